@@ -4,7 +4,7 @@
 #include <random>
 #include <utility>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/storage/json_manager.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"

@@ -2,7 +2,7 @@
 
 #include <cctype>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/storage/json_manager.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"

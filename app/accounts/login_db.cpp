@@ -5,7 +5,7 @@
 
 #include "app/accounts/login_events.h"
 #include "app/platform/sdk_manager.h"
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/storage/file_system.h"
 #include "base/storage/json_manager.h"
 #include "base/storage/save_queue.h"

@@ -10,7 +10,7 @@
 #include "app/platform/device_info.h"
 #include "app/platform/sdk_manager.h"
 #include "base/md5_utils.h"
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/storage/json_manager.h"
 #include "base/string_data.h"
 #include "base/utils.h"

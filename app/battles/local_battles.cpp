@@ -13,6 +13,7 @@
 #include "battle/local_server/local_server_manager.h"
 #include "config/managers/heroes/magic_formation_config_manager.h"
 #include "config/managers/heroes/pet_config_manager.h"
+#include "net/messages/refusal_of.h"
 #include "net/messages/rooms.h"
 #include "net/messages/shared.h"
 #include "net/udp_net_manager.h"

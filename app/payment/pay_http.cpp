@@ -3,7 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "app/platform/sdk_manager.h"
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/storage/json_manager.h"
 #include "config/constants/define.h"
 #include "ui/base/ui_utils.h"

@@ -5,6 +5,7 @@
 #include "app/scripts/script_events.h"
 #include "app/scripts/script_records.h"
 #include "base/game_event_manager.h"
+#include "base/serialization/own_records.h"
 #include "engine/core/text.h"
 
 namespace game {

@@ -8,6 +8,7 @@
 #include "app/scripts/script_events.h"
 #include "app/scripts/script_loder.h"
 #include "app/stores/user_db_manager.h"
+#include "base/serialization/own_records.h"
 #include "base/signed_list.h"
 #include "base/storage/download_manager.h"
 #include "config/managers/lobby/resource_config_managers.h"

@@ -6,13 +6,14 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "base/serialization/byte_buf.h"
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/storage/json_manager.h"
 #include "base/storage/save_queue.h"
 #include "engine/core/guard.h"
 #include "engine/core/main_thread.h"
 #include "engine/core/text.h"
 #include "net/connection_events.h"
+#include "net/messages/refusal_of.h"
 #include "net/udp_net_manager.h"
 
 namespace game {

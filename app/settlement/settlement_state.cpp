@@ -22,6 +22,7 @@
 #include "engine/scene/runtime.h"
 #include "net/messages/battle.h"
 #include "net/messages/gve.h"
+#include "net/messages/refusal_of.h"
 #include "net/messages/rooms.h"
 #include "net/messages/shared.h"
 #include "net/udp_net_manager.h"

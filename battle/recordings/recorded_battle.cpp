@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <map>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/storage/json_manager.h"
 #include "battle/loop/mode_rows.h"
 #include "engine/core/error.h"

@@ -1,5 +1,6 @@
 #include <nlohmann/json.hpp>
 
+#include "base/serialization/own_records.h"
 #include "base/storage/json_manager.h"
 #include "benchmarks/pairs.h"
 

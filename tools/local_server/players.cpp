@@ -13,7 +13,7 @@
 #include <thread>
 #include <utility>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/storage/json_manager.h"
 #include "base/utils.h"
 #include "engine/core/error.h"

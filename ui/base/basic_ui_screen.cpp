@@ -18,6 +18,7 @@
 #include "engine/animation/tween.h"
 #include "engine/core/log.h"
 #include "net/messages/account.h"
+#include "net/messages/refusal_of.h"
 #include "net/udp_net_manager.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 

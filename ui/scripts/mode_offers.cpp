@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "app/scripts/script_records.h"
+#include "base/serialization/own_records.h"
 #include "ui/main/mode_card.h"
 
 namespace game {

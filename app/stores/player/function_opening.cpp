@@ -8,7 +8,7 @@
 #include "app/stores/progress/pvp_ranks.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/storage/json_manager.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "engine/core/text.h"

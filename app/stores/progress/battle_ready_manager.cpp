@@ -2,7 +2,7 @@
 
 #include "app/stores/server.h"
 #include "app/text/game_clock.h"
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/storage/json_manager.h"
 #include "base/storage/save_queue.h"
 #include "engine/core/text.h"

@@ -5,6 +5,7 @@
 #include "app/stores/belongings/item_any_info.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/records/shop.h"
+#include "net/messages/refusal_of.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "engine/core/text.h"
+#include "net/messages/refusal_of.h"
 #include "tests/app/road/client_test.h"
 
 namespace game {

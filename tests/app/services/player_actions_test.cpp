@@ -10,6 +10,7 @@
 #include "engine/core/text.h"
 #include "net/messages/friends.h"
 #include "net/messages/profile.h"
+#include "net/messages/refusal_of.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 #include <limits>
 
+#include "base/serialization/own_records.h"
 #include "engine/core/error.h"
 
 namespace tolvi {

@@ -4,6 +4,7 @@
 
 #include "engine/templates/view_template.h"
 #include "engine/ui/look.h"
+#include "net/messages/refusal_of.h"
 #include "tests/ui/screen_test.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/utils.h"
 #include "config/managers/levels/pvp_seasons.h"
 #include "config/managers/lobby/pass_rules.h"

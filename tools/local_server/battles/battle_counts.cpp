@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/utils.h"
 #include "config/managers/levels/pvp_seasons.h"
 #include "config/records/mode_campaigns.h"

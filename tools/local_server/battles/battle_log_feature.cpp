@@ -6,7 +6,7 @@
 #include <type_traits>
 #include <utility>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/utils.h"
 #include "config/managers/lookup.h"
 #include "config/records/campaign.h"

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "base/number_set.h"
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "config/managers/lookup.h"
 #include "config/records/campaign.h"
 #include "config/records/endless.h"

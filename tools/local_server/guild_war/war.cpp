@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <functional>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/utils.h"
 #include "config/managers/lobby/guild_rules.h"
 #include "config/records/guild.h"

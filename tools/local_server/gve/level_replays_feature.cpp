@@ -5,7 +5,7 @@
 #include <utility>
 #include <vector>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "net/messages/gve.h"
 #include "tools/local_server/gve/level_replays.h"

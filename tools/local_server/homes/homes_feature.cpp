@@ -2,7 +2,7 @@
 #include <array>
 #include <utility>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/utils.h"
 #include "config/constants/adorn_type.h"
 #include "config/constants/system_config_id.h"

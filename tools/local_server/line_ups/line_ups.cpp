@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "config/managers/lookup.h"
 #include "config/records/campaign.h"
 #include "engine/core/text.h"

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/utils.h"
 #include "config/constants/mail_state.h"
 #include "net/messages/account.h"

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "tools/local_server/calendar.h"
 
 namespace game {

@@ -2,7 +2,7 @@
 #include <cstddef>
 #include <string>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "config/managers/lookup.h"
 #include "config/records/heroes.h"
 #include "config/records/items.h"

@@ -4,7 +4,7 @@
 #include <functional>
 #include <utility>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/social/social.h"

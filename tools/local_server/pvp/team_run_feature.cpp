@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "config/managers/lookup.h"
 #include "config/records/events.h"
 #include "net/messages/items.h"

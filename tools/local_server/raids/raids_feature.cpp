@@ -2,7 +2,7 @@
 #include <utility>
 #include <vector>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "config/managers/levels/raid_rules.h"
 #include "config/managers/lookup.h"
 #include "config/records/raid.h"

@@ -6,7 +6,7 @@
 #include <tuple>
 #include <utility>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "net/messages/battle.h"
 #include "net/messages/endless.h"
 #include "tools/local_server/game_service.h"

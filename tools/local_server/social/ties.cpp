@@ -1,6 +1,6 @@
 #include "tools/local_server/social/ties.h"
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 
 namespace game {
 

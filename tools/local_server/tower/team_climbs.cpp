@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/utils.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"

@@ -3,6 +3,7 @@
 
 #include "config/records/battle_levels.h"
 #include "net/messages/message_catalogue.h"
+#include "net/messages/refusal_of.h"
 #include "tools/local_server/battles/battle_log.h"
 #include "tools/local_server/battles/training_floor.h"
 #include "tools/local_server/collection/enemies_met.h"

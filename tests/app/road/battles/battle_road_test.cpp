@@ -6,6 +6,7 @@
 
 #include "app/trials/auto_fighter.h"
 #include "battle/local_server/local_server_manager.h"
+#include "net/messages/refusal_of.h"
 #include "ui/battle/battle_stage.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/canvases/battle_canvas_ui.h"
