@@ -235,31 +235,44 @@ void Players::BeginWith(NewPlayer start, std::vector<PlayerLevel> levels) {
 }
 
 std::optional<int32_t> Players::Register(const std::string& account, std::string_view password) {
+    const std::string salt = RandomText(), digest = Digest(password, salt);
     const Turn turn(*this);
     for (const Player& player : saved_.players) {
         if (player.account == account) return {};
     }
     Player& player = Add(account);
-    player.salt = RandomText();
-    player.password = Digest(password, player.salt);
+    player.salt = salt;
+    player.password = digest;
     Save();
     return player.id;
 }
 
+// A digest takes long, and meanwhile others go on.
 std::optional<int32_t> Players::SignIn(std::string_view account, std::string_view password) const {
-    const auto lock = Lock();
-    Load();
-    for (const Player& player : saved_.players) {
-        if (player.account != account || player.password.empty()) continue;
-        if (AreEqual(player.password, Digest(password, player.salt))) return player.id;
+    struct Known {
+        int32_t id;
+        std::string salt, digest;
+    };
+    std::vector<Known> all;
+    {
+        const auto lock = Lock();
+        Load();
+        for (const Player& player : saved_.players) {
+            if (player.account == account && !player.password.empty())
+                all.push_back({player.id, player.salt, player.password});
+        }
+    }
+    for (const Known& one : all) {
+        if (AreEqual(one.digest, Digest(password, one.salt))) return one.id;
     }
     return {};
 }
 
 void Players::SetPassword(int32_t id, std::string_view password) {
+    const std::string salt = RandomText(), digest = Digest(password, salt);
     Change(id, [&](Player& player) {
-        player.salt = RandomText();
-        player.password = Digest(password, player.salt);
+        player.salt = salt;
+        player.password = digest;
     });
 }
 

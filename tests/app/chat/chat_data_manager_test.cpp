@@ -105,6 +105,8 @@ TEST_F(ChatDataManagerTest, DropsLinesThatMakeNoSenseUntrusted) {
     }
     const std::string own = ChatChannels::GetSelfChannelId();
     Hear(Line(own, "?", {.session_id = -5}));
+    Hear(Line(own, std::string(10'000, '?'), {.session_id = ben}));
+    Hear(Line(own, "?", {.name = std::string(100'000, '?'), .session_id = ben}));
     for (const char* chat :
          {"", "private_", "localprivate_", "localprivate_x", "localprivate_-3", "localprivate_812"})
         Hear(Line(own, "?", {.session_id = self, .channel_id = chat}));

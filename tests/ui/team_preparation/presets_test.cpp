@@ -60,6 +60,8 @@ TEST_F(PresetsTest, TheWindowBeginsWithThePresetInUseAndStaysWhereThePlayerLooks
     window.Open();
     const PrepareForWarEditUI& page = *window.prepareForWarEditUI;
     EXPECT_FALSE(page.pages_gob.Active()) << "nothing is known yet";
+    Press(page.sets[0]->rename_button);
+    EXPECT_FALSE(page.renameName.Active());
     Tell(S2C_MESSAGE_TYPE::GVE_GET_PREPARE_PRESETS, Presets(2));
     EXPECT_EQ(page.current_page, 2);
     EXPECT_TRUE(page.using_gob.Active());

@@ -18,6 +18,7 @@
 #include "tools/local_server/battle_pass/battle_pass.h"
 #include "tools/local_server/battles/battle_counts.h"
 #include "tools/local_server/battles/battle_log.h"
+#include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/people.h"
 
@@ -304,6 +305,7 @@ std::vector<D2D_BattleArrayDetail> DeedsOf(const C2S_SendGVEBattleResult& result
 void LogBattle(const Asked& asked, const std::string& uid, LoneBattle battle) {
     using std::chrono::milliseconds, std::chrono::duration_cast;
     const Starts::Start& start = asked.service.Remember<Starts>().latest[asked.player];
+    if (start.uid != uid && !HasBegun(asked, uid)) return;
     const auto length =
         start.uid == uid ? duration_cast<milliseconds>(asked.service.Now() - start.time) : milliseconds();
     LoggedBattle logged{.uid = uid,

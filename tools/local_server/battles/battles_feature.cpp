@@ -162,6 +162,11 @@ void TakePart(const Asked& asked, const std::string& uid, int32_t level) {
                          [&](FoughtBattles& fought, Player&) { Remember(fought, uid, level); });
 }
 
+bool HasBegun(const Asked& asked, const std::string& uid) {
+    const std::vector<FoughtBattle> latest = asked.players.Find(asked.player, battles).latest;
+    return std::ranges::count(latest, uid, &FoughtBattle::uid) > 0;
+}
+
 Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Goods& prize) {
     return SettleBattle(asked, uid, is_won,
                         [&](const FoughtBattle& battle) { return battle.is_won ? prize : Goods(); });

@@ -84,6 +84,8 @@ SmallTalk::SmallTalk(ChatService& chat) : chat_(chat) {
 void SmallTalk::Remember(const std::string& channel) {
     constexpr int32_t lines = 6, lines_of_guild = 3;
     constexpr int32_t pause = 170, pause_in_guild = 1300;  // seconds
+    constexpr size_t most_channels = 1000;
+    if (worlds_.size() + guilds_.size() >= most_channels) return;
     if (ChatService::GuildOf(channel) != 0) {
         if (!std::ranges::count(guilds_, channel)) guilds_.push_back(channel);
         for (int32_t left = lines_of_guild; left > 0; --left) SayInGuild(channel, left * pause_in_guild);

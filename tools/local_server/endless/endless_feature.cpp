@@ -97,7 +97,7 @@ Messages OpenEndless(const Asked& asked, const C2S_CreatorRoom& wanted) {
     const S2C_EndlessGVERoomInfo own{.index_to_key_info = KeysInUse(asked, wanted.level)};
     const Room* room = asked.service.rooms.Open(endless, GameMode::endless, wanted.level, asked.player,
                                                 wanted.pass_word, own);
-    if (!room) return {Refuse(answer::ENDLESS_GVE_CREATE_ROOM_ERROR, refused::NoSuchLevel)};
+    if (!room) return {Refuse(answer::ENDLESS_GVE_CREATE_ROOM_ERROR, WhyNotOpen(wanted.pass_word))};
     return {Say(answer::ENDLESS_GVE_CREATE_ROOM, {.room_id = room->id})};
 }
 

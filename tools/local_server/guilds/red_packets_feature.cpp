@@ -231,10 +231,13 @@ Messages Order(const Asked& asked, const C2S_RedPacketPreorder& wanted) {
         if (std::ranges::count(packets.waiting, asked.player, &RedPacket::sender) >= most)
             packets.waiting.erase(std::ranges::find(packets.waiting, asked.player, &RedPacket::sender));
         number = ++packets.ordered;
-        packets.waiting.push_back({.id = std::to_string(number),
-                                   .guild = guild->info.guild_id,
-                                   .sender = asked.player,
-                                   .order = wanted});
+        RedPacket& packet = packets.waiting.emplace_back();
+        packet = {.id = std::to_string(number),
+                  .guild = guild->info.guild_id,
+                  .sender = asked.player,
+                  .order = wanted};
+        packet.order.check_params.clear();
+        if (!wanted.exclusive) packet.order.target_session_ids.clear();
     });
     return {Say(answer::RED_PACKET_PREORDER, {.int_value = number})};
 }
@@ -372,6 +375,8 @@ Messages Look(const Asked& asked, const C2S_StrHolder& wanted) {
 
 // Lines of the chat may tell of some that nobody knows any more.
 Messages TellStates(const Asked& asked, const C2S_StrArrHolder& wanted) {
+    constexpr size_t most = 500;  // no chat remembers so many
+    if (wanted.values.size() > most) return {};
     const Guilds all = asked.players.Find(guilds);
     RedPackets packets = asked.players.Find(red_packets);
     S2C_RedPacketStateInfos states;

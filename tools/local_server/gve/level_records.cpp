@@ -99,7 +99,8 @@ void KeepRun(const Asked& asked, const Room& room, const C2S_SendGVEBattleResult
                               .result_time = int64_t{std::time(nullptr)} * 1000,
                               .is_win = result.is_win};
     for (const auto& [player, statistics] : result.statistics) {
-        run.player_arr.push_back({.session_id = player, .damage = statistics.final_damage});
+        if (room.Find(player))
+            run.player_arr.push_back({.session_id = player, .damage = statistics.final_damage});
     }
     const bool helps = room.leader != asked.player && !IsNewcomer(asked.Self()) &&
                        IsNewcomer(asked.service.For(room.leader).Self());

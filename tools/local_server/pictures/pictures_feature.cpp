@@ -308,16 +308,20 @@ void PassAll(GameService& service) {
 // ---- reports, which nobody reads here
 
 Messages ReportPicture(const Asked& asked, const C2S_ReportImage& report) {
-    asked.players.Change(asked.player, kept_pictures,
-                         [&](Pictures& own, Player&) { PutText(own.reported, report.image_id, true); });
+    if (FindPhoto(asked, {.target_session_id = report.session_id, .image_id = report.image_id})) {
+        asked.players.Change(asked.player, kept_pictures,
+                             [&](Pictures& own, Player&) { PutText(own.reported, report.image_id, true); });
+    }
     return {Say(answer::REPORT_IMAGE, {.str = report.image_id})};
 }
 Messages ReportMessage(const Asked&, const C2S_ReportReply& report) {
     return {Say(answer::REPORT_REPLY, {.str = report.message_id})};
 }
 Messages ReportPlayer(const Asked& asked, const C2S_ReportPanel& report) {
-    asked.players.Change(asked.player, kept_pictures,
-                         [&](Pictures& own, Player&) { Put(own.reported_players, report.session_id); });
+    if (asked.players.Find(report.session_id)) {
+        asked.players.Change(asked.player, kept_pictures,
+                             [&](Pictures& own, Player&) { Put(own.reported_players, report.session_id); });
+    }
     return {Say(answer::REPORT_PANEL, {.session_id = report.session_id})};
 }
 

@@ -109,7 +109,9 @@ Messages Receive(const Asked& asked, const C2S_IntHolder& wanted) {
 }
 
 Messages TellOthers(const Asked& asked, const C2S_IntArrHolder& wanted) {
+    constexpr size_t most = 500;  // nobody has so many friends
     S2C_PVP2V2Infos all;
+    if (wanted.int_arr.size() > most) return {};
     for (const int32_t player : wanted.int_arr) {
         TeamRun own = asked.players.Find(player, run);
         BeginWeek(own);

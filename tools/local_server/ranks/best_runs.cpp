@@ -36,8 +36,10 @@ Run RunOf(const Room& room, const Result& result) {
             .result_time = int64_t{std::time(nullptr)} * 1000,
             .is_win = result.is_win,
             .select_speed_up_arr = room.speed_up};
-    for (const auto& [player, statistics] : result.statistics)
-        run.player_arr.push_back({.session_id = player, .damage = statistics.final_damage});
+    for (const auto& [player, statistics] : result.statistics) {
+        if (room.Find(player))
+            run.player_arr.push_back({.session_id = player, .damage = statistics.final_damage});
+    }
     return run;
 }
 

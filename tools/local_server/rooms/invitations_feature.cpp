@@ -17,6 +17,7 @@ const Room* RoomToShare(const Asked& asked, int32_t id, int32_t invited) {
     Room* room = asked.service.rooms.Of(asked.player);
     if (!room || room->id != id || room->Find(invited) || !room->HasPlace()) return nullptr;
     if (PresenceOf(asked.service, invited) != Presence::Online) return nullptr;
+    if (HasBlocked(asked.players, invited, asked.player)) return nullptr;
     if (IsSample(invited)) {
         if (!Company::Invite(*room, invited, asked.service.Now()))
             asked.service.Tell(asked.player,

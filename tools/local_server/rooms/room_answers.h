@@ -44,10 +44,15 @@ std::string PasswordOf(const Wanted& wanted) {
     }
 }
 
+// When RoomService::Open has made no room.
+inline Refused WhyNotOpen(const std::string& password) {
+    return password.size() > RoomService::longest_password ? refused::TextTooLong : refused::NoSuchLevel;
+}
+
 template <const RoomKind& kind, GameMode mode, auto opened, auto refused, class Wanted = C2S_CreatorRoom>
 Messages OpenRoom(const Asked& asked, const Wanted& wanted) {
     const Room* room = asked.service.rooms.Open(kind, mode, wanted.level, asked.player, PasswordOf(wanted));
-    if (!room) return {Refuse(refused, refused::NoSuchLevel)};
+    if (!room) return {Refuse(refused, WhyNotOpen(PasswordOf(wanted)))};
     return {Say(opened, {.room_id = room->id})};
 }
 
@@ -80,8 +85,8 @@ Messages KickFromRoom(const Asked& asked, const Wanted& wanted) {
 template <auto changed, auto refused>
 Messages RenameRoom(const Asked& asked, const C2S_ModifyGVERoomInfo& wanted) {
     const auto password = wanted.password_modifyed ? std::optional(wanted.password) : std::nullopt;
-    if (!asked.service.rooms.Rename(asked.player, wanted.name, password))
-        return {Refuse(refused, refused::NoSuchRoom)};
+    const Refused why_not = asked.service.rooms.Rename(asked.player, wanted.name, password);
+    if (why_not != Refused::No) return {Refuse(refused, why_not)};
     return {Say(changed)};
 }
 

@@ -27,8 +27,8 @@ Messages TellPhone(const Asked& asked) {
 }
 
 Messages SendCode(const Asked& asked, const C2S_SendBindSms& wanted) {
-    asked.service.Remember<PhoneCodes>().Send(wanted.phone);
-    return {};
+    if (asked.service.Remember<PhoneCodes>().Send(wanted.phone)) return {};
+    return {Refuse(answer::GLOBAL_ERROR_MESSAGE, refused::CodeTooSoon)};
 }
 
 Messages Bind(const Asked& asked, const C2S_BindPhone& wanted) {

@@ -7,7 +7,6 @@
 #include "config/managers/lookup.h"
 #include "config/records/campaign.h"
 #include "config/records/system.h"
-#include "engine/core/utf8.h"
 #include "net/messages/account.h"
 #include "net/messages/endless.h"
 #include "net/messages/gve.h"
@@ -15,6 +14,7 @@
 #include "tools/local_server/battles/battle_counts.h"
 #include "tools/local_server/energy/energy.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/names.h"
 #include "tools/local_server/preparation/preparation.h"
 #include "tools/local_server/star_map/refusals.h"
 #include "tools/local_server/star_map/star_map.h"
@@ -188,10 +188,10 @@ Messages ChangePage(const Asked& asked, const C2S_SetAncientKnowledge& wanted) {
     if (wanted.set_type == use) {
         messages = UseInPreset(asked, PRESET_TYPE::ENDDLESS, wanted.current_knowledge_index);
     } else if (wanted.set_type == rename) {
-        if (wanted.name.empty() || engine::Utf16Units(wanted.name) > longest_name)
-            return {Refuse(answer::GLOBAL_ERROR_MESSAGE, refused::BadName)};
+        const std::string name = NameIn(wanted.name, longest_name);
+        if (name.empty()) return {Refuse(answer::GLOBAL_ERROR_MESSAGE, refused::BadName)};
         asked.players.Change(asked.player, star_pages, [&](S2C_UserKnowledgeInfo& own, Player&) {
-            PagesOf(own)[static_cast<size_t>(wanted.current_knowledge_index)].name = wanted.name;
+            PagesOf(own)[static_cast<size_t>(wanted.current_knowledge_index)].name = name;
         });
     }
     messages.push_back(

@@ -120,7 +120,9 @@ void PrepareForWarEditUI::UpdatePresetName() {
 void PrepareForWarEditUI::Rename(int32_t page) {
     constexpr int longest = 12;
     const tolvi::StringData& texts = tolvi::StringData::Instance();
-    const PresetsInfo& preset = presetsInfo.presets_list[static_cast<size_t>(page)];
+    const auto place = static_cast<size_t>(page);
+    if (place >= presetsInfo.presets_list.size()) return;  // the server hasn't told them yet
+    const PresetsInfo& preset = presetsInfo.presets_list[place];
     renameName->Open({.title = texts.GetString("PRESET_RENAME"),
                       .text = preset.name == "empty" ? "" : preset.name,
                       .limit = longest},

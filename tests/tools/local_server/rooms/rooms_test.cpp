@@ -154,6 +154,44 @@ TEST_F(Together, ObeyTheirLeaderOnly) {
     EXPECT_EQ(frames[0].actions[0].session_id, ben.id);
 }
 
+TEST_F(Together, ReadNoLongNames) {
+    const int32_t room = Meet();
+    const auto rename = [&](const std::string& name, const std::string& password) {
+        anna.Listen();
+        anna.Ask(ask::MODIFY_GVE_ROOM_INFO, {.name = name, .password = password, .password_modifyed = true});
+        const bool is_refused =
+            testing::Value(anna.Listen(), testing::Contains(answer::MODIFY_GVE_ROOM_INFO_ERROR.id));
+        return is_refused ? WhyNot(anna, answer::MODIFY_GVE_ROOM_INFO_ERROR) : Refused::No;
+    };
+    EXPECT_EQ(rename(" 来玩 ", "1"), Refused::No);
+    EXPECT_EQ(rename(std::string(100'000, 'a'), "2"), refused::BadName);
+    EXPECT_EQ(rename("two\nlines", "2"), refused::BadName);
+    EXPECT_EQ(rename("", std::string(100'000, 'a')), refused::TextTooLong);
+    EXPECT_EQ(ben.Told(answer::ROOM_INFO).room_name, "来玩");
+    EXPECT_EQ(service.rooms.All().at(room).password, "1");
+    anna.Ask(ask::CREATOR_ROOM, {.pass_word = std::string(100'000, 'a'), .level = four_seats});
+    EXPECT_EQ(WhyNot(anna, answer::CREATOR_ROOM_ERROR), refused::TextTooLong);
+}
+
+// Their chat asks who belongs to them.
+TEST_F(Together, AreHeardByNobodyElse) {
+    Guest carl(service, players, "carl");
+    const std::string room = std::to_string(Meet());
+    const auto hear = [&](std::string_view place) {
+        return std::array{service.rooms.MayHear(anna.id, place), service.rooms.MayHear(ben.id, place),
+                          service.rooms.MayHear(carl.id, place), service.rooms.MayHear(0, place)};
+    };
+    EXPECT_EQ(hear(room), (std::array{true, true, false, false}));
+    EXPECT_EQ(hear("4711"), (std::array{true, true, true, true})) << "nobody is there";
+    Begin();
+    const std::string battle = service.rooms.Of(anna.id)->battle_uid;
+    ben.Ask(ask::QUIT_GAME);
+    EXPECT_EQ(hear(battle), (std::array{true, true, false, false})) << "he still looks at the result";
+    carl.Ask(ask::CREATOR_ROOM, {.level = four_seats});
+    ben.Ask(ask::CREATOR_ROOM, {.level = four_seats});
+    EXPECT_EQ(hear(room), (std::array{true, false, false, false}));
+}
+
 // Wherever their leader vanishes, the others go on, and the next one leads.
 TEST_F(Together, GoOnWithoutTheirLeader) {
     using Step = std::function<void()>;
