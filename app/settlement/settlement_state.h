@@ -95,6 +95,8 @@ class SettlementState : public BaseGameState {
     // What the server has answered. Empty when it has not.
     const Payload& Result() const { return result_; }
     void TakeResult(Payload result);
+    // What the player has got, as far as it's known.
+    std::vector<ItemAnyInfo> Gained() const;
     // Keeps telling the server, by LobbyReports. When it refuses, the player reads why, and goes on without a
     // result.
     template <class Record>
@@ -142,7 +144,6 @@ class SettlementState : public BaseGameState {
     engine::Routine Run();
     void ShowResult(SettlementUI& screen);
     void ShowGain();
-    std::vector<ItemAnyInfo> Gained() const;
     void AskForUpdate();
     void Compare(SettlementUI& screen);
     bool CanCompare() const { return row_->open_result && (has_result_ || !row_->report); }
@@ -156,6 +157,7 @@ class SettlementState : public BaseGameState {
     double StaysOnField(bool is_shown) const;
     void UnlockBanner();
     void FetchPictures();
+    void TeachInHall() const;
     void OpenScreen();
     void LoseRoom();
     void WaitForRoom(std::string_view state);

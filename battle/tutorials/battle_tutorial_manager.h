@@ -6,6 +6,7 @@
 #include "base/cell.h"
 #include "base/published.h"
 #include "base/singleton.h"
+#include "battle/loop/mode_family.h"
 
 namespace game {
 
@@ -24,7 +25,9 @@ class BattleTutorialManager : public tolvi::Singleton<BattleTutorialManager> {
     // What the next boss leaves while a tutorial runs, up to four items; empty: what it always does.
     tolvi::Published<std::vector<int32_t>> enemy_equip;
 
-    bool MayRefreshShop() const { return !isRuning || isCanRefreshShop; }
+    // What it limits, its steps allow. The prologue only teaches: there the player may do what he always can.
+    bool LimitsPlayer(GameMode mode) const { return isRuning && !IsMode(mode, ModeFamily::prologue); }
+    bool MayRefreshShop(GameMode mode) const { return !LimitsPlayer(mode) || isCanRefreshShop; }
 };
 
 }  // namespace game

@@ -67,7 +67,8 @@ void Pointer::Follow() {
     event_.moved = input.pointer - event_.position;
     event_.position = input.pointer;
     event_.wheel = input.wheel;
-    event_.held = down_ ? Runtime::Current().Clock().real_total - pressed_when_ : 0;
+    // Let go within a frame that took long, a tap isn't a long press.
+    if (!input.released) event_.held = down_ ? Runtime::Current().Clock().real_total - pressed_when_ : 0;
     if (input.pressed) by_finger_ = !input.touches.empty() && input.touches[0].finger != Touch::mouse;
 
     const std::vector<SceneObject*> hits = HitsAt(input.pointer);

@@ -162,13 +162,19 @@ void RewardTips::Take(const S2C_RewardTips& tips) {
     const bool is_in_battle = !MainSceneCanvasUI::Instance();
     if (!is_sweep && is_in_battle && BattleUserDBManager::Instance().userDB.is_story()) return;
     Add(RewardLists::GetAnyInfoList(tips.resources, tips.item_rewards));
+    if (is_sweep && is_in_battle) ShowHere();
 }
 
 void RewardTips::CheckRewardTips() {
-    if (reward_tips_queue_.empty()) return;
-    HallScreens::Open<ResourcesTipUI>([this](ResourcesTipUI& screen) {
-        if (!reward_tips_queue_.empty()) screen.Show(reward_tips_queue_.front().page);
-    });
+    if (!reward_tips_queue_.empty())
+        HallScreens::Open<ResourcesTipUI>([this](ResourcesTipUI& screen) { ShowOn(screen); });
+}
+void RewardTips::ShowHere() {
+    if (!reward_tips_queue_.empty())
+        HallScreens::OpenAnywhere<ResourcesTipUI>([this](ResourcesTipUI& screen) { ShowOn(screen); });
+}
+void RewardTips::ShowOn(ResourcesTipUI& screen) {
+    if (!reward_tips_queue_.empty()) screen.Show(reward_tips_queue_.front().page);
 }
 
 void RewardTips::CloseFirst() {

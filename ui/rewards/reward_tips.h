@@ -13,6 +13,7 @@
 
 namespace game {
 
+class ResourcesTipUI;
 struct S2C_RewardTips;
 struct S2C_UserReward;
 
@@ -46,6 +47,8 @@ class RewardTips : public tolvi::Singleton<RewardTips> {
 
     // Shows the first page that waits, if there's one and the hall to show it.
     void CheckRewardTips();
+    // The same in any scene: after a battle the player may stay on its field.
+    void ShowHere();
     // Whether the player has yet to see some.
     bool HasMore() const { return !reward_tips_queue_.empty(); }
     // The player has seen that page.
@@ -68,6 +71,8 @@ class RewardTips : public tolvi::Singleton<RewardTips> {
     static std::vector<RewardPage> PagesOf(const S2C_UserReward& reward, GameMode mode);
 
   private:
+    void ShowOn(ResourcesTipUI& screen);
+
     struct Waiting {
         RewardPage page;
         Action then;

@@ -97,7 +97,7 @@ class GameStateStoryPrepare final : public HostedState {
 
 void ShowFirstVictory(StoryBattleSceneCanvasUI& canvas) {
     Store<FunctionOpening>().story_open_max_chapter = 1;
-    canvas.OpenNextLevel(1);
+    canvas.OpenNextLevel(1, {ItemAnyInfo::OfResource(0, 212), ItemAnyInfo::OfItem(100133, 303)});
 }
 void ShowSomebodySpeaking(StoryDialogueUI& screen) {
     const auto* talk = StoryDialogueConfigManager::Instance().GetDialogueDataByID("dialogue_1_2");

@@ -22,6 +22,7 @@
 #include "engine/ui/look.h"
 #include "engine/ui/text.h"
 #include "ui/base/ui_utils.h"
+#include "ui/rewards/reward_tips.h"
 
 namespace game {
 
@@ -96,6 +97,11 @@ void StoryLevelRewards::SetNextAdapter(const StoryLevelInfo& level) {
                  });
 }
 
+void StoryLevelRewards::ShowGained(const std::vector<ItemAnyInfo>& gained) {
+    rewardListAdapter->SetData(RewardTips::PageOf(gained).rewards);
+    equips_.Clear();
+}
+
 void StoryNextRewardUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(button_close, Bind<&StoryNextRewardUI::Close>(this));
@@ -118,13 +124,13 @@ void StoryNextLevelUI::OnShow() {
     Listen(EVENT_DEFINE::STORY_SWEEP_REFRESH_DATA, Bind<&StoryNextLevelUI::ShowStamina>(this));
 }
 
-void StoryNextLevelUI::Open(int32_t won_level) {
+void StoryNextLevelUI::Open(int32_t won_level, const std::vector<ItemAnyInfo>& gained) {
     curLevel = won_level;
     Object().SetActive(true);
     const StoryLevelInfo* won = Level(won_level);
     const StoryLevelInfo* next = IsOpenNextLevel(won_level + 1) ? Level(won_level + 1) : nullptr;
     level_name->SetValue(won ? TitleOf(*won) : "");
-    if (won) rewards->SetNextAdapter(*won);
+    rewards->ShowGained(gained);
     next_gob.SetActive(next);
     last_gob.SetActive(!next);
     button_close->SetStyle(next ? Button::Style::Plain : Button::Style::Main);
@@ -215,8 +221,8 @@ void StoryVeil::FadeTo(float opacity, const Callback<void()>& then) {
     engine::PlayTween(engine::FadeTo(area, opacity, seconds).WhenDone(then));
 }
 
-void StoryBattleSceneCanvasUI::OpenNextLevel(int32_t won_level) {
-    bg_animation->Close([screen = storyNextLevelUI, won_level] { screen->Open(won_level); });
+void StoryBattleSceneCanvasUI::OpenNextLevel(int32_t won_level, const std::vector<ItemAnyInfo>& gained) {
+    bg_animation->Close([screen = storyNextLevelUI, won_level, gained] { screen->Open(won_level, gained); });
 }
 
 }  // namespace game

@@ -19,6 +19,7 @@ class StoryLevelRewards : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
 
     void SetNextAdapter(const StoryLevelInfo& level);
+    void ShowGained(const std::vector<ItemAnyInfo>& gained);
 
     Widget<RewardIcons> rewardListAdapter;
     engine::Template<EquipmentFace> equip_template;
@@ -42,7 +43,7 @@ class StoryNextLevelUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    void Open(int32_t won_level);
+    void Open(int32_t won_level, const std::vector<ItemAnyInfo>& gained = {});
     // Its chapter may still be to come.
     static bool IsOpenNextLevel(int32_t level);
     // When there's too little for a level.
@@ -106,7 +107,7 @@ class StoryBattleSceneCanvasUI : public tolvi::SingletonOnHierarchy<StoryBattleS
     void ListFields(engine::FieldList& list) override;
 
     // When the field is hidden.
-    void OpenNextLevel(int32_t won_level);
+    void OpenNextLevel(int32_t won_level, const std::vector<ItemAnyInfo>& gained);
 
     Widget<StoryVeil> bg_animation;
     Widget<StoryNextLevelUI> storyNextLevelUI;

@@ -152,6 +152,19 @@ TEST_F(PointerTest, TellsOfHoldingAndLeaving) {
     EXPECT_THAT(Take(), ElementsAre("button.leave", "button.hold", "button.hold", "button.release"));
 }
 
+// As a long press does, once it has told what it's about.
+TEST_F(PointerTest, WhatHasHappenedDuringThePressIsNotClicked) {
+    SceneObject& button = Put<Panel>(root, "button", {100, 100, 100, 100}).Object();
+    Listen(button, {PointerStep::Release, PointerStep::Click});
+    Hold({150, 150});
+    Hold({150, 150});
+    Pointer::Current().DropClick();
+    Hover({150, 150});
+    EXPECT_THAT(Take(), ElementsAre("button.release"));
+    Tap({150, 150});
+    EXPECT_THAT(Take(), ElementsAre("button.release", "button.click"));
+}
+
 TEST_F(PointerTest, ADoubleTapIsNotMeantForWhatComesNext) {
     int opened = 0, closed = 0;
     Button& below = Put<Button>(root, "below", {100, 100, 100, 100}, "open");

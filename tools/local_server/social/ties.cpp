@@ -24,6 +24,7 @@ const tolvi::RecordType Ties::Type = [] {
         {"blocked", offsetof(Ties, blocked), value_type<Ids>},
         {"asking", offsetof(Ties, asking), value_type<Ids>},
         {"answered", offsetof(Ties, answered), value_type<Ids>},
+        {"was_asked", offsetof(Ties, was_asked), value_type<bool>},
         {"fans", offsetof(Ties, fans), value_type<Ids>},
         {"followed_closely", offsetof(Ties, followed_closely), value_type<Ids>},
         {"announced", offsetof(Ties, announced), value_type<Ids>},

@@ -29,7 +29,6 @@ class BattleHeroFace : public HeroFace {
 
   private:
     void Press();
-    void Hold();
 };
 
 }  // namespace game

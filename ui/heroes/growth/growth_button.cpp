@@ -7,6 +7,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
+#include "app/tutorials/tutorial_main_manager.h"
 #include "base/string_data.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/heroes/hero_utils.h"
@@ -110,9 +111,12 @@ void GrowthButton::Press() {
 }
 
 void GrowthButton::Hold(double seconds) {
-    constexpr double until_it_goes_on = 0.2;
+    constexpr double until_it_goes_on = 0.5;
     if (held_ != Held::Pressed || seconds < until_it_goes_on || step_.to != HeroStep::To::Level) return;
+    // A lesson waits for the click.
+    if (TutorialMainManager::Instance().GetCurrentStep()) return;
     held_ = Held::Raising;
+    engine::Pointer::Current().DropClick();
     Take();
 }
 
