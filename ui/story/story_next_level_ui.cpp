@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "app/stores/belongings/hero_step.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
@@ -85,9 +86,21 @@ std::string ColorsOf(int32_t level) {
 
 // ---- what a level brings
 
+std::vector<ItemAnyInfo> StoryLevelRewards::Of(const StoryLevelInfo& level) {
+    std::vector<ItemAnyInfo> rewards =
+        RewardLists::GetAnyInfoList(level.resource_rewards, level.item_rewards);
+    if (StoryDBManager::Instance().StoryIsPassLevel(level.level)) return rewards;
+    for (ItemAnyInfo& reward : rewards) {
+        const bool is_experience =
+            reward.item_type != ITEM_TYPE::resource && reward.item_id == HeroStep::experience_item;
+        if (is_experience) reward.item_count *= first_story_victory;
+    }
+    return rewards;
+}
+
 void StoryLevelRewards::SetNextAdapter(const StoryLevelInfo& level) {
     constexpr float cell = 92;  // points, with the gap
-    rewardListAdapter->SetData(level.resource_rewards, level.item_rewards);
+    rewardListAdapter->SetData(Of(level));
     equips_.Show(equip_template, level.equip_item_rewards,
                  [this](EquipmentFace& face, int32_t id, int index) {
                      face.Show(EquipmentLook::OfConfig(id));

@@ -18,6 +18,9 @@ class StoryLevelRewards : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
+    // What a victory brings now: the first one brings more.
+    static std::vector<ItemAnyInfo> Of(const StoryLevelInfo& level);
+
     void SetNextAdapter(const StoryLevelInfo& level);
     void ShowGained(const std::vector<ItemAnyInfo>& gained);
 
