@@ -42,7 +42,7 @@
 #include "engine/core/main_thread.h"
 #include "engine/core/text.h"
 #include "engine/math/random.h"
-#include "engine/render/display.h"
+#include "engine/render/window_state.h"
 #include "engine/scene/runtime.h"
 #include "engine/ui/area.h"
 #include "net/messages/battle.h"
@@ -255,10 +255,8 @@ void BattleView::Update() {
     BattleStage::Instance().Update();
     // Who fights alone couldn't defend himself while the connection is made again, or the window is minimized.
     const ReconnectUI* reconnect = SceneScreens::GetReconnectUI();
-    const bool is_minimized =
-        engine::Display::Exists() && engine::Display::Current().CurrentInput().is_minimized;
     const bool is_away = Game::Instance()->battle_server_ip_address.empty() &&
-                         (is_minimized || (reconnect && reconnect->Object().Active()));
+                         (engine::IsWindowMinimized() || (reconnect && reconnect->Object().Active()));
     if (std::exchange(is_away_, is_away) != is_away) HoldFrames();
     // First the eye comes down to the field.
     if (is_opening_ && !CameraMove::IsOpening()) {

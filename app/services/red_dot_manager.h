@@ -45,7 +45,6 @@ enum class RedDotType : int32_t {
     ILLUSTRATE_HERO = 21,
     ILLUSTRATE_PET_ACCESSORY = 22,
     ILLUSTRATE_BOX = 23,
-    STAR_MAP = 25,
     EMOJI = 27,
     SKIN_MAP = 28,
     GUILD_LEADER = 30,

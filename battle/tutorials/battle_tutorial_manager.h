@@ -6,7 +6,6 @@
 #include "base/cell.h"
 #include "base/published.h"
 #include "base/singleton.h"
-#include "battle/loop/mode_family.h"
 
 namespace game {
 
@@ -25,9 +24,7 @@ class BattleTutorialManager : public tolvi::Singleton<BattleTutorialManager> {
     // What the next boss leaves while a tutorial runs, up to four items; empty: what it always does.
     tolvi::Published<std::vector<int32_t>> enemy_equip;
 
-    // What it limits, its steps allow. The prologue only teaches: there the player may do what he always can.
-    bool LimitsPlayer(GameMode mode) const { return isRuning && !IsMode(mode, ModeFamily::prologue); }
-    bool MayRefreshShop(GameMode mode) const { return !LimitsPlayer(mode) || isCanRefreshShop; }
+    bool MayRefreshShop() const { return !isRuning || isCanRefreshShop; }
 };
 
 }  // namespace game

@@ -60,7 +60,6 @@ struct Input {
     std::string text = {};            // typed since the last frame
     std::string composing = {};       // what an input method is still putting together
     bool close_asked = false;
-    bool is_minimized = false;  // nobody sees the window
     bool uncovered = false;  // the window has to be shown again, even if nothing in it has changed
 };
 

@@ -6,10 +6,13 @@
 #include "engine/core/text.h"
 #include "engine/render/gl.h"
 #include "engine/render/host.h"
+#include "engine/render/window_state.h"
 
 namespace engine {
 
 namespace {
+
+bool is_minimized = false;
 
 [[noreturn]] void FailWindow(std::string_view step) {
     Throw(ErrorKind::NotSupported, Concat(step, ": ", SDL_GetError()));
@@ -164,8 +167,8 @@ class WindowHost final : public Host {
             case SDL_WINDOWEVENT:
                 if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) FollowWindow();
                 if (event.window.event == SDL_WINDOWEVENT_EXPOSED) input_.uncovered = true;
-                if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) input_.is_minimized = true;
-                if (event.window.event == SDL_WINDOWEVENT_RESTORED) input_.is_minimized = false;
+                if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) is_minimized = true;
+                if (event.window.event == SDL_WINDOWEVENT_RESTORED) is_minimized = false;
                 break;
             // The first finger arrives here too, as a mouse.
             case SDL_MOUSEMOTION:
@@ -242,6 +245,10 @@ class WindowHost final : public Host {
 };
 
 }  // namespace
+
+bool IsWindowMinimized() {
+    return is_minimized;
+}
 
 std::unique_ptr<Host> Host::OpenWindow(const std::string& title, int width, int height) {
     return std::make_unique<WindowHost>(title, width, height);

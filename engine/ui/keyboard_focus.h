@@ -28,8 +28,8 @@ class EnterPresses final : public Component {
 // Lets a player use the interface without a pointer. Tab and the arrows move a ring among the controls that
 // could be touched now, Enter or Space uses the one in it, Escape closes a list or a window that has opened,
 // or takes the ring away. A control that is hidden or disabled loses the ring, and so does any when the
-// pointer is pressed. Who types goes on to the next field with Tab or Enter, and from the last one with Enter
-// to the gold button.
+// pointer is pressed. Who types goes on to the next field with Enter, and from the last one to the gold
+// button.
 class KeyboardFocus final : public Component {
   public:
     static KeyboardFocus& Current() { return KeptComponent<KeyboardFocus>(); }

@@ -84,8 +84,6 @@ class Pointer final : public Component {
     // The drag that is going on belongs to this object from now on, or to the nearest one above that wants
     // it. It begins anew there. False when there is none; then nothing changes.
     bool PassDragTo(SceneObject& object);
-    // The press that is going on has done what it was for: nothing is clicked when it ends.
-    void DropClick() { clicked_ = nullptr; }
 
     void OnCreate() override;
 

@@ -12,7 +12,6 @@ void LongPress::OnPointer(const engine::PointerEvent& event) {
     const bool has_moved = Distance(event.position, event.pressed_at) > engine::Pointer::drag_threshold;
     if (is_held_ || !held || has_moved || event.held < seconds) return;
     is_held_ = true;
-    engine::Pointer::Current().DropClick();
     if (const engine::Callback<void()> then = held) then();
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/callback.h"
 #include "engine/ui/pointer.h"
+#include "engine/ui/press_taker.h"
 #include "ui/base/add_on.h"
 
 namespace game {
@@ -9,7 +10,7 @@ namespace game {
 // Tells a press that lasts from a touch, on any button: it explains itself then, and isn't clicked.
 //
 //     LongPress::On(skill_button)->held = Bind<&SkillSlot::Explain>(this);
-class LongPress final : public AddOn<LongPress>, public engine::PointerHandler {
+class LongPress final : public AddOn<LongPress>, public engine::PointerHandler, public engine::PressTaker {
   public:
     LongPress() = default;
     LongPress(const LongPress& other) : AddOn(other) {}
@@ -21,6 +22,7 @@ class LongPress final : public AddOn<LongPress>, public engine::PointerHandler {
         return step == engine::PointerStep::Press || step == engine::PointerStep::Hold;
     }
     void OnPointer(const engine::PointerEvent& event) override;
+    bool HasTakenPress() const override { return is_held_; }
 
   private:
     bool is_held_ = false;

@@ -13,7 +13,6 @@
 
 namespace game {
 
-class ResourcesTipUI;
 struct S2C_RewardTips;
 struct S2C_UserReward;
 
@@ -47,8 +46,6 @@ class RewardTips : public tolvi::Singleton<RewardTips> {
 
     // Shows the first page that waits, if there's one and the hall to show it.
     void CheckRewardTips();
-    // The same in any scene: after a battle the player may stay on its field.
-    void ShowHere();
     // Whether the player has yet to see some.
     bool HasMore() const { return !reward_tips_queue_.empty(); }
     // The player has seen that page.
@@ -71,8 +68,6 @@ class RewardTips : public tolvi::Singleton<RewardTips> {
     static std::vector<RewardPage> PagesOf(const S2C_UserReward& reward, GameMode mode);
 
   private:
-    void ShowOn(ResourcesTipUI& screen);
-
     struct Waiting {
         RewardPage page;
         Action then;

@@ -107,7 +107,7 @@ void StarMapUI::OpenFor(int32_t jump_index) {
 }
 
 namespace {
-constexpr int32_t star_map_function = 35;
+constexpr int32_t star_map_function = 35, star_map_mark = 25;
 }
 
 void StarMapUI::OpenIfAllowed() {
@@ -119,7 +119,7 @@ void StarMapUI::OpenIfAllowed() {
 
 bool StarMapUI::HasNews() {
     return Store<FunctionOpening>().IsFunctionOpen(star_map_function) &&
-           RedDotManager::Instance().CheckRedDot(static_cast<int32_t>(RedDotType::STAR_MAP));
+           RedDotManager::Instance().CheckRedDot(star_map_mark);
 }
 
 void StarMapUI::Open(int32_t jump_index) {

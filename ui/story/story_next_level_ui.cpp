@@ -15,6 +15,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
+#include "config/managers/levels/story_prize.h"
 #include "engine/animation/tween.h"
 #include "engine/core/text.h"
 #include "engine/templates/backdrop.h"

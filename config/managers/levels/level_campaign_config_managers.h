@@ -156,9 +156,6 @@ class JSKPLevelCampaignConfigManager
     const tolvi::Rows<JSKPMonsterInfo>& GetMonsterInfos() const { return Data().monster; }
 };
 
-// The first victory over a level of the story brings so many times the heroes' experience that its row names.
-inline constexpr int32_t first_story_victory = 3;
-
 class StoryLevelCampaignConfigManager
     : public tolvi::ManifestData<StoryLevelCampaignConfigManager, StoryLevelCampaignConfigVO> {
   public:

@@ -5,6 +5,7 @@
 #include "engine/core/text.h"
 #include "engine/ui/control.h"
 #include "engine/ui/look.h"
+#include "engine/ui/press_taker.h"
 #include "engine/ui/text.h"
 #include "tests/engine/ui/ui_test.h"
 
@@ -152,15 +153,18 @@ TEST_F(PointerTest, TellsOfHoldingAndLeaving) {
     EXPECT_THAT(Take(), ElementsAre("button.leave", "button.hold", "button.hold", "button.release"));
 }
 
-// As a long press does, once it has told what it's about.
-TEST_F(PointerTest, WhatHasHappenedDuringThePressIsNotClicked) {
+struct LongPresses final : Component, PressTaker {
+    bool is_taken = true;
+    bool HasTakenPress() const override { return is_taken; }
+};
+
+TEST_F(PointerTest, APressThatWasTakenIsNoClick) {
     SceneObject& button = Put<Panel>(root, "button", {100, 100, 100, 100}).Object();
     Listen(button, {PointerStep::Release, PointerStep::Click});
-    Hold({150, 150});
-    Hold({150, 150});
-    Pointer::Current().DropClick();
-    Hover({150, 150});
+    auto& presses = button.Add<LongPresses>();
+    Tap({150, 150});
     EXPECT_THAT(Take(), ElementsAre("button.release"));
+    presses.is_taken = false;
     Tap({150, 150});
     EXPECT_THAT(Take(), ElementsAre("button.release", "button.click"));
 }

@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "base/serialization/record_fields.h"
-#include "config/managers/levels/level_campaign_config_managers.h"
+#include "config/managers/levels/story_prize.h"
 #include "config/managers/levels/talent_effects.h"
 #include "config/managers/lookup.h"
 #include "config/records/battle_levels.h"

@@ -23,8 +23,12 @@ void BattleHeroFace::OnShow() {
 }
 
 void BattleHeroFace::Press() {
-    LongPress::On(hero_item_button)->held = held;
+    LongPress::On(hero_item_button)->held = held ? Bind<&BattleHeroFace::Hold>(this) : Callback<void()>();
     if (const Callback<void()> then = pressed) then();
+}
+
+void BattleHeroFace::Hold() {
+    if (const Callback<void()> then = held) then();
 }
 
 void BattleHeroFace::OnClickAction() {

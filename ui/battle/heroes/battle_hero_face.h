@@ -29,6 +29,7 @@ class BattleHeroFace : public HeroFace {
 
   private:
     void Press();
+    void Hold();
 };
 
 }  // namespace game
