@@ -253,7 +253,8 @@ BattleView::~BattleView() {
 
 void BattleView::Update() {
     BattleStage::Instance().Update();
-    // Who fights alone couldn't defend himself while the connection is made again, or the window is minimized.
+    // Who fights alone couldn't defend himself while the connection is made again, or the window is
+    // minimized.
     const ReconnectUI* reconnect = SceneScreens::GetReconnectUI();
     const bool is_away = Game::Instance()->battle_server_ip_address.empty() &&
                          (engine::IsWindowMinimized() || (reconnect && reconnect->Object().Active()));

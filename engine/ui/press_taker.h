@@ -2,8 +2,8 @@
 
 namespace engine {
 
-// What a component of a widget derives from that may make something else of a press than a click, as a long press
-// does.
+// What a component of a widget derives from that may make something else of a press than a click, as a long
+// press does.
 class PressTaker {
   public:
     virtual ~PressTaker() = default;

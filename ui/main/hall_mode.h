@@ -35,10 +35,11 @@ struct HallMode {
     static std::vector<const HallMode*> Open();
     // Those that open at a later level.
     static std::vector<const HallMode*> Closed();
-    // What the gold button leads to: what comes to an end, and then where the player was last. Null without any.
+    // What the gold button leads to: what comes to an end, and then where the player was last. Null without
+    // any.
     static const HallMode* Next();
-    // At most so many of these: what waits today, two that the player hasn't seen yet, and those that he uses.
-    // When there are more, the last one leads to all.
+    // At most so many of these: what waits today, two that the player hasn't seen yet, and those that he
+    // uses. When there are more, the last one leads to all.
     static std::vector<const HallMode*> OfHall(size_t most);
     // The one that begins in this state; null without one.
     static const HallMode* To(std::string_view state);

@@ -49,8 +49,7 @@ void LineUpUI::Draw() {
     more_button.SetActive(heroes_.size() > room);
     count_text->SetValue(
         tolvi::StringData::Instance().GetString("HALL_HEROES", {std::to_string(heroes_.size())}));
-    faces_.Show(face_template,
-                std::span(heroes_).subspan(first_, std::min(heroes_.size() - first_, room)),
+    faces_.Show(face_template, std::span(heroes_).subspan(first_, std::min(heroes_.size() - first_, room)),
                 [](LineUpFace& face, int32_t hero) { face.Show(hero); });
 }
 

@@ -89,7 +89,8 @@ void PveDamageRewardUI::OnShow() {
     for (const DamageAwardVo* award :
          WorldBossConfigManager::Instance().GetWorldBossRankReward(ready.reward_index)) {
         const DamageAwardVo* before = steps_.empty() ? nullptr : steps_.back().award;
-        steps_.push_back({.award = award, .before = before, .from = before ? before->damage : 0, .best = best});
+        steps_.push_back(
+            {.award = award, .before = before, .from = before ? before->damage : 0, .best = best});
     }
     next_damage_index_ = 0;
     damage_ = 0;

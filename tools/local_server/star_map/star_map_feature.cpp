@@ -290,8 +290,7 @@ Said LitStars::Tell() const {
 }
 
 namespace server_features {
-extern const ServerFeature star_map{
-    .answers = answers, .after_login = GreetWithStars, .tick = LookForStars};
+extern const ServerFeature star_map{.answers = answers, .after_login = GreetWithStars, .tick = LookForStars};
 }
 
 }  // namespace game

@@ -32,8 +32,8 @@
 namespace game {
 
 FIELDS(HeroHandbookUI,
-       In(hero_list_gob, In(chosen_gob, heroChangeUI, infoSkill, infoAttr, detail_button, growthButton,
-          ways_button),
+       In(hero_list_gob,
+          In(chosen_gob, heroChangeUI, infoSkill, infoAttr, detail_button, growthButton, ways_button),
           count_text, hero_all_level_text, hero_exp_pool_text, hero_exp_button, hero_crown_add_text,
           crown_button, collection_button, switch_button, attribute_buttons, colour_button, type_button,
           sort_button, has_toggle, battle_array_button, heroHandbookGridAdapter),
