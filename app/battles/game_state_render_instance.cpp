@@ -42,6 +42,7 @@
 #include "engine/core/main_thread.h"
 #include "engine/core/text.h"
 #include "engine/math/random.h"
+#include "engine/render/window_state.h"
 #include "engine/scene/runtime.h"
 #include "engine/ui/area.h"
 #include "net/messages/battle.h"
@@ -254,11 +255,12 @@ GameStateRenderInstance::~GameStateRenderInstance() {
 
 void GameStateRenderInstance::Update() {
     BattleStage::Instance().Update();
-    // Who fights alone couldn't defend himself while the connection is made again.
+    // Who fights alone couldn't defend himself while the connection is made again, or the window is
+    // minimized.
     const ReconnectUI* reconnect = SceneScreens::GetReconnectUI();
-    const bool is_cut_off =
-        Game::Instance()->battle_server_ip_address.empty() && reconnect && reconnect->Object().Active();
-    if (std::exchange(is_cut_off_, is_cut_off) != is_cut_off) HoldFrames();
+    const bool is_away = Game::Instance()->battle_server_ip_address.empty() &&
+                         (engine::IsWindowMinimized() || (reconnect && reconnect->Object().Active()));
+    if (std::exchange(is_away_, is_away) != is_away) HoldFrames();
     // First the eye comes down to the field.
     if (is_opening_ && !CameraMove::IsOpening()) {
         is_opening_ = false;
@@ -344,7 +346,7 @@ void GameStateRenderInstance::Pause(bool is_paused) {
 // For the lobby, or because it's paused.
 void GameStateRenderInstance::HoldFrames() {
     const bool is_held = answer_ == Lobby::Asked || answer_ == Lobby::Refused;
-    LocalServerManager::Instance().SetPause(is_held || is_paused_ || has_settings_open_ || is_cut_off_);
+    LocalServerManager::Instance().SetPause(is_held || is_paused_ || has_settings_open_ || is_away_);
 }
 
 void GameStateRenderInstance::PutLineUp() {

@@ -76,7 +76,7 @@ class GameStateRenderInstance : public engine::Referable, private Listener {
     bool is_opening_ = false;                   // nothing lies over the field yet
     bool is_paused_ = false;                    // by one of them, or for a choice
     bool has_settings_open_ = false;
-    bool is_cut_off_ = false;
+    bool is_away_ = false;
     enum class Lobby { Silent, Asked, Agreed, Refused } answer_ = Lobby::Silent;
     bool is_started_ = false;  // by the player
     bool is_warned_ = false;   // that nobody stands on the field

@@ -13,6 +13,9 @@
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/error_code_utils.h"
+#include "app/tutorials/tutorial_db_manager.h"
+#include "app/tutorials/tutorial_events.h"
+#include "app/tutorials/tutorial_main_manager.h"
 #include "base/string_data.h"
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -222,6 +225,8 @@ Routine SettlementState::Return(bool has_panel) {
             has_panel = false;  // he has seen it
         }
         offer_ = Offer::Open;
+        // What comes now is for what he does there.
+        if (has_result_) RewardTips::Instance().HandOver({});
         row_->offer_next(*this);
         co_await Until([this] { return offer_ != Offer::Open; });
         if (offer_ == Offer::Taken) co_return;
@@ -232,6 +237,7 @@ Routine SettlementState::Return(bool has_panel) {
     const auto left = game.scenes.LeaveBattle(shown);
     co_await Finished(left);
     stands_in_hall_ = true;
+    TeachInHall();
     if (has_room_ && has_panel) {
         OpenScreen();
         co_await Until([this] { return screen_ != Screen::Loads; });
@@ -309,6 +315,15 @@ Routine::Wait SettlementState::GoesOn(double seconds) {
 Routine::Wait SettlementState::HasResult(double seconds) {
     return Until(
         [this, until = Now() + seconds] { return has_result_ || !refusal_.empty() || Now() >= until; });
+}
+
+// What the hall teaches may begin over the result, or on the page that it leads to.
+void SettlementState::TeachInHall() const {
+    TutorialMainManager& lesson = TutorialMainManager::Instance();
+    const bool is_taught = TutorialDBManager::Instance().GetIsOpenTutorial(TutorialType::MAIN, false);
+    if (!is_taught || lesson.IsFinish()) return;
+    lesson.MainInit();
+    EVENT_DEFINE::ON_TUTORIAL_GAME_STATE_CHANGE.Raise(StateName());
 }
 
 void SettlementState::OpenScreen() {
@@ -414,6 +429,7 @@ void SettlementState::TellOthers() const {
 void SettlementState::TakeResult(Payload result) {
     result_ = std::move(result);
     has_result_ = true;
+    if (offer_ == Offer::Open) RewardTips::Instance().HandOver({});
     if (is_result_open_) ShowGain();
 }
 

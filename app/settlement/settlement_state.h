@@ -117,6 +117,8 @@ class SettlementState : public BaseGameState, private SettlementCourse {
     // What the server has answered. Empty when it has not.
     const Payload& Result() const { return result_; }
     void TakeResult(Payload result);
+    // What the player has got, as far as it's known.
+    std::vector<ItemAnyInfo> Gained() const;
     // Keeps telling the server, by LobbyReports. When it refuses, the player reads why, and goes on without a
     // result.
     template <class Record>
@@ -168,7 +170,6 @@ class SettlementState : public BaseGameState, private SettlementCourse {
     void GoOnWith(engine::Routine next);
     void ShowResult(SettlementUI& screen);
     void ShowGain();
-    std::vector<ItemAnyInfo> Gained() const;
     void AskForUpdate();
     void Compare(SettlementUI& screen);
     bool CanCompare() const { return row_->open_result && (has_result_ || !row_->report); }
@@ -182,6 +183,7 @@ class SettlementState : public BaseGameState, private SettlementCourse {
     double StaysOnField(bool is_shown) const;
     void UnlockBanner();
     void FetchPictures();
+    void TeachInHall() const;
     void OpenScreen();
     void LoseRoom();
     void WaitForRoom(std::string_view state);

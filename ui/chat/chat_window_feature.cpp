@@ -4,7 +4,6 @@
 #include "app/stores/people/friends.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/player/user_current_db_vo.h"
-#include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/server.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
@@ -17,7 +16,7 @@
 // The window of the chat.
 namespace game {
 
-// Leads there from a battle, to those who fight beside the player.
+// Leads there from a battle: to those who fight beside the player, or else to his friends.
 class BattleChatButton final : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -29,11 +28,9 @@ FIELDS(BattleChatButton, chat_button);
 
 void BattleChatButton::OnShow() {
     BasicUIScreen::OnShow();
-    // Its channel is joined when it begins, and a battle on this machine has none.
-    Object().SetActive(BattleReadyManager::Instance().room_id >= 0);
     const bool is_raid = IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::raid);
     Listen(chat_button, [from = is_raid ? ChatFromUI::RAID_BATTLE : ChatFromUI::BATTLE] {
-        ChatUI::OpenChatUIToPage(from, ChatChannelType::Chat_Channel_Team, -1);
+        ChatUI::OpenChatUIToPage(from, ChatChannelType::Chat_Channel_Null, -1);
     });
 }
 

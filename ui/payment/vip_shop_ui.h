@@ -66,6 +66,7 @@ class VipShopBuyUI : public BasicUIScreen {
     Widget<VipShopNoblePanel> noblePanel;
     Widget<Button> btn_preview;
     Widget<VipShopGridAdapter> vip_shop_items;
+    Widget<Button> skins_button, crowns_button, stamina_button;  // to what the currency buys
 
   private:
     void UpdateInfo();

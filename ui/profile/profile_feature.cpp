@@ -20,6 +20,7 @@
 #include "ui/profile/message_board_update_ui.h"
 #include "ui/profile/set_individual_user_info_ui.h"
 #include "ui/profile/visitor_ui.h"
+#include "ui/star_map/star_map_ui.h"
 
 namespace game {
 
@@ -246,7 +247,7 @@ constexpr HallScreenRow screens[] = {
 // Something new to wear waits on the player's own page, or the reward of a trophy.
 bool HasProfileNews() {
     return RedDotManager::Instance().CheckRedDotByType(static_cast<int32_t>(RedDotType::MESSAGE)) ||
-           RedDotManager::HasDot<RedDotType::ACHIEVEMENT>();
+           RedDotManager::HasDot<RedDotType::ACHIEVEMENT>() || StarMapUI::HasNews();
 }
 constexpr HallButtonRow hall_buttons[] = {{.name = "player_button",
                                            .place = HallButtonRow::Place::Own,

@@ -49,6 +49,12 @@ class HostedState : public ScriptedState<HostedScreenUI> {
         GoBackWith(screen.hosted_back_button);
         TellGuides();
     }
+    // Who has chosen it among all modes chooses again.
+    void Back() override {
+        constexpr std::string_view all_modes = "GAME_STATE_MODES";
+        const bool was_chosen = self.LastStateName() == all_modes && StateName() != all_modes;
+        self.SetState(was_chosen ? std::string(all_modes) : "GAME_STATE_MAIN");
+    }
     // What it shows has changed.
     void ShowAgain() const {
         const Widget<HostedScreenUI> screen = HallScreens::Held<HostedScreenUI>();

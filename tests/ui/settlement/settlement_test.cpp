@@ -173,7 +173,7 @@ TEST_F(SettlementTest, PlayersAreComparedByMoreIfOneAsks) {
     const auto has_rows = [&](int count) {
         return Wait([&] { return screen.data_list->GetItemsCount() == count; });
     };
-    for (const int count : {6, 16, 6}) {
+    for (const int count : {5, 15, 5}) {  // nobody has fought a last boss
         EXPECT_TRUE(has_rows(count)) << count;
         screen.more_button->clicked.Raise();
     }

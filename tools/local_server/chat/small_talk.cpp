@@ -75,7 +75,9 @@ ChatVO SignedBy(const Person& person, ChatChannelType page) {
 }  // namespace
 
 SmallTalk::SmallTalk(ChatService& chat) : chat_(chat) {
-    next_of_guild_ = static_cast<size_t>(Calendar::Today()) * 3;  // not the same lines every morning
+    // Not the same lines every morning.
+    next_line_ = static_cast<size_t>(Calendar::Today()) * 5;
+    next_of_guild_ = static_cast<size_t>(Calendar::Today()) * 3;
     chat.opened = [this](const std::string& channel) { Remember(channel); };
     chat.heard = [this](const S2C_SendMessageVO& line, const ChatVO& sender) { Hear(line, sender); };
 }

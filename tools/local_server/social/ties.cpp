@@ -7,12 +7,12 @@ namespace game {
 RECORD(Visit, player, time, day);
 
 const tolvi::RecordType Ties::Type = [] {
-    ALL_FIELDS(Ties, friends, blocked, asking, answered, followed, fans, followed_closely, announced, likers,
-               liked, visits, address);
+    ALL_FIELDS(Ties, friends, blocked, asking, answered, was_asked, followed, fans, followed_closely,
+               announced, likers, liked, visits, address);
     static constexpr tolvi::Field fields[] = {
         FIELD_AS("players", Ties, followed),  // as in the first files
-        EACH_FIELD(Ties, friends, blocked, asking, answered, fans, followed_closely, announced, likers, liked,
-                   visits, address)};
+        EACH_FIELD(Ties, friends, blocked, asking, answered, was_asked, fans, followed_closely, announced,
+                   likers, liked, visits, address)};
     return tolvi::MakeRecordType<Ties>("Ties", fields);
 }();
 

@@ -227,7 +227,7 @@ void BenchBattleUI::OnShow() {
     const bool is_boss = mode == GameMode::pve;
     enemyIconUI.SetActive(!is_boss);
     economy.SetActive(is_boss);
-    has_tips_ = IsMode(mode, ModeFamily::stone | ModeFamily::story | ModeFamily::pve);
+    has_tips_ = IsMode(mode, ModeFamily::tower | ModeFamily::stone | ModeFamily::story | ModeFamily::pve);
     benchTipsUI.SetActive(has_tips_);
     if (has_tips_) benchTipsUI->OpenFetter();  // who should stand beside whom
     has_begun_ = false;

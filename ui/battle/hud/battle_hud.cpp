@@ -239,6 +239,10 @@ void BattleHud::OnStep() {
     if (awaited_ && now >= awaits_until_) TakeAwaited();
     if (!engine::Display::Exists()) return;
     const engine::Input& input = engine::Display::Current().CurrentInput();
+    if (std::ranges::count(input.keys, engine::Key::Escape, &engine::KeyPress::key) > 0) {
+        CloseOpenUI();
+        CloseLeftPanel();
+    }
     const bool is_on_field = !engine::Pointer::Current().OverInterface();
     if (input.pressed) {
         pressed_ = is_on_field ? std::optional<Press>({input.pointer, now}) : std::nullopt;

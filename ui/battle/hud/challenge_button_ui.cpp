@@ -146,7 +146,7 @@ bool ChallengeButtonUI::IsChanllenge() const {
 
 void ChallengeButtonUI::Challenge() {
     const ChanllengeVO* challenge = FindChallenge(type_);
-    if (!challenge || LongPress::On(challenge_button)->TakesClick()) return;
+    if (!challenge) return;
     if (!is_unlock_challenge_) {
         if (!lock_tips_.empty() && lock_tips_ != "empty") UIUtils::ShowTip(lock_tips_);
         return;

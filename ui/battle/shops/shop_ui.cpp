@@ -292,7 +292,6 @@ bool ShopRefreshButton::AutoRefresh(bool on) {
 
 // While it goes on by itself, a touch ends that.
 void ShopRefreshButton::RefreshOnClick() {
-    if (LongPress::On(refresh_button)->TakesClick()) return;
     if (IsRefreshHero()) {
         AutoRefresh(false);
         return UIUtils::ShowTip("LINEUP_TIPS_4");
