@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "config/constants/frame_sync_action_type.h"
 #include "engine/core/guard.h"
 #include "net/messages/battle.h"
 #include "tools/local_server/battles/fought_battles.h"
@@ -306,12 +307,23 @@ bool RoomService::HasGone(const Room& room, const RoomMember& member) const {
     return silence >= (member.IsInBattle() && others_fight ? 10min : 1min);
 }
 
+// Beside his picture his side reads it, as if he said it himself.
+void RoomService::TellWhetherLost(const Room& room, RoomMember& member) {
+    constexpr int32_t lost = 17, back = 18;  // phrases
+    constexpr auto says = static_cast<int32_t>(FrameSyncActionType::quick_chat);
+    const bool is_lost = !service_.IsOnline(member.player);
+    const bool has_phrases = room.mode != GameMode::bsyz;
+    if (std::exchange(member.is_lost, is_lost) != is_lost && has_phrases)
+        relay.TakeOwn(member.player, {.args = {says, is_lost ? lost : back}});
+}
+
 void RoomService::Tick() {
     constexpr auto longest_wait = 20s;
     relay.Tick(service_.Now());
     std::vector<int32_t> gone;
     for (auto& [id, room] : rooms_) {
         for (RoomMember& member : room.members) {
+            if (member.stage == Stage::Fighting) TellWhetherLost(room, member);
             // The relay gives up those who are here, but play no more.
             if (member.stage == Stage::Fighting && !service_.IsOnline(member.player))
                 relay.Expect(member.player);
