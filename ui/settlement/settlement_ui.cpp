@@ -184,9 +184,14 @@ void SettlementUI::Compare(const Comparison& rules, bool is_win, const std::vect
     for (size_t i = 0; i < std::min(settlementPlayerItems.size(), session_ids.size()); ++i)
         settlementPlayerItems[i]->SetData(session_ids[i], false);
 
+    // Not every battle has a last boss whose damage is counted.
+    const bool has_boss = std::ranges::any_of(players, [](int32_t player) {
+        return StatisticsManager::Instance().GetPlayerStatistic(Statis::FINAL_BOSS_DAMAGE, player) > 0;
+    });
     rows_.clear();
     for (int32_t i = 0; i <= static_cast<int32_t>(PlayerStatisType::BUF_HOER_COST_GOLD); ++i) {
         const auto type = static_cast<PlayerStatisType>(i);
+        if (type == Statis::FINAL_BOSS_DAMAGE && !has_boss) continue;
         if (std::find(rules.without.begin(), rules.without.end(), type) == rules.without.end())
             rows_.push_back({type, session_ids});
     }
