@@ -93,6 +93,8 @@ void HeroOperationUI::Open(int32_t hero_smid) {
     if (!buttons[property_current_page_]->Active()) TabPages::On(this)->Select(property_page_number);
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
     if (!hero) return;
+    BattleHud* hud = BattleHud::Current();
+    if (hud && hero->player_session_id == me->session_id) hud->OperationOpenEquipment();
     ShowReach(*hero);
     if (IsMode(me->game_mode, ModeFamily::gve))
         EVENT_DEFINE::OPEN_HERO_OPERATION_UI.Raise(hero->hero_original_id);
@@ -280,6 +282,7 @@ void HeroOperationUI::ShowAttack(const BasicHero& hero) const {
 }
 
 void HeroOperationUI::OnHide() {
+    if (BattleHud* hud = BattleHud::Current()) hud->OperationCloseEquipment();
     RangeMarkers::Instance().Hide(RangeMarker::AttackRange);
     EVENT_DEFINE::CLOSE_SKILL_SHOW_RANGE.Raise();
     EVENT_DEFINE::CLOSE_HERO_OPERATION_UI.Raise();

@@ -235,6 +235,7 @@ void BattleHud::SetButtonFunction() const {
 
 // A touch on the field opens the hero who stands there, or puts somebody onto a free pad.
 void BattleHud::OnStep() {
+    PlaceCards();
     const double now = engine::Runtime::Current().Clock().total;
     if (awaited_ && now >= awaits_until_) TakeAwaited();
     if (!engine::Display::Exists()) return;
@@ -271,6 +272,19 @@ void BattleHud::OnStep() {
             {.address = "FX/Ditu/dianji", .place = *point.ground, .seconds = 0.7f});
     }
     Choose(hero);
+}
+
+void BattleHud::PlaceCards() {
+    constexpr float width = 396;  // of a choice, and a gap
+    const bool has_choice = hykesSelectUI.Active() || (optionVote && optionVote->window_gob.Active());
+    if (std::exchange(has_choice_, has_choice) == has_choice) return;
+    const auto place = [&](const auto& card) {
+        if (!card) return;
+        engine::Area& area = *engine::Area::Of(card->Object());
+        area.SetPosition(area.Position() + engine::Vec2{has_choice ? -width : width, 0});
+    };
+    place(operationUI);
+    place(shopOperationUI);
 }
 
 void BattleHud::Choose(int32_t hero_smid) {
@@ -326,6 +340,17 @@ void BattleHud::ShowHero(int32_t smid) const {
 void BattleHud::OpenEquipment(Wearing::Sort sort, const Equipment& worn, int32_t hero_smid) const {
     if (sort == Wearing::Sort::alchemy) return equipSynthesisMainUI->OpenAlchemy(worn);
     worn ? equipment_big_bp_ui->ShowWorn(worn, hero_smid) : equipment_big_bp_ui->Open();
+}
+
+void BattleHud::OperationOpenEquipment() {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me || !HasEquipment() || me->equipment_backpack.Count() == 0 || HasLeftPanel() || HasCards()) return;
+    equipment_big_bp_ui->Open();
+    shows_equipment_of_hero_ = true;
+}
+
+void BattleHud::OperationCloseEquipment() {
+    if (std::exchange(shows_equipment_of_hero_, false) && HasBackpackOpen()) equipment_big_bp_ui->Close();
 }
 
 void BattleHud::Explain(std::string_view name, std::string_view text, const std::string& icon,
