@@ -18,6 +18,7 @@
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/wearing.h"
 #include "battle/raid/raid_events.h"
+#include "battle/tutorials/battle_tutorial_manager.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "engine/core/log.h"
 #include "engine/render/display.h"
@@ -323,6 +324,7 @@ void BattleHud::OpenLeftPanel(const BasicUIScreen& panel) {
     if (left_panel_ && left_panel_ != &panel.Object()) left_panel_->SetActive(false);
     left_panel_ = panel.Object();
     left_panel_->SetActive(true);
+    shows_equipment_of_hero_ = false;
 }
 
 void BattleHud::CloseLeftPanel() {
@@ -345,6 +347,7 @@ void BattleHud::OpenEquipment(Wearing::Sort sort, const Equipment& worn, int32_t
 void BattleHud::OperationOpenEquipment() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me || !HasEquipment() || me->equipment_backpack.Count() == 0 || HasLeftPanel() || HasCards()) return;
+    if (BattleTutorialManager::Instance().isRuning) return;  // it says what is looked at
     equipment_big_bp_ui->Open();
     shows_equipment_of_hero_ = true;
 }
