@@ -1,6 +1,7 @@
 #include "tools/local_server/rooms/rooms.h"
 
 #include <algorithm>
+#include <set>
 #include <utility>
 
 #include "config/constants/frame_sync_action_type.h"
@@ -25,6 +26,20 @@ constexpr auto longest_silence = 5s;
 
 bool IsPlayer(const RoomMember& member) {
     return !member.is_company;
+}
+
+// Beside his picture his side reads it, as if he said it himself.
+void TellWhetherLost(GameService& service, const Room& room, int32_t player) {
+    constexpr int32_t lost = 17, back = 18;  // phrases
+    constexpr auto says = static_cast<int32_t>(FrameSyncActionType::quick_chat);
+    struct Lost {
+        std::set<int32_t> players;
+    };
+    std::set<int32_t>& known = service.Remember<Lost>().players;
+    const bool is_there = service.IsOnline(player);
+    if (room.mode == GameMode::bsyz || is_there != known.contains(player)) return;
+    is_there ? void(known.erase(player)) : void(known.insert(player));
+    service.rooms.relay.TakeOwn(player, {.args = {says, is_there ? back : lost}});
 }
 
 }  // namespace
@@ -307,23 +322,13 @@ bool RoomService::HasGone(const Room& room, const RoomMember& member) const {
     return silence >= (member.IsInBattle() && others_fight ? 10min : 1min);
 }
 
-// Beside his picture his side reads it, as if he said it himself.
-void RoomService::TellWhetherLost(const Room& room, RoomMember& member) {
-    constexpr int32_t lost = 17, back = 18;  // phrases
-    constexpr auto says = static_cast<int32_t>(FrameSyncActionType::quick_chat);
-    const bool is_lost = !service_.IsOnline(member.player);
-    const bool has_phrases = room.mode != GameMode::bsyz;
-    if (std::exchange(member.is_lost, is_lost) != is_lost && has_phrases)
-        relay.TakeOwn(member.player, {.args = {says, is_lost ? lost : back}});
-}
-
 void RoomService::Tick() {
     constexpr auto longest_wait = 20s;
     relay.Tick(service_.Now());
     std::vector<int32_t> gone;
     for (auto& [id, room] : rooms_) {
         for (RoomMember& member : room.members) {
-            if (member.stage == Stage::Fighting) TellWhetherLost(room, member);
+            if (member.stage == Stage::Fighting) TellWhetherLost(service_, room, member.player);
             // The relay gives up those who are here, but play no more.
             if (member.stage == Stage::Fighting && !service_.IsOnline(member.player))
                 relay.Expect(member.player);

@@ -62,7 +62,6 @@ struct RoomMember {
     Payload own;  // what else the mode keeps of him, as long as he is in the room
 
     // Of the latest battle.
-    bool is_lost = false;  // his connection, as his side has been told
     bool has_played_cards = false;
     bool is_won = false;
     int32_t wave_index = 0;
@@ -167,7 +166,6 @@ class RoomService {
     void Begin(Room& room);
     void TellPlayers(const Room& room, int32_t player);
     void GoHome(const Room& room, int32_t player);
-    void TellWhetherLost(const Room& room, RoomMember& member);
     bool HasGone(const Room& room, const RoomMember& member) const;
 
     GameService& service_;

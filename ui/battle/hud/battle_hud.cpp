@@ -18,7 +18,6 @@
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/wearing.h"
 #include "battle/raid/raid_events.h"
-#include "battle/tutorials/battle_tutorial_manager.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "engine/core/log.h"
 #include "engine/render/display.h"
@@ -130,6 +129,28 @@ void TellRefusal(FrameSyncActionType, Refusal refusal) {
     UIUtils::ShowTip(row == std::end(rows) ? "BATTLE_CHANGED" : row->text);
 }
 
+// Heroes' cards stand beside what has to be chosen in time.
+class CardPlacer final : public engine::Component {
+  public:
+    void OnStep() override {
+        constexpr float width = 396;  // of a choice, and a gap
+        const BattleHud* hud = BattleHud::Current();
+        const bool has_choice =
+            hud && (hud->hykesSelectUI.Active() || (hud->optionVote && hud->optionVote->window_gob.Active()));
+        if (!hud || std::exchange(has_choice_, has_choice) == has_choice) return;
+        const auto place = [&](const auto& card) {
+            if (!card) return;
+            engine::Area& area = *engine::Area::Of(card->Object());
+            area.SetPosition(area.Position() + engine::Vec2{has_choice ? -width : width, 0});
+        };
+        place(hud->operationUI);
+        place(hud->shopOperationUI);
+    }
+
+  private:
+    bool has_choice_ = false;
+};
+
 void JoinGroup(SceneObject* group, const engine::WidgetClass& view) {
     const engine::Area* area = group ? engine::Area::Of(*group) : nullptr;
     if (!area) return engine::LogError("The hud of this battle has no such group for a ", view.name);
@@ -170,6 +191,7 @@ void BattleHud::OnCreate() {
     base_beside_waves->is_beside_waves = true;
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     if (IsMode(mode, ModeFamily::angels)) Object().Add<RoundTips>();
+    if (IsMode(mode, ModeFamily::with_cards)) Object().Add<CardPlacer>();
     AddPartsOf(mode);
 }
 
@@ -236,7 +258,6 @@ void BattleHud::SetButtonFunction() const {
 
 // A touch on the field opens the hero who stands there, or puts somebody onto a free pad.
 void BattleHud::OnStep() {
-    PlaceCards();
     const double now = engine::Runtime::Current().Clock().total;
     if (awaited_ && now >= awaits_until_) TakeAwaited();
     if (!engine::Display::Exists()) return;
@@ -275,19 +296,6 @@ void BattleHud::OnStep() {
     Choose(hero);
 }
 
-void BattleHud::PlaceCards() {
-    constexpr float width = 396;  // of a choice, and a gap
-    const bool has_choice = hykesSelectUI.Active() || (optionVote && optionVote->window_gob.Active());
-    if (std::exchange(has_choice_, has_choice) == has_choice) return;
-    const auto place = [&](const auto& card) {
-        if (!card) return;
-        engine::Area& area = *engine::Area::Of(card->Object());
-        area.SetPosition(area.Position() + engine::Vec2{has_choice ? -width : width, 0});
-    };
-    place(operationUI);
-    place(shopOperationUI);
-}
-
 void BattleHud::Choose(int32_t hero_smid) {
     if (hero_smid != -1 && !TutorialGates::Instance().MayTouch(hero_smid)) return;
     ShowHero(hero_smid);
@@ -324,7 +332,6 @@ void BattleHud::OpenLeftPanel(const BasicUIScreen& panel) {
     if (left_panel_ && left_panel_ != &panel.Object()) left_panel_->SetActive(false);
     left_panel_ = panel.Object();
     left_panel_->SetActive(true);
-    shows_equipment_of_hero_ = false;
 }
 
 void BattleHud::CloseLeftPanel() {
@@ -342,18 +349,6 @@ void BattleHud::ShowHero(int32_t smid) const {
 void BattleHud::OpenEquipment(Wearing::Sort sort, const Equipment& worn, int32_t hero_smid) const {
     if (sort == Wearing::Sort::alchemy) return equipSynthesisMainUI->OpenAlchemy(worn);
     worn ? equipment_big_bp_ui->ShowWorn(worn, hero_smid) : equipment_big_bp_ui->Open();
-}
-
-void BattleHud::OperationOpenEquipment() {
-    const PlayerInGameVO* me = OwnPlayer::Vo();
-    if (!me || !HasEquipment() || me->equipment_backpack.Count() == 0 || HasLeftPanel() || HasCards()) return;
-    if (BattleTutorialManager::Instance().isRuning) return;  // it says what is looked at
-    equipment_big_bp_ui->Open();
-    shows_equipment_of_hero_ = true;
-}
-
-void BattleHud::OperationCloseEquipment() {
-    if (std::exchange(shows_equipment_of_hero_, false) && HasBackpackOpen()) equipment_big_bp_ui->Close();
 }
 
 void BattleHud::Explain(std::string_view name, std::string_view text, const std::string& icon,

@@ -75,10 +75,6 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     void ShowHero(int32_t smid) const;
     // Where items of this sort lie. One that a hero wears is told of there.
     void OpenEquipment(Wearing::Sort sort, const Equipment& worn = nullptr, int32_t hero_smid = -1) const;
-    // What there is to put on, beside the open panel of an own hero, unless that covers something else that
-    // the player looks at. It goes with the panel.
-    void OperationOpenEquipment();
-    void OperationCloseEquipment();
     // Tells in words what something is, beside it.
     void Explain(std::string_view name, std::string_view text, const std::string& icon,
                  const engine::Ref<engine::Component>& target) const;
@@ -172,8 +168,6 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
 
     FieldTouch TakeAwaited();
     void Choose(int32_t hero_smid);
-    // Heroes' cards stand beside what has to be chosen in time.
-    void PlaceCards();
 
     struct Press {
         engine::Vec2 place;
@@ -183,8 +177,6 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     FieldTouch awaited_;
     double awaits_until_ = 0;  // seconds of the runtime
     engine::Ref<SceneObject> side_panel_, left_panel_;
-    bool has_choice_ = false;
-    bool shows_equipment_of_hero_ = false;
 };
 
 }  // namespace game
