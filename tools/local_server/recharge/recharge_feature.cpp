@@ -130,8 +130,9 @@ bool TakePayment(Players& players, const std::string& trade_no) {
 
 std::vector<int32_t> CardKindsOf(const Asked& asked) {
     const ShopConfigVO& shop = asked.service.tables.Get<ShopConfigVO>();
+    const Orders own = asked.players.Find(asked.player, orders);
     std::vector<int32_t> kinds;
-    for (const std::string& product : asked.players.Find(asked.player, orders).bought.Keys()) {
+    for (const std::string& product : own.bought.Keys()) {
         const VipCardShopVO* card = CardOf(shop, product);
         if (card && card->day != 0) kinds.insert(kinds.end(), card->vip_type.begin(), card->vip_type.end());
     }
