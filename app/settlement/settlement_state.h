@@ -149,6 +149,8 @@ class SettlementState : public BaseGameState, private SettlementCourse {
         });
         WaitForRoom(state);
     }
+    // Asks for that record. Whoever isn't told of it is led here.
+    void WaitForRoom(std::string_view state);
     template <class Room>
     static bool IsOpen(const Room& room) {
         return room.room_id > 0;
@@ -186,7 +188,6 @@ class SettlementState : public BaseGameState, private SettlementCourse {
     void TeachInHall() const;
     void OpenScreen();
     void LoseRoom();
-    void WaitForRoom(std::string_view state);
     engine::Routine GiveUpRoom(std::string_view state);
     void ForgetMode();
 

@@ -133,7 +133,7 @@ void ShowMap(EndlessDifficultyUI& map) {
 void ShowLobby(EndlessMainUI& lobby) {
     ComeFar();
     lobby.Open(1);
-    Hear(answer::ENDLESS_RANK_LIST, SampleRanks());
+    Hear(answer::ENDLESS_SPAN_RANK_LIST, SampleRanks());
 }
 void ShowKeyLobby(EndlessMainUI& lobby) {
     ComeFar();
@@ -146,7 +146,7 @@ void ShowRoomForm(EndlessMainUI& lobby) {
 }
 void ShowRanks(EndlessRankUI& ranks) {
     ranks.Open(1, this_server);
-    Hear(answer::ENDLESS_RANK_LIST, SampleRanks());
+    Hear(answer::ENDLESS_SPAN_RANK_LIST, SampleRanks());
 }
 constexpr TrialRow lobby_trials[] = {
     Trial<EndlessDifficultyUI, ShowMap>("test/endless_map"),

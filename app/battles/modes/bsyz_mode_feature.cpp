@@ -21,13 +21,10 @@ constexpr BattleStartRow trainings[] = {
 constexpr BattleStartRow bsyz_starts[] = {
     {ask::WIN_OR_DIE_READY_FINISH_DATA, GameMode::bsyz, BattleServer::ItsOwn}};
 
-// Who gives up stands in his room no longer.
+// A room is for one siege.
 void LeaveSiege(SettlementState& settlement) {
-    if (settlement.End().exit == ExitGameType::Exit) {
-        Rooms::Forget();
-        return settlement.LeadTo("GAME_STATE_MAIN");
-    }
-    settlement.BackToRoom(answer::BSYZ_ROOM_INFO, "GAME_STATE_BSYZ_PREPARE");
+    Rooms::Forget();
+    settlement.LeadTo("GAME_STATE_MAIN");
 }
 
 constexpr SettlementRow bsyz_settlement{

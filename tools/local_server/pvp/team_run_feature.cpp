@@ -133,7 +133,8 @@ constexpr ServerAnswer team_run_answers[] = {
 void CountForRun(const Asked& asked, bool is_won) {
     asked.players.Change(asked.player, run, [&](TeamRun& own, Player&) {
         BeginWeek(own);
-        if (!own.info.joined || IsOver(asked, own.info)) return;
+        if (IsOver(asked, own.info)) return;
+        own.info.joined = true;  // who was invited begins his free run with that
         ++(is_won ? own.info.win_times : own.info.lose_times);
         if (is_won) ++own.info.total_win_times;
     });

@@ -107,6 +107,17 @@ bool TakePayment(Players& players, const std::string& trade_no) {
     return is_paid;
 }
 
+std::vector<int32_t> CardKindsOf(const Asked& asked) {
+    const ShopConfigVO& shop = asked.service.tables.Get<ShopConfigVO>();
+    const Orders own = asked.players.Find(asked.player, orders);
+    std::vector<int32_t> kinds;
+    for (const std::string& product : own.bought.Keys()) {
+        const VipCardShopVO* card = CardOf(shop, product);
+        if (card && card->day != 0) kinds.insert(kinds.end(), card->vip_type.begin(), card->vip_type.end());
+    }
+    return kinds;
+}
+
 void PlayCards(const Asked& asked) {
     RoomService& rooms = asked.service.rooms;
     Room* room = rooms.Of(asked.player);

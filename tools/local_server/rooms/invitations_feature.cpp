@@ -24,7 +24,7 @@ const Room* RoomToShare(const Asked& asked, int32_t id, int32_t invited) {
                                Say(S2C_MESSAGE_TYPE::REFUSE_INVITE_JOINROOM, {.refuse_session_id = invited}));
         return nullptr;
     }
-    asked.service.Remember<OpenInvitations>().pairs.insert({asked.player, invited});
+    asked.service.Remember<OpenInvitations>().rooms[{asked.player, invited}] = id;
     return room;
 }
 

@@ -1,8 +1,10 @@
 #include "tools/local_server/rooms/rooms.h"
 
 #include <algorithm>
+#include <set>
 #include <utility>
 
+#include "config/constants/frame_sync_action_type.h"
 #include "engine/core/guard.h"
 #include "net/messages/battle.h"
 #include "tools/local_server/battles/fought_battles.h"
@@ -25,6 +27,20 @@ constexpr auto longest_silence = 5s;
 
 bool IsPlayer(const RoomMember& member) {
     return !member.is_company;
+}
+
+// Beside his picture his side reads it, as if he said it himself.
+void TellWhetherLost(GameService& service, const Room& room, int32_t player) {
+    constexpr int32_t lost = 17, back = 18;  // phrases
+    constexpr auto says = static_cast<int32_t>(FrameSyncActionType::quick_chat);
+    struct Lost {
+        std::set<int32_t> players;
+    };
+    std::set<int32_t>& known = service.Remember<Lost>().players;
+    const bool is_there = service.IsOnline(player);
+    if (room.mode == GameMode::bsyz || is_there != known.contains(player)) return;
+    is_there ? void(known.erase(player)) : void(known.insert(player));
+    service.rooms.relay.TakeOwn(player, {.args = {says, is_there ? back : lost}});
 }
 
 }  // namespace
@@ -321,6 +337,7 @@ void RoomService::Tick() {
     std::vector<int32_t> gone;
     for (auto& [id, room] : rooms_) {
         for (RoomMember& member : room.members) {
+            if (member.stage == Stage::Fighting) TellWhetherLost(service_, room, member.player);
             // The relay gives up those who are here, but play no more.
             if (member.stage == Stage::Fighting && !service_.IsOnline(member.player))
                 relay.Expect(member.player);

@@ -58,6 +58,12 @@ class HeroBigBackPackUI : public OwnPlayerView {
 
     void Open();
     void Close();
+    // Beside the open panel of an own hero, when there is something to put on, and nothing else that the
+    // player looks at would be covered. It goes with the panel.
+    void HeroOperationOpen();
+    void HeroOperationClose() {
+        if (is_of_hero_) Close();
+    }
     // What this hero wears, to be told of and taken off.
     void ShowWorn(const Equipment& item, int32_t hero_smid);
     // Its kind is neither sold nor merged together with others.
@@ -118,6 +124,7 @@ class HeroBigBackPackUI : public OwnPlayerView {
     std::set<int32_t> lock_equipment_map_;  // kinds that are never sold together with others
     int32_t shown_for_ = -1;                // the hero whose panel was open then
     bool is_stale_ = false;
+    bool is_of_hero_ = false;    // opened with his panel
     bool chooses_next_ = false;  // as soon as the chosen one is gone
 };
 using StoryHeroBigBackPackUI = HeroBigBackPackUI;

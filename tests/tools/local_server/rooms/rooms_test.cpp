@@ -261,11 +261,38 @@ TEST_F(Together, AskForAResultTooEarly) {
 TEST_F(Together, WhoGivesUpHasLeftTheRoom) {
     Meet();
     Begin();
-    anna.AskById(ask::QUIT_GAME, C2S_SendGVEBattleResult());
+    anna.AskById(ask::QUIT_GAME, C2S_SendGVEBattleResult{.is_win = true, .wave_index = 5});
     anna.Ask(ask::GET_BATTLE_RESULT);
-    EXPECT_FALSE(anna.Told(answer::GET_BATTLE_RESULT).is_win);
+    const S2C_GVEBattleResult result = anna.Told(answer::GET_BATTLE_RESULT);
+    EXPECT_FALSE(result.is_win);
+    EXPECT_EQ(result.wave_index, 5);
     EXPECT_FALSE(service.rooms.Of(anna.id));
     EXPECT_EQ(service.rooms.Of(ben.id)->leader, ben.id);
+}
+
+TEST_F(Together, ReadWhenOneLosesHisConnection) {
+    Meet();
+    Begin();
+    const auto phrases = [&] {
+        std::vector<int32_t> phrases;
+        for (const D2D_SyncFrameAction& frame : anna.Frames()) {
+            for (const D2D_PlayerActionsVO& action : frame.actions)
+                if (action.session_id == ben.id) phrases.push_back(action.cmds.args.back());
+        }
+        return phrases;
+    };
+    const auto wait = [&](Guest& there) {
+        for (int second = 0; second < 6; ++second) {
+            Pass(1s);
+            for (Guest* guest : {&anna, &there}) guest->Ask(ask::PVP_GET_RANK_INFO);
+        }
+    };
+    ben.Part();
+    wait(anna);
+    EXPECT_THAT(phrases(), ElementsAre(17));
+    ben.Reconnect();
+    wait(ben);
+    EXPECT_THAT(phrases(), ElementsAre(17, 18));
 }
 
 // Back from a restart, he stands in the room again.
