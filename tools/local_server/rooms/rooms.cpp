@@ -179,7 +179,7 @@ void RoomService::Start(Room& room, int32_t player) {
     RoomMember& leader = *room.Find(player);
     // Who asks twice is told again.
     if (leader.stage == Stage::Loading || leader.stage == Stage::Ready)
-        return service_.Tell(player, room.kind->start(service_, room));
+        return service_.Tell(player, room.kind->start(service_, room, player));
     Finish(player, End::Left);
     leader.stage = Stage::Waiting;
     const bool all_wait = std::ranges::all_of(room.members, [](const RoomMember& member) {
@@ -192,7 +192,6 @@ void RoomService::Start(Room& room, int32_t player) {
     room.players = {};
     const int32_t level = room.kind->opens_next_level ? room.level : 0;
     room.battle_uid = BeginBattle(service_.For(player), level);
-    const Said start = room.kind->start(service_, room);
     for (RoomMember& member : room.members) {
         if (!IsPlayer(member)) continue;
         if (member.player != player) TakePart(service_.For(member.player), room.battle_uid, level);
@@ -200,7 +199,7 @@ void RoomService::Start(Room& room, int32_t player) {
                   .is_ready = member.player == player,
                   .stage = Stage::Loading,
                   .own = std::move(member.own)};
-        service_.Tell(member.player, start);
+        service_.Tell(member.player, room.kind->start(service_, room, member.player));
     }
 }
 
@@ -253,7 +252,7 @@ void RoomService::Begin(Room& room) {
 }
 
 void RoomService::TellPlayers(const Room& room, int32_t player) {
-    service_.Tell(player, room.kind->tell_players(room.players, relay.PlayedSince(player, 0)));
+    service_.Tell(player, room.kind->tell_players(room.players, player, relay.PlayedSince(player, 0)));
 }
 
 void RoomService::Finish(int32_t player, End end, bool is_won, int32_t wave_index) {

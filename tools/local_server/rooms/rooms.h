@@ -3,6 +3,7 @@
 #include <chrono>
 #include <cstdint>
 #include <map>
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -10,6 +11,7 @@
 #include "config/constants/game_mode.h"
 #include "net/messages/payload.h"
 #include "tools/local_server/rooms/battle_relay.h"
+#include "tools/local_server/rooms/referee.h"
 #include "tools/local_server/say.h"
 
 namespace game {
@@ -26,17 +28,21 @@ struct RoomKind {
     int32_t (*seats)(const GameService& service, GameMode mode, int32_t level);
     // What the room looks like, as its members are told after each change.
     Said (*info)(GameService& service, const Room& room, int32_t reader);
-    // The way into its battle.
-    Said (*start)(const GameService& service, const Room& room);
+    // The way into its battle, as this member is told.
+    Said (*start)(const GameService& service, const Room& room, int32_t reader);
     // Who fights there, and all else that the battle begins with. Made once, and the same for all.
     Payload (*players)(GameService& service, const Room& room);
     // That, to one of them, with what has been played already.
-    Said (*tell_players)(const Payload& players, S2C_FrameSupplement played);
+    Said (*tell_players)(const Payload& players, int32_t reader, S2C_FrameSupplement played);
     // What the end of its battle brings to a member. Null: the same as in most rooms.
     Settled (*settle)(const Asked& asked, const Room& room, const RoomMember& self) = nullptr;
     // What a victory or a purchase counts for.
     bool opens_next_level = false;
     bool has_cards = false, has_first_hero = false;
+    // Who fights along for the server, where it has to know what happens (referee.h). Null: nobody.
+    std::unique_ptr<Referee> (*referee)(GameService& service, const Room& room) = nullptr;
+    // Where a room fights several battles at once, so many seats have one together. 0: it's only one.
+    int32_t battle_seats = 0;
     // Robots can fight there, so that who waits alone gets company (company.h).
     bool has_company = false;
     // But nobody comes there who hasn't been asked.
