@@ -32,7 +32,7 @@ class SeatFrame final : public engine::Graphic {
 // A seat in a room of any mode: who sits there, whether he's ready, and what its leader can do about him.
 class RoomSeat : public BasicUIScreen {
   public:
-    static constexpr size_t most = 4;  // seats that people can change to
+    static constexpr size_t most = 4;  // seen at once: those that people can change to
 
     void ListFields(engine::FieldList& list) override;
     void OnCreate() override;
@@ -50,7 +50,7 @@ class RoomSeat : public BasicUIScreen {
     Callback<void()> invite;
 
     Widget<SceneObject> no_body, has_body;
-    Widget<Button> invite_button;
+    Widget<Button> invite_button, sit_button;  // the player moves here
     Widget<Text> no_body_text, no_body_note;  // how somebody gets there
     Widget<SceneObject> portrait_gob;         // where that is seen
     Widget<SceneObject> player_portrait;      // his visiting card

@@ -74,15 +74,9 @@ void AskForId(const S2C_RaidStartBattleInfo& raid) {
              {.level = raid.level, .phase = raid.phase, .difficulty = raid.difficulty});
 }
 
-// Alone with robots, in the first room. The digits are level, phase and, perhaps, difficulty and room: 42,
-// 421, 4210.
+// Alone with robots, in the first room.
 void StartAlone(int32_t digits) {
-    constexpr int32_t first_phase = 10, usual_difficulty = 1;
-    if (digits <= 0) digits = first_phase;
-    if (digits < 100) digits = digits * 10 + usual_difficulty;
-    if (digits >= 1000) digits /= 10;
-    const S2C_RaidStartBattleInfo raid{
-        .phase = digits / 10 % 10, .level = digits / 100, .difficulty = digits % 10};
+    const S2C_RaidStartBattleInfo raid = RaidOfDigits(digits);
     BattleReadyManager::Instance().raid_battle_info = raid;
     LoadRaidFiles(raid, [raid](bool success) {
         if (!success) return UIUtils::ShowError("战斗数据加载失败，请重试");

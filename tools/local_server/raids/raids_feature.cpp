@@ -12,6 +12,7 @@
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/collection/enemies_met.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/raids/raid_progress.h"
 #include "tools/local_server/refusals.h"
 
 // Raids that somebody fights among robots, all rooms on his own machine.
@@ -142,6 +143,12 @@ constexpr ServerAnswer answers[] = {
 };
 
 }  // namespace
+
+bool IsRaidOpen(const Asked& asked, int32_t battle_level) {
+    const RaidConfigVO& raids = asked.service.tables.Get<RaidConfigVO>();
+    const RaidPhases* phase = PhaseWith(raids, battle_level);
+    return phase && !MissingBefore(raids, *phase, asked.players.Find(asked.player, raid_records).won);
+}
 
 namespace server_features {
 extern const ServerFeature raids{.answers = answers, .after_login = TellProgress};

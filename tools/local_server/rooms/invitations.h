@@ -16,8 +16,12 @@ struct OpenInvitations {
     std::set<std::pair<int32_t, int32_t>> pairs;
 };
 
-// The room that the player may ask this one into; null without one, and for somebody who can't come now.
+// The room that the player may ask this one into; null without one, and for somebody who can't come now, of
+// which the player hears.
 const Room* RoomToShare(const Asked& asked, int32_t room, int32_t invited);
+
+// Whether this one has asked him, and still waits for an answer.
+bool IsInvited(const Asked& asked, int32_t inviter);
 
 // It carries the password, so that he needs none.
 template <auto reply, class Invitation>
