@@ -7,6 +7,8 @@
 
 namespace game {
 
+struct S2C_RaidReadyFinish;
+
 // The battles of a raid that friends fight together: what the RoomKind of their room names. It has the seats
 // of all rooms of the phase, and its level is the battle level of the first of them. Who enters the battle,
 // and how it ends, is answered in raid_battles_feature.cpp.
@@ -30,6 +32,9 @@ Said Start(const GameService& service, const Room& room, int32_t reader);
 Payload PlayersOf(GameService& service, const Room& room);
 Said TellPlayers(const Payload& players, int32_t reader, S2C_FrameSupplement played);
 std::unique_ptr<Referee> FightAlong(GameService& service, const Room& room);
+
+// The room of the raid that a player fights in, as it has begun. Null: his battle is no raid.
+const S2C_RaidReadyFinish* FindRoom(const Payload& players, int32_t player);
 
 }  // namespace RaidBattles
 

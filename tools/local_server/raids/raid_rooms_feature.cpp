@@ -5,7 +5,7 @@
 #include "config/records/raid.h"
 #include "net/messages/raid_room.h"
 #include "tools/local_server/raids/raid_battles.h"
-#include "tools/local_server/raids/raid_progress.h"
+#include "tools/local_server/raids/raid_results.h"
 #include "tools/local_server/rooms/invitations.h"
 
 // Where friends meet for a raid: one room with the seats of all parts of a phase.

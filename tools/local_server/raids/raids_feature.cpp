@@ -12,10 +12,10 @@
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/collection/enemies_met.h"
 #include "tools/local_server/game_service.h"
-#include "tools/local_server/raids/raid_progress.h"
+#include "tools/local_server/raids/raid_results.h"
 #include "tools/local_server/refusals.h"
 
-// Raids that somebody fights among robots, all rooms on his own machine.
+// Raids that somebody fights among robots, all rooms on his own machine, and what all raids bring.
 namespace game {
 
 namespace {
@@ -27,6 +27,7 @@ namespace answer = S2C_MESSAGE_TYPE;
 struct BegunRaid {
     int32_t battle_level = 0;  // of the first room
     bool is_open = false;      // else it's fought to try it, and brings nothing
+    bool is_together = false;  // with friends: the server itself knows how it ends
 
     static const tolvi::RecordType Type;
 };
@@ -34,6 +35,7 @@ const tolvi::RecordType BegunRaid::Type = [] {
     static constexpr tolvi::Field fields[] = {
         {"battle_level", offsetof(BegunRaid, battle_level), tolvi::value_type<int32_t>},
         {"is_open", offsetof(BegunRaid, is_open), tolvi::value_type<bool>},
+        {"is_together", offsetof(BegunRaid, is_together), tolvi::value_type<bool>},
     };
     return tolvi::MakeRecordType<BegunRaid>("BegunRaid", fields);
 }();
@@ -68,19 +70,25 @@ Messages TellProgress(const Asked& asked) {
     return {Say(answer::RAID_PROGRESS, {.won = records.won, .emptied = records.emptied.Keys()})};
 }
 
-Messages BeginRaid(const Asked& asked, const C2S_RaidStartChallenge& wanted) {
+void KeepBegun(const Asked& asked, const std::string& uid, const RaidPhases& phase, bool is_together) {
     constexpr size_t remembered = 30;
+    const RaidConfigVO& raids = asked.service.tables.Get<RaidConfigVO>();
+    asked.players.Change(asked.player, raid_records, [&](RaidRecords& records, Player&) {
+        records.begun[uid] = {.battle_level = BattleOf(raids, phase),
+                              .is_open = !MissingBefore(raids, phase, records.won),
+                              .is_together = is_together};
+        if (records.begun.Count() > remembered) records.begun.Remove(std::string(records.begun.Keys()[0]));
+    });
+}
+
+Messages BeginRaid(const Asked& asked, const C2S_RaidStartChallenge& wanted) {
     const RaidConfigVO& raids = asked.service.tables.Get<RaidConfigVO>();
     const RaidPhases* phase =
         FirstWhere(raids.raid_phases, &RaidPhases::level, wanted.level, &RaidPhases::phase, wanted.phase,
                    &RaidPhases::difficulty, wanted.difficulty);
     if (!phase) return {Refuse(answer::RAID_START_CHALLENGE_ERROR, refused::NoSuchLevel)};
     const std::string uid = BeginBattle(asked);
-    asked.players.Change(asked.player, raid_records, [&](RaidRecords& records, Player&) {
-        records.begun[uid] = {.battle_level = BattleOf(raids, *phase),
-                              .is_open = !MissingBefore(raids, *phase, records.won)};
-        if (records.begun.Count() > remembered) records.begun.Remove(std::string(records.begun.Keys()[0]));
-    });
+    KeepBegun(asked, uid, *phase, false);
     return {Say(answer::RAID_START_CHALLENGE, {.value = uid})};
 }
 
@@ -111,9 +119,7 @@ void KeepVictory(const Asked& asked, const std::string& uid, const BegunRaid& ra
 }
 
 // One that never began brings nothing.
-Messages SettleRaid(const Asked& asked, const C2S_RaidChallengeResult& told) {
-    const RaidRecords records = asked.players.Find(asked.player, raid_records);
-    const BegunRaid* raid = records.begun.Find(told.battle_uid);
+Messages SettleRaid(const Asked& asked, const C2S_RaidChallengeResult& told, const BegunRaid* raid) {
     Settled settled = Settle(asked, told.battle_uid, raid && told.result.is_win,
                              raid ? PrizeOf(asked, told.battle_uid, *raid) : Goods());
     if (raid) {
@@ -136,9 +142,17 @@ Messages SettleRaid(const Asked& asked, const C2S_RaidChallengeResult& told) {
     return settled.messages;
 }
 
+// Who has fought alone says himself how it went. Of other raids the server knows better.
+Messages SettleLoneRaid(const Asked& asked, const C2S_RaidChallengeResult& told) {
+    const RaidRecords records = asked.players.Find(asked.player, raid_records);
+    const BegunRaid* raid = records.begun.Find(told.battle_uid);
+    if (raid && raid->is_together) return {};
+    return SettleRaid(asked, told, raid);
+}
+
 constexpr ServerAnswer answers[] = {
     On<ask::RAID_START_CHALLENGE, BeginRaid>(),
-    On<ask::RAID_CHALLENGE_RESULT, SettleRaid>(),
+    On<ask::RAID_CHALLENGE_RESULT, SettleLoneRaid>(),
     On<ask::RAID_PROGRESS, TellProgress>(),
 };
 
@@ -148,6 +162,17 @@ bool IsRaidOpen(const Asked& asked, int32_t battle_level) {
     const RaidConfigVO& raids = asked.service.tables.Get<RaidConfigVO>();
     const RaidPhases* phase = PhaseWith(raids, battle_level);
     return phase && !MissingBefore(raids, *phase, asked.players.Find(asked.player, raid_records).won);
+}
+void BeginRaidTogether(const Asked& asked, const std::string& battle_uid, int32_t battle_level) {
+    const RaidConfigVO& raids = asked.service.tables.Get<RaidConfigVO>();
+    for (const RaidPhases& phase : raids.raid_phases) {
+        if (BattleOf(raids, phase) == battle_level) KeepBegun(asked, battle_uid, phase, true);
+    }
+}
+Messages SettleRaidTogether(const Asked& asked, const std::string& battle_uid,
+                            const C2S_RaidBattleResult& result) {
+    const RaidRecords records = asked.players.Find(asked.player, raid_records);
+    return SettleRaid(asked, {.battle_uid = battle_uid, .result = result}, records.begun.Find(battle_uid));
 }
 
 namespace server_features {

@@ -39,7 +39,7 @@ struct RoomKind {
     // What a victory or a purchase counts for.
     bool opens_next_level = false;
     bool has_cards = false, has_first_hero = false;
-    // Who fights along for the server, where it has to know what happens (referee.h). Null: nobody.
+    // Who fights along for the server, where it has to know what happens. Null: nobody.
     std::unique_ptr<Referee> (*referee)(GameService& service, const Room& room) = nullptr;
     // Where a room fights several battles at once, so many seats have one together. 0: it's only one.
     int32_t battle_seats = 0;
@@ -71,6 +71,7 @@ struct RoomMember {
     bool has_played_cards = false;
     bool is_won = false;
     int32_t wave_index = 0;
+    int32_t last_frame = 0;  // that he has been told
 
     bool IsInBattle() const {
         return stage == Stage::Loading || stage == Stage::Ready || stage == Stage::Fighting;
@@ -101,6 +102,7 @@ struct Room {
     Payload players;                              // none until it begins
     std::chrono::steady_clock::time_point asked;  // when the first one was there
     std::vector<Room> parts;                      // rooms whose players have met only for that
+    std::shared_ptr<Referee> referee;             // null: nobody
 
     RoomMember* Find(int32_t player);
     const RoomMember* Find(int32_t player) const { return const_cast<Room*>(this)->Find(player); }
@@ -108,6 +110,9 @@ struct Room {
     bool HasBattle() const;
     // For one more player: sample players give theirs away.
     bool HasPlace() const;
+    // How many battles it fights at once, and in which of them he sits (RoomKind::battle_seats).
+    int32_t BattleCount() const;
+    int32_t BattleOf(int32_t player) const;
 };
 
 // All of them. A player is in one at most. Members are told of each change.
