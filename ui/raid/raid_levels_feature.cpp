@@ -53,10 +53,8 @@ HostedRow RowOf(const RaidPhases& phase) {
                   .note = missing ? TextOf("RAID_OPENS_AFTER", {NameOf(*missing)}) : PlayersOf(phase),
                   .desc = TextOf(phase.phase_desc),
                   .start_text = TextOf("RAID_START"),
-                  .start =
-                      [digits = phase.level * 100 + phase.phase * 10 + phase.difficulty] {
-                          FindBattle("raid")->start(digits);
-                      },
+                  .start = [digits = phase.level * 100 + phase.phase * 10 +
+                                     phase.difficulty] { FindBattle("raid")->start(digits); },
                   .other_text = TextOf("RAID_WITH_FRIENDS"),
                   .other =
                       [battle = BattleOf(RaidConfigManager::Instance().GetRaidConfigVO(), phase)] {

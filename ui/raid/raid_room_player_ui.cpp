@@ -44,7 +44,8 @@ void RaidRoomPlayerUI::ListFields(engine::FieldList& list) {
 void RaidRoomPlayerUI::OnShow() {
     RoomScreen::OnShow();
     own_part_ = nowhere;
-    for (size_t part = 0; part < most_parts; ++part) Listen(part_buttons[part], [this, part] { ShowPart(part); });
+    for (size_t part = 0; part < most_parts; ++part)
+        Listen(part_buttons[part], [this, part] { ShowPart(part); });
     Listen(btn_open_room_setting, [this] { roomSettingUI->Open(roomUI->Room()); });
     roomSettingUI->Close();
 }
@@ -71,7 +72,8 @@ void RaidRoomPlayerUI::Refresh(const RoomView& room) {
         button.SetActive(parts > 1 && part < parts);
         if (!button.Active()) continue;
         const auto first = room.sites.begin() + static_cast<std::ptrdiff_t>(part * RoomSeat::most);
-        const auto taken = std::count_if(first, first + RoomSeat::most, [](int32_t player) { return player != 0; });
+        const auto taken =
+            std::count_if(first, first + RoomSeat::most, [](int32_t player) { return player != 0; });
         button->SetLabel(engine::Concat(NameOfPart(*phase, part), ' ', taken, '/', RoomSeat::most));
         button->SetStyle(part == part_ ? Button::Style::Chosen : Button::Style::Quiet);
     }

@@ -130,10 +130,11 @@ void StartRaidRoom(int32_t digits) {
         RaidConfigManager::Instance().GetRaidPhaseByPhaseId(raid.phase, raid.level, raid.difficulty);
     if (!phase) return UIUtils::ShowError("战斗数据加载失败，请重试");
     Preparation& next = NextBattle();
-    next.Listen(answer::RAID_CREATE_ROOM, [last = phase->max_player_count - 1](const S2C_CreatorRoomFinish& room) {
-        Server::Send(ask::RAID_TAKE_SEAT, {.int_value = last});
-        StartWithCompany(ask::RAID_START, C2S_StartBattle{.room_id = room.room_id});
-    });
+    next.Listen(answer::RAID_CREATE_ROOM,
+                [last = phase->max_player_count - 1](const S2C_CreatorRoomFinish& room) {
+                    Server::Send(ask::RAID_TAKE_SEAT, {.int_value = last});
+                    StartWithCompany(ask::RAID_START, C2S_StartBattle{.room_id = room.room_id});
+                });
     next.Ask(ask::RAID_CREATE_ROOM,
              {.level = BattleOf(RaidConfigManager::Instance().GetRaidConfigVO(), *phase)});
 }

@@ -51,9 +51,9 @@ class RoomSeat : public BasicUIScreen {
 
     Widget<SceneObject> no_body, has_body;
     Widget<Button> invite_button, sit_button;  // the player moves here
-    Widget<Text> no_body_text, no_body_note;  // how somebody gets there
-    Widget<SceneObject> portrait_gob;         // where that is seen
-    Widget<SceneObject> player_portrait;      // his visiting card
+    Widget<Text> no_body_text, no_body_note;   // how somebody gets there
+    Widget<SceneObject> portrait_gob;          // where that is seen
+    Widget<SceneObject> player_portrait;       // his visiting card
     Widget<SeatFrame> frame;
     Widget<PlayerIconItem> player_icon;
     Widget<Text> player_name;

@@ -132,7 +132,7 @@ class HostedScreenUI : public BasicUIScreen {
     void ShowButtons(const HostedRow& row);
 
     HostedPage page_;
-    bool is_new_ = false;          // its chosen row may lie further down
+    bool is_new_ = false;                  // its chosen row may lie further down
     std::function<void()> start_, other_;  // of the chosen row
     engine::AreaLayout start_place_;
     RowPool<HostedEnemyItem> enemies_;

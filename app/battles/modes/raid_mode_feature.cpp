@@ -17,6 +17,7 @@
 #include "config/managers/levels/raid_config_manager.h"
 #include "engine/core/main_thread.h"
 #include "net/messages/raid_alone.h"
+#include "net/messages/raid_room.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/raid/raid_battle_canvas.h"
 #include "ui/main/hall_mode.h"
@@ -112,20 +113,20 @@ void ReportAlone(SettlementState& settlement) {
                       {answer::RAID_CHALLENGE_RESULT});
 }
 
-// One room of a raid, whose others may still fight: the way on is where all of them meet.
-void LeaveFor(SettlementState& settlement, std::string_view state) {
+void ForgetRaid() {
     BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     battle.is_other_room_lose = false;
     battle.room_index = battle.phase = battle.lobby_room_id = -1;
     battle.raid_all_players.Clear();
-    settlement.LeadTo(state);
 }
 void LeaveAlone(SettlementState& settlement) {
-    LeaveFor(settlement, "GAME_STATE_RAID");
+    ForgetRaid();
+    settlement.LeadTo("GAME_STATE_RAID");
 }
-// Of a raid that the server knows nothing of there's nowhere else to go.
+// One room of a raid, whose others may still fight: the way on is where all of them meet.
 void LeaveRaid(SettlementState& settlement) {
-    LeaveFor(settlement, settlement.Result() ? "GAME_STATE_RAID" : "GAME_STATE_MAIN");
+    ForgetRaid();
+    settlement.BackToRoom(answer::RAID_ROOM_INFO, "GAME_STATE_RAID_PREPARE");
 }
 void OpenRaid(SettlementUI& screen, const SettlementState& settlement) {
     screen.OpenRaidResult(settlement.End().IsWon());

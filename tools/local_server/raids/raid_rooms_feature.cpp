@@ -40,7 +40,8 @@ constexpr RoomKind raid_room{
 };
 
 Messages OpenRaidRoom(const Asked& asked, const C2S_CreatorRoom& wanted) {
-    if (!IsRaidOpen(asked, wanted.level)) return {Refuse(answer::RAID_CREATE_ROOM_ERROR, refused::NoSuchLevel)};
+    if (!IsRaidOpen(asked, wanted.level))
+        return {Refuse(answer::RAID_CREATE_ROOM_ERROR, refused::NoSuchLevel)};
     return OpenRoom<raid_room, GameMode::raid, answer::RAID_CREATE_ROOM, answer::RAID_CREATE_ROOM_ERROR>(
         asked, wanted);
 }
@@ -50,7 +51,8 @@ Messages JoinRaidRoom(const Asked& asked, const C2S_JoinRoom& wanted) {
     const auto& rooms = asked.service.rooms.All();
     const auto room = rooms.find(wanted.room_id);
     const auto takes_him_along = [&](const RoomMember& member) {
-        return IsInvited(asked, member.player) && IsRaidOpen(asked.service.For(member.player), room->second.level);
+        return IsInvited(asked, member.player) &&
+               IsRaidOpen(asked.service.For(member.player), room->second.level);
     };
     if (room != rooms.end() && room->second.kind == &raid_room && !IsRaidOpen(asked, room->second.level) &&
         std::ranges::none_of(room->second.members, takes_him_along))
