@@ -208,10 +208,11 @@ bool IsRefused(const InviteJoinRoomData& invitation) {
         UIUtils::ShowTip("SYSTEM_TIPS_891");
         return true;
     }
-    if (std::string why;
-        view->mode == GameMode::raid && !Store<FunctionOpening>().IsFunctionTipsOpen(raids, why)) {
-        UIUtils::ShowTip(why);
-        return true;
+    if (view->mode == GameMode::raid) {
+        std::string why;
+        const bool is_open = Store<FunctionOpening>().IsFunctionTipsOpen(raids, why);
+        if (!is_open) UIUtils::ShowTip(why);
+        return !is_open;  // who is further takes others along
     }
     return IsRefused(view->mode, view->level);
 }

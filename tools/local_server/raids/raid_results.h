@@ -10,9 +10,6 @@ namespace game {
 
 // What raids bring: those of friends as much as those that somebody fights among robots.
 
-// Whether the phase that begins with this battle is open for him: another one brings nothing.
-bool IsRaidOpen(const Asked& asked, int32_t battle_level);
-
 // One begins whose end the server itself knows. Its level is the battle of the phase's first room.
 void BeginRaidTogether(const Asked& asked, const std::string& battle_uid, int32_t battle_level);
 // Told again, it says the same. The last message is RAID_CHALLENGE_RESULT.

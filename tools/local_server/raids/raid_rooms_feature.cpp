@@ -1,14 +1,12 @@
-#include <algorithm>
-
 #include "config/managers/levels/raid_rules.h"
 #include "config/managers/lookup.h"
 #include "config/records/raid.h"
 #include "net/messages/raid_room.h"
 #include "tools/local_server/raids/raid_battles.h"
-#include "tools/local_server/raids/raid_results.h"
 #include "tools/local_server/rooms/invitations.h"
 
-// Where friends meet for a raid: one room with the seats of all parts of a phase.
+// Where friends meet for a raid: one room with the seats of all parts of a phase. Whoever comes before the
+// phase is open for him only learns by it.
 namespace game {
 
 namespace {
@@ -39,27 +37,6 @@ constexpr RoomKind raid_room{
     .is_private = true,
 };
 
-Messages OpenRaidRoom(const Asked& asked, const C2S_CreatorRoom& wanted) {
-    if (!IsRaidOpen(asked, wanted.level))
-        return {Refuse(answer::RAID_CREATE_ROOM_ERROR, refused::NoSuchLevel)};
-    return OpenRoom<raid_room, GameMode::raid, answer::RAID_CREATE_ROOM, answer::RAID_CREATE_ROOM_ERROR>(
-        asked, wanted);
-}
-
-// Whoever is further takes friends along, but only those whom he has asked.
-Messages JoinRaidRoom(const Asked& asked, const C2S_JoinRoom& wanted) {
-    const auto& rooms = asked.service.rooms.All();
-    const auto room = rooms.find(wanted.room_id);
-    const auto takes_him_along = [&](const RoomMember& member) {
-        return IsInvited(asked, member.player) &&
-               IsRaidOpen(asked.service.For(member.player), room->second.level);
-    };
-    if (room != rooms.end() && room->second.kind == &raid_room && !IsRaidOpen(asked, room->second.level) &&
-        std::ranges::none_of(room->second.members, takes_him_along))
-        return {Refuse(answer::RAID_JOIN_ROOM_ERROR, refused::NoSuchLevel)};
-    return JoinRoom<raid_room, answer::RAID_JOIN_ROOM, answer::RAID_JOIN_ROOM_ERROR>(asked, wanted);
-}
-
 Messages TakeSeat(const Asked& asked, const C2S_IntHolder& seat) {
     asked.service.rooms.Sit(asked.player, seat.int_value);
     return {};
@@ -76,8 +53,9 @@ Messages InviteToRaid(const Asked& asked, const C2S_InviteFriendJoinRoom& wanted
 }
 
 constexpr ServerAnswer room_answers[] = {
-    On<ask::RAID_CREATE_ROOM, OpenRaidRoom>(),
-    On<ask::RAID_JOIN_ROOM, JoinRaidRoom>(),
+    On<ask::RAID_CREATE_ROOM,
+       OpenRoom<raid_room, GameMode::raid, answer::RAID_CREATE_ROOM, answer::RAID_CREATE_ROOM_ERROR>>(),
+    On<ask::RAID_JOIN_ROOM, JoinRoom<raid_room, answer::RAID_JOIN_ROOM, answer::RAID_JOIN_ROOM_ERROR>>(),
     On<ask::RAID_ROOM_LIST, ListRooms<raid_room, answer::RAID_ROOM_LIST>>(),
     On<ask::RAID_QUIT_ROOM, LeaveRoom<answer::RAID_QUIT_ROOM>>(),
     On<ask::RAID_KICK_PLAYER, KickFromRoom<answer::RAID_PLAYER_BE_KICKED>>(),

@@ -158,11 +158,6 @@ constexpr ServerAnswer answers[] = {
 
 }  // namespace
 
-bool IsRaidOpen(const Asked& asked, int32_t battle_level) {
-    const RaidConfigVO& raids = asked.service.tables.Get<RaidConfigVO>();
-    const RaidPhases* phase = PhaseWith(raids, battle_level);
-    return phase && !MissingBefore(raids, *phase, asked.players.Find(asked.player, raid_records).won);
-}
 void BeginRaidTogether(const Asked& asked, const std::string& battle_uid, int32_t battle_level) {
     const RaidConfigVO& raids = asked.service.tables.Get<RaidConfigVO>();
     for (const RaidPhases& phase : raids.raid_phases) {

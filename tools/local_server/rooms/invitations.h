@@ -20,9 +20,6 @@ struct OpenInvitations {
 // which the player hears.
 const Room* RoomToShare(const Asked& asked, int32_t room, int32_t invited);
 
-// Whether this one has asked him, and still waits for an answer.
-bool IsInvited(const Asked& asked, int32_t inviter);
-
 // It carries the password, so that he needs none.
 template <auto reply, class Invitation>
 Messages InviteToRoom(const Asked& asked, const C2S_InviteFriendJoinRoom& wanted) {

@@ -33,10 +33,6 @@ const Room* RoomToShare(const Asked& asked, int32_t id, int32_t invited) {
     return room;
 }
 
-bool IsInvited(const Asked& asked, int32_t inviter) {
-    return asked.service.Remember<OpenInvitations>().pairs.contains({inviter, asked.player});
-}
-
 namespace {
 
 namespace ask = C2S_MESSAGE_TYPE;

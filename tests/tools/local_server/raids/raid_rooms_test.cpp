@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "net/messages/raid_alone.h"
 #include "net/messages/raid_room.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/rooms/refusals.h"
@@ -15,32 +14,19 @@ using testing::ElementsAre;
 constexpr int32_t first_phase = 1010, two_parts = 1210;  // battles with which they begin
 
 struct RaidRoomsOfServer : Together {
-    // Anna has won all phases before the one with two parts.
-    RaidRoomsOfServer() {
-        for (const int32_t phase : {0, 1}) {
-            const std::string battle = anna.Ask(ask::RAID_START_CHALLENGE, answer::RAID_START_CHALLENGE,
-                                                {.level = 1, .phase = phase, .difficulty = 1})
-                                           .value;
-            anna.Ask(ask::RAID_CHALLENGE_RESULT, {.battle_uid = battle, .result = {.is_win = true}});
-        }
-    }
-    int32_t OpenRaid(Guest& leader, int32_t battle, const std::string& password = {}) {
-        return leader
+    int32_t OpenRaid(int32_t battle, const std::string& password = {}) {
+        return anna
             .Ask(ask::RAID_CREATE_ROOM, answer::RAID_CREATE_ROOM, {.pass_word = password, .level = battle})
             .room_id;
-    }
-    Refused WhyNotInto(Guest& player, int32_t room, const std::string& password = {}) {
-        player.Ask(ask::RAID_JOIN_ROOM, {.room_id = room, .pass_word = password});
-        return WhyNot(player, answer::RAID_JOIN_ROOM_ERROR);
     }
 };
 
 TEST_F(RaidRoomsOfServer, HaveTheSeatsOfAllParts) {
-    const int32_t room = OpenRaid(anna, first_phase);
+    const int32_t room = OpenRaid(first_phase);
     ben.Ask(ask::RAID_JOIN_ROOM, {.room_id = room});
     EXPECT_THAT(ben.Told(answer::RAID_ROOM_INFO).sites, ElementsAre(anna.id, ben.id, 0, 0));
 
-    const int32_t larger = OpenRaid(anna, two_parts);
+    const int32_t larger = OpenRaid(two_parts);
     const S2C_RaidRoomInfo info = anna.Told(answer::RAID_ROOM_INFO);
     EXPECT_EQ(std::tuple(info.room_id, info.level, info.phase, info.difficulty, info.battle_id),
               std::tuple(larger, 1, 2, 1, two_parts));
@@ -49,28 +35,23 @@ TEST_F(RaidRoomsOfServer, HaveTheSeatsOfAllParts) {
     anna.Ask(ask::RAID_TAKE_SEAT, {.int_value = 6});
     for (const int32_t nowhere : {-1, 8}) anna.Ask(ask::RAID_TAKE_SEAT, {.int_value = nowhere});
     EXPECT_THAT(anna.Told(answer::RAID_ROOM_INFO).sites, ElementsAre(0, 0, 0, 0, 0, 0, anna.id, 0));
-    anna.Ask(ask::RAID_INVITE, {.room_id = larger, .friend_session_id = ben.id});
     ben.Ask(ask::RAID_JOIN_ROOM, {.room_id = larger});
     ben.Ask(ask::RAID_TAKE_SEAT, {.int_value = 6});
     EXPECT_THAT(anna.Told(answer::RAID_ROOM_INFO).sites, ElementsAre(ben.id, 0, 0, 0, 0, 0, anna.id, 0));
 }
 
-TEST_F(RaidRoomsOfServer, LetInWhomSomebodyFurtherHasInvited) {
-    ben.Ask(ask::RAID_CREATE_ROOM, {.level = two_parts});
-    EXPECT_EQ(WhyNot(ben, answer::RAID_CREATE_ROOM_ERROR), refused::NoSuchLevel);
-    const int32_t room = OpenRaid(anna, two_parts, "open");
-    EXPECT_EQ(WhyNotInto(ben, room, "open"), refused::NoSuchLevel);
+TEST_F(RaidRoomsOfServer, OpenForWhoIsInvitedOrKnowsThePassword) {
+    anna.Ask(ask::RAID_CREATE_ROOM, {.level = 1211});  // the second part of a phase
+    EXPECT_EQ(WhyNot(anna, answer::RAID_CREATE_ROOM_ERROR), refused::NoSuchLevel);
+    const int32_t room = OpenRaid(two_parts, "open");
+    ben.Ask(ask::RAID_JOIN_ROOM, {.room_id = room, .pass_word = "shut"});
+    EXPECT_EQ(WhyNot(ben, answer::RAID_JOIN_ROOM_ERROR), refused::WrongPassword);
     anna.Ask(ask::RAID_INVITE, {.room_id = room, .friend_session_id = ben.id});
     const S2C_RaidInviteJoinRoom invitation = ben.Told(answer::RAID_INVITE);
     EXPECT_EQ(invitation.invite_session_id, anna.id);
     EXPECT_EQ(invitation.room_info.player_state_list.at(0).name, "anna");
-    EXPECT_EQ(WhyNotInto(ben, room, "shut"), refused::WrongPassword);
     ben.Ask(ask::RAID_JOIN_ROOM, {.room_id = invitation.room_info.room_id, .pass_word = invitation.password});
     EXPECT_EQ(service.rooms.Of(ben.id), service.rooms.Of(anna.id));
-    // He isn't as far himself.
-    Guest carl(service, players, "carl");
-    ben.Ask(ask::RAID_INVITE, {.room_id = room, .friend_session_id = carl.id});
-    EXPECT_EQ(WhyNotInto(carl, room, "open"), refused::NoSuchLevel);
 }
 
 }  // namespace
