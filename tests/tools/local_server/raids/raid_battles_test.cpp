@@ -31,6 +31,7 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 using Type = SyncMeaasgeType;
+using testing::AllOf;
 using testing::Contains;
 using testing::ElementsAre;
 using testing::Not;
@@ -75,11 +76,11 @@ class Raider {
         return TimeUtils::GetCurrentTimeIndex();
     }
     void Play() {
-        const std::vector<D2D_SyncFrameAction> frames = guest_.Frames();
-        for (; heard_ < frames.size(); ++heard_) {
-            fight_->Take(frames[heard_]);
+        for (const D2D_SyncFrameAction& frame : guest_.Frames(heard_)) {
+            ++heard_;
+            fight_->Take(frame);
             fight_->Play();
-            Act(frames[heard_].frame_index);
+            Act(frame.frame_index);
         }
     }
     // What he hears meanwhile is lost on the way.
@@ -227,30 +228,34 @@ TEST_F(RaidOfFriends, IsWonInThreeRooms) {
 // Only what players choose themselves gets to other rooms, and only as their own.
 TEST_F(RaidOfFriends, NobodySpeaksForARoom) {
     Begin(two_rooms, {&anna, &ben});
-    const auto say = [](Guest& guest, Type type, int32_t room, std::vector<int32_t> values) {
-        guest.Command(command::sync_message(static_cast<int32_t>(type), 1, room, std::move(values)).args);
+    const auto said = [](Type type, int32_t room, std::vector<int32_t> values) {
+        return command::sync_message(static_cast<int32_t>(type), 1, room, std::move(values)).args;
     };
     constexpr Type vote = Type::Level_2_Phase_2_Agree_Raid_Make_Cannon_Ready_Enemy;
     NextFrame(anna);
-    say(ben, Type::Room_Result, 1, {1});
-    say(ben, Type::Room_Result, 0, {0});
-    say(ben, Type::Phase_3_Boss_Dead, 1, {0});
-    say(ben, vote, 0, {1});
-    ben.Command({static_cast<int32_t>(FrameSyncActionType::sync_message)});
-    say(ben, vote, 1, {1});
-    ben.Command({4, 600100, 0});
+    const std::vector<int32_t> forged[] = {said(Type::Room_Result, 1, {1}),
+                                           said(Type::Room_Result, 0, {0}),
+                                           said(Type::Phase_3_Boss_Dead, 1, {0}),
+                                           said(Type::Clone_Boss_Dead, 1, {7}),
+                                           said(vote, 0, {1}),
+                                           {static_cast<int32_t>(FrameSyncActionType::sync_message)}};
+    const std::vector<int32_t> choice = said(vote, 1, {1}), purchase = {4, 600100, 0};
+    for (const std::vector<int32_t>& command : forged) ben.Command(command);
+    ben.Command(choice);
+    ben.Command(purchase);
     NextFrame(anna);
-    const auto of_ben = [&](const Guest& guest) {
+    const auto latest = [](const Guest& guest) {
         std::vector<std::vector<int32_t>> commands;
-        const D2D_SyncFrameAction latest = guest.Frames().back();
-        for (const D2D_PlayerActionsVO& action : latest.actions) {
-            if (action.session_id == ben.id) commands.push_back(action.cmds.args);
-        }
+        const D2D_SyncFrameAction frame = guest.Frames().back();
+        for (const D2D_PlayerActionsVO& action : frame.actions) commands.push_back(action.cmds.args);
         return commands;
     };
-    const std::vector<int32_t> allowed = command::sync_message(static_cast<int32_t>(vote), 1, 1, {1}).args;
-    EXPECT_THAT(of_ben(anna), ElementsAre(allowed));
-    EXPECT_THAT(of_ben(ben), ElementsAre(std::vector<int32_t>{4, 600100, 0}, allowed));
+    EXPECT_THAT(latest(anna), AllOf(Contains(choice), Not(Contains(purchase))));
+    EXPECT_THAT(latest(ben), AllOf(Contains(choice), Contains(purchase)));
+    for (const std::vector<int32_t>& command : forged) {
+        EXPECT_THAT(latest(anna), Not(Contains(command)));
+        EXPECT_THAT(latest(ben), Not(Contains(command)));
+    }
 }
 
 // However he tells of it.
@@ -261,17 +266,19 @@ TEST_F(RaidOfFriends, WhoLeavesEarlyWinsNothing) {
     const int64_t silver = SilverOf(ben);
     ben.Ask(ask::RAID_CHALLENGE_RESULT, {.battle_uid = battle, .result = {.is_win = true}});
     ben.Ask(ask::RAID_BATTLE_END, {.is_win = true});
-    for (int32_t frame = 0; frame < 3; ++frame) NextFrame(anna);
     EXPECT_FALSE(ReportTo(ben).is_win);
     ben.Ask(ask::RAID_CHALLENGE_RESULT, {.battle_uid = battle, .result = {.is_win = true}});
     EXPECT_EQ(SilverOf(ben), silver);
 
     // Anna's client hears that he has gone, though that's in another room.
     std::vector<int32_t> gone;
-    for (const auto& [frame, actions] : ForAll(anna)) {
-        for (const D2D_PlayerActionsVO& action : actions) {
-            if (action.cmds.args[1] == static_cast<int32_t>(Type::Player_Quit))
-                gone.push_back(action.cmds.args.back());
+    for (int32_t frame = 0; frame < 3 * BATTLE_DEFINE::FRAME_RATE; ++frame) {
+        NextFrame(anna);
+        const D2D_SyncFrameAction latest = anna.Frames().back();
+        for (const D2D_PlayerActionsVO& action : latest.actions) {
+            const std::vector<int32_t>& numbers = action.cmds.args;
+            if (IsForAllRooms(action.cmds) && numbers[1] == static_cast<int32_t>(Type::Player_Quit))
+                gone.push_back(numbers.back());
         }
     }
     EXPECT_THAT(gone, ElementsAre(ben.id));
@@ -286,9 +293,10 @@ TEST_F(RaidOfFriends, IsLostWhenTheServerFails) {
     service.content = [](std::string_view) -> engine::Bytes { throw std::runtime_error("no disk"); };
     const engine::LogCapture log;
     Begin(two_rooms, {&anna, &ben});
-    for (int32_t frame = 0; frame < 3; ++frame) NextFrame(anna);
-    const auto told = ForAll(ben);
-    ASSERT_TRUE(std::ranges::any_of(told, [](const auto& frame) { return !frame.second.empty(); }));
+    NextFrame(anna);
+    const std::vector<D2D_PlayerActionsVO> told = ForAll(ben)[1];
+    ASSERT_EQ(told.size(), 1u);
+    EXPECT_EQ(told[0].cmds.args[1], static_cast<int32_t>(Type::Room_Result));
     ben.Ask(ask::RAID_BATTLE_END);
     EXPECT_FALSE(ReportTo(ben).is_win);
 }
