@@ -47,6 +47,8 @@ class RaidRoomFight : INetManager {
     // Nothing while the raid goes on.
     const std::optional<C2S_RaidBattleResult>& Result() const { return result_; }
     uint64_t Digest() const;
+    // To look into it, or to play there (engine::WorldScope).
+    const std::shared_ptr<engine::World>& World() const { return world_; }
 
   private:
     void SendById(int32_t type, Payload data) override;

@@ -113,6 +113,18 @@ void ReportAlone(SettlementState& settlement) {
                       {answer::RAID_CHALLENGE_RESULT});
 }
 
+// The report has no rewards. A server that has some tells them behind it.
+void HearReport(SettlementState& settlement) {
+    HearResult<answer::RAID_BATTLE_REPORT, &HeldRecords::getRaidBattleResult>(settlement);
+    settlement.Listen(answer::RAID_CHALLENGE_RESULT, [&settlement](const S2C_GVEBattleResult& told) {
+        if (settlement.Result()) settlement.TakeResult(told);
+    });
+}
+std::vector<ItemAnyInfo> RewardsBehindReport(const Payload& result) {
+    return result.Is<S2C_GVEBattleResult>() ? RewardsOf<S2C_GVEBattleResult>(result)
+                                            : std::vector<ItemAnyInfo>();
+}
+
 void ForgetRaid() {
     BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     battle.is_other_room_lose = false;
@@ -142,11 +154,12 @@ constexpr SettlementRow alone{.shown = SettlementRow::Shown::ToWhoStayed,
                               .leave = LeaveAlone};
 constexpr SettlementRow raid_settlement{
     .finale = PlayRaidFinale,
-    .report = HearResult<answer::RAID_BATTLE_REPORT, &HeldRecords::getRaidBattleResult>,
+    .report = HearReport,
     .finish = Finish<ask::RAID_BATTLE_END, ask::RAID_BATTLE_END>,
     .ask = Ask<ask::RAID_BATTLE_REPORT>,
     .practice = &alone,
     .level_name = NameOfLevel,
+    .rewards = RewardsBehindReport,
     .open_result = OpenRaid,
     .leave = LeaveRaid};
 

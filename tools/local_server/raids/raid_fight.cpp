@@ -141,7 +141,7 @@ bool RaidFight::TakeFrom(const Rooms& rooms, int32_t frame) {
     for (size_t room = 0; room < rooms.size(); ++room) {
         if (!ended_[room] && rooms[room]->Result()) ended_[room] = {*rooms[room]->Result(), frame};
     }
-    return std::ranges::count(ended_, std::nullopt) > 0;
+    return !std::ranges::all_of(ended_, [](const auto& room) { return room.has_value(); });
 }
 
 }  // namespace game

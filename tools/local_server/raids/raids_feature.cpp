@@ -118,6 +118,14 @@ void KeepVictory(const Asked& asked, const std::string& uid, const BegunRaid& ra
     });
 }
 
+std::vector<D2D_BattleArrayDetail> HeroesIn(const C2S_RaidBattleResult& result, int32_t player) {
+    std::vector<D2D_BattleArrayDetail> heroes;
+    if (const C2S_IntArrHolder* used = result.used_heroes.Find(player)) {
+        for (const int32_t hero : used->int_arr) heroes.push_back({.hero_id = hero});
+    }
+    return heroes;
+}
+
 // One that never began brings nothing.
 Messages SettleRaid(const Asked& asked, const C2S_RaidChallengeResult& told, const BegunRaid* raid) {
     Settled settled = Settle(asked, told.battle_uid, raid && told.result.is_win,
@@ -126,9 +134,11 @@ Messages SettleRaid(const Asked& asked, const C2S_RaidChallengeResult& told, con
         LoneBattle battle{.mode = GameMode::raid,
                           .level = raid->battle_level,
                           .is_won = settled.is_won,
-                          .wave = told.result.wave_index};
-        if (const C2S_IntArrHolder* heroes = told.result.used_heroes.Find(asked.player)) {
-            for (const int32_t hero : heroes->int_arr) battle.heroes.push_back({.hero_id = hero});
+                          .wave = told.result.wave_index,
+                          .heroes = HeroesIn(told.result, asked.player)};
+        for (const int32_t mate : told.result.used_heroes.Keys()) {
+            if (raid->is_together && mate != asked.player && asked.players.Find(mate))
+                battle.mates[mate] = HeroesIn(told.result, mate);
         }
         MeetEnemies(asked, GameMode::raid, raid->battle_level);
         LogBattle(asked, told.battle_uid, std::move(battle));

@@ -59,7 +59,9 @@ Messages TakeCommand(const Asked& asked, const C2S_SyncAction& sent) {
     asked.service.rooms.relay.TakeChecks(asked.player, sent.verifys);
     return {};
 }
+// Whoever is still in a battle that has gone, perhaps with the server that knew it, reads that it's over.
 Messages TellMissingFrames(const Asked& asked, const C2S_FrameSupplement& missing) {
+    if (!asked.service.rooms.relay.Plays(asked.player)) return {Say(answer::BATTLE_FINISH_REPLY)};
     return {Say(answer::BATTLE_FRAME_SUPPLEMENT,
                 Packed(asked.service.rooms.relay.PlayedSince(asked.player, missing.start_frame)))};
 }
