@@ -43,7 +43,7 @@ Messages TellRaidReport(const Asked& asked) {
     return messages;
 }
 
-constexpr ServerAnswer answers[] = {
+constexpr ServerAnswer raid_battle_answers[] = {
     On<ask::RAID_READY_FINISH, EnterBattle>(),
     On<ask::RAID_BATTLE_END, EndRaidBattle>(),
     On<ask::RAID_BATTLE_REPORT, TellRaidReport>(),
@@ -52,7 +52,7 @@ constexpr ServerAnswer answers[] = {
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature raid_battles{.answers = answers};
+extern const ServerFeature raid_battles{.answers = raid_battle_answers};
 }
 
 }  // namespace game
