@@ -11,6 +11,7 @@
 #include "engine/templates/view_template.h"
 #include "engine/ui/control.h"
 #include "engine/ui/input_field.h"
+#include "engine/ui/look.h"
 #include "engine/ui/text.h"
 #include "tests/engine/ui/ui_test.h"
 #include "tests/support/temporary_folder.h"

@@ -20,6 +20,7 @@ using engine::SceneObject;
 using engine::ScrollView;
 using engine::Text;
 using engine::UiTest;
+using engine::Widget;
 
 // ---- entry views and their adapters
 
