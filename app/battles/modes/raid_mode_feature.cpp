@@ -157,16 +157,15 @@ constexpr SettlementRow alone{.shown = SettlementRow::Shown::ToWhoStayed,
                               .open_result = OpenRaid,
                               .again = Hint<raid_hint>,
                               .leave = LeaveAlone};
-constexpr SettlementRow raid_settlement{
-    .finale = PlayRaidFinale,
-    .report = HearReport,
-    .finish = Finish<ask::RAID_BATTLE_END, ask::RAID_BATTLE_END>,
-    .ask = Ask<ask::RAID_BATTLE_REPORT>,
-    .practice = &alone,
-    .level_name = NameOfLevel,
-    .rewards = RewardsBehindReport,
-    .open_result = OpenRaid,
-    .leave = LeaveRaid};
+constexpr SettlementRow raid_settlement{.finale = PlayRaidFinale,
+                                        .report = HearReport,
+                                        .finish = Finish<ask::RAID_BATTLE_END, ask::RAID_BATTLE_END>,
+                                        .ask = Ask<ask::RAID_BATTLE_REPORT>,
+                                        .practice = &alone,
+                                        .level_name = NameOfLevel,
+                                        .rewards = RewardsBehindReport,
+                                        .open_result = OpenRaid,
+                                        .leave = LeaveRaid};
 
 // ---- all of it
 
