@@ -28,8 +28,8 @@ struct RaidActions {
     Actions own, for_all;
 };
 
-// One room of a raid, fought without a picture in a world of its own. What it has to say is taken from it, and
-// reaches it again with a frame of all rooms.
+// One room of a raid, fought without a picture in a world of its own. What it has to say is taken from it,
+// and reaches it again with a frame of all rooms.
 class RaidRoomFight : INetManager {
   public:
     RaidRoomFight(const S2C_RaidReadyFinish& ready, const RaidFiles& files);

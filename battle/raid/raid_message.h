@@ -103,8 +103,8 @@ class RaidValue {
     std::vector<int32_t> numbers_;
 };
 
-// From the battle: what every client of the room sends. While the battle catches up it waits, since this client
-// may be the only one; what others have said by then isn't sent again (RaidSyncMeaasgeManager::SendLater).
+// From the battle: what every client of the room sends. While this one catches up it waits, unless another
+// client says it meanwhile.
 //
 //     SendRaidSync(SyncMeaasgeType::Update_Phase_3_Boss_Clone_HP, {smid, health});
 void SendRaidSync(SyncMeaasgeType type, std::initializer_list<RaidValue> values = {});

@@ -230,7 +230,8 @@ bool RaidSyncMeaasgeManager::SyncMessage(int32_t session_id, int32_t message_typ
                                          int32_t room_index, std::span<const int32_t> args) {
     if (!is_init_) return false;
     if (!waiting_.empty())
-        std::erase(waiting_, command::sync_message(message_type, frame, room_index, {args.begin(), args.end()}));
+        std::erase(waiting_,
+                   command::sync_message(message_type, frame, room_index, {args.begin(), args.end()}));
     RaidMsg message(session_id, static_cast<SyncMeaasgeType>(message_type), frame, room_index, args);
     manager_.SyncMessage(message);
     return true;

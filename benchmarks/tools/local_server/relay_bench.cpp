@@ -1,6 +1,6 @@
 // The room service holds 50 battles of four, whose players are connected over TCP: seconds that its thread
-// works for a second of all of them. It may take one core at most. A raid of twelve friends in three rooms may
-// take a tenth of one, besides the thread on which the server fights it along.
+// works for a second of all of them. It may take one core at most. A raid of twelve friends in three rooms
+// may take a tenth of one, besides the thread on which the server fights it along.
 #include <arpa/inet.h>
 #include <chrono>
 #include <ctime>

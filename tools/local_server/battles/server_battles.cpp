@@ -41,8 +41,7 @@ void LoadBattleTables(const ContentFiles& content) {
 RaidFiles LevelFilesOf(const ContentFiles& content, const BattleConfigVO& level) {
     return {std::make_shared<const BattleSpawnsConfigVO>(
                 ReadLevelFile<BattleSpawnsConfigVO>(content, "battle_spawns", level.spawns_path)),
-            std::make_shared<const BattleMap>(
-                ReadLevelFile<MapDataConfigVO>(content, "map", level.map_key))};
+            std::make_shared<const BattleMap>(ReadLevelFile<MapDataConfigVO>(content, "map", level.map_key))};
 }
 
 }  // namespace game

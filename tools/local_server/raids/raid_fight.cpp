@@ -23,10 +23,9 @@ RaidFight::RaidFight(std::vector<S2C_RaidReadyFinish> rooms, ContentFiles conten
 
 bool RaidFight::Allows(int32_t part, const D2D_CommondVO& command) const {
     using enum SyncMeaasgeType;
-    constexpr SyncMeaasgeType choices[] = {
-        Level_2_Phase_2_Raid_Make_Cannon_Ready_Enemy_Initiate_Voting,
-        Level_2_Phase_2_Agree_Raid_Make_Cannon_Ready_Enemy, RAID_NEED_CHANGE_DRAGON_COLOR,
-        Treasure_Map_Submit_Fragment};
+    constexpr SyncMeaasgeType choices[] = {Level_2_Phase_2_Raid_Make_Cannon_Ready_Enemy_Initiate_Voting,
+                                           Level_2_Phase_2_Agree_Raid_Make_Cannon_Ready_Enemy,
+                                           RAID_NEED_CHANGE_DRAGON_COLOR, Treasure_Map_Submit_Fragment};
     constexpr size_t kind = 1, room = 3;
     const std::vector<int32_t>& numbers = command.args;
     return !IsForAllRooms(command) ||
@@ -112,8 +111,8 @@ RaidFight::Rooms RaidFight::Begin(const std::stop_token& stop) const {
                                                                                .difficulty = room.difficulty,
                                                                                .room_id = room.room_index,
                                                                                .level = room.level});
-        const BattleConfigVO* level = RaidBattleConfigManager::Instance().GetBattleConfigVO(
-            FieldOf(row, &RaidPhaseRoom::battle_level));
+        const BattleConfigVO* level =
+            RaidBattleConfigManager::Instance().GetBattleConfigVO(FieldOf(row, &RaidPhaseRoom::battle_level));
         if (!level) engine::Throw(engine::ErrorKind::KeyNotFound, "a room of the raid has no level");
         rooms.push_back(std::make_unique<RaidRoomFight>(room, LevelFilesOf(content_, *level)));
         rooms.back()->Play();

@@ -16,9 +16,9 @@
 
 namespace game {
 
-// Fights all rooms of a raid along, without a picture, on a thread of its own. It says for each room what that
-// has to tell the others, votes for robots, and knows how the raid has ended. Of clients only the choices of
-// players get to other rooms.
+// Fights all rooms of a raid along, without a picture, on a thread of its own. It says for each room what
+// that has to tell the others, votes for robots, and knows how the raid has ended. Of clients only the
+// choices of players get to other rooms.
 class RaidFight final : public Referee {
   public:
     // As the rooms begin, in their order.
@@ -51,11 +51,11 @@ class RaidFight final : public Referee {
 
     mutable std::mutex mutex_;
     std::condition_variable_any has_work_;
-    std::deque<Frames> frames_;                    // still to be fought
-    std::vector<RaidActions::Actions> told_;       // to each room, for the next frame
+    std::deque<Frames> frames_;               // still to be fought
+    std::vector<RaidActions::Actions> told_;  // to each room, for the next frame
     RaidActions::Actions told_all_;
-    int32_t fought_ = 0;                           // the latest frame
-    std::vector<std::optional<Ended>> ended_;      // each room
+    int32_t fought_ = 0;                       // the latest frame
+    std::vector<std::optional<Ended>> ended_;  // each room
     bool has_begun_ = false, is_left_ = false, is_over_ = false;
     std::jthread thread_{[this](const std::stop_token& stop) { Run(stop); }};  // the last one: it uses all
 };

@@ -148,7 +148,8 @@ int32_t BattleRelay::FrameOf(int32_t player) const {
 S2C_FrameSupplement BattleRelay::PlayedSince(int32_t player, int32_t frame) const {
     S2C_FrameSupplement supplement{.current_frame = FrameOf(player)};
     if (const Battle* battle = BattleOf(player)) {
-        const std::vector<D2D_SyncFrameAction>& played = battle->parts[battle->members.at(player).part].played;
+        const std::vector<D2D_SyncFrameAction>& played =
+            battle->parts[battle->members.at(player).part].played;
         std::ranges::copy_if(played, std::back_inserter(supplement.frames),
                              [frame](const D2D_SyncFrameAction& one) { return one.frame_index > frame; });
     }

@@ -49,7 +49,8 @@ Messages ComeBack(const Asked& asked) {
 // For who has signed in again: into his battle, or else back into his room.
 Messages StartAgain(const Asked& asked) {
     Room* room = asked.service.rooms.Of(asked.player);
-    if (room && room->Find(asked.player)->IsInBattle()) return {room->kind->start(asked.service, *room, asked.player)};
+    if (room && room->Find(asked.player)->IsInBattle())
+        return {room->kind->start(asked.service, *room, asked.player)};
     if (room) asked.service.rooms.ComeBack(*room, asked.player);
     return {Say(answer::DO_NOT_NEED_RECONNCET_BATTLE)};
 }

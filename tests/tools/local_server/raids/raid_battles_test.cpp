@@ -18,7 +18,9 @@
 #include "config/constants/battle_define.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/levels/raid_config_manager.h"
+#include "config/managers/levels/raid_rules.h"
 #include "config/managers/lookup.h"
+#include "config/records/raid.h"
 #include "engine/core/log.h"
 #include "net/messages/raid.h"
 #include "net/messages/raid_alone.h"
@@ -60,10 +62,11 @@ class Raider {
     // When all are there.
     void Begin() {
         ready_ = guest_.ToldPacked<S2C_RaidReadyFinish>(answer::RAID_READY_FINISH);
-        const RaidPhaseRoom* row = RaidConfigManager::Instance().GetPhaseRoom({.phase = ready_.phase,
-                                                                               .difficulty = ready_.difficulty,
-                                                                               .room_id = ready_.room_index,
-                                                                               .level = ready_.level});
+        const RaidPhaseRoom* row =
+            RaidConfigManager::Instance().GetPhaseRoom({.phase = ready_.phase,
+                                                        .difficulty = ready_.difficulty,
+                                                        .room_id = ready_.room_index,
+                                                        .level = ready_.level});
         const BattleConfigVO* level =
             RaidBattleConfigManager::Instance().GetBattleConfigVO(FieldOf(row, &RaidPhaseRoom::battle_level));
         fight_ = std::make_unique<RaidRoomFight>(ready_, LevelFilesOf(service_.content, *level));
@@ -88,7 +91,8 @@ class Raider {
     void AskForMissing() {
         guest_.Ask(ask::BATTLE_FRAME_SUPPLEMENT, {.start_frame = Frame()});
         const engine::WorldScope scope(fight_->World());
-        BattleSyncFrameManager::Instance().BattleFrameSupplement(guest_.Told(answer::BATTLE_FRAME_SUPPLEMENT));
+        BattleSyncFrameManager::Instance().BattleFrameSupplement(
+            guest_.Told(answer::BATTLE_FRAME_SUPPLEMENT));
         fight_->Play();
         fight_->Play();
     }
@@ -107,7 +111,8 @@ class Raider {
     void Act(int32_t frame) {
         const engine::WorldScope scope(fight_->World());
         if (frame % 15 == 0) {
-            const D2D_CommondVO command = player_.Next(frame / static_cast<double>(BATTLE_DEFINE::FRAME_RATE));
+            const D2D_CommondVO command =
+                player_.Next(frame / static_cast<double>(BATTLE_DEFINE::FRAME_RATE));
             if (!command.args.empty()) guest_.Command(command.args);
         }
         const RaidPhase& phase = FindRaidPhase(ready_.level, ready_.phase);
@@ -145,20 +150,38 @@ struct RaidOfFriends : Together {
     }
     // The server's fight has a thread of its own, and frames wait for it.
     void NextFrame(const Guest& guest) {
-        const int32_t next = Rooms().relay.FrameOf(guest.id) + 1;
+        const BattleRelay& relay = Rooms().relay;
+        const int32_t next = relay.FrameOf(guest.id) + 1;
         now += std::chrono::milliseconds(33);
-        for (service.Tick(now); Rooms().relay.FrameOf(guest.id) < next; service.Tick(now))
+        for (service.Tick(now); relay.Plays(guest.id) && relay.FrameOf(guest.id) < next; service.Tick(now))
             std::this_thread::yield();
     }
     // The server may still be on its way to the end.
     S2C_RaidBattleResult ReportTo(Guest& guest) {
-        guest.Listen();
-        for (guest.Ask(ask::RAID_BATTLE_REPORT); guest.Listen().empty(); guest.Ask(ask::RAID_BATTLE_REPORT))
+        for (std::vector<int32_t> told = guest.Listen(); !Has(told, answer::RAID_BATTLE_REPORT.id);) {
             std::this_thread::yield();
+            guest.Ask(ask::RAID_BATTLE_REPORT);
+            told = guest.Listen();
+            if (!Has(told, answer::RECREATE_ROOM_ERROR.id)) continue;
+            ADD_FAILURE() << "the server knows of no raid";
+            return {};
+        }
         return guest.Told(answer::RAID_BATTLE_REPORT);
     }
-    std::vector<S2C_UserResourcesVO> Paid(const Guest& guest) {
-        return guest.Told(answer::RAID_CHALLENGE_RESULT).users_reward.at(0).resources;
+    // As if he had won all that comes before it alone.
+    void OpenPhase(Guest& guest, int32_t battle_level) {
+        constexpr int32_t usual = 1;
+        const RaidConfigVO& raids = service.tables.Get<RaidConfigVO>();
+        for (const RaidPhases& phase : raids.raid_phases) {
+            if (BattleOf(raids, phase) == battle_level) return;
+            if (phase.difficulty != usual) continue;
+            const std::string battle =
+                guest
+                    .Ask(ask::RAID_START_CHALLENGE, answer::RAID_START_CHALLENGE,
+                         {.level = phase.level, .phase = phase.phase, .difficulty = usual})
+                    .value;
+            guest.Ask(ask::RAID_CHALLENGE_RESULT, {.battle_uid = battle, .result = {.is_win = true}});
+        }
     }
     int64_t SilverOf(const Guest& guest) { return players.Find(guest.id)->character.resources[0]; }
 
@@ -177,6 +200,7 @@ std::map<int32_t, std::vector<D2D_PlayerActionsVO>> ForAll(const Guest& guest) {
 
 // One loses frames, another one his connection, and yet all see the same, win, and are paid once.
 TEST_F(RaidOfFriends, IsWonInThreeRooms) {
+    for (Guest* guest : {&anna, &ben, &cara}) OpenPhase(*guest, three_rooms);
     Begin(three_rooms, {&anna, &ben, &cara});
     EXPECT_EQ(cara.Told(answer::RAID_START_BATTLE).room_index, 2);
     Raider first(service, anna), second(service, ben), third(service, cara);
@@ -215,11 +239,12 @@ TEST_F(RaidOfFriends, IsWonInThreeRooms) {
         const S2C_RaidBattleResult report = ReportTo(guest);
         EXPECT_TRUE(report.is_win);
         EXPECT_EQ(report.room_index, static_cast<int32_t>(i));
-        const int64_t after = SilverOf(guest);
-        ReportTo(guest);
-        EXPECT_EQ(SilverOf(guest), after);
+        ReportTo(guest);  // the answer was lost
+        const S2C_UserReward paid = guest.Told(answer::RAID_CHALLENGE_RESULT).users_reward.at(0);
+        EXPECT_FALSE(paid.items.empty());
+        ASSERT_FALSE(paid.resources.empty());
+        EXPECT_EQ(SilverOf(guest), silver + paid.resources[0].count);
         guest.Ask(ask::OBTAIN_ROOM_INFO);
-        EXPECT_GE(after, silver);
     }
     EXPECT_FALSE(Rooms().Of(anna.id)->HasBattle());
     EXPECT_EQ(Rooms().Of(anna.id)->members.size(), 3u);
