@@ -38,11 +38,7 @@ const tolvi::RecordType RoomsOfRaid::Type = [] {
 
 // Null when no phase begins with this battle.
 const RaidPhases* PhaseOf(const GameService& service, int32_t battle_level) {
-    const RaidConfigVO& raids = service.tables.Get<RaidConfigVO>();
-    for (const RaidPhases& phase : raids.raid_phases) {
-        if (battle_level > 0 && BattleOf(raids, phase) == battle_level) return &phase;
-    }
-    return nullptr;
+    return PhaseWith(service.tables.Get<RaidConfigVO>(), battle_level);
 }
 
 S2C_RaidReadyFinishPlayer FighterOf(const Asked& asked, const Room& room) {

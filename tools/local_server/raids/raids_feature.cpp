@@ -169,10 +169,8 @@ constexpr ServerAnswer answers[] = {
 }  // namespace
 
 void BeginRaidTogether(const Asked& asked, const std::string& battle_uid, int32_t battle_level) {
-    const RaidConfigVO& raids = asked.service.tables.Get<RaidConfigVO>();
-    for (const RaidPhases& phase : raids.raid_phases) {
-        if (BattleOf(raids, phase) == battle_level) KeepBegun(asked, battle_uid, phase, true);
-    }
+    const RaidPhases* phase = PhaseWith(asked.service.tables.Get<RaidConfigVO>(), battle_level);
+    if (phase) KeepBegun(asked, battle_uid, *phase, true);
 }
 Messages SettleRaidTogether(const Asked& asked, const std::string& battle_uid,
                             const C2S_RaidBattleResult& result) {
