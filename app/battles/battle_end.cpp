@@ -4,11 +4,8 @@
 
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/game_state_logic_instance.h"
-#include "battle/loop/mode_family.h"
-#include "battle/loop/state_digest.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/base_defence_data.h"
-#include "battle/raid/raid_sync.h"
 #include "battle/statistics/statistics_manager.h"
 
 namespace game {
@@ -20,11 +17,6 @@ void BattleEnd::TakeStatistics() {
     if (const auto battle =
             GameStateLogicInstance::Make(BattleUserDBManager::Instance().userDB.current_game_mode))
         digest = battle->Digest();
-    if (IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::raid)) {
-        StateDigest decisions;
-        RaidSyncMeaasgeManager::Instance().AddTo(decisions);
-        raid_digest = decisions.Value();
-    }
     const auto player = statistics.GetPlayerStaisVO(BattleUserDBManager::Instance().current_session_id);
     if (!player) return;
     if (BattleUserDBManager::Instance().userDB.current_game_mode == GameMode::pve)

@@ -30,7 +30,6 @@ struct BattleEnd {
     int32_t wave = 0;                        // that was reached; 0 before the first one
     int32_t frames = 0;                      // that it took; 0 when the server has fought it
     uint64_t digest = 0;                     // of all that has decided it: the same for all who fought
-    uint64_t raid_digest = 0;                // of what all rooms of a raid have decided: the same in each
     int32_t hp = 0, hp_total = 0;            // what is left of the base, and of how much, where there is one
     engine::BigInt boss_damage;              // where nothing else counts
     std::vector<Hero> heroes;                // of the player, by their damage

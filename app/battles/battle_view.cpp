@@ -99,8 +99,7 @@ class BattleFate {
         end.level = level_;
         end.is_skipped = is_skipped;
         engine::LogInfo("battle ", static_cast<int32_t>(end.mode), " level ", level_, " is over in frame ",
-                        end.frames, ", digest ", end.digest,
-                        end.raid_digest == 0 ? "" : engine::Concat(", of all rooms ", end.raid_digest));
+                        end.frames, ", digest ", end.digest);
         engine::MainThread::Post([end = std::move(end), state] {
             if (Game* game = Game::Instance()) game->StartRoutine(GoOn(state, end));
         });

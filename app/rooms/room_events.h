@@ -33,7 +33,7 @@ EVENT(RAID_SEND_POLLUTE_HEROES, int32_t, int32_t)
 EVENT(RAID_AGREE_JOIN_ROOM)
 EVENT(RAID_REFUSE_JOIN_ROOM)
 
-// Invitations that he sends: the panel with others was closed; the one to this player has failed.
+// Invitations that he sends: the panel with others was closed; one to a raid, to this player, has failed.
 EVENT(INVITATION_UI_CLOSE)
 EVENT(RAID_INVITE_FRIEND_FAIL, int32_t)
 

@@ -71,8 +71,6 @@ struct RoomRules {
     void (*kick)(int32_t player) = nullptr;
     void (*hand_over)(int32_t player) = nullptr;
     void (*change_sites)(int32_t from, int32_t to) = nullptr;
-    // Where each player chooses a free seat for himself.
-    void (*sit)(int32_t site) = nullptr;
     // What its leader changes in its settings, and the levels among which he chooses there.
     RoomRequest<const C2S_ModifyGVERoomInfo&> modify;
     std::vector<int32_t> (*levels)() = nullptr;

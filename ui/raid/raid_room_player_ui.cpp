@@ -5,6 +5,7 @@
 
 #include "app/rooms/rooms.h"
 #include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/text_of.h"
 #include "config/managers/levels/raid_config_manager.h"
@@ -12,6 +13,8 @@
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "net/messages/raid_room.h"
+#include "net/messages/shared.h"
 
 namespace game {
 
@@ -46,6 +49,9 @@ void RaidRoomPlayerUI::OnShow() {
     own_part_ = nowhere;
     for (size_t part = 0; part < most_parts; ++part)
         Listen(part_buttons[part], [this, part] { ShowPart(part); });
+    for (const Widget<RoomSeat>& seat : roomUI->seats) {
+        seat->sit = [](int32_t site) { Server::Send(C2S_MESSAGE_TYPE::RAID_TAKE_SEAT, {.int_value = site}); };
+    }
     Listen(btn_open_room_setting, [this] { roomSettingUI->Open(roomUI->Room()); });
     roomSettingUI->Close();
 }

@@ -95,7 +95,6 @@ constexpr RoomRules raid_room{
     .kick = AskOfMember<ask::RAID_KICK_PLAYER>,
     .hand_over = AskOfMember<ask::TRANSFER_ROOM_LEADER>,
     .change_sites = ChangeSitesBy<ask::CHANGE_SITE>,
-    .sit = [](int32_t site) { Server::Send(ask::RAID_TAKE_SEAT, {.int_value = site}); },
     .modify = {ModifyBy<ask::RAID_MODIFY_ROOM_INFO>, answer::RAID_MODIFY_ROOM_INFO,
                answer::RAID_MODIFY_ROOM_INFO_ERROR},
     .invite = InviteToRaid,

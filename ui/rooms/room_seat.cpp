@@ -51,7 +51,7 @@ void RoomSeat::OnCreate() {
 void RoomSeat::OnShow() {
     BasicUIScreen::OnShow();
     Listen(invite_button, [this] { invite(); });
-    Listen(sit_button, [this] { rules_->sit(static_cast<int32_t>(seat_)); });
+    Listen(sit_button, [this] { sit(static_cast<int32_t>(seat_)); });
     Listen(kick_up_button, [this] { rules_->kick(player_session_id_); });
     Listen(transfer_room_leader, Bind<&RoomSeat::HandOver>(this));
     Listen(add_friend_button, Bind<&RoomSeat::AddFriend>(this));
@@ -99,7 +99,7 @@ void RoomSeat::NoBody(const RoomRules& rules, const RoomView& room) {
     no_body_note->SetValue(
         TextOf(rules.has_company || rules.is_listed ? "ROOM_SEAT_OPEN" : "ROOM_SEAT_INVITED"));
     invite_button.SetActive(invite && rules.level(room.level).hall_type != RoomLevel::alone);
-    sit_button.SetActive(rules.sit != nullptr);
+    sit_button.SetActive(static_cast<bool>(sit));
     SetTitleEffect({}, false);
     ClearOrnament();
 }

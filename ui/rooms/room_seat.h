@@ -48,6 +48,8 @@ class RoomSeat : public BasicUIScreen {
 
     // Opens the panel with people who could come. Without it an empty seat only says that it's empty.
     Callback<void()> invite;
+    // Moves the player to this seat, where each chooses his own. Null: nobody does.
+    Callback<void(int32_t)> sit;
 
     Widget<SceneObject> no_body, has_body;
     Widget<Button> invite_button, sit_button;  // the player moves here

@@ -11,10 +11,14 @@
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/state_digest.h"
+#include "battle/loop/time_utils.h"
 #include "battle/modes/ready_battle.h"
 #include "battle/raid/raid_data.h"
 #include "battle/raid/raid_events.h"
+#include "battle/raid/raid_sync.h"
 #include "config/managers/levels/raid_config_manager.h"
+#include "engine/core/log.h"
 #include "engine/core/main_thread.h"
 #include "net/messages/raid_alone.h"
 #include "net/messages/raid_room.h"
@@ -86,6 +90,15 @@ void StartAlone(int32_t digits) {
 }
 
 // ---- the way back
+
+// Each room has a digest of its own. What they have decided together is the same in all.
+BattleEnd EndOfRaid(const C2S_RaidBattleResult& result) {
+    StateDigest decisions;
+    RaidSyncMeaasgeManager::Instance().AddTo(decisions);
+    engine::LogInfo("the raid is over in frame ", TimeUtils::GetCurrentTimeIndex(), " for all rooms, digest ",
+                    decisions.Value());
+    return ResultEnd(result);
+}
 
 // The other rooms go on without the player. Their server waits for the end of each.
 void Quit() {
@@ -176,10 +189,7 @@ constexpr HallMode raid_card{.order = 95,
                              .kind = HallMode::Kind::Together};
 constexpr BattleMode raid_modes[] = {
     {.mode = GameMode::raid,
-     .hear =
-         [](BattleView& view) {
-             view.HearEnd(EVENT_DEFINE::RAID_BATTLE_RESULT, ResultEnd<C2S_RaidBattleResult>);
-         },
+     .hear = [](BattleView& view) { view.HearEnd(EVENT_DEFINE::RAID_BATTLE_RESULT, EndOfRaid); },
      .begin = [](int32_t) { BattleReadyManager::Instance().battle_uid = Store<LoneRaid>().battle_uid; },
      .leave = Quit,
      .card = &raid_card},

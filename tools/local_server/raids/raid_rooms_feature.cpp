@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <cstddef>
+
 #include "config/managers/levels/raid_rules.h"
 #include "config/managers/lookup.h"
 #include "config/records/raid.h"
@@ -37,8 +40,16 @@ constexpr RoomKind raid_room{
     .is_private = true,
 };
 
+// Also in another part. Nobody has to give his away.
 Messages TakeSeat(const Asked& asked, const C2S_IntHolder& seat) {
-    asked.service.rooms.Sit(asked.player, seat.int_value);
+    Room* room = asked.service.rooms.Of(asked.player);
+    if (!room || room->kind != &raid_room || room->HasBattle()) return {};
+    const auto wanted = static_cast<size_t>(seat.int_value);
+    if (wanted < room->sites.size() && room->sites[wanted] == 0) {
+        std::ranges::replace(room->sites, asked.player, 0);
+        room->sites[wanted] = asked.player;
+    }
+    asked.service.rooms.TellAll(*room);
     return {};
 }
 

@@ -16,8 +16,7 @@ struct OpenInvitations {
     std::set<std::pair<int32_t, int32_t>> pairs;
 };
 
-// The room that the player may ask this one into; null without one, and for somebody who can't come now, of
-// which the player hears.
+// The room that the player may ask this one into; null without one, and for somebody who can't come now.
 const Room* RoomToShare(const Asked& asked, int32_t room, int32_t invited);
 
 // It carries the password, so that he needs none.

@@ -171,18 +171,6 @@ void RoomService::ChangeSites(int32_t leader, int32_t from, int32_t to) {
     TellAll(*room);
 }
 
-void RoomService::Sit(int32_t player, int32_t site) {
-    Room* room = Of(player);
-    if (!room) return;
-    const bool is_free =
-        site >= 0 && site < std::ssize(room->sites) && room->sites[static_cast<size_t>(site)] == 0;
-    if (is_free && !room->HasBattle()) {
-        std::ranges::replace(room->sites, player, 0);
-        room->sites[static_cast<size_t>(site)] = player;
-    }
-    TellAll(*room);
-}
-
 Room* RoomService::Of(int32_t player) {
     const auto room =
         std::ranges::find_if(rooms_, [player](const auto& room) { return room.second.Find(player); });

@@ -139,8 +139,6 @@ class RoomService {
     void ChangeLevel(int32_t leader, int32_t level);
     // Who sits in these seats changes places.
     void ChangeSites(int32_t leader, int32_t from, int32_t to);
-    // He moves to another seat by himself, if it's free.
-    void Sit(int32_t player, int32_t site);
 
     // Null for who is in none.
     Room* Of(int32_t player);
