@@ -13,6 +13,7 @@
 #include "app/services/sound_play_manager.h"
 #include "app/states/state_events.h"
 #include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/server.h"
 #include "app/text/error_code_utils.h"
 #include "app/tutorials/story_dialogue_events.h"
 #include "app/tutorials/story_dialogue_manager.h"
@@ -213,6 +214,12 @@ GameStateRenderInstance::GameStateRenderInstance(const BattleStart& start,
         Listen(EVENT_DEFINE::BATTLE_SETTING_OPEN, engine::Callback<void(bool)>([this](bool is_open) {
                    has_settings_open_ = is_open;
                    HoldFrames();
+               }));
+    } else {
+        // A server that has lost the battle meanwhile says so then.
+        Listen(EVENT_DEFINE::RECONNECT_SUCCESS, engine::Callback<void()>([] {
+                   Server::Send(C2S_MESSAGE_TYPE::BATTLE_FRAME_SUPPLEMENT,
+                                {.start_frame = TimeUtils::GetCurrentTimeIndex()});
                }));
     }
 

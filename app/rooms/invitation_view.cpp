@@ -192,10 +192,11 @@ bool IsRefused(const InviteJoinRoomData& invitation) {
     const std::optional<InvitationView> view = InvitationView::Of(invitation);
     if (!view) return true;
     if (IsStillDownloading(view->mode, view->level)) return true;
-    if (std::string why;
-        view->mode == GameMode::raid && !Store<FunctionOpening>().IsFunctionTipsOpen(raids, why)) {
-        UIUtils::ShowTip(why);
-        return true;
+    if (view->mode == GameMode::raid) {
+        std::string why;
+        const bool is_open = Store<FunctionOpening>().IsFunctionTipsOpen(raids, why);
+        if (!is_open) UIUtils::ShowTip(why);
+        return !is_open;  // who is further takes others along
     }
     return IsRefused(view->mode, view->level);
 }

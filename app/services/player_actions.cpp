@@ -13,6 +13,7 @@
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
+#include "battle/tutorials/battle_tutorial_manager.h"
 #include "engine/scene/kept_component.h"
 #include "net/messages/friends.h"
 #include "net/messages/profile.h"
@@ -129,7 +130,7 @@ bool PlayerActions::Befriend(const PlayerCard& card, Met met) {
         return false;
     }
     // Robots are asked, too, as far as the player knows.
-    if (player >= 1)
+    if (player >= 1 && player < first_companion)
         Server::Send(C2S_MESSAGE_TYPE::ADD_FRIEND, {.session_id = player, .type = static_cast<int32_t>(met)});
     UIUtils::ShowTip(met == Met::Battle ? "SYSTEM_TIPS_22" : "SYSTEM_TIPS_37");
     return true;

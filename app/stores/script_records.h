@@ -10,31 +10,6 @@
 // Records that no message of the schema carries: the downloaded scripts make them for screens and stores.
 namespace game {
 
-struct S2C_RaidRoomPlayerState {
-    int32_t session_id = 0;
-    std::string name;
-    int32_t level = 0;
-    S2C_ImageInfo image;
-    S2C_PeerageInfo peerage_info;
-    tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> ornament_map;
-    bool is_leader = false;
-    bool is_ready = false;
-};
-struct S2C_RaidInviteRoomInfo {
-    int32_t room_id = 0;
-    std::string room_name;
-    bool has_password = false;
-    int32_t phase = 0;
-    int32_t level = 0;
-    int32_t difficulty = 0;
-    std::vector<S2C_RaidRoomPlayerState> player_state_list;
-};
-struct S2C_RaidInviteJoinRoom {
-    S2C_RaidInviteRoomInfo room_info;
-    int32_t invite_session_id = 0;
-    std::string password;
-};
-
 struct HOT_LineHeroInfo {
     int32_t position = 0;
     std::vector<int32_t> equip_ids;

@@ -10,6 +10,7 @@
 
 namespace game {
 
+class RaidRoomFight;
 struct RaidPhase;
 
 // The other rooms of a raid that somebody fights on this machine: each a battle in a world of its own, with
@@ -29,13 +30,11 @@ class RaidRooms final : public BattleCompany {
     uint64_t Digest(int32_t room_index) const;
 
   private:
-    class Room;
-
     void Answer(int32_t frame);
 
     const RaidPhase& phase_;
     std::vector<int32_t> mates_;  // robots in the player's room
-    std::vector<std::unique_ptr<Room>> rooms_;
+    std::vector<std::unique_ptr<RaidRoomFight>> rooms_;
     std::vector<D2D_PlayerActionsVO> answers_;  // of the player's mates, for the next frame
 };
 

@@ -73,10 +73,6 @@ void RaidGameDataInBattleManager::Init(const BattleStart& start, const RaidRoom&
 }
 
 void RaidGameDataInBattleManager::FrameUpdate() {
-    // Nobody hears of it while this client catches up.
-    if (result_to_tell_ && SendRaidSync(SyncMeaasgeType::Room_Result, {*result_to_tell_ ? 1 : 0})) {
-        result_to_tell_.reset();
-    }
     if (!battle_runing()) return;
     const int32_t now = TimeUtils::GetCurrentTimeIndex();
     if (now != 0) {
@@ -199,7 +195,7 @@ void RaidGameDataInBattleManager::Shoot(const RaidLimitedTimeEnemyVO& enemy,
 void RaidGameDataInBattleManager::Gameover(bool is_blue_win) {
     if (!End()) return;
     engine::LogInfo("Gameover");
-    if (!SendRaidSync(SyncMeaasgeType::Room_Result, {is_blue_win ? 1 : 0})) result_to_tell_ = is_blue_win;
+    SendRaidSync(SyncMeaasgeType::Room_Result, {is_blue_win ? 1 : 0});
 }
 
 void RaidGameDataInBattleManager::RealGameOver(bool is_blue_win) {
@@ -242,7 +238,6 @@ void RaidGameDataInBattleManager::QuitGame(int32_t session_id) {
 void RaidGameDataInBattleManager::Clear() {
     BattleData::Clear();
     real_game_over_ = false;
-    result_to_tell_.reset();
     limited_wave_ = -1;
     limited_time_enemy_dict_.clear();
     cannon_time_list_.clear();

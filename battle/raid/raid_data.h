@@ -3,7 +3,6 @@
 #include <atomic>
 #include <cstdint>
 #include <map>
-#include <optional>
 #include <set>
 #include <string_view>
 #include <utility>
@@ -126,7 +125,6 @@ class RaidGameDataInBattleManager : public BattleData,
 
     tolvi::Cell<int32_t> level_ = -1, phase_ = -1, difficulty_ = -1, room_index_ = -1;
     std::atomic<bool> real_game_over_{false};
-    std::optional<bool> result_to_tell_;  // of this room, until the others have heard of it
     tolvi::Published<engine::Shared<RaidBasicVO>> raid_in_game_vo_;
 
     std::map<int32_t, RaidLimitedTimeEnemyVO> limited_time_enemy_dict_;  // by enemy

@@ -4,6 +4,7 @@
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/time_utils.h"
+#include "battle/raid/raid_sync.h"
 #include "config/constants/battle_game_utils.h"
 
 namespace game {
@@ -44,24 +45,33 @@ RaidValue::RaidValue(const BigInt& number) : numbers_(BattleGameUtils::LongToInt
 
 namespace {
 
+// The next one of these says all that is in it.
+bool ComesAgain(SyncMeaasgeType type) {
+    using enum SyncMeaasgeType;
+    return type == Update_CannonReadyBossHP || type == Update_Phase_3_Boss_Clone_HP ||
+           type == Update_Phase_3_Boss_HP || type == Player_Damage;
+}
+
 template <class Values>
-bool Send(SyncMeaasgeType type, const Values& values) {
+void Send(SyncMeaasgeType type, const Values& values) {
     std::vector<int32_t> numbers;
     for (const RaidValue& value : values) {
         numbers.insert(numbers.end(), value.Numbers().begin(), value.Numbers().end());
     }
-    return BattleSyncFrameManager::Instance().SendPlayerAction(
+    D2D_CommondVO message =
         command::sync_message(static_cast<int32_t>(type), TimeUtils::GetCurrentTimeIndex(),
-                              BattleUserDBManager::Instance().userDB.room_index, numbers));
+                              BattleUserDBManager::Instance().userDB.room_index, numbers);
+    if (!BattleSyncFrameManager::Instance().SendPlayerAction(message) && !ComesAgain(type))
+        RaidSyncMeaasgeManager::Instance().SendLater(std::move(message));
 }
 
 }  // namespace
 
-bool SendRaidSync(SyncMeaasgeType type, std::initializer_list<RaidValue> values) {
-    return Send(type, values);
+void SendRaidSync(SyncMeaasgeType type, std::initializer_list<RaidValue> values) {
+    Send(type, values);
 }
-bool SendRaidSync(SyncMeaasgeType type, const std::vector<RaidValue>& values) {
-    return Send(type, values);
+void SendRaidSync(SyncMeaasgeType type, const std::vector<RaidValue>& values) {
+    Send(type, values);
 }
 
 }  // namespace game

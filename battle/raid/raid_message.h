@@ -103,12 +103,12 @@ class RaidValue {
     std::vector<int32_t> numbers_;
 };
 
-// From the battle and from its screens. It is dropped while the battle catches up: other clients of the room
-// send the same, and whoever asks for something can ask again.
+// From the battle: what every client of the room sends. While this one catches up it waits, unless another
+// client says it meanwhile.
 //
 //     SendRaidSync(SyncMeaasgeType::Update_Phase_3_Boss_Clone_HP, {smid, health});
-bool SendRaidSync(SyncMeaasgeType type, std::initializer_list<RaidValue> values = {});
-bool SendRaidSync(SyncMeaasgeType type, const std::vector<RaidValue>& values);
+void SendRaidSync(SyncMeaasgeType type, std::initializer_list<RaidValue> values = {});
+void SendRaidSync(SyncMeaasgeType type, const std::vector<RaidValue>& values);
 
 // What a phase does with a kind of message: a row of its table. Most raise an event of the same values.
 //

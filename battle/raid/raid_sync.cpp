@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "base/lazy_state_machine_guid_utils.h"
+#include "battle/commands/raid_choices_commands.h"
+#include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/show.h"
 #include "battle/raid/raid_data.h"
@@ -212,12 +214,24 @@ void RaidSyncMeaasgeManager::Init(const RaidRoom& room) {
 }
 
 void RaidSyncMeaasgeManager::FrameUpdate() {
-    if (is_init_) manager_.FrameUpdate();
+    if (!is_init_) return;
+    SendWaiting();
+    manager_.FrameUpdate();
+}
+
+void RaidSyncMeaasgeManager::SendWaiting() {
+    const auto is_sent = [](const D2D_CommondVO& message) {
+        return BattleSyncFrameManager::Instance().SendPlayerAction(message);
+    };
+    waiting_.erase(waiting_.begin(), std::ranges::find_if_not(waiting_, is_sent));
 }
 
 bool RaidSyncMeaasgeManager::SyncMessage(int32_t session_id, int32_t message_type, int32_t frame,
                                          int32_t room_index, std::span<const int32_t> args) {
     if (!is_init_) return false;
+    if (!waiting_.empty())
+        std::erase(waiting_,
+                   command::sync_message(message_type, frame, room_index, {args.begin(), args.end()}));
     RaidMsg message(session_id, static_cast<SyncMeaasgeType>(message_type), frame, room_index, args);
     manager_.SyncMessage(message);
     return true;
@@ -225,6 +239,7 @@ bool RaidSyncMeaasgeManager::SyncMessage(int32_t session_id, int32_t message_typ
 
 void RaidSyncMeaasgeManager::Clear() {
     is_init_ = false;
+    waiting_.clear();
     manager_.Clear();
     now_.Set(std::make_shared<RaidSyncQueries>());
 }

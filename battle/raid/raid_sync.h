@@ -21,6 +21,7 @@
 #include "battle/statistics/statis_records.h"
 #include "engine/core/ref.h"
 #include "engine/math/random.h"
+#include "net/messages/battle.h"
 
 namespace game {
 
@@ -212,6 +213,8 @@ class RaidSyncMeaasgeManager : public tolvi::WorldSingleton<RaidSyncMeaasgeManag
   public:
     void Init(const RaidRoom& room);
     void FrameUpdate();
+    // A message of this room that can't be sent yet, unless it comes from another client meanwhile.
+    void SendLater(D2D_CommondVO message) { waiting_.push_back(std::move(message)); }
     // False outside a battle.
     bool SyncMessage(int32_t session_id, int32_t message_type, int32_t frame, int32_t room_index,
                      std::span<const int32_t> args);
@@ -226,6 +229,9 @@ class RaidSyncMeaasgeManager : public tolvi::WorldSingleton<RaidSyncMeaasgeManag
     void ShowState() const;
 
   private:
+    void SendWaiting();
+
+    std::vector<D2D_CommondVO> waiting_;
     RaidSyncBasicManager manager_;
     bool is_init_ = false;
     tolvi::Published<std::shared_ptr<const RaidSyncQueries>> now_{std::make_shared<RaidSyncQueries>()};

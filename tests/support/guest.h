@@ -101,13 +101,14 @@ class Guest {
         });
         return types;
     }
-    // The frames of his battle, as far as he has heard them.
-    std::vector<D2D_SyncFrameAction> Frames() const {
+    // The frames of his battle, as far as he has heard them, without the first ones.
+    std::vector<D2D_SyncFrameAction> Frames(size_t known = 0) const {
         std::vector<D2D_SyncFrameAction> frames;
         do_([&] {
             for (const S2C_MessageVO& message : told_) {
-                if (message.type == S2C_MESSAGE_TYPE::SYNC_PLAYER_ACTION)
-                    frames.push_back(message.GetData<D2D_SyncFrameAction>());
+                if (message.type != S2C_MESSAGE_TYPE::SYNC_PLAYER_ACTION) continue;
+                if (known == 0) frames.push_back(message.GetData<D2D_SyncFrameAction>());
+                if (known > 0) --known;
             }
         });
         return frames;

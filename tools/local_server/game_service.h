@@ -40,6 +40,9 @@ class GameService {
     // 7 has none.
     int32_t NextSeed();
     ServerTables tables;
+    // The files that battles are made of, for those that the server fights itself: by path, as
+    // "map/m1.bytes", from any thread.
+    std::function<engine::Bytes(std::string_view path)> content;
     RoomService rooms;
     std::string chat_url;  // "host:port" of the chat server; empty: there is none
     // Says something in the chat that all hear.

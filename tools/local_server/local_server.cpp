@@ -127,6 +127,9 @@ void LocalServer::ServeContent(const Options& options) {
         if (path.ends_with(".html")) reply.headers = {{"Content-Type", "text/html; charset=utf-8"}};
         http_.Serve("/" + path, std::move(reply));
     }
+    std::erase_if(content.files, [](const auto& file) { return !file.first.ends_with(".bytes"); });
+    service_.content = [tables = std::make_shared<const PackedContent>(std::move(content))](
+                           std::string_view path) { return tables->Resource(path); };
 }
 
 }  // namespace game

@@ -15,8 +15,11 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/constants/chat_from_ui.h"
 #include "config/managers/levels/raid_config_manager.h"
+#include "config/managers/levels/raid_rules.h"
 #include "engine/core/text.h"
 #include "net/messages/raid_alone.h"
+#include "net/messages/raid_room.h"
+#include "net/messages/rooms.h"
 #include "ui/raid/raid_voice_ui.h"
 #include "ui/scripts/hosted_state.h"
 
@@ -50,12 +53,17 @@ HostedRow RowOf(const RaidPhases& phase) {
                   .note = missing ? TextOf("RAID_OPENS_AFTER", {NameOf(*missing)}) : PlayersOf(phase),
                   .desc = TextOf(phase.phase_desc),
                   .start_text = TextOf("RAID_START"),
-                  .start = [digits = phase.level * 100 + phase.phase * 10 + phase.difficulty] {
-                      FindBattle("raid")->start(digits);
-                  }};
+                  .start = [digits = phase.level * 100 + phase.phase * 10 +
+                                     phase.difficulty] { FindBattle("raid")->start(digits); },
+                  .other_text = TextOf("RAID_WITH_FRIENDS"),
+                  .other =
+                      [battle = BattleOf(RaidConfigManager::Instance().GetRaidConfigVO(), phase)] {
+                          Server::Send(C2S_MESSAGE_TYPE::RAID_CREATE_ROOM, {.level = battle});
+                      }};
     if (missing) row.state = HostedRow::State::Locked;
     if (RaidProgress::IsWon(phase)) row.state = HostedRow::State::Done;
     if (is_emptied) row.desc += Concat('\n', TextOf("RAID_EMPTIED"));
+    row.desc += Concat('\n', TextOf("RAID_ALONE"));
     if (const RaidShowRewards* rewards =
             RaidConfigManager::Instance().GetRaidPhaseRewards(phase.phase, phase.level, phase.difficulty))
         row.rewards = RewardLists::GetAnyInfoList(

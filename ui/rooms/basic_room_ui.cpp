@@ -52,6 +52,7 @@ int32_t OwnId() {
 void BasicRoomUI::Open(const RoomRules& rules) {
     rules_ = &rules;
     room_ = {};
+    first_seat_ = 0;
     Object().SetActive(true);
     quit_button->SetInteractable(true);  // pressed to leave another room
     Store<Friends>().mic_state = 0;
@@ -112,8 +113,24 @@ bool BasicRoomUI::player_self_is_leader() const {
 
 Widget<RoomSeat> BasicRoomUI::GetPlayerItemBySessionId(int32_t session_id) const {
     const auto seat = std::ranges::find(room_.sites, session_id);
-    const auto place = static_cast<size_t>(seat - room_.sites.begin());
-    return place < std::min(room_.sites.size(), seats.size()) ? seats[place] : Widget<RoomSeat>();
+    const size_t place = static_cast<size_t>(seat - room_.sites.begin()) - first_seat_;
+    return seat != room_.sites.end() && place < seats.size() ? seats[place] : Widget<RoomSeat>();
+}
+
+void BasicRoomUI::ShowSeatsFrom(size_t first) {
+    first_seat_ = first;
+    ShowSeats(false);
+}
+
+void BasicRoomUI::ShowSeats(bool delay) {
+    // A client that doesn't know the level shows who is there.
+    const int32_t known = rules_->SeatsIn(room_);
+    const size_t count = known > 0 ? static_cast<size_t>(known) : room_.sites.size();
+    for (size_t i = 0; i < seats.size(); ++i) {
+        const size_t seat = first_seat_ + i;
+        seats[i].SetActive(seat < count);
+        if (seat < count) seats[i]->SetData(*rules_, room_, seat, delay);
+    }
 }
 
 void BasicRoomUI::UpdatePlayerUI(const RoomView& room, bool delay) {
@@ -134,14 +151,7 @@ void BasicRoomUI::UpdatePlayerUI(const RoomView& room, bool delay) {
     roomid_bg_gob.SetActive(level.hall_type != RoomLevel::alone);
     room_id->SetValue(Concat(TextOf("ROOM_NUMBER"), ' ', room.room_id));
     lock_room_gob.SetActive(room.has_password);
-    // A client that doesn't know the level shows who is there.
-    const int32_t known = rules_->SeatsIn(room);
-    const size_t count = known > 0 ? static_cast<size_t>(known) : room.sites.size();
-    for (size_t seat = 0; seat < seats.size(); ++seat) {
-        const bool is_there = seat < count;
-        seats[seat].SetActive(is_there);
-        if (is_there) seats[seat]->SetData(*rules_, room, seat, delay);
-    }
+    ShowSeats(delay);
     invitation_button.SetActive(CanCall());
     if (!CanCall()) object_channel.SetActive(false);
     voiceButtons.SetActive(rules_->voice && level.hall_type != RoomLevel::hall);

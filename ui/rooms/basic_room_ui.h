@@ -34,9 +34,12 @@ class BasicRoomUI : public BasicUIScreen {
     // With each record of the server; `delay` for the first one.
     void UpdatePlayerUI(const RoomView& room, bool delay);
 
+    // Where a room has more seats than a screen, from this one on.
+    void ShowSeatsFrom(size_t first);
+
     const RoomView& Room() const { return room_; }
     bool player_self_is_leader() const;
-    // Where he sits; absent when he isn't there.
+    // Where he sits; absent when he isn't seen.
     Widget<RoomSeat> GetPlayerItemBySessionId(int32_t session_id) const;
 
     Widget<SceneObject> landscape_gob, level_gob;  // its land, behind all and in a frame
@@ -66,6 +69,7 @@ class BasicRoomUI : public BasicUIScreen {
     Widget<InvitationSmallUI> invitationSmallUI;
 
   private:
+    void ShowSeats(bool delay);
     void Ready(bool is_ready);
     void StartBattle();
     void StartBattleMessage();
@@ -85,6 +89,7 @@ class BasicRoomUI : public BasicUIScreen {
 
     const RoomRules* rules_ = nullptr;
     RoomView room_;
+    size_t first_seat_ = 0;  // that is seen
     RoomReminder reminder_;
 };
 

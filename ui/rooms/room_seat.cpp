@@ -30,7 +30,7 @@
 
 namespace game {
 
-FIELDS(RoomSeat, In(no_body, no_body_text, no_body_note, invite_button),
+FIELDS(RoomSeat, In(no_body, no_body_text, no_body_note, invite_button, sit_button),
        In(has_body, In(portrait_gob, player_portrait), Hidden(room_effect_gob), player_icon, player_name,
           title_item, room_leader, is_me, resvip_gob, advip_gob, Hidden(speaker_gob), Hidden(mic_gob),
           In(guild_gob, guild_name_text, guild_buff_desc, guild_append), skill_item, skill_button,
@@ -51,6 +51,7 @@ void RoomSeat::OnCreate() {
 void RoomSeat::OnShow() {
     BasicUIScreen::OnShow();
     Listen(invite_button, [this] { invite(); });
+    Listen(sit_button, [this] { sit(static_cast<int32_t>(seat_)); });
     Listen(kick_up_button, [this] { rules_->kick(player_session_id_); });
     Listen(transfer_room_leader, Bind<&RoomSeat::HandOver>(this));
     Listen(add_friend_button, Bind<&RoomSeat::AddFriend>(this));
@@ -81,7 +82,9 @@ void RoomSeat::SetData(const RoomRules& rules, const RoomView& room, size_t seat
     has_body.SetActive(member != nullptr);
     btn_open_change.SetActive(member && is_led && rules.change_sites && room.sites.size() > 1);
     obj_change.SetActive(false);
-    for (size_t to = 0; to < most; ++to) btn_change_index[to].SetActive(to != seat && to < room.sites.size());
+    const size_t first = seat - seat % most;
+    for (size_t to = 0; to < most; ++to)
+        btn_change_index[to].SetActive(first + to != seat && first + to < room.sites.size());
     if (!member) return NoBody(rules, room);
 
     const bool is_me_here = player_session_id_ == Store<UserCurrentDBVO>().session_id;
@@ -96,6 +99,7 @@ void RoomSeat::NoBody(const RoomRules& rules, const RoomView& room) {
     no_body_note->SetValue(
         TextOf(rules.has_company || rules.is_listed ? "ROOM_SEAT_OPEN" : "ROOM_SEAT_INVITED"));
     invite_button.SetActive(invite && rules.level(room.level).hall_type != RoomLevel::alone);
+    sit_button.SetActive(static_cast<bool>(sit));
     SetTitleEffect({}, false);
     ClearOrnament();
 }
@@ -207,7 +211,7 @@ void RoomSeat::HandOver() {
 
 void RoomSeat::ChangeIndex(size_t to) {
     obj_change.SetActive(false);
-    rules_->change_sites(static_cast<int32_t>(seat_), static_cast<int32_t>(to));
+    rules_->change_sites(static_cast<int32_t>(seat_), static_cast<int32_t>(seat_ - seat_ % most + to));
 }
 
 void RoomSeat::SetMicState(int32_t state) {

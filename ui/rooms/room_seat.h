@@ -32,7 +32,7 @@ class SeatFrame final : public engine::Graphic {
 // A seat in a room of any mode: who sits there, whether he's ready, and what its leader can do about him.
 class RoomSeat : public BasicUIScreen {
   public:
-    static constexpr size_t most = 4;  // seats that people can change to
+    static constexpr size_t most = 4;  // seen at once: those that people can change to
 
     void ListFields(engine::FieldList& list) override;
     void OnCreate() override;
@@ -48,12 +48,14 @@ class RoomSeat : public BasicUIScreen {
 
     // Opens the panel with people who could come. Without it an empty seat only says that it's empty.
     Callback<void()> invite;
+    // Moves the player to this seat, where each chooses his own. Null: nobody does.
+    Callback<void(int32_t)> sit;
 
     Widget<SceneObject> no_body, has_body;
-    Widget<Button> invite_button;
-    Widget<Text> no_body_text, no_body_note;  // how somebody gets there
-    Widget<SceneObject> portrait_gob;         // where that is seen
-    Widget<SceneObject> player_portrait;      // his visiting card
+    Widget<Button> invite_button, sit_button;  // the player moves here
+    Widget<Text> no_body_text, no_body_note;   // how somebody gets there
+    Widget<SceneObject> portrait_gob;          // where that is seen
+    Widget<SceneObject> player_portrait;       // his visiting card
     Widget<SeatFrame> frame;
     Widget<PlayerIconItem> player_icon;
     Widget<Text> player_name;

@@ -14,7 +14,8 @@ FIELDS(HostedItem, row_button, row_icon, row_name, row_note, done_icon, lock_ico
 FIELDS(HostedEnemyItem, enemy_icon, enemy_name);
 FIELDS(HostedScreenUI, landscape, hosted_back_button, title_text, In(purse_gob, purse_text), refill_button,
        option_buttons, hosted_list, portrait, name_text, note_text, desc_text,
-       In(enemies_gob, enemy_template), In(rewards_gob, reward_icons), start_button, In(cost_gob, cost_text));
+       In(enemies_gob, enemy_template), In(rewards_gob, reward_icons), start_button, Hidden(other_button),
+       In(cost_gob, cost_text));
 
 void HostedItem::OnShow() {
     BasicUIScreen::OnShow();
@@ -37,9 +38,17 @@ void HostedEnemyItem::SetData(const HostedEnemy& enemy) {
     enemy_name->SetValue(enemy.name);
 }
 
+void HostedScreenUI::OnCreate() {
+    BasicUIScreen::OnCreate();
+    if (start_button) start_place_ = engine::Area::Of(start_button->Object())->Layout();
+}
+
 void HostedScreenUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(start_button, Bind<&HostedScreenUI::Start>(this));
+    Listen(other_button, [this] {
+        if (const std::function<void()> other = other_) other();
+    });
     Listen(refill_button, [this] {
         if (page_.refill) page_.refill();
     });
@@ -91,11 +100,28 @@ void HostedScreenUI::Choose(int chosen) {
     enemies_.Show(enemy_template, row.enemies, &HostedEnemyItem::SetData);
     rewards_gob.SetActive(!row.rewards.empty());
     reward_icons->SetData(row.rewards);
-    start_button->SetLabel(row.start_text);
-    start_ = row.state != HostedRow::State::Locked ? row.start : nullptr;
-    start_button.SetActive(start_ != nullptr);
+    ShowButtons(row);
     cost_gob.SetActive(start_ && row.cost > 0);
     cost_text->SetValue(Concat(row.cost));
+}
+
+void HostedScreenUI::ShowButtons(const HostedRow& row) {
+    const bool is_locked = row.state == HostedRow::State::Locked;
+    start_ = is_locked ? nullptr : row.start;
+    other_ = is_locked ? nullptr : row.other;
+    start_button->SetLabel(row.start_text);
+    start_button.SetActive(start_ != nullptr);
+    other_button->SetLabel(row.other_text);
+    other_button.SetActive(other_ != nullptr);
+    if (!start_button) return;
+    constexpr float gap = 16;
+    engine::AreaLayout place = start_place_;
+    if (other_) {
+        const float narrow = (place.size.x - gap) / 2;
+        place.position.x += (1 - place.pivot.x) * (place.size.x - narrow);
+        place.size.x = narrow;
+    }
+    engine::Area::Of(start_button->Object())->SetLayout(place);
 }
 
 void HostedScreenUI::Start() {

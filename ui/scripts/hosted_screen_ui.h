@@ -7,6 +7,7 @@
 
 #include "app/stores/belongings/item_any_info.h"
 #include "engine/templates/painted_picture.h"
+#include "engine/ui/area.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/base/row_pool.h"
 #include "ui/lists/list_adapter.h"
@@ -31,6 +32,9 @@ struct HostedRow {
     std::string start_text;
     int32_t cost = 0;  // of what runs out, see HostedPage
     std::function<void()> start;
+    // Another way to begin it, beside that one. Null: there's none.
+    std::string other_text;
+    std::function<void()> other;
 };
 
 struct HostedPage {
@@ -99,6 +103,7 @@ class HostedScreenUI : public BasicUIScreen {
     static constexpr bool starts_hidden = true;
 
     void ListFields(engine::FieldList& list) override;
+    void OnCreate() override;
     void OnShow() override;
 
     void Open(HostedPage page);
@@ -118,15 +123,18 @@ class HostedScreenUI : public BasicUIScreen {
     engine::Template<HostedEnemyItem> enemy_template;
     Widget<RewardIcons> reward_icons;
     Widget<Button> start_button;  // gold
+    Widget<Button> other_button;  // takes the left half of its place
     Widget<SceneObject> cost_gob;
     Widget<Text> cost_text;
 
   private:
     void Start();
+    void ShowButtons(const HostedRow& row);
 
     HostedPage page_;
-    bool is_new_ = false;          // its chosen row may lie further down
-    std::function<void()> start_;  // of the chosen row
+    bool is_new_ = false;                  // its chosen row may lie further down
+    std::function<void()> start_, other_;  // of the chosen row
+    engine::AreaLayout start_place_;
     RowPool<HostedEnemyItem> enemies_;
 };
 

@@ -11,12 +11,17 @@
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/state_digest.h"
+#include "battle/loop/time_utils.h"
 #include "battle/modes/ready_battle.h"
 #include "battle/raid/raid_data.h"
 #include "battle/raid/raid_events.h"
+#include "battle/raid/raid_sync.h"
 #include "config/managers/levels/raid_config_manager.h"
+#include "engine/core/log.h"
 #include "engine/core/main_thread.h"
 #include "net/messages/raid_alone.h"
+#include "net/messages/raid_room.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/raid/raid_battle_canvas.h"
 #include "ui/main/hall_mode.h"
@@ -74,15 +79,9 @@ void AskForId(const S2C_RaidStartBattleInfo& raid) {
              {.level = raid.level, .phase = raid.phase, .difficulty = raid.difficulty});
 }
 
-// Alone with robots, in the first room. The digits are level, phase and, perhaps, difficulty and room: 42,
-// 421, 4210.
+// Alone with robots, in the first room.
 void StartAlone(int32_t digits) {
-    constexpr int32_t first_phase = 10, usual_difficulty = 1;
-    if (digits <= 0) digits = first_phase;
-    if (digits < 100) digits = digits * 10 + usual_difficulty;
-    if (digits >= 1000) digits /= 10;
-    const S2C_RaidStartBattleInfo raid{
-        .phase = digits / 10 % 10, .level = digits / 100, .difficulty = digits % 10};
+    const S2C_RaidStartBattleInfo raid = RaidOfDigits(digits);
     BattleReadyManager::Instance().raid_battle_info = raid;
     LoadRaidFiles(raid, [raid](bool success) {
         if (!success) return UIUtils::ShowError("战斗数据加载失败，请重试");
@@ -91,6 +90,15 @@ void StartAlone(int32_t digits) {
 }
 
 // ---- the way back
+
+// Each room has a digest of its own. What they have decided together is the same in all.
+BattleEnd EndOfRaid(const C2S_RaidBattleResult& result) {
+    StateDigest decisions;
+    RaidSyncMeaasgeManager::Instance().AddTo(decisions);
+    engine::LogInfo("the raid is over in frame ", TimeUtils::GetCurrentTimeIndex(), " for all rooms, digest ",
+                    decisions.Value());
+    return ResultEnd(result);
+}
 
 // The other rooms go on without the player. Their server waits for the end of each.
 void Quit() {
@@ -118,20 +126,32 @@ void ReportAlone(SettlementState& settlement) {
                       {answer::RAID_CHALLENGE_RESULT});
 }
 
-// One room of a raid, whose others may still fight: the way on is where all of them meet.
-void LeaveFor(SettlementState& settlement, std::string_view state) {
+// The report has no rewards. A server that has some tells them behind it.
+void HearReport(SettlementState& settlement) {
+    HearResult<answer::RAID_BATTLE_REPORT, &HeldRecords::getRaidBattleResult>(settlement);
+    settlement.Listen(answer::RAID_CHALLENGE_RESULT, [&settlement](const S2C_GVEBattleResult& told) {
+        if (settlement.Result()) settlement.TakeResult(told);
+    });
+}
+std::vector<ItemAnyInfo> RewardsBehindReport(const Payload& result) {
+    return result.Is<S2C_GVEBattleResult>() ? RewardsOf<S2C_GVEBattleResult>(result)
+                                            : std::vector<ItemAnyInfo>();
+}
+
+void ForgetRaid() {
     BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     battle.is_other_room_lose = false;
     battle.room_index = battle.phase = battle.lobby_room_id = -1;
     battle.raid_all_players.Clear();
-    settlement.LeadTo(state);
 }
 void LeaveAlone(SettlementState& settlement) {
-    LeaveFor(settlement, "GAME_STATE_RAID");
+    ForgetRaid();
+    settlement.LeadTo("GAME_STATE_RAID");
 }
-// Of a raid that the server knows nothing of there's nowhere else to go.
+// One room of a raid, whose others may still fight: the way on is where all of them meet.
 void LeaveRaid(SettlementState& settlement) {
-    LeaveFor(settlement, settlement.Result() ? "GAME_STATE_RAID" : "GAME_STATE_MAIN");
+    ForgetRaid();
+    settlement.BackToRoom(answer::RAID_ROOM_INFO, "GAME_STATE_RAID_PREPARE");
 }
 void OpenRaid(SettlementUI& screen, const SettlementState& settlement) {
     screen.OpenRaidResult(settlement.End().IsWon());
@@ -145,15 +165,15 @@ constexpr SettlementRow alone{.shown = SettlementRow::Shown::ToWhoStayed,
                               .open_result = OpenRaid,
                               .again = Hint<raid_hint>,
                               .leave = LeaveAlone};
-constexpr SettlementRow raid_settlement{
-    .finale = PlayRaidFinale,
-    .report = HearResult<answer::RAID_BATTLE_REPORT, &HeldRecords::getRaidBattleResult>,
-    .finish = Finish<ask::RAID_BATTLE_END, ask::RAID_BATTLE_END>,
-    .ask = Ask<ask::RAID_BATTLE_REPORT>,
-    .practice = &alone,
-    .level_name = NameOfLevel,
-    .open_result = OpenRaid,
-    .leave = LeaveRaid};
+constexpr SettlementRow raid_settlement{.finale = PlayRaidFinale,
+                                        .report = HearReport,
+                                        .finish = Finish<ask::RAID_BATTLE_END, ask::RAID_BATTLE_END>,
+                                        .ask = Ask<ask::RAID_BATTLE_REPORT>,
+                                        .practice = &alone,
+                                        .level_name = NameOfLevel,
+                                        .rewards = RewardsBehindReport,
+                                        .open_result = OpenRaid,
+                                        .leave = LeaveRaid};
 
 // ---- all of it
 
@@ -169,10 +189,7 @@ constexpr HallMode raid_card{.order = 95,
                              .kind = HallMode::Kind::Together};
 constexpr BattleMode raid_modes[] = {
     {.mode = GameMode::raid,
-     .hear =
-         [](GameStateRenderInstance& view) {
-             view.HearEnd(EVENT_DEFINE::RAID_BATTLE_RESULT, ResultEnd<C2S_RaidBattleResult>);
-         },
+     .hear = [](GameStateRenderInstance& view) { view.HearEnd(EVENT_DEFINE::RAID_BATTLE_RESULT, EndOfRaid); },
      .begin = [](int32_t) { BattleReadyManager::Instance().battle_uid = Store<LoneRaid>().battle_uid; },
      .leave = Quit,
      .card = &raid_card},

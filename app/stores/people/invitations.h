@@ -4,10 +4,10 @@
 #include <string>
 #include <vector>
 
-#include "app/stores/script_records.h"
 #include "base/ordered_map.h"
 #include "net/messages/endless.h"
 #include "net/messages/pvp.h"
+#include "net/messages/raid_room.h"
 #include "net/messages/rooms.h"
 #include "net/messages/tower.h"
 #include "net/messages/win_or_die.h"

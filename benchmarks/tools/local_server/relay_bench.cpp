@@ -1,5 +1,6 @@
 // The room service holds 50 battles of four, whose players are connected over TCP: seconds that its thread
-// works for a second of all of them. It may take one core at most.
+// works for a second of all of them. It may take one core at most. A raid of twelve friends in three rooms
+// may take a tenth of one, besides the thread on which the server fights it along.
 #include <arpa/inet.h>
 #include <chrono>
 #include <ctime>
@@ -12,8 +13,10 @@
 
 #include "benchmarks/pairs.h"
 #include "engine/core/text.h"
+#include "net/messages/raid.h"
 #include "net/messages/rooms.h"
 #include "tests/support/guest.h"
+#include "tools/local_server/raids/raid_battles.h"
 #include "tools/pack_content/sample_content.h"
 
 namespace game {
@@ -111,6 +114,46 @@ std::vector<std::unique_ptr<Player>> Begin(LocalServer& server) {
     return players;
 }
 
+// Twelve who are in one raid.
+std::vector<std::unique_ptr<Player>> BeginRaid(LocalServer& server) {
+    static constexpr RoomKind friends{
+        .seats = RaidBattles::Seats,
+        .info = [](GameService&, const Room& room,
+                   int32_t) { return Say(S2C_MESSAGE_TYPE::CREATOR_ROOM, {.room_id = room.id}); },
+        .start = RaidBattles::Start,
+        .players = RaidBattles::PlayersOf,
+        .tell_players = RaidBattles::TellPlayers,
+        .referee = RaidBattles::FightAlong,
+        .battle_seats = RaidBattles::seats_of_room};
+    constexpr int three_rooms = 2110, all_seats = 12;
+    std::vector<std::unique_ptr<Guest>> guests;
+    for (int seat = 0; seat < all_seats; ++seat)
+        guests.push_back(std::make_unique<Guest>(server, engine::Concat("raider", seat)));
+    server.Game().Do([&] {
+        RoomService& rooms = server.Service().rooms;
+        const int32_t room = rooms.Open(friends, GameMode::raid, three_rooms, guests[0]->id)->id;
+        for (const auto& guest : guests) {
+            rooms.Join(friends, room, guest->id);
+            rooms.SetReady(guest->id, true);
+        }
+        rooms.Start(*rooms.Of(guests[0]->id), guests[0]->id);
+    });
+    std::vector<std::unique_ptr<Player>> players;
+    for (const auto& guest : guests) {
+        guest->Ask(ask::RAID_READY_FINISH);
+        players.push_back(
+            std::make_unique<Player>(server.Game().Port(), server.GetPlayers().PassFor(guest->id)));
+        players.back()->Speak();
+    }
+    const auto has_begun = [&] {
+        int32_t frame = 0;
+        server.Game().Do([&] { frame = server.Service().rooms.relay.FrameOf(guests[0]->id); });
+        return frame > 0;
+    };
+    while (!has_begun()) std::this_thread::yield();
+    return players;
+}
+
 // Of the calling thread.
 double Worked() {
     timespec time{};
@@ -118,10 +161,12 @@ double Worked() {
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
 
+// What the server's thread works in a second.
+template <auto begin>
 void Relay(benchmark::State& state) {
     constexpr std::chrono::seconds second(1);
     static LocalServer server({.packed = &SampleContent()});
-    static const auto players = Begin(server);
+    static const auto players = begin(server);
     std::vector<pollfd> sockets;
     for (const auto& player : players) sockets.push_back({player->Socket(), POLLIN, 0});
     static std::atomic<double> worked = 0;
@@ -148,12 +193,11 @@ void Relay(benchmark::State& state) {
         if (player->Heard() < least_frame * 25) state.SkipWithError("a player doesn't hear his battle");
     }
 }
-void OneCore(benchmark::State& state) {
-    for (auto _ : state) state.SetIterationTime(1);
-}
 
-BENCHMARK(Relay)->Name("relay/ours")->UseManualTime()->Iterations(1);
-BENCHMARK(OneCore)->Name("relay/peer")->UseManualTime()->Iterations(1);
+BENCHMARK(Relay<Begin>)->Name("relay/ours")->UseManualTime()->Iterations(1);
+BENCHMARK(MayTake<1'000'000>)->Name("relay/peer")->UseManualTime()->Iterations(1);
+BENCHMARK(Relay<BeginRaid>)->Name("relay_raid/ours")->UseManualTime()->Iterations(1);
+BENCHMARK(MayTake<100'000>)->Name("relay_raid/peer")->UseManualTime()->Iterations(1);
 
 }  // namespace
 }  // namespace game

@@ -10,6 +10,12 @@ int32_t BattleOf(const RaidConfigVO& raids, const RaidPhases& phase) {
                    &RaidPhaseRoom::battle_level);
 }
 
+const RaidPhases* PhaseWith(const RaidConfigVO& raids, int32_t first_battle) {
+    return FirstWhere(raids.raid_phases, [&](const RaidPhases& phase) {
+        return first_battle > 0 && BattleOf(raids, phase) == first_battle;
+    });
+}
+
 const RaidPhases* MissingBefore(const RaidConfigVO& raids, const RaidPhases& phase,
                                 const std::vector<int32_t>& won) {
     const RaidPhases *before = nullptr, *last_of_easier = nullptr;

@@ -15,6 +15,7 @@
 #include "net/messages/battle.h"
 #include "net/messages/developer.h"
 #include "net/messages/rooms.h"
+#include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/gve/room_player_ui.h"
 #include "ui/profile/individual_main_page_ui.h"
@@ -99,6 +100,23 @@ TEST_F(TogetherRoadTest, AClientThatStartsAgainFindsItsBattle) {
     EXPECT_TRUE(PlayerInGameManager::Instance()->player_session_ids.Contains(ben.id));
     const size_t played = ben.Frames().size();
     ASSERT_TRUE(Await([&] { return static_cast<size_t>(TimeUtils::GetCurrentTimeIndex()) > played; }));
+}
+
+// It has ended and begun anew: nobody waits for frames that never come.
+TEST_F(TogetherRoadTest, WhoseServerHasLostTheBattleReadsThatItIsOver) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    UDPNetManager::Instance().PING_TIMEOUT_TIME = 200;
+    const int32_t self = Store<UserCurrentDBVO>().session_id;
+    Guest ben(Servers(), "ben");
+    ASSERT_NO_FATAL_FAILURE(Meet(ben));
+    ASSERT_NO_FATAL_FAILURE(Fight(ben));
+    Servers().Game().Do([&] { Servers().Service().rooms.relay.Leave(self); });
+    Servers().Game().Disconnect();
+    ASSERT_TRUE(Await([] {
+        const BattleCanvasUI* canvas = BattleCanvasUI::Instance();
+        return canvas && canvas->syncErrorUI.Active();
+    }));
+    EXPECT_TRUE(GoOn("GAME_STATE_MAIN"));
 }
 
 // The client joins the room of somebody else, and fights beside him.

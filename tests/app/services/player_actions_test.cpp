@@ -7,6 +7,7 @@
 #include "app/stores/people/friends.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
+#include "battle/tutorials/battle_tutorial_manager.h"
 #include "engine/core/text.h"
 #include "net/messages/friends.h"
 #include "net/messages/profile.h"
@@ -144,6 +145,14 @@ TEST_F(PlayerActionsTest, AreAskedForFromEverywhere) {
             }
         }
     }
+}
+
+// Nobody would answer. The player only reads that they have heard him.
+TEST_F(PlayerActionsTest, RobotsOfBattlesAreOnlyAskedInAppearance) {
+    sent.clear();
+    for (const int32_t robot : {-1, first_companion + 2})
+        EXPECT_TRUE(PlayerActions::Instance().Befriend({.session_id = robot}));
+    EXPECT_THAT(sent, testing::IsEmpty());
 }
 
 // Answers don't say whom they are about.

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <functional>
 #include <gmock/gmock.h>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -12,6 +13,7 @@
 #include "battle/statistics/statistics_manager.h"
 #include "config/constants/battle_define.h"
 #include "engine/core/log.h"
+#include "engine/core/text.h"
 #include "tests/battle/raid/test_raid.h"
 
 namespace game {
@@ -84,6 +86,33 @@ TEST(RaidBattle, GoesTheSameWayHoweverOftenItIsTold) {
         all.Play(60);
         ASSERT_EQ(one.Room(0).Digest(), all.Room(0).Digest()) << "frame " << one.Frame();
     }
+}
+
+// He may be the only one in his room, and the others wait for what that has to say.
+TEST(RaidBattle, WhoHasCaughtUpSaysWhatNobodyElseHas) {
+    TestBattle::Options options = TestRaid::RoomOf({}, 0);
+    const auto hit_on_crystal = [](TestBattle& battle, int32_t frames) {
+        for (; frames > 0; --frames) {
+            battle.Play(1);
+            for (const D2D_CommondVO& command : battle.Net().NewCommands()) {
+                if (command.args[1] == static_cast<int32_t>(Type::Update_Crystal_HP)) return command.args;
+            }
+        }
+        return std::vector<int32_t>();
+    };
+    TestBattle there(options);
+    const std::vector<int32_t> said = hit_on_crystal(there, longest_phase);
+    ASSERT_FALSE(said.empty());
+
+    options.missed_frames = there.Frame() + 1;
+    TestBattle alone(options);
+    EXPECT_EQ(hit_on_crystal(alone, 3), said);
+
+    std::string by_other = engine::Concat(there.Frame() + 1, " 2");
+    for (const int32_t number : said) by_other += engine::Concat(' ', number);
+    options.missed_script = by_other;
+    TestBattle with_other(options);
+    EXPECT_THAT(hit_on_crystal(with_other, 3), testing::IsEmpty());
 }
 
 TEST(RaidCopies, CountWhatOneClientSaysAndNotItsCopies) {

@@ -20,6 +20,7 @@ struct WithTables : testing::Test {
     WithTables() {
         players.BeginWith(SampleStart());
         service.tables = ServerTables(SampleContent());
+        service.content = [](std::string_view path) { return SampleContent().Resource(path); };
     }
 
     Players players{""};

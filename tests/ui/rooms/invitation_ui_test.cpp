@@ -3,9 +3,11 @@
 #include <gmock/gmock.h>
 
 #include "app/feature.h"
+#include "app/rooms/room_events.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "net/messages/mgve.h"
+#include "net/messages/raid_room.h"
 #include "net/messages/rooms.h"
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
@@ -106,13 +108,23 @@ TEST_F(InvitationUITest, TellsWhyThePlayerCannotCome) {
     EXPECT_TRUE(MainSceneCanvasUI::Instance()->error_ui.Active());
     EXPECT_TRUE(sent.empty());
     EXPECT_TRUE(IsOpen()) << "he can still refuse";
-    // Nobody is led where this client has no rooms.
-    invitations.ClearInviteAll();
-    invitations.UpdateInviteRaidList({.room_info = {.room_id = 1}, .invite_session_id = 5});
-    MainSceneCanvasUI::Instance()->error_ui.SetActive(false);
-    Press(Inbox().ok_button);
-    EXPECT_TRUE(MainSceneCanvasUI::Instance()->error_ui.Active());
-    EXPECT_TRUE(sent.empty());
+}
+
+// Scripts may ask him for his heroes first, so that it waits until he is in the room, or doesn't come.
+TEST_F(InvitationUITest, LeadsToARaidThatIsStillClosedForThePlayer) {
+    for (const auto* answered : {&EVENT_DEFINE::RAID_AGREE_JOIN_ROOM, &EVENT_DEFINE::RAID_REFUSE_JOIN_ROOM}) {
+        invitations.UpdateInviteRaidList(
+            {.room_info = {.room_id = 1, .phase = 2, .level = 1, .difficulty = 1}, .invite_session_id = 5});
+        EXPECT_EQ(Inbox().room_name->Value(), "双龙之怒");
+        Press(Inbox().ok_button);
+        EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::RAID_JOIN_ROOM.id));
+        EXPECT_TRUE(IsOpen());
+        sent.clear();
+        answered->Raise();
+        EXPECT_EQ(sent.size(), answered == &EVENT_DEFINE::RAID_REFUSE_JOIN_ROOM ? 1u : 0u);
+        EXPECT_TRUE(Wait([] { return !IsOpen(); }));
+        sent.clear();
+    }
 }
 
 TEST_F(InvitationUITest, WaitsBehindAButtonInARoom) {

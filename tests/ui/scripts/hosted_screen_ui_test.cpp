@@ -39,6 +39,22 @@ TEST_F(HostedScreenTest, BeginsWhatWasChosen) {
     EXPECT_EQ(begun, "ba");
 }
 
+// Both have room side by side.
+TEST_F(HostedScreenTest, BeginsTheSameInAnotherWay) {
+    std::string begun;
+    HostedScreenUI& screen =
+        Open({.rows = {{.start = [&] { begun += "one "; }, .other = [&] { begun += "other"; }},
+                       {.start = [] {}}}});
+    const auto width = [&] { return engine::Area::Of(screen.start_button->Object())->ScreenRect().width; };
+    Press(screen.start_button);
+    Press(screen.other_button);
+    EXPECT_EQ(begun, "one other");
+    const float narrow = width();
+    screen.Choose(1);
+    EXPECT_FALSE(screen.other_button.Active());
+    EXPECT_GT(width(), 2 * narrow);
+}
+
 TEST_F(HostedScreenTest, HasNothingToBeginWithoutRows) {
     HostedScreenUI& screen = Open({.title = "empty"});
     EXPECT_FALSE(screen.start_button.Active());

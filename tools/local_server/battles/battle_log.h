@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -49,6 +50,8 @@ struct LoneBattle {
     bool is_won = false;
     int32_t wave = 0;
     std::vector<D2D_BattleArrayDetail> heroes;
+    // Friends who have fought beside him, where the server itself knows it.
+    std::map<int32_t, std::vector<D2D_BattleArrayDetail>> mates = {};
 };
 void LogBattle(const Asked& asked, const std::string& uid, LoneBattle battle);
 // The same in a room, where the request tells what everybody did.

@@ -316,6 +316,10 @@ void LogBattle(const Asked& asked, const std::string& uid, LoneBattle battle) {
                         .length = length.count(),
                         .fighters = {FighterOf(asked.Self().character)}};
     logged.fighters[0].details = std::move(battle.heroes);
+    for (auto& [mate, heroes] : battle.mates) {
+        logged.fighters.push_back(FighterOf(asked.service.For(mate).Self().character));
+        logged.fighters.back().details = std::move(heroes);
+    }
     Keep(asked, std::move(logged));
 }
 

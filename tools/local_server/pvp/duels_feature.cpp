@@ -106,7 +106,7 @@ constexpr RoomKind duels{
     .seats = SeatsOfDuel,
     .info = TellDuelRoom,
     .start =
-        [](const GameService& service, const Room& room) {
+        [](const GameService& service, const Room& room, int32_t) {
             const S2C_StartBattleInfo start = StartOf(service, room);
             return Say(answer::PVP_START_BATTLE_INFO, {.battle_room_id = start.battle_room_id,
                                                        .ip_address = start.ip_address,

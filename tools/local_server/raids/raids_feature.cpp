@@ -12,9 +12,10 @@
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/collection/enemies_met.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/raids/raid_results.h"
 #include "tools/local_server/refusals.h"
 
-// Raids that somebody fights among robots, all rooms on his own machine.
+// Raids that somebody fights among robots, all rooms on his own machine, and what all raids bring.
 namespace game {
 
 namespace {
@@ -26,10 +27,11 @@ namespace answer = S2C_MESSAGE_TYPE;
 struct BegunRaid {
     int32_t battle_level = 0;  // of the first room
     bool is_open = false;      // else it's fought to try it, and brings nothing
+    bool is_together = false;  // with friends: the server itself knows how it ends
 
     static const tolvi::RecordType Type;
 };
-RECORD(BegunRaid, battle_level, is_open);
+RECORD(BegunRaid, battle_level, is_open, is_together);
 struct RaidRecords {
     tolvi::OrderedMap<std::string, BegunRaid> begun;  // by the battle's id
     std::vector<int32_t> won;                         // battle levels
@@ -52,19 +54,25 @@ Messages TellProgress(const Asked& asked) {
     return {Say(answer::RAID_PROGRESS, {.won = records.won, .emptied = records.emptied.Keys()})};
 }
 
-Messages BeginRaid(const Asked& asked, const C2S_RaidStartChallenge& wanted) {
+void KeepBegun(const Asked& asked, const std::string& uid, const RaidPhases& phase, bool is_together) {
     constexpr size_t remembered = 30;
+    const RaidConfigVO& raids = asked.service.tables.Get<RaidConfigVO>();
+    asked.players.Change(asked.player, raid_records, [&](RaidRecords& records, Player&) {
+        records.begun[uid] = {.battle_level = BattleOf(raids, phase),
+                              .is_open = !MissingBefore(raids, phase, records.won),
+                              .is_together = is_together};
+        if (records.begun.Count() > remembered) records.begun.Remove(std::string(records.begun.Keys()[0]));
+    });
+}
+
+Messages BeginRaid(const Asked& asked, const C2S_RaidStartChallenge& wanted) {
     const RaidConfigVO& raids = asked.service.tables.Get<RaidConfigVO>();
     const RaidPhases* phase =
         FirstWhere(raids.raid_phases, &RaidPhases::level, wanted.level, &RaidPhases::phase, wanted.phase,
                    &RaidPhases::difficulty, wanted.difficulty);
     if (!phase) return {Refuse(answer::RAID_START_CHALLENGE_ERROR, refused::NoSuchLevel)};
     const std::string uid = BeginBattle(asked);
-    asked.players.Change(asked.player, raid_records, [&](RaidRecords& records, Player&) {
-        records.begun[uid] = {.battle_level = BattleOf(raids, *phase),
-                              .is_open = !MissingBefore(raids, *phase, records.won)};
-        if (records.begun.Count() > remembered) records.begun.Remove(std::string(records.begun.Keys()[0]));
-    });
+    KeepBegun(asked, uid, *phase, false);
     return {Say(answer::RAID_START_CHALLENGE, {.value = uid})};
 }
 
@@ -94,19 +102,27 @@ void KeepVictory(const Asked& asked, const std::string& uid, const BegunRaid& ra
     });
 }
 
+std::vector<D2D_BattleArrayDetail> HeroesIn(const C2S_RaidBattleResult& result, int32_t player) {
+    std::vector<D2D_BattleArrayDetail> heroes;
+    if (const C2S_IntArrHolder* used = result.used_heroes.Find(player)) {
+        for (const int32_t hero : used->int_arr) heroes.push_back({.hero_id = hero});
+    }
+    return heroes;
+}
+
 // One that never began brings nothing.
-Messages SettleRaid(const Asked& asked, const C2S_RaidChallengeResult& told) {
-    const RaidRecords records = asked.players.Find(asked.player, raid_records);
-    const BegunRaid* raid = records.begun.Find(told.battle_uid);
+Messages SettleRaid(const Asked& asked, const C2S_RaidChallengeResult& told, const BegunRaid* raid) {
     Settled settled = Settle(asked, told.battle_uid, raid && told.result.is_win,
                              raid ? PrizeOf(asked, told.battle_uid, *raid) : Goods());
     if (raid) {
         LoneBattle battle{.mode = GameMode::raid,
                           .level = raid->battle_level,
                           .is_won = settled.is_won,
-                          .wave = told.result.wave_index};
-        if (const C2S_IntArrHolder* heroes = told.result.used_heroes.Find(asked.player)) {
-            for (const int32_t hero : heroes->int_arr) battle.heroes.push_back({.hero_id = hero});
+                          .wave = told.result.wave_index,
+                          .heroes = HeroesIn(told.result, asked.player)};
+        for (const int32_t mate : told.result.used_heroes.Keys()) {
+            if (raid->is_together && mate != asked.player && asked.players.Find(mate))
+                battle.mates[mate] = HeroesIn(told.result, mate);
         }
         MeetEnemies<RaidBattleConfigVO>(asked, raid->battle_level);
         LogBattle(asked, told.battle_uid, std::move(battle));
@@ -120,13 +136,31 @@ Messages SettleRaid(const Asked& asked, const C2S_RaidChallengeResult& told) {
     return settled.messages;
 }
 
+// Who has fought alone says himself how it went. Of other raids the server knows better.
+Messages SettleLoneRaid(const Asked& asked, const C2S_RaidChallengeResult& told) {
+    const RaidRecords records = asked.players.Find(asked.player, raid_records);
+    const BegunRaid* raid = records.begun.Find(told.battle_uid);
+    if (raid && raid->is_together) return {};
+    return SettleRaid(asked, told, raid);
+}
+
 constexpr ServerAnswer answers[] = {
     On<ask::RAID_START_CHALLENGE, BeginRaid>(),
-    On<ask::RAID_CHALLENGE_RESULT, SettleRaid>(),
+    On<ask::RAID_CHALLENGE_RESULT, SettleLoneRaid>(),
     On<ask::RAID_PROGRESS, TellProgress>(),
 };
 
 }  // namespace
+
+void BeginRaidTogether(const Asked& asked, const std::string& battle_uid, int32_t battle_level) {
+    const RaidPhases* phase = PhaseWith(asked.service.tables.Get<RaidConfigVO>(), battle_level);
+    if (phase) KeepBegun(asked, battle_uid, *phase, true);
+}
+Messages SettleRaidTogether(const Asked& asked, const std::string& battle_uid,
+                            const C2S_RaidBattleResult& result) {
+    const RaidRecords records = asked.players.Find(asked.player, raid_records);
+    return SettleRaid(asked, {.battle_uid = battle_uid, .result = result}, records.begun.Find(battle_uid));
+}
 
 namespace server_features {
 extern const ServerFeature raids{.answers = answers, .after_login = TellProgress};

@@ -4,6 +4,7 @@
 #include <iterator>
 #include <utility>
 
+#include "battle/local_server/raid_room_fight.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "engine/core/log.h"
 
@@ -19,28 +20,60 @@ void BattleRelay::Tick(Clock::time_point now) {
             if (now - member.heard >= longest_silence) gone.push_back(player);
         }
         for (const int32_t player : gone) battle.Drop(player, true);
-        for (; battle.due <= now && !battle.members.empty(); battle.due += frame / std::max(speed.load(), 1))
+        for (; battle.due <= now && !battle.members.empty();
+             battle.due += frame / std::max(speed.load(), 1)) {
+            if (battle.referee && !battle.referee->IsReady()) {
+                battle.due = now;
+                break;
+            }
             MakeFrame(battle);
+        }
     }
-    std::erase_if(battles_, [](const auto& battle) { return battle.second.members.empty(); });
+    EndEmptyOnes();
+}
+
+void BattleRelay::EndEmptyOnes() {
+    std::erase_if(battles_, [](const auto& entry) {
+        const Battle& battle = entry.second;
+        if (battle.members.empty() && battle.referee) battle.referee->End();
+        return battle.members.empty();
+    });
 }
 
 void BattleRelay::MakeFrame(Battle& battle) {
     constexpr int32_t more_numbers = 20;  // in the long run: whoever comes back has to read all
-    const Said frame = Say(S2C_MESSAGE_TYPE::SYNC_PLAYER_ACTION, battle.next);
+    for (D2D_SyncFrameAction& frame : battle.next)
+        frame.actions.insert(frame.actions.end(), battle.for_all.begin(), battle.for_all.end());
+    battle.for_all.clear();
+    if (battle.referee) battle.referee->Judge(battle.next);
+    std::vector<Said> frames(battle.next.size());  // of parts in which somebody plays
     for (auto& [player, member] : battle.members) {
+        Said& frame = frames[member.part];
+        if (frame.empty()) frame = Say(S2C_MESSAGE_TYPE::SYNC_PLAYER_ACTION, battle.next[member.part]);
         tell_(player, frame);
         member.numbers = std::min(member.numbers + more_numbers, most_numbers);
     }
-    const int32_t following = battle.next.frame_index + 1;
-    if (!battle.next.actions.empty()) battle.played.push_back(std::move(battle.next));
-    battle.next = {.frame_index = following};
+    for (size_t part = 0; part < battle.next.size(); ++part) {
+        D2D_SyncFrameAction& frame = battle.next[part];
+        const int32_t following = frame.frame_index + 1;
+        if (!frame.actions.empty()) battle.parts[part].played.push_back(std::move(frame));
+        frame = {.frame_index = following};
+    }
 }
 
-void BattleRelay::Join(int32_t room, int32_t player) {
+void BattleRelay::Prepare(int32_t room, int32_t parts, std::shared_ptr<Referee> referee) {
+    const auto count = static_cast<size_t>(std::max(parts, 1));
+    battles_[room] = {.parts = std::vector<Part>(count),
+                      .next = std::vector<D2D_SyncFrameAction>(count, {.frame_index = 1}),
+                      .due = now_,
+                      .referee = std::move(referee)};
+}
+
+void BattleRelay::Join(int32_t room, int32_t player, int32_t part) {
     const auto [battle, is_new] = battles_.try_emplace(room);
     if (is_new) battle->second.due = now_;
-    battle->second.members[player] = {.heard = now_};
+    const auto last = static_cast<int32_t>(battle->second.parts.size()) - 1;
+    battle->second.members[player] = {.heard = now_, .part = static_cast<size_t>(std::clamp(part, 0, last))};
 }
 
 void BattleRelay::Expect(int32_t player) {
@@ -49,13 +82,14 @@ void BattleRelay::Expect(int32_t player) {
 
 void BattleRelay::Leave(int32_t player, bool tells_others) {
     if (Battle* battle = BattleOf(player)) battle->Drop(player, tells_others);
-    std::erase_if(battles_, [](const auto& battle) { return battle.second.members.empty(); });
+    EndEmptyOnes();
 }
 
 void BattleRelay::Battle::Drop(int32_t player, bool tells_others) {
+    const size_t part = members.at(player).part;
     members.erase(player);
     if (tells_others)
-        next.actions.push_back(
+        next[part].actions.push_back(
             {.session_id = player, .cmds = {.args = {static_cast<int32_t>(FrameSyncActionType::quit_game)}}});
 }
 
@@ -63,13 +97,15 @@ void BattleRelay::TakeChecks(int32_t player, const C2S_FrameVerifys& checks) {
     constexpr size_t remembered = 2000, most_values = 20;  // clients tell twelve
     Battle* battle = BattleOf(player);
     if (!battle) return;
-    battle->members[player].heard = now_;
+    Member& member = battle->members[player];
+    member.heard = now_;
+    Part& part = battle->parts[member.part];
     for (const C2S_FrameVerify& check : checks.verify_infos) {
         if (check.values.size() > most_values) continue;
-        const auto [first, is_new] = battle->checks.try_emplace(check.frame, check.values);
-        if (!is_new && first->second != check.values && !std::exchange(battle->differs, true))
+        const auto [first, is_new] = part.checks.try_emplace(check.frame, check.values);
+        if (!is_new && first->second != check.values && !std::exchange(part.differs, true))
             engine::LogError("player ", player, " sees another battle than others since frame ", check.frame);
-        if (battle->checks.size() > remembered) battle->checks.erase(battle->checks.begin());
+        if (part.checks.size() > remembered) part.checks.erase(part.checks.begin());
     }
 }
 
@@ -90,27 +126,34 @@ void BattleRelay::Take(int32_t player, D2D_CommondVO command) {
     constexpr int32_t around = 4;  // numbers that go along with each command
     Battle* battle = BattleOf(player);
     if (!battle || IsServersOwn(command)) return;
-    int32_t& left = battle->members[player].numbers;
+    Member& member = battle->members[player];
+    if (battle->referee && !battle->referee->Allows(static_cast<int32_t>(member.part), command)) return;
     const size_t numbers = command.args.size() + around;
-    if (numbers > static_cast<size_t>(left)) return;
-    left -= static_cast<int32_t>(numbers);
-    battle->next.actions.push_back({.session_id = player, .cmds = std::move(command)});
+    if (numbers > static_cast<size_t>(member.numbers)) return;
+    member.numbers -= static_cast<int32_t>(numbers);
+    auto& actions = IsForAllRooms(command) ? battle->for_all : battle->next[member.part].actions;
+    actions.push_back({.session_id = player, .cmds = std::move(command)});
 }
 
 void BattleRelay::TakeFor(int32_t other, int32_t player, D2D_CommondVO command) {
     if (Battle* battle = BattleOf(player))
-        battle->next.actions.push_back({.session_id = other, .cmds = std::move(command)});
+        battle->next[battle->members[player].part].actions.push_back(
+            {.session_id = other, .cmds = std::move(command)});
+}
+
+int32_t BattleRelay::FrameOf(int32_t player) const {
+    const Battle* battle = BattleOf(player);
+    return battle ? battle->next[0].frame_index - 1 : 0;
 }
 
 S2C_FrameSupplement BattleRelay::PlayedSince(int32_t player, int32_t frame) const {
-    const Battle* battle = BattleOf(player);
-    return battle ? battle->PlayedSince(frame) : S2C_FrameSupplement();
-}
-
-S2C_FrameSupplement BattleRelay::Battle::PlayedSince(int32_t frame) const {
-    S2C_FrameSupplement supplement{.current_frame = next.frame_index - 1};
-    std::copy_if(played.begin(), played.end(), std::back_inserter(supplement.frames),
-                 [frame](const D2D_SyncFrameAction& one) { return one.frame_index > frame; });
+    S2C_FrameSupplement supplement{.current_frame = FrameOf(player)};
+    if (const Battle* battle = BattleOf(player)) {
+        const std::vector<D2D_SyncFrameAction>& played =
+            battle->parts[battle->members.at(player).part].played;
+        std::ranges::copy_if(played, std::back_inserter(supplement.frames),
+                             [frame](const D2D_SyncFrameAction& one) { return one.frame_index > frame; });
+    }
     return supplement;
 }
 

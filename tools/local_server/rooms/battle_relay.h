@@ -5,15 +5,18 @@
 #include <cstdint>
 #include <functional>
 #include <map>
+#include <memory>
 #include <vector>
 
 #include "net/messages/battle.h"
+#include "tools/local_server/rooms/referee.h"
 #include "tools/local_server/say.h"
 
 namespace game {
 
 // The frames of battles that people fight together: 30 a second, each with the commands that have come since
-// the last one, and the same for all.
+// the last one, and the same for all. A raid has several parts, whose frames have the same numbers: each has
+// its own commands, and what they tell each other is the same in all.
 class BattleRelay {
   public:
     using Clock = std::chrono::steady_clock;
@@ -27,8 +30,10 @@ class BattleRelay {
     // Makes the frames that are due by now.
     void Tick(Clock::time_point now);
 
-    // From now on the player hears of this room's battle, which begins with the first one.
-    void Join(int32_t room, int32_t player);
+    // Before the first one joins: a referee who fights the room's battle along, in so many parts.
+    void Prepare(int32_t room, int32_t parts, std::shared_ptr<Referee> referee);
+    // From now on the player hears of this part of the room's battle, which begins with the first one.
+    void Join(int32_t room, int32_t player, int32_t part = 0);
     // The last one who leaves ends it. Others are told in the next frame if they have to go on without him.
     void Leave(int32_t player, bool tells_others = false);
     bool Plays(int32_t player) const { return BattleOf(player) != nullptr; }
@@ -44,6 +49,8 @@ class BattleRelay {
     void TakeOwn(int32_t player, D2D_CommondVO command) { TakeFor(player, player, std::move(command)); }
     // The same of somebody without a client who fights beside him.
     void TakeFor(int32_t other, int32_t player, D2D_CommondVO command);
+    // The latest frame that he has been told; 0 before the first.
+    int32_t FrameOf(int32_t player) const;
     // The frames behind this one that had commands.
     S2C_FrameSupplement PlayedSince(int32_t player, int32_t frame) const;
 
@@ -53,21 +60,27 @@ class BattleRelay {
     struct Member {
         Clock::time_point heard;
         int32_t numbers = most_numbers;  // that his commands may still have
+        size_t part = 0;
     };
-    struct Battle {
-        std::map<int32_t, Member> members;  // by player
+    struct Part {
         std::vector<D2D_SyncFrameAction> played;
-        D2D_SyncFrameAction next{.frame_index = 1};
-        Clock::time_point due;  // the next frame
         // Of the latest frames, as the first player has told them.
         std::map<int32_t, std::vector<int32_t>> checks;
         bool differs = false;
+    };
+    struct Battle {
+        std::map<int32_t, Member> members;  // by player
+        std::vector<Part> parts{1};
+        std::vector<D2D_SyncFrameAction> next{{.frame_index = 1}};  // of each part
+        std::vector<D2D_PlayerActionsVO> for_all;                   // parts, with the next frame
+        Clock::time_point due;                                      // the next frame
+        std::shared_ptr<Referee> referee;                           // null: nobody
 
-        S2C_FrameSupplement PlayedSince(int32_t frame) const;
         void Drop(int32_t player, bool tells_others);
     };
 
     void MakeFrame(Battle& battle);
+    void EndEmptyOnes();
     // Null for who takes part in none.
     Battle* BattleOf(int32_t player);
     const Battle* BattleOf(int32_t player) const { return const_cast<BattleRelay*>(this)->BattleOf(player); }

@@ -3,6 +3,7 @@
 #include "config/managers/lookup.h"
 #include "config/records/mode_campaigns.h"
 #include "net/messages/friends.h"
+#include "net/messages/presence.h"
 #include "net/messages/rooms.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/pvp/ladder.h"
@@ -16,7 +17,12 @@ namespace game {
 const Room* RoomToShare(const Asked& asked, int32_t id, int32_t invited) {
     Room* room = asked.service.rooms.Of(asked.player);
     if (!room || room->id != id || room->Find(invited) || !room->HasPlace()) return nullptr;
-    if (PresenceOf(asked.service, invited) != Presence::Online) return nullptr;
+    if (PresenceOf(asked.service, invited) != Presence::Online) {
+        if (asked.players.Find(invited))
+            asked.service.Tell(asked.player,
+                               Say(S2C_MESSAGE_TYPE::INVITED_IS_BUSY, FriendOf(asked, invited)));
+        return nullptr;
+    }
     if (HasBlocked(asked.players, invited, asked.player)) return nullptr;
     if (IsSample(invited)) {
         if (!Company::Invite(*room, invited, asked.service.Now()))

@@ -186,6 +186,7 @@ Messages EnterBattle(const Asked& asked) {
 
 Messages FinishBattle(const Asked& asked, bool is_won, int32_t wave_index, RoomService::End end) {
     if (const Room* room = asked.service.rooms.Of(asked.player)) {
+        if (room->referee) return LeaveBattle(asked);  // who knows better
         if (room->kind->meet) room->kind->meet(asked, room->level, wave_index + 1);
         if (room->Find(asked.player)->stage == RoomMember::Stage::Fighting) {
             LogBattle(asked, *room, is_won, wave_index);

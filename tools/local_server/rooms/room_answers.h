@@ -209,7 +209,7 @@ Messages StartRoom(const Asked& asked);
 S2C_StartBattleInfo StartOf(const GameService& service, const Room& room);
 // RoomKind::start.
 template <auto reply>
-Said TellStart(const GameService& service, const Room& room) {
+Said TellStart(const GameService& service, const Room& room, int32_t) {
     return Say(reply, StartOf(service, room));
 }
 
@@ -228,7 +228,7 @@ S2C_GzipCompressedData Packed(const Record& record) {
 }
 // RoomKind::tell_players.
 template <auto reply, class Players>
-Said TellPlayers(const Payload& players, S2C_FrameSupplement played) {
+Said TellPlayers(const Payload& players, int32_t, S2C_FrameSupplement played) {
     Players all = players.Get<Players>();
     all.all_frame = std::move(played.frames);
     all.current_frame = played.current_frame;

@@ -59,6 +59,14 @@ bool Room::HasPlace() const {
     return std::ranges::count(sites, 0) > 0 || std::ranges::any_of(members, &RoomMember::is_company);
 }
 
+int32_t Room::BattleCount() const {
+    return kind->battle_seats > 0 ? static_cast<int32_t>(sites.size()) / kind->battle_seats : 1;
+}
+int32_t Room::BattleOf(int32_t player) const {
+    const auto seat = static_cast<int32_t>(std::ranges::find(sites, player) - sites.begin());
+    return kind->battle_seats > 0 ? seat / kind->battle_seats : 0;
+}
+
 RoomService::RoomService(GameService& service)
     : relay([&service](int32_t player, const Said& frame) { service.Tell(player, frame); }),
       service_(service) {}
@@ -202,7 +210,7 @@ void RoomService::Start(Room& room, int32_t player) {
     RoomMember& leader = *room.Find(player);
     // Who asks twice is told again.
     if (leader.stage == Stage::Loading || leader.stage == Stage::Ready)
-        return service_.Tell(player, room.kind->start(service_, room));
+        return service_.Tell(player, room.kind->start(service_, room, player));
     Finish(player, End::Left);
     leader.stage = Stage::Waiting;
     const bool all_wait = std::ranges::all_of(room.members, [](const RoomMember& member) {
@@ -213,9 +221,9 @@ void RoomService::Start(Room& room, int32_t player) {
         return service_.Tell(player, room.kind->info(service_, room, player));
     room.random_seed = service_.NextSeed();
     room.players = {};
+    room.referee.reset();
     const int32_t level = room.kind->opens_next_level ? room.level : 0;
     room.battle_uid = BeginBattle(service_.For(player), level);
-    const Said start = room.kind->start(service_, room);
     for (RoomMember& member : room.members) {
         if (!IsPlayer(member)) continue;
         if (member.player != player) TakePart(service_.For(member.player), room.battle_uid, level);
@@ -224,7 +232,7 @@ void RoomService::Start(Room& room, int32_t player) {
                   .stage = Stage::Loading,
                   .own = std::move(member.own)};
         NotePlaces(member.player);
-        service_.Tell(member.player, start);
+        service_.Tell(member.player, room.kind->start(service_, room, member.player));
     }
 }
 
@@ -264,12 +272,16 @@ void RoomService::BeginWhenAllAreThere(Room& room) {
 
 void RoomService::Begin(Room& room) {
     room.players = room.kind->players(service_, room);
+    if (room.kind->referee) {
+        room.referee = room.kind->referee(service_, room);
+        relay.Prepare(room.id, room.BattleCount(), room.referee);
+    }
     std::vector<int32_t> there;
     for (RoomMember& member : room.members) {
         if (!member.IsInBattle()) continue;
         if (member.stage == Stage::Ready) there.push_back(member.player);
         member.stage = Stage::Fighting;
-        relay.Join(room.id, member.player);
+        relay.Join(room.id, member.player, room.BattleOf(member.player));
         PlayCards(service_.For(member.player));
         SpendSkillCard(service_.For(member.player), room.mode);
     }
@@ -277,13 +289,14 @@ void RoomService::Begin(Room& room) {
 }
 
 void RoomService::TellPlayers(const Room& room, int32_t player) {
-    service_.Tell(player, room.kind->tell_players(room.players, relay.PlayedSince(player, 0)));
+    service_.Tell(player, room.kind->tell_players(room.players, player, relay.PlayedSince(player, 0)));
 }
 
 void RoomService::Finish(int32_t player, End end, bool is_won, int32_t wave_index) {
     Room* room = Of(player);
     RoomMember* member = room ? room->Find(player) : nullptr;
     if (!member || member->stage != Stage::Fighting) return;
+    member->last_frame = relay.FrameOf(player);
     relay.Leave(player, end == End::Left);
     member->stage = Stage::Done;
     member->is_won = is_won;

@@ -3,6 +3,7 @@
 #include <chrono>
 #include <cstdint>
 #include <map>
+#include <memory>
 #include <mutex>
 #include <optional>
 #include <set>
@@ -14,6 +15,7 @@
 #include "net/messages/payload.h"
 #include "tools/local_server/refusals.h"
 #include "tools/local_server/rooms/battle_relay.h"
+#include "tools/local_server/rooms/referee.h"
 #include "tools/local_server/say.h"
 
 namespace game {
@@ -30,12 +32,12 @@ struct RoomKind {
     int32_t (*seats)(const GameService& service, GameMode mode, int32_t level);
     // What the room looks like, as its members are told after each change.
     Said (*info)(GameService& service, const Room& room, int32_t reader);
-    // The way into its battle.
-    Said (*start)(const GameService& service, const Room& room);
+    // The way into its battle, as this member is told.
+    Said (*start)(const GameService& service, const Room& room, int32_t reader);
     // Who fights there, and all else that the battle begins with. Made once, and the same for all.
     Payload (*players)(GameService& service, const Room& room);
     // That, to one of them, with what has been played already.
-    Said (*tell_players)(const Payload& players, S2C_FrameSupplement played);
+    Said (*tell_players)(const Payload& players, int32_t reader, S2C_FrameSupplement played);
     // What the end of its battle brings to a member. Null: the same as in most rooms.
     Settled (*settle)(const Asked& asked, const Room& room, const RoomMember& self) = nullptr;
     // MeetEnemies with the table of the mode's levels. Null: there one fights other players.
@@ -43,6 +45,10 @@ struct RoomKind {
     // What a victory or a purchase counts for.
     bool opens_next_level = false;
     bool has_cards = false, has_first_hero = false;
+    // Who fights along for the server, where it has to know what happens. Null: nobody.
+    std::unique_ptr<Referee> (*referee)(GameService& service, const Room& room) = nullptr;
+    // Where a room fights several battles at once, so many seats have one together. 0: it's only one.
+    int32_t battle_seats = 0;
     // Robots can fight there, so that who waits alone gets company (company.h).
     bool has_company = false;
     // But nobody comes there who hasn't been asked.
@@ -71,6 +77,7 @@ struct RoomMember {
     bool has_played_cards = false;
     bool is_won = false;
     int32_t wave_index = 0;
+    int32_t last_frame = 0;  // that he has been told
 
     bool IsInBattle() const {
         return stage == Stage::Loading || stage == Stage::Ready || stage == Stage::Fighting;
@@ -101,6 +108,7 @@ struct Room {
     Payload players;                              // none until it begins
     std::chrono::steady_clock::time_point asked;  // when the first one was there
     std::vector<Room> parts;                      // rooms whose players have met only for that
+    std::shared_ptr<Referee> referee;             // null: nobody
 
     RoomMember* Find(int32_t player);
     const RoomMember* Find(int32_t player) const { return const_cast<Room*>(this)->Find(player); }
@@ -108,6 +116,9 @@ struct Room {
     bool HasBattle() const;
     // For one more player: sample players give theirs away.
     bool HasPlace() const;
+    // How many battles it fights at once, and in which of them he sits (RoomKind::battle_seats).
+    int32_t BattleCount() const;
+    int32_t BattleOf(int32_t player) const;
 };
 
 // All of them. A player is in one at most. Members are told of each change.

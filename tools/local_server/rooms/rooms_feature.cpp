@@ -49,7 +49,8 @@ Messages ComeBack(const Asked& asked) {
 // For who has signed in again: into his battle, or else back into his room.
 Messages StartAgain(const Asked& asked) {
     Room* room = asked.service.rooms.Of(asked.player);
-    if (room && room->Find(asked.player)->IsInBattle()) return {room->kind->start(asked.service, *room)};
+    if (room && room->Find(asked.player)->IsInBattle())
+        return {room->kind->start(asked.service, *room, asked.player)};
     if (room) asked.service.rooms.ComeBack(*room, asked.player);
     return {Say(answer::DO_NOT_NEED_RECONNCET_BATTLE)};
 }
@@ -59,7 +60,9 @@ Messages TakeCommand(const Asked& asked, const C2S_SyncAction& sent) {
     asked.service.rooms.relay.TakeChecks(asked.player, sent.verifys);
     return {};
 }
+// Whoever is still in a battle that has gone, perhaps with the server that knew it, reads that it's over.
 Messages TellMissingFrames(const Asked& asked, const C2S_FrameSupplement& missing) {
+    if (!asked.service.rooms.relay.Plays(asked.player)) return {Say(answer::BATTLE_FINISH_REPLY)};
     return {Say(answer::BATTLE_FRAME_SUPPLEMENT,
                 Packed(asked.service.rooms.relay.PlayedSince(asked.player, missing.start_frame)))};
 }

@@ -22,6 +22,7 @@
 #include "tools/local_server/people.h"
 #include "tools/local_server/profile/likes.h"
 #include "tools/local_server/pvp/ladder.h"
+#include "tools/local_server/social/presence.h"
 #include "tools/local_server/social/refusals.h"
 #include "tools/local_server/social/social.h"
 #include "tools/local_server/social/ties.h"
@@ -258,7 +259,8 @@ Presence PresenceOf(GameService& service, int32_t player) {
     const bool is_there = sample ? sample->minutes_away == 0 : service.IsOnline(player);
     if (!is_there || service.For(player).Self().character.invisible) return Presence::Offline;
     const Room* room = service.rooms.Of(player);
-    const bool is_busy = room && (sample || room->Find(player)->IsInBattle());
+    const bool is_busy = service.Remember<OwnBattles>().fighters.contains(player) ||
+                         (room && (sample || room->Find(player)->IsInBattle()));
     return is_busy ? Presence::Fighting : Presence::Online;
 }
 

@@ -120,7 +120,7 @@ constexpr RoomKind fights{
     .info = TellTeamRoom<answer::TOWER_JOIN_2P_ROOM, S2C_TowerTeam2PRoomInfo>,
     .start = TellStart<answer::TOWER_START_BATTLE_INFO>,
     .players = FightersOf,
-    .tell_players = [](const Payload& players, S2C_FrameSupplement played) -> Said {
+    .tell_players = [](const Payload& players, int32_t, S2C_FrameSupplement played) -> Said {
         auto all = players.Get<S2C_TowerReadyFinishData>();
         all.all_frame = std::move(played.frames);
         all.current_frame = played.current_frame;

@@ -7,13 +7,23 @@
 #include "battle/raid/raid_data.h"
 #include "net/messages/raid_alone.h"
 #include "tests/app/road/battles/battle_road_test.h"
+#include "tools/local_server/social/social.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/scripts/hosted_screen_ui.h"
 
 namespace game {
 namespace {
 
-TEST_F(BattleRoadTest, RaidsLeadBackToTheirPhases) {
+struct RaidRoadTest : BattleRoadTest {
+    static Presence SeenBySomebody() {
+        Presence seen = Presence::Offline;
+        Servers().Game().Do(
+            [&] { seen = PresenceOf(Servers().Service(), Store<UserCurrentDBVO>().session_id); });
+        return seen;
+    }
+};
+
+TEST_F(RaidRoadTest, RaidsLeadBackToTheirPhases) {
     Start();
     ASSERT_EQ(Play(), "");
     ASSERT_TRUE(Settle());
@@ -22,8 +32,10 @@ TEST_F(BattleRoadTest, RaidsLeadBackToTheirPhases) {
         {.name = "lost", .request = C2S_MESSAGE_TYPE::RAID_CHALLENGE_RESULT, .fate = Fate::Lost, .times = 1});
     ASSERT_TRUE(Fight("raid", 10));
     ASSERT_TRUE(Await([] { return TimeUtils::GetCurrentTimeIndex() > 0; }));
+    EXPECT_TRUE(Await([] { return SeenBySomebody() == Presence::Fighting; }));
     RunInBattle([] { RaidGameDataInBattleManager::Instance().Gameover(true); });
     ASSERT_TRUE(ComeBack("GAME_STATE_RAID"));
+    EXPECT_TRUE(Await([] { return SeenBySomebody() == Presence::Online; }));
     EXPECT_EQ(Store<S2C_RaidProgress>().won, std::vector<int32_t>{1010});
     EXPECT_TRUE(Await([&] { return Silver() == silver + 300; })) << Silver() - silver;
     // The next one is chosen.

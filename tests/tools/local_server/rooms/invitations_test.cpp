@@ -3,6 +3,7 @@
 #include "net/messages/endless.h"
 #include "net/messages/friends.h"
 #include "net/messages/mgve.h"
+#include "net/messages/presence.h"
 #include "net/messages/pvp.h"
 #include "net/messages/rooms.h"
 #include "net/messages/win_or_die.h"
@@ -53,6 +54,25 @@ TEST_F(InvitedTogether, ComeWithoutKnowingThePassword) {
     ben.Part();
     Pass(6s);
     EXPECT_THAT(Seen(), IsEmpty());
+}
+
+// Also where the server doesn't see it.
+TEST_F(InvitedTogether, LearnWhyNobodyComes) {
+    anna.Ask(ask::CREATOR_ROOM, {.level = four_seats});
+    const int32_t room = anna.Told(answer::CREATOR_ROOM).room_id;
+    ben.Ask(ask::OWN_BATTLE, {.bool_value = true});
+    EXPECT_THAT(Seen(), ElementsAre(std::pair(ben.id, 2)));
+    ben.Listen();
+    anna.Ask(ask::INVITE_FRIEND_JOINROOM, {.room_id = room, .friend_session_id = ben.id});
+    EXPECT_THAT(ben.Listen(), IsEmpty());
+    const S2C_FriendVO invited = anna.Told(answer::INVITED_IS_BUSY);
+    EXPECT_EQ(std::pair(invited.pannel.session_id, invited.state), std::pair(ben.id, 2));
+    ben.Ask(ask::OWN_BATTLE, {.bool_value = false});
+    EXPECT_THAT(Seen(), ElementsAre(std::pair(ben.id, 1)));
+    // A client that has crashed says nothing of its end.
+    ben.Ask(ask::OWN_BATTLE, {.bool_value = true});
+    ben.AskById(ask::GET_USER_DATA, C2S_GetUserInfo());
+    EXPECT_THAT(Seen(), ElementsAre(std::pair(ben.id, 1)));
 }
 
 TEST_F(InvitedTogether, AreOnlyAskedByThoseWhoCan) {

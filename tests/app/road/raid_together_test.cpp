@@ -1,0 +1,57 @@
+#include "app/rooms/rooms.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
+#include "battle/players/player_in_game_manager.h"
+#include "battle/raid/raid_data.h"
+#include "net/messages/friends.h"
+#include "net/messages/raid.h"
+#include "net/messages/raid_room.h"
+#include "tests/app/road/together_test.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/raid/raid_room_player_ui.h"
+#include "ui/rooms/invitation_ui.h"
+
+namespace game {
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+using RaidTogetherRoadTest = TogetherTest;
+
+// Somebody asks the player to come. They fight side by side, and stand in the room again.
+TEST_F(RaidTogetherRoadTest, AnInvitationLeadsIntoTheRaidAndBack) {
+    constexpr int32_t first_phase = 1010;  // a battle
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    const int32_t self = Store<UserCurrentDBVO>().session_id;
+    Guest ben(Servers(), "ben");
+    const int32_t room =
+        ben.Ask(ask::RAID_CREATE_ROOM, answer::RAID_CREATE_ROOM, {.pass_word = "open", .level = first_phase})
+            .room_id;
+    ben.Ask(ask::RAID_INVITE, {.room_id = room, .friend_session_id = self});
+    ASSERT_TRUE(Await([] { return HallScreens::Held<InvitationAllUI>().Active(); }));
+    Touch(HallScreens::Held<InvitationAllUI>()->ok_button);
+    ASSERT_TRUE(Await([] { return HallScreens::Held<RaidRoomPlayerUI>().Active(); }));
+    EXPECT_FALSE(HallScreens::Held<InvitationAllUI>().Active());
+    Touch(HallScreens::Held<RaidRoomPlayerUI>()->roomUI->ready_button);
+    ASSERT_TRUE(Await([&] {
+        const auto members = ben.Told(answer::RAID_ROOM_INFO).player_state_list;
+        return members.size() == 2 && members[1].is_ready;
+    }));
+
+    ben.Ask(ask::RAID_START, {.room_id = room});
+    ben.Ask(ask::RAID_READY_FINISH);
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_PLAYING"); }));
+    BattleStage::Instance().Clear();
+    for (const int32_t player : {self, ben.id})
+        EXPECT_TRUE(PlayerInGameManager::Instance()->player_session_ids.Contains(player));
+    RunInBattle([] { RaidGameDataInBattleManager::Instance().ForceGameOver(); });
+    ben.Ask(ask::RAID_BATTLE_END, C2S_RaidBattleResult());
+    ben.Ask(ask::OBTAIN_ROOM_INFO);
+    ASSERT_TRUE(GoOn("GAME_STATE_RAID_PREPARE"));
+    EXPECT_EQ(Rooms::Present().room_id, room);
+    EXPECT_NE(Rooms::Present().Find(ben.id), nullptr);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,58 @@
+#include "net/messages/battle.h"
+#include "net/messages/raid.h"
+#include "net/messages/raid_alone.h"
+#include "tools/local_server/raids/raid_battles.h"
+#include "tools/local_server/raids/raid_results.h"
+#include "tools/local_server/rooms/room_answers.h"
+
+// Raids that friends fight together: on the way in, and at the end. The room itself has answers of its own.
+namespace game {
+
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+// Who says so before it's over has left the raid, whatever else his client says.
+Messages EndRaidBattle(const Asked& asked) {
+    RoomService& rooms = asked.service.rooms;
+    const Room* room = rooms.Of(asked.player);
+    const S2C_RaidReadyFinish* raid = room ? RaidBattles::FindRoom(room->players, asked.player) : nullptr;
+    if (raid) {
+        const bool has_ended = room->referee->HasEnded(raid->room_index);
+        rooms.Finish(asked.player, has_ended ? RoomService::End::Fought : RoomService::End::Left);
+    }
+    return {Say(answer::BATTLE_FINISH_REPLY)};
+}
+
+// A client that asks too early asks again.
+Messages TellRaidReport(const Asked& asked) {
+    const Room* room = asked.service.rooms.FoughtIn(asked.player);
+    const S2C_RaidReadyFinish* raid = room ? RaidBattles::FindRoom(room->players, asked.player) : nullptr;
+    if (!raid) return NoRoom();
+    const RoomMember& self = *room->Find(asked.player);
+    const Payload result =
+        self.IsInBattle() ? Payload() : room->referee->ResultOf(raid->room_index, self.last_frame);
+    if (!result) return {};
+    const auto& told = result.Get<C2S_RaidBattleResult>();
+    Messages messages = SettleRaidTogether(asked, room->battle_uid, told);
+    messages.insert(messages.end() - 1, Say(answer::RAID_BATTLE_REPORT, {.is_win = told.is_win,
+                                                                         .wave_index = told.wave_index,
+                                                                         .phase = raid->phase,
+                                                                         .room_index = raid->room_index}));
+    return messages;
+}
+
+constexpr ServerAnswer raid_battle_answers[] = {
+    On<ask::RAID_READY_FINISH, EnterBattle>(),
+    On<ask::RAID_BATTLE_END, EndRaidBattle>(),
+    On<ask::RAID_BATTLE_REPORT, TellRaidReport>(),
+};
+
+}  // namespace
+
+namespace server_features {
+extern const ServerFeature raid_battles{.answers = raid_battle_answers};
+}
+
+}  // namespace game

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <condition_variable>
+#include <cstdint>
+#include <deque>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <stop_token>
+#include <thread>
+#include <vector>
+
+#include "battle/local_server/raid_room_fight.h"
+#include "battle/recordings/battle_replay.h"
+#include "tools/local_server/rooms/referee.h"
+
+namespace game {
+
+// Fights all rooms of a raid along, without a picture, on a thread of its own. It says for each room what
+// that has to tell the others, votes for robots, and knows how the raid has ended. Of clients only the
+// choices of players get to other rooms.
+class RaidFight final : public Referee {
+  public:
+    // As the rooms begin, in their order.
+    RaidFight(std::vector<S2C_RaidReadyFinish> rooms, ContentFiles content);
+
+    bool Allows(int32_t part, const D2D_CommondVO& command) const override;
+    bool IsReady() override;
+    void Judge(std::vector<D2D_SyncFrameAction>& frames) override;
+    void End() override;
+    bool HasEnded(int32_t part) const override;
+    Payload ResultOf(int32_t part, int32_t last_frame) const override;
+
+  private:
+    using Frames = std::vector<D2D_SyncFrameAction>;  // of all rooms, with the same number
+    using Rooms = std::vector<std::unique_ptr<RaidRoomFight>>;
+    struct Ended {
+        C2S_RaidBattleResult result;
+        int32_t frame = 0;
+    };
+
+    void Run(const std::stop_token& stop);
+    void Fight(const std::stop_token& stop);
+    Rooms Begin(const std::stop_token& stop) const;
+    std::optional<Frames> NextFrames(const std::stop_token& stop);
+    // False when the raid is over.
+    bool TakeFrom(const Rooms& rooms, int32_t frame);
+
+    const std::vector<S2C_RaidReadyFinish> ready_;
+    const ContentFiles content_;
+
+    mutable std::mutex mutex_;
+    std::condition_variable_any has_work_;
+    std::deque<Frames> frames_;               // still to be fought
+    std::vector<RaidActions::Actions> told_;  // to each room, for the next frame
+    RaidActions::Actions told_all_;
+    int32_t fought_ = 0;                       // the latest frame
+    std::vector<std::optional<Ended>> ended_;  // each room
+    bool has_begun_ = false, is_left_ = false, is_over_ = false;
+    std::jthread thread_{[this](const std::stop_token& stop) { Run(stop); }};  // the last one: it uses all
+};
+
+}  // namespace game

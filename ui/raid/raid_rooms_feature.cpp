@@ -1,0 +1,176 @@
+#include <algorithm>
+
+#include "app/battles/prepare_battle.h"
+#include "app/battles/raid_files.h"
+#include "app/feature.h"
+#include "app/rooms/room_events.h"
+#include "app/rooms/room_requests.h"
+#include "app/rooms/room_state.h"
+#include "app/stores/people/invitations.h"
+#include "app/stores/player/data_state_manager.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/raid_progress.h"
+#include "config/managers/levels/raid_config_manager.h"
+#include "config/managers/levels/raid_rules.h"
+#include "net/messages/account.h"
+#include "net/messages/raid_room.h"
+#include "net/messages/rooms.h"
+#include "ui/base/ui_utils.h"
+#include "ui/raid/raid_room_player_ui.h"
+#include "ui/rooms/room_password_ui.h"
+
+// The room in which friends meet for a raid.
+namespace game {
+
+namespace EVENT_DEFINE {
+// DataStateManager has the room with the password that the player has told; and the last one whom he has
+// invited, with the room.
+EVENT(RAID_JOIN_PASSWORD_ROOM)
+EVENT(RAID_INVITE_FRIEND_TO_HOT)
+}  // namespace EVENT_DEFINE
+
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+const RaidPhases* PhaseOfRoom(int32_t battle_level) {
+    return PhaseWith(RaidConfigManager::Instance().GetRaidConfigVO(), battle_level);
+}
+
+RoomLevel RaidLevelOf(int32_t battle_level) {
+    const RaidPhases* phase = PhaseOfRoom(battle_level);
+    if (!phase) return {};
+    return {.seats = phase->max_player_count,
+            .name = phase->phase_name,
+            .chapter = phase->raid_show_name,
+            .landscape = "backdrop/raid"};
+}
+
+// Who was invited by name may come all the same.
+std::string_view WhyNotIntoRaid(int32_t battle_level, RoomWay) {
+    const RaidPhases* phase = PhaseOfRoom(battle_level);
+    return phase && !RaidProgress::Missing(*phase) ? "" : "SYSTEM_TIPS_509";
+}
+
+void JoinRaid(int32_t room, const std::string& password) {
+    DataStateManager& state = DataStateManager::Instance();
+    state.raid_join_room_id = room;
+    state.raid_join_room_password = password;
+    if (!password.empty()) EVENT_DEFINE::RAID_JOIN_PASSWORD_ROOM.Raise();
+    Server::Send(ask::RAID_JOIN_ROOM, {.room_id = room, .pass_word = password});
+}
+// With the heroes that he has.
+void FollowToRaid(int32_t, int32_t) {
+    const DataStateManager& state = DataStateManager::Instance();
+    Server::Send(ask::RAID_JOIN_ROOM,
+                 {.room_id = state.raid_join_room_id, .pass_word = state.raid_join_room_password});
+}
+void EnterRaidRoom() {
+    EVENT_DEFINE::RAID_AGREE_JOIN_ROOM.Raise();
+    RoomPasswordUI::JoinFinished();
+}
+
+void InviteToRaid(int32_t room, int32_t player) {
+    DataStateManager& state = DataStateManager::Instance();
+    state.raid_invite_friend_room_id = room;
+    state.raid_invite_friend_player_session = player;
+    EVENT_DEFINE::RAID_INVITE_FRIEND_TO_HOT.Raise();
+    Server::Send(ask::RAID_INVITE, {.room_id = room, .friend_session_id = player});
+}
+
+constexpr RoomRules raid_room{
+    .mode = GameMode::raid,
+    .chat = RecordChatGameMode::raid,
+    .prepare = "GAME_STATE_RAID_PREPARE",
+    .entry = "GAME_STATE_RAID",
+    .settlement = "GAME_STATE_RAID_SETTLEMENT",
+    .chat_page = ChatFromUI::RAID_ROOM,
+    .level = RaidLevelOf,
+    .why_not = WhyNotIntoRaid,
+    .join = JoinRaid,
+    .quit = AskOfRoom<ask::RAID_QUIT_ROOM>,
+    .ready = SetReadyBy<ask::PLAYER_READY>,
+    .start = AskOfRoom<ask::RAID_START>,
+    .kick = AskOfMember<ask::RAID_KICK_PLAYER>,
+    .hand_over = AskOfMember<ask::TRANSFER_ROOM_LEADER>,
+    .change_sites = ChangeSitesBy<ask::CHANGE_SITE>,
+    .modify = {ModifyBy<ask::RAID_MODIFY_ROOM_INFO>, answer::RAID_MODIFY_ROOM_INFO,
+               answer::RAID_MODIFY_ROOM_INFO_ERROR},
+    .invite = InviteToRaid,
+    .waiting = {[] { Server::Send(ask::RAID_ROOM_LIST, {.count = 1}); }, answer::RAID_ROOM_LIST,
+                FirstOpenIn<S2C_GetGveRoomList>},
+    .invites_guild = true,
+    .call_up = true,
+    .voice = true,
+};
+constexpr const RoomRules* raid_rooms[] = {&raid_room};
+
+constexpr MessageHandler room_handlers[] = {
+    On<answer::RAID_ROOM_INFO, &Rooms::Take<raid_room, S2C_RaidRoomInfo>>(),
+    On<answer::RAID_QUIT_ROOM, &Rooms::Leave<raid_room>>(),
+    On<answer::RAID_PLAYER_BE_KICKED, &Rooms::BeKicked<raid_room>>(),
+    On<answer::RAID_JOIN_ROOM, EnterRaidRoom>(),
+    On<answer::RAID_JOIN_ROOM_ERROR, &RoomPasswordUI::JoinRefused>(),
+    On<answer::RAID_CREATE_ROOM_ERROR, &UIUtils::ShowRefusal>(),
+    On<answer::RAID_INVITE, &Invitations::UpdateInviteRaidList>(),
+};
+constexpr EventRow room_events[] = {When<EVENT_DEFINE::RAID_SEND_POLLUTE_HEROES, FollowToRaid>()};
+constexpr StateRow room_states[] = {
+    GameState<RoomState<raid_room, RaidRoomPlayerUI, S2C_RaidRoomInfo>>("GAME_STATE_RAID_PREPARE")};
+constexpr HallScreenRow room_screens[] = {
+    HallScreen<RaidRoomPlayerUI>("mainui/raid_room_info_ui", "raidRoomPlayerUIRoot")};
+
+// By its name, as a raid fought alone. Who leads several parts sits in the last one: the next who comes has
+// the first, so that each is fought by somebody else.
+void StartRaidRoom(int32_t digits) {
+    const S2C_RaidStartBattleInfo raid = RaidOfDigits(digits);
+    const RaidPhases* phase =
+        RaidConfigManager::Instance().GetRaidPhaseByPhaseId(raid.phase, raid.level, raid.difficulty);
+    if (!phase) return UIUtils::ShowError("战斗数据加载失败，请重试");
+    Preparation& next = NextBattle();
+    next.Listen(answer::RAID_CREATE_ROOM,
+                [last = phase->max_player_count - 1](const S2C_CreatorRoomFinish& room) {
+                    Server::Send(ask::RAID_TAKE_SEAT, {.int_value = last});
+                    StartWithCompany(ask::RAID_START, C2S_StartBattle{.room_id = room.room_id});
+                });
+    next.Ask(ask::RAID_CREATE_ROOM,
+             {.level = BattleOf(RaidConfigManager::Instance().GetRaidConfigVO(), *phase)});
+}
+constexpr BattleRow room_battles[] = {{"raid_room", StartRaidRoom}};
+
+// By itself: waits there, or leaves it again.
+constexpr Way room_ways[] = {
+    {.widget = "quit_button", .towards = "GAME_STATE_RAID", .in = "GAME_STATE_RAID_PREPARE"},
+    {.widget = "quit_button", .towards = "GAME_STATE_MAIN", .in = "GAME_STATE_RAID_PREPARE"},
+};
+
+// ---- to look at
+
+void ShowTwoParts(RaidRoomPlayerUI& screen) {
+    const int32_t self = Store<UserCurrentDBVO>().session_id;
+    S2C_RaidRoomInfo room{.room_id = 31, .battle_id = 1210, .room_leader_session_id = self};
+    room.player_state_list = {{.session_id = self, .name = "晨星", .level = 31, .is_ready = true},
+                              {.session_id = 5, .name = "北辰有酒", .level = 29},
+                              {.session_id = 6, .name = "云归处", .level = 40, .is_ready = true}};
+    room.sites = {self, 0, 5, 0, 0, 6, 0, 0};
+    static_cast<RoomsData&>(Store<Rooms>()) = {.current = &raid_room, .room = ViewOf(room)};
+    screen.Open(raid_room);
+    screen.UpdatePlayerUI(ViewOf(room), false);
+}
+constexpr TrialRow room_trials[] = {Trial<RaidRoomPlayerUI, ShowTwoParts>("test/raid_room")};
+
+}  // namespace
+
+namespace features {
+extern const Feature raid_rooms{.screens = room_screens,
+                                .states = room_states,
+                                .handlers = room_handlers,
+                                .trials = room_trials,
+                                .battles = room_battles,
+                                .rooms = game::raid_rooms,
+                                .ways = room_ways,
+                                .events = room_events};
+}
+
+}  // namespace game
