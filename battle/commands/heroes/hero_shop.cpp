@@ -153,6 +153,11 @@ bool HasWanted(const PlayerInGameVO& player) {
     }) != -1;
 }
 
+// Whether a lesson decides what the player may buy. That of the prologue leaves him free.
+bool IsTaught(const PlayerInGameVO& player) {
+    return BattleTutorialManager::Instance().isRuning && !IsMode(player.game_mode, ModeFamily::prologue);
+}
+
 }  // namespace
 
 void EmptyShop(PlayerInGameVO& player, int32_t bought_skin_id) {
@@ -181,8 +186,8 @@ std::vector<int32_t>* CardsUpTo(BattleData::CardTiers& cards, int32_t colour) {
 Refusal InGameShopManager::RefreshHeroShop(int32_t session_id, bool is_auto, bool /*is_free*/) {
     const Actor actor(session_id);
     if (!actor) return Refusal::no_such_player;
-    if (!BattleTutorialManager::Instance().MayRefreshShop()) return Refusal::none;
     PlayerInGameVO& player = *actor.vo;
+    if (IsTaught(player) && !BattleTutorialManager::Instance().isCanRefreshShop) return Refusal::none;
     const PopulationShop* row =
         BattleConfigManager::Instance().GetPopulationShopDataByLevel(player.population_level());
     if (!row) return Refusal::not_allowed_in_level;
@@ -339,7 +344,7 @@ Refusal InGameShopManager::LevelUpPopulation(int32_t session_id) {
     const BattleConfigManager& config = BattleConfigManager::Instance();
     const int32_t level = actor.vo->population_level();
     constexpr int32_t limit_of_tutorials = 10;
-    const int32_t limit = BattleTutorialManager::Instance().isRuning
+    const int32_t limit = IsTaught(*actor.vo)
                               ? limit_of_tutorials
                               : FieldOf(config.GetBattleConfigVO(), &BattleConfigVO::population_limit);
     if (level >= limit || config.PoplationIsHighestLevel(level)) return Refusal::highest_level;
