@@ -12,6 +12,7 @@
 #include "battle/loop/battle_events.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/time_utils.h"
+#include "battle/modes/angels/angels_data.h"
 #include "battle/modes/battle_data.h"
 #include "battle/players/player_events.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -89,8 +90,13 @@ Refusal InGameShopManager::Chanllenge(int32_t session_id, int32_t type) {
     });
 }
 
-// As strong as those of this wave.
+// As strong as those of this wave. Angels and demons call them before a round: it would wait for ever for
+// those who are called once it has begun.
 Refusal InGameShopManager::PvpNormalChanllenge(int32_t session_id, int32_t type, int32_t wave_enemy_index) {
+    const PlayerInGameVO* buyer = PlayerInGameManager::GetPlayer(session_id);
+    if (buyer && IsMode(buyer->game_mode, ModeFamily::angels) &&
+        !AngleAndDemonGameDataInBattleManager::Instance().IsReadyState())
+        return Refusal::too_early;
     return Buy(session_id, type, type != alchemy, [&](const PlayerInGameVO& player, int32_t) {
         EVENT_DEFINE::PVP_MAKE_SP_ENEMY_GROUP.Raise({.session_id = session_id,
                                                      .type = type,
