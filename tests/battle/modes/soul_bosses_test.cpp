@@ -22,7 +22,7 @@ TEST(SoulBosses, AreChargedAndGoToTheOtherSide) {
     LoadSampleTables();
     TestBattle::Options duel{.mode = GameMode::pvp_1v1, .battle_level = 22, .players = 2};
     duel.map = std::make_shared<const BattleMap>(
-        TableOf<MapDataConfigVO>(SampleContent().Resource("map/long_banks.bytes")));
+        TableOf<MapDataConfigVO>(SampleContent().Resource("map/castles.bytes")));
     duel.spawns = TableOf<BattleSpawnsConfigVO>(SampleContent().Resource("battle_spawns/v2.bytes"));
     duel.spawns.spawns = {};
     WaveSVO& row = duel.spawns.spawns.Add();
