@@ -48,7 +48,7 @@ void ConnectLocalServer() {
                               .endless_talents = ready.endless_talent_skill_map,
                               .vip_actions = ready.vip_actions,
                               .alchemy = Store<CampaignProgress>().endlessInfo.alchemy_map,
-                              .endless_keys = ready.endless_data.index_to_key_info,
+                              .endless_data = ready.endless_data,
                               .gve_replay = ready.gve_replay_data,
                               .endless_replay = ready.endless_replay_data,
                               .jskp = ready.jskp_battle_info,

@@ -108,8 +108,9 @@ void BattleLesson::Hear() {
     Listen(TUTORIAL_POPULATION_LEVEL,
            Callback<void(int32_t, int32_t)>([this](int32_t, int32_t) { Check("population_level"); }));
 
+    // The first wave counts from its start, and the others from when they are announced.
     Listen(ENEMY_COMMING, Callback<void(int32_t, int32_t)>([this](int32_t wave, int32_t frame) {
-               clock_ = {wave, frame};
+               clock_ = {wave, wave == 1 ? frame : TimeUtils::GetCurrentTimeIndex()};
            }));
     Listen(TUTORIAL_ENEMY_TYPE, Callback<void(int32_t, int32_t)>([this](int32_t type, int32_t enemy) {
                have_enemy_list.emplace(type, enemy);

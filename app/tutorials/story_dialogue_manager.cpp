@@ -13,6 +13,7 @@
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
 #include "battle/tutorials/battle_tutorial_manager.h"
+#include "battle/tutorials/tutorial_reports.h"
 #include "config/constants/battle_define.h"
 #include "config/managers/steps/story_dialogue_config_manager.h"
 #include "config/records/tutorial.h"
@@ -71,6 +72,14 @@ void StoryDialogueManager::Init(int32_t battle_level, int32_t session_id) {
     Listen(STORYDIALOGUE_BATTLE_FINISH, Bind<&StoryDialogueManager::TakeResult>(this));
     Listen(STORYDIALOGUE_WAVE_CHANAGED, Bind<&StoryDialogueManager::TakeWave>(this));
     Listen(STORYEVENT_REFRESH_ENEMY_TIME, Bind<&StoryDialogueManager::TakeEnemy>(this));
+
+    Listen(STORYDIALOGUE_ENEMY_TYPE, Callback<void(int32_t, int32_t)>([this](int32_t type, int32_t enemy) {
+               play_.have_enemy_list.emplace(type, enemy);
+           }));
+    Listen(STORYDIALOGUE_CLEAR_ENEMYLIST, Callback<void()>([this] { play_.is_clear_enemylist = true; }));
+    Listen(STORYDIALOGUE_CHANGE_RESOURCES, Callback<void()>([this] {
+               if (IsRunning()) GoOn();
+           }));
 
     Listen(STORYDIALOGUE_DIALOGUE_FINISH, Callback<void()>([this] { Finish("auto_finish"); }));
     Listen(STORYDIALOGUE_ANIMATION_FINISH,
@@ -174,6 +183,7 @@ void StoryDialogueManager::Begin(const StoryDialogueStepVO& step) {
     play_.on = &step;
     play_.next_may_interrupt = play_.next < steps_.size() && !MayBegin(*steps_[play_.next]);
     for (const std::string& command : step.commonds) RunCommand(command);
+    if (std::exchange(play_.is_clear_enemylist, false)) play_.have_enemy_list.clear();
     EVENT_DEFINE::STORYDIALOGUE_STEP_START.Queue(step.id);
     EVENT_DEFINE::STORYDIALOGUE_CAMERA_CANMOVE.Raise(!play_.is_paused);
     const bool is_timed = step.finish_type == "delay_finish";
@@ -223,12 +233,18 @@ void StoryDialogueManager::EndStep() {
     play_.ends_at.reset();
     play_.next_at = Now() + step->delay;
     EVENT_DEFINE::STORYDIALOGUE_UI_CLEAR.Queue();
+    EVENT_DEFINE::STORYDIALOGUE_STEP_FINISH.Queue(step->id);
     Pause(false);
     EVENT_DEFINE::STORYDIALOGUE_CAMERA_CANMOVE.Raise(true);
 }
 
 std::string_view StoryDialogueManager::GetCurrentStepFinishType() const {
     return play_.on ? std::string_view(play_.on->finish_type) : std::string_view();
+}
+
+int32_t StoryDialogueManager::GetEnemy(int32_t type) const {
+    const auto enemy = play_.have_enemy_list.find(type);
+    return enemy == play_.have_enemy_list.end() ? -1 : enemy->second;
 }
 
 void StoryDialogueManager::End() {

@@ -33,6 +33,8 @@ class StoryDialogueManager : public tolvi::Singleton<StoryDialogueManager>, List
     void FinishCurretStep();
     // Empty while no step lasts.
     std::string_view GetCurrentStepFinishType() const;
+    // The first one of this type who has come for the player; -1 without one.
+    int32_t GetEnemy(int32_t type) const;
     bool isQuickRun() const { return play_.is_quick; }
     bool isPassRun() const { return play_.is_passed; }
 
@@ -48,6 +50,8 @@ class StoryDialogueManager : public tolvi::Singleton<StoryDialogueManager>, List
         int32_t wave = -1, wave_began = -1;
         std::optional<int32_t> exit;                          // how the battle has ended, until that is told
         std::map<std::string, int32_t, std::less<>> enemies;  // when the first of each kind comes
+        std::map<int32_t, int32_t> have_enemy_list;           // units by type
+        bool is_clear_enemylist = false;
         float frames_paused = 0;
     };
 

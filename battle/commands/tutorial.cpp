@@ -193,6 +193,7 @@ Refusal InGameShopManager::GuideMakeHero(int32_t session_id, int32_t skin_id, in
                                                        .ditai_index = *pad});
     const HeroDataVO& config = *HeroConfigManager::Instance().GetHeroData(skin_id);
     ShowPlaced(actor, smid, config, *pad);
+    actor.Tell(EVENT_DEFINE::REFRESH_HERO_GROUND);
     actor.Refresh();
     StatisticsManager::Instance().AddUseHeroCount(session_id, config.colour);
     return Refusal::none;

@@ -215,7 +215,14 @@ Payload TrainReady(const Payload&, const PreparedBattle& battle) {
 Payload TrainEndlessReady(const Payload&, const PreparedBattle& battle) {
     constexpr int32_t alchemy_level = 10;
     S2C_ReadyFinishData ready = ReadyToTrain(battle);
-    if (BattleConfigManager::Instance().game_mode() == GameMode::endless_train) AddCopies(ready);
+    if (BattleConfigManager::Instance().game_mode() == GameMode::endless_train) {
+        S2C_RoomPlayerState& player = ready.players[0].player;
+        player.triggers = battle.endless_data.triggers;
+        player.equips = battle.endless_data.equips;
+        player.equip_combine_list = battle.endless_data.equip_combine_info;
+        player.formation_info = {};
+        AddCopies(ready);
+    }
     tolvi::OrderedMap<int32_t, S2C_AlchemyBattleInfo> alchemy;
     for (const int32_t session_id : ready.sites) {
         alchemy[session_id] = {.level = alchemy_level, .id_to_times = battle.alchemy};
@@ -228,8 +235,18 @@ Payload TrainEndlessReady(const Payload&, const PreparedBattle& battle) {
                                          .sites = std::move(ready.sites),
                                          .season_heroes = std::move(ready.season_heroes),
                                          .alchemy_infos = std::move(alchemy),
-                                         .index_to_key_info = battle.endless_keys,
+                                         .index_to_key_info = battle.endless_data.index_to_key_info,
                                          .select_speed_up_arr = std::move(ready.select_speed_up_arr)};
+}
+
+// The heroes as they are, without anything that they wear.
+tolvi::OrderedMap<int32_t, S2C_BattleHeroInfo> BareHeroes(const PreparedBattle& battle) {
+    tolvi::OrderedMap<int32_t, S2C_BattleHeroInfo> heroes;
+    for (const int32_t hero : battle.hero_infos.Keys()) {
+        const S2C_BattleHeroInfo& owned = battle.hero_infos.At(hero);
+        heroes[hero] = {.id = owned.id, .level = owned.level, .quality = owned.quality};
+    }
+    return heroes;
 }
 
 // One against one or two against two, all with the same heroes: robots, but in training.
@@ -239,6 +256,7 @@ Payload TrainPvpReady(const Payload&, const PreparedBattle& battle) {
     const int32_t seats = mode == GameMode::pvp_nvn ? 4 : 2;
     S2C_PVPReadyFinishPlayerState self = PlainDuellist(LocalPlayer(battle));
     self.pet.pet_id = battle.pet_id;
+    self.gve_hero_list = BareHeroes(battle);
     S2C_PVPReadyFinishData ready{.random_seed = battle.random_seed,
                                  .players = {self},
                                  .room_uuid = "room_uuid",
@@ -259,13 +277,7 @@ Payload TrainPvpReady(const Payload&, const PreparedBattle& battle) {
     return ready;
 }
 
-// With the heroes as they are, and nothing that they wear.
 Payload BsyzReady(const Payload&, const PreparedBattle& battle) {
-    tolvi::OrderedMap<int32_t, S2C_BattleHeroInfo> heroes;
-    for (const int32_t hero : battle.hero_infos.Keys()) {
-        const S2C_BattleHeroInfo& owned = battle.hero_infos.At(hero);
-        heroes[hero] = {.id = owned.id, .level = owned.level, .quality = owned.quality};
-    }
     return S2C_WinOrDieReadyFinishData{.reandom_seed = battle.random_seed,
                                        .battle_level = battle.battle_level,
                                        .players = {{.session_id = battle.session_id,
@@ -275,7 +287,7 @@ Payload BsyzReady(const Payload&, const PreparedBattle& battle) {
                                                     .guild_name = "empty",
                                                     .guild_icon = "empty",
                                                     .room_id = battle.room_id,
-                                                    .gve_hero_list = std::move(heroes)}},
+                                                    .gve_hero_list = BareHeroes(battle)}},
                                        .sites = {battle.session_id},
                                        .season_heroes = battle.season_heroes};
 }

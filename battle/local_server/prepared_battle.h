@@ -47,14 +47,14 @@ struct PreparedBattle {
 
     // What the player has made by alchemy, and how many times.
     tolvi::OrderedMap<int32_t, int32_t> alchemy;
-    tolvi::OrderedMap<int32_t, S2C_EndlessGVERoomKeyInfo> endless_keys;
+    S2C_EndlessCarryDataInfo endless_data;  // for practice in the abyss, as the server has told it
 
     // Battles that were fought before, as they began.
     S2C_ReadyFinishData gve_replay;
     S2C_EndlessGVEReadyFinishData endless_replay;
 
-    S2C_MeZombieStartMqCheck jskp;  // all of a battle in which the player leads monsters
-    S2C_RaidStartBattleInfo raid;   // which phase
+    S2C_MeZombieStartMqCheck jskp;            // all of a battle in which the player leads monsters
+    S2C_RaidStartBattleInfo raid;             // which phase
     std::map<int32_t, RaidFiles> raid_files;  // of the other rooms, by battle level
 };
 

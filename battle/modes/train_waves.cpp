@@ -9,6 +9,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
+#include "battle/modes/battle_data.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/player_events.h"
 #include "battle/statistics/statistics_manager.h"
@@ -94,6 +95,11 @@ Refusal TrainMakeEnemyManager::DoMakeEnemy(int32_t wave_index) {
 void TrainMakeEnemyManager::DoMakeAllEnemy() {
     BattleGameEventManager::Instance().SetWave(0);
     Schedule(TimeUtils::GetCurrentTimeIndex(), {});
+}
+
+void TrainMakeEnemyManager::OnAnnounced(const WaveSVO& row, int32_t first_frame) {
+    BattleData* rules = start_.game_mode == GameMode::train ? BattleData::Of(start_.game_mode) : nullptr;
+    if (rules) rules->SetWaveData(row.wave, first_frame);
 }
 
 // An empty seat has no door.

@@ -24,7 +24,8 @@ class CalledWaves : public WaveCore {
     void ShowRelease(const WaveSVO& row, const EnemyVO& enemy, bool is_first, int32_t count) const override;
 };
 
-inline constexpr WaveRules train_waves{.announcement = 30, .has_shared_boss = true, .has_challenges = true};
+inline constexpr WaveRules train_waves{
+    .announcement = 30, .has_shared_boss = true, .has_challenges = true, .ways = WaveRules::Ways::OfRow};
 
 // Enemies for training: a wave comes when the player calls it, as often as he likes.
 class TrainMakeEnemyManager : public CalledWaves, public tolvi::WorldSingleton<TrainMakeEnemyManager> {
@@ -45,6 +46,8 @@ class TrainMakeEnemyManager : public CalledWaves, public tolvi::WorldSingleton<T
 
   private:
     tolvi::FixedArray<int32_t> Owners() const override;
+    // Only one kind of training counts its waves, and offers perks with them.
+    void OnAnnounced(const WaveSVO& row, int32_t first_frame) override;
     void ShowRelease(const WaveSVO& row, const EnemyVO& enemy, bool is_first, int32_t count) const override;
 
     BattleStart start_;

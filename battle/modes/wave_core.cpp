@@ -123,7 +123,7 @@ void WaveCore::Schedule(int32_t first_frame, const Part& part) {
 
 void WaveCore::AddRow(const WaveSVO& row, int32_t first_frame, int32_t owner_session_id) {
     CountBosses(row);
-    makers_.push_back({row, first_frame, owner_session_id});
+    AddUncountedRow(row, first_frame, owner_session_id);
 }
 
 void WaveCore::DropRows() {
@@ -183,7 +183,8 @@ void WaveCore::FrameUpdate() {
             continue;
         }
         if (maker->is_will_make_enemy && maker->make_enemy_frame - now <= rules_.announcement) {
-            Announce(*maker);
+            maker->is_will_make_enemy = false;
+            OnAnnounced(maker->row, maker->make_enemy_frame);
         }
         if (maker->make_enemy_frame == now) Release(*maker);
         ++maker;
@@ -192,21 +193,20 @@ void WaveCore::FrameUpdate() {
     ShowDoors(now);
 }
 
-void WaveCore::Announce(EnemyMaker& maker) {
-    maker.is_will_make_enemy = false;
-    const int32_t wave = maker.row.wave;
+void WaveCore::OnAnnounced(const WaveSVO& row, int32_t first_frame) {
+    const int32_t wave = row.wave;
     BattleData* rules = BattleData::Of(start_.game_mode);
     const int32_t own_player = BattleUserDBManager::Instance().current_session_id;
-    const MakeEnemyDoorData* door = GetDoorData(own_player, maker.row.door_index);
+    const MakeEnemyDoorData* door = GetDoorData(own_player, row.door_index);
     const bool shows_way = rules_.shows != WaveRules::Shows::Sounds;
     if (shows_way && wave == 1 && door && rules && !rules->IsFirstWaveKnown()) {
         Show(EVENT_DEFINE::ENMEY_PATH_EFFECT, door->level_name, door->oncePath_name);
     }
-    const EnemyVO* enemy = BattleConfigManager::Instance().FindEnemy(maker.row.enemy_id);
+    const EnemyVO* enemy = BattleConfigManager::Instance().FindEnemy(row.enemy_id);
     if (rules_.shows == WaveRules::Shows::FinalBossesToo && enemy && enemy->type == EnemyType::GOLD_BOSS) {
         ShowTip(gold_boss_tip, wave);
     }
-    if (rules) rules->SetWaveData(wave, maker.make_enemy_frame);
+    if (rules) rules->SetWaveData(wave, first_frame);
 }
 
 int32_t WaveCore::CountOf(const EnemyVO& enemy, int32_t players) {
@@ -229,9 +229,10 @@ void WaveCore::Release(EnemyMaker& maker) {
     const tolvi::FixedArray<int32_t> players = OwnersOf(maker);
     if (enemy && players.Count() > 0) {
         const int32_t count = CountOf(*enemy, players.Count());
-        const int32_t way = maker.owner_session_id != everybody ? maker.wave_enemy_index
-                            : rules_.takes_all_ways             ? released_count_.Get()
-                                                                : 1;
+        const bool is_own_row = maker.owner_session_id != everybody || rules_.ways == WaveRules::Ways::OfRow;
+        const int32_t way = is_own_row                               ? maker.wave_enemy_index
+                            : rules_.ways == WaveRules::Ways::InTurn ? released_count_.Get()
+                                                                     : 1;
         if (IsForPoints() && IsFinalBoss(*enemy)) EVENT_DEFINE::FINAL_WAVE.Raise();
         ShowRelease(maker.row, *enemy, maker.wave_enemy_index == 0, count);
         for (int32_t i = 0; i < count; ++i) {
@@ -420,7 +421,8 @@ void WaveCore::AddTo(StateDigest& digest) const {
 
 void SinglePrologueMakeEnemyManager::TutotialCommondDoMakeEnemy(int32_t, const WaveSVO& wave) {
     constexpr int32_t first_enemy = 60;  // frames
-    AddRow(wave, TimeUtils::GetCurrentTimeIndex() + wave.spawn_enemy_time + first_enemy + ReadyFrames());
+    AddUncountedRow(wave,
+                    TimeUtils::GetCurrentTimeIndex() + wave.spawn_enemy_time + first_enemy + ReadyFrames());
 }
 
 }  // namespace game

@@ -37,7 +37,8 @@ struct WaveRules {
     bool has_challenges = false;          // players may buy groups of enemies
     bool has_super_enemies = false;       // among those, with luck
     bool shows_doors = false;
-    bool takes_all_ways = true;     // in turn, where several lead on from a door
+    // Which way enemies take, where several lead on from a door: all in turn, or by row, or always the same.
+    enum class Ways { InTurn, OfRow, OnlyOne } ways = Ways::InTurn;
     bool stops_at_end = false;      // of the way from the door, even if others lead on
     bool tells_plan = false;        // when each row begins
     bool has_time_limits = true;    // for the bosses whose type says so
@@ -87,6 +88,10 @@ class WaveCore : public WaveMaker {
     void Schedule(int32_t first_frame, const Part& part);
     // For this player alone, or for everybody.
     void AddRow(const WaveSVO& row, int32_t first_frame, int32_t owner_session_id = everybody);
+    // The same for enemies that the battle's end doesn't wait for.
+    void AddUncountedRow(const WaveSVO& row, int32_t first_frame, int32_t owner_session_id = everybody) {
+        makers_.push_back({row, first_frame, owner_session_id});
+    }
     // What is planned never comes.
     void DropRows();
     // Whether all that was planned has come.
@@ -97,6 +102,8 @@ class WaveCore : public WaveMaker {
     virtual void ShowRelease(const WaveSVO& row, const EnemyVO& enemy, bool is_first, int32_t count) const;
     // An enemy of this row has come for everybody.
     virtual void OnReleased(const WaveSVO&) {}
+    // This row begins in so many frames as the mode's rules say, and then its first enemy comes.
+    virtual void OnAnnounced(const WaveSVO& row, int32_t first_frame);
     // This row has got its place in the plan. Its wave begins in this frame.
     virtual void OnPlanned(const WaveSVO&, int32_t /*wave_start*/) {}
     virtual int32_t Instantiate(const EnemySpawn& spawn) const;
@@ -140,7 +147,6 @@ class WaveCore : public WaveMaker {
     bool FindWay(const EnemyRelease& release, EnemySpawn& spawn, const MakeEnemyDoorData* door) const;
     void PlanDoors(int32_t first_frame, const Part& part);
     void ShowDoors(int32_t now);
-    void Announce(EnemyMaker& maker);
     void Release(EnemyMaker& maker);
     tolvi::FixedArray<int32_t> OwnersOf(const EnemyMaker& maker) const;
     // How many come at once, when there are so many players.
@@ -193,7 +199,7 @@ inline constexpr WaveRules mgve_waves{.waits_for_players = false,
                                       .has_robots = true,
                                       .has_challenges = true,
                                       .shows_doors = true,
-                                      .takes_all_ways = false};
+                                      .ways = WaveRules::Ways::OnlyOne};
 
 inline constexpr WaveRules bsyz_waves{
     .waits_for_players = false, .behind_boss = WaveRules::BehindBoss::ForPoints, .ends_with_points = false};

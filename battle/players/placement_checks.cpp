@@ -66,7 +66,7 @@ bool PlayerInGameManager::IsCanGotoBattle(int32_t session_id, int32_t card, int3
         if (is_show_tips) Show(EVENT_DEFINE::POPULATION_LIMIT_TIPS);
         return Refuse("GVE_WARNING_11", is_show_tips);
     }
-    if (rules_.tests_condition && BattleConfigManager::Instance().GetBattleConditionID() != -1 &&
+    if (rules_.tests_condition && player->HasHeroCondition() &&
         !player->trigger_dispatch.PreviewBattleCondition(skin_id)) {
         if (is_show_tips) Show(EVENT_DEFINE::OPEN_BATTLE_CONDITION_TIPS(session_id));
         return Refuse("SYSTEM_TIPS_828", is_show_tips);

@@ -139,14 +139,23 @@ void PlayerInGameVO::AddTo(StateDigest& digest) const {
     digest.AddAll(session_id, gold_, soul_, population, population_limit, population_level_, current_pop_exp,
                   enemy_count, current_wave, soul_shop_level, gold_tower_level, next_do_pay_index,
                   next_do_pay_time_index, can_add_soul_time, next_refresh_soul_shop_index,
-                  refresh_shop_is_free, population_rebate_gold);
+                  refresh_shop_is_free, population_rebate_gold, killed_monsters_number,
+                  special_hero_shop_used, next_change_pos_time_index, bought_equipment,
+                  player_skill.next_can_use_time_index, player_skill.ZHAO_BING_count);
+    digest.AddList(*need_heros.Get());
+    for (const IntList* list : {&special_hero_shop, &vip_add_heros, &vip_type_list, &bought_vip_list}) {
+        digest.AddList(list->GetReadOnlyArray());
+    }
     for (const ChallengeLevel& challenge : challengeLevels.GetReadOnlyArray()) {
         digest.AddAll(challenge.level, challenge.last_challenge_time_index);
     }
     for (const SoulBuffVO& buff : soul_buff.GetReadOnlyArray()) {
         digest.AddAll(buff.soul_buff_index, buff.soul_buff_level, buff.soul_buff_count);
     }
-    for (const auto& [wave, level] : vip_add_equip_by_wave) digest.AddAll(wave, level);
+    for (const auto* by_wave :
+         {&vip_add_equip_by_wave, &vip_add_exclusive_equip_by_wave, &vip_add_hero_by_wave}) {
+        for (const auto& [wave, grade] : *by_wave) digest.AddAll(wave, grade);
+    }
     digest.AddList(red_card_reserve_pool.GetReadOnlyArray());
     digest.AddList(soul_buff_shop.GetReadOnlyArray());
     digest.AddList(equipment_key.GetReadOnlyArray());
@@ -165,6 +174,7 @@ void PlayerInGameVO::AddTo(StateDigest& digest) const {
         if (on_pad) digest.Add(*on_pad);
     }
     for (const Equipment& item : equipment_backpack.GetReadOnlyArray()) digest.Add(item->smid);
+    for (const Equipment& item : hykes_equip.GetReadOnlyArray()) digest.Add(item->smid);
     for (const Equipment& item : equipment_recast_list.GetReadOnlyArray()) {
         digest.AddAll(recast_equipment, item->smid);
     }

@@ -202,7 +202,7 @@ class PlayerInGameVO : public engine::Referable {
     std::vector<PlayerIngameBuffVO> basic_buff_list;
     tolvi::ConcurrentList<PlayerIngameBuffVO> soul_buff_list;
     int32_t achivement_title_id = -1;
-    int32_t battle_condition_id = no_condition_yet;
+    tolvi::Cell<int32_t> battle_condition_id = no_condition_yet;  // the player's own
 
     BulletEmitterManager bulletEmitterManager;
     SkillEmitterManager skillEmitterManager;
@@ -356,9 +356,9 @@ class PlayerInGameVO : public engine::Referable {
     bool CanUseChangePos() const { return WhyNotChangePos() == Refusal::none; }
     void UseChangePos();
 
-    // The condition that some levels set for heroes; -1 none.
-    int32_t current_battle_condition_id();
-    bool HasHeroCondition() { return current_battle_condition_id() != -1; }
+    // The condition that the player or the level sets for heroes; -1 none.
+    int32_t current_battle_condition_id() const;
+    bool HasHeroCondition() const { return current_battle_condition_id() != -1; }
     bool IsHeroCanPut(int32_t skin_id);
 
     // Tells the player's screens, unless nothing is shown.

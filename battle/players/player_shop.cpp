@@ -127,13 +127,11 @@ void PlayerInGameVO::UseChangePos() {
     next_change_pos_time_index = now + level->hero_transmit_cd;
 }
 
-// The condition of the level.
+// The condition for heroes.
 
-int32_t PlayerInGameVO::current_battle_condition_id() {
-    if (battle_condition_id == no_condition_yet) {
-        battle_condition_id = BattleConfigManager::Instance().GetBattleConditionID();
-    }
-    return battle_condition_id;
+int32_t PlayerInGameVO::current_battle_condition_id() const {
+    const int32_t own = battle_condition_id;
+    return own == no_condition_yet ? BattleConfigManager::Instance().GetBattleConditionID() : own;
 }
 
 bool PlayerInGameVO::IsHeroCanPut(int32_t skin_id) {

@@ -71,4 +71,9 @@ void RaidBossState::OnExit() {
     time_limit = exit_time_index_ = never;
 }
 
+void RaidBossState::AddTo(StateDigest& digest) const {
+    digest.AddAll(boss_hp, next_check_, exit_time_index_, is_dead_);
+    digest.AddList(phase_3_boss_);
+}
+
 }  // namespace game

@@ -44,6 +44,7 @@ class RaidBossState : public RaidStateOf<RaidBasicVO> {
     // Its units go with it.
     void OnExit() override;
     void Update() override;
+    void AddTo(StateDigest& digest) const override;
 
   private:
     void AddBoss(int32_t smid, int32_t owner, const engine::BigInt& total_hp, int32_t group);

@@ -95,4 +95,11 @@ void RaidCloneState::OnExit() {
     player_count = 0;
 }
 
+void RaidCloneState::AddTo(StateDigest& digest) const {
+    digest.AddAll(phase_3_index, player_count, next_announcement_, next_report_);
+    for (const auto& [smid, clone] : phase_3_boss_clone_hp_) {
+        digest.AddAll(smid, clone.session_id, clone.pos_index, clone.total_hp, clone.init_shield);
+    }
+}
+
 }  // namespace game

@@ -49,6 +49,7 @@ class RaidCloneState : public RaidStateOf<RaidBasicVO> {
     void OnEnter() override;
     void OnExit() override;
     void Update() override;
+    void AddTo(StateDigest& digest) const override;
 
   private:
     void AddClone(int32_t smid, const engine::BigInt& total_hp, int32_t owner, int32_t seat);

@@ -20,4 +20,9 @@ void RaidMachine::Show() const {
     if (const RaidState* state = CurrentState()) state->Show();
 }
 
+void RaidMachine::AddStateTo(StateDigest& digest) const {
+    digest.Add(std::string_view(CurrentStateName()));
+    if (const RaidState* state = CurrentState()) state->AddTo(digest);
+}
+
 }  // namespace game

@@ -8,6 +8,7 @@
 
 #include "base/lazy_state_machine.h"
 #include "battle/loop/short_name.h"
+#include "battle/loop/state_digest.h"
 #include "engine/core/callback.h"
 #include "engine/core/ref.h"
 
@@ -23,6 +24,8 @@ class RaidState : public tolvi::LazyBasicState {
     virtual void Show() const {}
     // A player of this room has left. Every client hears of it in the same frame.
     virtual void QuitGame(int32_t /*session_id*/) {}
+    // For tests: what it decides by, besides the fields of its machine.
+    virtual void AddTo(StateDigest& /*digest*/) const {}
 
   protected:
     virtual void OnEnter() {}
@@ -66,6 +69,7 @@ class RaidMachine : public tolvi::LazyStateMachine, public engine::Referable {
         RegisterState(std::make_unique<State>(std::string(name), *this, priority));
     }
     RaidState* CurrentState() const { return GetCurrentState<RaidState>(); }
+    void AddStateTo(StateDigest& digest) const;
 };
 
 }  // namespace game

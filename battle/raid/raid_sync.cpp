@@ -62,7 +62,8 @@ void RaidSyncBasicVO::SetPhase3Index(int32_t index) {
 }
 
 void RaidSyncBasicVO::AddTo(StateDigest& digest) const {
-    digest.AddAll(std::string_view(CurrentStateName()), phase_3_index_);
+    AddStateTo(digest);
+    digest.Add(phase_3_index_);
     digest.AddList(players.GetReadOnlyArray());
 }
 
@@ -200,7 +201,7 @@ void RaidSyncBasicManager::Clear() {
 }
 
 void RaidSyncBasicManager::AddTo(StateDigest& digest) const {
-    digest.AddAll(current_win_count_, game_fail_room_index_);
+    digest.AddAll(current_win_count_, game_fail_room_index_, copies_.Count());
     if (vo_) vo_->AddTo(digest);
 }
 

@@ -136,7 +136,8 @@ void RaidBasicVO::Clear() {
 }
 
 void RaidBasicVO::AddTo(StateDigest& digest) const {
-    digest.AddAll(std::string_view(CurrentStateName()), game_over_time_, enemy_limit_);
+    AddStateTo(digest);
+    digest.AddAll(game_over_time_, enemy_limit_);
 }
 
 }  // namespace game

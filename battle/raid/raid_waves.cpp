@@ -173,11 +173,9 @@ void RaidMakeEnemyManager::ReleaseBosses() {
         const auto place = static_cast<int32_t>(group);
         const DoorGroupData* doors = RowAt(Map().door_group, place);
         if (!doors) continue;
-        // Of who sits there; others have moved up when somebody has left.
-        const int32_t seated = ItemAt(Battle().sites, place);
-        const int32_t owner = Has(players, seated) ? seated : players[group % players.size()];
+        // Not by seats: when somebody has left, all clients go on in the order of those who are there.
         const int32_t smid =
-            Release(boss, owner,
+            Release(boss, players[group % players.size()],
                     {.door_index = 2, .door_group = place, .door = RowAt(doors->doors, LastDoorOf(place))});
         for (const auto& [type, value] : boss_buff_list_) {
             BuffManagerV2::Instance().AddBuff({.source = smid,

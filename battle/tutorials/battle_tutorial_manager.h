@@ -23,8 +23,6 @@ class BattleTutorialManager : public tolvi::Singleton<BattleTutorialManager> {
     tolvi::Cell<bool> is_special_channel = false;  // the player's way leads through the prologue
     // What the next boss leaves while a tutorial runs, up to four items; empty: what it always does.
     tolvi::Published<std::vector<int32_t>> enemy_equip;
-
-    bool MayRefreshShop() const { return !isRuning || isCanRefreshShop; }
 };
 
 }  // namespace game

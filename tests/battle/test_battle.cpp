@@ -172,7 +172,8 @@ TestBattle::TestBattle(const Options& options)
         battle.userDB.sites.push_back(session_id);
         players.push_back(options.player);
         players.back().session_id = session_id;
-        room_players.push_back({options.room_player});
+        const auto unlike = options.unlike.find(session_id);
+        room_players.push_back({unlike == options.unlike.end() ? options.room_player : unlike->second});
         room_players.back().player.session_id = session_id;
         if (IsMode(options.mode, ModeFamily::versus)) {
             room_players.back().player.is_blue_team = session_id % 2 != 0;

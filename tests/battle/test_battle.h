@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <memory>
 #include <ostream>
 #include <string_view>
@@ -75,8 +76,10 @@ class TestBattle {
         int32_t players = 1;                                   // session ids 1, 2, 3...
         S2C_TowerBattlePlayerInfo player = SamplePlayer();     // each of them, in a tower
         S2C_RoomPlayerState room_player = SampleRoomPlayer();  // the same in other modes
-        std::vector<S2C_RoomPlayerState> team_mates = {};      // behind them
-        int32_t random_event = 0;                              // of a duel (GameRandomEventType)
+        std::map<int32_t, S2C_RoomPlayerState> unlike =
+            {};                                            // those who aren't like room_player, by session id
+        std::vector<S2C_RoomPlayerState> team_mates = {};  // behind them
+        int32_t random_event = 0;                          // of a duel (GameRandomEventType)
         std::shared_ptr<const BattleMap> map = SampleMap();
         BattleSpawnsConfigVO spawns = SampleSpawns();
         std::vector<int32_t> season_heroes = {};  // without whom there are no bonds in room modes

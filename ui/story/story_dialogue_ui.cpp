@@ -42,16 +42,10 @@ Vec2 Pair(const auto& numbers) {
     return {static_cast<float>(numbers[0]), static_cast<float>(numbers[1])};
 }
 
-// The one of this kind who has come last.
+// The first one of this kind who has come, also when others follow.
 ScreenTarget EnemyOf(int32_t type) {
-    return ScreenTarget(ScreenTarget::Place([type]() -> std::optional<engine::Vec3> {
-        const BattleUnits& units = BattleUnits::Instance();
-        const Unit* last = nullptr;
-        for (const Unit& unit : units.All()) {
-            if (unit.type == type && unit.is_there) last = &unit;
-        }
-        return last ? std::optional(units.HeadOf(*last)) : std::nullopt;
-    }));
+    return ScreenTarget(ScreenTarget::Place(
+        [type] { return BattleUnits::Instance().HeadOf(StoryDialogueManager::Instance().GetEnemy(type)); }));
 }
 
 // An enemy, an element of the screen, or a place on the field.

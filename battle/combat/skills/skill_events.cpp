@@ -12,6 +12,7 @@
 #include "battle/combat/soldiers/soldier_system.h"
 #include "battle/combat/unit_events.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
 #include "battle/loop/show.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/units/ecs_data_manager.h"
@@ -84,7 +85,9 @@ UnitIds BuffTargets(const SpellSkillVO& cast, const BasicHero& hero, const FSkil
             return NamedHeroesAround(hero, vo);
         case ALL_ENEMIES: {
             const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
-            const SoldierSystem* soldiers = SoldierSystem::Of(mode);
+            // Besiegers are out of reach.
+            const SoldierSystem* soldiers =
+                IsMode(mode, ModeFamily::bsyz) ? nullptr : SoldierSystem::Of(mode);
             if (!soldiers) return {};
             const auto enemies = soldiers->GetAllSoilder();
             return {enemies.begin(), enemies.end()};

@@ -19,16 +19,19 @@ void ShowAnimation(int32_t smid, Animation animation, float speed) {
     Show(EVENT_DEFINE::ECS_SOLDIER_PLAY_ANIMATION, smid, static_cast<int32_t>(animation), speed);
 }
 
-void ShowFarewell(const EnemyConfigComponent& enemy, engine::FixedVec3 position, bool has_arrived) {
+void ShowFarewell(const EnemyConfigComponent& enemy, engine::FixedVec3 position, bool has_arrived,
+                  bool is_duel) {
     const int32_t smid = enemy.smid;
     const int32_t type = enemy.enemy_type();
+    const bool only_falls =
+        !is_duel && (type == EnemyType::GOLD_BOSS || type == EnemyType::FINAL_DAMAGE_ENEMY);
     Show(EVENT_DEFINE::REMOVE_ENEMY_HP, smid);
     if (type == EnemyType::PVP_CHARGE_BOSS_BASE) {
         ShowAnimation(smid, Animation::DEAD, -1);
         Show(EVENT_DEFINE::DELETE_SOUL_PET_NOW(smid));
     } else if (type == EnemyType::PVP_CHARGE_BOSS_ATTAKC && !has_arrived) {
         Show(EVENT_DEFINE::DIE_ACTION_DELETE_SOUL_PET(smid));
-    } else if (!has_arrived || type == EnemyType::GOLD_BOSS || type == EnemyType::FINAL_DAMAGE_ENEMY) {
+    } else if (!has_arrived || only_falls) {
         ShowAnimation(smid, Animation::DEAD);
     } else {
         ShowAnimation(smid, Animation::ATTACK);

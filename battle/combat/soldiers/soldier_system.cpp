@@ -11,6 +11,7 @@
 #include "battle/combat/unit_events.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/delay_frame_manager.h"
+#include "battle/loop/mode_family.h"
 #include "battle/loop/mode_rows.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
@@ -210,7 +211,8 @@ void SoldierSystem::FunSoldiersDead() {
 
 void SoldierSystem::ShowDeath(const EnemyConfigComponent& config, engine::FixedVec3 place,
                               int32_t dead_type) const {
-    ShowFarewell(config, place, dead_type == SOLDIER_DEAD_TYPE_PATHEND);
+    ShowFarewell(config, place, dead_type == SOLDIER_DEAD_TYPE_PATHEND,
+                 IsMode(start_.game_mode, ModeFamily::versus));
     if (config.enemy_type() != EnemyType::LIMITED_TIME_BOSS) return;
     DelayFrameManager::Instance().AddAction(
         TimeUtils::GetCurrentTimeIndex() + limited_boss_farewell,

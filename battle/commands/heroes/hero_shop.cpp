@@ -36,11 +36,6 @@ bool IsHero(int32_t skin_id) {
     return HeroConfigManager::Instance().GetSkinDict().Has(skin_id);
 }
 
-// What other tutorials limit, their steps allow. In the prologue players may do what they always can.
-bool OnlyTeaches(const PlayerInGameVO& player) {
-    return IsMode(player.game_mode, ModeFamily::prologue);
-}
-
 constexpr int32_t sell_sound = 307;
 constexpr size_t orange = 2, red = 3;  // colours
 
@@ -158,6 +153,11 @@ bool HasWanted(const PlayerInGameVO& player) {
     }) != -1;
 }
 
+// Whether a lesson decides what the player may buy. That of the prologue leaves him free.
+bool IsTaught(const PlayerInGameVO& player) {
+    return BattleTutorialManager::Instance().isRuning && !IsMode(player.game_mode, ModeFamily::prologue);
+}
+
 }  // namespace
 
 void EmptyShop(PlayerInGameVO& player, int32_t bought_skin_id) {
@@ -187,8 +187,7 @@ Refusal InGameShopManager::RefreshHeroShop(int32_t session_id, bool is_auto, boo
     const Actor actor(session_id);
     if (!actor) return Refusal::no_such_player;
     PlayerInGameVO& player = *actor.vo;
-    const BattleTutorialManager& tutorial = BattleTutorialManager::Instance();
-    if (!tutorial.MayRefreshShop() && !OnlyTeaches(player)) return Refusal::none;
+    if (IsTaught(player) && !BattleTutorialManager::Instance().isCanRefreshShop) return Refusal::none;
     const PopulationShop* row =
         BattleConfigManager::Instance().GetPopulationShopDataByLevel(player.population_level());
     if (!row) return Refusal::not_allowed_in_level;
@@ -345,7 +344,7 @@ Refusal InGameShopManager::LevelUpPopulation(int32_t session_id) {
     const BattleConfigManager& config = BattleConfigManager::Instance();
     const int32_t level = actor.vo->population_level();
     constexpr int32_t limit_of_tutorials = 10;
-    const int32_t limit = BattleTutorialManager::Instance().isRuning && !OnlyTeaches(*actor.vo)
+    const int32_t limit = IsTaught(*actor.vo)
                               ? limit_of_tutorials
                               : FieldOf(config.GetBattleConfigVO(), &BattleConfigVO::population_limit);
     if (level >= limit || config.PoplationIsHighestLevel(level)) return Refusal::highest_level;

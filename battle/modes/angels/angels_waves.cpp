@@ -14,8 +14,8 @@ void AngleAndDemonMakeEnemyManager::Init(const BattleStart& start) {
     battle_start_frame_ = BattleConfigManager::Instance().GetMakeEnemyFrame();
 }
 
-// Each round but the first also waits as long as wave 1 lasts. Behind the last waves these come again:
-// without enemies no round would end.
+// Each round but the first also waits as long as wave 1 lasts. Behind the last wave of the table its last
+// round comes again, since a round without enemies would have no end.
 void AngleAndDemonMakeEnemyManager::InitDoorAndDoMakeEnemy(int32_t current_time_index) {
     const PvpBattleConfigManager& config = PvpBattleConfigManager::Instance();
     const BattleConfigManager& level = BattleConfigManager::Instance();

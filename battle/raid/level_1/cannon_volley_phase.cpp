@@ -198,6 +198,10 @@ class RaidLevel1StateP2 : public RaidStateOf<RaidLevel1Phase2VO> {
         raid_in_game_vo.next_cannon_ready_index = frame + raid_in_game_vo.IntArg(Room::LOADING);
     }
 
+    void AddTo(StateDigest& digest) const override {
+        digest.AddAll(rannon_boss_smid_, next_sync_boss_hp_time_, agree_cannon_ready_need_count_);
+    }
+
     static constexpr int32_t report_interval = 10;  // frames
 
     int32_t rannon_boss_smid_ = -1;

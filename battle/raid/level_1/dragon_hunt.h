@@ -95,6 +95,9 @@ class RaidSyncStateP32 : public RaidSyncCloneState {
     void OnEnter() override;
     void Show() const override;
     void Update() override;
+    void AddTo(StateDigest& digest) const override {
+        digest.AddAll(is_first_life_, need_update_make_boss_, is_boss_there_);
+    }
 
     void MakeBoss() { need_update_make_boss_ = true; }
     void Update_3_2_BossHP(int32_t dragon, const engine::BigInt& reported);
@@ -119,6 +122,7 @@ class RaidSyncStateP33 : public RaidSyncCloneState {
     void OnExit() override;
     void Show() const override;
     void Update() override;
+    void AddTo(StateDigest& digest) const override;
 
     void UpdateBossHP(int32_t dragon, const engine::BigInt& hp);
     void RaidPhase_3_3_BossDead(int32_t dragon);

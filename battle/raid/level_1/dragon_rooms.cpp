@@ -66,6 +66,16 @@ void RaidStateP33Boss::OnExit() {
     next_sync_phase_3_boss_hp_time_ = -1;
 }
 
+void RaidStateP33Boss::AddTo(StateDigest& digest) const {
+    digest.AddAll(next_sync_phase_3_boss_hp_time_, p3SwitchStateVO_.next_change_boss_room_index_time_index);
+    for (const P3DragonVO& dragon : dragons_) {
+        digest.AddAll(dragon.total_hp, dragon.under_attack_damage, dragon.is_dead);
+    }
+    for (const auto& [smid, unit] : phase_3_boss_hp_) {
+        digest.AddAll(smid, unit.pos_index, unit.current_hp, unit.total_hp, unit.is_dead);
+    }
+}
+
 void RaidStateP33Boss::AddSync_3_Boss(int32_t smid, int32_t owner, const BigInt& total_hp, int32_t group) {
     phase_3_boss_hp_[smid] = {.smid = smid,
                               .session_id = owner,

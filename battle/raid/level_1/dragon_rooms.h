@@ -43,6 +43,7 @@ class RaidStateP33Boss : public RaidStateOf<RaidBasicVO> {
     void OnEnter() override;
     void OnExit() override;
     void Update() override;
+    void AddTo(StateDigest& digest) const override;
 
     void AddSync_3_Boss(int32_t smid, int32_t owner, const engine::BigInt& total_hp, int32_t group);
     void AddDebuffToBoss(int32_t type_0, int32_t value_0, int32_t type_1, int32_t value_1);

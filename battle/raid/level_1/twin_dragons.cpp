@@ -43,6 +43,11 @@ void RaidSyncStateP33::OnExit() {
     phase_3_boss_buff_list_.clear();
 }
 
+void RaidSyncStateP33::AddTo(StateDigest& digest) const {
+    digest.Add(next_change_boss_room_index_time_index_);
+    for (const auto& [type, value] : phase_3_boss_buff_list_) digest.AddAll(type, value);
+}
+
 void RaidSyncStateP33::MakeEnemies() const {
     raid_in_game_vo.are_twins_here = !raid_in_game_vo.IsOwnTurn();
     if (raid_in_game_vo.IsOwnTurn()) return RaidSyncP3VO::MakeBossClone(set);

@@ -87,6 +87,12 @@ void RaidSyncStateL2P32::OnExit() {
     all_told_time_index_ = change_state_time_index_ = no_frame;
 }
 
+void RaidSyncStateL2P32::AddTo(StateDigest& digest) const {
+    DragonFight::AddTo(digest);
+    digest.AddAll(expected_clone_count_, all_told_time_index_, change_state_time_index_);
+    for (const auto& [room, smid] : kill_clone_boss_smids_) digest.AddAll(room, smid);
+}
+
 void RaidSyncStateL2P32::Update() {
     const int32_t now = TimeUtils::GetCurrentTimeIndex();
     if (change_state_time_index_ != no_frame && now >= change_state_time_index_) EndStep(now);

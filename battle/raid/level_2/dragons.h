@@ -85,6 +85,7 @@ class RaidSyncStateL2P31 : public RaidStateOf<RaidSyncL2P3VO> {
 
     void OnEnter() override;
     void Update() override;
+    void AddTo(StateDigest& digest) const override { digest.Add(change_state_time_index_); }
     void SetChangeStateTimeIndex(int32_t frame);
 
     int32_t change_state_time_index_ = -1;
@@ -95,7 +96,7 @@ class DragonFight : public RaidStateOf<RaidSyncL2P3VO> {
   public:
     using RaidStateOf::RaidStateOf;
 
-    void AddTo(StateDigest& digest) const;
+    void AddTo(StateDigest& digest) const override;
 
   protected:
     using Health = std::vector<engine::BigInt>;
@@ -132,6 +133,7 @@ class RaidSyncStateL2P32 : public DragonFight {
     void OnExit() override;
     void Update() override;
     void Show() const override;
+    void AddTo(StateDigest& digest) const override;
     void MakeBoss(int32_t color, const engine::BigInt& hp) const override;
     void ShowDragons() const override;
 
@@ -160,6 +162,7 @@ class RaidSyncStateL2P33 : public DragonFight {
     void OnExit() override;
     void Update() override;
     void Show() const override;
+    void AddTo(StateDigest& digest) const override;
     void MakeBoss(int32_t color, const engine::BigInt& hp) const override;
     void ShowDragons() const override;
 
@@ -224,6 +227,7 @@ class RaidStateL2P33Boss : public RaidStateOf<RaidBasicVO> {
     void OnExit() override;
     void Update() override;
     void Show() const override;
+    void AddTo(StateDigest& digest) const override;
 
     void AddSync_3_Boss(int32_t smid, int32_t owner, const engine::BigInt& hp, int32_t group);
     void CountDamage();

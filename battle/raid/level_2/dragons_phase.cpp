@@ -59,9 +59,9 @@ void RaidSyncL2P3VO::Clear() {
 void RaidSyncL2P3VO::AddTo(StateDigest& digest) const {
     RaidSyncBasicVO::AddTo(digest);
     clones.AddTo(digest);
+    digest.AddList(target_dragon_colors_);
     for (const auto& [session_id, color] : players_dragon_colors_) digest.AddAll(session_id, color);
     digest.AddList(*need_change_dragon_color_players_.Get());
-    if (const auto* fight = dynamic_cast<const DragonFight*>(CurrentState())) fight->AddTo(digest);
 }
 
 void RaidSyncL2P3VO::SwitchState(int32_t changes) {

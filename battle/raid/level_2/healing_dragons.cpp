@@ -44,6 +44,11 @@ void RaidSyncStateL2P33::OnExit() {
     sync_max_hp_interval_time_ = no_frame;
 }
 
+void RaidSyncStateL2P33::AddTo(StateDigest& digest) const {
+    DragonFight::AddTo(digest);
+    digest.Add(sync_max_hp_interval_time_);
+}
+
 void RaidSyncStateL2P33::Update() {
     constexpr int32_t flight = 150;  // frames
     const int32_t now = TimeUtils::GetCurrentTimeIndex();
@@ -164,6 +169,13 @@ void RaidStateL2P33Boss::OnExit() {
 void RaidStateL2P33Boss::Show() const {
     for (const int32_t smid : phase_3_boss_clone_hp_)
         game::Show(EVENT_DEFINE::RAID_L2_P3_3_ADD_ENEMY_EFFECT, smid);
+}
+
+void RaidStateL2P33Boss::AddTo(StateDigest& digest) const {
+    digest.AddAll(dragon_.total_hp, dragon_.under_attack_damage, dragon_.corrected_damage, next_report_,
+                  exit_state_time_index_, next_add_hp_time_index_);
+    for (const auto& [smid, unit] : phase_3_boss_hp_) digest.AddAll(smid, unit.current_hp, unit.total_hp);
+    digest.AddList(phase_3_boss_clone_hp_);
 }
 
 void RaidStateL2P33Boss::Update() {

@@ -160,6 +160,11 @@ class RaidLevel2StateP2 : public RaidStateOf<RaidLevel2Phase2VO> {
                      {option ? ItemAt(raid_in_game_vo.target_chooses, *option) : undecided});
     }
 
+    void AddTo(StateDigest& digest) const override {
+        digest.AddAll(next_report_, voters_, has_new_vote_);
+        for (const auto& [smid, owner] : guards_) digest.AddAll(smid, owner);
+    }
+
     static constexpr int32_t report_interval = 10;  // frames
 
     std::map<int32_t, int32_t> guards_;  // session ids of their owners by unit
@@ -232,6 +237,10 @@ class RaidSyncStateL2P2 : public RaidStateOf<RaidSyncL2P2VO> {
     }
     void Show() const override;
     void Update() override;
+    void AddTo(StateDigest& digest) const override {
+        digest.AddAll(make_symbol_time_index_, has_new_answer_);
+        for (const auto& [room, smid] : outlived_) digest.AddAll(room, smid);
+    }
 
     // ---- the riddle
 
@@ -280,6 +289,7 @@ void RaidSyncL2P2VO::AddTo(StateDigest& digest) const {
     RaidSyncBasicVO::AddTo(digest);
     vote.AddTo(digest);
     digest.AddAll(current_hp, current_cannon_ready_fail_time_index, mistake);
+    digest.AddList(puzzle.Get()->gaps);
     digest.AddList(*current_symbol_values.Get());
     const auto rooms = guards.Get();
     for (const auto& [room, units] : *rooms) {

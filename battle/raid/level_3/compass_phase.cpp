@@ -232,6 +232,8 @@ class RaidSyncStateL3P22 : public RaidStateOf<RaidSyncL3P2VO> {
         raid_in_game_vo.remained_time_index = -1;
     }
 
+    void AddTo(StateDigest& digest) const override { digest.AddAll(phase_index_, began_at_); }
+
     int32_t phase_index_ = 1;  // round, and one more than the room whose it is
     int32_t began_at_ = 0;     // frame
 };
@@ -294,6 +296,11 @@ class RaidSyncStateL3P23 : public RaidStateOf<RaidSyncL3P2VO> {
     void OnExit() override {
         raid_in_game_vo.current_pointer_forward = raid_in_game_vo.remained_time_index = -1;
         success_time_index_ = -1;
+    }
+
+    void AddTo(StateDigest& digest) const override {
+        digest.AddList(room_damages_);
+        digest.AddAll(need_update_pointer_forward_, origina_pointer_forward_, success_time_index_);
     }
 
     std::array<BigInt, 2> room_damages_;

@@ -118,6 +118,14 @@ class RaidStateL3P23Boss : public RaidStateOf<RaidLevel3Phase2VO> {
         next_report_ = -1;
     }
 
+    void AddTo(StateDigest& digest) const override {
+        digest.Add(next_report_);
+        for (const auto& [smid, dragon] : dragons_) {
+            digest.AddAll(smid, dragon.session_id, dragon.total_hp, dragon.current_hp,
+                          dragon.effective_damage, dragon.invalid_damage);
+        }
+    }
+
     static constexpr int32_t report_interval = 5;  // frames
     std::map<int32_t, DamageVO> dragons_;          // by unit
     int32_t next_report_ = -1;                     // frame; -1 before there are bosses

@@ -77,6 +77,8 @@ class RaidSyncStateL3P3Idle : public RaidStateOf<RaidSyncL3P3VO> {
         if (TimeUtils::GetCurrentTimeIndex() >= next_phase_time_index_) raid_in_game_vo.ChangeNextPhase();
     }
 
+    void AddTo(StateDigest& digest) const override { digest.Add(next_phase_time_index_); }
+
     int32_t next_phase_time_index_ = 0;  // frame
 };
 
@@ -217,6 +219,10 @@ class RaidSyncStateL3P32 : public RaidStateOf<RaidSyncL3P3VO> {
     void ShowWarning() const {
         game::Show(EVENT_DEFINE::RAID_L3_P3_ATTACK_TIP, raid_in_game_vo.strike_room.Get(),
                    raid_in_game_vo.strike_strength.Get());
+    }
+
+    void AddTo(StateDigest& digest) const override {
+        digest.AddAll(make_enemy_time_index_, make_enemy_time_, black_attack_time_index_, total_hp_);
     }
 
     // How a strike ends, for RAID_L3_P3_ATTACK_EFFECT.
@@ -369,6 +375,11 @@ class RaidSyncStateL3P34 : public RaidStateOf<RaidSyncL3P3VO> {
         raid_in_game_vo.dragon_room = -1;
         raid_in_game_vo.dragon_colors = 0;
         raid_in_game_vo.clones.Clear();
+    }
+
+    void AddTo(StateDigest& digest) const override {
+        digest.AddAll(phase_index_, next_phase_time_index_, drogan_.drogan_total_hp,
+                      drogan_.drogan_current_hp);
     }
 
     BigInt drogan_hp_;  // over all rounds

@@ -46,6 +46,11 @@ class RaidStateL3P32Boss : public RaidBossState {
         raid_in_game_vo.SetState(RaidBasicVO::STATE_RAID_L_3_P_3_2_VOTING, {can_voting, has_shield_});
     }
 
+    void AddTo(StateDigest& digest) const override {
+        RaidBossState::AddTo(digest);
+        digest.Add(has_shield_);
+    }
+
     bool has_shield_ = false;  // all of them are taken
 };
 
@@ -84,6 +89,8 @@ class RaidStateL3P32Voting : public RaidStateOf<RaidLevel3Phase3VO> {
         raid_in_game_vo.SetState(RaidBasicVO::STATE_RAID_IDLE);
     }
     void OnExit() override { raid_in_game_vo.has_shield_vote = false; }
+
+    void AddTo(StateDigest& digest) const override { digest.AddAll(can_voting_, exit_time_); }
 
     bool can_voting_ = false, has_shield_ = false;
     int32_t exit_time_ = 0;  // frame
@@ -140,6 +147,11 @@ class RaidStateL3P33BossClone : public RaidCloneState {
         const bool has_left_some = KillClones();
         if (has_left_some) RaidMakeEnemyManager::Instance().MakeBossClone(CloneSet(), PlayerCount());
         RaidCloneState::OnExit();
+    }
+
+    void AddTo(StateDigest& digest) const override {
+        RaidCloneState::AddTo(digest);
+        digest.AddAll(boss_clone_index_, exit_time_index_);
     }
 
     int32_t boss_clone_index_ = 1;  // 1 with the summoner, 2 with the brewer
@@ -230,7 +242,7 @@ int32_t RoomForShield(const RaidLevel3Phase3VO::Choices& choices, int32_t own_ro
 
 void RaidLevel3Phase3VO::AddTo(StateDigest& digest) const {
     RaidBasicVO::AddTo(digest);
-    digest.AddAll(can_change_shield_time_index_, change_shield_over_time_index_);
+    digest.AddAll(can_change_shield_time_index_, change_shield_over_time_index_, has_shield_vote);
     digest.AddList(*shield_player_list.Get());
     for (const auto& [session_id, room] : change_shield_list()) digest.AddAll(session_id, room);
 }

@@ -103,7 +103,7 @@ void RaidSyncL4P3VO::AddTo(StateDigest& digest) const {
     RaidSyncBasicVO::AddTo(digest);
     clones.AddTo(digest);
     const auto all = known.Get();
-    digest.AddAll(remained_time_index, all->preview_clone_shield);
+    digest.AddAll(remained_time_index, king_room, all->preview_clone_shield);
     for (const auto& [session_id, hp] : all->preview_clone_init_hps) digest.AddAll(session_id, hp);
     for (const auto& [session_id, tasks] : all->player_task_completed) digest.AddAll(session_id, tasks);
     for (const auto& [session_id, hp] : all->player_blue_hp) digest.AddAll(session_id, hp);

@@ -136,6 +136,13 @@ void RaidStateL4P3BossClone::OnExit() {
     last_player_completed_.clear();
 }
 
+void RaidStateL4P3BossClone::AddTo(StateDigest& digest) const {
+    RaidCloneState::AddTo(digest);
+    digest.AddAll(accumulated_shield_, next_shield_add_time_index_, has_tasks_);
+    digest.AddList(completed_task_player_ids_);
+    for (const auto& [session_id, tasks] : last_player_completed_) digest.AddAll(session_id, tasks);
+}
+
 // ---- in all rooms
 
 void RaidSyncStateL4P31::InitWith(const tolvi::StateData& data) {

@@ -20,6 +20,7 @@ class RaidStateL4P3BossClone : public RaidCloneState {
     void MakeClones() override;
     void Update() override;
     void OnExit() override;
+    void AddTo(StateDigest& digest) const override;
     engine::BigInt ShieldOfNew() const override { return accumulated_shield_; }
     void Announce(const P3EnemyVO& clone) const override;
     void TellHealth(int32_t smid, const HpComponentData& health) const override;
@@ -52,6 +53,10 @@ class RaidSyncStateL4P31 : public RaidStateOf<RaidSyncL4P3VO> {
     void OnExit() override;
     void Update() override;
     void Show() const override;
+    void AddTo(StateDigest& digest) const override {
+        digest.AddAll(start_task_time_index_, game_over_time_index_);
+        digest.AddList(need_kill_clone_boss_players_);
+    }
 
     void StartTasks(int32_t now);
     void AddCloneBoss(int32_t room_index, const P3EnemyVO& clone);

@@ -146,6 +146,13 @@ void RaidSyncStateL4P32::Update() {
     RaidGameDataInBattleManager::Instance().GameOverBySyncMessage(false, true);
 }
 
+// Without the own room's vote: all rooms have to come to the same.
+void RaidSyncStateL4P32::AddTo(StateDigest& digest) const {
+    digest.AddAll(start_choose_time_index_, apply_result_time_index_, game_over_time_index_,
+                  enemy_vote_result_, buff_vote_result_, vote_round_, remaining_hp_bars_, boss_current_hp_,
+                  is_boss_there_);
+}
+
 void RaidSyncStateL4P32::StartRound(int32_t now, L4P3Vote own_vote) {
     constexpr int32_t on_its_way = 60;  // frames for the results
     const int32_t vote_time = raid_in_game_vo.IntArg(finale::VOTE_LENGTH);

@@ -27,6 +27,7 @@ class RaidStateL4P3Vote : public RaidStateOf<RaidLevel4Phase3VO> {
     void OnExit() override { raid_in_game_vo.ballot.Start(0); }
     void Update() override;
     void Show() const override;
+    void AddTo(StateDigest& digest) const override { digest.Add(exit_time_); }
     void OnPlayerVote(int32_t session_id, int32_t choice);
 
     int32_t vote_time_ = 0;   // frames
@@ -60,6 +61,7 @@ class RaidSyncStateL4P32 : public RaidStateOf<RaidSyncL4P3VO> {
     void OnExit() override;
     void Update() override;
     void Show() const override;
+    void AddTo(StateDigest& digest) const override;
 
     void StartRound(int32_t now, L4P3Vote own_vote);
     Options GenerateBuffHykesIds();

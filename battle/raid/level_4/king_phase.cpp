@@ -66,7 +66,9 @@ class RaidSyncL4P1VO : public RaidSyncBasicVO {
     int32_t GetRemainedTimeIndex() const override { return game_over_time_index; }
     void AddTo(StateDigest& digest) const override {
         RaidSyncBasicVO::AddTo(digest);
-        digest.AddAll(game_over_time_index, phase_index, current_boss_hp, kill_clone_boss_smids.size());
+        digest.AddAll(game_over_time_index, phase_index, current_boss_hp, expected_clone_count,
+                      are_clones_there);
+        for (const auto& [room, smid] : kill_clone_boss_smids) digest.AddAll(room, smid);
         clones.AddTo(digest);
     }
 
@@ -89,6 +91,9 @@ class RaidSyncStateL4P1 : public RaidStateOf<RaidSyncL4P1VO> {
     void OnEnter() override;
     void Update() override;
     void Show() const override;
+    void AddTo(StateDigest& digest) const override {
+        digest.AddAll(make_boss_time_index_, need_update_make_boss_, need_update_make_boss_clone_);
+    }
 
     void CheckTimeOver(int32_t now);
     void MakeBoss();

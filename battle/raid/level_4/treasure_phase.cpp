@@ -126,6 +126,7 @@ class RaidSyncStateL4P22 : public RaidStateOf<RaidSyncL4P2VO> {
     void OnExit() override;
     void Update() override;
     void Show() const override;
+    void AddTo(StateDigest& digest) const override { digest.Add(pending_success_); }
 
     void AddCloneBoss(int32_t, const P3EnemyVO& clone) { clones_.Add(clone); }
     void UpdateCloneBossHP(int32_t room_index, int32_t smid, const BigInt& hp) {
@@ -188,6 +189,9 @@ void RaidSyncL4P2VO::AddTo(StateDigest& digest) const {
     const auto map = treasure_map.Get();
     digest.AddAll(current_hp, remained_time_index);
     digest.AddList(map->route);
+    for (const TreasureMap::PlayerFragmentPair& pair : map->player_pairs) {
+        digest.AddAll(pair.session_id, pair.correct, pair.decoy);
+    }
     for (const auto& [session_id, tile] : map->submitted_fragments) digest.AddAll(session_id, tile);
     digest.AddList(*killed_clone_boss_players.Get());
 }

@@ -7,6 +7,7 @@
 #include "base/game_event_manager.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/wave_events.h"
+#include "battle/tutorials/tutorial_reports.h"
 #include "config/managers/steps/story_dialogue_config_manager.h"
 #include "tests/battle/sample_tables.h"
 #include "tools/pack_content/sample_content.h"
@@ -97,6 +98,18 @@ class StoryDialogueTest : public testing::Test {
     };
     Callback<void(int32_t)> result_ = [this](int32_t exit) { said_ += "=" + std::to_string(exit) + " "; };
 };
+
+TEST_F(StoryDialogueTest, ArrowsStayOnTheFirstOfAKind) {
+    constexpr int32_t boss = 4;
+    Begin({{.finish = "click_any"}, {.finish = "click_any"}});
+    EXPECT_EQ(dialogue_.GetEnemy(boss), -1);
+    for (const int32_t enemy : {10, 11}) EVENT_DEFINE::STORYDIALOGUE_ENEMY_TYPE.Raise(boss, enemy);
+    EXPECT_EQ(dialogue_.GetEnemy(boss), 10);
+    EVENT_DEFINE::STORYDIALOGUE_CLEAR_ENEMYLIST.Raise();
+    EXPECT_EQ(dialogue_.GetEnemy(boss), 10) << "until the next step begins";
+    dialogue_.FinishCurretStep();
+    EXPECT_EQ(dialogue_.GetEnemy(boss), -1);
+}
 
 TEST_F(StoryDialogueTest, StepsFollowWhenThePlayerHasReadThem) {
     Begin({{{}, {"dialogue_1"}, "click_any", "", 3},

@@ -67,7 +67,7 @@ TEST(Tutorial, DecidesWhatTheShopAndBossesGive) {
     battle.Do([] {
         using namespace InGameShopManager;
         EXPECT_EQ(RefreshHeroShop(1, false, false), Refusal::none);
-        EXPECT_FALSE(Player().hero_shop[0].IsEmpty()) << "the prologue only teaches";
+        EXPECT_FALSE(Player().hero_shop[0].IsEmpty()) << "in the prologue the player may always look";
         DropEquipsByBoss(1, {}, {});
     });
     battle.Play(100);  // it falls
@@ -200,6 +200,21 @@ TEST_F(Lesson, StepsPlaceDressAndShare) {
         EXPECT_EQ(TutorialChangeHero(1, {600100}), Refusal::none);
         EXPECT_EQ(Player().GetHeroLevel(600100), 0);
     });
+}
+
+TEST_F(Lesson, TheShopWaitsForItsSteps) {
+    BattleTutorialManager& tutorial = BattleTutorialManager::Instance();
+    battle.Play(1);
+    tutorial.isRuning = true;
+    tutorial.isCanRefreshShop = false;
+    battle.Do([&] {
+        InGameShopManager::RefreshHeroShop(1, false, false);
+        EXPECT_TRUE(Player().hero_shop[0].IsEmpty());
+        tutorial.isCanRefreshShop = true;
+        InGameShopManager::RefreshHeroShop(1, false, false);
+        EXPECT_FALSE(Player().hero_shop[0].IsEmpty());
+    });
+    tutorial.isRuning = tutorial.isCanRefreshShop = false;
 }
 
 // What steps wait for is told of the own player alone, and only to who waits.

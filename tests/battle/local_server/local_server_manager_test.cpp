@@ -203,6 +203,7 @@ TEST_F(LocalServer, SeatsOthersBesideThePlayer) {
     battle.hero_soul_unlock = true;
     battle.hero_souls[600100] = {};
     battle.endless_talents = {{3, 1}};
+    battle.endless_data = {.triggers = {501}, .equip_combine_info = battle.formulas};
     battle.gve_replay = {.reandom_seed = 3, .battle_level = 4, .sites = {8}};
     server.prepared_battle = [&] { return battle; };
     server.Init(LocalServerManager::Runs::ByHand);
@@ -231,6 +232,7 @@ TEST_F(LocalServer, SeatsOthersBesideThePlayer) {
         ready(GameMode::endless_train, ask::TRAIN_ENDLESS_READY_FINISH, S2C_EndlessGVEReadyFinishData());
     EXPECT_EQ(endless.sites, training.sites);
     EXPECT_TRUE(has_all(endless.players[0]));
+    EXPECT_THAT(endless.players[3].player.triggers, ElementsAre(501));
     EXPECT_EQ(endless.alchemy_infos.At(8).id_to_times, battle.alchemy);
     const auto alone =
         ready(GameMode::endless, ask::TRAIN_ENDLESS_READY_FINISH, S2C_EndlessGVEReadyFinishData());

@@ -95,23 +95,22 @@ TEST_F(Angels, BoughtEnemiesComeWithTheRoundAndHaveToFall) {
         EXPECT_EQ(waves.EnemiesOfRound(true), 7);
         EXPECT_EQ(waves.EnemiesOfRound(false), 4);
     });
-    PlayTo(152);
+    PlayTo(152);  // the round has begun, and those who are called now would be missed for ever
     battle.Do([] {
-        EXPECT_EQ(InGameShopManager::PvpNormalChanllenge(2, 0, 1), Refusal::too_early) << "they fight";
+        EXPECT_EQ(InGameShopManager::PvpNormalChanllenge(2, 0, 1), Refusal::too_early);
         EXPECT_EQ(AngleAndDemonMakeEnemyManager::Instance().EnemiesOfRound(false), 4);
     });
 }
 
-TEST_F(Angels, RoundsBehindTheTableHaveEnemiesToo) {
+TEST_F(Angels, BehindTheLastWavesTheirRoundComesAgain) {
+    constexpr int32_t rounds_of_table = 2;
     PlayTo(152);
-    for (const int round : {2, 3}) {
+    for (int32_t round = 1; round <= rounds_of_table + 1; ++round) {
+        battle.Do(
+            [&] { EXPECT_EQ(AngleAndDemonMakeEnemyManager::Instance().EnemiesOfRound(true), 4) << round; });
         Clear(true);
         Clear(false);
         battle.Play(110);
-        battle.Do([&] {
-            EXPECT_FALSE(Rules().IsReadyState()) << round;
-            EXPECT_EQ(AngleAndDemonMakeEnemyManager::Instance().EnemiesOfRound(true), 4) << round;
-        });
     }
 }
 

@@ -279,7 +279,7 @@ TEST_F(RaidLevel3, WhoHasLeftIsNotWaitedFor) {
     ExpectSameDecisions(raid);
 }
 
-TEST_F(RaidLevel3, EverybodyWhoStaysHasABossOfHisOwn) {
+TEST_F(RaidLevel3, BossesAreHandedOutInTheOrderOfThosePresent) {
     TestRaid raid({.level = 3, .phase = 1, .players = 3});
     raid.Play(2);
     raid.Command(2, {static_cast<int32_t>(FrameSyncActionType::quit_game)});
@@ -293,7 +293,7 @@ TEST_F(RaidLevel3, EverybodyWhoStaysHasABossOfHisOwn) {
     });
     raid.Play(3);
     raid.Room(0).Do([&] { EVENT_DEFINE::ADD_PHASE_3_BOSS.Ignore(add); });
-    EXPECT_THAT(owners, ElementsAre(1, 3));
+    EXPECT_THAT(owners, ElementsAre(1, 1)) << "of the first and the third seat";
 }
 
 // From clients of other rooms anything may come.

@@ -5,9 +5,12 @@
 #include <vector>
 
 #include "battle/commands/command_tables.h"
+#include "battle/commands/quitting_commands.h"
 #include "battle/loop/mode_rows.h"
 #include "battle/robots/robot_players.h"
+#include "battle/robots/scripted_player.h"
 #include "battle/units/unit_records.h"
+#include "config/constants/battle_define.h"
 #include "config/records/maps.h"
 #include "engine/core/log.h"
 #include "tests/battle/raid/test_raid.h"
@@ -119,15 +122,15 @@ TestBattle::Options RandomBattle(uint64_t seed, GameMode mode) {
     options.player = TestBattle::SamplePlayer(dice.Roll(5, 200));
     options.room_player.equip_combine_list = {{.id = 7, .level = 1}};
     options.room_player.formation_info.formation_info = {{.id = 5, .level = 2}};
-    options.room_player.skill_info = {.id = dice.Pick(RandomTables::player_skills), .level = 1};
     for (const int32_t id : RandomTables::heroes) {
         S2C_TowerBattleHeroInfo& hero = options.player.battle_array[id];
         hero.id = id;
         hero.star = dice.Roll(0, 4);
         if (dice.Percent(50)) hero.wearing_equips = {{1, dice.Percent(50) ? 1 : 11}, {2, 2}};
-        options.room_player.gve_hero_list[id].id = id;
     }
     if (dice.Percent(50)) options.room_player.robot_level = dice.Roll(1, 5);  // helps where robots play
+    for (int32_t session_id = 1; session_id <= options.players; ++session_id)
+        options.unlike[session_id] = AnyPlayer(dice, options.room_player);
     if (mode == GameMode::gve) options.team_mates = {GveRobotPlayer(-1, dice.Roll(1, 3))};
     if (mode == GameMode::angle_and_demon) options.battle_level = 2;
     if (mode == GameMode::pvp_1v1_rank) options.random_event = dice.Roll(1, 5);
@@ -160,6 +163,10 @@ std::string Difference(const Digests& a, const Digests& b) {
     return names;
 }
 
+// Whoever plays well sees more of a battle.
+constexpr ScriptedPlayer::Style sensible{
+    .slowness = 0.2, .first_action = 1, .swaps = true, .equips = true, .skips = 1};
+
 // The first fight: only here the players think.
 Trail InventBattle(uint64_t seed, GameMode mode, std::string& script) {
     const TestBattle::Options options = RandomBattle(seed, mode);
@@ -174,10 +181,22 @@ Trail InventBattle(uint64_t seed, GameMode mode, std::string& script) {
     };
     Trail trail;
     const int32_t start = dice.Roll(1, 60);
+    std::map<int32_t, ScriptedPlayer> planners;  // by session id
+    for (int32_t session_id = 1; session_id <= options.players; ++session_id) {
+        if (!IsMode(mode, ModeFamily::with_cards) || dice.Percent(50)) continue;
+        planners.try_emplace(session_id, sensible, options.seed, std::vector{0, 1, 2, 3}, session_id);
+    }
+    const int32_t quits = dice.Roll(frames / 2, 2 * frames);
     for (int32_t frame = 1; frame <= frames; ++frame) {
         if (frame == start) command(frame, 1, {static_cast<int32_t>(Code::make_enemy)});
+        if (frame == quits && options.players > 1) command(frame, options.players, command::quit_game().args);
+        for (auto& planner : planners) {
+            const double now = static_cast<double>(frame) / BATTLE_DEFINE::FRAME_RATE;
+            command(frame, planner.first, battle.Do([&] { return planner.second.Next(now).args; }));
+        }
         for (int32_t session_id = 1; session_id <= options.players; ++session_id) {
-            if (!dice.Percent(frame < 60 ? 50 : 10)) continue;
+            const int32_t chance = planners.contains(session_id) ? 3 : frame < 60 ? 50 : 10;
+            if (!dice.Percent(chance)) continue;
             command(frame, session_id, battle.Do([&] { return Choose(dice, mode, session_id); }));
         }
         battle.Play(1);

@@ -26,6 +26,9 @@ using Number = int32_t (*)(const Mind& mind);
 int32_t Few(const Mind& mind) {
     return mind.dice.Roll(0, 4);
 }
+int32_t YesOrNo(const Mind& mind) {
+    return mind.dice.Roll(0, 1);
+}
 int32_t None(const Mind&) {
     return -1;
 }
@@ -59,6 +62,16 @@ int32_t KindOfItem(const Mind& mind) {
     const Equipment item = mind.dice.Pick(mind.player.equipment_backpack.GetReadOnlyArray());
     return item ? item->equipment_config_id : -1;
 }
+int32_t ItemOfPerk(const Mind& mind) {
+    const Equipment item = mind.dice.Pick(mind.player.hykes_equip.GetReadOnlyArray());
+    return item ? item->smid : -1;
+}
+int32_t KindOfAlchemy(const Mind& mind) {
+    return mind.dice.Roll(1, 4);
+}
+int32_t Perk(const Mind& mind) {
+    return mind.dice.Roll(1, 4);
+}
 int32_t Stone(const Mind& mind) {
     const Anima anima = mind.dice.Pick(mind.player.anima_backpack.GetReadOnlyArray());
     return anima ? anima->sm_id : -1;
@@ -90,6 +103,9 @@ int32_t MonsterCard(const Mind& mind) {
 }
 int32_t AnyHero(const Mind& mind) {
     return mind.dice.Pick(RandomTables::heroes);
+}
+int32_t SpecialHero(const Mind& mind) {
+    return mind.dice.Pick(mind.player.special_hero_shop.GetReadOnlyArray());
 }
 int32_t HeroOnOffer(const Mind& mind) {
     return mind.dice.Pick(mind.player.hero_shop.GetReadOnlyArray()).hero_skin_id;
@@ -132,6 +148,9 @@ struct Move {
 const Move moves[] = {
     {Code::refresh_hero_shop, 3, {Few, Few}},
     {Code::buy_hero_shop, 6, {HeroOnOffer}},
+    {Code::buy_special_hero_shop, 2, {SpecialHero}},
+    {Code::update_filter_full_star, 1, {YesOrNo}},
+    {Code::hero_replace_select, 1, {BenchPlace, AnyHero}},
     {Code::sell_hero_from_backpack, 1, {BenchPlace}},
     {Code::sell_hero_from_battle, 1, {Hero}},
     {Code::shangzhen_from_backpack, 8, {Card, Few}},
@@ -141,14 +160,19 @@ const Move moves[] = {
     {Code::update_hero_equip_max, 1, {Hero, Few}},
     {Code::population_level_up, 1, {}},
     {Code::pve_shangzhen_from_backpack, 1, {AnyHero, Few}},
+    {Code::story_put_save_hero_to_battle, 1, {AnyHero, Few, Few, KindOfItem}},
     {Code::jskp_shangzhen_enemy_from_enemy_backpack, 4, {MonsterCard, Few}},
     {Code::pvp_population_level_up, 1, {}},
     {Code::buy_box, 2, {Few}},
     {Code::pvp_choose_drop_equipment, 1, {Few}},
     {Code::buy_equipment, 2, {ItemOnOffer}},
     {Code::sell_equipment, 1, {Item}},
+    {Code::refresh_equipment_shop, 1, {}},
+    {Code::receive_hykes_equip, 1, {ItemOfPerk}},
     {Code::equipment_load, 3, {Hero, Item, None}},
+    {Code::equipment_load_by_equip_config_id, 1, {Hero, KindOfItem, None}},
     {Code::unload_equipment, 1, {Hero, ItemOfHero}},
+    {Code::all_hero_unload_equipment, 1, {}},
     {Code::batch_sell_equipment, 1, {Item}},
     {Code::auto_synthesis_equipment, 1, {Item, Item, Item, Item, Item, Item, Item}},
     {Code::auto_synthesis_same_equipment, 1, {Item, Item, Item, Item, Item, Item, Item}},
@@ -178,7 +202,12 @@ const Move moves[] = {
     {Code::train_add_soul, 1, {Place}},
     {Code::train_buy_hero, 1, {AnyHero}},
     {Code::train_buy_equipment, 1, {KindOfItem}},
+    {Code::train_buy_alchemy_equipment, 1, {KindOfAlchemy}},
     {Code::train_kill_all_enemy, 1, {}},
+    {Code::train_clear_damage_record, 1, {}},
+    {Code::train_sell_all_hero, 1, {}},
+    {Code::train_select_hykes, 1, {Perk}},
+    {Code::train_clear_hykes, 1, {}},
     {Code::train_put_save_hero_to_battle, 1, {AnyHero, Few, Few, KindOfItem}},
     {Code::soul_shop_level_up, 1, {}},
     {Code::refresh_soul_shop, 1, {}},
@@ -187,11 +216,14 @@ const Move moves[] = {
     {Code::challenge, 2, {Few}},
     {Code::skip_wave, 2, {Few}},
     {Code::load_alchemy_equipment, 1, {Hero, ItemOfAlchemy, None}},
+    {Code::unload_alchemy_equipment, 1, {Hero, ItemOfHero}},
     {Code::synthesis_alchemy_equipment, 1, {ItemOfAlchemy, ItemOfAlchemy}},
+    {Code::synthesis_alchemy_exclusive_equipment, 1, {ItemOfAlchemy, Item}},
     {Code::buy_gold_tower, 1, {Few}},
     {Code::player_use_skill, 2, {Few, BenchPlace, None}},
     {Code::player_use_skill, 1, {Few, Item, None}},
     {Code::buy_vip, 1, {Few, Few}},
+    {Code::bought_vip, 1, {Few, Few}},
     {Code::receive_vip_hero, 1, {Few}},
     {Code::buy_first_charge, 1, {AnyHero}},
     {Code::final_reward_select, 1, {Few}},
@@ -204,6 +236,8 @@ const Move moves[] = {
     {Code::set_use_skill_type, 2, {Hero, Few}},
     {Code::hand_use_skill, 2, {Hero, Place, None, Place}},
     {Code::hand_use_skill_to_hero, 1, {Hero, Few}},
+    {Code::pet_emoji, 1, {Few, None}},
+    {Code::quick_chat, 1, {Few}},
     {Code::raid_make_cannon_ready_enemy, 2, {}},
     {Code::agree_raid_make_cannon_ready_enemy, 4, {Few}},
     {Code::add_debuff_to_boss, 2, {}},
@@ -221,6 +255,25 @@ const Move moves[] = {
 constexpr Number any_number[] = {Few, None, Place, Hero, OtherHero, Item, ItemOfHero, BenchPlace, Card};
 
 }  // namespace
+
+S2C_RoomPlayerState AnyPlayer(Dice& dice, S2C_RoomPlayerState player) {
+    player.skill_info = {.id = dice.Pick(RandomTables::player_skills), .level = 1};
+    player.hero_soul_unblock = dice.Percent(50);
+    player.gve_hero_list = {};
+    for (const int32_t id : RandomTables::heroes) {
+        const bool is_owned_by_all = id == RandomTables::heroes[0] || id == RandomTables::heroes[1];
+        if (!is_owned_by_all && dice.Percent(30)) continue;
+        S2C_BattleHeroInfo& hero = player.gve_hero_list[id];
+        hero = {.id = id, .level = dice.Roll(0, 1)};
+        if (dice.Percent(20)) hero.triggers = {dice.Roll(501, 502)};
+        const int32_t soul = dice.Roll(1, 2);
+        player.hero_soul_map[id].buffs = {{.id = soul, .val = dice.Roll(1, 9) * 10'000}};
+    }
+    for (const int32_t talent : {1, 2}) {
+        if (dice.Percent(40)) player.endless_talent_skill_map[talent] = 1;
+    }
+    return player;
+}
 
 std::vector<int32_t> Choose(Dice& dice, GameMode mode, int32_t session_id) {
     const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(session_id);

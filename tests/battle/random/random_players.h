@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "config/constants/game_mode.h"
+#include "net/messages/battle.h"
 
 namespace game {
 
@@ -34,6 +35,9 @@ class Dice {
   private:
     std::mt19937_64 random_;
 };
+
+// With heroes, souls and talents of his own; all else as this player has it.
+S2C_RoomPlayerState AnyPlayer(Dice& dice, S2C_RoomPlayerState player);
 
 // What comes to this player's mind: a command, mostly one that his mode knows. Called in the battle's world.
 std::vector<int32_t> Choose(Dice& dice, GameMode mode, int32_t session_id);

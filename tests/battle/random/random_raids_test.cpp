@@ -29,7 +29,11 @@ constexpr int32_t raid_frames = 1200;
 class Clients {
   public:
     Clients(const TestRaid::Options& raid, int32_t rooms)
-        : raid_(raid), scripts_(static_cast<size_t>(rooms)) {}
+        : raid_(raid), scripts_(static_cast<size_t>(rooms)) {
+        Dice dice(static_cast<uint64_t>(raid.seed));
+        for (int32_t session_id = 1; session_id <= rooms * players; ++session_id)
+            people_[session_id] = AnyPlayer(dice, TestBattle::SampleRoomPlayer());
+    }
 
     int32_t RoomOf(int32_t session_id) const { return (session_id - 1) / players; }
 
@@ -37,6 +41,7 @@ class Clients {
     void Join(int32_t session_id) {
         TestBattle::Options options = TestRaid::RoomOf(raid_, RoomOf(session_id));
         options.client = session_id;
+        options.unlike = people_;
         options.missed_frames = frame_;
         options.missed_script = ScriptOf(session_id);
         clients_[session_id] = std::make_unique<TestBattle>(options);
@@ -98,6 +103,7 @@ class Clients {
     }
 
     const TestRaid::Options raid_;
+    std::map<int32_t, S2C_RoomPlayerState> people_;  // by session id
     int32_t frame_ = 0;
     Dice* trouble_ = nullptr;
     std::multimap<int32_t, std::pair<int32_t, std::vector<int32_t>>> late_;  // by frame: whose, and what

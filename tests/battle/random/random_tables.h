@@ -80,11 +80,12 @@ class RandomTables {
                 "intelligence": [5, 7, 9, 11, 13], "mp": [100, 100, 100, 100, 100],
                 "attack_speed": [1, 1, 0.9, 0.9, 0.8], "critical_hit_rate": [0.1, 0.2, 0.3, 0.4, 0.5],
                 "skill_critical_hit_rate": [0.2, 0.2, 0.3, 0.3, 0.4], "critical_hit_damage": [1.5, 1.5, 2, 2, 2],
-                "skill_critical_hit": [1.5, 1.5, 1.5, 2, 2], "level_property": [{}],
+                "skill_critical_hit": [1.5, 1.5, 1.5, 2, 2], "level_property": [{}, {"base_damage": 0.5}],
                 "property": [{"cd": 80, "fetters_trigger_id": [502], "bullet_id": ")",
                                    hero.bullet, R"(", "born_trigger_id": [)", hero.born_trigger, "]}]}");
         }
-        return engine::Concat(R"({"hero_level_property": {)", rows, "}}");
+        return engine::Concat(R"({"hero_level_property": {)", rows, R"(},
+            "hero_soul_buff_pool": [{"id": 1, "trigger_type": [1]}, {"id": 2, "trigger_type": [7, 8]}]})");
     }
     // Level 1 of a mode, with what the mode has beside the common part.
     static std::string Level(std::string_view more, std::string_view other_tables = "") {
@@ -93,6 +94,36 @@ class RandomTables {
         return engine::Concat(R"({"level_info": {"1": {"map_key": "m1", "spawns_path": "t1", "ready_time": 60,
             "level_glow": [)",
                               glow, "]", more, "}}", other_tables, "}");
+    }
+
+    // Perks with the waves that two sides fight, and those of all rooms of raids.
+    static std::string Perks() {
+        std::string table = R"({
+        "hykes_config": {"1": {"id": 1, "level": 1, "trigger_id": [501]}, "2": {"id": 2, "level": 1, "trigger_id": [502]},
+                         "3": {"id": 3, "level": 1, "trigger_id": [501]}, "4": {"id": 4, "level": 1, "trigger_id": [502]}})";
+        for (const std::string_view mode : {"gve", "endless", "bsyz", "jskp", "mgve", "tutorial"}) {
+            table += engine::Concat(", \"", mode, "_hykes_wave_dict\": {");
+            for (const int32_t wave : {1, 2, 3})
+                table += engine::Concat(wave == 1 ? "" : ",", "\"1_", wave, R"(": {"percent": [100]})");
+            table += "}";
+        }
+        for (const std::string_view mode : {"pvp", "fair_pvp", "angle_and_demon"}) {
+            table += engine::Concat(", \"", mode,
+                                    R"(_hykes_wave": {"1": {"percent": [100]}, "2": {"percent": [100]}})");
+        }
+        for (const std::string_view mode :
+             {"gve", "endless", "bsyz", "jskp", "mgve", "tutorial", "pvp", "fair_pvp", "raid"})
+            table += engine::Concat(", \"", mode, R"(_hykes_gacha_list": [[1, 2, 3, 4]])");
+        table += R"(, "raid_hykes_wave_dict": {)";
+        constexpr int32_t levels = 4, phases = 3, difficulties = 2, rooms = 3;
+        for (int32_t i = 0; i < levels * phases * difficulties * rooms; ++i) {
+            const int32_t room = i % rooms, difficulty = i / rooms % difficulties + 1;
+            const int32_t phase = i / (rooms * difficulties) % phases,
+                          level = i / (rooms * difficulties * phases) + 1;
+            table += engine::Concat(i == 0 ? "" : ",", '"', level, phase, difficulty, room,
+                                    R"(_1": {"percent": [100]})");
+        }
+        return table + "}}";
     }
 
     const TestTable<HeroConfigManager, HeroConfigVO> heroes_{"hero_config", Heroes()};
@@ -153,22 +184,7 @@ class RandomTables {
             "11": {"lv": 2, "index": 1, "strength": 30, "trigger_id": 501, "hero_config_id": -1},
             "12": {"lv": 2, "index": 2, "intelligence": 30, "trigger_id": 502, "hero_config_id": -1},
             "51": {"lv": 6, "index": 5, "trigger_id": -1, "hero_config_id": 600100}}})"};
-    const TestTable<HykesConfigManager, HykesConfigVO> perks_{"hykes_config", R"({
-        "hykes_config": {"1": {"id": 1, "level": 1, "trigger_id": [501]}, "2": {"id": 2, "level": 1, "trigger_id": [502]},
-                         "3": {"id": 3, "level": 1, "trigger_id": [501]}, "4": {"id": 4, "level": 1, "trigger_id": [502]}},
-        "gve_hykes_gacha_list": [[1, 2, 3, 4]],
-        "gve_hykes_wave_dict": {"1_1": {"wave_id": "1_1", "percent": [100]}, "1_2": {"wave_id": "1_2", "percent": [100]}},
-        "endless_hykes_gacha_list": [[1, 2, 3, 4]],
-        "endless_hykes_wave_dict": {"1_1": {"wave_id": "1_1", "percent": [100]}, "1_2": {"wave_id": "1_2", "percent": [100]}},
-        "bsyz_hykes_gacha_list": [[1, 2, 3, 4]],
-        "bsyz_hykes_wave_dict": {"1_1": {"wave_id": "1_1", "percent": [100]}, "1_2": {"wave_id": "1_2", "percent": [100]}},
-        "jskp_hykes_gacha_list": [[1, 2, 3, 4]],
-        "jskp_hykes_wave_dict": {"1_2": {"wave_id": "1_2", "percent": [100]}, "1_1": {"wave_id": "1_1", "percent": [100]}},
-        "mgve_hykes_gacha_list": [[1, 2, 3, 4]],
-        "mgve_hykes_wave_dict": {"1_1": {"wave_id": "1_1", "percent": [100]}, "1_2": {"wave_id": "1_2", "percent": [100]}},
-        "tutorial_hykes_gacha_list": [[1, 2, 3, 4]],
-        "tutorial_hykes_wave_dict": {"1_1": {"wave_id": "1_1", "percent": [100]}, "1_2": {"wave_id": "1_2", "percent": [100]},
-                                     "1_3": {"wave_id": "1_3", "percent": [100]}}})"};
+    const TestTable<HykesConfigManager, HykesConfigVO> perks_{"hykes_config", Perks()};
     static constexpr std::string_view draws_ =
         R"(, "equipment_gacha_list": [[1, 2, 3], [11, 12], [], [], [], [51]])";
     const TestTable<TowerBattleConfigManager, TowerBattleConfigVO> tower_{"tower_battle_config", Level("")};
@@ -188,10 +204,13 @@ class RandomTables {
                   {"id": 12, "lv": 2, "index": 1, "type": [0, 5], "value": 3, "val_type": 1}]})"};
     static constexpr std::string_view payments_ =
         R"(, "do_pay": [{"do_pay_time_index": 200, "gold": 40}, {"do_pay_time_index": 0, "gold": 100}])";
+    static constexpr std::string_view talents_ =
+        R"(, "secret_diction_talent": {"1": {"trigger_id": [501]}, "2": {"trigger_id": [502]}})";
     static std::string CoopLevel(std::string_view more = "", std::string_view payments = payments_) {
         return Level(
             engine::Concat(
-                more, R"(, "gold": 300, "soul": 200, "population_limit": 10, "same_hero_can_battle_count": 2,
+                more,
+                R"(, "hero_transmit_cost": 3, "hero_transmit_cd": 60, "gold": 300, "soul": 200, "population_limit": 10, "same_hero_can_battle_count": 2,
             "pop_add_exp": 4, "pop_wave_add_exp": 1, "add_exp_cost_gold": 9, "wave_mp": [5, 10],
             "population_shop": [{"exp": 6, "population_up": 5, "cost": 5, "hero_step": [50, 30, 15, 5], "add_soul_num": 1},
                                 {"exp": 99999999, "population_up": 9, "cost": 5, "hero_step": [10, 30, 30, 30]}],
@@ -205,18 +224,32 @@ class RandomTables {
     const TestTable<GveBattleConfigManager, GveBattleConfigVO> gve_{
         "gve_battle_config", CoopLevel(R"(, "battle_condition_id": -1, "final_wave_time": 10,
             "game_event_trigger": [{"wave": 1, "event_ids": [1, 3], "event_counts": [1, 1]}, {"wave": 2, "event_ids": [2, 4, 6], "event_counts": [1, 1, 1]}])",
-                                       engine::Concat(payments_, R"(, "game_event_param": {
+                                       engine::Concat(payments_, talents_, R"(, "game_event_param": {
             "1": {"id": 1, "event_type": 1, "args": [60, 90], "enemy_id": "virtual_enemy_ice"},
             "2": {"id": 2, "event_type": 2, "args": [40, 150], "range": [1, 4]},
             "3": {"id": 3, "event_type": 3, "enemy_id": "runner", "range": [1, 4]},
             "4": {"id": 4, "event_type": 4, "args": [40, 150], "range": [2, 2]},
             "6": {"id": 6, "event_type": 6, "args": [30], "range": [1, 4]}})"))};
+    // Two against each other, and as angels and demons.
+    static std::string Duels() {
+        constexpr std::string_view both = R"("map_key": "m1", "spawns_path": "t1", "ready_time": 60, "hp": 60,
+            "gold": 300, "soul": 200, "same_hero_can_battle_count": 2, "pop_add_exp": 4, "add_exp_cost_gold": 9,
+            "population_shop": [{"exp": 6, "population_up": 5, "cost": 5, "hero_step": [50, 30, 15, 5]},
+                                {"exp": 99999999, "population_up": 9, "cost": 5, "hero_step": [10, 30, 30, 30]}],
+            "challenge_enemy": [{"enemy_id": "gold", "type": 0, "count": 2, "interval": 20, "cd": 30, "cost": {"type": 0, "count": 5}}])";
+        return engine::Concat(R"({"level_info": {"1": {)", both, R"(}, "2": {)", both, R"(,
+            "angle_and_demon_ready_time": 90, "angle_and_demon_wave_interval": 2,
+            "crystal_attack_interval": [90, 60], "crystal_attack": [1, 2],
+            "crystal_pos": [[24, 0], [24, 16]], "destroy_crystal_pos": [[24, 0], [24, 16]]}})",
+                              draws_, "}");
+    }
+    const TestTable<PvpBattleConfigManager, PvpBattleConfigVO> duels_{"pvp_battle_config", Duels()};
     const TestTable<MgveBattleConfigManager, MgveBattleConfigVO> mgve_{
         "mgve_battle_config", CoopLevel(R"(, "final_wave_time": 10)", "")};
     const TestTable<EndlessBattleConfigManager, EndlessBattleConfigVO> endless_{
         "endless_battle_config",
         CoopLevel(R"(, "final_wave_time": 10, "hp": 60, "skip_wave": [1, 2], "random_events": [0, 1, 2, 3])",
-                  engine::Concat(payments_, R"(, "skip_wave": {
+                  engine::Concat(payments_, talents_, R"(, "skip_wave": {
             "1_1": {"skip_wave_list": [0, 1], "enemy_id": ["runner", "wave boss"]},
             "1_2": {"skip_wave_list": [0, 1], "enemy_id": ["empty", "runner"]}},
             "endless_random_events": [

@@ -85,6 +85,19 @@ TEST_F(BattleCondition, SaysWhoMayBePlaced) {
     });
 }
 
+TEST(BattleConditions, TheWeeksLevelLeavesRedHeroesOut) {
+    constexpr int32_t orange = 600100, blue = 600200, red = 600300, of_the_week = 13;
+    for (const int32_t level : {3, of_the_week}) {
+        TestBattle battle({.mode = GameMode::gve, .battle_level = level});
+        battle.Do([&] {
+            PlayerInGameVO& player = *PlayerInGameManager::GetPlayer(1);
+            EXPECT_EQ(player.HasHeroCondition(), level == of_the_week);
+            for (const int32_t hero : {orange, blue}) EXPECT_TRUE(player.IsHeroCanPut(hero));
+            EXPECT_EQ(player.IsHeroCanPut(red), level != of_the_week);
+        });
+    }
+}
+
 TEST_F(BattleConditionThreads, ScreensAskWhileTheBattleGoesOn) {
     LoadCondition();
     const auto play = [](bool with_screen) {

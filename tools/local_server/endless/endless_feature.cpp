@@ -166,11 +166,11 @@ Messages PreparePractice(const Asked& asked) {
     S2C_EndlessCarryDataInfo start{.total_quality = setup.total_quality,
                                    .hero_soul_unblock = true,
                                    .triggers = setup.triggers,
+                                   .equips = setup.pet_equips,
                                    .endless_talent_skill = setup.talents,
                                    .equip_combine_info = setup.formulas,
                                    .hero_soul_map = setup.souls};
-    for (const BattleSetup::Hero& hero : setup.heroes)
-        start.gve_hero_list[hero.id] = {.id = hero.id, .level = hero.level, .quality = hero.quality};
+    for (const BattleSetup::Hero& hero : setup.heroes) start.gve_hero_list[hero.id] = hero.Info();
     return {Say(answer::ENDLESS_START_MQ_CHECK, start)};
 }
 

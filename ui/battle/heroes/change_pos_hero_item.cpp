@@ -40,13 +40,15 @@ void ChangePosHeroItem::SetData(int32_t hero_smid, int32_t skin_id) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const BattleConfigVO* level = BattleConfigManager::Instance().GetBattleConfigVO();
     const int32_t price = FieldOf(level, &BattleConfigVO::hero_transmit_cost);
-    const bool is_training = me && me->game_mode == GameMode::train;
-    Object().SetActive(me && (price > 0 || is_training));
+    const GameMode mode = me ? me->game_mode : GameMode::no_in_game;
+    const bool is_training = mode == GameMode::train || mode == GameMode::endless_train;
+    const bool is_sold = mode == GameMode::gve || mode == GameMode::endless || mode == GameMode::raid;
+    Object().SetActive((price > 0 && is_sold) || is_training);
     if (!Object().Active()) return;
     if (hero_smid != hero_smid_) DragItem::On(face_gob)->Cancel();
     hero_smid_ = hero_smid;
     skin_id_ = skin_id;
-    cost.SetActive(!is_training);
+    cost.SetActive(mode != GameMode::train);
     cost->Set(
         {static_cast<BattleCurrencyType>(FieldOf(level, &BattleConfigVO::hero_transmit_cost_type)), price});
     UpdateBtnChangePosState(*me);

@@ -119,10 +119,10 @@ void ChallengeButtonUI::OnStep() {
         battle && challenge &&
         (IsMode(mode, ModeFamily::versus) ||
          (battle->current_wave() >= challenge->start_wave && battle->current_wave() < challenge->end_wave));
-    waits_for_wave_ = is_in_time && IsMode(mode, ModeFamily::pvp) && !IsTraining(mode) &&
-                      battle->current_wave() <= challenge->start_wave;
-    if (IsMode(mode, ModeFamily::angels))
-        waits_for_wave_ = !AngleAndDemonGameDataInBattleManager::Instance().IsReadyState();
+    const bool is_before_first = IsMode(mode, ModeFamily::pvp) && !IsTraining(mode) && is_in_time &&
+                                 battle->current_wave() <= challenge->start_wave;
+    waits_for_wave_ = is_before_first || (IsMode(mode, ModeFamily::angels) &&
+                                          !AngleAndDemonGameDataInBattleManager::Instance().IsReadyState());
     const bool is_offered =
         is_in_time && function.state != ButtonFunctionValue::HIDE &&
         !GuideManager::Instance().IsFunctionClose(rows[static_cast<size_t>(type_)].in_guides);

@@ -56,7 +56,7 @@ constexpr struct {
 WaveKind KindOf(const std::set<int32_t>& types, const std::array<int32_t, 2>& boss_types) {
     const auto has = [&](int32_t type) { return types.contains(type); };
     if (has(EnemyType::FINAL_BOSS_1) || has(EnemyType::FINAL_BOSS_2)) return WaveKind::FinalBoss;
-    if (std::ranges::any_of(boss_types, has)) return WaveKind::Boss;
+    if (has(EnemyType::PVP_CHARGE_BOSS_BASE) || std::ranges::any_of(boss_types, has)) return WaveKind::Boss;
     return has(EnemyType::GOLD_BOSS) ? WaveKind::Gold : WaveKind::Usual;
 }
 

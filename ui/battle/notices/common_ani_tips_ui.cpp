@@ -41,6 +41,7 @@ constexpr struct Row {
     {.type = 9, .icon = "two-coins", .seconds = 5},  // less gold from now on
     {.type = 12, .icon = "spectre", .color = engine::look::good},
     {.type = 22, .icon = "crowned-skull", .seconds = 3},  // who has to fall in time
+    {.type = 25, .icon = "crowned-skull", .seconds = 3},  // the same in raids
 };
 constexpr Row usual{.type = 0};
 

@@ -1,0 +1,71 @@
+#include "battle/modes/soul_bosses.h"
+
+#include <gmock/gmock.h>
+
+#include "battle/combat/soldiers/pvp_soldier_system.h"
+#include "battle/units/ecs_data_manager.h"
+#include "config/records/maps.h"
+#include "tests/battle/sample_tables.h"
+#include "tests/battle/test_battle.h"
+#include "tests/support/table_file.h"
+#include "tools/pack_content/sample_content.h"
+
+namespace game {
+namespace {
+
+using ::testing::ElementsAre;
+using ::testing::IsEmpty;
+
+// The souls of pets wait on the field of each player, and what he beats out of his goes to the other one.
+TEST(SoulBosses, AreChargedAndGoToTheOtherSide) {
+    constexpr int32_t comes = 10, is_charged = 900, beaten_out[] = {500, 700};  // frames, health by owner
+    LoadSampleTables();
+    TestBattle::Options duel{.mode = GameMode::pvp_1v1, .battle_level = 21, .players = 2};
+    duel.map = std::make_shared<const BattleMap>(
+        TableOf<MapDataConfigVO>(SampleContent().Resource("map/castles.bytes")));
+    duel.spawns = TableOf<BattleSpawnsConfigVO>(SampleContent().Resource("battle_spawns/v2.bytes"));
+    duel.spawns.spawns = {};
+    WaveSVO& row = duel.spawns.spawns.Add();
+    row.enemy_id = "soul";
+    row.wave = row.count = 1;
+    row.interval = 30;
+    row.spawn_enemy_time = comes;
+
+    TestBattle battle(duel);
+    struct Soul {
+        int32_t type, owner;
+        int64_t total_hp;
+
+        bool operator==(const Soul&) const = default;
+    };
+    const auto souls = [&] {
+        return battle.Do([] {
+            const ECSDataManager& units = ECSDataManager::Instance();
+            std::vector<Soul> all;
+            for (const int32_t smid : PVPSoldierSystem::Instance().GetAllSoilder()) {
+                const EnemyConfigComponent* unit = units.soliderConfigDataDict.TryGetRefValue(smid);
+                all.push_back({unit->enemy_type(), unit->owner_smid,
+                               units.soliderHpDataDict.TryGetRefValue(smid)->total_hp->ToLong()});
+            }
+            return all;
+        });
+    };
+    battle.Play(comes + 5);
+    constexpr int32_t waits = EnemyType::PVP_CHARGE_BOSS_BASE, walks = EnemyType::PVP_CHARGE_BOSS_ATTAKC;
+    EXPECT_THAT(souls(), ElementsAre(Soul{waits, 1, 1'000'000}, Soul{waits, 2, 1'000'000}));
+    battle.Do([&] {
+        const ECSDataManager& units = ECSDataManager::Instance();
+        for (const int32_t smid : PVPSoldierSystem::Instance().GetAllSoilder()) {
+            const int32_t owner = units.soliderConfigDataDict.TryGetRefValue(smid)->owner_smid;
+            HpComponentData* health = units.soliderHpDataDict.TryGetRefValue(smid);
+            health->hp = health->hp.Get() - beaten_out[owner - 1];
+        }
+    });
+    battle.Play(is_charged + 5);
+    EXPECT_THAT(souls(), ElementsAre(Soul{walks, 2, beaten_out[0]}, Soul{walks, 1, beaten_out[1]}));
+    battle.Play(1800);
+    EXPECT_THAT(souls(), IsEmpty()) << "they have reached the crystals";
+}
+
+}  // namespace
+}  // namespace game
