@@ -27,7 +27,7 @@ TEST_F(BattleRoadTest, EventsOfRankedDuelsChangeTheField) {
         int32_t event;
         GameMode mode;
         int32_t level;
-    } cases[] = {{4, GameMode::angle_and_demon, 20}, {6, GameMode::pvp_1v1_rank, 22}};
+    } cases[] = {{4, GameMode::angle_and_demon, 20}, {6, GameMode::pvp_1v1_rank, 21}};
     Start();
     ASSERT_EQ(Play(), "");
     for (const auto& duel : cases) {
