@@ -109,7 +109,7 @@ LevelTrial::Result LevelTrial::Play(const ScriptedPlayer::Style& style, int32_t 
     battle.Do([&] {
         FindModeRow(mode)->hear_end([&](const Verdict& verdict) {
             is_over = true;
-            result.won = verdict.result == ExitGameType::Win;
+            result.won = verdict.result != ExitGameType::Lose;  // a lesson ends when the player leaves
             result.wave = verdict.wave;
         });
     });
