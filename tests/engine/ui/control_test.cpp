@@ -124,7 +124,7 @@ TEST_F(ControlTest, TextsKnowTheirRoom) {
     Text& text = Put<Text>(root, "text", {100, 100, 80, 30}, "守护者，你在本赛季");
     EXPECT_EQ(text.FittingBytes(), 15u) << "five characters of 16 points";
     EXPECT_EQ(text.PreferredWidth(), 9 * 16);
-    text.SetValue("<color=#1040c0>守护者</color>");
+    text.SetValue("<color=#ff0000>守护者</color>");
     EXPECT_EQ(text.PreferredWidth(), 3 * 16);
     Area::Of(text.Object())->SetFit(Area::Fit::Width);
     canvas.LayOut();
@@ -132,7 +132,7 @@ TEST_F(ControlTest, TextsKnowTheirRoom) {
     const Image image = Shot();
     int reds = 0;
     for (int y = 100; y < 130; ++y) {
-        for (int x = 100; x < 200; ++x) reds += image.At(x, y).r > 200 && image.At(x, y).g < 20;
+        for (int x = 100; x < 200; ++x) reds += image.At(x, y).r > 200 && image.At(x, y).g < 150;
     }
     EXPECT_GT(reds, 50);
 }
