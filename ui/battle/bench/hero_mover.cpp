@@ -14,7 +14,6 @@
 #include "config/constants/sound_define.h"
 #include "engine/render/display.h"
 #include "engine/scene/runtime.h"
-#include "engine/ui/area.h"
 #include "engine/ui/pointer.h"
 #include "ui/battle/bench/bench_battle_ui.h"
 #include "ui/battle/bench/placing.h"
@@ -79,7 +78,7 @@ void HeroMover::Drop(engine::Vec2 point) {
     const auto* hud = dynamic_cast<const BenchBattleUI*>(BattleHud::Current());
     if (board.pad && MayStandOn(*board.pad)) {
         MoveTo(board.pad->index);
-    } else if (hud && engine::Area::Of(*hud->bench->bench_gob)->ScreenRect().Contains(point)) {
+    } else if (hud && board.IsOn(hud->bench->bench_gob)) {
         TakeBack(held_);
     }
 }
