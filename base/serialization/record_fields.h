@@ -11,15 +11,8 @@
 #include "engine/math/big_int.h"
 #include "engine/math/fixed_vector.h"
 
-// Describes types for record.h: value_type<T> any that a field may have, MakeRecordType a record. One that is
-// not generated looks like this:
-//
-//     struct Login {
-//         std::string name;
-//         static const tolvi::RecordType Type;
-//     };
-//     constexpr tolvi::Field login_fields[] = {{"name", offsetof(Login, name), value_type<std::string>}};
-//     const tolvi::RecordType Login::Type = MakeRecordType<Login>("Login", login_fields);
+// Describes types for record.h: value_type<T> any that a field may have, MakeRecordType a record. Those that
+// are not generated are described by own_records.h.
 namespace tolvi {
 
 namespace detail {
