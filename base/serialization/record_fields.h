@@ -11,8 +11,15 @@
 #include "engine/math/big_int.h"
 #include "engine/math/fixed_vector.h"
 
-// Describes types for record.h: value_type<T> any that a field may have, MakeRecordType a record. Those that
-// are not generated are described by own_records.h.
+// Describes types for record.h: value_type<T> any that a field may have, MakeRecordType a record. One that is
+// not generated says its fields once, and a forgotten one doesn't compile (own_records.h):
+//
+//     struct Login {
+//         std::string name;  // as in JSON
+//         static const tolvi::RecordType Type;
+//     };
+//     RECORD(Login, name);
+// Files, messages and scripts then know it, as they know those that the build makes of schemas.
 namespace tolvi {
 
 namespace detail {
