@@ -1,35 +1,23 @@
 #include <algorithm>
 #include <functional>
-#include <iterator>
 #include <string>
 #include <utility>
 #include <vector>
 
 #include "base/number_set.h"
 #include "config/constants/define.h"
-#include "config/records/battle_levels.h"
-#include "config/records/campaign.h"
-#include "config/records/heroes.h"
-#include "config/records/mode_campaigns.h"
 #include "config/records/player.h"
 #include "engine/core/text.h"
 #include "net/messages/battle.h"
 #include "net/messages/shared.h"
-#include "net/messages/story.h"
-#include "net/messages/tower.h"
 #include "tools/local_server/battles/battle_log.h"
 #include "tools/local_server/battles/fought_battles.h"
-#include "tools/local_server/battles/training_floor.h"
 #include "tools/local_server/calendar.h"
-#include "tools/local_server/collection/enemies_met.h"
 #include "tools/local_server/game_service.h"
-#include "tools/local_server/heroes/battle_setup.h"
 
 namespace game {
 
 namespace {
-
-namespace ask = C2S_MESSAGE_TYPE;
 
 // ---- battles that clients fight on their own: each has an id, under which it counts once
 
@@ -188,6 +176,13 @@ Settled SettleLevel(const Asked& asked, const std::string& uid, bool is_won, con
     });
 }
 
+Settled SettleLevel(const Asked& asked, const std::string& uid, bool is_won, const PrizeOfLevel& prize) {
+    return SettleBattle(asked, uid, is_won, [&](const FoughtBattle& battle) {
+        const Goods goods = prize(battle.level, battle.is_first);
+        return battle.is_won ? goods : Goods();
+    });
+}
+
 Settled SettleDaily(const Asked& asked, const std::string& uid, bool is_won, const Goods& prize,
                     const Kept<Purchases>& paid, int32_t most) {
     const bool is_paid = asked.players.Find(asked.player, paid).Today() < most;
@@ -217,154 +212,8 @@ S2C_GVEBattleResult ReportOf(const Asked& asked, const Settled& settled, const s
             .game_params = {.client_version = {DEFINE::CLIENT_VERSION}, .res_version = -1}};
 }
 
-namespace {
-
-// ---- the tower, and stones
-
-constexpr Prize floor_prize{.experience = 40, .silver = 120};
-constexpr int32_t first_hp = 20;
-
-// His team, as it is on the first floor.
-S2C_TowerEnterBattleNode EnterFloor(const Asked& asked) {
-    constexpr size_t most_heroes = 6;
-    constexpr int32_t stars = 3;
-    S2C_TowerEnterBattleNode node{.random_seed = asked.service.NextSeed(),
-                                  .session_id = asked.player,
-                                  .hp = first_hp,
-                                  .tower_level = 1,
-                                  .battle_id = 1};
-    const std::vector<BattleSetup::Hero> heroes =
-        BattleSetup::Of(asked, GameMode::stone).Fighters(most_heroes);
-    for (size_t seat = 0; seat < heroes.size(); ++seat) {
-        node.battle_array[static_cast<int32_t>(seat)] = {.id = heroes[seat].skin,
-                                                         .max_level = heroes[seat].level,
-                                                         .quality = heroes[seat].quality,
-                                                         .property_additions = heroes[seat].accessories,
-                                                         .star = stars};
-    }
-    return node;
-}
-
-// The rarer a hero, the harder it is to win his stone, and the fewer of his cards it brings.
-struct Stone {
-    int32_t level, cards;
-};
-const Stone& StoneOf(const Asked& asked, int32_t hero_id) {
-    static constexpr Stone stones[] = {{2, 10}, {3, 5}, {4, 3}, {4, 1}};
-    const HeroDataVO* hero = asked.service.tables.Get<HeroConfigVO>().hero.Find(hero_id);
-    const int32_t colour = hero ? hero->colour : 0;
-    return stones[std::clamp(colour, 0, static_cast<int32_t>(std::size(stones)) - 1)];
-}
-constexpr Kept<Purchases> stones_today{"stones"};
-constexpr int32_t paid_stones = 3;
-Messages TellStone(const Asked& asked, const C2S_IntHolder& hero) {
-    S2C_TowerEnterBattleNode node = EnterFloor(asked);
-    node.battle_id = StoneOf(asked, hero.int_value).level;
-    return {Say(S2C_MESSAGE_TYPE::STONE_STORY_BATTLE_INFO, node)};
-}
-Messages BeginStone(const Asked& asked) {
-    return {Say(S2C_MESSAGE_TYPE::STONE_STORY_BATTLE_START, {.battle_uid = BeginBattle(asked)})};
-}
-
-// Experience for all heroes, what breaks can be paid with, and cards of this one.
-Messages SettleStone(const Asked& asked, const C2S_StoneTowerBattleResult& result) {
-    constexpr int32_t hero_experience = 100133, spirit_stone = 100004;
-    Goods prize{.resources = {{experience, floor_prize.experience}, {silver, 180}},
-                .items = {{.id = hero_experience, .count = 150}, {.id = spirit_stone, .count = 1}}};
-    if (asked.Self().heroes.gve_card_package.Has(result.hero_id))
-        prize.items.push_back({.id = result.hero_id, .count = StoneOf(asked, result.hero_id).cards});
-    Settled settled = SettleDaily(asked, result.battle_result.battle_uid, result.battle_result.is_win, prize,
-                                  stones_today, paid_stones);
-    const int32_t level = StoneOf(asked, result.hero_id).level;
-    MeetEnemies<StoneBattleConfigVO>(asked, level);
-    LogBattle(asked, result.battle_result.battle_uid,
-              {.mode = GameMode::stone,
-               .level = level,
-               .is_won = settled.is_won,
-               .heroes = HeroesOf(EnterFloor(asked).battle_array)});
-    settled.messages.push_back(Say(S2C_MESSAGE_TYPE::STONE_STORY_BATTLE_RESULT));
-    return settled.messages;
-}
-
-// ---- the prologue
-
-Goods PrologueGoods(const Asked& asked, const FoughtBattle& battle) {
-    const auto& campaign = asked.service.tables.Get<PrologueLevelCampaignConfigVO>();
-    const StageReward* level = campaign.stage_map_reward_list.Find(battle.level);
-    if (!level) return {};
-    const StageRewardInfo* reward =
-        campaign.stage_reward_info.Find(battle.is_first ? level->reward_first_win_id : level->reward_win_id);
-    return reward ? GoodsOf(reward->resource_rewards, reward->item_rewards) : Goods{};
-}
-
-Messages TellPrologue(const Asked& asked, const C2S_IntHolder& level) {
-    auto start = BattleSetup::Of(asked, GameMode::single_prologue).Start<S2C_PrologueStartMqCheck>();
-    start.prologue_battle_level = level.int_value;
-    start.prologue_random_seed = asked.service.NextSeed();
-    return {Say(S2C_MESSAGE_TYPE::SINGLE_PROLOGUE_START_MQ_CHECK, start)};
-}
-
-Messages BeginPrologue(const Asked& asked, const C2S_PrologueStartChallenge& fought) {
-    if (!asked.service.tables.Get<PrologueBattleConfigVO>().level_info.Has(fought.level))
-        return {};  // nobody asks for one
-    return {
-        Say(S2C_MESSAGE_TYPE::SINGLE_PROLOGUE_START_CHALLENGE, {.value = BeginBattle(asked, fought.level)})};
-}
-
-Messages SettlePrologue(const Asked& asked, const C2S_PrologueChallengeResult& told) {
-    int32_t level = 0;
-    Settled settled =
-        SettleBattle(asked, told.battle_uid, told.result.is_win, [&](const FoughtBattle& battle) {
-            level = battle.level;
-            return battle.is_won ? PrologueGoods(asked, battle) : Goods();
-        });
-    MeetEnemies<PrologueBattleConfigVO>(asked, level, told.result.wave_index + 1);
-    LogBattle(asked, told.battle_uid,
-              {.mode = GameMode::single_prologue,
-               .level = level,
-               .is_won = settled.is_won,
-               .wave = told.result.wave_index,
-               .heroes = DeedsOf(told.result, asked.player)});
-    settled.messages.push_back(Say(S2C_MESSAGE_TYPE::GET_BATTLE_RESULT,
-                                   ReportOf(asked, settled, told.battle_uid, told.result.wave_index)));
-    return settled.messages;
-}
-
-constexpr ServerAnswer answers[] = {
-    On<ask::STONE_STORY_BATTLE_INFO, TellStone>(),
-    On<ask::STONE_STORY_BATTLE_START, BeginStone>(),
-    On<ask::STONE_STORY_BATTLE_RESULT, SettleStone>(),
-    On<ask::SINGLE_PROLOGUE_START_MQ_CHECK, TellPrologue>(),
-    On<ask::SINGLE_PROLOGUE_START_CHALLENGE, BeginPrologue>(),
-    On<ask::SINGLE_PROLOGUE_CHALLENGE_RESULT, SettlePrologue>(),
-};
-
-}  // namespace
-
-Messages TellTrainingFloor(const Asked& asked) {
-    return {Say(S2C_MESSAGE_TYPE::TOWER_GET_BATTLE_INFO, EnterFloor(asked))};
-}
-Messages BeginTrainingFloor(const Asked& asked) {
-    return {Say(S2C_MESSAGE_TYPE::TOWER_START_CHALLENGE, {.value = BeginBattle(asked)})};
-}
-Messages SettleTrainingFloor(const Asked& asked, const C2S_TowerBattleResult& result) {
-    Settled settled = Settle(asked, result.battle_uid, result.is_win, floor_prize);
-    MeetEnemies<TowerBattleConfigVO>(asked, 1);
-    LogBattle(asked, result.battle_uid,
-              {.mode = GameMode::tower,
-               .level = 1,
-               .is_won = settled.is_won,
-               .heroes = HeroesOf(EnterFloor(asked).battle_array)});
-    settled.messages.push_back(
-        Say(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_RESULT_2, {.is_win = settled.is_won,
-                                                         .current_hp = result.hp,
-                                                         .deduct_hp = std::max(first_hp - result.hp, 0),
-                                                         .archive_index = -1}));
-    return settled.messages;
-}
-
 namespace server_features {
-extern const ServerFeature battles{.answers = answers, .after_login = TellOfNewWeek};
+extern const ServerFeature battles{.after_login = TellOfNewWeek};
 }
 
 }  // namespace game

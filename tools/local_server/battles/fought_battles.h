@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -42,6 +43,10 @@ Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Pr
 // The same of a level, whose first victory brings more. A defeat may bring something, too.
 Settled SettleLevel(const Asked& asked, const std::string& uid, bool is_won, const Goods& each,
                     const Goods& first, const Goods& defeat = {});
+// The same, when it has to be asked for: with the level that the battle began with, and whether it's the
+// first victory there.
+using PrizeOfLevel = std::function<Goods(int32_t level, bool is_first)>;
+Settled SettleLevel(const Asked& asked, const std::string& uid, bool is_won, const PrizeOfLevel& prize);
 
 // Of a mode that pays only for so many victories a day. `paid` keeps how many there were.
 Settled SettleDaily(const Asked& asked, const std::string& uid, bool is_won, const Goods& prize,

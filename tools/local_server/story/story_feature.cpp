@@ -2,10 +2,8 @@
 
 #include "base/serialization/own_records.h"
 #include "config/managers/levels/story_prize.h"
-#include "config/managers/levels/talent_effects.h"
 #include "config/managers/lookup.h"
 #include "config/records/battle_levels.h"
-#include "config/records/events.h"
 #include "config/records/mode_campaigns.h"
 #include "net/messages/developer.h"
 #include "net/messages/shared.h"
@@ -18,7 +16,6 @@
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/goods.h"
 #include "tools/local_server/heroes/battle_setup.h"
-#include "tools/local_server/star_map/star_map.h"
 #include "tools/local_server/story/refusals.h"
 #include "tools/local_server/story/story.h"
 
@@ -199,77 +196,6 @@ Messages SellStamina(const Asked& asked) {
     return messages;
 }
 
-// ---- the world boss
-
-Messages PrepareBoss(const Asked& asked) {
-    return {Say(S2C_MESSAGE_TYPE::WORLD_BOSS_START_MQ_CHECK,
-                BattleSetup::Of(asked, GameMode::pve).Start<S2C_WorldBossStartMqCheck>())};
-}
-Messages BeginBoss(const Asked& asked) {
-    return {Say(S2C_MESSAGE_TYPE::WORLD_BOSS_START_CHALLENGE, {.value = BeginBattle(asked)})};
-}
-constexpr Kept<Purchases> boss_today{"boss"};
-
-Messages SettleBoss(const Asked& asked, const C2S_WorldBossChallenge& told) {
-    const WorldBossVO& boss = asked.service.tables.Get<WorldBossVO>();
-    Goods prize;  // of the highest step that was reached
-    if (!boss.damage_award.empty()) {
-        for (const DamageAwardVo& step : boss.damage_award[0]) {
-            if (told.damage_num >= step.damage) prize = GoodsOf(step.resource_rewards, step.item_rewards);
-        }
-        const DamageAwardVo& first = *boss.damage_award[0].begin();
-        if (told.damage_num >= first.damage && LitStars::Of(asked).Have(TalentEffects::more_of_boss)) {
-            const Goods again = GoodsOf({}, first.item_rewards);
-            prize.items.insert(prize.items.end(), again.items.begin(), again.items.end());
-        }
-    }
-    MeetEnemies<BossBattleConfigVO>(asked, 1);
-    LoneBattle battle{.mode = GameMode::pve, .level = 1, .is_won = true};
-    for (const C2S_WorldBossHeroInfo& hero : told.hero_info)
-        battle.heroes.push_back({.hero_id = hero.hero_id});
-    LogBattle(asked, told.battle_uid, std::move(battle));
-    return SettleDaily(asked, told.battle_uid, true, prize, boss_today, boss.num).messages;
-}
-
-// ---- monsters against cities
-
-constexpr Prize city_prize{.experience = 90, .silver = 350};
-
-// The heroes are those of the level: they defend its cities.
-Messages PrepareCities(const Asked& asked, const C2S_IntHolder& level) {
-    const ServerTables& tables = asked.service.tables;
-    const JSKPBattleVO* cities = tables.Get<JSKPBattleConfigVO>().level_info.Find(level.int_value);
-    const JSKPLevelCampaignConfigVO& campaign = tables.Get<JSKPLevelCampaignConfigVO>();
-    const JSKPLevelInfo* info = RowAt(campaign.level_info, level.int_value - 1);
-    if (!cities || !info) return {};
-    S2C_MeZombieStartMqCheck start{
-        .battle_level = level.int_value, .random_seed = asked.service.NextSeed(), .skill_info = {.id = -1}};
-    for (const std::vector<int32_t>& group : cities->battle_heros) {
-        for (const int32_t hero : group) {
-            start.hero_infos[hero] = {.id = hero, .level = 1};
-            start.season_heroes.push_back(hero);
-        }
-    }
-    ForEachRow(campaign.monster, [&](const JSKPMonsterInfo& monster) {
-        if (Has(info->monster, monster.id)) start.monster.push_back(monster.enemy_id);
-    });
-    return {Say(S2C_MESSAGE_TYPE::ZOMBIE_START_MQ_CHECK, start)};
-}
-Messages BeginCities(const Asked& asked) {
-    return {Say(S2C_MESSAGE_TYPE::ZOMBIE_START_CHALLENGE, {.value = BeginBattle(asked)})};
-}
-Messages SettleCities(const Asked& asked, const C2S_MeZombieChallengeResult& told) {
-    Settled settled = Settle(asked, told.battle_uid, told.result.is_win, city_prize);
-    LogBattle(asked, told.battle_uid,
-              {.mode = GameMode::jskp,
-               .is_won = settled.is_won,
-               .wave = told.result.wave_index,
-               .heroes = DeedsOf(told.result, asked.player)});
-    settled.messages.push_back(Say(S2C_MESSAGE_TYPE::ZOMBIE_CHALLENGE_RESULT,
-                                   ReportOf(asked, settled, told.battle_uid, told.result.wave_index)));
-    return settled.messages;
-}
-
 constexpr ServerAnswer answers[] = {
     On<ask::STORY_INFO, TellStory>(),
     On<ask::STORY_START_MQ_CHECK, PrepareLevel>(),
@@ -277,12 +203,6 @@ constexpr ServerAnswer answers[] = {
     On<ask::STORY_CHALLENGE_RESULT, SettleLevel>(),
     On<ask::STORY_PASS_LEVEL, Sweep>(),
     On<ask::BUY_STORY_STAMINA, SellStamina>(),
-    On<ask::WORLD_BOSS_START_MQ_CHECK, PrepareBoss>(),
-    On<ask::WORLD_BOSS_START_CHALLENGE, BeginBoss>(),
-    On<ask::WORLD_BOSS_CHALLENGE_HOT, SettleBoss>(),
-    On<ask::ZOMBIE_START_MQ_CHECK, PrepareCities>(),
-    On<ask::ZOMBIE_START_CHALLENGE, BeginCities>(),
-    On<ask::ZOMBIE_CHALLENGE_RESULT, SettleCities>(),
 };
 
 }  // namespace

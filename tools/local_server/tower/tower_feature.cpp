@@ -5,13 +5,13 @@
 #include "net/messages/message_catalogue.h"
 #include "net/messages/refusal_of.h"
 #include "tools/local_server/battles/battle_log.h"
-#include "tools/local_server/battles/training_floor.h"
 #include "tools/local_server/collection/enemies_met.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/server_feature.h"
 #include "tools/local_server/tower/tower_play.h"
 #include "tools/local_server/tower/tower_rooms.h"
+#include "tools/local_server/tower/training_floor.h"
 
 namespace game {
 
