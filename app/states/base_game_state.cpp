@@ -14,6 +14,7 @@
 #include "ui/base/basic_ui_screen.h"
 #include "ui/base/ui_utils.h"
 #include "ui/chat/chat_ui.h"
+#include "ui/rewards/reward_tips.h"
 
 namespace game {
 
@@ -39,6 +40,8 @@ void BaseGameState::LoadUIResource(engine::Callback<void()> ready) {
     if (shown && shown != this) shown->CloseUI();
     CurrentState::Set(StateName());
     EVENT_DEFINE::GAME_STATE_CHANAGED_ENTER(StateName()).Raise();
+    // What the player has won waits where he comes back to. The hall itself shows it when it's ready.
+    if (StateName() != "GAME_STATE_MAIN") RewardTips::Instance().CheckRewardTips();
 }
 
 void BaseGameState::TellGuides() const {

@@ -3,7 +3,6 @@
 #include "app/states/base_game_state.h"
 #include "config/constants/chat_from_ui.h"
 #include "ui/canvases/hall_screens.h"
-#include "ui/rewards/reward_tips.h"
 
 namespace game {
 
@@ -32,8 +31,6 @@ class ScreenState : public BaseGameState {
             LoadUIResource();
             TakeTempChats(ChatFromUI::MAIN);
             DelayEnter(screen);
-            // What he has won waits where he comes back to.
-            RewardTips::Instance().CheckRewardTips();
         };
         const auto give_up = [this] {
             if (self.CurrentState() == this) self.SetState("GAME_STATE_MAIN");

@@ -7,6 +7,7 @@
 
 #include "app/feature.h"
 #include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
@@ -14,6 +15,7 @@
 #include "config/managers/lobby/player_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/io/preferences.h"
+#include "ui/main/next_mode.h"
 
 namespace game {
 
@@ -53,6 +55,12 @@ int32_t LastVisit(const HallMode* mode) {
     return engine::Preferences::Shared().GetInt(VisitKey(*mode), 0);
 }
 
+// The boss that the player hasn't fought today waits for him.
+bool IsDue(const HallMode& mode) {
+    return mode.state == "GAME_STATE_WORLD_BOSS_PREPAER" &&
+           BattleReadyManager::Instance().LoadBossDamage(Store<UserCurrentDBVO>().session_id) <= 0;
+}
+
 }  // namespace
 
 std::vector<const HallMode*> HallMode::Open() {
@@ -73,20 +81,21 @@ std::vector<const HallMode*> HallMode::Closed() {
     return cards;
 }
 
-const HallMode* HallMode::Next() {
-    const std::vector<const HallMode*> cards = Open();
+const HallMode* NextMode() {
+    const std::vector<const HallMode*> cards = HallMode::Open();
     if (cards.empty()) return nullptr;
     const HallMode* first = cards.front();
     return first->is_left && first->is_left() ? first : *std::ranges::max_element(cards, {}, LastVisit);
 }
 
+// What waits today comes first, then two that the player hasn't seen yet, and those that he uses.
 std::vector<const HallMode*> HallMode::OfHall(size_t most) {
     std::vector<const HallMode*> cards = Open();
     if (cards.size() <= most) return cards;
     int32_t new_ones = 0;
     const auto rank = [&](const HallMode* mode) {
         constexpr int32_t due = std::numeric_limits<int32_t>::max(), unseen = due - 1, most_new = 2;
-        if (mode->is_due && mode->is_due()) return due;
+        if (IsDue(*mode)) return due;
         return mode->IsNew() && ++new_ones <= most_new ? unseen : LastVisit(mode);
     };
     std::vector<std::pair<int32_t, const HallMode*>> ranked;

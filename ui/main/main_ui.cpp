@@ -47,6 +47,7 @@
 #include "ui/main/hall_events.h"
 #include "ui/main/hero_preview_manager.h"
 #include "ui/main/level_up_tips.h"
+#include "ui/main/next_mode.h"
 #include "ui/rewards/buy_energy_ui.h"
 #include "ui/rewards/mgve_rank_result_ui.h"
 #include "ui/rewards/reward_events.h"
@@ -155,7 +156,7 @@ engine::AreaLayout PlaceOfMode(size_t index, size_t count, Vec2 all) {
 
 void MainUI::ShowModes() {
     constexpr size_t most = 6;
-    next_mode_ = HallMode::Next();
+    next_mode_ = NextMode();
     start_button.SetActive(next_mode_);
     if (next_mode_) start_note->SetValue(Concat(next_mode_->Name(), " · ", next_mode_->Progress()));
     const std::vector<const HallMode*> open = HallMode::OfHall(most);
