@@ -210,7 +210,7 @@ class RandomTables {
         return Level(
             engine::Concat(
                 more,
-                R"(, "hero_transmit_cost": 3, "hero_transmit_cd": 60, "gold": 300, "soul": 200, "population_limit": 10, "same_hero_can_battle_count": 2,
+                R"(, "gold": 300, "soul": 200, "population_limit": 10, "same_hero_can_battle_count": 2,
             "pop_add_exp": 4, "pop_wave_add_exp": 1, "add_exp_cost_gold": 9, "wave_mp": [5, 10],
             "population_shop": [{"exp": 6, "population_up": 5, "cost": 5, "hero_step": [50, 30, 15, 5], "add_soul_num": 1},
                                 {"exp": 99999999, "population_up": 9, "cost": 5, "hero_step": [10, 30, 30, 30]}],
@@ -222,9 +222,11 @@ class RandomTables {
     const TestTable<PrologueBattleConfigManager, PrologueBattleConfigVO> prologue_{"prologue_battle_config",
                                                                                    CoopLevel()};
     const TestTable<GveBattleConfigManager, GveBattleConfigVO> gve_{
-        "gve_battle_config", CoopLevel(R"(, "battle_condition_id": -1, "final_wave_time": 10,
+        "gve_battle_config",
+        CoopLevel(
+            R"(, "battle_condition_id": -1, "final_wave_time": 10, "hero_transmit_cost": 3, "hero_transmit_cd": 60,
             "game_event_trigger": [{"wave": 1, "event_ids": [1, 3], "event_counts": [1, 1]}, {"wave": 2, "event_ids": [2, 4, 6], "event_counts": [1, 1, 1]}])",
-                                       engine::Concat(payments_, talents_, R"(, "game_event_param": {
+            engine::Concat(payments_, talents_, R"(, "game_event_param": {
             "1": {"id": 1, "event_type": 1, "args": [60, 90], "enemy_id": "virtual_enemy_ice"},
             "2": {"id": 2, "event_type": 2, "args": [40, 150], "range": [1, 4]},
             "3": {"id": 3, "event_type": 3, "enemy_id": "runner", "range": [1, 4]},
@@ -248,7 +250,8 @@ class RandomTables {
         "mgve_battle_config", CoopLevel(R"(, "final_wave_time": 10)", "")};
     const TestTable<EndlessBattleConfigManager, EndlessBattleConfigVO> endless_{
         "endless_battle_config",
-        CoopLevel(R"(, "final_wave_time": 10, "hp": 60, "skip_wave": [1, 2], "random_events": [0, 1, 2, 3])",
+        CoopLevel(R"(, "final_wave_time": 10, "hp": 60, "skip_wave": [1, 2], "random_events": [0, 1, 2, 3],
+            "hero_transmit_cost": 3, "hero_transmit_cd": 60)",
                   engine::Concat(payments_, talents_, R"(, "skip_wave": {
             "1_1": {"skip_wave_list": [0, 1], "enemy_id": ["runner", "wave boss"]},
             "1_2": {"skip_wave_list": [0, 1], "enemy_id": ["empty", "runner"]}},
