@@ -385,7 +385,7 @@ TEST_F(RewardListsTest, LookByKind) {
     EXPECT_EQ(QualityColors::ClearColor("1 < 2 <b><colour></colo>"), "1 < 2 <b><colour></colo>");
     // What looks through the rest at each tag takes hours.
     std::string tags;
-    for (int i = 0; i < 1'000'000; ++i) tags += i % 2 == 0 ? "<color>" : "</color>";
+    for (int i = 0; i < 1'000'000; ++i) tags += "<color>";
     EXPECT_EQ(QualityColors::ClearColor(tags + "a"), "a");
 }
 
