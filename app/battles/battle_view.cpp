@@ -252,7 +252,7 @@ BattleView::~BattleView() {
 
 void BattleView::Update() {
     BattleStage::Instance().Update();
-    // Who fights alone couldn't defend himself while the connection is made again.
+    // A player who fights alone couldn't defend himself while the connection is made again.
     const ReconnectUI* reconnect = SceneScreens::GetReconnectUI();
     const bool is_cut_off =
         Game::Instance()->battle_server_ip_address.empty() && reconnect && reconnect->Object().Active();

@@ -46,7 +46,7 @@ std::vector<int32_t> RobotsOf(const std::vector<int32_t>& sites) {
 
 }  // namespace
 
-// Its battle sends what the room has to say here.
+// One of the other rooms. What its battle says to all rooms is sent here.
 class RaidRooms::Room : INetManager {
   public:
     Room(const S2C_RaidReadyFinish& ready, int32_t battle_level, const RaidFiles& files)

@@ -96,7 +96,7 @@ class WaveCore : public WaveMaker {
     virtual void ShowRelease(const WaveSVO& row, const EnemyVO& enemy, bool is_first, int32_t count) const;
     // An enemy of this row has come for everybody.
     virtual void OnReleased(const WaveSVO&) {}
-    // This row has got its place in the plan. Its wave begins in this frame.
+    // This row has got its place in the plan; its wave begins in this frame.
     virtual void OnPlanned(const WaveSVO&, int32_t /*wave_start*/) {}
     virtual int32_t Instantiate(const EnemySpawn& spawn) const;
     void MakeNormalEnemy(const EnemyRelease& release) const;

@@ -115,7 +115,7 @@ class Stream {
 
     int Socket() const { return socket_; }
 
-    // Both answer false when the connection has ended.
+    // Read and Write answer false when the connection has ended.
     bool Read() {
         uint8_t buffer[65536];
         for (;;) {

@@ -21,7 +21,7 @@ constexpr BattleStartRow trainings[] = {
 constexpr BattleStartRow bsyz_starts[] = {
     {ask::WIN_OR_DIE_READY_FINISH_DATA, GameMode::bsyz, BattleServer::ItsOwn}};
 
-// Who gives up stands in his room no longer.
+// A player who gives up stands in his room no longer.
 void LeaveSiege(SettlementState& settlement) {
     if (settlement.End().exit == ExitGameType::Exit) {
         Rooms::Forget();

@@ -92,7 +92,7 @@ BattleEnd DuelEnd(const C2S_PVPBattleStatistics& result) {
 
 // ---- the way back
 
-// Who was struck down stands on the other side, or here. Only on the smaller fields it bursts.
+// The loser's crystal stands on the other side, or here. Only on the smaller fields it bursts.
 bool BreakLosersCrystal(const BattleEnd& end) {
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     const GameRandomEventType event{battle.pvp_random_event_id};
