@@ -107,7 +107,7 @@ void OpenRecommendation(const RecommendParams& wanted) {
 
 }  // namespace
 
-// They last as long as the application, and end with it.
+// The application listens for as long as it lasts.
 void Game::RegisterEvents() {
     EVENT_DEFINE::SET_GAME_STATE.Listen(Bind<&Game::SetGameState>(this));
     EVENT_DEFINE::SET_GAME_STATE_PARAM.Listen(Bind<&Game::SetGameStateParam>(this));

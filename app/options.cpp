@@ -135,7 +135,7 @@ constexpr Row rows[] = {
     {"--download-page", "URL", "where players get a new client", ReadHost},
 };
 
-// Those of all families come last.
+// The options of families come last.
 std::vector<Row> AllOptions() {
     std::vector<Row> all(std::begin(rows), std::end(rows));
     for (const Feature* feature : Features()) {

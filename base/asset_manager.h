@@ -50,7 +50,7 @@ class AssetManager : public Singleton<AssetManager> {
     void Load(const std::string& url, CallBack callback, UpdateProgress progress = {});  // by its extension
     void Load(const std::string& url, FILE_TYPE file_type, CallBack callback, UpdateProgress progress = {});
 
-    // Its progress is told by GetLoadProcessor alone.
+    // Such a load tells its progress by GetLoadProcessor alone.
     void LoadWWW(const std::string& url, CallBack callback) {
         Load(url, FILE_TYPE::WWW, std::move(callback));
     }

@@ -25,7 +25,7 @@ class FakeRandom {
     static bool IsInRandom0_100(int32_t value);
     static bool IsInRandom0_100(engine::Fixed value) { return IsInRandom0_100(value.ToInt()); }
 
-    // So many different elements of the source in random order. It may hold no fewer.
+    // So many different elements of the source, which must have as many, in random order.
     static std::vector<int32_t> NoRepeatRandom(int32_t count, std::span<const int32_t> source_array);
 
     // Draws since the seed.

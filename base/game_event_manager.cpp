@@ -104,7 +104,7 @@ void EventBus::Listen(std::string_view event, const EventHandler& handler) {
     } catch (const engine::Error& error) {
         engine::LogError(error.what(), ", and go");
     }
-    // They come from a script or a table, which is wrong: an event of the code has its own types.
+    // Different types come from a script or a table, which is wrong: an event of the code has its own.
     {
         const std::lock_guard lock(bus.registering_);
         GameEventManager::Handlers others;

@@ -111,7 +111,7 @@ std::optional<std::string> Format(std::string_view source, const std::vector<std
 
 }  // namespace
 
-// They never change: a load replaces them all.
+// The loaded texts never change: a load replaces all tables.
 struct StringData::Tables {
     OrderedMap<std::string, int32_t> string_map_data;  // from the keys to places in the row of texts
     DownloadedData string_bytes;                       // the row, and the texts

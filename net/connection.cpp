@@ -168,7 +168,7 @@ void Connection::Break(std::string_view problem) {
 void Connection::BreakAfter(std::chrono::milliseconds time, std::string_view problem) {
     deadline_.expires_after(time);
     deadline_.async_wait([self = shared_from_this(), problem](const boost::system::error_code& error) {
-        // It may have been put off when this was already on its way.
+        // The deadline may have been put off when this call was already on its way.
         if (!error && self->deadline_.expiry() <= std::chrono::steady_clock::now()) self->Break(problem);
     });
 }
@@ -200,7 +200,7 @@ std::shared_ptr<NetWorkInstance> MakeNetWork(NetWorkType type, NetWorkHooks hook
     if (type == NetWorkType::WebSocket) connection = MakeWebSocketClient(std::move(hooks));
     if (type == NetWorkType::Tcp) connection = MakeTCPInstance(std::move(hooks));
     if (!connection) return nullptr;
-    // Its own tasks keep a connection alive. With the last reference from outside they have to end.
+    // A connection lives as long as its own tasks, which have to end with the last reference from outside.
     return {connection.get(), [connection](NetWorkInstance*) { connection->Stop(); }};
 }
 

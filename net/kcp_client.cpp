@@ -14,7 +14,7 @@ using asio::ip::udp;
 
 namespace {
 
-// Both servers run their end like this.
+// The game server and the battle server run their ends like this.
 constexpr KcpSettings settings = {.conv = 915854,
                                   .mtu = 1200,
                                   .interval = 10,

@@ -95,7 +95,7 @@ class ServerConnection : public engine::Referable {
     using Network = std::shared_ptr<tolvi::NetWorkInstance>;
     using Lock = std::unique_lock<std::mutex>;
 
-    // These let go of the lock: it is never held during a call of others.
+    // Attempt, Replace and Retry let go of the lock: it is never held during a call of others.
     void Attempt(Lock lock, Connected connected);
     void Replace(Lock lock, Network network);
     void Retry(Lock lock);

@@ -64,7 +64,7 @@ class PlainTlsStream : public TlsStream {
         beast::async_teardown(role, static_cast<TlsStream&>(*this), std::move(done));
     }
 
-    // Who waits cannot be copied, as functions are.
+    // Handlers that wait can't be copied, as functions are.
     template <class Done>
     static auto Keep(Done done) {
         return [kept = std::make_shared<Done>(std::move(done))](error_code error, auto... size) {

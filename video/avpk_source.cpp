@@ -50,7 +50,7 @@ engine::Bytes Read(const std::string& path, std::string_view name, const std::st
     return *std::move(file);
 }
 
-// They concern the call, not one of the sources.
+// Errors that concern the call, not one of the sources.
 bool IsFinal(const Error& error) {
     return error.Kind() == ErrorKind::Argument || dynamic_cast<const Cancelled*>(&error);
 }

@@ -336,7 +336,7 @@ void CharacterAnimController::TriggerShoot() {
     failures_.clear();
     ResetIdleRepeat();
     playback_started_ = true;
-    // It breathes on until it's ready.
+    // The figure breathes on until the clip is ready.
     Active().player->looping = true;
     pending_switch_ = AnimState::PlayingShoot;
     Preload(shotClip);

@@ -178,7 +178,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
 
 }  // namespace
 
-// Its only thread serves all connections, in turns.
+// One thread serves all connections, in turns.
 struct LocalVideoServer::Server {
     Videos videos;
     asio::io_context context;

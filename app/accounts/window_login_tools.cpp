@@ -12,7 +12,7 @@ namespace game {
 
 namespace {
 
-// Who knows it is let in, so nobody must be able to guess it.
+// Whoever knows the state is let in, so nobody must be able to guess it.
 std::string MakeState() {
     std::random_device random;
     std::string state;

@@ -15,7 +15,7 @@ namespace game {
 // thread only.
 class AddressablesAssetUtils {
   public:
-    // Whom an asset belongs to.
+    // How long an asset stays loaded.
     enum class Keep { WithScene, UntilQuit };
     enum class Scene { Important, Plain };  // what is loaded from now on belongs to an important one
     using Load = std::shared_ptr<engine::AssetLoad>;

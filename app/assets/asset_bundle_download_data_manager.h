@@ -45,7 +45,7 @@ class AssetBundleDownloadDataManager : public tolvi::Singleton<AssetBundleDownlo
     void DownloadTop(const std::string& label);
     // One asset, or a whole entry, before all others. `label` is the entry that it belongs to.
     void DownloadBundle(const std::string& url, const std::string& label);
-    // That one is no longer wanted.
+    // The bundle that was to come first is no longer wanted.
     void BundleStop();
     // Some of what was there is gone.
     void FindMissing();

@@ -30,7 +30,7 @@ class GameStatePlaying : public BaseGameState {
     BattleStart start_;
     bool is_fought_ = false;
     std::unique_ptr<GameStateRenderInstance> view_;
-    // Its thread goes on until somebody clears the battle, so this one stays until the next.
+    // The battle's thread goes on until somebody clears it, so its logic stays until the next one.
     std::unique_ptr<GameStateLogicInstance> logic_;
 };
 

@@ -262,7 +262,7 @@ GameStateRenderInstance::~GameStateRenderInstance() {
 
 void GameStateRenderInstance::Update() {
     BattleStage::Instance().Update();
-    // Who fights alone couldn't defend himself while the connection is made again, or the window is
+    // A player who fights alone couldn't defend himself while the connection is made again, or the window is
     // minimized.
     const ReconnectUI* reconnect = SceneScreens::GetReconnectUI();
     const bool is_away = Game::Instance()->battle_server_ip_address.empty() &&

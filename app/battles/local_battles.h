@@ -37,7 +37,7 @@ class Preparation : Listener {
 };
 // Whoever calls it forgets the question before, whose answer may come late.
 Preparation& NextBattle();
-// Its messages reach the same handlers as those of the game server. In each fixed step.
+// Messages of the local server reach the same handlers as those of the game server. In each fixed step.
 void DeliverLocalMessages();
 // What a hero wears, as the game server would tell it to a battle.
 std::vector<S2C_GveEquipBattle> GetHeroBattleEquips(int32_t hero_id);

@@ -14,7 +14,7 @@ class ChatCDTime {
   public:
     static ChatCDTime& Instance() { return Store<ChatCDTime>(); }
 
-    // He has spoken there.
+    // The player has spoken on this page.
     void Begin(ChatChannelType page);
     int64_t Left(ChatChannelType page) const;  // ms
 

@@ -208,7 +208,7 @@ std::vector<std::string> ChatChannels::CallUpChannels() {
 
 void ChatChannels::Hear(ChatChannel channel, const std::vector<std::string>& ids) {
     constexpr int32_t whole_history = -1;
-    // Those that don't end by themselves when nobody is there.
+    // Some channels don't end by themselves when nobody is there.
     const bool is_lasting =
         channel == ChatChannel::Lobby || channel == ChatChannel::Horn || channel == ChatChannel::CallUp;
     const std::vector<std::string> before = std::exchange(heard_[Place(channel)], {});

@@ -43,13 +43,13 @@ class ChatChannels {
     static std::string GetMaxAllCallUpChannel();
     static std::string GetOtherChannelId(int32_t session_id);
     static std::string GetSelfChannelId();
-    // Whose own channel it is; 0 for all others.
+    // The player whose own channel it is; 0 for all others.
     static int32_t GetSessionidByChannel(std::string_view channel_id);
     static std::string GetMGVECommonChannelID();
     static std::string GetBSYZCommonChannelID();
     static std::string GetYLQYCommonChannelID();
     static std::string GetRaidCommonChannelID();
-    // These are "" without a climb of two, a guild, a room or a war.
+    // All of these ids are "" without a climb of two, a guild, a room or a war.
     static std::string GetTowerCommonChannelID();
     static std::string GetGuildChannelID();
     static std::string GetDispatchChannelID();

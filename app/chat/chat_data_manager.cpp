@@ -315,7 +315,7 @@ ChatChannelType ChatDataManager::AddPrivateLine(const ChatLine& line, bool is_hi
     return Chat_Channel_Temp;
 }
 
-// Those of the system are shown apart; some of them pass over the battle, as all other lines but phrases do.
+// Lines of the system are shown apart; some pass over the battle, as all other lines but phrases do.
 void ChatDataManager::AddBattleCommonMessageData(const ChatLine& line, ChatChannelType page,
                                                  bool is_show_system) {
     if (page == Chat_Channel_Team) {

@@ -25,7 +25,7 @@ class ChatDataManager : public ChatChannels, public ChatLists, public PrivateCha
   public:
     static ChatDataManager& Instance() { return Store<ChatDataManager>(); }
 
-    // It begins as soon as all of these are known, for each player once.
+    // The chat begins as soon as all of these are known, for each player once.
     enum Known : uint8_t { FRIENDS = 1, GUILD = 2, LEVELS = 4 };
     void TryInit(Known known);
     // Ends it, and forgets the player.
@@ -50,7 +50,7 @@ class ChatDataManager : public ChatChannels, public ChatLists, public PrivateCha
     void QuitGuildChannel();
     void JoinGuildWarChannel();  // each phase has one of its own
     void QuitGuildWarChannel() { Leave(ChatChannel::GuildWar); }
-    // He has passed a level, or the server has told how far calls go.
+    // The player has passed a level, or the server has told how far calls go.
     void RefreshChannelAllCallUp();
 
     // ---- what comes from the server
@@ -83,7 +83,7 @@ class ChatDataManager : public ChatChannels, public ChatLists, public PrivateCha
     void Init();
     void OnChannelJoin(const S2C_SendMessages& history);
     void OnChannelMessageReveived(const S2C_SendMessageVO& message);
-    // These answer the page that has the line now; Null for one that nobody reads.
+    // Taking a line answers the page that has it now; Null for one that nobody reads.
     ChatChannelType Take(const S2C_SendMessageVO& message, bool is_history);
     ChatChannelType GetMessage(const ChatLine& line, bool is_history);
     ChatChannelType AddCommonLine(ChatChannel channel, const ChatLine& line, bool is_history);

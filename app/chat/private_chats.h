@@ -12,7 +12,7 @@
 
 namespace game {
 
-// Who has written a line, as somebody to have a chat with. CardOf makes a PlayerCard of it.
+// The writer of a line, as somebody to have a chat with. CardOf makes a PlayerCard of him.
 ChatUserVO UserOf(const ChatVO& sender);
 
 // What the player has said with others alone, what of it he hasn't read, and with whom he has talked lately.
@@ -32,7 +32,7 @@ class PrivateChats {
     const ChatLines& GetTempMessageData(const std::string& channel_id) const;
     // The player deletes a chat, which doesn't come back with the history of his channel.
     void RemoveTempPlayerAndRefresh(int32_t session_id);
-    // Who has become a friend has his chat there.
+    // A player who has become a friend has his chat among those of friends.
     void RefreshTempChatData();
     // Unread ones first, then the latest.
     std::vector<ChatUserVO> GetTempChatList() const;
@@ -64,7 +64,7 @@ class PrivateChats {
     void AddUnreadNum(int32_t session_id, int32_t server_time, bool is_read);
     void RemoveUnreadNum(int32_t session_id);
     int32_t UnreadOf(int32_t session_id) const;
-    // Who has the player on his black list, as far as the server has told.
+    // Players who have this one on their black list, as far as the server has told.
     void SetBannedByUser(int32_t session_id, bool is_banned);
     bool IsBannedByUser(int32_t session_id) const { return banned_by_user->Has(session_id); }
 

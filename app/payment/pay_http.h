@@ -16,7 +16,7 @@ struct PayOrder {
     int64_t time = 0;
     std::string trade_no;
 
-    // Its code is PayHttp::no_answer when there is none that makes sense.
+    // The code is PayHttp::no_answer when there is no answer that makes sense.
     static PayOrder Read(const std::string* answer);
 
     static const tolvi::RecordType Type;

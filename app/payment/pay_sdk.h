@@ -19,7 +19,7 @@ struct PaySDK {
     static void SdkPay(Enum_PayType method, const PayParam& param);
     // The same where the native side writes the order itself.
     static void Pay(Enum_PayType method, const PayParam& param);
-    // Its native side asks about an order; the player hears when something is wrong with it.
+    // The native side asks about an order; the player hears when something is wrong with it.
     static void QueryOrder(std::string_view order_id);
     // A store that keeps its own list of orders hears of those that are done.
     static void ReportOrderComplete(const S2C_ChargeOff& order);

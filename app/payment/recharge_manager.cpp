@@ -155,7 +155,7 @@ void RechargeManager::PayPopPC() {
     Server::Send(C2S_MESSAGE_TYPE::PC_RECHARGE_LINK);
 }
 
-// Who has the link can pay for this account, so it doesn't go into the log.
+// Whoever has the link can pay for this account, so it doesn't go into the log.
 void RechargeManager::PCRechargeLink(const S2C_StrHolder& link) {
     if (!link.value.empty()) SDKManager::ShowWebPage(link.value);
 }

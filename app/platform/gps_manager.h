@@ -18,7 +18,7 @@ class GpsManager : public tolvi::Singleton<GpsManager> {
   public:
     // Asks the player first, who reads it when there's no way to know.
     void GetGpsInfo();
-    // He has agreed already.
+    // For a player who has agreed already.
     void StartGps();
     void StopGps() {}  // nothing goes on: the position was there at once
 

@@ -96,7 +96,7 @@ void JoinTowerBattle(const S2C_Tower2PInviteInfo& invitation) {
 void JoinDuel(const S2C_PVPInviteFriendJoinRoom& invitation) {
     Join(static_cast<GameMode>(invitation.mode), invitation.room_id);
 }
-// Its own screens choose heroes first, and then join.
+// The screens of raids choose heroes first, and then join.
 void JoinNothing(const S2C_RaidInviteJoinRoom&) {}
 
 // ---- all kinds, by INVITE_TYPE
@@ -205,7 +205,7 @@ void Join(const InviteJoinRoomData& invitation) {
     KindOf(invitation).join(invitation.start_time);
 }
 
-// Who had asked to be let in, and was, refuses in another way.
+// Refuses an invitation; one that answers the player's own request in another way.
 void Refuse(const InviteJoinRoomData& invitation) {
     Invitations& invitations = Store<Invitations>();
     const auto* endless = invitation.type == INVITE_TYPE::ENDLESS

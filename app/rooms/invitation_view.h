@@ -28,7 +28,7 @@ struct InvitationView {
 bool IsRefused(const InviteJoinRoomData& invitation);
 // The room's record comes next, or a refusal that the player reads.
 void Join(const InviteJoinRoomData& invitation);
-// Its inviter is told that the player doesn't come.
+// The player who has sent the invitation is told that this one doesn't come.
 void Refuse(const InviteJoinRoomData& invitation);
 
 }  // namespace game

@@ -8,9 +8,9 @@ namespace game::EVENT_DEFINE {
 
 // The player was put out of a room because he has done nothing there.
 EVENT(ROOMPLAYER_QUIT_MAIN)
-// He is in no room any more.
+// The player is in no room any more.
 EVENT(ROOM_LEFT)
-// He has come into one: the chat that may have led there closes.
+// The player has come into a room: the chat that may have led there closes.
 EVENT(CHAT_UI_CLOSE)
 
 // A room is seen: what was waiting for that may come now.

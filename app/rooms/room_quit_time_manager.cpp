@@ -91,7 +91,7 @@ void RoomQuitTimeManager::SetRoomData(const RoomRules& rules, const RoomView& ro
     }
 }
 
-// They have read that he is about to leave.
+// Why the player doesn't leave, after the others have read that he would.
 void RoomQuitTimeManager::TellWhyNot(const QuitTimeData& countdown, bool is_full) const {
     if (!countdown.isShowQuitTip) return;
     if (!is_full) return TellRoom("SYSTEM_TIPS_626");
@@ -160,7 +160,7 @@ void RoomQuitTimeManager::CountDown(QuitTimeData& countdown, bool is_self) {
         countdown.isShowQuitTip = true;
         TellRoom("SYSTEM_TIPS_625");
     }
-    // His last seconds, one by one.
+    // Tells the room the leader's last seconds, one by one.
     const int64_t seconds = (countdown.quitTipsTime - now) / 1000;
     if (countdown.quitTimeType == QUITTIMETYPE::LEADER_SHOW && seconds > 0 &&
         std::exchange(countdown.told_seconds, seconds) != seconds)

@@ -45,7 +45,7 @@ class RoomQuitTimeManager : public tolvi::Singleton<RoomQuitTimeManager> {
     void SetRoomData(const RoomRules& rules, const RoomView& room);
     // Once a frame.
     void Update();
-    // He has left, or the battle begins.
+    // The player has left, or the battle begins.
     void Stop();
 
     bool IsRunning() const { return rules_ != nullptr; }

@@ -110,9 +110,9 @@ struct RoomRules {
     bool call_up = false;
     RecordChatGameMode called_as = RecordChatGameMode::none;
     bool voice = false;
-    // Its leader hears that there are seats left.
+    // The leader hears that there are seats left.
     bool reminders = false;
-    // Who does nothing has to leave it.
+    // Players who do nothing have to leave the room.
     bool idle_timers = false;
 
     int32_t SeatsIn(const RoomView& room) const;

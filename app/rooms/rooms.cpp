@@ -70,7 +70,7 @@ void Rooms::Show(const RoomRules& rules, const Payload& record, int32_t id) cons
     const bool stands_in_hall =
         game.scenes.current_scene() == GameScene::main_scene && !game.scenes.IsEnteringBattle();
     if (!is_room || !stands_in_hall || game.IsState(rules.settlement)) return;
-    // He looks at somebody's page, and comes back by himself.
+    // The player looks at somebody's page, and comes back by himself.
     if (game.IsState("GAME_STATE_INDIVIDUAL_MAIN_PAGE") && game.LastStateName() == rules.prepare) return;
     if (game.IsState(rules.prepare)) {
         game.GetState<IRoomState>(rules.prepare)->RefreshRoomInfo(record);

@@ -18,7 +18,7 @@ using engine::SceneObject;
 
 void BuildLogo(engine::Scene&) {
     BuildCanvases("logo");
-    // It stays when this scene goes.
+    // The game stays when this scene goes.
     SceneObject& game = SceneObject::Make("Game");
     game.Add<Game>();
     game.Add<UIEffect>();

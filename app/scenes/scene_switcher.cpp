@@ -249,7 +249,7 @@ void SceneSwitcher::CloseResult() {
     if (std::exchange(is_result_left_, false)) Assets::SceneManagerUnLoadScene("battle_clean");
 }
 
-// It goes on whatever state the game is in.
+// The way out of a battle goes on whatever state the game is in.
 engine::Routine SceneSwitcher::Leave(std::shared_ptr<const BattleEnd> shown,
                                      std::shared_ptr<engine::Operation> left) {
     DownloadSyncKeeper::Clear();  // what comes from now on belongs to the result

@@ -32,7 +32,7 @@ class SceneSwitcher : public engine::Referable {
     // Ends the battle and goes back to the hall, also by way of the empty one, where the player sees how it
     // went, if that is given. Done once the hall stands; which state follows is up to the caller.
     std::shared_ptr<engine::Operation> LeaveBattle(std::shared_ptr<const BattleEnd> shown = {});
-    // That is seen until then, in front of the hall: by now the same stands there.
+    // Until then the result is seen in front of the hall: by now the same stands there.
     void CloseResult();
     // Once a frame.
     void Update();
@@ -46,7 +46,7 @@ class SceneSwitcher : public engine::Referable {
     void FollowUnits(std::shared_ptr<engine::Operation> units);
     // The battle stands: the next switch may begin.
     void BattleSceneCompleted();
-    // It's ready to be seen.
+    // The battle is ready to be seen.
     void UncoverBattle();
 
     std::string battle_scene_name;  // its address

@@ -8,7 +8,7 @@ namespace game {
 // Gives a new sandbox all that scripts find there, before any of theirs runs.
 class ScriptRuntimeHandler {
   public:
-    // Whose scripts run now.
+    // The sandbox whose scripts run now.
     static inline engine::Ref<engine::Sandbox> Domain;
 
     // False when something of it fails.

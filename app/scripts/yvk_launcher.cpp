@@ -95,7 +95,7 @@ void YVKLauncher::OnStep() {
         running_[id] = 0;
         const int64_t number =
             Component::StartRoutine(Follow(std::make_shared<Routine>(std::move(routine)), id));
-        // It may have ended already.
+        // A short routine may have ended already.
         if (const auto started = running_.find(id); started != running_.end()) started->second = number;
     }
     using Clock = std::chrono::steady_clock;

@@ -33,7 +33,7 @@ class YVKLauncher : public tolvi::SingletonComponent<YVKLauncher> {
     // From the next frame on. Answers a number for StopRoutine, from 0 on.
     int32_t StartRoutine(engine::Routine routine);
     void StopRoutine(int32_t id);
-    // Those that run by now, in the next frame.
+    // Stops the routines that run by now, in the next frame.
     void StopAllRoutine() { is_stopping_all_ = true; }
     // In real time.
     void WaitingForExec(float seconds, GameLauncherDelegate action);

@@ -41,7 +41,7 @@ void GameUpImageManager::Clear() {
 
 void GameUpImageManager::MainThreadUpdate(bool is_connected) {
     if (upimage_list_.empty()) return;
-    // Its answers won't come any more.
+    // Answers to a lost connection won't come any more.
     if (is_sending_ && (!is_connected || Server::Now() >= waits_until_)) TryLater();
     if (!is_sending_ && is_connected && Server::Now() >= waits_until_) RunUpImage();
 }

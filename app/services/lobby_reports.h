@@ -44,7 +44,7 @@ class LobbyReports : public tolvi::Singleton<LobbyReports>, public engine::Refer
     void TakeAnswer(const S2C_MessageVO& answer);
     void DropUnanswered();
     void OnConnection(std::string host, int32_t port);
-    // Those of whoever has signed in.
+    // Loads the reports of whoever has signed in.
     void LoadOwn();
     void Save() const;
 

@@ -80,7 +80,7 @@ void PlayerActions::TakeFollow(bool on, bool is_done) {
     const int32_t player = wish->player;
     follows_.erase(wish);
     WaitForAnswers();
-    // He may have changed his mind meanwhile.
+    // The player may have changed his mind meanwhile.
     if (!IsFollowAsked(player)) followed.Raise(player, on == is_done);
 }
 

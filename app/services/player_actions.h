@@ -15,7 +15,7 @@ struct S2C_NumHolder;
 
 namespace EVENT_DEFINE {
 EVENT(RADAR_CHOOSE_ITEM, int32_t)  // whom the player begins or ends to follow
-// Whom he has answered who wants to be his friend, and what.
+// The player has answered somebody who wants to be his friend: whom, and what.
 EVENT(AGREE_FRIEND_ID, int32_t)
 EVENT(AGREE_REFUSE_FRIEND_ID, int32_t, bool)
 }  // namespace EVENT_DEFINE

@@ -24,7 +24,7 @@ class SoundPlayManager : public tolvi::Singleton<SoundPlayManager> {
     // Ends the voice that speaks. One that is still to be downloaded isn't heard.
     void PlayHeroSound(int32_t sound_id);
 
-    // These do nothing while the player wants no music, or when it plays already.
+    // Music doesn't begin when the player wants none, or when it plays already.
     void PlayBgMusic(int32_t sound_id);
     enum class Follow { Early, Late };  // how long before its end the opening makes room
     void PlayBgMusics(const Music& sound_ids, Follow follow = Follow::Late);

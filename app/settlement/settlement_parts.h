@@ -96,7 +96,7 @@ void OpenPractice(SettlementUI& screen, const SettlementState& settlement);
 inline constexpr SettlementRow practice{
     .shown = SettlementRow::Shown::ToWhoStayed, .level_name = NameOfPractice, .open_result = OpenPractice};
 
-// Who has learned all goes on with the first level of all.
+// A player who has learned everything goes on with the first level of all.
 void ChooseFirstLevel();
 
 }  // namespace game

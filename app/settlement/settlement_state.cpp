@@ -132,7 +132,7 @@ void SettlementState::Exit() {
     ChatDataManager::Instance().QuitPvpCommonRoomChannel();
     BaseGameState::Exit();
     RewardTips::Instance().HandOver({});
-    // Who has taken an offer is in the next battle already.
+    // With an accepted offer the player is in the next battle already.
     if (offer_ != Offer::Taken) StatisticsManager::Instance().Clear();
     ForgetMode();
     end_ = {};
@@ -416,7 +416,7 @@ void SettlementState::HearRefusal(int32_t request) {
            }));
 }
 
-// Those who have fought with him, or against him, and may still look at the result.
+// Tells others who have fought in this battle, and may still look at the result.
 void SettlementState::TellOthers() const {
     if (!row_->ask) return;
     const std::string& name = Store<UserCurrentDBVO>().name;

@@ -33,7 +33,7 @@ struct S2C_UserReward;
 //     constexpr SettlementRow tower{.report = ReportTower, .leave = BackToTower};
 //     constexpr StateRow states[] = {SettledBy<tower>("GAME_STATE_TOWER_SETTLEMENT")};
 struct SettlementRow {
-    // Who reads whether he has won, and then the result. The others are led back at once.
+    // The players who read whether they have won, and then the result. The others are led back at once.
     enum class Shown { ToAll, ToWhoStayed, ToWinners, ToNobody };
 
     Shown shown = Shown::ToAll;
@@ -41,7 +41,7 @@ struct SettlementRow {
     bool is_brief = false;
     // Whether winners first read who did how much to the last boss.
     bool ranks_final_damage = false;
-    // Who only had to hold out is told that he has won, however far he came.
+    // Where one only has to hold out, everybody is told that he has won, however far he came.
     bool always_won = false;
     // What the field shows before that. Answers whether there's anything to wait for.
     bool (*finale)(const BattleEnd& end) = nullptr;

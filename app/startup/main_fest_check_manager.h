@@ -10,7 +10,7 @@ namespace game {
 struct MainFestCheckManager {
     // Nothing before the first run; the same for a damaged file.
     static std::optional<MainfestVO> GetCurrentMainfestVO();
-    // It counts at once, also when the disk refuses it.
+    // The new list counts at once, also when the disk refuses it.
     static void SaveMainFestVO(const MainfestVO& manifest);
 };
 

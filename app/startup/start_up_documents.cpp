@@ -166,7 +166,7 @@ void StartUpDocuments::DownLoadDeclare() {
         auto* canvas = LogoSceneCanvasUI::Instance();
         if (!notice || !canvas) return notice.has_value();
         canvas->logoProgressUI->Object().SetActive(false);
-        // It is shown again for as long as there is one.
+        // The notice is shown again for as long as there is one.
         canvas->declareUI->Open(notice->content, notice->title, [this] {
             game_maintenance_again_ = true;
             DownloadServerConfig();

@@ -31,7 +31,7 @@ class Server {
     static void SendById(int32_t type, Payload data);
     // Whether what is sent now can reach it.
     static bool IsConnected();
-    // Its clock, in ms since 1970.
+    // The server's clock, in ms since 1970.
     static int64_t Now();
 
     // Null stands for the game connection and its clock.

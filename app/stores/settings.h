@@ -11,7 +11,7 @@ inline const SystemVO* Setting(SYSTEMCONFIG_ID id) {
 inline int32_t SettingOr(SYSTEMCONFIG_ID id, int32_t otherwise) {
     return FieldOr(Setting(id), &SystemVO::intvalue, otherwise);
 }
-// Its list of numbers; empty without one.
+// The list of numbers of a setting; empty without one.
 inline const std::vector<int32_t>& SettingList(SYSTEMCONFIG_ID id) {
     return FieldOf(Setting(id), &SystemVO::param);
 }

@@ -36,7 +36,7 @@ const char* LastSkillCardKey(GameMode mode) {
     return IsMode(mode, ModeFamily::endless) ? "last_endless_skill_card_num" : "last_skill_card_num";
 }
 
-// These are written as JSON.
+// Saved numbers are written as JSON.
 int32_t SavedNumber(const std::string& key) {
     return tolvi::JsonManager::ReadVO<int32_t>(key, Preferences().GetText(key)).value_or(0);
 }

@@ -15,7 +15,7 @@ struct ListOrders {
     static bool SortContribute_Down(const Member& a, const Member& b);
     static bool SortScore_Down(const Member& a, const Member& b);
     static bool SortFightPower_Down(const Member& a, const Member& b);
-    // Who is there, then who was there last.
+    // Players who are online, then the others, the latest first.
     static bool SortState_Down(const Member& a, const Member& b);
     // The leader first, and by name among equals.
     static bool SortJob_Down(const Member& a, const Member& b);
@@ -34,7 +34,7 @@ struct ListOrders {
     // What the player has first, then what is new, then the latest.
     static bool OrnamentSortUse(const PlayWithAdornVO& a, const PlayWithAdornVO& b);
 
-    // Whom to invite to a room: who is online, then who is in a game, then the rest.
+    // For invitations to a room: players who are online, then those in a game, then the rest.
     static bool RoomSortState(const S2C_FriendVO& a, const S2C_FriendVO& b);
     static bool RoomSortState(const Member& a, const Member& b);
 };

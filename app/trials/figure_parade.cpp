@@ -56,7 +56,7 @@ class FigureParade final : public engine::Component {
         Component::OnCreate();
         BattleStage::Instance().Enter({.battle = {.map = ParadeGround()}});
     }
-    // They all do the same, one clip after the other.
+    // All figures do the same, one clip after the other.
     void OnStep() override {
         Component::OnStep();
         BattleStage::Instance().Update();

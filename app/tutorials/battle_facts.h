@@ -10,7 +10,7 @@ namespace game {
 
 class PlayerInGameVO;
 
-// Whom the steps of battles teach. Null outside of battles.
+// The player whom the steps of battles teach. Null outside of battles.
 const PlayerInGameVO* LessonPlayer();
 // What they call resources: 0 is gold, 1 souls and 2 the level of the population. 0 of any other kind.
 int32_t ResourceOf(const PlayerInGameVO& player, int32_t kind);

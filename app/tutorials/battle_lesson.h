@@ -50,7 +50,7 @@ class BattleLesson : public StepCursor, public engine::Referable, protected List
     void StopTutorial();
     // Nobody can do what the step asks for: the player may do what he likes until he has.
     void LetGo();
-    // He can again: the battle waits for him as before.
+    // The player can do what the step asks for again: the battle waits for him as before.
     void TakeBack();
 
     bool IsHasTutorial() const { return !plan_.steps.empty(); }

@@ -99,7 +99,7 @@ bool IsStoryOpen(const Question& asked) {
     return flag && Store<FunctionOpening>().IsOpenStoryFunction() == (*flag != 0);
 }
 
-// Those whose time is over go.
+// Boxes whose time is over go.
 bool HasBoxes(const Question& asked) {
     Offers& offers = Store<Offers>();
     const std::optional<int32_t> wanted = NumberAt(asked.values, 0);
@@ -222,7 +222,7 @@ constexpr WordRow<GuideCheck> guide_facts[] = {
     {"onbattlehero", OfMe<StandsThere>},
     {"shopfetter", OfMe<IsBondOnOffer>},
     {"playeraction", HasRarelyDone},
-    // These only say when a step begins: one that runs goes on.
+    // Some facts only say when a step begins: one that runs goes on.
     {"wave", BeginsAtWave},
     {"wavetime", BeginsLateInWave},
     {"enemyshow", HasEnemyCome},

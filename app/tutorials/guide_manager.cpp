@@ -409,7 +409,7 @@ bool GuideManager::FinishesNow(RunStepVO& step, float seconds) {
     return false;
 }
 
-// They wait for their moment again.
+// Steps that were returned wait for their moment again.
 void GuideManager::RunReturnList(const std::vector<int32_t>& steps) {
     for (const int32_t id : steps) {
         EVENT_DEFINE::GUIDE_UI_CLEAR.Raise(id);

@@ -40,7 +40,7 @@ inline bool IsNamed(std::string_view text) {
 
 // Nothing for what is no number, or isn't there.
 std::optional<int32_t> NumberAt(const StepValues& values, size_t place);
-// Those that are numbers.
+// The values that are numbers.
 std::vector<int32_t> NumbersOf(const StepValues& values);
 std::string_view TextAt(const StepValues& values, size_t place);
 

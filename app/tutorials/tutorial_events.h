@@ -120,7 +120,7 @@ EVENT(TUTORIAL_SKIP)
 EVENT(TUTORIAL_RESET)                                        // what it has kept the player from is his again
 EVENT(TUTORIAL_SAVE, int32_t)                                // the TutorialType that is finished
 EVENT(TUTORIAL_RECORD, std::vector<C2S_TutorialStep>, bool)  // whether the server hears of all of them now
-// Its level is over.
+// The level of the tutorial is over.
 EVENT(TUTORIAL_STOP)
 
 // ---- guides

@@ -8,7 +8,7 @@ namespace game {
 
 namespace {
 
-// Those of whom steps speak.
+// Steps speak of heroes by their skin.
 int32_t SkinOf(int32_t hero_smid) {
     const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
     return hero ? hero->skin_id : -1;

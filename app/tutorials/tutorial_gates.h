@@ -22,7 +22,7 @@ struct TutorialGates : OpenGates, tolvi::Singleton<TutorialGates> {
     void SetControl(bool is_his) { sell_bin = card_panel = item_tips = challenge_mark = is_his; }
 
     bool MayPlace(int32_t pad) const;
-    // These two may end a step, so ask only when the player lets go.
+    // MayTouch and MayWear may end a step, so ask only when the player lets go.
     bool MayTouch(int32_t hero_smid);
     bool MayWear(int32_t hero_smid);
 };

@@ -24,7 +24,7 @@ struct CreateSummonSoilderPrefab;
 // the unit's id.
 namespace EVENT_DEFINE {
 
-// Who has come into an area, or left it, by the area's id.
+// A unit has come into an area, or left it, by the area's id.
 EVENT_FAMILY(ON_COLLISION_ATTACK_RANGE, int32_t)
 EVENT_FAMILY(ON_SEPARATION_ATTACK_RANGE, int32_t)
 EVENT_FAMILY(ON_COLLISION_SKILL_RANGE, int32_t)

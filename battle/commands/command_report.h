@@ -15,7 +15,7 @@ struct CommandReport {
     const CommandTable& table;
     Refusal refusal;
 
-    // That of the operation; empty for an unknown code.
+    // The name of the operation; empty for an unknown code.
     std::string_view Name() const {
         const Command* known =
             command.empty() ? nullptr : table.Find(static_cast<FrameSyncActionType>(command[0]));

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Who fights beside a battle on this machine. Both belong to the thread that makes the frames.
+// Others who fight beside a battle on this machine, on the thread that makes its frames.
 class BattleCompany {
   public:
     virtual ~BattleCompany() = default;

@@ -107,7 +107,7 @@ Payload PveReady(const Payload&, const PreparedBattle& battle) {
     return ReadyAlone(battle, std::move(player));
 }
 
-// Who learns a mode that others play together.
+// For a player who learns a mode that others play together.
 S2C_ReadyFinishData ReadyToTrain(const PreparedBattle& battle) {
     S2C_RoomPlayerState player = LocalPlayer(battle);
     player.equip_combine_list = battle.formulas;
@@ -152,7 +152,7 @@ S2C_ImageInfo ImageOfCompanion() {
             .image_preview_url = "empty",
             .external_id = "empty"};
 }
-// Who plays a tutorial along with the player, has the same heroes, and does what its steps say.
+// A companion in a tutorial has the same heroes as the player, and does what its steps say.
 void AddPartner(S2C_ReadyFinishData& ready) {
     S2C_RoomPlayerState partner = Companion(ready.players[0].player, 1);
     partner.session_id = first_companion;

@@ -18,7 +18,7 @@ struct LocalReply {
     // Null for a message without a record.
     Payload (*make)(const Payload& request, const PreparedBattle& battle) = nullptr;
     Then then = Then::Nothing;
-    // Who fights beside the battle; null where nobody does.
+    // Other fighters of the battle; null where there are none.
     std::unique_ptr<BattleCompany> (*company)(const PreparedBattle& battle) = nullptr;
 };
 

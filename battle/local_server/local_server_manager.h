@@ -47,7 +47,7 @@ class LocalServerManager : public tolvi::WorldSingleton<LocalServerManager>, pub
     // Recorded commands, each for the frame of its number. After the last one the battle goes on without.
     void InitReplayData(std::vector<D2D_SyncFrameAction> frames, int64_t total_frame);
     void InitReplayData(const S2C_ReplayData& replay);
-    // It ends with the last frame.
+    // A replay that ends with its last frame.
     void InitReplayData(std::vector<D2D_SyncFrameAction> frames);
     int64_t RePlayerTotalFrame() const { return replay_total_frame_; }
 
@@ -61,7 +61,7 @@ class LocalServerManager : public tolvi::WorldSingleton<LocalServerManager>, pub
     std::vector<D2D_SyncFrameAction> GetAction() const;
 
     void SendById(int32_t type, Payload data) override;
-    // Its messages go to the handlers of the connection to the game server.
+    // Answers go to the handlers of the connection to the game server.
     void RegCallBack(int32_t, const Handler&) override {}
     void UnRegCallBack(int32_t, const Handler&) override {}
 

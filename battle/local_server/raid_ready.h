@@ -11,7 +11,7 @@ namespace game {
 // in room 0. The rooms tell of the same raid: the same players, seed and states.
 S2C_RaidReadyFinish RaidReadyOf(const PreparedBattle& battle, int32_t room_index);
 
-// Who brings all his heroes to a raid.
+// A player who brings all his heroes to a raid.
 S2C_RaidReadyFinishPlayer RaiderOf(const S2C_RoomPlayerState& player);
 
 }  // namespace game

@@ -39,7 +39,7 @@ class BattleSpawns {
     const GoldBossInfo* GetGoldBossInfo(std::string_view enemy_id) const {
         return gold_boss_info_.Find(enemy_id);
     }
-    // Whom a random enemy may turn out to be.
+    // The enemies that a random one may turn out to be.
     const std::vector<std::string>& GetRandomEnemys(std::string_view enemy_id) const;
 
     int32_t GetMostSkills() const;  // that any enemy has

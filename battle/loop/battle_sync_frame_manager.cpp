@@ -283,7 +283,7 @@ void BattleSyncFrameManager::Clear() {
     if (const BattleCalls calls = std::exchange(calls_, {}); calls.clear) {
         engine::Guard("end of the battle", calls.clear);
     } else {
-        // It was prepared and never entered.
+        // The battle was prepared and never entered.
         engine::Guard("players", &PlayerInGameManager::ClearCurrent);
         engine::Guard("triggers", [] { TriggerGameManager::Instance().Clear(); });
     }

@@ -77,7 +77,7 @@ class BattleSyncFrameManager : public tolvi::WorldSingleton<BattleSyncFrameManag
     };
 
     void RunThread(tolvi::ThreadWorker& worker);
-    // Its calls, and the commands of the own player.
+    // Runs what the main thread has asked for, and takes the commands of the own player.
     void HearMainThread();
     void TakeBlocks();
     void ChaseFrames();

@@ -22,7 +22,7 @@ class BattleData {
   public:
     using CardTiers = CardPools::Tiers;
 
-    // That of the running battle; null for a mode without one.
+    // The rules of the running battle; null for a mode without any.
     static BattleData* Of(GameMode game_mode);
 
     // The last wave announced, which may still be to come.
@@ -91,7 +91,7 @@ class BattleData {
     virtual void OnFrameUpdateCustom(int32_t /*time_index*/) {}
     // An enemy with a time limit still lives.
     virtual void OnGameOverTimeReached() {}
-    // Those whose limit ends in this frame.
+    // Enemies whose time ends in this frame.
     std::vector<int32_t> EnemiesOutOfTime(int32_t frame) const;
     // One has come that must die in so many frames, or has gone.
     virtual void LimitedTimeEnemyUpdate(int32_t smid, int32_t frames, int32_t session_id);

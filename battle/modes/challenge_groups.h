@@ -32,7 +32,7 @@ class ChallengeGroups {
     // From now on purchases bring their groups by themselves.
     void HearPurchases();
     void MakeSPEnemyGroup(SpecialEnemyEventVO bought);
-    // Those that are bought from now on come in this frame, not as soon as they can.
+    // Challenges that are bought from now on come in this frame, not as soon as they can.
     void ComeIn(int32_t frame) { first_frame_ = frame; }
     // How many enemies such a group has for this player.
     static int32_t CountOf(int32_t type, int32_t session_id);

@@ -217,7 +217,7 @@ void HykesInGameManager::ShowOffer(int32_t session_id) const {
     ShowLive(EVENT_DEFINE::HYKES_CHOOSE_POP(session_id), std::vector<int32_t>(offer.begin(), offer.end()));
 }
 
-// Those who have not chosen by then get one of what is offered at that time.
+// Players who have not chosen by then get one of what is offered at that time.
 void HykesInGameManager::ChooseAfter(int32_t seconds) {
     const int32_t frame = TimeUtils::GetCurrentTimeIndex() + seconds * BATTLE_DEFINE::FRAME_RATE;
     choose_until_ = frame;

@@ -13,7 +13,7 @@ namespace game {
 
 namespace {
 
-// It calls others at this time of its own, and joins the fight soon after it has come.
+// A soul boss calls others at this time of its own, and joins the fight soon after it has come.
 void PlanSoulBoss(const WaveSVO& row) {
     constexpr int32_t joins = 270, calls = 120;  // frames
     const EnemyVO* enemy = BattleConfigManager::Instance().FindEnemy(row.enemy_id);

@@ -25,7 +25,7 @@ class DuelWaves : public WaveMaker {
     void Clear();
     void AddTo(StateDigest& digest) const;
 
-    // They decide nothing by their number: half of the players must have killed theirs.
+    // The number of final bosses decides nothing: half of the players must have killed theirs.
     int32_t GetFinalBossCount() const override { return 0; }
     const MakeEnemyDoorData* GetDoorData(int32_t player_session_id, int32_t door_index) const override;
     // Through which the opponent's enemies come; null without one.
@@ -46,14 +46,14 @@ class DuelWaves : public WaveMaker {
     void DropRows() { makers_.clear(); }
     virtual int32_t MakeEnemyOfWave(const WaveSVO& row, EnemySpawn spawn) const = 0;
     virtual void MakeSPEnemyGroup(PvpSpecialEnemyEventVO bought);
-    // Who has to fight the boss that a player has charged, and through which door it comes.
+    // The player who has to fight the boss that another one has charged, and the door through which it comes.
     struct Receiver {
         int32_t session_id = 0;
         const MakeEnemyDoorData* door = nullptr;
     };
     virtual Receiver ReceiverOfBoss(int32_t player_session_id) const;
     const MakeEnemyDoorData* ShadowDoorAt(int32_t seat) const;
-    // Who stands beside the ways, one after the other.
+    // Chooses the soul bosses that stand beside the ways, one after the other.
     static void DrawSoulBosses();
     // With how much health it comes, if it's one that must fall in time.
     void ShowLimitedBoss(const WaveSVO& row, const EnemyVO& enemy) const;

@@ -41,7 +41,7 @@ class TrainMakeEnemyManager : public CalledWaves, public tolvi::WorldSingleton<T
     Refusal DoMakeEnemy(int32_t wave_index);
     void DoMakeAllEnemy();
     const std::vector<WaveSVO>& GetWavesVOByWaveIndex(int32_t wave_index) const;
-    // So many come at once, through the doors of as many seats. Stays for later calls.
+    // So many enemies come at once, through the doors of as many seats. Stays for later calls.
     void ChangeMakeEnemyCount(int32_t count) { SetPlayerCount(make_count_ = count); }
 
   private:

@@ -104,7 +104,7 @@ class WaveCore : public WaveMaker {
     virtual void OnReleased(const WaveSVO&) {}
     // This row begins in so many frames as the mode's rules say, and then its first enemy comes.
     virtual void OnAnnounced(const WaveSVO& row, int32_t first_frame);
-    // This row has got its place in the plan. Its wave begins in this frame.
+    // This row has got its place in the plan; its wave begins in this frame.
     virtual void OnPlanned(const WaveSVO&, int32_t /*wave_start*/) {}
     virtual int32_t Instantiate(const EnemySpawn& spawn) const;
     void MakeNormalEnemy(const EnemyRelease& release) const;

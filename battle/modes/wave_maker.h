@@ -15,7 +15,7 @@ struct WaveSVO;
 // What the rest of a battle asks the one who sends its waves, whichever mode it is.
 class WaveMaker {
   public:
-    // That of the running battle; null for a mode without one.
+    // The wave maker of the running battle; null for a mode without one.
     static WaveMaker* Of(GameMode game_mode);
 
     // How many final bosses must fall.

@@ -79,7 +79,7 @@ bool PlayerBonds::Refresh(const RefreshFetterVO& change) {
     }
 
     const Field field = player_.heroInBattleSMID.GetReadOnlyArray();  // whomever triggers make meanwhile
-    // Those of the hero that go on begin anew, for whoever belongs to them now.
+    // Bonds of the hero that go on begin anew, for whoever belongs to them now.
     for (const std::string& id : change.fetters_id) {
         if (!before->contains(id) || !ready.contains(id)) continue;
         End(*BondOf(id));

@@ -22,7 +22,7 @@ namespace {
 constexpr int32_t highest_level = 6;
 constexpr int32_t no_level = 999;
 
-// Those of a list that are in the backpack or on a hero, in this order.
+// Calls `use` for all items of a list that are in the backpack or on a hero, in this order.
 template <class Use>
 void ForEachNamed(const PlayerInGameVO& player, const std::vector<int32_t>& smids, const Use& use) {
     const auto look_through = [&](const tolvi::ConcurrentList<Equipment>& items) {

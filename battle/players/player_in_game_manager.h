@@ -63,7 +63,7 @@ class PlayerInGameManager {
     }
     // A player of the current battle, or null.
     static PlayerInGameVO* GetPlayer(int32_t session_id);
-    // Who sits first. In some modes the buffs of this one count for everybody. Null without anybody.
+    // The player on the first seat, whose buffs count for everybody in some modes. Null without anybody.
     static PlayerInGameVO* GetFirstPlayer();
     // The last step of a battle that was prepared and never entered.
     static void ClearCurrent();
@@ -115,7 +115,7 @@ class PlayerInGameManager {
 
     // -1 for an empty pad.
     int32_t GetHeroInBattleSMID(int32_t ditai_index) const;
-    // Neither taken nor about to be.
+    // Whether the pad is free, and nobody is about to take it.
     bool ThisDitaiCanPut(int32_t ditai_index) const;
     // `card` is what the mode's rules say.
     bool IsCanGotoBattle(int32_t session_id, int32_t card, int32_t ditai_index, bool is_show_tips) const;

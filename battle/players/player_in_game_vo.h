@@ -89,7 +89,7 @@ class PlayerInGameVO : public engine::Referable {
     void Construct(const PlayerStart& start);
     virtual ~PlayerInGameVO() = default;
 
-    // Who it is. It never changes.
+    // What never changes during a battle.
     int32_t battle_level = 0;
     GameMode game_mode = GameMode::no_in_game;
     int32_t session_id = 0;

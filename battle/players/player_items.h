@@ -44,7 +44,7 @@ enum class TitleEffectType : int32_t {
     player_count_add_final_damage_percentage = 5,
 };
 
-// Who a player is, and which cards they bring. It never changes.
+// A player as the room knows him, with the cards that he brings. Never changes during a battle.
 struct PlayerRoomInfoVO {
     int32_t session_id = 0;
     std::vector<int32_t> ban_pool_card_list;  // base heroes

@@ -33,7 +33,7 @@ class RaidBossState : public RaidStateOf<RaidBasicVO> {
     engine::BigInt boss_hp = 0;
     int32_t time_limit = never;  // frames from now on; `never` for a boss who stays
 
-    // It has fallen. Tells all rooms (message 7), and the room rests.
+    // The boss has fallen. Tells all rooms (message 7), and the room rests.
     virtual void BossDead();
     // The time was up first; what was left has been told.
     virtual void TimeIsOver();
@@ -41,7 +41,7 @@ class RaidBossState : public RaidStateOf<RaidBasicVO> {
     virtual bool TellsLastHealth() const { return false; }
 
     void OnEnter() override;
-    // Its units go with it.
+    // The units of the phase go with it.
     void OnExit() override;
     void Update() override;
     void AddTo(StateDigest& digest) const override;

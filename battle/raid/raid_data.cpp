@@ -111,7 +111,7 @@ void RaidGameDataInBattleManager::LimitedTimeEnemyUpdate(int32_t smid, int32_t c
                                                          int32_t session_id) {
     if (cannon_cd < 1) return RemoveLimitedTimeEnemy(smid);
     if (limited_wave_ != current_wave()) {
-        // Those of earlier waves are over.
+        // The time of enemies from earlier waves is over.
         limited_wave_ = current_wave();
         for (const auto& [enemy, shooter] : std::exchange(limited_time_enemy_dict_, {})) {
             EVENT_DEFINE::KILL_ENEMY_BY_SMID.Raise(enemy);

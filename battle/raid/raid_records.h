@@ -10,7 +10,7 @@ namespace game {
 // What the dragon of a raid does. Scripts know it by these numbers.
 enum class DragonState : int32_t { NONE = -1, ENTRY = 0, LEAVE = 1, INVINCIBLE = 2, ROAR = 3, STAND = 4 };
 
-// Who holds a colour can hurt the bosses of this colour, and nobody else can.
+// Only players of its colour can hurt a boss.
 enum class RaidPlayerColor : int32_t { NONE = 0, BLACK = 1, WHITE = 2 };
 
 enum class RaidRoomState : int32_t { NONE = 0, STARTED = 1, END = 2, WIN = 3 };

@@ -51,7 +51,7 @@ class RaidSyncQueries {
     virtual std::vector<int32_t> GetCurrentSymbolValues() const { return {}; }
     virtual std::vector<std::vector<int32_t>> GetCurrentSymbolChoose() const { return {}; }
 
-    // Who offers to change colours: a black player and a white one, -1 without.
+    // The players who offer to change colours: a black one and a white one, -1 without.
     virtual std::vector<int32_t> GetNeedChangeDragonColorPlayers() const { return {}; }
     virtual std::vector<P3EnemyVO> GetCurrentPhase3EnemyCloneHp() const { return {}; }
 

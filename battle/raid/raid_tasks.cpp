@@ -150,7 +150,7 @@ class RaidTask_MaintainGold : public StateTask {
     int64_t threshold_ = 0;
     int32_t frames_ = 0;
 };
-// So many of each faction.
+// Wants so many heroes of each faction on the field.
 class RaidTask_MultiFactionsOnField : public StateTask {
     void OnAccept() override {
         of_each_ = TargetValue();

@@ -76,7 +76,7 @@ class RaidBasicVO : public RaidMachine {
     int32_t game_over_time() const { return game_over_time_; }  // frame; -1 while enemies are few enough
     CrystalPos GetOwnerCrystalPos(int32_t session_id) const { return PosOf(owner_crystal_dict_, session_id); }
     CrystalPos GetSelfCrystalPos(int32_t session_id) const { return PosOf(self_crystal_dict_, session_id); }
-    // Who has chosen which answer.
+    // The players by the answer that they have chosen.
     virtual std::vector<std::set<int32_t>> GetCurrentChooses() const { return {}; }
 
     int32_t room_index() const { return room_.room_index; }

@@ -75,7 +75,7 @@ class BattleReplay final : public ReplayRun {
         ReadyBattle();
         EnterBattle();
         if (options_.ticked) {
-            // Those that were played already pass by, so that the next one is the battle's next, too.
+            // Frames that were played already pass by, so that the next one is the battle's next, too.
             for (int32_t frame = 0; frame < options_.missed_frames; ++frame) server_.MakeFrame();
             while (frames_.IsChaseFrame()) Deliver();
         }

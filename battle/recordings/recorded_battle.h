@@ -55,7 +55,7 @@ struct RecordedBattle {
     static RecordedBattle Read(std::string_view text);
     // The mode of such a text, without reading the rest.
     static int32_t ModeOf(std::string_view text);
-    // That of its mode. Throws when there is none.
+    // The row of its mode. Throws when there is none.
     const ModeRow& Row() const;
     // What it begins with, but for its map.
     BattleStart Start() const;

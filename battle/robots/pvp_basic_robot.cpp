@@ -230,7 +230,7 @@ std::optional<int32_t> PvpBasicRobot::FreePad(const View& view) const {
     return std::nullopt;
 }
 
-// It asks in every frame until that has happened. What it has asked since then is refused.
+// The robot asks in every frame until two heroes have merged. What it has asked since then is refused.
 void PvpBasicRobot::HeroLevelUp(const PlayerInGameVO& player) const {
     const auto bench = player.hero_backpack.GetReadOnlyArray();
     const FieldHeroes heroes = HeroesOnField(player);

@@ -38,7 +38,7 @@ struct BossVO {
     bool operator==(const BossVO&) const = default;
 };
 
-// Who did how much to the final boss, for the settlement.
+// A player's share of the damage to the final boss, for the settlement.
 struct PlayerFinalBossDamageRankVO {
     engine::BigInt current_damage;
     int32_t session_id = 0;

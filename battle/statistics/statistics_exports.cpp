@@ -83,7 +83,7 @@ C2S_HonorHeroInfo HonorHero(const HeroInBattleStaisVO& hero) {
             .equip_list = EquipmentOf(hero)};
 }
 
-// Those who stand on the field when the battle is decided.
+// The heroes who stand on the field when the battle is decided.
 HeroStatisTable AtTheEnd(const HeroStatisTable& heroes) {
     HeroStatisTable standing;
     for (const auto& [id, hero] : heroes) {

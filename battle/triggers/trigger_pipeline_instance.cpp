@@ -17,7 +17,7 @@ namespace {
 
 using Run = TriggerPipelineInstanceV2;
 
-// It runs when it starts, and what it gives lasts as long as itself.
+// A passive pipeline runs when it starts, and what it gives lasts as long as itself.
 bool IsPassive(TriggerType::Type type) {
     return type == TriggerType::HERO_PASSIVE || type == TriggerType::ENEMY_PASSIVE ||
            type == TriggerType::PLAYER_PASSIVE;
@@ -192,7 +192,7 @@ bool TriggerPipelineInstanceV2::RunNextNode(const TriggerOutPoint* point) {
 }
 
 void TriggerPipelineInstanceV2::Clear() {
-    // Both lists may change meanwhile.
+    // Removing buffs may change the lists.
     for (const ChangeBuffVO& buff : std::exchange(add_buff_list_, {})) {
         BuffManagerV2::Instance().RemoveBuffByEdgeID(buff.edge_id, buff.buff_smid);
     }

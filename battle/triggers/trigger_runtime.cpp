@@ -181,7 +181,7 @@ void TriggerRuntime::Run(TriggerPipelineInstanceV2& instance) {
 
 void TriggerRuntime::OnFrameUpdate(int32_t current_time) {
     if (types[trigger_type_].runs == Runs::OnTime) RunAll(current_time % SQUE);
-    // Those that are started here run here, within the limits of one event.
+    // Pipelines that are started here run here, within the limits of one event.
     const TriggerRunLimits::Level level(*owner_.limits);
     while (!queue_.empty() && owner_.limits->Step()) {
         const Instance instance = std::move(queue_.front());

@@ -81,7 +81,7 @@ struct UnitTransform {
     tolvi::Cell<engine::FixedVec3> Forward;
     tolvi::Cell<engine::FixedVec3> Scale;
 
-    // Its place on the ground.
+    // The place on the ground.
     engine::FixedVec2 Position2D() const { return Position.Get().XZ(); }
     // A facing of nearly no length changes nothing.
     void SetValue(engine::FixedVec3 position, engine::FixedVec3 forward);

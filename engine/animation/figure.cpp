@@ -64,7 +64,7 @@ void Figure::AdvanceTrack(const std::shared_ptr<FigureTrack>& track, int number)
     const Ref<Figure> self = this;
     for (const AnimationEvent& event :
          track->playhead_.Advance(track->timer_.Delta() * std::max(0.0f, speed_))) {
-        // It has been replaced, or this destroyed.
+        // A handler may have replaced this track, or destroyed the figure.
         if (!self || Track(number) != track.get()) return;
         if (!event.method.empty()) {
             events.Raise(event);

@@ -18,7 +18,7 @@ class ParticleEffect : public Component {
     Vec3 start_size = {1, 1, 1};
     float size_multiplier = 1;
 
-    // These also reach the effects on the objects below, hidden ones included.
+    // Play, Stop and Clear also reach the effects on the objects below, hidden ones included.
     void Play();
     void Stop();   // nothing new; what flies, flies on
     void Clear();  // what flies is gone

@@ -192,7 +192,7 @@ class TweenPlayer : public Component {
     };
 
     void Advance() {
-        // Its calls may start others, which wait for the next frame.
+        // Tweens that a callback starts wait for the next frame.
         const size_t count = playing_.size();
         for (size_t i = 0; i < count; ++i) {
             Playing& one = *playing_[i];

@@ -99,7 +99,7 @@ Tween FadeTo(T& target, float opacity, float seconds) {
 
 // In scaled time, in Phase::Animation. Answers a number for StopTween.
 int64_t PlayTween(Tween tween);
-// These leave things where they are, and call nobody. Stopping what has ended is harmless.
+// Stopping leaves things where they are, and calls nobody. What has ended may be stopped again.
 void StopTween(int64_t number);
 void StopTweensOf(const Referable& target);  // also those it only has a part in
 void StopAllTweens();

@@ -263,7 +263,7 @@ bool Assets::IsLoading() const {
 }
 
 void Assets::NoteNewFiles() {
-    // Those who hold what stood in keep it until they let go.
+    // Whoever holds a stand-in keeps it until he lets go.
     std::erase_if(entries_, [&](const auto& entry) {
         return entry.second->stands_in && FindFile(entry.second->type, entry.second->address);
     });

@@ -57,7 +57,7 @@ class Assets : public Component {
     void DefineTemplate(std::string address, TemplateBuilder build);
     // Whether there is one for this very address.
     bool HasTemplate(std::string_view address) const;
-    // Those of all templates.
+    // The addresses of all templates.
     std::vector<std::string> TemplateAddresses() const;
 
     // ---- loading: always later, also what is there already. A blank address does nothing, and never

@@ -42,7 +42,7 @@ class Catalogue : public Referable {
         std::vector<std::string> changed_;
     };
 
-    // These read the disk on another thread; the first one only once.
+    // All of this reads the disk on another thread; Initialise does so only once.
     std::shared_ptr<Operation> Initialise();
     std::shared_ptr<Check> CheckForUpdates();
     std::shared_ptr<Operation> Update(std::vector<std::string> bundles);

@@ -36,7 +36,7 @@ constexpr struct {
     {"fx", "sparkles"},           {"effect", "sparkles"},   {"bg", "mountains"},
 };
 
-// Its lowest digits choose, so the others are mixed in.
+// Callers choose by the lowest digits, so the others are mixed in.
 uint32_t Hash(std::string_view text) {
     const uint32_t hash = StableHash(text);
     return hash ^ hash >> 15;

@@ -45,7 +45,7 @@ struct Encoder {
     }
     Encoder(const Encoder&) = delete;
 
-    // They have pages of their own.
+    // The headers have pages of their own.
     void WriteHeaders(Bytes& file) {
         ogg_packet headers[3];
         vorbis_analysis_headerout(&state, &comment, &headers[0], &headers[1], &headers[2]);

@@ -127,7 +127,7 @@ std::optional<Bytes> ReadFromBundle(const std::string& bundle, const std::string
     if (!file) return std::nullopt;
     Bytes content(facts.size);
     uint8_t beyond = 0;
-    // Its checksum is compared when the end is reached.
+    // The checksum of a file is compared when its end is reached.
     const bool whole = zip_fread(file.get(), content.data(), content.size()) == std::ssize(content) &&
                        zip_fread(file.get(), &beyond, 1) == 0;
     return whole ? std::optional(std::move(content)) : std::nullopt;

@@ -10,7 +10,7 @@ namespace engine {
 
 #if defined(__SANITIZE_ADDRESS__)
 
-// It has to see when each thing ends.
+// The address sanitizer has to see when each thing ends.
 void* Pool::Take(size_t size) {
     return ::operator new(size);
 }

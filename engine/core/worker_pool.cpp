@@ -127,7 +127,7 @@ struct WorkerPool::State {
         DeferredFree::Rest();
         lock.lock();
         std::erase(loops, &loop);
-        // Its caller frees the loop as soon as the last helper has left.
+        // The caller of a loop frees it as soon as the last helper has left.
         if (--loop.helpers == 0) helper_left.notify_all();
     }
 

@@ -97,7 +97,7 @@ bool OpenWebAddress(const std::string& url) {
         LogError("could not open the browser: ", std::generic_category().message(problem));
         return false;
     }
-    // It may run as long as the browser does, and somebody has to hear of its end.
+    // The opener may run as long as the browser does, and somebody has to hear of its end.
     std::thread([opener] { waitpid(opener, nullptr, 0); }).detach();
     return true;
 }

@@ -38,7 +38,7 @@ HttpSettings HttpSettings::FromEnvironment() {
     return settings;
 }
 
-// Who waits for the reply. On the main thread many steps of a download share one item of its queue.
+// Somebody who waits for a reply. On the main thread many steps of a download share one item of its queue.
 struct HttpTransfer::Listener {
     const bool on_main_thread;
     const std::function<void(int64_t received, int64_t total)> progress;

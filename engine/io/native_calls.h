@@ -31,7 +31,7 @@ class NativeCalls : public Referable {
     // Unknown operations answer "", and so do failing ones, which are logged.
     std::string Call(std::string_view operation, std::string_view argument = "");
 
-    // Who hears answers. An answer to nobody is logged.
+    // Hands the answers for this object and method to the receiver. An answer to nobody is logged.
     void Listen(std::string object, std::string method, Receiver receiver);
     void StopListening(std::string_view object);
     // From any thread.

@@ -92,7 +92,7 @@ void Display::DrawPictures() {
 Under Display::DrawWorld() {
     const std::vector<Camera*> cameras = Camera::All();
     if (!cameras.empty()) MeshRenderer::DrawAll(world_);
-    // Its programs take a while to make: nobody waits for them before there is something to see.
+    // The programs of the world take a while to make: nobody waits for them before there is something to see.
     const bool has_some = !world_.Groups().empty() || !world_.Sprites().empty();
     if (!cameras.empty() && has_some && !world_drawer_) world_drawer_ = std::make_unique<WorldDrawer>();
     const bool is_drawn = !cameras.empty() && world_drawer_;

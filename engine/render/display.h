@@ -20,7 +20,7 @@ class WorldPicture;
 // quits the runtime.
 class Display : public Referable {
   public:
-    // Both have to outlive it.
+    // The host and the runtime have to outlive the display.
     Display(Host& host, Runtime& runtime);
     ~Display();
     Display(const Display&) = delete;

@@ -18,7 +18,7 @@ enum class DepthBuffer { Without, With };
 // thread.
 class Host {
   public:
-    // These throw when there is no display or no driver.
+    // Opening a host throws when there is no display or no driver.
     static std::unique_ptr<Host> OpenWindow(const std::string& title, int width, int height);
     static std::unique_ptr<Host> MakeOffscreen(int width, int height);
 

@@ -10,7 +10,7 @@ namespace engine {
 
 // A short text as a square picture that cameras can read.
 struct QrCode {
-    // So many pixels a side, with a white edge.
+    // A picture of `side` pixels a side, with a white edge.
     static Image GeneQRCode(std::string_view text, int side);
     // Nothing when the picture has none. Takes its time with large pictures; any thread.
     static std::optional<std::string> Read(const Image& picture);

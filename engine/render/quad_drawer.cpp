@@ -286,7 +286,7 @@ struct Program {
     }
 };
 
-// Their corners just fit into 16-bit indices.
+// The corners of so many quads just fit into 16-bit indices.
 constexpr size_t most_quads = TexelBuffer::most_bytes / sizeof(Quad);
 // The software driver breaks longer calls into parts that begin in the middle of a quad, and then it sees no
 // rectangles. Other drivers don't mind.

@@ -231,7 +231,7 @@ class WindowHost final : public Host {
     void Change(int64_t finger, Touch::Phase phase, Vec2 position) {
         for (Touch& touch : input_.touches) {
             if (touch.finger != finger) continue;
-            // Who came in this frame and has moved has still come.
+            // A finger that came in this frame and has moved has still come.
             if (touch.phase != Touch::Phase::Began || phase == Touch::Phase::Ended) touch.phase = phase;
             touch.position = position;
             return;

@@ -41,7 +41,7 @@ class TaskList {
     void Stop(Component& owner, const std::function<bool(const Task&)>& matches);
 
     void RunDue();
-    // Those that wait for the end of the frame, with something to do before each of them.
+    // Tasks that wait for the end of the frame, with something to do before each of them.
     void RunEndOfFrame(const std::function<void()>& before_each);
 
   private:

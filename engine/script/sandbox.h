@@ -41,7 +41,7 @@ class Sandbox : public Referable {
     ~Sandbox();
     Sandbox(const Sandbox&) = delete;
 
-    // That of a running script.
+    // The sandbox of a running script.
     static Sandbox& Of(lua_State* state);
 
     // Before the scripts run.

@@ -15,7 +15,7 @@ namespace engine {
 
 class Sandbox;
 
-// Those that nobody holds any more, for the sandbox to forget.
+// Script values that nobody holds any more, for the sandbox to forget.
 struct ReleasedReferences {
     struct Entry {
         int number;

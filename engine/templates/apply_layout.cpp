@@ -110,7 +110,7 @@ std::optional<Color> ColorIn(std::string_view text) {
 
 // ---- what a line can say of a widget; false when it isn't for one like this, or the value makes no sense
 
-// Its own, or the one that tells what it is.
+// The text of a text widget, or the one that labels another widget.
 Text* TextOn(SceneObject& object) {
     auto* own = object.Get<Text>();
     return own ? own : object.GetBelow<Text>(true);

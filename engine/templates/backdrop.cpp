@@ -74,7 +74,7 @@ void Backdrop::OnPointer(const PointerEvent& event) {
 
 void Backdrop::Paint(const Sheet& sheet) {
     if (style_ == Style::Dim) {
-        // It reaches the edges also while it's smaller.
+        // A dim backdrop reaches the edges also while it still grows.
         const Rect area = sheet.area.Grown(sheet.area.width * (1 / smallest - 1) / 2);
         sheet.list.Box(area, {Hex(0x0a101a, 0.78f), Hex(0x0c1418, 0.7f)});
         return;

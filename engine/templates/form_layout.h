@@ -79,14 +79,14 @@ class FormLayout final : public LayoutGroup {
 
     Members VisibleMembers() const;
     static std::vector<Member>& Of(Members& members, Part part) { return members[static_cast<size_t>(part)]; }
-    // These answer where the lowest one ends.
+    // Put, PutEntry, PutTile, PutRows and PutPart answer where the lowest member ends.
     float Put(Members& members, const Rect& room) const;
     static Rect MiddleFor(const std::vector<Member>& cells, const Rect& room);
     static float PutEntry(Members& members, const Rect& room);
     static float PutTile(Members& members, const Rect& room);
     static float PutRows(Members& members, const Rect& room);
     static float PutPart(std::vector<Member>& members, Part part, const Rect& room);
-    // These answer the room that is left for the rows.
+    // PutLists and PutWindow answer the room that is left for the rows.
     static Rect PutLists(Members& members, const Rect& room);
     Rect PutWindow(Members& members, const Rect& window);
 

@@ -121,7 +121,7 @@ void ViewBuilder::MakeAll(const Place& place, const std::vector<Field>& fields) 
     for (const auto& [field, holder, badge] : badges) {
         const auto below = place.parts.widgets.find(holder.Name());
         if (below == place.parts.widgets.end()) {
-            // That one is a badge itself.
+            // The holder is a badge itself.
             Make(place, field, field.Name());
             continue;
         }
@@ -342,7 +342,7 @@ bool LeavesOutOthers(const std::vector<LayoutLine>& lines) {
     });
 }
 
-// Those that a layout file speaks of, and all that are no widgets.
+// The widgets that a layout file speaks of, and all fields that are no widgets.
 std::vector<Field> OnlyNamed(const std::vector<LayoutLine>& lines, std::vector<Field> fields) {
     std::erase_if(fields, [&](const Field& field) {
         return field.GetKind() != Field::Kind::Value &&

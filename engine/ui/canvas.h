@@ -18,7 +18,7 @@ class Canvas final : public Component {
   public:
     static constexpr Vec2 reference = {1280, 720};
 
-    // Those with a higher order lie in front of the others, and among equals the latest one shown.
+    // Canvases with a higher order lie in front of the others, and among equals the latest one shown.
     explicit Canvas(int order = 0) : order_(order) {}
 
     // Visible ones, from back to front.

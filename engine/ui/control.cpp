@@ -84,7 +84,7 @@ void Button::SetIcon(std::string name) {
 
 void Button::OnState() {
     Repaint();
-    // It sinks together with what stands on it.
+    // A pressed button sinks together with what stands on it.
     if (Attached()) Object().GetOrAdd<Area>().SetShift({0, Pressed() ? -3.0f : 0.0f});
 }
 

@@ -139,7 +139,7 @@ const InputField* InputField::Typing() {
 }
 
 bool InputField::Composing() const {
-    // Its last key arrives when it has already ended.
+    // The last key of a composed word arrives when composing has already ended.
     return !composing_.empty() || !Display::Current().CurrentInput().composing.empty();
 }
 

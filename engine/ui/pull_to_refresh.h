@@ -14,7 +14,7 @@ class PullToRefresh final : public Graphic, public PointerHandler {
   public:
     static constexpr float distance = 250;  // points from where the pull has begun
 
-    // He has let go.
+    // The player has pulled that far, and let go.
     Signal<Edge> pulled;
 
     // Whatever he is pulling, the line goes.

@@ -25,7 +25,7 @@ class FilmReader {
     bool Next();
     // Of that picture, in 100 ns; it never goes back.
     int64_t End() const;
-    // Its pixels, opaque.
+    // Writes the pixels of that picture, opaque.
     void Paint(FilmFrame& frame) const;
     // The next picture is the first one again.
     void Rewind();

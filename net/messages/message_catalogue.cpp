@@ -23,7 +23,7 @@ Payload ReadEither(const MessageType& type, ByteBuf& buffer) {
             buffer.SkipBytes(trial.ReaderIndex());
             return payload;
         } catch (const engine::Error&) {
-            // It is the other one.
+            // The message carries the other type.
         }
     }
     return Payload::Read(*type.payloads[0], buffer);

@@ -115,7 +115,8 @@ class Stream {
 
     int Socket() const { return socket_; }
 
-    // Both answer false when the connection has ended. What would be more than so many bytes waits outside.
+    // Read and Write answer false when the connection has ended. What would be more than so many bytes waits
+    // outside.
     bool Read(size_t most) {
         uint8_t buffer[65536];
         while (in.size() < most) {

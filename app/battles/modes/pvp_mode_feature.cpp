@@ -93,7 +93,7 @@ BattleEnd DuelEnd(const C2S_PVPBattleStatistics& result) {
 
 // ---- the way back
 
-// Who was struck down stands on the other side, or here. Only on the smaller fields it bursts, and not where
+// The loser's crystal stands on the other side, or here. Only on the smaller fields it bursts, and not where
 // it was struck all the time.
 bool BreakLosersCrystal(const BattleEnd& end) {
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;

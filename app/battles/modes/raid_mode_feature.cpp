@@ -67,7 +67,7 @@ struct LoneRaid {
     std::string battle_uid;
 };
 
-// Its result only counts under the id that the lobby gives it.
+// The result of a raid only counts under the id that the lobby gives it.
 void AskForId(const S2C_RaidStartBattleInfo& raid) {
     Preparation& next = NextBattle();
     next.Listen(answer::RAID_START_CHALLENGE,

@@ -71,7 +71,7 @@ bool GameVoiceSdk::HasMicrophone() const {
 }
 
 void GameVoiceSdk::Poll() {
-    // It falls slowly: what is heard comes in pieces, and in many steps there is none.
+    // The level falls slowly: what is heard comes in pieces, and in many steps there is none.
     constexpr float loudest = 100;
     constexpr int32_t fall = 4;
     level_ = microphone_ ? std::max(static_cast<int32_t>(std::lround(microphone_->Level() * loudest)),

@@ -31,7 +31,7 @@ class RoomVoice final : public engine::Component {
     bool Enter(const Place& place);
     void Leave();
 
-    // Who wants to talk hears the others, too; who hears nobody isn't heard, and leaves. Both need a room.
+    // The microphone needs the speaker: closing that one closes both. Both need a room.
     void SetMic(bool is_open);
     void SetSpeaker(bool is_open);
     bool MicOpen() const { return is_mic_open_; }

@@ -52,7 +52,7 @@ void VoiceMessages::Clear() {
     ready_.clear();
 }
 
-// He may have written something a moment ago.
+// Waits while the player has written something a moment ago.
 void VoiceMessages::MainThreadUpdate() {
     if (ready_.empty() || ChatSender::IsTooEarly()) return;
     const Voice voice = std::move(ready_.front());

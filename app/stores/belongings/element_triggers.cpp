@@ -90,7 +90,7 @@ class TriggerList {
         }
         ForEachRow(table_.GetHeroAccessoryEffects(), [&](const ElementCardHeroAccessoryEffectVO& effect) {
             constexpr int32_t of_equal_ones = 1;
-            // Those that also need a score are passed over.
+            // Steps that also need a score are passed over.
             const auto counts = [&](int at) { return ItemAt(effect.score_limit, at) <= 0; };
             const int reached =
                 HighestReached(effect.num, effect.type == of_equal_ones ? equal : different, counts);

@@ -172,7 +172,7 @@ class HeroCollection : public HeroCollectionData {
     bool LvBreakConfine(int32_t skin_id) const;
     // 3 a better quality, 2 a break, 1 a level, 0 nothing.
     int32_t GetState(int32_t hero_id) const;
-    // His heroes, the best first: until he chooses a team, he fights with the first ones.
+    // All heroes, the best first: until the player chooses a team, he fights with the first ones.
     std::vector<int32_t> BestHeroes() const;
     static constexpr size_t team = 5;
     // Whether it's worth his while to look at them: more than a level for anybody, or a level for his team.

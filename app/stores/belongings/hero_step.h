@@ -41,7 +41,7 @@ struct HeroStep {
 
     bool is_lent = false;        // others have lifted him to his level: it isn't his to raise
     int32_t needed_quality = 0;  // first; 0: none
-    // So many heroes of his colour must have come so far.
+    // So many heroes of the same colour must have come so far.
     struct Others {
         int32_t count = 0;
         int32_t level = 0;  // from 0

@@ -15,7 +15,7 @@ bool IsIn(const std::vector<S2C_FriendVO>& list, int32_t session_id) {
                        [&](const S2C_FriendVO& player) { return player.pannel.session_id == session_id; });
 }
 
-// Who is online comes first.
+// Friends who are online come first.
 std::vector<S2C_FriendVO> Sorted(std::vector<S2C_FriendVO> list) {
     std::sort(list.begin(), list.end(), [](const S2C_FriendVO& a, const S2C_FriendVO& b) {
         return std::tuple(b.state, a.pannel.session_id) < std::tuple(a.state, b.pannel.session_id);

@@ -19,7 +19,7 @@ void DiscardQuitGuild() {
 }
 
 void UpdateGuildInfo(const S2C_GetGuildInformation& data) {
-    // He may have lost his guild while he was away, and be in another one by now.
+    // The player may have lost his guild while he was away, and be in another one by now.
     const int32_t present = Store<Guild>().guild_info.guild_id;
     if (Store<Guild>().HasGuild() && (!data.joined || data.guild_info.guild_id != present)) QuitGuild();
     Store<Guild>().SetGuild(data);

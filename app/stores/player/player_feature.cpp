@@ -78,7 +78,7 @@ constexpr StoreRow stores[] = {
     StoreOf<PopUpQueue, PopUpQueueData>(),
     StoreOf<DataStateManager, DataStateData>(),
     {.each_login = [] { Store<DataStateManager>().LoadAppStoreComment(); }},
-    // It counts the logins, as an answer to an earlier one may still come.
+    // The notices count the logins, as an answer to an earlier one may still come.
     StoreOf<GameNoticeManager>([] { Store<GameNoticeManager>().InitData(); }),
 };
 

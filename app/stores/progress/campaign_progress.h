@@ -70,7 +70,7 @@ class CampaignProgress : public CampaignProgressData {
     int32_t GetChapterNum(bool is_has_prologue) const {
         return static_cast<int32_t>(GetChapters(is_has_prologue).Count());
     }
-    // Its levelList has those of the weekly challenge or not. Nothing for an unknown chapter.
+    // The chapter's levelList has the levels of the weekly challenge or not. Nothing for an unknown chapter.
     std::optional<ChapterInfo> GetChapterInfo(int32_t chapter, bool is_has_week) const;
     // Across chapters; the level itself at the end of all. -1 for unknown levels and those of the hall, the
     // first level of all for 0.

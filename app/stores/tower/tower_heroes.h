@@ -19,7 +19,7 @@ class TowerHeroInfo {
     // The first free place for equipment; -1 when all are taken.
     int32_t GetEmptyIndex() const;
     int32_t SlotCount() const;
-    // Those that his stars have opened.
+    // The slots that the hero's stars have opened.
     int32_t OpenSlotCount() const;
 
     int32_t skin_id = 0;

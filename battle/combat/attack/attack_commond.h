@@ -45,7 +45,7 @@ class AttackCommondCacheBucket {
         return records_.at(static_cast<size_t>(bucket_id));
     }
     void UnSpawn(int32_t bucket_id) { free_.push_back(bucket_id); }
-    // Those that somebody has taken, by id.
+    // The commands that somebody has taken, by id.
     std::vector<const AttackCommond*> Spawned() const;
     void Clear();
 

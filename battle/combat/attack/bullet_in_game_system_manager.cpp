@@ -109,7 +109,7 @@ bool BulletInGameSystemManager::UpdateEjectBullet(int32_t now, EjectionBullet& b
         if (enemy != bullet.next.target_smid) others.push_back(enemy);
     }
     if (others.empty()) return true;
-    // It is seen to fly at one enemy and may hurt another one: all clients agree on that.
+    // The bullet is seen to fly at one enemy and may hurt another one: all clients agree on that.
     const size_t count = others.size();
     const auto left = static_cast<size_t>(bullet.eject_count);
     engine::FixedVec3 pos;

@@ -21,10 +21,10 @@ class BulletInGameSystemManager : public tolvi::WorldSingleton<BulletInGameSyste
     void Clear();
     void AddTo(StateDigest& digest) const;
 
-    // Those that spring, in the order in which they were shot. From any thread.
+    // Bullets that spring, in the order in which they were shot. From any thread.
     tolvi::FixedArray<int32_t> GetBulletsList() const { return bullets_list_.GetReadOnlyArray(); }
 
-    // It hits with this command when it arrives.
+    // Shoots a bullet, which hits with this command when it arrives.
     void BulletDoAttack(bool is_hero_make, int32_t hero_smid, int32_t target_smid,
                         const BulletConfigVO* config, engine::FixedVec3 start_pos, engine::FixedVec3 end_pos,
                         int32_t bucket_id);

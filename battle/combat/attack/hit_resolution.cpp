@@ -241,7 +241,7 @@ class Resolution {
 
     const AttackCommond& hit_;
     PlayerInGameVO* player_ = nullptr;
-    // They stay as they are to the end of the tick, also when the enemy leaves.
+    // The enemy's records stay as they are to the end of the tick, also when it leaves.
     HpComponentData* health_ = nullptr;
     const EnemyConfigComponent* enemy_ = nullptr;
     engine::FixedVec3 pos_;

@@ -157,7 +157,7 @@ void BuffManagerV2::Do(const AddRangeBuffVO& buff) {
     }
 }
 
-// It shows as a buff, and hurts by itself.
+// Fire shows as a buff, and hurts by itself.
 void BuffManagerV2::Do(const AddBurnBuffVO& burn) {
     AddBuff({.source = burn.source_id,
              .target = burn.target_smid,

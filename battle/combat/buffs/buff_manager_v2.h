@@ -107,7 +107,7 @@ class BuffManagerV2 : public tolvi::WorldSingleton<BuffManagerV2> {
     // In both directions.
     void RemoveBuff(int32_t source_smid, int32_t target_smid);
     void RemoveBuffByEdgeID(const BuffEdgeID& edge_id, int64_t buff_id);
-    // Those that the pipeline has asked for go as soon as they come.
+    // Buffs that the pipeline has asked for, and that are still to come, go as soon as they do.
     void RemoveWaiting(int32_t ppline_id);
 
     // The total of one type. False, and 0, without such a buff. From any thread, as the next two.

@@ -53,7 +53,7 @@ struct BuffEdgeHash {
     }
 };
 
-// Who has given whom which buffs.
+// All buffs, by who has given them to whom.
 class BuffDB : public MemoryGraphDB<BuffV2Edge, BuffEdgeID, BuffEdgeHash> {};
 
 }  // namespace game

@@ -202,7 +202,7 @@ void BasicHero::ClearPhyics() {
     }
 }
 
-// Whom it can reach. The one that came first has the smallest id.
+// The enemies in reach. The one that came first has the smallest id.
 
 int32_t BasicHero::firstAttackEnemyTarget() const {
     const bool has_none = is_ready_to_kill_angel_and_demons || attack_enemy_targets.empty();

@@ -10,7 +10,7 @@ namespace game {
 
 class BasicHero;
 
-// It stands still for so many frames, in ice.
+// The hero stands still for so many frames, in ice.
 void FreezeHero(const BasicHero& hero, int32_t frames);
 
 // A block of ice: it appears, "chuxian", lasts, "chixu", and melts, "xiaoshi".

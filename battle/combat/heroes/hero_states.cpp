@@ -95,7 +95,7 @@ void HeroStateAttack::Attack() const {
     if (!hero.is_near_attack()) ShootOthers();
 }
 
-// These count for no trigger.
+// Shots at further enemies count for no trigger.
 void HeroStateAttack::ShootOthers() const {
     Fixed more_shots;
     BuffManagerV2::Instance().GetBuffValue(hero.SMID(), TriggerBuffType::xuanyuangong, more_shots);

@@ -298,7 +298,7 @@ void MutltPhyicsManager::Add(std::unique_ptr<Area> area, std::unique_ptr<Mover> 
 
 void MutltPhyicsManager::RemoveBody(int32_t smid, bool is_blue_team) {
     if (!is_init_) return;
-    // Those that were made since the last tick never come to life.
+    // Bodies that were made since the last tick never come to life.
     std::erase_if(changes_, [&](const Change& change) {
         return change.smid == smid && change.is_blue_team == is_blue_team && !change.IsRemoval();
     });

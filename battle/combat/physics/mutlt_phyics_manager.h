@@ -12,7 +12,7 @@
 
 namespace game {
 
-// Whose body it is, and what for.
+// The unit that a body belongs to, and what the body is for.
 struct CustomUserData {
     enum Type : int32_t {
         TYPE_HERO_ATTACK_RANG = 0,

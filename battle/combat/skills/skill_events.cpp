@@ -30,7 +30,7 @@ using UnitIds = engine::PoolVector<int32_t>;
 
 namespace {
 
-// Those that do one thing, once.
+// Events that do one thing, once.
 
 // Runs a skill action of the hero on each of them. Any may end with the hero's removal.
 void DoOnAll(const SpellSkillVO& cast, int32_t skill_action, const UnitIds& targets) {
@@ -160,7 +160,7 @@ class OneTimeEvent final : public FSkillEventInstance {
     }
 };
 
-// Those that last.
+// Events that last.
 
 // Holds whoever is in an area, from the second frame after its begin on.
 class FSelectRangeInstance final : public FSkillEventInstance {

@@ -71,7 +71,7 @@ class SpellSkillVO : public engine::Pooled {
     void ClearSelectRange(int32_t id);
 
     void Update(int32_t current_frame);
-    // It does nothing any more.
+    // After this the spell does nothing any more.
     void Clear();
     bool IsOver() const;
     void AddTo(StateDigest& digest) const;

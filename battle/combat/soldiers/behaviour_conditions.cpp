@@ -170,7 +170,7 @@ constexpr BehaviourRow condition_rows[] = {
     {Node::CONDTION_FIRST_CHARGE_BOSS_ATTACK, 0,
      [](Turn& turn, Parameters) { return Test(turn.data.atk_charge_index == 0); }},
     {Node::CONDTION_CHARGE_BOSS_WAVE, 2, IsChargeWave},
-    // It changes nothing.
+    // This action changes nothing.
     {Node::ACTION_SET_CAN_MOVE, 1, [](Turn&, Parameters p) { return Test(p[0] == 1); }},
 
     {Node::CONDITION_KEY_VALUE_OPERATION, 0, CompareKeys},

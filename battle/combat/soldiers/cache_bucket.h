@@ -19,7 +19,7 @@ class CacheBucket {
         Clear();
     }
 
-    // It stays where it is until Clear.
+    // A bucket stays where it is until Clear.
     std::span<T> GetBucket(int32_t bucket_id) { return buckets_.at(static_cast<size_t>(bucket_id)); }
     std::span<const T> GetBucket(int32_t bucket_id) const {
         return buckets_.at(static_cast<size_t>(bucket_id));

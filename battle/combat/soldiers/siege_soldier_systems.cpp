@@ -31,7 +31,7 @@ void QueueAnimation(int32_t smid, Animation animation) {
     EVENT_DEFINE::ECS_SOLDIER_PLAY_ANIMATION.Queue(smid, static_cast<int32_t>(animation), 1.0f);
 }
 
-// Who blocks the way of this enemy.
+// The unit that blocks the way of this enemy.
 int32_t OpponentOf(int32_t smid) {
     const tolvi::Cell<int32_t>* opponent =
         ECSDataManager::Instance().soldier_look_summon.TryGetRefValue(smid);

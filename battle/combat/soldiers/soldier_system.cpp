@@ -190,7 +190,7 @@ bool SoldierSystem::Die(SoliderData& soldier, const EnemyConfigComponent& config
 void SoldierSystem::FunSoldiersDead() {
     const ECSDataManager& units = ECSDataManager::Instance();
     for (const auto& [smid, dead] : remove_solider_list_) {
-        // They stay valid to the end of the tick, also when the enemy has left the tables.
+        // The records of a dead enemy stay valid to the end of the tick, also when it has left the tables.
         const EnemyConfigComponent* config = units.soliderConfigDataDict.TryGetRefValue(smid);
         const UnitTransform* transform = units.unitTransformDataDict.TryGetRefValue(smid);
         if (config) {

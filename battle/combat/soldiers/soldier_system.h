@@ -27,7 +27,7 @@ class SoldierSystem {
     static constexpr int32_t SOLDIER_DEAD_TYPE_PATHEND = 1;  // also when its time is up
     static constexpr int32_t SOLDIER_DEAD_TYPE_SOULEATE = 2;
 
-    // That of the running battle; null for a mode without one.
+    // The system of the running battle; null for a mode without one.
     static SoldierSystem* Of(GameMode game_mode);
 
     SoldierCommonds commonds;
@@ -57,7 +57,7 @@ class SoldierSystem {
                                     int32_t door_index, engine::Fixed dist, bool is_loop_move,
                                     const engine::BigInt& total_hp, const std::string& effect_prefab_path);
 
-    // They die in their next update.
+    // Killed enemies die in their next update.
     void KillAlllEnemy();
     void KillEnemyBySmid(int32_t soilder_smid);
     // All on the side of a player who leaves, but for the final bosses.

@@ -136,7 +136,7 @@ void SummonSoliderSystem::AddRemoveSoldierList(const SummonSoliderConfigComponen
     EVENT_DEFINE::SUMMON_DEAD_CALL_BACK(unit.summon_hero_smid).Raise(unit.smid);
 }
 
-// Who fights whom.
+// Pairs helpers with the enemies that they fight.
 
 void SummonSoliderSystem::UpdateTarget(size_t owner_index) {
     const int32_t owner = summon_owner_list_[owner_index];

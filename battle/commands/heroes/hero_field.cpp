@@ -27,7 +27,7 @@ namespace {
 
 constexpr int32_t most_hand_cast = 3;  // heroes of a player whose skills wait for a hand
 
-// Its skill waits for the player when it is for a hero or a pad, and for some heroes from the start.
+// A skill waits for the player when it is for a hero or a pad, and with some heroes from the start.
 void ChooseSkillMode(const Actor& actor, BasicHero& hero) {
     const SkillDataVO* skill = HeroConfigManager::Instance().GetSkillDataVOByID(hero.GetSkillID());
     if (!skill) return;

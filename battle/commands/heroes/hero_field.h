@@ -19,7 +19,7 @@ struct HeroPlacing {
     std::function<void(BasicHero& hero)> onGotoBattle;
 };
 
-// Its passive skill and its triggers follow.
+// Fits a hero's passive skill and his triggers to his new stars.
 void StarsChanged(const Actor& actor, BasicHero& hero);
 
 // How heroes come to the field, change there, and leave.
@@ -27,7 +27,7 @@ namespace InGameShopManager {
 
 // Whoever places a hero has tested the pad and the population. Answers its id, or -1.
 int32_t MakeHeroGoBattle(int32_t session_id, const HeroPlacing& placing);
-// Its equipment goes back to the player.
+// The hero leaves the field, and his equipment goes back to the player.
 void ClearHeroFromBattle(int32_t session_id, int32_t hero_smid);
 // The same while another hero takes its place: neither population nor bonds change.
 void ClearHeroInBattleVO(const Actor& actor, BasicHero& hero);

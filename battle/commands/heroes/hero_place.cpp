@@ -255,7 +255,7 @@ Refusal InGameShopManager::JSKPHerosGoBattleFromBackPack(int32_t session_id) {
     return Refusal::none;
 }
 
-// Who sends them to a lane without room has paid for nothing: all clients agree on that.
+// A player who sends monsters to a lane without room has paid for nothing: all clients agree on that.
 Refusal InGameShopManager::JskpEnemyGoBattleFromEnemyBackPack(int32_t session_id, int32_t smid,
                                                               int32_t door_index) {
     const Actor actor(session_id);

@@ -38,7 +38,7 @@ void EndlessGameDataInBattleManager::Init(const BattleStart& start) {
         engine::Bind<&EndlessGameDataInBattleManager::PlayerUnderAttack>(this));
 }
 
-// Those of the first player count for everybody.
+// The buffs of the first player count for everybody.
 void EndlessGameDataInBattleManager::OnBuffsKnown() {
     if (const PlayerInGameVO* first = PlayerInGameManager::GetFirstPlayer()) {
         const auto value = [&](TriggerBuffType type) { return first->GetBuffValue(type).ToInt(); };

@@ -36,7 +36,7 @@ void EndlessMakeEnemyManager::InitDoorAndDoMakeEnemy() {
         TimeUtils::GetCurrentTimeIndex() + BATTLE_DEFINE::DELAY_INTI_FRAME_RATE, [this] { DelayInit(); });
 }
 
-// Those of the first player count for everybody.
+// The buffs of the first player count for everybody.
 void EndlessMakeEnemyManager::DelayInit() {
     BattleConfigManager& config = BattleConfigManager::Instance();
     const std::vector<int32_t>& skips = FieldOf(config.GetBattleConfigVO(), &BattleConfigVO::skip_wave);

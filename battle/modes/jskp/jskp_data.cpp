@@ -115,7 +115,7 @@ void JSKPGameDataInBattleManager::CheckMoraleLevel() {
     });
 }
 
-// Who has outlived the time limit opens all gates.
+// A player who has outlived the time limit opens all gates.
 void JSKPGameDataInBattleManager::OnGameOverTimeReached() {
     Attack(0);
     PlayerUnderAttack(false, city_.left);

@@ -25,7 +25,7 @@ class RaidLevel1Phase2VO : public RaidBasicVO {
 
     // ---- For screens and robots, from any thread
 
-    // Who agrees to the vote that runs.
+    // The players who agree to the vote that runs.
     std::vector<int32_t> GetCurrentCannonReadyList() const { return *current_cannon_ready_list.Get(); }
     bool IsCannonReady(int32_t session_id) const;
     int32_t GetCurrentCannonReadyFailTimeIndex() const { return current_cannon_ready_fail_time_index; }

@@ -117,7 +117,7 @@ class RaidLevel1StateP2 : public RaidStateOf<RaidLevel1Phase2VO> {
         AddAgreement(session_id);
         game::Show(EVENT_DEFINE::RAID_START_CANNON_VITE, session_id);
     }
-    // Who agrees twice refuses.
+    // To agree twice is to refuse.
     void AgreeMakeCannonReadyEnemy(int32_t session_id, bool is_agree) {
         if (is_agree && !raid_in_game_vo.IsCannonReady(session_id)) {
             AddAgreement(session_id);
@@ -366,7 +366,7 @@ constexpr RaidRoute RaidL1P2SyncManager[] = {
     {SyncMeaasgeType::KillCannonReadyBoss, room_tells<EVENT_DEFINE::L1_P2_KILL_CANNON_READY_BOSS>},
     {SyncMeaasgeType::Update_CannonReadyBossHP, room_tells<EVENT_DEFINE::RAID_UPDATE_CANNON_READY_BOSS_HP>}};
 
-// They agree. Where people are, those call for the vote.
+// Robots agree to each vote. Where people are, those call for it.
 void AnswerVotes(RaidRobots& robots) {
     const auto room = RaidGameDataInBattleManager::Instance().GetVo<RaidLevel1Phase2VO>();
     const int32_t now = TimeUtils::GetCurrentTimeIndex();

@@ -87,7 +87,7 @@ void RaidSyncStateP33::ShowHealth(size_t dragon) const {
     }
 }
 
-// Those that have fallen don't come.
+// Dragons that have fallen don't come.
 void RaidSyncStateP33::ShowDragons() const {
     constexpr int32_t comes = 0, falls = 1;
     for (int32_t i = 0; i < 2; ++i) {

@@ -100,7 +100,7 @@ void RaidSyncStateL2P32::Update() {
         RaidGameDataInBattleManager::Instance().Gameover(false);
         game::Show(EVENT_DEFINE::RAID_PHASE_THREE_GAME_OVER);
     }
-    // Who left just before has none.
+    // A player who left just before has no clone.
     if (now == all_told_time_index_)
         expected_clone_count_ = std::min(expected_clone_count_, raid_in_game_vo.clones.All().size());
     if (expected_clone_count_ > 0 && kill_clone_boss_smids_.size() >= expected_clone_count_) MakeDragons(now);

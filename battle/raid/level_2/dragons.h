@@ -75,7 +75,7 @@ class RaidSyncL2P3VO : public RaidSyncBasicVO {
 
     std::deque<int32_t> target_dragon_colors_;          // still to be given
     std::map<int32_t, int32_t> players_dragon_colors_;  // by session id
-    // Who offers his colour: the black one and the white one, -1 without.
+    // The players who offer their colour: the black one and the white one, -1 without.
     tolvi::Published<std::vector<int32_t>> need_change_dragon_color_players_{{-1, -1}};
 };
 
@@ -104,10 +104,10 @@ class DragonFight : public RaidStateOf<RaidSyncL2P3VO> {
     void InitWith(const tolvi::StateData& data) override { changes_ = data.Get<int32_t>(0); }
     void OnExit() override;
 
-    // That of this room fights in its next update, if it lives.
+    // The dragon of this room fights in its next update, if it lives.
     void EnterRoom() const;
     virtual void MakeBoss(int32_t color, const engine::BigInt& hp) const = 0;
-    // So many frames from now on.
+    // The dragons change places in so many frames.
     void ChangeDragonIn(int32_t frames);
     virtual void ShowDragons() const = 0;
     bool AllDead() const;
@@ -152,7 +152,7 @@ class RaidSyncStateL2P32 : public DragonFight {
     int32_t change_state_time_index_ = -1;
 };
 
-// They come back and heal.
+// Dragons that come back and heal.
 class RaidSyncStateL2P33 : public DragonFight {
   public:
     using DragonFight::DragonFight;

@@ -188,7 +188,7 @@ void RaidStateL2P33Boss::Update() {
     if (next_add_hp_time_index_ != no_frame && next_add_hp_time_index_ < now) HealByClones(now);
 }
 
-// Its units.
+// Units of the boss.
 
 void RaidStateL2P33Boss::AddSync_3_Boss(int32_t smid, int32_t owner, const BigInt& hp, int32_t group) {
     phase_3_boss_hp_[smid] = {

@@ -93,7 +93,7 @@ class RaidLevel2StateP2 : public RaidStateOf<RaidLevel2Phase2VO> {
         if (std::exchange(has_new_vote_, false)) CountVotes();
     }
 
-    // Who comes back after his guard has fallen may answer all the same.
+    // A player who comes back after his guard has fallen may answer all the same.
     void Show() const override {
         const int32_t own = BattleUserDBManager::Instance().current_session_id;
         const bool is_guarded =
@@ -102,7 +102,7 @@ class RaidLevel2StateP2 : public RaidStateOf<RaidLevel2Phase2VO> {
         if (has_riddle && !is_guarded) game::Show(EVENT_DEFINE::RAID_BALLOT_SYMBOL(own));
     }
 
-    // Who has left no longer counts, and neither does his vote. What the room has answered stays.
+    // A player who has left no longer counts, nor does his vote. What the room has answered stays.
     void QuitGame(int32_t session_id) override {
         if (!Has(BattleUserDBManager::Instance().userDB.sites, session_id)) return;
         const bool has_answered = raid_in_game_vo.ballot.Count() >= voters_;

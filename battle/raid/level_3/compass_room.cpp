@@ -38,7 +38,7 @@ namespace {
 class RaidStateL3P2BossClone : public RaidCloneState {
     using RaidCloneState::RaidCloneState;
 
-    // Those of an attempt that has failed go with it.
+    // The clones of an attempt that has failed go with it.
     void OnExit() override {
         KillClones();
         RaidCloneState::OnExit();

@@ -428,7 +428,7 @@ void ChooseShield(RaidRobots& robots, const RaidSyncL3P3VO& raid, const RaidLeve
     }
 }
 
-// Who has more shields than he needs sends one to the room that is next.
+// A room with more shields than it needs sends one to the room that is struck next.
 void SendShield(RaidRobots& robots, const RaidSyncL3P3VO& raid, const RaidLevel3Phase3VO& room) {
     const int32_t target = raid.strike_room, own = raid.duel.ShieldsOf(robots.room_index);
     const bool is_needed = target != robots.room_index && own > 0 && raid.duel.black_current_hp() > 0 &&

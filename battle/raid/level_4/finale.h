@@ -18,7 +18,7 @@
 // his lives the players vote on where, and on what it brings them.
 namespace game {
 
-// Its arguments.
+// The arguments of the finale.
 namespace finale {
 enum Argument : int32_t {
     TASKS_BEGIN,  // frame
@@ -44,7 +44,7 @@ class RaidLevel4Phase3VO : public RaidBasicVO {
 
     // From any thread. 0 for who doesn't sit here.
     int32_t GetPlayerBlueHp(int32_t session_id) const;
-    // Who has chosen what; nothing while there is no vote.
+    // The players by the answer that they have chosen; nothing while there is no vote.
     std::vector<std::set<int32_t>> GetCurrentChooses() const override { return ballot.All(); }
 
     Ballot ballot;

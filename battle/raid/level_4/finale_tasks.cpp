@@ -48,7 +48,7 @@ void RaidStateL4P3BossClone::InitWith(const tolvi::StateData& data) {
     shield_stack_interval_ = data.Get<int32_t>(2);
 }
 
-// They come one by one; for now everybody hears how strong his will be.
+// Clones come one by one; for now every player hears how strong his own will be.
 void RaidStateL4P3BossClone::MakeClones() {
     OpenTaskSystem();
     player_count = static_cast<int32_t>(PlayersOfRoom().size());

@@ -263,7 +263,7 @@ void RaidSyncStateL4P22::OnPlayerSubmitFragment(int32_t session_id, int32_t cell
     if (pending_success_) game::Show(EVENT_DEFINE::RAID_TREASURE_MAP_SUCCESS);
 }
 
-// Who is done in the last frame is in time.
+// A map that is done in the last frame is in time.
 void RaidSyncStateL4P22::Update() {
     constexpr int32_t one_map = 1;
     if (clones_.TakeChange()) ShowOwnClone();

@@ -22,7 +22,7 @@ class Camera : public Component {
     void OnShow() override;
     void OnHide() override;
 
-    // Those that are visible, in the order of drawing.
+    // All visible cameras, in the order of drawing.
     static std::vector<Camera*> All();
     // The first on an object tagged "MainCamera", else the first of all; null when there is none.
     static Camera* Main();

@@ -32,7 +32,7 @@ const GlyphPicture& SoftSpot() {
     return picture;
 }
 
-// Its length runs along x.
+// A line with soft edges, which runs along x.
 const GlyphPicture& SoftLine() {
     static const GlyphPicture picture = [] {
         GlyphPicture made = SoftPicture(4, 32);

@@ -193,7 +193,7 @@ SpriteQuad QuadOf(const DrawQueue::Sprite& sprite, const Eye& eye) {
         right = eye.rotation * right;
         up = eye.rotation * up;
     } else if (sprite.facing == DrawQueue::Sprite::Facing::Line) {
-        // Its broad side is always turned to the eye.
+        // The broad side of a line is always turned to the eye.
         up = Normalized(Cross(sprite.middle - eye.place, right)) * sprite.up.x;
     }
     const GlyphPicture& picture = sprite.picture;

@@ -38,7 +38,7 @@ class WorldDrawer {
     void End();
     // For the programs: from where it's seen, and when.
     void Use(const Eye& eye, float seconds);
-    // Those that stand still, or the others. Of what is meant for one camera only, that of this one.
+    // The groups that stand still, or the others. Of what is meant for one camera only, that of this one.
     void DrawGroups(const DrawQueue& queue, const Camera* camera, bool still);
     void DrawGroup(const DrawQueue::Group& group);
     // The picture of the last frame will do, as long as nothing there has changed.
