@@ -12,14 +12,14 @@
 #include "engine/math/fixed_vector.h"
 
 // Describes types for record.h: value_type<T> any that a field may have, MakeRecordType a record. One that is
-// not generated looks like this:
+// not generated says its fields once, and a forgotten one doesn't compile (own_records.h):
 //
 //     struct Login {
-//         std::string name;
+//         std::string name;  // as in JSON
 //         static const tolvi::RecordType Type;
 //     };
-//     constexpr tolvi::Field login_fields[] = {{"name", offsetof(Login, name), value_type<std::string>}};
-//     const tolvi::RecordType Login::Type = MakeRecordType<Login>("Login", login_fields);
+//     RECORD(Login, name);
+// Files, messages and scripts then know it, as they know those that the build makes of schemas.
 namespace tolvi {
 
 namespace detail {

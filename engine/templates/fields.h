@@ -17,16 +17,17 @@
 #include "engine/ui/picture.h"
 #include "engine/ui/widget.h"
 
+// clang-format off
+
 // The fields that the template of a view fills, in the order in which they are to be seen. The type of a
 // field says what is made for it:
 //
-//     Widget<Button>, Widget<Text>...   the widget
-//     Widget<SceneObject>               something that is shown and hidden; In(field, ...) puts others into
-//     it Widget<SomeView>                  that view with all its own fields; or, when it's being built
-//     around
+//     Widget<Button>, Widget<Text>...   that widget
+//     Widget<SceneObject>               something that is shown and hidden; In(field, ...) puts others into it
+//     Widget<SomeView>                  that view with all its own fields; or, when it's being built around
 //                                       this one, a reference back to it
 //     Template<SomeView>                the same, hidden: the view copies it
-//     Widget<SomeListAdapter>           a list with its row templates
+//     Widget<SomeListAdapter>           a list, with all its row templates
 //     std::array, std::vector of those  so many of them; of an empty vector four
 //     bool, int, std::string, Sprite... a value that a layout file may set
 //
@@ -36,7 +37,6 @@
 //         BasicRoomUI::ListFields(list);
 //         list.Add(NAMED_FIELDS(ready_button, In(seats_gob, seats)));
 //     }
-// clang-format off
 #define FIELDS(Class, ...) \
     void Class::ListFields(::engine::FieldList& list) { list.Add(NAMED_FIELDS(__VA_ARGS__)); } \
     static_assert(true, "takes the semicolon")
