@@ -19,7 +19,7 @@ class Scene;
 
 namespace game {
 
-class BattleView;
+class GameStateRenderInstance;
 class StagePart;
 struct D2D_CommondVO;
 struct HallMode;
@@ -47,6 +47,27 @@ template <class Screen>
 constexpr HallScreenRow HallScreen(std::string_view address, std::string_view root) {
     return {address, root, &engine::WidgetClass::Of<Screen>};
 }
+
+// A button with which the hall leads to a family. Without an icon or a text it has those that words.txt knows
+// for its name.
+struct HallButtonRow {
+    enum class Place : uint8_t {
+        Above,  // a hidden one makes room for the others
+        Menu,   // below; it is full
+        Own,    // the hall's layout has the button already
+    };
+
+    std::string_view name;  // of its object, by which tutorials and ./run know it: "mail_button"
+    Place place = Place::Above;
+    int32_t order = 0;          // in its place: those with a lower one come first
+    std::string_view state;     // where it leads: "GAME_STATE_MAIL"
+    void (*press)() = nullptr;  // in place of a state
+    std::string_view icon = {};
+    std::string_view text = {};  // text key
+    // Both are asked again at each UPDATE_REDDOT.
+    bool (*is_open)() = nullptr;   // null: always
+    bool (*has_news)() = nullptr;  // for a red dot; null: never
+};
 
 // A canvas that comes with a scene, with all screens that it has as fields.
 struct CanvasRow {
@@ -130,8 +151,8 @@ struct BattleRow {
 // app/battles/modes/FAMILY_mode_feature.cpp: app/battles/README.md.
 struct BattleMode {
     GameMode mode;
-    // Listens for its end, with BattleView::HearEnd.
-    void (*hear)(BattleView& view);
+    // Listens for its end, with GameStateRenderInstance::HearEnd.
+    void (*hear)(GameStateRenderInstance& view);
     // What else is to be done when one begins, before anything is seen of it. Null: nothing.
     void (*begin)(int32_t battle_level) = nullptr;
     // How the lobby hears of it. Null: it begins by itself.
@@ -217,6 +238,7 @@ struct LaunchOption {
 
 struct Feature {
     std::span<const HallScreenRow> screens;
+    std::span<const HallButtonRow> hall_buttons;
     std::span<const CanvasRow> canvases;
     std::span<const HudPartRow> hud_parts;
     std::span<const RaidScreenRow> raid_screens;

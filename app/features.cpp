@@ -75,6 +75,7 @@ void CheckFeatures(std::span<const Feature* const> features) {
     CheckOnce("state", &Feature::states, &StateRow::name, features);
     CheckOnce("address", &Feature::screens, &HallScreenRow::address, features);
     CheckOnce("root", &Feature::screens, &HallScreenRow::root, features);
+    CheckOnce("hall button", &Feature::hall_buttons, &HallButtonRow::name, features);
     CheckOnce("address", &Feature::trials, &TrialRow::address, features);
     CheckOnce("scene", &Feature::scenes, &SceneRow::name, features);
     CheckOnce("mode", &Feature::modes, &BattleMode::mode, features);

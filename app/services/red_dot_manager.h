@@ -75,6 +75,11 @@ class RedDotManager : public tolvi::Singleton<RedDotManager> {
     static void ShowRedDot(engine::SceneObject& element, bool show, engine::Vec2 offset = {});
 
     bool CheckRedDot(int32_t id) const { return IsRed(id, {}); }
+    // For rows: .has_news = RedDotManager::HasDot<RedDotType::MAIL>
+    template <RedDotType id>
+    static bool HasDot() {
+        return Instance().CheckRedDot(static_cast<int32_t>(id));
+    }
     bool CheckRedDotBySubId(int32_t id, int32_t sub_id) const { return IsRed(id, sub_id); }
     // Whether any of the ids from type * 10000 is red.
     bool CheckRedDotByType(int32_t type) const;
@@ -97,6 +102,8 @@ class RedDotManager : public tolvi::Singleton<RedDotManager> {
     void Update(const S2C_GetRedDotInfo& info);
     // Looks at all elements again.
     void UpdateShowInfo();
+    // The same for rows: When<EVENT_DEFINE::REFRESH_FIRST_EXCHARGE, RedDotManager::LookAgain>()
+    static void LookAgain() { Instance().UpdateShowInfo(); }
     void OnLevelUp() { UpdateShowInfo(); }  // opens functions
 
     // With another player: forgets what the server told, then reads what that one has seen.

@@ -43,7 +43,7 @@ std::vector<int32_t> GoodPads(GameMode mode, int32_t level) {
         const std::string text = engine::ReadTextFile(Concat(folder, '/', file)).value_or("");
         if (RecordedBattle::ModeOf(text) != static_cast<int32_t>(mode)) continue;
         const RecordedBattle battle = RecordedBattle::Read(text);
-        std::vector<int32_t>& pads = battle.BattleLevel() == level ? here : elsewhere;
+        std::vector<int32_t>& pads = battle.Start().battle_level == level ? here : elsewhere;
         for (const std::vector<int32_t>& command : battle.commands) {
             // frame, session id, code, hero, pad
             if (command.size() != 5) continue;

@@ -3,10 +3,10 @@
 #include <cstdint>
 
 #include "battle/combat/heroes/basic_hero_manager.h"
-#include "battle/commands/refusal.h"
 #include "battle/loop/show.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
+#include "battle/players/refusal.h"
 
 namespace game {
 

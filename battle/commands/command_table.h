@@ -8,8 +8,8 @@
 #include <vector>
 
 #include "battle/commands/command_code.h"
-#include "battle/commands/refusal.h"
 #include "battle/loop/short_name.h"
+#include "battle/players/refusal.h"
 
 namespace game {
 

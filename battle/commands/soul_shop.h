@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <optional>
 
-#include "battle/commands/refusal.h"
+#include "battle/players/refusal.h"
 #include "engine/math/fixed.h"
 
 namespace game {

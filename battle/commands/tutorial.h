@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "battle/commands/heroes/hero_shop.h"
-#include "battle/commands/refusal.h"
 #include "battle/commands/training.h"
+#include "battle/players/refusal.h"
 
 namespace game {
 

@@ -10,7 +10,7 @@
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
-#include "battle/loop/game_state_logic_instance.h"
+#include "battle/game_state_logic_instance.h"
 #include "battle/modes/ready_battle.h"
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_phases.h"

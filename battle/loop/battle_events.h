@@ -16,6 +16,13 @@ namespace game {
 
 enum class ExitGameType : int32_t { Win = 0, Lose = 1, Exit = 2 };
 
+// How a battle has ended, in whatever words its mode tells it.
+struct Verdict {
+    ExitGameType result = ExitGameType::Exit;
+    int32_t hp = 0;    // what is left of the base, where there is one
+    int32_t wave = 0;  // where its number is told
+};
+
 // A challenge that a player has bought. `level` is 1, 6, 11...
 struct SpecialEnemyEventVO {
     int32_t session_id = 0;

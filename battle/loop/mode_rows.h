@@ -1,7 +1,10 @@
 #pragma once
 
+#include <cstdint>
+#include <functional>
 #include <span>
 #include <string_view>
+#include <vector>
 
 #include "battle/commands/command_table.h"
 #include "battle/loop/short_name.h"
@@ -13,11 +16,14 @@ namespace game {
 
 class BattleData;
 struct BattleStart;
+struct D2D_SyncFrameAction;
 struct EnemyConfigComponent;
 class GVESoldierSystem;
 class ModeBattleConfig;
+class Payload;
 class PlayerInGameManager;
 class SoldierSystem;
+struct Verdict;
 class WaveMaker;
 
 // A manager as the battle sees it. Each is a singleton of the battle with Clear() and, when it has work in
@@ -87,7 +93,7 @@ struct BattleParts {
     void (*init)(const BattleStart& start);
     std::span<const BattleManager* const> managers;
     // What follows from the death of an enemy, or from its way's end: combat/soldiers/enemy_deaths.h. Null
-    // where two sides fight: combat/soldiers/pvp_enemy_deaths.cpp.
+    // where two sides fight: modes/pvp_enemy_deaths.cpp.
     void (*enemy_dead)(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t dead_type);
     bool has_robot_queue;
 };
@@ -100,6 +106,17 @@ struct Settlement {
     bool holds_captcha_back = false;  // the state shows it when it is left
 };
 
+// The record that brings the players of a battle. A recording has it as JSON, as its "start".
+struct RecordedStart {
+    Payload (*read)(std::string_view recording);
+    // What BeginBattle takes.
+    BattleStart (*begin)(GameMode mode, const Payload& start);
+    // Makes the players. So many frames are over already, with these commands.
+    void (*ready)(const Payload& start, const std::vector<D2D_SyncFrameAction>& played, int32_t frames);
+};
+
+using VerdictHandler = std::function<void(const Verdict& verdict)>;
+
 // All that is known of a mode. Its row stands in the file of its family, battle/modes/rows/FAMILY.cpp, which
 // the build finds.
 struct ModeRow {
@@ -108,6 +125,9 @@ struct ModeRow {
     GameScene scene;
     Settlement settlement;
     const ModeBattleConfig& (*tables)();
+    const RecordedStart& recorded;
+    // Listens for the end of a battle, until somebody calls the answer.
+    std::function<void()> (*hear_end)(VerdictHandler hear);
     Modes more_commands;        // beside those of its family: MoreCommands
     const BattleParts* battle;  // null: still to be built
 };

@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "base/fake_random.h"
+#include "battle/combat/soldiers/instantiate_ecs_manager.h"
 #include "battle/players/player_in_game_manager.h"
-#include "battle/units/instantiate_ecs_manager.h"
 #include "config/records/maps.h"
 
 namespace game {

@@ -6,6 +6,7 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/heroes/frozen_hero.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
+#include "battle/combat/soldiers/instantiate_ecs_manager.h"
 #include "battle/combat/unit_events.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_setting_manager.h"
@@ -13,7 +14,6 @@
 #include "battle/loop/time_utils.h"
 #include "battle/modes/wave_maker.h"
 #include "battle/players/player_in_game_manager.h"
-#include "battle/units/instantiate_ecs_manager.h"
 #include "config/constants/battle_define.h"
 #include "config/managers/lookup.h"
 

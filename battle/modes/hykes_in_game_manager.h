@@ -7,9 +7,9 @@
 #include "base/cell.h"
 #include "base/concurrent_ref_dictionary.h"
 #include "base/singleton.h"
-#include "battle/commands/refusal.h"
 #include "battle/loop/state_digest.h"
 #include "battle/modes/hykes_in_game_vo.h"
+#include "battle/players/refusal.h"
 #include "config/constants/game_mode.h"
 #include "engine/core/ref.h"
 

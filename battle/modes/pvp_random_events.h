@@ -10,9 +10,9 @@
 #include "base/fixed_array.h"
 #include "base/published.h"
 #include "base/singleton.h"
-#include "battle/commands/refusal.h"
 #include "battle/loop/state_digest.h"
 #include "battle/modes/hykes_in_game_vo.h"
+#include "battle/players/refusal.h"
 
 namespace game {
 

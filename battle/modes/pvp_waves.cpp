@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "battle/combat/effect_events.h"
+#include "battle/combat/soldiers/instantiate_ecs_manager.h"
 #include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -16,7 +17,6 @@
 #include "battle/modes/soul_bosses.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/player_in_game_manager.h"
-#include "battle/units/instantiate_ecs_manager.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
 #include "config/managers/lookup.h"
 

@@ -6,13 +6,13 @@
 #include <map>
 
 #include "base/singleton.h"
-#include "battle/commands/refusal.h"
+#include "battle/combat/soldiers/instantiate_ecs_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_start.h"
 #include "battle/loop/state_digest.h"
 #include "battle/modes/challenge_groups.h"
 #include "battle/modes/wave_maker.h"
-#include "battle/units/instantiate_ecs_manager.h"
+#include "battle/players/refusal.h"
 #include "config/records/enemies.h"
 
 namespace game {

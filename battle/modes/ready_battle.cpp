@@ -21,6 +21,7 @@
 #include "battle/tutorials/tutorial_guid_utils.h"
 #include "config/managers/battles/random_event_config_manager.h"
 #include "config/managers/levels/raid_config_manager.h"
+#include "config/managers/lookup.h"
 
 namespace game {
 
@@ -140,6 +141,14 @@ void ReadyJskpBattle(const S2C_ZombieReadyFinishData& ready, int32_t own_session
               });
 }
 
+int32_t BattleLevelOf(const S2C_RaidReadyFinish& ready) {
+    const RaidPhaseRoom* room = RaidConfigManager::Instance().GetPhaseRoom({.phase = ready.phase,
+                                                                            .difficulty = ready.difficulty,
+                                                                            .room_id = ready.room_index,
+                                                                            .level = ready.level});
+    return FieldOf(room, &RaidPhaseRoom::battle_level);
+}
+
 void ReadyRaidBattle(const S2C_RaidReadyFinish& ready, int32_t own_session_id) {
     constexpr int32_t shop_places = 3;
     BattleUserDBManager& battle = BattleUserDBManager::Instance();
@@ -153,11 +162,7 @@ void ReadyRaidBattle(const S2C_RaidReadyFinish& ready, int32_t own_session_id) {
     db.lobby_room_id = ready.lobby_room_id;
     db.sites = ready.sites;
     db.hero_shop_num = shop_places;
-    const RaidPhaseRoom* room = RaidConfigManager::Instance().GetPhaseRoom({.phase = ready.phase,
-                                                                            .difficulty = ready.difficulty,
-                                                                            .room_id = ready.room_index,
-                                                                            .level = ready.level});
-    if (room) db.battle_level = room->battle_level;
+    if (const int32_t level = BattleLevelOf(ready); level != 0) db.battle_level = level;
     db.raid_all_players.Clear();
     for (const S2C_RaidReadyFinishPlayer& player : ready.players) {
         db.raid_all_players[player.session_id] = {.session_id = player.session_id,

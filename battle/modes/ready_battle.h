@@ -30,6 +30,16 @@ void ReadyRaidBattle(const S2C_RaidReadyFinish& ready, int32_t own_session_id);
 void ReadyEndlessBattle(const S2C_EndlessGVEReadyFinishData& ready, int32_t own_session_id);
 // And where two sides fight, at the level that was chosen before.
 void ReadyPvpBattle(const S2C_PVPReadyFinishData& ready, int32_t own_session_id);
+
+// The level at which such a battle is fought.
+template <class Ready>
+int32_t BattleLevelOf(const Ready& ready) {
+    return ready.battle_level;
+}
+inline int32_t BattleLevelOf(const S2C_TowerReadyFinishData& ready) {
+    return ready.battle_id;
+}
+int32_t BattleLevelOf(const S2C_RaidReadyFinish& ready);  // 0: there is no such room
 // What is different in a duel (GameRandomEventType), for BattleStart. The server's seed picks it for ranked
 // ones, and angle_and_demon makes another mode of them.
 int32_t RandomEventOf(GameMode mode, int32_t random_seed);

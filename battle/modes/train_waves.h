@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "base/singleton.h"
-#include "battle/commands/refusal.h"
 #include "battle/modes/wave_core.h"
+#include "battle/players/refusal.h"
 
 namespace game {
 

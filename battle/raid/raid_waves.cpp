@@ -5,12 +5,12 @@
 
 #include "base/fake_random.h"
 #include "battle/combat/buffs/buff_manager_v2.h"
+#include "battle/combat/soldiers/instantiate_ecs_manager.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/raid/raid_events.h"
-#include "battle/units/instantiate_ecs_manager.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/lookup.h"
 #include "engine/core/log.h"

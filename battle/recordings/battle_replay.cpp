@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <ctime>
+#include <functional>
 #include <memory>
 #include <utility>
 
@@ -10,17 +11,16 @@
 #include "base/game_event_manager.h"
 #include "base/lazy_state_machine_guid_utils.h"
 #include "base/serialization/byte_buf.h"
+#include "battle/game_state_logic_instance.h"
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
-#include "battle/loop/game_state_logic_instance.h"
 #include "battle/loop/mode_family.h"
+#include "battle/loop/mode_rows.h"
 #include "battle/loop/time_utils.h"
-#include "battle/modes/battle_data.h"
 #include "battle/modes/ready_battle.h"
-#include "battle/raid/raid_events.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/managers/battles/parallel_behavior_config_manager.h"
 #include "config/managers/lookup.h"
@@ -56,41 +56,22 @@ class BattleReplay final : public ReplayRun {
         frames_.Stop();
         server_.Stop();
         StatisticsManager::Instance().Clear();
-        EVENT_DEFINE::TOWER_BATTLE_RESULT.Ignore(decided_);
-        EVENT_DEFINE::STONE_BATTLE_RESULT.Ignore(decided_);
-        EVENT_DEFINE::GVE_BATTLE_RESULT.Ignore(decided_in_room_);
-        EVENT_DEFINE::ENDLESS_BATTLE_RESULT.Ignore(decided_in_endless_);
-        EVENT_DEFINE::BSYZ_BATTLE_RESULT.Ignore(decided_in_siege_);
-        EVENT_DEFINE::JSKP_BATTLE_RESULT.Ignore(decided_alone_);
-        EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT.Ignore(decided_alone_);
-        EVENT_DEFINE::STORY_BATTLE_RESULT.Ignore(decided_in_story_);
-        EVENT_DEFINE::PVE_BATTLE_RESULT.Ignore(decided_against_boss_);
-        EVENT_DEFINE::PVP_BATTLE_RESULT.Ignore(decided_between_sides_);
-        EVENT_DEFINE::RAID_BATTLE_RESULT.Ignore(decided_in_raid_);
+        if (stop_hearing_) stop_hearing_();
     }
     BattleReplay(const BattleReplay&) = delete;
     BattleReplay& operator=(const BattleReplay&) = delete;
 
     void Enter(const ContentFiles& content) {
-        start_ = {.game_mode = mode_,
-                  .battle_level = battle_.BattleLevel(),
-                  .random_event = RandomEventOf(mode_, battle_.room.reandom_seed),
-                  .season_heroes = battle_.SeasonHeroes()};
+        start_ = battle_.Start();
         BeginBattle(start_);
         start_.map = LoadLevel(content);
         tolvi::DrawGuard::SetTrace(
             [this](tolvi::DrawGuard::Source source, int64_t value) { OnDraw(source, value); });
-        EVENT_DEFINE::TOWER_BATTLE_RESULT.Listen(decided_);
-        EVENT_DEFINE::STONE_BATTLE_RESULT.Listen(decided_);
-        EVENT_DEFINE::GVE_BATTLE_RESULT.Listen(decided_in_room_);
-        EVENT_DEFINE::ENDLESS_BATTLE_RESULT.Listen(decided_in_endless_);
-        EVENT_DEFINE::BSYZ_BATTLE_RESULT.Listen(decided_in_siege_);
-        EVENT_DEFINE::JSKP_BATTLE_RESULT.Listen(decided_alone_);
-        EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT.Listen(decided_alone_);
-        EVENT_DEFINE::STORY_BATTLE_RESULT.Listen(decided_in_story_);
-        EVENT_DEFINE::PVE_BATTLE_RESULT.Listen(decided_against_boss_);
-        EVENT_DEFINE::PVP_BATTLE_RESULT.Listen(decided_between_sides_);
-        EVENT_DEFINE::RAID_BATTLE_RESULT.Listen(decided_in_raid_);
+        stop_hearing_ = row_.hear_end([this](const Verdict& verdict) {
+            outcome_.result = static_cast<int32_t>(verdict.result);
+            outcome_.hp = verdict.hp;
+            outcome_.frame = TimeUtils::GetCurrentTimeIndex();
+        });
         ReadyBattle();
         EnterBattle();
         if (options_.ticked) {
@@ -145,33 +126,6 @@ class BattleReplay final : public ReplayRun {
             ReadTable<MapDataConfigVO>(content(engine::Concat("map/", level->map_key, ".bytes"))));
     }
 
-    void Decide(ExitGameType result, int32_t hp) {
-        outcome_.result = static_cast<int32_t>(result);
-        outcome_.hp = hp;
-        outcome_.frame = TimeUtils::GetCurrentTimeIndex();
-    }
-
-    template <class Result>
-    void DecideTogether(const Result& result) {
-        const bool is_win = result._result.is_win;
-        Decide(result.is_quit ? ExitGameType::Exit : is_win ? ExitGameType::Win : ExitGameType::Lose, 0);
-    }
-
-    template <class Result>
-    void DecideAlone(const Result& result) {
-        Decide(result.is_win ? ExitGameType::Win : ExitGameType::Lose, 0);
-    }
-
-    void DecideInStory(ExitGameType result) { Decide(result, BattleData::Of(mode_)->BaseOf(true).left); }
-
-    void DecideAgainstBoss(bool is_win) { Decide(is_win ? ExitGameType::Win : ExitGameType::Lose, 0); }
-
-    void DecideBetweenSides(const C2S_PVPBattleStatistics& result) {
-        const bool is_blue = BattleUserDBManager::Instance().userDB.is_blue_team;
-        const tolvi::Cell<int32_t>* hp = BattleData::Of(mode_)->SideHp(is_blue);
-        Decide(result.is_blue_win_team == is_blue ? ExitGameType::Win : ExitGameType::Lose, *hp);
-    }
-
     void ReadyBattle() {
         std::vector<D2D_SyncFrameAction> played = battle_.FramesWithCommands();
         server_.Init(LocalServerManager::Runs::ByHand);
@@ -180,32 +134,9 @@ class BattleReplay final : public ReplayRun {
         std::erase_if(played, [&](const D2D_SyncFrameAction& frame) {
             return frame.frame_index > options_.missed_frames;
         });
-        const int32_t speed = options_.shows_effects ? 1 : BattleUserDBManager::skipping_speed.ToInt();
-        const auto joined = [&](auto ready) {
-            ready.all_frame = played;
-            ready.current_frame = options_.missed_frames;
-            return ready;
-        };
-        const auto first_of = [](const std::vector<S2C_ReadyFinishPlayerState>& players) {
-            return players.empty() ? 0 : players[0].player.session_id;
-        };
-        if (battle_.IsInRoom()) {
-            ReadyRoomBattle(joined(battle_.room), first_of(battle_.room.players));
-        } else if (battle_.IsEndless()) {
-            ReadyEndlessBattle(joined(battle_.endless), first_of(battle_.endless.players));
-        } else if (battle_.IsSiege()) {
-            const std::vector<S2C_WinOrDieRoomPlayerState>& players = battle_.siege.players;
-            ReadyBsyzBattle(joined(battle_.siege), players.empty() ? 0 : players[0].session_id);
-        } else if (battle_.IsAssault()) {
-            ReadyJskpBattle(joined(battle_.assault), battle_.assault.player.session_id);
-        } else if (battle_.IsRaid()) {
-            const std::vector<S2C_RaidReadyFinishPlayer>& players = battle_.raid.players;
-            ReadyRaidBattle(joined(battle_.raid), players.empty() ? 0 : players[0].session_id);
-        } else {
-            const std::vector<S2C_TowerBattlePlayerInfo>& players = battle_.start.players;
-            ReadyTowerBattle(joined(battle_.start), players.empty() ? 0 : players[0].session_id);
-        }
-        BattleUserDBManager::Instance().game_speed = speed;
+        row_.recorded.ready(battle_.start, played, options_.missed_frames);
+        BattleUserDBManager::Instance().game_speed =
+            options_.shows_effects ? 1 : BattleUserDBManager::skipping_speed.ToInt();
     }
 
     void EnterBattle() {
@@ -271,28 +202,12 @@ class BattleReplay final : public ReplayRun {
     const RecordedBattle battle_;
     const ReplayOptions options_;
     const GameMode mode_ = static_cast<GameMode>(battle_.mode);
+    const ModeRow& row_ = battle_.Row();
     BattleStart start_;
     BattleSyncFrameManager& frames_ = BattleSyncFrameManager::Instance();
     LocalServerManager& server_ = LocalServerManager::Instance();
     std::unique_ptr<GameStateLogicInstance> logic_;
-    const engine::Callback<void(ExitGameType, int32_t)> decided_ = engine::Bind<&BattleReplay::Decide>(this);
-    const engine::Callback<void(const GVE_BATTLE_RESULTVO&)> decided_in_room_ =
-        engine::Bind<&BattleReplay::DecideTogether<GVE_BATTLE_RESULTVO>>(this);
-    const engine::Callback<void(const ENDLESS_BATTLE_RESULTVO&)> decided_in_endless_ =
-        engine::Bind<&BattleReplay::DecideTogether<ENDLESS_BATTLE_RESULTVO>>(this);
-    const engine::Callback<void(const C2S_WinOrDieBattleResult&)> decided_in_siege_ =
-        engine::Bind<&BattleReplay::DecideAlone<C2S_WinOrDieBattleResult>>(this);
-    const engine::Callback<void(const C2S_SendGVEBattleResult&)> decided_alone_ =
-        engine::Bind<&BattleReplay::DecideAlone<C2S_SendGVEBattleResult>>(this);
-    const engine::Callback<void(const C2S_RaidBattleResult&)> decided_in_raid_ =
-        engine::Bind<&BattleReplay::DecideAlone<C2S_RaidBattleResult>>(this);
-    const engine::Callback<void(ExitGameType)> decided_in_story_ =
-        engine::Bind<&BattleReplay::DecideInStory>(this);
-    const engine::Callback<void(bool)> decided_against_boss_ =
-        engine::Bind<&BattleReplay::DecideAgainstBoss>(this);
-    const engine::Callback<void(const C2S_PVPBattleStatistics&)> decided_between_sides_ =
-        engine::Bind<&BattleReplay::DecideBetweenSides>(this);
-
+    std::function<void()> stop_hearing_;
     StateDigest draws_;
     BattleOutcome outcome_;
 };

@@ -3,11 +3,9 @@
 #include <algorithm>
 #include <map>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/storage/json_manager.h"
-#include "battle/loop/mode_family.h"
-#include "config/managers/levels/raid_config_manager.h"
-#include "config/managers/lookup.h"
+#include "battle/loop/mode_rows.h"
 #include "engine/core/error.h"
 #include "engine/core/text.h"
 
@@ -15,68 +13,21 @@ namespace game {
 
 using tolvi::JsonManager;
 
-namespace {
-
-constexpr tolvi::Field outcome_fields[] = {
-    {"result", offsetof(BattleOutcome, result), tolvi::value_type<int32_t>},
-    {"hp", offsetof(BattleOutcome, hp), tolvi::value_type<int32_t>},
-    {"frame", offsetof(BattleOutcome, frame), tolvi::value_type<int32_t>},
-    {"kills", offsetof(BattleOutcome, kills), tolvi::value_type<int32_t>},
-    {"damage", offsetof(BattleOutcome, damage), tolvi::value_type<engine::BigInt>},
-    {"draws", offsetof(BattleOutcome, draws), tolvi::value_type<std::vector<int64_t>>},
-    {"digest", offsetof(BattleOutcome, digest), tolvi::value_type<int64_t>},
-    {"managers", offsetof(BattleOutcome, managers),
-     tolvi::value_type<tolvi::OrderedMap<std::string, std::vector<int64_t>>>},
-    {"drawn", offsetof(BattleOutcome, drawn), tolvi::value_type<std::string>},
-};
-
-}  // namespace
-const tolvi::RecordType BattleOutcome::Type =
-    tolvi::MakeRecordType<BattleOutcome>("BattleOutcome", outcome_fields);
+RECORD(BattleOutcome, result, hp, frame, kills, damage, draws, digest, managers, drawn);
 
 namespace {
 
-constexpr tolvi::Field battle_fields[] = {
-    {"about", offsetof(RecordedBattle, about), tolvi::value_type<std::string>},
-    {"mode", offsetof(RecordedBattle, mode), tolvi::value_type<int32_t>},
-    {"start", offsetof(RecordedBattle, start), tolvi::value_type<S2C_TowerReadyFinishData>},
-    {"frames", offsetof(RecordedBattle, frames), tolvi::value_type<int32_t>},
-    {"commands", offsetof(RecordedBattle, commands), tolvi::value_type<std::vector<std::vector<int32_t>>>},
-    {"expected", offsetof(RecordedBattle, expected), tolvi::value_type<BattleOutcome>},
-};
-// What the start is in other modes.
-template <class Ready>
-struct OtherStart {
-    Ready start;
-
-    static const tolvi::RecordType Type;
-};
-template <class Ready>
-constexpr tolvi::Field start_fields[] = {
-    {"start", offsetof(OtherStart<Ready>, start), tolvi::value_type<Ready>}};
-template <class Ready>
-const tolvi::RecordType OtherStart<Ready>::Type =
-    tolvi::MakeRecordType<OtherStart<Ready>>("RecordedBattle", start_fields<Ready>);
-
-template <class Ready>
-void ReadStart(std::string_view text, Ready& ready) {
-    ready = JsonManager::StringToVO<OtherStart<Ready>>(text)->start;
-}
 constexpr std::string_view mode_begins = "\"mode\":";
 constexpr std::string_view outcome_begins = "\"expected\":";
 
 }  // namespace
-const tolvi::RecordType RecordedBattle::Type =
-    tolvi::MakeRecordType<RecordedBattle>("RecordedBattle", battle_fields);
+// The record of the start depends on the mode.
+PARTIAL_RECORD(RecordedBattle, (start), about, mode, frames, commands, expected);
 
 RecordedBattle RecordedBattle::Read(std::string_view text) {
     auto battle = JsonManager::StringToVO<RecordedBattle>(text);
     if (!battle) engine::Throw(engine::ErrorKind::Format, "an empty recording of a battle");
-    if (battle->IsInRoom()) ReadStart(text, battle->room);
-    if (battle->IsEndless()) ReadStart(text, battle->endless);
-    if (battle->IsSiege()) ReadStart(text, battle->siege);
-    if (battle->IsAssault()) ReadStart(text, battle->assault);
-    if (battle->IsRaid()) ReadStart(text, battle->raid);
+    battle->start = battle->Row().recorded.read(text);
     for (const std::vector<int32_t>& command : battle->commands) {
         if (command.size() < 3 || command[0] < 1) {
             engine::Throw(engine::ErrorKind::Format,
@@ -96,50 +47,14 @@ int32_t RecordedBattle::ModeOf(std::string_view text) {
     return mode;
 }
 
-bool RecordedBattle::IsInRoom() const {
-    constexpr uint32_t others = ModeFamily::tower | ModeFamily::stone | ModeFamily::endless |
-                                ModeFamily::bsyz | ModeFamily::jskp | ModeFamily::raid;
-    return !IsMode(static_cast<GameMode>(mode), others);
+const ModeRow& RecordedBattle::Row() const {
+    const ModeRow* row = FindModeRow(static_cast<GameMode>(mode));
+    if (!row) engine::Throw(engine::ErrorKind::Format, "a recorded battle of an unknown mode");
+    return *row;
 }
 
-bool RecordedBattle::IsEndless() const {
-    return IsMode(static_cast<GameMode>(mode), ModeFamily::endless);
-}
-
-bool RecordedBattle::IsSiege() const {
-    return IsMode(static_cast<GameMode>(mode), ModeFamily::bsyz);
-}
-
-bool RecordedBattle::IsAssault() const {
-    return IsMode(static_cast<GameMode>(mode), ModeFamily::jskp);
-}
-
-bool RecordedBattle::IsRaid() const {
-    return IsMode(static_cast<GameMode>(mode), ModeFamily::raid);
-}
-
-int32_t RecordedBattle::BattleLevel() const {
-    if (IsRaid()) {
-        const RaidPhaseRoom* row = RaidConfigManager::Instance().GetPhaseRoom({.phase = raid.phase,
-                                                                               .difficulty = raid.difficulty,
-                                                                               .room_id = raid.room_index,
-                                                                               .level = raid.level});
-        return FieldOf(row, &RaidPhaseRoom::battle_level);
-    }
-    return IsInRoom()    ? room.battle_level
-           : IsEndless() ? endless.battle_level
-           : IsSiege()   ? siege.battle_level
-           : IsAssault() ? assault.battle_level
-                         : start.battle_id;
-}
-
-const std::vector<int32_t>& RecordedBattle::SeasonHeroes() const {
-    return IsInRoom()    ? room.season_heroes
-           : IsEndless() ? endless.season_heroes
-           : IsSiege()   ? siege.season_heroes
-           : IsAssault() ? assault.season_heroes
-           : IsRaid()    ? raid.season_heroes
-                         : start.season_heroes;
+BattleStart RecordedBattle::Start() const {
+    return Row().recorded.begin(static_cast<GameMode>(mode), start);
 }
 
 std::string RecordedBattle::WithOutcome(std::string_view text, const BattleOutcome& outcome) {

@@ -7,14 +7,13 @@
 
 #include "base/ordered_map.h"
 #include "battle/loop/battle_events.h"
+#include "battle/loop/battle_start.h"
 #include "config/constants/game_mode.h"
-#include "net/messages/endless.h"
-#include "net/messages/raid.h"
-#include "net/messages/story.h"
-#include "net/messages/tower.h"
-#include "net/messages/win_or_die.h"
+#include "net/messages/payload.h"
 
 namespace game {
+
+struct ModeRow;
 
 // How a battle went.
 struct BattleOutcome {
@@ -45,12 +44,7 @@ struct BattleOutcome {
 struct RecordedBattle {
     std::string about;
     int32_t mode = static_cast<int32_t>(GameMode::tower);
-    S2C_TowerReadyFinishData start;
-    S2C_ReadyFinishData room;                    // the start of other modes than a tower and stones,
-    S2C_EndlessGVEReadyFinishData endless;       // that of the endless mode,
-    S2C_WinOrDieReadyFinishData siege;           // that of who wins or dies,
-    S2C_ZombieReadyFinishData assault;           // that of who leads monsters,
-    S2C_RaidReadyFinish raid;                    // and that of one room of a raid
+    Payload start;                               // the record that brings its players: ModeRow::recorded
     int32_t frames = 0;                          // so many are played
     std::vector<std::vector<int32_t>> commands;  // each: frame, session id, code, arguments
     BattleOutcome expected;
@@ -61,13 +55,10 @@ struct RecordedBattle {
     static RecordedBattle Read(std::string_view text);
     // The mode of such a text, without reading the rest.
     static int32_t ModeOf(std::string_view text);
-    bool IsInRoom() const;
-    bool IsEndless() const;
-    bool IsSiege() const;
-    bool IsAssault() const;
-    bool IsRaid() const;
-    int32_t BattleLevel() const;
-    const std::vector<int32_t>& SeasonHeroes() const;
+    // That of its mode. Throws when there is none.
+    const ModeRow& Row() const;
+    // What it begins with, but for its map.
+    BattleStart Start() const;
     // The same text with another outcome at its end.
     static std::string WithOutcome(std::string_view text, const BattleOutcome& outcome);
     // As the server counts them: the frames that had commands, in their order.

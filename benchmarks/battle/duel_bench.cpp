@@ -6,6 +6,7 @@
 #include "benchmarks/battle/battle_scene.h"
 #include "config/managers/battles/robot_config_manager.h"
 #include "engine/io/files.h"
+#include "net/messages/battle.h"
 #include "tests/support/table_file.h"
 
 namespace game {
@@ -55,15 +56,17 @@ RecordedBattle TenRobots() {
     RecordedBattle battle = RecordedBattle::Read(
         engine::ReadTextFile(engine::Concat(ContentFolder(), "/battles/pvp_robots.json")).value());
     battle.mode = static_cast<int32_t>(GameMode::pvp_nvn);
-    battle.room.reandom_seed = seed;
-    battle.room.sites.clear();
-    const std::vector<S2C_ReadyFinishPlayerState> duellists = std::exchange(battle.room.players, {});
+    auto room = battle.start.Get<S2C_ReadyFinishData>();
+    room.reandom_seed = seed;
+    room.sites.clear();
+    const std::vector<S2C_ReadyFinishPlayerState> duellists = std::exchange(room.players, {});
     for (int32_t seat = 0; seat < 2 * pairs; ++seat) {
-        S2C_RoomPlayerState& robot = battle.room.players.emplace_back(duellists.at(seat % 2)).player;
+        S2C_RoomPlayerState& robot = room.players.emplace_back(duellists.at(seat % 2)).player;
         robot.session_id = seat + 1;
         robot.robot_level = quickest;
-        battle.room.sites.push_back(robot.session_id);
+        room.sites.push_back(robot.session_id);
     }
+    battle.start = std::move(room);
     return battle;
 }
 

@@ -10,6 +10,7 @@
 #include "battle/robots/scripted_player.h"
 #include "benchmarks/battle/battle_scene.h"
 #include "engine/io/files.h"
+#include "net/messages/endless.h"
 
 namespace game {
 namespace {
@@ -24,13 +25,15 @@ RecordedBattle ForAll() {
         engine::ReadTextFile(engine::Concat(ContentFolder(), "/battles/abyss_won.json")).value());
     battle.commands.clear();
     battle.frames = longest_way;
-    const S2C_ReadyFinishPlayerState one = battle.endless.players.at(0);
-    battle.endless.players.clear();
-    battle.endless.sites.clear();
+    auto endless = battle.start.Get<S2C_EndlessGVEReadyFinishData>();
+    const S2C_ReadyFinishPlayerState one = endless.players.at(0);
+    endless.players.clear();
+    endless.sites.clear();
     for (int32_t session_id = 1; session_id <= players; ++session_id) {
-        battle.endless.players.emplace_back(one).player.session_id = session_id;
-        battle.endless.sites.push_back(session_id);
+        endless.players.emplace_back(one).player.session_id = session_id;
+        endless.sites.push_back(session_id);
     }
+    battle.start = std::move(endless);
     return battle;
 }
 

@@ -80,7 +80,7 @@ std::vector<double> Frames(int32_t level, int32_t phase) {
         others.Exchange(frame);
     };
     const std::unique_ptr<ReplayRun> run = ReplayRun::Begin(
-        {.mode = static_cast<int32_t>(GameMode::raid), .raid = RaidReadyOf(prepared, 0), .frames = longest},
+        {.mode = static_cast<int32_t>(GameMode::raid), .start = RaidReadyOf(prepared, 0), .frames = longest},
         FileOfContent, {.joined = join});
     bool is_over = false;
     const auto hear = engine::Callback<void(const C2S_RaidBattleResult&)>(

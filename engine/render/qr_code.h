@@ -11,7 +11,7 @@ namespace engine {
 // A short text as a square picture that cameras can read.
 struct QrCode {
     // So many pixels a side, with a white edge.
-    static Image Draw(std::string_view text, int side);
+    static Image GeneQRCode(std::string_view text, int side);
     // Nothing when the picture has none. Takes its time with large pictures; any thread.
     static std::optional<std::string> Read(const Image& picture);
 };

@@ -12,8 +12,6 @@
 #include "battle/loop/battle_events.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/mode_rows.h"
-#include "battle/modes/battle_data.h"
-#include "battle/raid/raid_events.h"
 #include "battle/raid/raid_message.h"
 #include "battle/recordings/battle_replay.h"
 #include "battle/robots/robot_players.h"
@@ -104,35 +102,16 @@ LevelTrial::Result LevelTrial::Play(const ScriptedPlayer::Style& style, int32_t 
 
     bool is_over = false;
     Result result;
-    const auto end = [&](const auto& told) {
-        is_over = true;
-        result.won = told.is_win;
-        result.wave = told.wave_index;
-    };
     std::vector<ScriptedPlayer> all;
     for (int32_t session_id = 1; session_id <= players; ++session_id)
         all.emplace_back(style, seed + session_id - 1, pads, session_id);
     TestBattle battle(options);
     battle.Do([&] {
-        EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT.Listen(
-            engine::Callback<void(const C2S_SendGVEBattleResult&)>(
-                [&](const C2S_SendGVEBattleResult& told) { end(told); }));
-        EVENT_DEFINE::GVE_BATTLE_RESULT.Listen(engine::Callback<void(const GVE_BATTLE_RESULTVO&)>(
-            [&](const GVE_BATTLE_RESULTVO& told) { end(told._result); }));
-        EVENT_DEFINE::ENDLESS_BATTLE_RESULT.Listen(engine::Callback<void(const ENDLESS_BATTLE_RESULTVO&)>(
-            [&](const ENDLESS_BATTLE_RESULTVO& told) { end(told._result); }));
-        EVENT_DEFINE::BSYZ_BATTLE_RESULT.Listen(engine::Callback<void(const C2S_WinOrDieBattleResult&)>(
-            [&](const C2S_WinOrDieBattleResult& told) { end(told); }));
-        EVENT_DEFINE::JSKP_BATTLE_RESULT.Listen(engine::Callback<void(const C2S_SendGVEBattleResult&)>(
-            [&](const C2S_SendGVEBattleResult& told) { end(told); }));
-        EVENT_DEFINE::RAID_BATTLE_RESULT.Listen(engine::Callback<void(const C2S_RaidBattleResult&)>(
-            [&](const C2S_RaidBattleResult& told) { end(told); }));
-        EVENT_DEFINE::PVP_BATTLE_RESULT.Listen(
-            engine::Callback<void(const C2S_PVPBattleStatistics&)>([&](const C2S_PVPBattleStatistics& told) {
-                is_over = true;
-                result.won = told.is_blue_win_team;
-                result.wave = BattleData::Of(mode)->current_wave();
-            }));
+        FindModeRow(mode)->hear_end([&](const Verdict& verdict) {
+            is_over = true;
+            result.won = verdict.result == ExitGameType::Win;
+            result.wave = verdict.wave;
+        });
     });
     while (!is_over && battle.Frame() < longest) {
         for (int32_t session_id = 1; session_id <= players; ++session_id) {

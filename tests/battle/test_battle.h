@@ -8,8 +8,8 @@
 #include <utility>
 #include <vector>
 
+#include "battle/game_state_logic_instance.h"
 #include "battle/loop/battle_sync_frame_manager.h"
-#include "battle/loop/game_state_logic_instance.h"
 #include "battle/raid/raid_vo.h"
 #include "config/records/enemies.h"
 #include "engine/core/world.h"

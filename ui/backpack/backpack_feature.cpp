@@ -1,4 +1,5 @@
 #include "app/feature.h"
+#include "app/services/red_dot_manager.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/store.h"
@@ -18,7 +19,7 @@ class GameStateGveBackPack final : public ScriptedState<BackpackUI> {
         ScriptedState::Enter();
         YVKBridgeManager::Instance().OpenBackpack();
     }
-    void OnScreen(BackpackUI& backpack) override {
+    void DelayEnter(BackpackUI& backpack) override {
         backpack.Open();
         GoBackWith(backpack.close_button);
         TellGuides();
@@ -37,13 +38,19 @@ void ShowManyThings(BackpackUI& backpack) {
 }
 
 constexpr HallScreenRow screens[] = {HallScreen<BackpackUI>("mainui/backpack", "backpackUIRoot")};
+constexpr HallButtonRow hall_buttons[] = {{.name = "backpack_button",
+                                           .place = HallButtonRow::Place::Menu,
+                                           .order = 2,
+                                           .state = "GAME_STATE_GVE_BACK_PACK",
+                                           .has_news = RedDotManager::HasDot<RedDotType::BACKPACK>}};
 constexpr StateRow states[] = {GameState<GameStateGveBackPack>("GAME_STATE_GVE_BACK_PACK")};
 constexpr TrialRow trials[] = {Trial<BackpackUI, ShowManyThings>("test/backpack")};
 
 }  // namespace
 
 namespace features {
-extern const Feature backpack{.screens = screens, .states = states, .trials = trials};
+extern const Feature backpack{
+    .screens = screens, .hall_buttons = hall_buttons, .states = states, .trials = trials};
 }
 
 }  // namespace game

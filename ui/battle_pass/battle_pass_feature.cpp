@@ -1,4 +1,5 @@
 #include "app/feature.h"
+#include "app/services/red_dot_manager.h"
 #include "app/states/screen_state.h"
 #include "app/stores/belongings/offers.h"
 #include "app/stores/player/user_current_db_vo.h"
@@ -19,7 +20,7 @@ class GameStateBattlePass final : public ScreenState<BattlePassUI> {
     using ScreenState::ScreenState;
 
   protected:
-    void OnScreen(BattlePassUI& pass) override {
+    void DelayEnter(BattlePassUI& pass) override {
         using namespace S2C_MESSAGE_TYPE;
         pass.Open();
         Listen(pass.close_button, Bind<&GameStateBattlePass::Close>(this));
@@ -77,6 +78,13 @@ void ShowHeroes(BattlePassUI& screen) {
 }
 
 constexpr HallScreenRow screens[] = {HallScreen<BattlePassUI>("mainui/battle_pass", "battlePassUIRoot")};
+constexpr HallButtonRow hall_buttons[] = {{.name = "battle_pass_button",
+                                           .order = 4,
+                                           .state = "GAME_STATE_BATTLE_PASS",
+                                           .icon = "ticket",
+                                           .text = "PASS_HALL",
+                                           .has_news = [] { return Store<Offers>().HasRewardCanReceive(); }}};
+constexpr EventRow events[] = {When<EVENT_DEFINE::UPDATE_BATTLE_PASS_INFO, RedDotManager::LookAgain>()};
 constexpr StateRow states[] = {GameState<GameStateBattlePass>("GAME_STATE_BATTLE_PASS")};
 constexpr TrialRow trials[] = {
     Trial<BattlePassUI, ShowPass<false>>("test/battle_pass"),
@@ -104,8 +112,12 @@ constexpr MessageHandler handlers[] = {
 }  // namespace
 
 namespace features {
-extern const Feature battle_pass{
-    .screens = screens, .states = states, .handlers = handlers, .trials = trials};
+extern const Feature battle_pass{.screens = screens,
+                                 .hall_buttons = hall_buttons,
+                                 .states = states,
+                                 .handlers = handlers,
+                                 .trials = trials,
+                                 .events = events};
 }
 
 }  // namespace game

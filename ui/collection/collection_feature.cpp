@@ -76,6 +76,13 @@ void ShowEnemies(CollectionMainUI& window) {
         {.strs = {"enemy/moss", "enemy/goblin", "enemy/rat", "enemy/troll", "enemy/bat"}});
 }
 
+constexpr HallButtonRow hall_buttons[] = {{.name = "collection_button",
+                                           .place = HallButtonRow::Place::Menu,
+                                           .order = 8,
+                                           .press = CollectionMainUI::OpenOwn,
+                                           .icon = "open-book",
+                                           .is_open = CollectionMainUI::IsBookOpen,
+                                           .has_news = CollectionMainUI::HasNews}};
 constexpr TrialRow trials[] = {
     Trial<CollectionMainUI, ShowBook>("test/collection"),
     Trial<CollectionMainUI, ShowAccessories>("test/collection_accessories"),
@@ -91,7 +98,7 @@ constexpr TrialRow trials[] = {
 }  // namespace
 
 namespace features {
-extern const Feature collection{.screens = screens, .trials = trials};
+extern const Feature collection{.screens = screens, .hall_buttons = hall_buttons, .trials = trials};
 }
 
 }  // namespace game

@@ -69,10 +69,13 @@ bool CollectionMainUI::IsBookOpen() {
     return IsOpen(book);
 }
 
+bool CollectionMainUI::HasNews() {
+    return HasNewEntries() || (HasScreen(bond_screen) && HasNewBonds()) ||
+           (HasScreen(achievement_screen) && HasNewAchievements());
+}
+
 void CollectionMainUI::Mark(const Widget<Button>& way_in, engine::Vec2 offset) {
-    const bool has_news = HasNewEntries() || (HasScreen(bond_screen) && HasNewBonds()) ||
-                          (HasScreen(achievement_screen) && HasNewAchievements());
-    if (way_in) RedDotManager::ShowRedDot(way_in->Object(), has_news, offset);
+    if (way_in) RedDotManager::ShowRedDot(way_in->Object(), HasNews(), offset);
 }
 
 void CollectionMainUI::OpenOwn() {

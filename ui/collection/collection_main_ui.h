@@ -31,6 +31,7 @@ class CollectionMainUI : public BasicUIScreen {
     // The player's own, from anywhere in the hall: on what can be entered, as soon as he may do that.
     static void OpenOwn();
     static bool IsBookOpen();
+    static bool HasNews();
     // The way in has a red dot while there is something to be done.
     static void Mark(const Widget<Button>& way_in, engine::Vec2 offset);
 

@@ -25,7 +25,7 @@ class GameStateFriend final : public ScreenState<FriendUI> {
         if (data.Count() > 0) page_ = data.Get<int32_t>(0);
         if (data.Count() > 1) child_page_ = data.Get<int32_t>(1);
     }
-    void OnScreen(FriendUI& window) override {
+    void DelayEnter(FriendUI& window) override {
         window.Open(page_, child_page_);
         Listen(window.close_button, Bind<&GameStateFriend::Close>(this));
         // He comes back to the page from which he has gone.
@@ -103,6 +103,11 @@ constexpr HallScreenRow screens[] = {
     HallScreen<FollowAndFansUI>("mainui/follow_and_fans", "followAndFansUIRoot"),
     HallScreen<LocationUI>("mainui/location", "locationUIRoot"),
 };
+constexpr HallButtonRow hall_buttons[] = {{.name = "friend_button",
+                                           .place = HallButtonRow::Place::Menu,
+                                           .order = 5,
+                                           .state = "GAME_STATE_FRIEND",
+                                           .has_news = RedDotManager::HasDot<RedDotType::FRIEND_REQUEST>}};
 constexpr StateRow states[] = {GameState<GameStateFriend>("GAME_STATE_FRIEND")};
 constexpr EventRow events[] = {When<EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS, MarkApplications>(),
                                When<EVENT_DEFINE::JUMP_TO_FANS, OpenFans>()};
@@ -111,7 +116,8 @@ constexpr TrialRow trials[] = {Trial<FriendUI, ShowFriends>("test/friends")};
 }  // namespace
 
 namespace features {
-extern const Feature friends{.screens = screens, .states = states, .trials = trials, .events = events};
+extern const Feature friends{
+    .screens = screens, .hall_buttons = hall_buttons, .states = states, .trials = trials, .events = events};
 }
 
 }  // namespace game

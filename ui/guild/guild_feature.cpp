@@ -5,6 +5,7 @@
 #include "app/feature.h"
 #include "app/game.h"
 #include "app/rooms/room_events.h"
+#include "app/services/red_dot_manager.h"
 #include "app/states/screen_state.h"
 #include "app/states/state_events.h"
 #include "app/stores/people/guild.h"
@@ -19,6 +20,7 @@
 #include "engine/core/text.h"
 #include "ui/base/ui_utils.h"
 #include "ui/guild/guild_events.h"
+#include "ui/guild/guild_news.h"
 #include "ui/guild/guild_ui.h"
 
 namespace game {
@@ -34,7 +36,7 @@ class GameStateGuild final : public ScreenState<GuildUI_V3> {
     void InitWith(const tolvi::StateData& data) override {
         page_ = data.Count() > 1 ? static_cast<GUILD_PAGE>(data.Get<int32_t>(1)) : GUILD_PAGE::NONE;
     }
-    void OnScreen(GuildUI_V3& window) override {
+    void DelayEnter(GuildUI_V3& window) override {
         TakeTempChats(ChatFromUI::GUILD);
         Store<CampaignProgress>().isGuildToRank = false;
         const bool comes_back = !window.is_init && page_ == GUILD_PAGE::NONE;
@@ -115,7 +117,8 @@ void Welcome() {
     UIUtils::ShowTip(tolvi::StringData::Instance().GetString(
         "GUILD_WELCOME", {PlayerNameText(Store<Guild>().guild_info.guild_name, 0)}));
 }
-constexpr EventRow events[] = {When<EVENT_DEFINE::GUILD_JOINED, Welcome>()};
+constexpr EventRow events[] = {When<EVENT_DEFINE::GUILD_JOINED, Welcome>(),
+                               When<EVENT_DEFINE::GUILD_REFRESH_UPDATE_MEMBER, RedDotManager::LookAgain>()};
 
 // ---- to look at
 
@@ -244,6 +247,11 @@ constexpr HallScreenRow screens[] = {
     HallScreen<GuildNewSeasonRankingUI>("mainui/guild_new_season", "guildNewSeasonRankingUIRoot"),
     HallScreen<GuildSetting_V2>("mainui/guild_setting", "guildSettingUIRoot"),
 };
+constexpr HallButtonRow hall_buttons[] = {{.name = "guild_button",
+                                           .place = HallButtonRow::Place::Menu,
+                                           .order = 4,
+                                           .state = "GAME_STATE_GUILD",
+                                           .has_news = GuildNews::HasAny}};
 constexpr StateRow states[] = {GameState<GameStateGuild>("GAME_STATE_GUILD")};
 constexpr Way ways[] = {{.widget = "guild_button", .towards = "GAME_STATE_GUILD"}};
 constexpr TrialRow trials[] = {
@@ -265,8 +273,12 @@ constexpr TrialRow trials[] = {
 }  // namespace
 
 namespace features {
-extern const Feature guild{
-    .screens = screens, .states = states, .trials = trials, .ways = ways, .events = events};
+extern const Feature guild{.screens = screens,
+                           .hall_buttons = hall_buttons,
+                           .states = states,
+                           .trials = trials,
+                           .ways = ways,
+                           .events = events};
 }
 
 }  // namespace game

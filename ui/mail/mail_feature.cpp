@@ -1,4 +1,5 @@
 #include "app/feature.h"
+#include "app/services/red_dot_manager.h"
 #include "app/states/screen_state.h"
 #include "app/stores/belongings/mail_box.h"
 #include "app/stores/server.h"
@@ -16,7 +17,7 @@ class GameStateMail final : public ScreenState<MailUI> {
     using ScreenState::ScreenState;
 
   protected:
-    void OnScreen(MailUI& mail) override {
+    void DelayEnter(MailUI& mail) override {
         using namespace S2C_MESSAGE_TYPE;
         mail.Open();
         Listen(mail.close_button, Bind<&GameStateMail::Close>(this));
@@ -79,6 +80,11 @@ void ShowManyLetters(MailUI& mail) {
 constexpr HallScreenRow screens[] = {
     HallScreen<MailUI>("mainui/mail", "mailUIRoot"),
 };
+constexpr HallButtonRow hall_buttons[] = {{.name = "mail_button",
+                                           .place = HallButtonRow::Place::Menu,
+                                           .order = 6,
+                                           .state = "GAME_STATE_MAIL",
+                                           .has_news = RedDotManager::HasDot<RedDotType::MAIL>}};
 constexpr StateRow states[] = {
     GameState<GameStateMail>("GAME_STATE_MAIL"),
 };
@@ -96,7 +102,11 @@ constexpr MessageHandler handlers[] = {
 }  // namespace
 
 namespace features {
-extern const Feature mail{.screens = screens, .states = states, .handlers = handlers, .trials = trials};
+extern const Feature mail{.screens = screens,
+                          .hall_buttons = hall_buttons,
+                          .states = states,
+                          .handlers = handlers,
+                          .trials = trials};
 }
 
 }  // namespace game

@@ -1,7 +1,10 @@
 #include "app/feature.h"
+#include "app/services/red_dot_manager.h"
 #include "app/states/game_state_main.h"
+#include "app/stores/belongings/offers.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_progress.h"
+#include "app/stores/progress/progress_events.h"
 #include "app/stores/progress/story_db_manager.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
@@ -11,6 +14,7 @@
 #include "engine/templates/fields.h"
 #include "engine/templates/view_template.h"
 #include "engine/ui/canvas.h"
+#include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/main/activity_sync.h"
 #include "ui/main/box_buttons.h"
@@ -39,6 +43,28 @@ constexpr CanvasRow canvases[] = {
     SceneCanvas<HeroPreviewManager>("main", -1),
     SceneCanvas<MainSceneCanvasUI>("main"),
 };
+bool IsFirstPurchaseOffered() {
+    return Store<Offers>().is_open_first_activity && !Store<Offers>().has_bought;
+}
+void OpenLevelRewards() {
+    HallScreens::Open<LevelUpRewardUI>([](LevelUpRewardUI& screen) { screen.Open(); });
+}
+constexpr HallButtonRow hall_buttons[] = {
+    {.name = "first_charge_button",
+     .order = 3,
+     .state = "GAME_STATE_FIRST_CHARGE",
+     .icon = "cut-diamond",
+     .text = "HALL_FIRST_CHARGE",
+     .is_open = IsFirstPurchaseOffered},
+    {.name = "level_reward_button",
+     .order = 6,
+     .press = OpenLevelRewards,
+     .icon = "laurels",
+     .text = "HALL_LEVELS"},
+};
+constexpr EventRow events[] = {
+    When<EVENT_DEFINE::REFRESH_FIRST_EXCHARGE, RedDotManager::LookAgain>(),
+};
 constexpr StateRow states[] = {
     GameState<GameStateMain>("GAME_STATE_MAIN"),
     GameState<GameStateFirstCharge>("GAME_STATE_FIRST_CHARGE"),
@@ -61,11 +87,7 @@ void ShowWholeHall(MainUI& hall) {
     engine::MakeView<HeroPreviewManager>(stage).ShowPet(false);
     hall.Close();
     hall.Open();
-    for (const auto button : {&MainUI::hero_button, &MainUI::backpack_button, &MainUI::shop_button,
-                              &MainUI::guild_button, &MainUI::friend_button, &MainUI::mail_button,
-                              &MainUI::rank_button, &MainUI::gift_button, &MainUI::season_button}) {
-        (hall.*button).SetActive(true);
-    }
+    for (const char* button : {"gift_button", "season_button"}) hall.ButtonNamed(button).SetActive(true);
 }
 template <class Screen>
 void OpenScreen(Screen& screen) {
@@ -151,7 +173,12 @@ constexpr TrialRow trials[] = {
 }  // namespace
 
 namespace features {
-extern const Feature hall{.screens = screens, .canvases = canvases, .states = states, .trials = trials};
+extern const Feature hall{.screens = screens,
+                          .hall_buttons = hall_buttons,
+                          .canvases = canvases,
+                          .states = states,
+                          .trials = trials,
+                          .events = events};
 }
 
 }  // namespace game

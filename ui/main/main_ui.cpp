@@ -1,7 +1,6 @@
 #include "ui/main/main_ui.h"
 
 #include <algorithm>
-#include <optional>
 #include <utility>
 #include <vector>
 
@@ -12,12 +11,9 @@
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/belongings/new_heroes.h"
-#include "app/stores/belongings/offers.h"
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/player/energy_and_limits.h"
-#include "app/stores/player/game_notice_manager.h"
-#include "app/stores/player/notice_events.h"
 #include "app/stores/player/profile_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_progress.h"
@@ -38,6 +34,7 @@
 #include "config/managers/lobby/player_config_manager.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "engine/templates/captions.h"
 #include "engine/templates/fields.h"
 #include "net/messages/gve.h"
 #include "net/messages/story.h"
@@ -46,18 +43,15 @@
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/chat/chat_main_small_ui.h"
-#include "ui/collection/collection_main_ui.h"
-#include "ui/guild/guild_news.h"
 #include "ui/heroes/handbook/look_at_hero.h"
 #include "ui/main/hall_events.h"
 #include "ui/main/hero_preview_manager.h"
-#include "ui/main/level_up_reward_ui.h"
 #include "ui/main/level_up_tips.h"
-#include "ui/notices/game_notice_ui.h"
 #include "ui/rewards/buy_energy_ui.h"
 #include "ui/rewards/mgve_rank_result_ui.h"
 #include "ui/rewards/reward_events.h"
 #include "ui/rewards/reward_tips.h"
+#include "ui/star_map/star_map_ui.h"
 #include "ui/tips/hero_video_tips_ui.h"
 
 namespace game {
@@ -66,44 +60,55 @@ FIELDS(MainUI, pet_button, pet_name, pet_desc,
        In(hero_gob, hero_name, hero_title, hero_quality, hero_show_button),
        In(player_gob, player_icon, player_name, player_level, player_exp, player_exp_progress, player_button),
        resourceTopUI, energy_text, stamina_button, pingUI, batteryUI, setting_button, quit_button,
-       In(modes_gob, mode_template), lineUpUI, start_button, start_note, download_button, notice_button,
-       level_reward_button, first_charge_button, gift_button, season_button, battle_pass_button, gveBoxButton,
-       limitTimeLuckyBoxButton,
-       In(menu_gob, hero_button, backpack_button, shop_button, guild_button, friend_button, mail_button,
-          rank_button, collection_button),
-       chatMainSmallUI, noticeUI, mainBattleUI, all_button_shield);
+       In(modes_gob, mode_template), lineUpUI, start_button, start_note, download_button, gveBoxButton,
+       limitTimeLuckyBoxButton, above_template, menu_template, chatMainSmallUI, noticeUI, mainBattleUI,
+       all_button_shield);
 
 using engine::Concat;
 using engine::Vec2;
 using tolvi::StringData;
 
-// A way out of the hall. One whose state no family has yet isn't shown, nor one that scripts have nothing
-// for.
-struct MainUI::Entry {
-    Widget<Button> MainUI::*button;
-    std::string_view state;
-    std::optional<RedDotType> news = {};
-    bool needs_scripts = false;
-};
-const MainUI::Entry MainUI::entries[] = {
-    {&MainUI::mail_button, "GAME_STATE_MAIL", RedDotType::MAIL},
-    {&MainUI::hero_button, "GAME_STATE_HAND_BOOK", RedDotType::HERO_GROWTH},
-    {&MainUI::backpack_button, "GAME_STATE_GVE_BACK_PACK", RedDotType::BACKPACK},
-    {&MainUI::shop_button, "GAME_STATE_SHOP"},
-    {&MainUI::guild_button, "GAME_STATE_GUILD"},
-    {&MainUI::friend_button, "GAME_STATE_FRIEND", RedDotType::FRIEND_REQUEST},
-    {&MainUI::rank_button, "GAME_STATE_RANK"},
-    {&MainUI::setting_button, "GAME_STATE_MAIN_SETTING"},
-    {&MainUI::player_button, "GAME_STATE_INDIVIDUAL_MAIN_PAGE"},
-    {&MainUI::first_charge_button, "GAME_STATE_FIRST_CHARGE"},
-    {&MainUI::gift_button, "GAME_STATE_ACTIVITY", {}, true},
-    {&MainUI::season_button, "GAME_STATE_SEASON", {}, true},
-    {&MainUI::battle_pass_button, "GAME_STATE_BATTLE_PASS"},
-};
+// The buttons of all families.
+void MainUI::MakeButtons() {
+    std::vector<const HallButtonRow*> rows;
+    for (const Feature* feature : Features()) {
+        for (const HallButtonRow& row : feature->hall_buttons) rows.push_back(&row);
+    }
+    std::ranges::stable_sort(rows, {}, [](const HallButtonRow* row) { return row->order; });
+    for (const HallButtonRow* row : rows) {
+        SceneObject* object =
+            row->place == HallButtonRow::Place::Own ? Object().FindBelow(row->name, true) : &MakeButton(*row);
+        if (object) buttons_.push_back({row, object->Get<Button>()});
+    }
+}
+
+SceneObject& MainUI::MakeButton(const HallButtonRow& row) const {
+    const bool is_above = row.place == HallButtonRow::Place::Above;
+    const SceneObject& original = (is_above ? above_template : menu_template)->Object();
+    SceneObject& object = SceneObject::Copy(original, original.Parent());
+    object.SetName(std::string(row.name));
+    engine::Meaning look = engine::Captions::Current().For(row.name);
+    if (!row.icon.empty()) look.icon = row.icon;
+    if (!row.text.empty()) look.text = StringData::Instance().GetString(row.text);
+    if (is_above) {
+        object.Find("icon")->Get<Picture>()->SetSprite({.name = look.icon});
+        object.Find("name")->Get<Text>()->SetValue(look.text);
+    } else {
+        object.Get<Button>()->SetIcon(look.icon);
+        object.Get<Button>()->SetLabel(look.text);
+    }
+    return object;
+}
+
+Widget<Button> MainUI::ButtonNamed(std::string_view name) const {
+    const auto made =
+        std::ranges::find(buttons_, name, [](const HallButton& each) { return each.row->name; });
+    return made == buttons_.end() ? Widget<Button>() : made->button;
+}
 
 Widget<Button> MainUI::ButtonTo(std::string_view state) const {
-    for (const Entry& entry : entries) {
-        if (entry.state == state) return this->*entry.button;
+    for (const HallButton& each : buttons_) {
+        if (each.row->state == state) return each.button;
     }
     for (int i = 0; i < modes_.Count(); ++i) {
         const HallMode* mode = modes_[i]->mode;
@@ -112,59 +117,22 @@ Widget<Button> MainUI::ButtonTo(std::string_view state) const {
     return {};
 }
 
-void MainUI::ShowEntries() {
-    bool has_menu = false;
-    for (const Entry& entry : entries) {
-        const Widget<Button>& button = this->*entry.button;
-        const bool is_open = HasState(entry.state) && (!entry.needs_scripts || Serves(entry.state));
-        button.SetActive(is_open);
-        if (!button || !is_open) continue;
-        has_menu |= menu_gob && button->Object().IsBelow(*menu_gob);
-        Listen(button, [state = std::string(entry.state)] { EVENT_DEFINE::SET_GAME_STATE.Raise(state); });
-        if (entry.news) RedDotManager::Instance().Register(*entry.news, button->Object(), {-16, -12});
+void MainUI::ListenToButtons() {
+    for (const HallButton& each : buttons_) {
+        Listen(each.button, [row = each.row] {
+            row->press ? row->press() : EVENT_DEFINE::SET_GAME_STATE.Raise(std::string(row->state));
+        });
     }
-    menu_gob.SetActive(has_menu);
-    Listen(collection_button, [] { CollectionMainUI::OpenOwn(); });
-    Listen(EVENT_DEFINE::UPDATE_REDDOT, Bind<&MainUI::ShowCollection>(this));
-    for (const tolvi::Event<>& news :
-         {EVENT_DEFINE::UPDATE_REDDOT, EVENT_DEFINE::GUILD_REFRESH_UPDATE_MEMBER})
-        Listen(news, Bind<&MainUI::MarkGuild>(this));
-    MarkGuild();
-    Listen(EVENT_DEFINE::UPDATE_REDDOT, Bind<&MainUI::MarkProfile>(this));
-    MarkProfile();
-    ShowCollection();
-    ShowOffers();
-    SetBattlePassButtonState();
+    Listen(EVENT_DEFINE::UPDATE_REDDOT, Bind<&MainUI::ShowButtons>(this));
+    ShowButtons();
 }
 
-// Whether something waits on the way of the pass.
-void MainUI::SetBattlePassButtonState() {
-    if (!battle_pass_button) return;
-    RedDotManager::ShowRedDot(battle_pass_button->Object(), Store<Offers>().HasRewardCanReceive(),
-                              {-16, -12});
-}
-
-void MainUI::ShowCollection() {
-    collection_button.SetActive(CollectionMainUI::IsBookOpen());
-    CollectionMainUI::Mark(collection_button, {-16, -12});
-}
-
-void MainUI::MarkGuild() {
-    if (guild_button) RedDotManager::ShowRedDot(guild_button->Object(), GuildNews::HasAny(), {-16, -12});
-}
-
-// Something new to wear waits on the player's own page, or the reward of a trophy.
-void MainUI::MarkProfile() {
-    if (!player_button) return;
-    const RedDotManager& dots = RedDotManager::Instance();
-    const bool has_news = dots.CheckRedDotByType(static_cast<int32_t>(RedDotType::MESSAGE)) ||
-                          dots.CheckRedDot(static_cast<int32_t>(RedDotType::ACHIEVEMENT));
-    RedDotManager::ShowRedDot(player_button->Object(), has_news, {-16, -12});
-}
-
-void MainUI::ShowOffers() {
-    const Offers& offers = Store<Offers>();
-    first_charge_button.SetActive(offers.is_open_first_activity && !offers.has_bought);
+// Those that are open, with a red dot where something waits.
+void MainUI::ShowButtons() {
+    for (const auto& [row, button] : buttons_) {
+        button.SetActive(!row->is_open || row->is_open());
+        if (row->has_news) RedDotManager::ShowRedDot(button->Object(), row->has_news(), {-16, -12});
+    }
 }
 
 namespace {
@@ -187,9 +155,8 @@ engine::AreaLayout PlaceOfMode(size_t index, size_t count, Vec2 all) {
 
 void MainUI::ShowModes() {
     constexpr size_t most = 6;
-    const std::vector<const HallMode*> all = HallMode::Open();
-    start_button.SetActive(!all.empty());
-    next_mode_ = all.empty() ? nullptr : all.front();
+    next_mode_ = HallMode::Next();
+    start_button.SetActive(next_mode_);
     if (next_mode_) start_note->SetValue(Concat(next_mode_->Name(), " · ", next_mode_->Progress()));
     const std::vector<const HallMode*> open = HallMode::OfHall(most);
     const Vec2 place = modes_gob ? engine::Area::Of(*modes_gob)->Size() : Vec2();
@@ -236,20 +203,11 @@ void MainUI::OnShow() {
     Listen(EVENT_DEFINE::STORY_REFRESH_DATA, Bind<&MainUI::ShowModes>(this));
     Listen(EVENT_DEFINE::STORY_REFRESH_DATA, Bind<&MainUI::RefreshEnergy>(this));
     Listen(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_INFO, Bind<&MainUI::ShowModes>(this));
-    Listen(EVENT_DEFINE::UPDATE_BATTLE_PASS_INFO, Bind<&MainUI::SetBattlePassButtonState>(this));
     Listen(start_button, [this] {
         if (next_mode_) ModeCard::Enter(*next_mode_, start_button);
     });
     Listen(hero_show_button, [this] { LookAtHero(shown_skin_); });
-    Listen(level_reward_button,
-           [] { HallScreens::Open<LevelUpRewardUI>([](LevelUpRewardUI& screen) { screen.Open(); }); });
     Listen(stamina_button, [] { BuyEnergyUI::Offer(false); });
-    Listen(notice_button,
-           [] { HallScreens::Open<GameNoticeUI>([](GameNoticeUI& screen) { screen.Open(); }); });
-    Listen(EVENT_DEFINE::GAMENOTICE_DOWNLOAD_MENU_FINISH, Bind<&MainUI::ShowNoticeMark>(this));
-    Listen(EVENT_DEFINE::GAMENOTICE_REMOVE_RED, Bind<&MainUI::OnNoticeRead>(this));
-    ShowNoticeMark();
-    Listen(EVENT_DEFINE::REFRESH_FIRST_EXCHARGE, Bind<&MainUI::ShowOffers>(this));
     Listen(EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS, Bind<&MainUI::ShowFriendApply>(this));
     ShowFriendApply();
     Listen(EVENT_DEFINE::TUTORIAL_SKIP, Bind<&MainUI::SkipTutorial>(this));
@@ -257,7 +215,7 @@ void MainUI::OnShow() {
     Listen(pet_button, [] {
         if (HeroPreviewManager* stage = HeroPreviewManager::Instance()) stage->GreetPet();
     });
-    ShowEntries();
+    ListenToButtons();
     RefreshUserInfo();
     RefreshEnergy();
     RefreshPet();
@@ -287,6 +245,7 @@ void MainUI::OnCreate() {
         HallScreens::Open<HeroVideoTipsUI>([skin_id](HeroVideoTipsUI& tip) { tip.ShowUI(skin_id); });
     };
     ListenForLife(EVENT_DEFINE::SHOW_HERO_VIDEO_TIPS, Callback<void(int32_t)>(show_hero));
+    MakeButtons();
 }
 
 void MainUI::OnStart() {
@@ -341,14 +300,7 @@ void MainUI::RefreshUserInfo() {
     player_exp_progress->SetValue(needed > 0 ? static_cast<float>(shown) / static_cast<float>(needed) : 1);
     ShowModes();
     ShowHeroes();
-    ShowCollection();
-}
-
-void MainUI::ShowNoticeMark() {
-    if (notice_button) {
-        RedDotManager::ShowRedDot(notice_button->Object(), GameNoticeManager::Instance().isHasRedPoint(),
-                                  {-16, -12});
-    }
+    ShowButtons();
 }
 
 void MainUI::ShowFriendApply() {

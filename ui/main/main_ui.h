@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "ui/base/basic_ui_screen.h"
 #include "ui/base/battery_ui.h"
@@ -18,6 +19,8 @@
 #include "ui/players/player_icon_item.h"
 
 namespace game {
+
+struct HallButtonRow;
 
 // Keeps touches from what lies behind it, and is not seen.
 class TouchShield final : public engine::Graphic {
@@ -46,6 +49,8 @@ class MainUI : public BasicUIScreen {
     bool RunTutorial();
     // The entry that leads into a state of the game; absent when none does.
     Widget<Button> ButtonTo(std::string_view state) const;
+    // A family's button: "mail_button".
+    Widget<Button> ButtonNamed(std::string_view name) const;
     // Another screen lies over the hall, so that nothing pops up by itself.
     bool IsHasPopupUI() const { return is_has_popup_ui; }
     // One that the player can improve, and not only by a level.
@@ -74,14 +79,9 @@ class MainUI : public BasicUIScreen {
     Widget<Button> start_button;  // gold: straight into the next battle
     Widget<Text> start_note;
     Widget<DownloadMainButton> download_button;  // while something is still to come
-    Widget<Button> notice_button, level_reward_button, gift_button, season_button, battle_pass_button;
-    Widget<Button> collection_button;    // from the second level on
-    Widget<Button> first_charge_button;  // until the player has bought something
     Widget<GveBoxButton> gveBoxButton;
     Widget<LimitTimeLuckyBoxButton> limitTimeLuckyBoxButton;
-    Widget<SceneObject> menu_gob;
-    Widget<Button> hero_button, backpack_button, shop_button, guild_button, friend_button, mail_button,
-        rank_button;
+    engine::Template<Button> above_template, menu_template;  // of the families' buttons
     Widget<ChatMainSmallUI> chatMainSmallUI;
     Widget<NoticeUI> noticeUI;
     Widget<MainBattleUI> mainBattleUI;
@@ -89,20 +89,18 @@ class MainUI : public BasicUIScreen {
     bool is_has_popup_ui = false;
 
   private:
-    struct Entry;
-    static const Entry entries[];
+    struct HallButton {
+        const HallButtonRow* row;
+        Widget<Button> button;
+    };
 
-    void ShowEntries();
-    void ShowCollection();
-    void MarkGuild();
-    void MarkProfile();
-    void ShowOffers();
-    void SetBattlePassButtonState();
+    void MakeButtons();
+    SceneObject& MakeButton(const HallButtonRow& row) const;
+    void ListenToButtons();
+    void ShowButtons();
     void ShowModes();
     void ShowHeroes();
-    void ShowNoticeMark();
     void ShowFriendApply();
-    void OnNoticeRead(int32_t) { ShowNoticeMark(); }
     void RefreshUserInfo();
     void RefreshEnergy();
     void RefreshPet();
@@ -114,6 +112,7 @@ class MainUI : public BasicUIScreen {
     void TellOfRoomTimeout();
     void ReconnectAfterTimeout();
 
+    std::vector<HallButton> buttons_;
     RowPool<ModeCard> modes_;
     const HallMode* next_mode_ = nullptr;
     int32_t shown_skin_ = 0;            // of the large hero

@@ -1,7 +1,11 @@
 #include "app/feature.h"
 #include "app/services/notice_manager.h"
+#include "app/services/red_dot_manager.h"
 #include "app/stores/player/game_notice_manager.h"
+#include "app/stores/player/notice_events.h"
 #include "net/messages/account.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/notices/game_notice_ui.h"
 #include "ui/notices/game_update_notice_ui.h"
 
 namespace game {
@@ -36,6 +40,19 @@ void ShowUpdateNotes(GameUpdateNoticeUI& notes) {
     notices.AddNotice({.id = 2, .content = "弓手更快了。"});
     notes.Open();
 }
+void OpenNotices() {
+    HallScreens::Open<GameNoticeUI>([](GameNoticeUI& screen) { screen.Open(); });
+}
+constexpr HallButtonRow hall_buttons[] = {
+    {.name = "notice_button", .order = 5, .press = OpenNotices, .icon = "scroll-unfurled", .has_news = [] {
+         return GameNoticeManager::Instance().isHasRedPoint();
+     }}};
+void MarkRead(int32_t) {
+    RedDotManager::LookAgain();
+}
+constexpr EventRow events[] = {
+    When<EVENT_DEFINE::GAMENOTICE_DOWNLOAD_MENU_FINISH, RedDotManager::LookAgain>(),
+    When<EVENT_DEFINE::GAMENOTICE_REMOVE_RED, MarkRead>()};
 constexpr TrialRow trials[] = {
     Trial<GameNoticeUI, ShowNotices>("test/notices"),
     Trial<GameUpdateNoticeUI, ShowUpdateNotes>("test/update_notes"),
@@ -50,7 +67,12 @@ constexpr StoreRow stores[] = {{.other_player = [] { NoticeManager::Instance().C
 }  // namespace
 
 namespace features {
-extern const Feature notices{.screens = screens, .handlers = handlers, .trials = trials, .stores = stores};
+extern const Feature notices{.screens = screens,
+                             .hall_buttons = hall_buttons,
+                             .handlers = handlers,
+                             .trials = trials,
+                             .stores = stores,
+                             .events = events};
 }
 
 }  // namespace game

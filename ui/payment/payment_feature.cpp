@@ -30,6 +30,8 @@ constexpr HallScreenRow screens[] = {
     HallScreen<PayPopAndroidUI>("ui/confirm_order/pay_pop_android", "payPopAndroidUIRoot"),
     HallScreen<VipShopUI>("mainui/zhuanshi_shop", "vipShopUIRoot"),
 };
+constexpr HallButtonRow hall_buttons[] = {
+    {.name = "shop_button", .place = HallButtonRow::Place::Menu, .order = 3, .state = "GAME_STATE_SHOP"}};
 constexpr StateRow states[] = {
     GameState<GameStateShop>("GAME_STATE_SHOP"),
     GameState<GameStateMainShop>("GAME_STATE_MAIN_SHOP"),
@@ -118,6 +120,7 @@ constexpr TrialRow trials[] = {
 
 namespace features {
 extern const Feature payment{.screens = screens,
+                             .hall_buttons = hall_buttons,
                              .states = states,
                              .handlers = handlers,
                              .trials = trials,

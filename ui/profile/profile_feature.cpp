@@ -3,6 +3,7 @@
 #include "app/feature.h"
 #include "app/game.h"
 #include "app/rooms/room_state.h"
+#include "app/services/red_dot_manager.h"
 #include "app/states/screen_state.h"
 #include "app/states/state_events.h"
 #include "app/states/way_back.h"
@@ -19,6 +20,7 @@
 #include "ui/profile/message_board_update_ui.h"
 #include "ui/profile/set_individual_user_info_ui.h"
 #include "ui/profile/visitor_ui.h"
+#include "ui/star_map/star_map_ui.h"
 
 namespace game {
 
@@ -41,7 +43,7 @@ class GameStateIndividualMainPage final : public ScreenState<IndividualMainPageU
         if (data.Count() > 1) ui_page_ = data.Get<int32_t>(1);
         if (data.Count() > 2) open_visitor_ = data.Get<int32_t>(2) == 0;
     }
-    void OnScreen(IndividualMainPageUI& window) override {
+    void DelayEnter(IndividualMainPageUI& window) override {
         if (session_id_ < 1) session_id_ = Own();
         OpenMainPage(open_session_list_.empty() ? session_id_ : open_session_list_.back(), true);
         Listen(window.btn_close, Bind<&GameStateIndividualMainPage::Close>(this));
@@ -242,6 +244,15 @@ constexpr HallScreenRow screens[] = {
     HallScreen<SetIndividualUserInfoUI>("mainui/social_user_info", "setIndividualUserInfoUIRoot"),
     HallScreen<ChooseHeroShowUI>("mainui/social_hero", "chooseHeroShowUIRoot"),
 };
+// Something new to wear waits on the player's own page, or the reward of a trophy.
+bool HasProfileNews() {
+    return RedDotManager::Instance().CheckRedDotByType(static_cast<int32_t>(RedDotType::MESSAGE)) ||
+           RedDotManager::HasDot<RedDotType::ACHIEVEMENT>() || StarMapUI::HasNews();
+}
+constexpr HallButtonRow hall_buttons[] = {{.name = "player_button",
+                                           .place = HallButtonRow::Place::Own,
+                                           .state = "GAME_STATE_INDIVIDUAL_MAIN_PAGE",
+                                           .has_news = HasProfileNews}};
 constexpr StateRow states[] = {GameState<GameStateIndividualMainPage>("GAME_STATE_INDIVIDUAL_MAIN_PAGE")};
 
 constexpr EventRow events[] = {When<EVENT_DEFINE::JUMP_TO_VISITOR, ShowVisitors>()};
@@ -249,7 +260,8 @@ constexpr EventRow events[] = {When<EVENT_DEFINE::JUMP_TO_VISITOR, ShowVisitors>
 }  // namespace
 
 namespace features {
-extern const Feature profile{.screens = screens, .states = states, .trials = trials, .events = events};
+extern const Feature profile{
+    .screens = screens, .hall_buttons = hall_buttons, .states = states, .trials = trials, .events = events};
 }
 
 }  // namespace game

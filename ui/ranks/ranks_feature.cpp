@@ -25,7 +25,7 @@ class GameStateRank final : public ScreenState<RankUI> {
         if (data.Count() > 0) player_ = data.Get<int32_t>(0);
         if (data.Count() > 1) page_ = data.Get<int32_t>(1);
     }
-    void OnScreen(RankUI& ranks) override {
+    void DelayEnter(RankUI& ranks) override {
         ranks.Open(page_, player_);
         ranks.is_init = true;
         Listen(ranks.btn_close, Bind<&GameStateRank::Close>(this));
@@ -59,6 +59,8 @@ constexpr HallScreenRow screens[] = {
     HallScreen<RankUI>("mainui/rank_new", "rankUIRoot"),
     HallScreen<RankPrizesUI>("mainui/rank_prizes", "rankPrizesUIRoot"),
 };
+constexpr HallButtonRow hall_buttons[] = {
+    {.name = "rank_button", .place = HallButtonRow::Place::Menu, .order = 7, .state = "GAME_STATE_RANK"}};
 constexpr StateRow states[] = {GameState<GameStateRank>("GAME_STATE_RANK")};
 constexpr EventRow events[] = {
     When<EVENT_DEFINE::OPEN_SEASON_REWARD_PREVIEW_UI, SeasonRewardPreviewUI::Open>()};
@@ -100,7 +102,8 @@ constexpr TrialRow trials[] = {Trial<RankUI, ShowDuellists>("test/ranks")};
 }  // namespace
 
 namespace features {
-extern const Feature ranks{.screens = screens, .states = states, .trials = trials, .events = events};
+extern const Feature ranks{
+    .screens = screens, .hall_buttons = hall_buttons, .states = states, .trials = trials, .events = events};
 }
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "app/feature.h"
 #include "app/game.h"
+#include "app/scripts/script_call.h"
 #include "app/scripts/script_events.h"
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/states/current_state.h"
@@ -63,6 +64,18 @@ void ScriptTrialUI::OnShow() {
 
 constexpr TrialRow trials[] = {Trial<HostedScreenUI, ShowManyLevels>("test/hosted"),
                                Trial<ScriptTrialUI>("test/script")};
+constexpr HallButtonRow hall_buttons[] = {
+    {.name = "season_button",
+     .order = 1,
+     .state = "GAME_STATE_SEASON",
+     .is_open = [] { return Serves("GAME_STATE_SEASON"); }},
+    {.name = "gift_button",
+     .order = 2,
+     .state = "GAME_STATE_ACTIVITY",
+     .icon = "open-treasure-chest",
+     .text = "HALL_GIFTS",
+     .is_open = [] { return Serves("GAME_STATE_ACTIVITY"); }},
+};
 constexpr StateRow states[] = {
     GameState<GameStateAchieve>("GAME_STATE_ACHIEVE"),
     GameState<GameStateActivity>("GAME_STATE_ACTIVITY"),
@@ -108,8 +121,12 @@ constexpr EventRow events[] = {
 }  // namespace
 
 namespace features {
-extern const Feature scripts{
-    .screens = screens, .states = states, .trials = trials, .ways = ways, .events = events};
+extern const Feature scripts{.screens = screens,
+                             .hall_buttons = hall_buttons,
+                             .states = states,
+                             .trials = trials,
+                             .ways = ways,
+                             .events = events};
 }
 
 }  // namespace game

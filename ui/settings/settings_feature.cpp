@@ -30,7 +30,7 @@ class GameStateMainSetting final : public ScreenState<SettingUI> {
     }
 
   protected:
-    void OnScreen(SettingUI& settings) override {
+    void DelayEnter(SettingUI& settings) override {
         constexpr int32_t to_customer_service = 4;
         settings.Open(std::exchange(cdk_str_, {}));
         if (std::exchange(jump_type_, 0) == to_customer_service) {
@@ -79,6 +79,8 @@ constexpr HallScreenRow screens[] = {
     HallScreen<SettingUI>("mainui/setting", "settingUIRoot"),
     HallScreen<SetMPBarPopUI>("mainui/set_mp_bar", "setMPBarPopUIRoot"),
 };
+constexpr HallButtonRow hall_buttons[] = {
+    {.name = "setting_button", .place = HallButtonRow::Place::Own, .state = "GAME_STATE_MAIN_SETTING"}};
 constexpr StateRow states[] = {GameState<GameStateMainSetting>("GAME_STATE_MAIN_SETTING")};
 constexpr TrialRow trials[] = {
     Trial<SettingUI, ShowSettings>("test/setting"),
@@ -90,7 +92,8 @@ constexpr TrialRow trials[] = {
 }  // namespace
 
 namespace features {
-extern const Feature settings{.screens = screens, .states = states, .trials = trials};
+extern const Feature settings{
+    .screens = screens, .hall_buttons = hall_buttons, .states = states, .trials = trials};
 }
 
 }  // namespace game

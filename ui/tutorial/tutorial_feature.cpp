@@ -27,7 +27,7 @@ class TeachingTrial final : public BasicUIScreen {
         overlay->Serve(row);
         overlay->CommondShow("tips_fight");
         overlay->teach_mask->Hole(
-            ScreenTarget(engine::Ref(hall->mail_button->Object())),
+            ScreenTarget(engine::Ref(hall->ButtonNamed("mail_button")->Object())),
             {.is_ellipse = true, .lets_touches = false, .has_border = false, .light = 0.5f});
         const std::string path = hall->start_button->Object().Path();
         TaughtStep step{.name = "trial", .number = 2, .count = 5};

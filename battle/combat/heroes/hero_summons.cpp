@@ -5,11 +5,11 @@
 #include "battle/combat/attack/attack_commond_utils.h"
 #include "battle/combat/effect_events.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/combat/soldiers/instantiate_ecs_manager.h"
 #include "battle/loop/battle_setting_manager.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/hero_info_vo.h"
-#include "battle/units/instantiate_ecs_manager.h"
 #include "config/managers/battles/enemy_config_manager.h"
 #include "config/records/skills.h"
 

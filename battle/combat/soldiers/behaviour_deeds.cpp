@@ -5,6 +5,7 @@
 #include "battle/combat/attack/attack_commond_system.h"
 #include "battle/combat/attack/enemy_attack_commond_system.h"
 #include "battle/combat/effect_events.h"
+#include "battle/combat/soldiers/instantiate_ecs_manager.h"
 #include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/combat/soldiers/pvp_soldier_system.h"
 #include "battle/combat/soldiers/soldier_behaviours.h"
@@ -15,7 +16,6 @@
 #include "battle/loop/show.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/units/ecs_data_manager.h"
-#include "battle/units/instantiate_ecs_manager.h"
 #include "config/managers/battles/enemy_config_manager.h"
 
 // What enemies do to heroes, to each other and for their side.

@@ -1,5 +1,6 @@
 #include "battle/combat/effect_events.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
+#include "battle/combat/soldiers/instantiate_ecs_manager.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_setting_manager.h"
@@ -8,7 +9,6 @@
 #include "battle/loop/time_utils.h"
 #include "battle/modes/wave_maker.h"
 #include "battle/units/ecs_data_manager.h"
-#include "battle/units/instantiate_ecs_manager.h"
 #include "config/managers/battles/enemy_config_manager.h"
 #include "config/records/enemies.h"
 #include "config/records/maps.h"
@@ -62,7 +62,7 @@ int32_t SoldierSystem::SummonEnemyNode(int32_t owner_session_id, const std::stri
     return smid;
 }
 
-void SoldierSystem::ReviveIfAsked(const EnemyConfigComponent& config) {
+void SoldierSystem::FuncSoldierAddToRevive(const EnemyConfigComponent& config) {
     const ECSDataManager& units = ECSDataManager::Instance();
     const SoliderData* dead = FindData(config.smid);
     const HpComponentData* health = units.soliderHpDataDict.TryGetRefValue(config.smid);

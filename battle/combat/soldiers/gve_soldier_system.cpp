@@ -1,12 +1,12 @@
 #include "battle/combat/soldiers/gve_soldier_system.h"
 
+#include "battle/combat/soldiers/instantiate_ecs_manager.h"
 #include "battle/combat/soldiers/soldier_farewell.h"
 #include "battle/loop/mode_rows.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
 #include "battle/modes/wave_maker.h"
 #include "battle/units/ecs_data_manager.h"
-#include "battle/units/instantiate_ecs_manager.h"
 
 namespace game {
 
@@ -101,7 +101,7 @@ void GVESoldierSystem::SetState(GVESoliderData& soldier, State next_state, bool 
 }
 
 void GVESoldierSystem::OnEnemyDead(const EnemyConfigComponent& config, int32_t dead_type) {
-    ReviveIfAsked(config);
+    FuncSoldierAddToRevive(config);
     if (const BattleParts* mode = FindBattleParts(start_.game_mode)) {
         mode->enemy_dead(*this, config, dead_type);
     }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/combat/effect_events.h"
+#include "battle/combat/soldiers/instantiate_ecs_manager.h"
 #include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/combat/soldiers/soldier_behaviours.h"
 #include "battle/loop/battle_config_manager.h"
@@ -11,7 +12,6 @@
 #include "battle/loop/show.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/units/ecs_data_manager.h"
-#include "battle/units/instantiate_ecs_manager.h"
 #include "config/managers/battles/enemy_config_manager.h"
 #include "config/managers/battles/parallel_behavior_config_manager.h"
 

@@ -5,6 +5,7 @@
 #include "battle/combat/attack/damage_tips.h"
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/effect_events.h"
+#include "battle/combat/soldiers/instantiate_ecs_manager.h"
 #include "battle/combat/unit_events.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/show.h"
@@ -13,7 +14,6 @@
 #include "battle/modes/jskp/jskp_data.h"
 #include "battle/modes/wave_core.h"
 #include "battle/units/ecs_data_manager.h"
-#include "battle/units/instantiate_ecs_manager.h"
 #include "engine/core/guard.h"
 
 namespace game {
@@ -45,7 +45,7 @@ void SiegeSoldierSystem::FrameUpdate() {
     BeginFrame();
     for (const int32_t smid : GetAllSoilder()) {
         engine::Guard("besieger", [&] { UpdateSoldier(smid); });
-        RemoveDead();
+        FunSoldiersDead();
     }
 }
 

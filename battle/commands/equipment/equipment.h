@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-#include "battle/commands/refusal.h"
 #include "battle/players/player_items.h"
+#include "battle/players/refusal.h"
 
 namespace game {
 

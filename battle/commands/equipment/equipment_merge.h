@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "battle/commands/refusal.h"
+#include "battle/players/refusal.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "battle/commands/refusal.h"
+#include "battle/players/refusal.h"
 
 namespace game {
 

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "battle/commands/refusal.h"
 #include "battle/players/player_items.h"
+#include "battle/players/refusal.h"
 #include "engine/math/fixed_vector.h"
 
 namespace game {

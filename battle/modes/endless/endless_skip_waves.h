@@ -8,8 +8,8 @@
 #include "base/cell.h"
 #include "base/published.h"
 #include "base/singleton.h"
-#include "battle/commands/refusal.h"
 #include "battle/loop/state_digest.h"
+#include "battle/players/refusal.h"
 
 namespace game {
 

@@ -1,6 +1,7 @@
 #include "battle/modes/angels/angels_data.h"
 #include "battle/modes/angels/angels_waves.h"
 #include "battle/modes/rows/common_parts.h"
+#include "battle/modes/rows/start_and_end.h"
 #include "battle/players/pvp_players.h"
 
 namespace game {
@@ -31,6 +32,8 @@ constexpr ModeRow angels_rows[] = {
      .scene = GameScene::angle_and_demon_scene,
      .settlement = angels_settlement,
      .tables = TablesOf<PvpBattleConfigManager>,
+     .recorded = recorded_start<ReadyRoomBattle>,
+     .hear_end = HearEnd<EVENT_DEFINE::PVP_BATTLE_RESULT, DuelVerdict>,
      .more_commands = MoreCommands::none,
      .battle = &angels_battle},
 };

@@ -1,6 +1,7 @@
 #include "battle/combat/soldiers/siege_soldier_systems.h"
 #include "battle/modes/bsyz/bsyz_data.h"
 #include "battle/modes/rows/common_parts.h"
+#include "battle/modes/rows/start_and_end.h"
 #include "battle/modes/train_waves.h"
 #include "battle/players/room_players.h"
 
@@ -23,6 +24,8 @@ constexpr ModeRow Bsyz(GameMode mode, std::string_view name, const BattleParts& 
             .scene = GameScene::bsyz_scene,
             .settlement = bsyz_settlement,
             .tables = TablesOf<BSYZBattleConfigManager>,
+            .recorded = recorded_start<ReadyBsyzBattle>,
+            .hear_end = HearEnd<EVENT_DEFINE::BSYZ_BATTLE_RESULT, ResultVerdict<C2S_WinOrDieBattleResult>>,
             .more_commands = more_commands,
             .battle = &parts};
 }

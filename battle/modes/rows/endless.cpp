@@ -3,6 +3,7 @@
 #include "battle/modes/endless/endless_skip_waves.h"
 #include "battle/modes/endless/endless_waves.h"
 #include "battle/modes/rows/common_parts.h"
+#include "battle/modes/rows/start_and_end.h"
 #include "battle/modes/train_waves.h"
 #include "battle/players/endless_players.h"
 
@@ -40,6 +41,8 @@ constexpr ModeRow Endless(GameMode mode, std::string_view name, const BattlePart
             .scene = GameScene::endless_scene,
             .settlement = endless_settlement,
             .tables = TablesOf<EndlessBattleConfigManager>,
+            .recorded = recorded_start<ReadyEndlessBattle>,
+            .hear_end = HearEnd<EVENT_DEFINE::ENDLESS_BATTLE_RESULT, RoomVerdict<ENDLESS_BATTLE_RESULTVO>>,
             .more_commands = more_commands,
             .battle = parts};
 }

@@ -1,6 +1,7 @@
 #include "battle/loop/battle_game_event_manager.h"
 #include "battle/modes/gve_data.h"
 #include "battle/modes/rows/common_parts.h"
+#include "battle/modes/rows/start_and_end.h"
 #include "battle/modes/train_waves.h"
 #include "battle/modes/wave_core.h"
 #include "battle/players/gve_players.h"
@@ -45,6 +46,8 @@ constexpr ModeRow Gve(GameMode mode, std::string_view name, const BattleParts* p
             .scene = GameScene::gve_scene,
             .settlement = gve_settlement,
             .tables = TablesOf<GveBattleConfigManager>,
+            .recorded = recorded_start<ReadyRoomBattle>,
+            .hear_end = HearEnd<EVENT_DEFINE::GVE_BATTLE_RESULT, RoomVerdict<GVE_BATTLE_RESULTVO>>,
             .more_commands = more_commands,
             .battle = parts};
 }

@@ -2,6 +2,7 @@
 #include "battle/modes/jskp/jskp_data.h"
 #include "battle/modes/jskp/jskp_waves.h"
 #include "battle/modes/rows/common_parts.h"
+#include "battle/modes/rows/start_and_end.h"
 #include "battle/players/jskp_players.h"
 
 namespace game {
@@ -22,6 +23,8 @@ constexpr ModeRow jskp_rows[] = {
      .scene = GameScene::jskp_scene,
      .settlement = jskp_settlement,
      .tables = TablesOf<JSKPBattleConfigManager>,
+     .recorded = recorded_start<ReadyJskpBattle>,
+     .hear_end = HearEnd<EVENT_DEFINE::JSKP_BATTLE_RESULT, ResultVerdict<C2S_SendGVEBattleResult>>,
      .more_commands = MoreCommands::none,
      .battle = &jskp_battle},
 };

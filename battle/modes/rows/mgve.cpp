@@ -1,5 +1,6 @@
 #include "battle/modes/coop_data.h"
 #include "battle/modes/rows/common_parts.h"
+#include "battle/modes/rows/start_and_end.h"
 #include "battle/modes/wave_core.h"
 #include "battle/players/room_players.h"
 #include "battle/robots/gve_robot_manager.h"
@@ -35,6 +36,8 @@ constexpr ModeRow mgve_rows[] = {
      .scene = GameScene::mgve_scene,
      .settlement = mgve_settlement,
      .tables = TablesOf<MgveBattleConfigManager>,
+     .recorded = recorded_start<ReadyRoomBattle>,
+     .hear_end = HearEnd<EVENT_DEFINE::GVE_BATTLE_RESULT, RoomVerdict<GVE_BATTLE_RESULTVO>>,
      .more_commands = MoreCommands::none,
      .battle = &mgve_battle},
 };

@@ -1,5 +1,6 @@
 #include "battle/modes/coop_data.h"
 #include "battle/modes/rows/common_parts.h"
+#include "battle/modes/rows/start_and_end.h"
 #include "battle/modes/wave_core.h"
 #include "battle/players/room_players.h"
 
@@ -21,6 +22,9 @@ constexpr ModeRow Prologue(GameMode mode, std::string_view name) {
             .scene = GameScene::single_prologue_scene,
             .settlement = prologue_settlement,
             .tables = TablesOf<PrologueBattleConfigManager>,
+            .recorded = recorded_start<ReadyRoomBattle>,
+            .hear_end =
+                HearEnd<EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT, ResultVerdict<C2S_SendGVEBattleResult>>,
             .more_commands = MoreCommands::none,
             .battle = &prologue_battle};
 }

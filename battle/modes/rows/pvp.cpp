@@ -2,6 +2,7 @@
 #include "battle/modes/pvp_random_events.h"
 #include "battle/modes/pvp_waves.h"
 #include "battle/modes/rows/common_parts.h"
+#include "battle/modes/rows/start_and_end.h"
 #include "battle/players/pvp_players.h"
 
 namespace game {
@@ -54,6 +55,8 @@ constexpr ModeRow Pvp(GameMode mode, std::string_view name, GameScene scene,
             .scene = scene,
             .settlement = end,
             .tables = TablesOf<PvpBattleConfigManager>,
+            .recorded = recorded_start<ReadyRoomBattle>,
+            .hear_end = HearEnd<EVENT_DEFINE::PVP_BATTLE_RESULT, DuelVerdict>,
             .more_commands = more_commands,
             .battle = parts};
 }

@@ -1,7 +1,9 @@
 #include "battle/loop/battle_game_event_manager.h"
 #include "battle/modes/rows/common_parts.h"
+#include "battle/modes/rows/start_and_end.h"
 #include "battle/players/raid_players.h"
 #include "battle/raid/raid_data.h"
+#include "battle/raid/raid_events.h"
 #include "battle/raid/raid_sync.h"
 #include "battle/raid/raid_waves.h"
 #include "battle/robots/gve_robot_manager.h"
@@ -46,6 +48,8 @@ constexpr ModeRow raid_rows[] = {
      .scene = GameScene::raid_scene,
      .settlement = raid_settlement,
      .tables = TablesOf<RaidBattleConfigManager>,
+     .recorded = recorded_start<ReadyRaidBattle>,
+     .hear_end = HearEnd<EVENT_DEFINE::RAID_BATTLE_RESULT, ResultVerdict<C2S_RaidBattleResult>>,
      .more_commands = MoreCommands::none,
      .battle = &raid_battle},
 };

@@ -1,5 +1,6 @@
 #include "battle/modes/base_defence_data.h"
 #include "battle/modes/rows/common_parts.h"
+#include "battle/modes/rows/start_and_end.h"
 #include "battle/modes/wave_core.h"
 #include "battle/players/tower_players.h"
 
@@ -25,6 +26,8 @@ constexpr ModeRow stone_rows[] = {
      .scene = GameScene::stone_scene,
      .settlement = stone_settlement,
      .tables = TablesOf<StoneBattleConfigManager>,
+     .recorded = recorded_start<ReadyTowerBattle>,
+     .hear_end = HearEnd<EVENT_DEFINE::STONE_BATTLE_RESULT, DefenceVerdict>,
      .more_commands = MoreCommands::none,
      .battle = &stone_battle},
 };

@@ -1,6 +1,7 @@
 #include "battle/modes/base_defence_data.h"
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/modes/rows/common_parts.h"
+#include "battle/modes/rows/start_and_end.h"
 #include "battle/modes/wave_core.h"
 #include "battle/players/tower_players.h"
 
@@ -27,6 +28,8 @@ constexpr ModeRow tower_rows[] = {
      .scene = GameScene::tower_scene,
      .settlement = tower_settlement,
      .tables = TablesOf<TowerBattleConfigManager>,
+     .recorded = recorded_start<ReadyTowerBattle>,
+     .hear_end = HearEnd<EVENT_DEFINE::TOWER_BATTLE_RESULT, DefenceVerdict>,
      .more_commands = MoreCommands::none,
      .battle = &tower_battle},
 };

@@ -24,7 +24,7 @@ class BattlePassRoadTest : public TroubledTest {
         Servers().GetPlayers().Change(Store<UserCurrentDBVO>().user_id, own_pass,
                                       [](OwnPass& pass, Player&) { pass.info = OwnPass().info; });
         const MainUI& hall = *MainSceneCanvasUI::Instance()->mainUI;
-        Touch(hall.battle_pass_button);
+        Touch(hall.ButtonNamed("battle_pass_button"));
         ASSERT_TRUE(Await([] { return Screen().Active() && Screen()->rewardUI->btn_senior->Visible(); }));
     }
     static Widget<BattlePassUI> Screen() { return HallScreens::Held<BattlePassUI>(); }

@@ -12,7 +12,9 @@ namespace {
 
 struct CollectionRoadTest : TroubledTest {
     static const S2C_Illustrated& Book() { return Store<IllustratedBook>().state; }
-    static Widget<Button> WayIn() { return MainSceneCanvasUI::Instance()->mainUI->collection_button; }
+    static Widget<Button> WayIn() {
+        return MainSceneCanvasUI::Instance()->mainUI->ButtonNamed("collection_button");
+    }
     static bool HasMark(const Widget<Button>& button) {
         const SceneObject* dot = button->Object().Find("_yvk_red_dot");
         return dot && dot->Active();

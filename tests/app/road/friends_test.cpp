@@ -31,7 +31,7 @@ TEST_F(FriendsRoadTest, MeetTalkPartAndForgive) {
     Guest ben(Servers(), "ben of the road");
     const int32_t self = Store<UserCurrentDBVO>().session_id;
 
-    Touch(MainSceneCanvasUI::Instance()->mainUI->friend_button);
+    Touch(MainSceneCanvasUI::Instance()->mainUI->ButtonNamed("friend_button"));
     ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_FRIEND"); }));
     const Widget<FriendUI> window = HallScreens::Held<FriendUI>();
     Touch(window->add_button);

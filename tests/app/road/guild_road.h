@@ -33,7 +33,7 @@ class GuildRoadTest : public TroubledTest {
         Servers().GetPlayers().Change(Store<UserCurrentDBVO>().user_id,
                                       [](Player& player) { player.character.resources[0] = 100'000; });
         const MainUI& hall = *MainSceneCanvasUI::Instance()->mainUI;
-        Touch(hall.guild_button);
+        Touch(hall.ButtonNamed("guild_button"));
         ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GUILD"); }));
     }
     static GuildUI_V3& Window() { return *HallScreens::Held<GuildUI_V3>(); }

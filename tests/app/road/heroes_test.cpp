@@ -20,7 +20,8 @@ struct HeroesRoadTest : TroubledTest, Listener {
     static HeroHandbookUI& Handbook() { return *HallScreens::Held<HeroHandbookUI>(); }
     static int32_t LevelOf(int32_t hero) { return Store<HeroCollection>().GetGveHeroCardLevel(hero); }
     bool HasMark() const {
-        const SceneObject& button = MainSceneCanvasUI::Instance()->mainUI->hero_button->Object();
+        const SceneObject& button =
+            MainSceneCanvasUI::Instance()->mainUI->ButtonNamed("hero_button")->Object();
         const SceneObject* dot = button.Find("_yvk_red_dot");
         return dot && dot->Active();
     }
@@ -37,7 +38,7 @@ TEST_F(HeroesRoadTest, TheMarkLeadsToAHeroAndHeIsStrongerInTheNextBattle) {
     ASSERT_EQ(Play(), "");
     ASSERT_TRUE(Settle());
     EXPECT_TRUE(HasMark()) << "there's experience from the start";
-    TapOn(*MainSceneCanvasUI::Instance()->mainUI->hero_button);
+    TapOn(*MainSceneCanvasUI::Instance()->mainUI->ButtonNamed("hero_button"));
     ASSERT_TRUE(Await([] {
         const auto handbook = HallScreens::Held<HeroHandbookUI>();
         return handbook && handbook->Visible() && handbook->choose_card_list.size() == 48;

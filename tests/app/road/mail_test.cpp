@@ -34,7 +34,7 @@ class MailRoadTest : public TroubledTest {
         ASSERT_EQ(Play(), "");
         ASSERT_TRUE(Settle());
         const MainUI& hall = *MainSceneCanvasUI::Instance()->mainUI;
-        Touch(hall.mail_button);
+        Touch(hall.ButtonNamed("mail_button"));
         ASSERT_TRUE(Await([&] { return StateOf(0) == MailState::read; })) << "the first one is open";
     }
 
@@ -102,7 +102,7 @@ TEST_F(MailRoadTest, IsReadTakenAndDeleted) {
 
     Touch(Box()->close_button);
     EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
-    EXPECT_TRUE(MainSceneCanvasUI::Instance()->mainUI->mail_button->Visible());
+    EXPECT_TRUE(MainSceneCanvasUI::Instance()->mainUI->ButtonNamed("mail_button")->Visible());
 }
 
 class TroubledMailRoadTest : public MailRoadTest, public testing::WithParamInterface<TroubledStep> {};

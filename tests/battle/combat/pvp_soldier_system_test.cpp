@@ -4,11 +4,11 @@
 #include <gtest/gtest.h>
 #include <string>
 
+#include "battle/combat/soldiers/instantiate_ecs_manager.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/modes/pvp_data.h"
 #include "battle/units/ecs_data_manager.h"
-#include "battle/units/instantiate_ecs_manager.h"
 #include "config/managers/battles/enemy_config_manager.h"
 #include "config/managers/battles/parallel_behavior_config_manager.h"
 #include "engine/core/log.h"

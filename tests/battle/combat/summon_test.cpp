@@ -2,11 +2,11 @@
 
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/skills/skill_in_game_manager.h"
+#include "battle/combat/soldiers/instantiate_ecs_manager.h"
 #include "battle/combat/soldiers/summon_solider_system.h"
 #include "battle/commands/heroes/hero_field.h"
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/run_in_battle.h"
-#include "battle/units/instantiate_ecs_manager.h"
 #include "config/managers/battles/enemy_config_manager.h"
 #include "config/managers/heroes/skill_config_manager.h"
 #include "tests/battle/combat/hero_on_pad.h"

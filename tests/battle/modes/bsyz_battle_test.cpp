@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "battle/combat/buffs/buff_manager_v2.h"
+#include "battle/combat/soldiers/instantiate_ecs_manager.h"
 #include "battle/combat/soldiers/siege_soldier_systems.h"
 #include "battle/combat/unit_events.h"
 #include "battle/loop/battle_events.h"
@@ -8,7 +9,6 @@
 #include "battle/modes/wave_events.h"
 #include "battle/triggers/trigger_properties.h"
 #include "battle/units/ecs_data_manager.h"
-#include "battle/units/instantiate_ecs_manager.h"
 #include "tests/battle/prologue_battle.h"
 
 namespace game {

@@ -12,6 +12,7 @@
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/core/world.h"
 #include "engine/io/files.h"
+#include "net/messages/battle.h"
 #include "tests/battle/sample_tables.h"
 #include "tests/battle/test_battle.h"
 #include "tools/pack_content/sample_content.h"
@@ -31,9 +32,10 @@ class EventfulDuel {
         RecordedBattle battle = RecordedBattle::Read(
             engine::ReadTextFile(ContentFolder() + "/battles/pvp_robots.json").value_or(""));
         battle.mode = static_cast<int32_t>(GameMode::pvp_1v1_rank);
-        battle.room.reandom_seed = 7 + static_cast<int32_t>(event);
-        for (S2C_ReadyFinishPlayerState& player : battle.room.players)
-            player.player.robot_level = robot_level;
+        auto room = battle.start.Get<S2C_ReadyFinishData>();
+        room.reandom_seed = 7 + static_cast<int32_t>(event);
+        for (S2C_ReadyFinishPlayerState& player : room.players) player.player.robot_level = robot_level;
+        battle.start = std::move(room);
         run_ = ReplayRun::Begin(battle, [](std::string_view path) { return SampleContent().Resource(path); });
     }
 

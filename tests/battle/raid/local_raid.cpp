@@ -96,7 +96,7 @@ LocalRaid::Result LocalRaid::Play(int32_t seed) const {
     const engine::WorldScope world(std::make_shared<engine::World>());
     const PreparedBattle prepared = Prepare(*this, seed);
     const RecordedBattle fresh{
-        .mode = static_cast<int32_t>(GameMode::raid), .raid = RaidReadyOf(prepared, 0), .frames = longest};
+        .mode = static_cast<int32_t>(GameMode::raid), .start = RaidReadyOf(prepared, 0), .frames = longest};
     std::optional<bool> is_won;
     const auto hear = engine::Callback<void(const C2S_RaidBattleResult&)>(
         [&](const C2S_RaidBattleResult& result) { is_won = result.is_win; });
@@ -142,12 +142,12 @@ LocalRaid::Result LocalRaid::Play(int32_t seed) const {
         }
         constexpr int32_t after_the_end = 30;  // frames
         const std::string how = result.won ? "won" : "lost";
-        const std::string text =
-            engine::Concat("{\n    \"about\": \"Phase ", level, '.', phase, " of a raid, ", how,
-                           " in all rooms.\",\n    \"mode\": ", fresh.mode,
-                           ",\n    \"start\": ", tolvi::JsonManager::JsonVoToString(fresh.raid),
-                           ",\n    \"frames\": ", TimeUtils::GetCurrentTimeIndex() + after_the_end,
-                           ",\n    \"commands\": [", list.str(), "\n    ],\n    \"expected\": {}\n}\n");
+        const std::string text = engine::Concat(
+            "{\n    \"about\": \"Phase ", level, '.', phase, " of a raid, ", how,
+            " in all rooms.\",\n    \"mode\": ", fresh.mode,
+            ",\n    \"start\": ", tolvi::JsonManager::JsonVoToString(fresh.start.Get<S2C_RaidReadyFinish>()),
+            ",\n    \"frames\": ", TimeUtils::GetCurrentTimeIndex() + after_the_end, ",\n    \"commands\": [",
+            list.str(), "\n    ],\n    \"expected\": {}\n}\n");
         const engine::WorldScope again(std::make_shared<engine::World>());
         engine::WriteTextFile(engine::Concat(folder, "/raid_", level, '_', phase, '_', how, ".json"),
                               RecordedBattle::WithOutcome(text, Replay(RecordedBattle::Read(text), FileOf)));

@@ -26,12 +26,10 @@ using Code = FrameSyncActionType;
 // All modes whose battles run.
 std::vector<GameMode> PlayableModes() {
     std::vector<GameMode> modes;
-    for (const GameMode mode :
-         {GameMode::tower, GameMode::stone, GameMode::story, GameMode::pve, GameMode::single_prologue,
-          GameMode::single_prologue_guide, GameMode::gve, GameMode::tutorial, GameMode::train,
-          GameMode::endless, GameMode::mgve, GameMode::pvp_1v1, GameMode::pvp_1v1_rank, GameMode::pvp_train,
-          GameMode::angle_and_demon, GameMode::jskp, GameMode::bsyz, GameMode::raid}) {
-        if (FindBattleParts(mode)) modes.push_back(mode);
+    for (const ModeRows* family : AllModeRows()) {
+        for (const ModeRow& row : *family) {
+            if (row.battle) modes.push_back(row.mode);
+        }
     }
     return modes;
 }

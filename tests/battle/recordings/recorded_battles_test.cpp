@@ -11,6 +11,7 @@
 #include "engine/core/log.h"
 #include "engine/core/world.h"
 #include "engine/io/files.h"
+#include "net/messages/tower.h"
 #include "tests/battle/sample_tables.h"
 #include "tests/battle/test_battle.h"
 #include "tools/pack_content/sample_content.h"
@@ -118,7 +119,7 @@ TEST(RecordedBattles, NonsenseIsNoBattle) {
     const engine::WorldScope world(std::make_shared<engine::World>());
     LoadSampleTables();
     EXPECT_THROW(Fight({.mode = 1}), engine::Error);
-    EXPECT_THROW(Fight({.start = {.battle_id = 99}}), engine::Error);
+    EXPECT_THROW(Fight({.start = S2C_TowerReadyFinishData{.battle_id = 99}}), engine::Error);
 }
 
 }  // namespace

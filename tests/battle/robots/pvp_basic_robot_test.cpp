@@ -17,6 +17,7 @@
 #include "engine/core/log.h"
 #include "engine/core/world.h"
 #include "engine/io/files.h"
+#include "net/messages/battle.h"
 #include "tests/battle/sample_tables.h"
 #include "tests/battle/test_battle.h"
 #include "tests/battle/test_tables.h"
@@ -52,9 +53,11 @@ class Duel {
     static RecordedBattle Battle(int32_t seed, int32_t first_level, int32_t second_level) {
         RecordedBattle battle = RecordedBattle::Read(
             engine::ReadTextFile(ContentFolder() + "/battles/pvp_robots.json").value_or(""));
-        battle.room.reandom_seed = seed;
-        battle.room.players.at(0).player.robot_level = first_level;
-        battle.room.players.at(1).player.robot_level = second_level;
+        auto room = battle.start.Get<S2C_ReadyFinishData>();
+        room.reandom_seed = seed;
+        room.players.at(0).player.robot_level = first_level;
+        room.players.at(1).player.robot_level = second_level;
+        battle.start = std::move(room);
         return battle;
     }
     template <class Count>

@@ -7,6 +7,7 @@
 #include "battle/loop/time_utils.h"
 #include "battle/robots/scripted_player.h"
 #include "config/constants/frame_sync_action_type.h"
+#include "net/messages/battle.h"
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/hud/boss_hp_ui.h"
 #include "ui/battle/notices/common_ani_tips_ui.h"
@@ -31,7 +32,9 @@ class FirstBattleTest : public HudTest {
     }
     static RecordedBattle FirstLevel() {
         RecordedBattle battle = Recorded();
-        battle.room.battle_level = 1;
+        auto room = battle.start.Get<S2C_ReadyFinishData>();
+        room.battle_level = 1;
+        battle.start = std::move(room);
         battle.commands.clear();
         battle.frames = 0;
         return battle;

@@ -24,6 +24,7 @@
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/main/hall_events.h"
+#include "ui/main/hall_mode.h"
 #include "ui/main/hero_preview_manager.h"
 #include "ui/main/level_up_reward_ui.h"
 #include "ui/main/level_up_tips.h"
@@ -168,12 +169,26 @@ TEST_F(HallTest, AFriendWhoHasComeCanBeTalkedToAtOnce) {
 
 TEST_F(HallTest, OffersTheFirstPurchaseUntilThereWasOne) {
     hall.Open();
-    EXPECT_FALSE(hall.first_charge_button.Active());
+    EXPECT_FALSE(hall.ButtonNamed("first_charge_button").Active());
     for (const bool has_bought : {false, true}) {
         Store<Offers>().UpdateFirstExchargeInfo({.has_bought = has_bought});
         EVENT_DEFINE::REFRESH_FIRST_EXCHARGE.Raise();
-        EXPECT_EQ(hall.first_charge_button.Active(), !has_bought);
+        EXPECT_EQ(hall.ButtonNamed("first_charge_button").Active(), !has_bought);
     }
+    Store<Offers>().is_open_first_activity = false;
+}
+
+TEST_F(HallTest, AHiddenButtonLeavesNoHole) {
+    Store<Offers>().UpdateFirstExchargeInfo({.has_bought = false});
+    hall.Open();
+    const auto place = [&](std::string_view button) {
+        runtime.Frame();
+        return engine::Area::Of(hall.ButtonNamed(button)->Object())->ScreenRect().x;
+    };
+    const float before = place("battle_pass_button");
+    EXPECT_LT(place("first_charge_button"), before);
+    hall.ButtonNamed("battle_pass_button").SetActive(false);
+    EXPECT_FLOAT_EQ(place("first_charge_button"), before);
     Store<Offers>().is_open_first_activity = false;
 }
 
@@ -192,12 +207,12 @@ TEST_F(HallTest, StandsUnderTheSkyThatThePlayerHasHungUp) {
 TEST_F(HallTest, LoadsAScreenOnceAndOpensItAgain) {
     hall.Open();
     runtime.Frame();
-    Press(hall.level_reward_button);
+    Press(hall.ButtonNamed("level_reward_button"));
     ASSERT_TRUE(Wait([&] { return HallScreens::Held<LevelUpRewardUI>().Active(); }));
     const engine::Ref<LevelUpRewardUI> screen = HallScreens::Held<LevelUpRewardUI>();
     Press(screen->close_button);
     EXPECT_FALSE(screen->Visible());
-    Press(hall.level_reward_button);
+    Press(hall.ButtonNamed("level_reward_button"));
     EXPECT_TRUE(screen->Visible()) << "at once";
     EXPECT_EQ(canvas.MainSceneFind("levelUpRewardUIRoot")->ChildCount(), 1);
     EXPECT_EQ(canvas.MainSceneFind("levelUpRewardUIRoot/jiang_li_yu_lan"), &screen->Object())
@@ -233,6 +248,21 @@ TEST_F(HallTest, AModeIsNewUntilThePlayerHasBeenThere) {
     EXPECT_FALSE(is_new(20)) << "on another device, maybe";
     Press(hall.ButtonTo("GAME_STATE_TOWER_MAIN"));
     EXPECT_FALSE(is_new(2));
+}
+
+TEST_F(HallTest, SaysWhatTodayIsFor) {
+    static int32_t players = 80'000;
+    Store<UserCurrentDBVO>().session_id = ++players;
+    Store<UserCurrentDBVO>().level = 10;  // six modes have just opened
+    hall.Open();
+    const auto leads_to = [&](std::string_view state) { return static_cast<bool>(hall.ButtonTo(state)); };
+    EXPECT_TRUE(leads_to("GAME_STATE_WORLD_BOSS_PREPAER")) << "not fought yet today";
+    EXPECT_TRUE(leads_to("GAME_STATE_TOWER_MAIN")) << "new ones don't fill the hall";
+    const HallMode* story = HallMode::To("GAME_STATE_STORY_PREPAER");
+    EXPECT_THAT(hall.start_note->Value(), testing::Not(testing::HasSubstr(story->Name())));
+    story->Visit();
+    EVENT_DEFINE::REFRESH_USER_INFO.Raise();
+    EXPECT_THAT(hall.start_note->Value(), testing::HasSubstr(story->Name())) << "where he was last";
 }
 
 TEST_F(HallTest, LeadsMinorsToTheStartScreen) {
@@ -281,7 +311,7 @@ TEST_F(HallTest, TellsOneThingAfterTheOther) {
 // It isn't put over what he looks at.
 TEST_F(HallTest, ARankingsRewardWaitsUntilThePlayerIsFree) {
     hall.Open();
-    Press(hall.level_reward_button);
+    Press(hall.ButtonNamed("level_reward_button"));
     ASSERT_TRUE(Wait([] { return HallScreens::Held<LevelUpRewardUI>().Active(); }));
     const S2C_MGVEAllServerRewards rewards{.rank = 3, .ornaments = {{{401302, now + 1000}}}};
     UserDBManager::Instance().SaveMGveRankReward(rewards);
@@ -294,7 +324,7 @@ TEST_F(HallTest, ARankingsRewardWaitsUntilThePlayerIsFree) {
 
 TEST_F(HallTest, TheStripOfLevelsTellsWhatEachBrings) {
     hall.Open();
-    Press(hall.level_reward_button);
+    Press(hall.ButtonNamed("level_reward_button"));
     ASSERT_TRUE(Wait([] { return HallScreens::Held<LevelUpRewardUI>().Active(); }));
     const Widget<LevelUpRewardUI> levels = HallScreens::Held<LevelUpRewardUI>();
     ASSERT_TRUE(Wait([&] { return levels->levelGridAdapter->GetItemsCount() > 0; }));

@@ -60,8 +60,8 @@ class HallLessonTest : public ScreenTest {
 TEST_F(HallLessonTest, NothingElseCanBePressed) {
     Pass(0.5);
     ASSERT_TRUE(IsDark());
-    Press(hall().mail_button);
-    Press(hall().level_reward_button);
+    Press(hall().ButtonNamed("mail_button"));
+    Press(hall().ButtonNamed("level_reward_button"));
     Pass(0.5);
     EXPECT_EQ(lesson.current_step_id, 0);
     EXPECT_FALSE(HallScreens::Held<LevelUpRewardUI>().Active());
@@ -189,7 +189,7 @@ TEST_F(HallLessonTest, WhoKnowsItIsOnlyShownTheWay) {
     EXPECT_TRUE(IsOver());
     EXPECT_TRUE(TutorialDBManager::Instance().IsFinishGroup(TutorialType::MAIN, 1));
     EXPECT_TRUE(TeachOverlay::NextTouch().has_value());
-    Press(hall().level_reward_button);
+    Press(hall().ButtonNamed("level_reward_button"));
     Pass(1);
     EXPECT_TRUE(HallScreens::Held<LevelUpRewardUI>().Active());
 }

@@ -6,6 +6,7 @@
 #include "net/messages/battle.h"
 #include "net/messages/gve.h"
 #include "net/messages/rooms.h"
+#include "tools/local_server/collection/enemies_met.h"
 #include "tools/local_server/energy/energy.h"
 #include "tools/local_server/goods.h"
 #include "tools/local_server/gve/level_records.h"
@@ -105,6 +106,7 @@ constexpr RoomKind gve{
     },
     .tell_players = TellPlayers<answer::READY_FINISH, S2C_ReadyFinishData>,
     .settle = SettleGve,
+    .meet = MeetEnemies<GveBattleConfigVO>,
     .opens_next_level = true,
     .has_cards = true,
     .has_first_hero = true,
@@ -121,6 +123,17 @@ Messages EndBattle(const Asked& asked) {
         KeepReplay(asked, *room, told.Get<C2S_SendGVEBattleResult>());
     }
     return TakeResult<C2S_SendGVEBattleResult>(asked);
+}
+
+// It's lost for him; the waves that he has beaten count.
+Messages LeaveLevel(const Asked& asked) {
+    const Room* room = asked.service.rooms.Of(asked.player);
+    const Payload& told = asked.message.data;
+    auto result =
+        told.Is<C2S_SendGVEBattleResult>() ? told.Get<C2S_SendGVEBattleResult>() : C2S_SendGVEBattleResult();
+    result.is_win = false;
+    if (room && room->kind == &gve && room->Find(asked.player)->IsInBattle()) KeepRun(asked, *room, result);
+    return QuitRoomAndBattle(asked, result.wave_index);
 }
 
 Messages SpeedUp(const Asked& asked, const C2S_GVERoomSelectSpeedUp& wanted) {
@@ -165,7 +178,7 @@ constexpr ServerAnswer answers[] = {
     On<ask::START_BATTLE, StartRoom>(),
     On<ask::READY_FINISH, EnterBattle>(),
     On<ask::BATTLE_RESULT, EndBattle>(),
-    On<ask::QUIT_GAME, QuitRoomAndBattle>(),
+    On<ask::QUIT_GAME, LeaveLevel>(),
     On<ask::GET_BATTLE_RESULT,
        TellResult<answer::GET_BATTLE_RESULT, S2C_GVEBattleResult, S2C_ReadyFinishData>>(),
 };

@@ -3,6 +3,7 @@
 #include "net/messages/battle.h"
 #include "net/messages/mgve.h"
 #include "tools/local_server/calendar.h"
+#include "tools/local_server/collection/enemies_met.h"
 #include "tools/local_server/mgve/mgve_ranks.h"
 #include "tools/local_server/mgve/mgve_runs.h"
 #include "tools/local_server/rooms/invitations.h"
@@ -23,6 +24,7 @@ constexpr RoomKind mgve{
         return PlayersOf(service, room, Fill::Robots);
     },
     .tell_players = TellPlayers<answer::MGVE_READY_FINISH, S2C_ReadyFinishData>,
+    .meet = MeetEnemies<MgveBattleConfigVO>,
     .has_company = true,
 };
 

@@ -4,7 +4,7 @@
 #include <utility>
 #include <vector>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "battle/local_server/raid_ready.h"
 #include "battle/raid/raid_records.h"
 #include "battle/robots/robot_players.h"
@@ -29,12 +29,7 @@ struct RoomsOfRaid {
 
     static const tolvi::RecordType Type;
 };
-const tolvi::RecordType RoomsOfRaid::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"rooms", offsetof(RoomsOfRaid, rooms), tolvi::value_type<std::vector<S2C_RaidReadyFinish>>},
-    };
-    return tolvi::MakeRecordType<RoomsOfRaid>("RoomsOfRaid", fields);
-}();
+RECORD(RoomsOfRaid, rooms);
 
 // Null when no phase begins with this battle.
 const RaidPhases* PhaseOf(const GameService& service, int32_t battle_level) {

@@ -17,6 +17,7 @@ namespace game {
 const Room* RoomToShare(const Asked& asked, int32_t id, int32_t invited) {
     Room* room = asked.service.rooms.Of(asked.player);
     if (!room || room->id != id || room->Find(invited) || !room->HasPlace()) return nullptr;
+    if (HasBlocked(asked.players, invited, asked.player)) return nullptr;
     if (PresenceOf(asked.service, invited) != Presence::Online) {
         if (asked.players.Find(invited))
             asked.service.Tell(asked.player,
@@ -29,7 +30,7 @@ const Room* RoomToShare(const Asked& asked, int32_t id, int32_t invited) {
                                Say(S2C_MESSAGE_TYPE::REFUSE_INVITE_JOINROOM, {.refuse_session_id = invited}));
         return nullptr;
     }
-    asked.service.Remember<OpenInvitations>().pairs.insert({asked.player, invited});
+    asked.service.Remember<OpenInvitations>().rooms[{asked.player, invited}] = id;
     return room;
 }
 

@@ -1,7 +1,9 @@
 #include <algorithm>
 #include <utility>
 
+#include "config/records/battle_levels.h"
 #include "net/messages/message_catalogue.h"
+#include "net/messages/refusal_of.h"
 #include "tools/local_server/battles/battle_log.h"
 #include "tools/local_server/battles/training_floor.h"
 #include "tools/local_server/collection/enemies_met.h"
@@ -14,8 +16,7 @@
 namespace game {
 
 Said Refuse(int32_t request, TowerRefusal why) {
-    constexpr int32_t first_error = 1'000'000;
-    const int32_t error = request + first_error;
+    const int32_t error = RefusalOf(request);
     const bool is_known = MessageCatalogue::replies.Find(error) != nullptr;
     return SayById(is_known ? error : S2C_MESSAGE_TYPE::GLOBAL_ERROR_MESSAGE.id,
                    S2C_Lobby_Error{.error_code = static_cast<int32_t>(why)});
@@ -117,7 +118,7 @@ Messages SettleFloor(const Asked& asked, C2S_TowerBattleResult result) {
     if (messages.empty()) {
         messages = SettleTrainingFloor(asked, result);
     } else {
-        MeetEnemies(asked, GameMode::tower, battle.level);
+        MeetEnemies<TowerBattleConfigVO>(asked, battle.level);
         if (battle.level > 0) LogBattle(asked, result.battle_uid, std::move(battle));
     }
     if (together) {

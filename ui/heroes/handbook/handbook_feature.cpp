@@ -23,7 +23,7 @@ class GameStateHandBook final : public ScreenState<HeroHandbookUI> {
     void InitWith(const tolvi::StateData& data) override {
         hero_ = data.Count() > 0 ? data.Get<int32_t>(0) : 0;
     }
-    void OnScreen(HeroHandbookUI& handbook) override {
+    void DelayEnter(HeroHandbookUI& handbook) override {
         handbook.Open(std::exchange(hero_, 0));
         Listen(handbook.btn_close, Bind<&GameStateHandBook::Close>(this));
         TellGuides();
@@ -109,6 +109,11 @@ void ShowTrial(HeroHandbookUI& handbook) {
 }
 
 constexpr HallScreenRow screens[] = {HallScreen<HeroHandbookUI>("mainui/main_hero", "handbookUIRoot")};
+constexpr HallButtonRow hall_buttons[] = {{.name = "hero_button",
+                                           .place = HallButtonRow::Place::Menu,
+                                           .order = 1,
+                                           .state = "GAME_STATE_HAND_BOOK",
+                                           .has_news = RedDotManager::HasDot<RedDotType::HERO_GROWTH>}};
 constexpr StateRow states[] = {GameState<GameStateHandBook>("GAME_STATE_HAND_BOOK")};
 constexpr TrialRow trials[] = {
     Trial<HeroHandbookUI, ShowHandbook>("test/handbook"),
@@ -124,7 +129,8 @@ constexpr TrialRow trials[] = {
 }  // namespace
 
 namespace features {
-extern const Feature handbook{.screens = screens, .states = states, .trials = trials, .events = events};
+extern const Feature handbook{
+    .screens = screens, .hall_buttons = hall_buttons, .states = states, .trials = trials, .events = events};
 }
 
 }  // namespace game

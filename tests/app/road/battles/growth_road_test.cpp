@@ -58,7 +58,7 @@ struct GrowthRoadTest : BattleRoadTest {
 
     // Holds the gold button for whoever the handbook offers first.
     int32_t RaiseTheFirst(int32_t level) {
-        TapOn(*MainSceneCanvasUI::Instance()->mainUI->hero_button);
+        TapOn(*MainSceneCanvasUI::Instance()->mainUI->ButtonNamed("hero_button"));
         EXPECT_TRUE(Await([] {
             const auto handbook = HallScreens::Held<HeroHandbookUI>();
             return handbook && handbook->Visible() && !handbook->choose_card_list.empty();

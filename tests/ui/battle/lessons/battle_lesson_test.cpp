@@ -14,6 +14,7 @@
 #include "config/managers/steps/tutorial_config_managers.h"
 #include "engine/core/log.h"
 #include "net/messages/account.h"
+#include "net/messages/battle.h"
 #include "tests/battle/test_tables.h"
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/lessons/arrow_guide_manager.h"
@@ -45,7 +46,9 @@ class LessonTest : public HudTest {
     }
     static RecordedBattle FirstLevel(const char* name) {
         RecordedBattle battle = Recorded(name);
-        battle.room.battle_level = 1;
+        auto room = battle.start.Get<S2C_ReadyFinishData>();
+        room.battle_level = 1;
+        battle.start = std::move(room);
         battle.commands.clear();
         battle.frames = 0;
         return battle;

@@ -1,4 +1,4 @@
-#include "battle/loop/game_state_logic_instance.h"
+#include "battle/game_state_logic_instance.h"
 
 #include "base/async_action_manager.h"
 #include "base/fake_random.h"

@@ -3,12 +3,12 @@
 #include "base/async_action_manager.h"
 #include "base/lazy_state_machine_guid_utils.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/combat/soldiers/instantiate_ecs_manager.h"
 #include "battle/combat/soldiers/summon_solider_system.h"
 #include "battle/combat/unit_events.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/time_utils.h"
 #include "battle/units/ecs_data_manager.h"
-#include "battle/units/instantiate_ecs_manager.h"
 #include "config/constants/battle_define.h"
 #include "config/managers/battles/enemy_config_manager.h"
 

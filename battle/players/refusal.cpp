@@ -1,4 +1,4 @@
-#include "battle/commands/refusal.h"
+#include "battle/players/refusal.h"
 
 #include "battle/players/player_items.h"
 

@@ -1,4 +1,4 @@
-#include "battle/units/instantiate_ecs_manager.h"
+#include "battle/combat/soldiers/instantiate_ecs_manager.h"
 
 #include <algorithm>
 #include <utility>
