@@ -17,13 +17,13 @@ namespace game {
 const Room* RoomToShare(const Asked& asked, int32_t id, int32_t invited) {
     Room* room = asked.service.rooms.Of(asked.player);
     if (!room || room->id != id || room->Find(invited) || !room->HasPlace()) return nullptr;
+    if (HasBlocked(asked.players, invited, asked.player)) return nullptr;
     if (PresenceOf(asked.service, invited) != Presence::Online) {
         if (asked.players.Find(invited))
             asked.service.Tell(asked.player,
                                Say(S2C_MESSAGE_TYPE::INVITED_IS_BUSY, FriendOf(asked, invited)));
         return nullptr;
     }
-    if (HasBlocked(asked.players, invited, asked.player)) return nullptr;
     if (IsSample(invited)) {
         if (!Company::Invite(*room, invited, asked.service.Now()))
             asked.service.Tell(asked.player,
