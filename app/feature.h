@@ -19,7 +19,7 @@ class Scene;
 
 namespace game {
 
-class BattleView;
+class GameStateRenderInstance;
 class StagePart;
 struct D2D_CommondVO;
 struct HallMode;
@@ -151,8 +151,8 @@ struct BattleRow {
 // app/battles/modes/FAMILY_mode_feature.cpp: app/battles/README.md.
 struct BattleMode {
     GameMode mode;
-    // Listens for its end, with BattleView::HearEnd.
-    void (*hear)(BattleView& view);
+    // Listens for its end, with GameStateRenderInstance::HearEnd.
+    void (*hear)(GameStateRenderInstance& view);
     // What else is to be done when one begins, before anything is seen of it. Null: nothing.
     void (*begin)(int32_t battle_level) = nullptr;
     // How the lobby hears of it. Null: it begins by itself.

@@ -111,7 +111,7 @@ int64_t ChatSocketManager::StampTime() const {
     return UDPNetManager::Instance().server_time();
 }
 
-bool ChatSocketManager::TakeMessage(ByteBuf bytes) {
+bool ChatSocketManager::DoPressMessage(ByteBuf bytes) {
     S2C_MessageChatVO message;
     message.read(bytes);
     if (message.type == S2C_ChatMessageType::pong) return true;

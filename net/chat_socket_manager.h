@@ -42,7 +42,7 @@ class ChatSocketManager final : public tolvi::Singleton<ChatSocketManager>, publ
 
   private:
     tolvi::ByteBuf Ping() const override;
-    bool TakeMessage(tolvi::ByteBuf message) override;
+    bool DoPressMessage(tolvi::ByteBuf message) override;
     int64_t StampTime() const override;
     void OnStable(const Endpoint&) override { DoConnectAllChannel(); }
 

@@ -147,7 +147,7 @@ void Connection::Finish() {
     if (!std::exchange(writing_, true)) Spawn(WriteQueue());
 }
 
-void Connection::Deliver(ByteBuf message) {
+void Connection::HandleReceive(ByteBuf message) {
     {
         const std::lock_guard lock(telling_);
         if (IsRunning()) engine::Guard(hooks_.name, [&] { hooks_.received(std::move(message)); });

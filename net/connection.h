@@ -47,7 +47,7 @@ class Connection : public NetWorkInstance, public std::enable_shared_from_this<C
     // Makes the others fail, whatever they wait for. May come more than once.
     virtual void Close() = 0;
 
-    void Deliver(ByteBuf message);
+    void HandleReceive(ByteBuf message);
 
   private:
     enum class State { New, Connecting, Running, Stopped };

@@ -62,7 +62,8 @@ class KcpClient : public Connection {
             kcp_.input({datagram.data(), size}, Now());
         }
         if (error != asio::error::would_block) throw boost::system::system_error(error);
-        while (const auto message = kcp_.mergeRecv()) Deliver(ByteBuf(*message, ByteBuf::Content::Copied));
+        while (const auto message = kcp_.mergeRecv())
+            HandleReceive(ByteBuf(*message, ByteBuf::Content::Copied));
         return kcp_.update(Now());
     }
 

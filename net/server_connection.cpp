@@ -92,7 +92,7 @@ ServerConnection::Network ServerConnection::MakeNetwork(int64_t number) {
             const Lock lock(mutex_);
             return number == number_;
         }();
-        if (is_current && TakeMessage(std::move(message))) OnPong(number);
+        if (is_current && DoPressMessage(std::move(message))) OnPong(number);
     };
     return tolvi::MakeNetWork(type,
                               {.received = receive,
@@ -197,7 +197,7 @@ void ServerConnection::NetWorkCheck() {
             step_ = NET_CHECK_STEP::NONE;
             // Closed first: whoever hears of it may connect again at once.
             Replace(std::move(lock), nullptr);
-            engine::Guard("lost connection", [&] { OnGivenUp(); });
+            engine::Guard("lost connection", [&] { OnNetworkTimeout(); });
             return;
         case NET_CHECK_STEP::NONE:
             return;

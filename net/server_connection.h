@@ -75,7 +75,7 @@ class ServerConnection : public engine::Referable {
     // What to ask the server, and whether a message is its answer. Messages come in order, on the network's
     // thread. One that throws is lost, and nothing else.
     virtual tolvi::ByteBuf Ping() const = 0;
-    virtual bool TakeMessage(tolvi::ByteBuf message) = 0;
+    virtual bool DoPressMessage(tolvi::ByteBuf message) = 0;
     // What the game server's clock says, in ms: it stamps all that is sent.
     virtual int64_t StampTime() const = 0;
 
@@ -83,7 +83,7 @@ class ServerConnection : public engine::Referable {
     virtual void OnStable(const Endpoint&) {}
     // Before each new attempt, and after the last one, on the thread of the checks.
     virtual void OnRetry(int32_t /*attempt*/, int32_t /*most*/) {}
-    virtual void OnGivenUp() {}
+    virtual void OnNetworkTimeout() {}
     // On the main thread.
     virtual void OnReconnected() {}
 

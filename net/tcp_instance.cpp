@@ -34,7 +34,7 @@ class TCPInstance : public Connection {
             }
             ByteBuf message(length);
             co_await ReadInto(message, length);
-            Deliver(std::move(message));
+            HandleReceive(std::move(message));
         }
     }
 

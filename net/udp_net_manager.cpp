@@ -74,7 +74,7 @@ void UDPNetManager::OnRetry(int32_t attempt, int32_t most) {
     EVENT_DEFINE::SOCKET_EVENT_NET_WORK_RECONNECT.Raise(attempt, most);
 }
 
-void UDPNetManager::OnGivenUp() {
+void UDPNetManager::OnNetworkTimeout() {
     EVENT_DEFINE::SOCKET_EVENT_NET_WORK_ERROR.Raise("UDPNetManager NetWork TimeOut");
 }
 
@@ -97,7 +97,7 @@ ByteBuf UDPNetManager::Ping() const {
 
 // ---- what the server says
 
-bool UDPNetManager::TakeMessage(ByteBuf message) {
+bool UDPNetManager::DoPressMessage(ByteBuf message) {
     int32_t type = 0;
     int64_t time = 0;
     message.Read(type);  // one without a header goes no further

@@ -82,11 +82,11 @@ class UDPNetManager : public tolvi::Singleton<UDPNetManager>, public INetManager
     };
 
     tolvi::ByteBuf Ping() const override;
-    bool TakeMessage(tolvi::ByteBuf message) override;
+    bool DoPressMessage(tolvi::ByteBuf message) override;
     int64_t StampTime() const override { return server_time_; }
     void OnStable(const Endpoint& server) override;
     void OnRetry(int32_t attempt, int32_t most) override;
-    void OnGivenUp() override;
+    void OnNetworkTimeout() override;
     void OnReconnected() override { TellWaiting(); }
 
     void TellWaiting();

@@ -119,8 +119,8 @@ class WebSocketClient : public Connection {
         for (;;) {
             co_await stream_.async_read(buffer, asio::use_awaitable);
             const auto content = buffer.cdata();
-            Deliver(ByteBuf({static_cast<const uint8_t*>(content.data()), content.size()},
-                            ByteBuf::Content::Copied));
+            HandleReceive(ByteBuf({static_cast<const uint8_t*>(content.data()), content.size()},
+                                  ByteBuf::Content::Copied));
             buffer.clear();
         }
     }

@@ -4,7 +4,7 @@
 #include <random>
 #include <utility>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/storage/json_manager.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
@@ -29,20 +29,13 @@ struct AnimConfigClip {
     float offsetX = 0, offsetY = 0;
     static const tolvi::RecordType Type;
 };
-constexpr tolvi::Field clip_fields[] = {
-    {"file", offsetof(AnimConfigClip, file), tolvi::value_type<std::string>},
-    {"offsetX", offsetof(AnimConfigClip, offsetX), tolvi::value_type<float>},
-    {"offsetY", offsetof(AnimConfigClip, offsetY), tolvi::value_type<float>}};
-const tolvi::RecordType AnimConfigClip::Type =
-    tolvi::MakeRecordType<AnimConfigClip>("AnimConfigClip", clip_fields);
+RECORD(AnimConfigClip, file, offsetX, offsetY);
 
 struct AnimConfig {
     std::vector<AnimConfigClip> clips;
     static const tolvi::RecordType Type;
 };
-constexpr tolvi::Field config_fields[] = {
-    {"clips", offsetof(AnimConfig, clips), tolvi::value_type<std::vector<AnimConfigClip>>}};
-const tolvi::RecordType AnimConfig::Type = tolvi::MakeRecordType<AnimConfig>("AnimConfig", config_fields);
+RECORD(AnimConfig, clips);
 
 std::string FileName(const std::string& path) {
     return path.substr(path.rfind('/') + 1);

@@ -2,7 +2,7 @@
 
 #include <cctype>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/storage/json_manager.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
@@ -20,10 +20,7 @@ struct DualStreamConfig {
     std::string mode;
     static const tolvi::RecordType Type;
 };
-constexpr tolvi::Field dual_stream_fields[] = {
-    {"mode", offsetof(DualStreamConfig, mode), tolvi::value_type<std::string>}};
-const tolvi::RecordType DualStreamConfig::Type =
-    tolvi::MakeRecordType<DualStreamConfig>("DualStreamConfig", dual_stream_fields);
+RECORD(DualStreamConfig, mode);
 
 std::shared_ptr<IAvpkSource> SourceOf(const Clip::Wish& wish) {
     if (wish.custom_source) return wish.custom_source;

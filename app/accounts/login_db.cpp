@@ -1,12 +1,11 @@
 #include "app/accounts/login_db.h"
 
 #include <algorithm>
-#include <cstddef>
 #include <utility>
 
 #include "app/accounts/login_events.h"
 #include "app/platform/sdk_manager.h"
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/storage/file_system.h"
 #include "base/storage/json_manager.h"
 #include "base/storage/save_queue.h"
@@ -17,34 +16,8 @@
 
 namespace game {
 
-using tolvi::value_type;
-
-namespace {
-
-constexpr tolvi::Field account_fields[] = {
-    {"id", offsetof(LoginDBUserData, id), value_type<int32_t>},
-    {"account", offsetof(LoginDBUserData, account), value_type<std::string>},
-    {"pwd", offsetof(LoginDBUserData, pwd), value_type<std::string>},
-    {"token", offsetof(LoginDBUserData, token), value_type<std::string>},
-    {"type", offsetof(LoginDBUserData, type), value_type<int32_t>},
-    {"time", offsetof(LoginDBUserData, time), value_type<int64_t>},
-};
-
-}  // namespace
-
-const tolvi::RecordType LoginDBUserData::Type =
-    tolvi::MakeRecordType<LoginDBUserData>("LoginDBUserData", account_fields);
-
-// The fields are private with the document.
-const tolvi::RecordType LoginDB::Document::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"last_account_id", offsetof(Document, last_account_id), value_type<int32_t>},
-        {"version", offsetof(Document, version), value_type<int32_t>},
-        {"inc_id", offsetof(Document, inc_id), value_type<int32_t>},
-        {"account_list", offsetof(Document, account_list), value_type<std::vector<LoginDBUserData>>},
-    };
-    return tolvi::MakeRecordType<Document>("LoginDB", fields);
-}();
+RECORD(LoginDBUserData, id, account, pwd, token, type, time);
+RECORD(LoginDB::Document, last_account_id, version, inc_id, account_list);
 
 LoginDB::LoginDB() {
     if (const auto text = tolvi::SaveQueue::Instance().ReadEncryptionDB(std::string(DEFINE::LOGIN_DB))) {

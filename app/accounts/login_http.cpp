@@ -1,7 +1,6 @@
 #include "app/accounts/login_http.h"
 
 #include <array>
-#include <cstddef>
 #include <nlohmann/json.hpp>
 #include <utility>
 #include <vector>
@@ -11,7 +10,7 @@
 #include "app/platform/device_info.h"
 #include "app/platform/sdk_manager.h"
 #include "base/md5_utils.h"
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/storage/json_manager.h"
 #include "base/string_data.h"
 #include "base/utils.h"
@@ -23,7 +22,6 @@
 namespace game {
 
 using engine::Concat;
-using tolvi::value_type;
 
 namespace {
 
@@ -152,47 +150,11 @@ void SignInByChannel(const std::string& path, int32_t channel, const std::string
 
 // ---- answers
 
-template <class T>
-static constexpr tolvi::Field MakeField(const char* name, size_t offset) {
-    return {name, offset, value_type<T>};
-}
-#define FIELD(Record, name) MakeField<decltype(Record::name)>(#name, offsetof(Record, name))
-
-static constexpr tolvi::Field none_fields[] = {
-    FIELD(RespNone, code),
-    FIELD(RespNone, time),
-};
-const tolvi::RecordType RespNone::Type = tolvi::MakeRecordType<RespNone>("RespNone", none_fields);
-
-static constexpr tolvi::Field register_fields[] = {
-    FIELD(RespQuickRegister, code),
-    FIELD(RespQuickRegister, time),
-    FIELD(RespQuickRegister, account),
-    FIELD(RespQuickRegister, pwd),
-};
-const tolvi::RecordType RespQuickRegister::Type =
-    tolvi::MakeRecordType<RespQuickRegister>("RespQuickRegister", register_fields);
-
-static constexpr tolvi::Field auth_fields[] = {
-    FIELD(RespLoginAuth, code),
-    FIELD(RespLoginAuth, time),
-    FIELD(RespLoginAuth, authorization),
-    FIELD(RespLoginAuth, value),
-};
-const tolvi::RecordType RespLoginAuth::Type =
-    tolvi::MakeRecordType<RespLoginAuth>("RespLoginAuth", auth_fields);
-
-static constexpr tolvi::Field login_fields[] = {
-    FIELD(RespLoginByAccount, code),          FIELD(RespLoginByAccount, time),
-    FIELD(RespLoginByAccount, nickname),      FIELD(RespLoginByAccount, img),
-    FIELD(RespLoginByAccount, has_wechat),    FIELD(RespLoginByAccount, has_qq),
-    FIELD(RespLoginByAccount, has_phone),     FIELD(RespLoginByAccount, has_account),
-    FIELD(RespLoginByAccount, token),         FIELD(RespLoginByAccount, need_verify),
-    FIELD(RespLoginByAccount, authorization), FIELD(RespLoginByAccount, open_id),
-    FIELD(RespLoginByAccount, access_token),
-};
-const tolvi::RecordType RespLoginByAccount::Type =
-    tolvi::MakeRecordType<RespLoginByAccount>("RespLoginByAccount", login_fields);
+RECORD(RespNone, code, time);
+RECORD(RespQuickRegister, code, time, account, pwd);
+RECORD(RespLoginAuth, code, time, authorization, value);
+RECORD(RespLoginByAccount, code, time, nickname, img, has_wechat, has_qq, has_phone, has_account, token,
+       need_verify, authorization, open_id, access_token);
 
 // ---- sign-ins
 

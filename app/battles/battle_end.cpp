@@ -4,6 +4,7 @@
 
 #include "battle/game_state_logic_instance.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/base_defence_data.h"
 #include "battle/statistics/statistics_manager.h"
@@ -19,7 +20,7 @@ void BattleEnd::TakeStatistics() {
         digest = battle->Digest();
     const auto player = statistics.GetPlayerStaisVO(BattleUserDBManager::Instance().current_session_id);
     if (!player) return;
-    if (BattleUserDBManager::Instance().userDB.current_game_mode == GameMode::pve)
+    if (IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::pve | ModeFamily::mgve))
         boss_damage = player->final_boss_damage;
     for (const auto& [smid, hero] : player->GetHeroInBattleDict()) heroes.push_back(hero);
     std::stable_sort(heroes.begin(), heroes.end(),

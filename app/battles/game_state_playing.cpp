@@ -1,6 +1,6 @@
 #include "app/battles/game_state_playing.h"
 
-#include "app/battles/battle_view.h"
+#include "app/battles/game_state_render_instance.h"
 #include "app/chat/chat_data_manager.h"
 #include "app/game.h"
 #include "app/stores/player/user_current_db_vo.h"
@@ -31,7 +31,7 @@ void GameStatePlaying::Enter() {
     logic_ = GameStateLogicInstance::Make(start_.game_mode);
     if (!logic_) engine::Throw(engine::ErrorKind::InvalidOperation, "a battle of an unknown mode");
     logic_->Enter();
-    view_ = std::make_unique<BattleView>(start_, map->camera);
+    view_ = std::make_unique<GameStateRenderInstance>(start_, map->camera);
     // Without a server of its own, its frames are made here.
     const bool is_local = game.battle_server_ip_address.empty();
     INetManager& server =

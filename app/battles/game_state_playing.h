@@ -7,7 +7,7 @@
 
 namespace game {
 
-class BattleView;
+class GameStateRenderInstance;
 class GameStateLogicInstance;
 
 // A battle, whose players are ready and whose scene stands. Asked for with its BattleStart, to which it adds
@@ -29,8 +29,8 @@ class GameStatePlaying : public BaseGameState {
   private:
     BattleStart start_;
     bool is_fought_ = false;
-    std::unique_ptr<BattleView> view_;
-    // The battle's thread goes on until somebody clears it, so its logic stays until the next one.
+    std::unique_ptr<GameStateRenderInstance> view_;
+    // Its thread goes on until somebody clears the battle, so this one stays until the next.
     std::unique_ptr<GameStateLogicInstance> logic_;
 };
 

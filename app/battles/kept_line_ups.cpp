@@ -5,7 +5,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/store.h"
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/storage/json_manager.h"
 #include "battle/combat/heroes/basic_hero.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
@@ -29,13 +29,7 @@ struct PveHeroBattleVO {
 
     static const tolvi::RecordType Type;
 };
-const tolvi::RecordType PveHeroBattleVO::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"skin_id", offsetof(PveHeroBattleVO, skin_id), tolvi::value_type<int32_t>},
-        {"ditai_index", offsetof(PveHeroBattleVO, ditai_index), tolvi::value_type<int32_t>},
-    };
-    return tolvi::MakeRecordType<PveHeroBattleVO>("PveHeroBattleVO", fields);
-}();
+RECORD(PveHeroBattleVO, skin_id, ditai_index);
 
 int32_t Self() {
     return Store<UserCurrentDBVO>().session_id;

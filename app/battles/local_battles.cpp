@@ -13,6 +13,7 @@
 #include "battle/local_server/local_server_manager.h"
 #include "config/managers/heroes/magic_formation_config_manager.h"
 #include "config/managers/heroes/pet_config_manager.h"
+#include "net/messages/refusal_of.h"
 #include "net/messages/rooms.h"
 #include "net/messages/shared.h"
 #include "net/udp_net_manager.h"
@@ -37,10 +38,10 @@ void ConnectLocalServer() {
                               .total_quality = ready.total_quality,
                               .pet_equips = ready.pet_equip_list,
                               .combined_equips = ready.combine_equip_list,
-                              .formulas = GetBattleFormulas(),
+                              .formulas = BuildEquipCombineList(),
                               .pet_id = Store<PetCollection>().current_pet_id,
                               .pet_gear = GetPetBattleEquips(),
-                              .formations = GetBattleFormations(),
+                              .formations = BuildFormationInfo(),
                               .hero_soul_unlock = ready.hero_soul_unlock,
                               .hero_souls = ready.hero_soul_battle_attributes_map,
                               .line_up = ready.lineup_hero_info_map,
@@ -62,8 +63,8 @@ void StartLocalBattle(Request<C2S_StartBattle> request, int32_t room_id) {
 }
 
 void Preparation::AskById(int32_t request, Payload record) {
-    constexpr int32_t refusal = 1'000'000;  // the id of a refusal is that of its request and this
-    Listen(request + refusal, engine::Callback<void(const S2C_MessageVO&)>([this](const S2C_MessageVO& told) {
+    Listen(RefusalOf(request),
+           engine::Callback<void(const S2C_MessageVO&)>([this](const S2C_MessageVO& told) {
                const bool has_reason = told.data.Is<S2C_Lobby_Error>();
                const S2C_Lobby_Error reason =
                    has_reason ? told.GetData<S2C_Lobby_Error>() : S2C_Lobby_Error();
@@ -158,7 +159,7 @@ std::vector<S2C_GveEquipBattle> GetPetBattleEquips() {
     return equips;
 }
 
-std::vector<S2C_EquipCombineInfo> GetBattleFormulas() {
+std::vector<S2C_EquipCombineInfo> BuildEquipCombineList() {
     std::vector<S2C_EquipCombineInfo> formulas;
     for (const auto& [id, level] : Store<PetCollection>().equip_formula_dict) {
         formulas.push_back({.id = id, .level = level});
@@ -166,7 +167,7 @@ std::vector<S2C_EquipCombineInfo> GetBattleFormulas() {
     return formulas;
 }
 
-S2C_FormationEquipCombineBattleInfo GetBattleFormations() {
+S2C_FormationEquipCombineBattleInfo BuildFormationInfo() {
     constexpr int32_t level = 2;
     const MagicFormationConfigManager& config = MagicFormationConfigManager::Instance();
     S2C_FormationEquipCombineBattleInfo formations;

@@ -45,7 +45,7 @@ std::vector<S2C_GveEquipBattle> GetHeroBattleEquips(int32_t hero_id);
 std::vector<S2C_GveEquipBattle> GetPetBattleEquips();
 // For battles that no server has prepared: what the player can make of equipment, and all formations that
 // there are.
-std::vector<S2C_EquipCombineInfo> GetBattleFormulas();
-S2C_FormationEquipCombineBattleInfo GetBattleFormations();
+std::vector<S2C_EquipCombineInfo> BuildEquipCombineList();
+S2C_FormationEquipCombineBattleInfo BuildFormationInfo();
 
 }  // namespace game

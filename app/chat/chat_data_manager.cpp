@@ -20,6 +20,7 @@
 #include "config/constants/define.h"
 #include "config/managers/items/item_config_manager.h"
 #include "engine/core/text.h"
+#include "engine/core/utf8.h"
 #include "net/chat_socket_manager.h"
 #include "ui/battle/chat/chat_events.h"
 #include "ui/battle/notices/notice_events.h"
@@ -220,6 +221,10 @@ void ChatDataManager::OnChannelMessageReveived(const S2C_SendMessageVO& message)
 
 // What others have written may be anything: a line that makes no sense is dropped, and nothing else.
 ChatChannelType ChatDataManager::Take(const S2C_SendMessageVO& message, bool is_history) {
+    constexpr size_t longest = 1000,
+                     longest_signature = 10'000;  // UTF-16 units, and bytes: much more than any
+    if (message.parameter.size() > longest_signature || engine::Utf16Units(message.message) > longest)
+        return Chat_Channel_Null;
     const auto sender = tolvi::JsonManager::ReadVO<ChatVO>("a line of the chat", message.parameter);
     if (!sender || sender->session_id != message.session_id) return Chat_Channel_Null;
     constexpr std::string_view taken_away = "SYSTEM_TIPS_1274";  // by the server, which says so in its place

@@ -18,7 +18,8 @@ struct S2C_MessageChatVO;
 // All that is said to the player: which channels he hears, and where their lines go. What he says himself
 // goes through ChatSender. Main thread only.
 //
-//     const ChatLines& lines = ChatDataManager::Instance().LinesOf(ChatChannelType::Chat_Channel_World);
+//     const ChatLines& lines =
+//     ChatDataManager::Instance().GetChatListOfType(ChatChannelType::Chat_Channel_World);
 //     Listen(EVENT_DEFINE::REFRESH_ALL_CHAT, Bind<&ChatBar::Refresh>(this));
 class ChatDataManager : public ChatChannels, public ChatLists, public PrivateChats {
   public:

@@ -8,7 +8,7 @@
 #include "config/constants/chat_channel_type.h"
 
 // What the chat tells. Nothing of it carries a list: whoever shows one reads it anew
-// (ChatDataManager::LinesOf).
+// (ChatDataManager::GetChatListOfType).
 namespace game::EVENT_DEFINE {
 
 // A page has a new line; true: it has many, as its channel has just been joined.

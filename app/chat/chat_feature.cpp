@@ -34,8 +34,8 @@ void Step() {
 
 constexpr MessageHandler handlers[] = {
     On<S2C_MESSAGE_TYPE::BANNED_BY_USER, TakeBlock>(),
-    On<S2C_MESSAGE_TYPE::RED_PACKET_STATE, &RedpackStates::Take>(),
-    On<S2C_MESSAGE_TYPE::HERO_DISPATCH_STATE, &DispatchStates::Take>(),
+    On<S2C_MESSAGE_TYPE::RED_PACKET_STATE, &RedpackStates::OnGetRedPackState>(),
+    On<S2C_MESSAGE_TYPE::HERO_DISPATCH_STATE, &DispatchStates::OnGetDispatchState>(),
 };
 constexpr EventRow events[] = {
     When<EVENT_DEFINE::BATTLE_TIPS, AddTip>(),

@@ -54,7 +54,7 @@ bool Is(const ChatLine& line, CHAT_MESSAGE_TYPE kind) {
     return line->chat_vo && line->chat_vo->chat_message_type == static_cast<int32_t>(kind);
 }
 
-const ChatLines& ChatLists::LinesOf(ChatChannelType page) const {
+const ChatLines& ChatLists::GetChatListOfType(ChatChannelType page) const {
     static const ChatLines none;
     const auto found = std::ranges::find(page_lists, page, &PageList::page);
     return found == std::end(page_lists) ? none : GetCommonMessageData(found->list);

@@ -54,7 +54,7 @@ class ChatLists {
     }
     void RemoveCommonMessageData(ChatList list) { lists_[Place(list)].clear(); }
     // Of a page in the lobby. Empty for one that shows none.
-    const ChatLines& LinesOf(ChatChannelType page) const;
+    const ChatLines& GetChatListOfType(ChatChannelType page) const;
 
   private:
     static constexpr size_t Place(ChatList list) { return static_cast<size_t>(list); }

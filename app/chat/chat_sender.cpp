@@ -115,7 +115,7 @@ std::string_view ChatSender::Send(ChatChannelType page, const ChatSaying& saying
     return SendMessage({Address(page, saying)});
 }
 
-std::string_view ChatSender::SendPrivate(int32_t session_id, const ChatSaying& saying) {
+std::string_view ChatSender::SendMessageFriendOrTempChat(int32_t session_id, const ChatSaying& saying) {
     if (const std::string_view why_not = WhyNotWith(session_id); !why_not.empty()) return why_not;
     const ChatDataManager& chats = ChatDataManager::Instance();
     const ChatChannelType page = Store<Friends>().IsHasFriend(session_id)

@@ -41,17 +41,17 @@ struct ChatSaying {
 class ChatSender {
   public:
     static std::string_view Say(const ChatAddress& to, const ChatSaying& saying) {
-        return to.IsPrivate() ? SendPrivate(to.session_id, saying) : Send(to.page, saying);
+        return to.IsPrivate() ? SendMessageFriendOrTempChat(to.session_id, saying) : Send(to.page, saying);
     }
     // Why he couldn't say anything there now, before he begins.
     static std::string WhyNot(const ChatAddress& to);
     // Whether he has said something in the last second.
     static bool IsTooEarly();
 
-    // On the channel of this page. Private ones have SendPrivate.
+    // On the channel of this page. Private ones have SendMessageFriendOrTempChat.
     static std::string_view Send(ChatChannelType page, const ChatSaying& saying);
     // To him alone. The player's own channel gets a copy, so that his other devices have it, too.
-    static std::string_view SendPrivate(int32_t session_id, const ChatSaying& saying);
+    static std::string_view SendMessageFriendOrTempChat(int32_t session_id, const ChatSaying& saying);
     // As the system, where those of his last battle still are: that he leaves.
     static std::string_view SendSystemMessage(ChatChannelType page, const std::string& text);
     // Calls others into a room: his guild, or everybody, also on the page that its mode has for that.

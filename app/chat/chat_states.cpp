@@ -6,7 +6,7 @@
 
 namespace game {
 
-void RedpackStates::Take(const S2C_RedPacketStateInfos& told) {
+void RedpackStates::OnGetRedPackState(const S2C_RedPacketStateInfos& told) {
     Keep(told.infos, &S2C_RedPacketStateInfo::id);
     EVENT_DEFINE::REFRESH_REDPACK_STATE.Raise();
     EVENT_DEFINE::REFRESH_REDPACK_TAG.Raise();
@@ -15,7 +15,7 @@ void RedpackStates::Ask(std::vector<std::string> packets) const {
     Server::Send(C2S_MESSAGE_TYPE::RED_PACKET_STATE, {.values = std::move(packets)});
 }
 
-void DispatchStates::Take(const S2C_PlayerDispatchTaskStateInfoList& told) {
+void DispatchStates::OnGetDispatchState(const S2C_PlayerDispatchTaskStateInfoList& told) {
     Keep(told.list, &S2C_PlayerDispatchTaskStateInfo::uid);
     EVENT_DEFINE::REFRESH_DISPATCH_STATE.Raise();
 }

@@ -15,7 +15,7 @@ class RedpackStates final : public StatePoll<std::string, S2C_RedPacketStateInfo
   public:
     static RedpackStates& Instance() { return Store<RedpackStates>(); }
 
-    void Take(const S2C_RedPacketStateInfos& told);
+    void OnGetRedPackState(const S2C_RedPacketStateInfos& told);
     static bool IsOpen(const S2C_RedPacketStateInfo& state) { return state.state == 1; }
 
   private:
@@ -28,7 +28,7 @@ class DispatchStates final : public StatePoll<std::string, S2C_PlayerDispatchTas
   public:
     static DispatchStates& Instance() { return Store<DispatchStates>(); }
 
-    void Take(const S2C_PlayerDispatchTaskStateInfoList& told);
+    void OnGetDispatchState(const S2C_PlayerDispatchTaskStateInfoList& told);
 
   private:
     bool IsFinal(const S2C_PlayerDispatchTaskStateInfo& state) const override { return state.state != 1; }

@@ -1,10 +1,9 @@
 #include "app/payment/pay_http.h"
 
-#include <cstddef>
 #include <nlohmann/json.hpp>
 
 #include "app/platform/sdk_manager.h"
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/storage/json_manager.h"
 #include "config/constants/define.h"
 #include "ui/base/ui_utils.h"
@@ -13,17 +12,7 @@ namespace game {
 
 using Json = nlohmann::ordered_json;
 
-namespace {
-
-constexpr tolvi::Field order_fields[] = {
-    {"code", offsetof(PayOrder, code), tolvi::value_type<int32_t>},
-    {"time", offsetof(PayOrder, time), tolvi::value_type<int64_t>},
-    {"trade_no", offsetof(PayOrder, trade_no), tolvi::value_type<std::string>},
-};
-
-}  // namespace
-
-const tolvi::RecordType PayOrder::Type = tolvi::MakeRecordType<PayOrder>("PayOrder", order_fields);
+RECORD(PayOrder, code, time, trade_no);
 
 PayOrder PayOrder::Read(const std::string* answer) {
     const PayOrder none{.code = PayHttp::no_answer};

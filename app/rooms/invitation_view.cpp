@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/assets/asset_bundle_download_data_manager.h"
 #include "app/rooms/joining.h"
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/player/function_opening.h"
@@ -127,14 +126,13 @@ void ShowPlayers(const Invitation& invitation, int32_t inviter, InvitationView& 
 struct InviteKind {
     GameMode mode;
     std::string_view name;
-    std::string_view bundle;  // that has to be on the device
     bool (*show)(const InviteJoinRoomData& invitation, InvitationView& view);
     void (*join)(int64_t key);
 };
 
 template <auto dict, auto show, auto join>
-constexpr InviteKind MakeKind(GameMode mode, std::string_view name, std::string_view bundle = {}) {
-    return {mode, name, bundle,
+constexpr InviteKind MakeKind(GameMode mode, std::string_view name) {
+    return {mode, name,
             [](const InviteJoinRoomData& entry, InvitationView& view) {
                 const auto* invitation = (Store<Invitations>().*dict).Find(entry.start_time);
                 if (!invitation) return false;
@@ -169,12 +167,12 @@ constexpr InviteKind kinds[] = {
     MakeKind<&Data::inviteTowerBattleDict, ShowTowerBattle, JoinTowerBattle>(GameMode::tower, "TOWER_TIP_9"),
     MakeKind<&Data::inviteEndlessDict, of_level<EndlessLevelCampaignConfigManager>,
              with_skill<ask::ENDLESS_GVE_JOIN_ROOM, &PetCollection::endless_player_skill_id>>(
-        GameMode::endless, "SYSTEM_TIPS_899", "endless"),
+        GameMode::endless, "SYSTEM_TIPS_899"),
     MakeKind<&Data::inviteBSYZDict, of_name<BSYZLevelCampaignConfigManager>, activity<ask::BSYZ_JOIN_ROOM>>(
-        GameMode::bsyz, "SYSTEM_TIPS_1042", "bsyz"),
-    MakeKind<&Data::inviteRaidDict, ShowRaid, JoinNothing>(GameMode::raid, "SYSTEM_TIPS_1118", "raid"),
+        GameMode::bsyz, "SYSTEM_TIPS_1042"),
+    MakeKind<&Data::inviteRaidDict, ShowRaid, JoinNothing>(GameMode::raid, "SYSTEM_TIPS_1118"),
     MakeKind<&Data::inviteYLQYDict, of_name<YLQYLevelCampaignConfigManager>,
-             activity<ask::YING_LING_JOIN_ROOM>>(GameMode::ylqy, "SYSTEM_TIPS_1213", "ylqy"),
+             activity<ask::YING_LING_JOIN_ROOM>>(GameMode::ylqy, "SYSTEM_TIPS_1213"),
 };
 const InviteKind& KindOf(const InviteJoinRoomData& invitation) {
     return kinds[static_cast<size_t>(invitation.type)];
@@ -193,21 +191,7 @@ bool IsRefused(const InviteJoinRoomData& invitation) {
     constexpr int32_t raids = 28;  // a function
     const std::optional<InvitationView> view = InvitationView::Of(invitation);
     if (!view) return true;
-    const auto is_missing = [](const std::string& bundle) {
-        int64_t size = 0;
-        return !bundle.empty() && !AssetBundleDownloadDataManager::Instance().IsDownloadFile(bundle, size);
-    };
-    if (view->mode == GameMode::gve) {
-        const int32_t chapter = LevelCampaignConfigManager::Instance().getChapterByLevel(view->level);
-        if (is_missing(Concat("gve_c_", chapter))) {
-            UIUtils::ShowTip("SYSTEM_TIPS_894");
-            return true;
-        }
-    }
-    if (is_missing(std::string(KindOf(invitation).bundle))) {
-        UIUtils::ShowTip("SYSTEM_TIPS_891");
-        return true;
-    }
+    if (IsStillDownloading(view->mode, view->level)) return true;
     if (std::string why;
         view->mode == GameMode::raid && !Store<FunctionOpening>().IsFunctionTipsOpen(raids, why)) {
         UIUtils::ShowTip(why);

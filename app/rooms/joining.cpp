@@ -1,7 +1,14 @@
 #include "app/rooms/joining.h"
 
+#include <algorithm>
+#include <iterator>
+#include <type_traits>
+
+#include "app/assets/asset_bundle_download_data_manager.h"
 #include "app/rooms/rooms.h"
 #include "base/string_data.h"
+#include "config/managers/levels/level_campaign_config_managers.h"
+#include "engine/core/text.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {
@@ -17,6 +24,27 @@ bool IsRefused(GameMode mode, int32_t level, RoomWay way) {
     const std::string_view why = WhyNot(mode, level, way);
     if (!why.empty()) UIUtils::ShowError(tolvi::StringData::Instance().GetString(why));
     return !why.empty();
+}
+
+bool IsStillDownloading(GameMode mode, int32_t level) {
+    static constexpr struct {
+        GameMode mode;
+        std::string_view bundle;
+    } rows[] = {{GameMode::endless, "endless"},
+                {GameMode::bsyz, "bsyz"},
+                {GameMode::raid, "raid"},
+                {GameMode::ylqy, "ylqy"}};
+    const bool has_chapters = mode == GameMode::gve;
+    const auto row = std::ranges::find(rows, mode, &std::remove_cvref_t<decltype(rows[0])>::mode);
+    if (!has_chapters && row == std::end(rows)) return false;
+    const std::string bundle =
+        has_chapters
+            ? engine::Concat("gve_c_", LevelCampaignConfigManager::Instance().getChapterByLevel(level))
+            : std::string(row->bundle);
+    int64_t size = 0;
+    if (AssetBundleDownloadDataManager::Instance().IsDownloadFile(bundle, size)) return false;
+    UIUtils::ShowTip(has_chapters ? "SYSTEM_TIPS_894" : "SYSTEM_TIPS_891");
+    return true;
 }
 
 void Join(GameMode mode, int32_t room, const std::string& password) {

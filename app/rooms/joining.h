@@ -15,6 +15,9 @@ std::string_view WhyNot(GameMode mode, int32_t level, RoomWay way = RoomWay::Joi
 // The same, and he reads it.
 bool IsRefused(GameMode mode, int32_t level, RoomWay way = RoomWay::Join);
 
+// What is fought with there isn't on the device yet, and he reads that.
+bool IsStillDownloading(GameMode mode, int32_t level);
+
 // The room's record follows, or a refusal that the player reads.
 void Join(GameMode mode, int32_t room, const std::string& password = {});
 

@@ -37,7 +37,7 @@ class RoomState : public ScreenState<Screen>, public IRoomState {
     void CloseUI() override { HallScreens::Held<Screen>()->Close(); }
 
   protected:
-    void OnScreen(Screen& screen) override {
+    void DelayEnter(Screen& screen) override {
         this->LeadToPlayers();
         this->TakeTempChats(rules.chat_page);
         this->Listen(EVENT_DEFINE::ROOMPLAYER_QUIT_MAIN, engine::Bind<&detail::QuitToMain>());

@@ -6,7 +6,7 @@
 
 namespace game {
 
-void RoomStates::Take(const S2C_GetRoomState& told) {
+void RoomStates::OnGetRoomState(const S2C_GetRoomState& told) {
     Keep(told.infos, &S2C_RoomStateInfo::room_id);
     EVENT_DEFINE::REFRESH_ROOM_STATE.Raise();
 }

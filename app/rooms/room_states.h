@@ -14,7 +14,7 @@ class RoomStates final : public StatePoll<int32_t, S2C_RoomStateInfo> {
   public:
     static RoomStates& Instance() { return Store<RoomStates>(); }
 
-    void Take(const S2C_GetRoomState& told);
+    void OnGetRoomState(const S2C_GetRoomState& told);
 
   private:
     bool IsFinal(const S2C_RoomStateInfo& state) const override;

@@ -5,7 +5,8 @@ namespace game {
 
 namespace {
 
-constexpr MessageHandler room_state_handlers[] = {On<S2C_MESSAGE_TYPE::GET_ROOM_STATE, &RoomStates::Take>()};
+constexpr MessageHandler room_state_handlers[] = {
+    On<S2C_MESSAGE_TYPE::GET_ROOM_STATE, &RoomStates::OnGetRoomState>()};
 constexpr StoreRow room_state_stores[] = {StoreOf<RoomStates>()};
 constexpr void (*room_state_steps[])() = {[] { RoomStates::Instance().Update(); }};
 

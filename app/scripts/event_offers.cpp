@@ -1,44 +1,16 @@
 #include "app/scripts/event_offers.h"
 
 #include <algorithm>
-#include <cstddef>
 
 #include "app/scripts/script_events.h"
 #include "app/scripts/script_records.h"
 #include "base/game_event_manager.h"
+#include "base/serialization/own_records.h"
 #include "engine/core/text.h"
 
 namespace game {
 
-namespace {
-
-constexpr tolvi::Field recommend_fields[] = {
-    {"level", offsetof(RecommendParams, level), tolvi::value_type<int32_t>},
-    {"hero_id", offsetof(RecommendParams, hero_id), tolvi::value_type<int32_t>},
-    {"session_id", offsetof(RecommendParams, session_id), tolvi::value_type<int32_t>},
-    {"server_flag", offsetof(RecommendParams, server_flag), tolvi::value_type<int32_t>},
-    {"game_mode", offsetof(RecommendParams, game_mode), tolvi::value_type<int32_t>}};
-constexpr tolvi::RecordType recommend_type{"RecommendParams", recommend_fields, nullptr,
-                                           nullptr,           nullptr,          nullptr};
-constexpr tolvi::ValueType recommend_value{tolvi::Kind::Record, sizeof(RecommendParams), &recommend_type};
-
-}  // namespace
-
-}  // namespace game
-
-template <>
-struct engine::Passed<game::RecommendParams> {
-    static void Push(lua_State* state, const game::RecommendParams& value) {
-        game::PushValue(state, game::recommend_value, &value);
-    }
-    static game::RecommendParams Read(lua_State* state, int place) {
-        game::RecommendParams value;
-        game::ReadValue(state, place, game::recommend_value, &value);
-        return value;
-    }
-};
-
-namespace game {
+RECORD(RecommendParams, level, hero_id, session_id, server_flag, game_mode);
 
 namespace {
 

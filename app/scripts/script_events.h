@@ -15,6 +15,8 @@ struct RecommendParams {
     int32_t hero_id = -1, session_id = -1;  // -1: of nobody
     int32_t server_flag = 0;
     int32_t game_mode = 0;
+
+    static const tolvi::RecordType Type;
 };
 
 }  // namespace game

@@ -1,7 +1,6 @@
 #include "app/scripts/yvk_bridge_manager.h"
 
 #include <algorithm>
-#include <cstddef>
 #include <optional>
 #include <utility>
 
@@ -9,6 +8,7 @@
 #include "app/scripts/script_events.h"
 #include "app/scripts/script_loder.h"
 #include "app/stores/user_db_manager.h"
+#include "base/serialization/own_records.h"
 #include "base/signed_list.h"
 #include "base/storage/download_manager.h"
 #include "config/managers/lobby/resource_config_managers.h"
@@ -47,11 +47,7 @@ void LoadDependentPrefabs(const std::string& scene, const std::function<void()>&
 
 }  // namespace
 
-constexpr tolvi::Field item_fields[] = {
-    {"id", offsetof(ItemSimpleInfo, id), tolvi::value_type<int32_t>},
-    {"count", offsetof(ItemSimpleInfo, count), tolvi::value_type<int32_t>}};
-const tolvi::RecordType ItemSimpleInfo::Type =
-    tolvi::MakeRecordType<ItemSimpleInfo>("ItemSimpleInfo", item_fields);
+RECORD(ItemSimpleInfo, id, count);
 
 YVKBridgeManager::YVKBridgeManager() : interpreter{&ScriptLoder::Load, SCRIPT_PUBLISHER} {}
 

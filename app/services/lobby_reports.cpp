@@ -6,24 +6,19 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "base/serialization/byte_buf.h"
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/storage/json_manager.h"
 #include "base/storage/save_queue.h"
 #include "engine/core/guard.h"
 #include "engine/core/main_thread.h"
 #include "engine/core/text.h"
 #include "net/connection_events.h"
+#include "net/messages/refusal_of.h"
 #include "net/udp_net_manager.h"
 
 namespace game {
 
 using engine::Bind;
-
-namespace {
-
-constexpr int32_t refusal = 1'000'000;  // the id of a refusal is that of its request and this
-
-}  // namespace
 
 struct LobbyReports::Report {
     int32_t request = 0;
@@ -38,14 +33,7 @@ struct LobbyReports::Report {
     }
     static const tolvi::RecordType Type;
 };
-const tolvi::RecordType LobbyReports::Report::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"request", offsetof(Report, request), tolvi::value_type<int32_t>},
-        {"message", offsetof(Report, message), tolvi::value_type<engine::Bytes>},
-        {"answers", offsetof(Report, answers), tolvi::value_type<std::vector<int32_t>>},
-    };
-    return tolvi::MakeRecordType<Report>("LobbyReport", fields);
-}();
+RECORD(LobbyReports::Report, request, message, answers);
 
 LobbyReports::LobbyReports() {
     EVENT_DEFINE::SOCKET_SATBLE_CONNNETED.Listen(Bind<&LobbyReports::OnConnection>(this));
@@ -57,7 +45,7 @@ void LobbyReports::Keep(int32_t request, Payload record, std::vector<int32_t> an
     const C2S_Message_VO message{.type = request, .data = record};
     tolvi::ByteBuf bytes(message.bit_length());
     message.write(bytes);
-    answers.push_back(request + refusal);
+    answers.push_back(RefusalOf(request));
     Add({request, bytes.GetSafeBytes(), std::move(answers)});
     Save();
     Server::SendById(request, std::move(record));

@@ -13,6 +13,9 @@
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/error_code_utils.h"
+#include "app/tutorials/tutorial_db_manager.h"
+#include "app/tutorials/tutorial_events.h"
+#include "app/tutorials/tutorial_main_manager.h"
 #include "base/string_data.h"
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -22,6 +25,7 @@
 #include "engine/scene/runtime.h"
 #include "net/messages/battle.h"
 #include "net/messages/gve.h"
+#include "net/messages/refusal_of.h"
 #include "net/messages/rooms.h"
 #include "net/messages/shared.h"
 #include "net/udp_net_manager.h"
@@ -95,15 +99,8 @@ void SettlementState::InitWith(const tolvi::StateData& data) {
 
 void SettlementState::Enter() {
     BaseGameState::Enter();
-    result_ = {};
-    given_.clear();
-    refusal_.clear();
-    is_forgotten_ = is_result_open_ = is_banner_in_ = is_outdated_ = has_compared_ = false;
-    has_result_ = stands_in_hall_ = false;
-    has_room_ = true;
+    static_cast<SettlementCourse&>(*this) = {};
     is_end_told_ = game.battle_server_ip_address.empty();
-    offer_ = Offer::None;
-    screen_ = Screen::Loads;
     if (!is_end_told_) {
         if (row_->finish) row_->finish(end_);
         Listen(S2C_MESSAGE_TYPE::BATTLE_FINISH_REPLY, [this] {
@@ -124,7 +121,7 @@ void SettlementState::Enter() {
     IsMode(end_.mode, ModeFamily::versus) ? chats.JoinPvpCommonRoomChannel() : chats.JoinBattleChannel(0);
     LocalServerManager::Instance().Stop();
     BattleUserDBManager::Instance().ClearButtonFunction();
-    routine_ = game.StartRoutine(Run());
+    routine_ = game.StartRoutine(StayOnField());
 }
 
 void SettlementState::Exit() {
@@ -170,7 +167,13 @@ bool SettlementState::IsShown() const {
     return false;
 }
 
-Routine SettlementState::Run() {
+// The next one may be over at once, and somebody else's be there.
+void SettlementState::GoOnWith(Routine next) {
+    const int64_t before = routine_, started = game.StartRoutine(std::move(next));
+    if (routine_ == before) routine_ = started;
+}
+
+Routine SettlementState::StayOnField() {
     const bool is_shown = IsShown();
     const BattleCanvasUI* field = BattleCanvasUI::Instance();
     const Widget<BattleResultUI> banner = field ? field->battleResultUI : Widget<BattleResultUI>();
@@ -193,7 +196,7 @@ Routine SettlementState::Run() {
     }
     Listen(banner->btn_close, engine::Bind<&SettlementState::GoOn>(this));
     co_await GoesOn(StaysOnField(is_shown));
-    bool has_panel = is_shown && !row_->is_brief;
+    const bool has_panel = is_shown && !row_->is_brief;
     // The result takes its place.
     if (!has_panel || row_->notice || row_->offer_next) banner.SetActive(false);
     game.BackToLobby();
@@ -203,7 +206,11 @@ Routine SettlementState::Run() {
             co_await GoesOn(notice_stays);
         }
     }
+    GoOnWith(Return(has_panel));
+}
 
+Routine SettlementState::Return(bool has_panel) {
+    const BattleCanvasUI* field = BattleCanvasUI::Instance();
     if (row_->offer_next && end_.IsWon()) {
         if (const auto panel = field ? field->battleCleanUI : Widget<BattleCleanUI>()) {
             panel->Open(end_, true);
@@ -218,6 +225,8 @@ Routine SettlementState::Run() {
             has_panel = false;  // he has seen it
         }
         offer_ = Offer::Open;
+        // What comes now is for what he does there.
+        if (has_result_) RewardTips::Instance().HandOver({});
         row_->offer_next(*this);
         co_await Until([this] { return offer_ != Offer::Open; });
         if (offer_ == Offer::Taken) co_return;
@@ -228,12 +237,17 @@ Routine SettlementState::Run() {
     const auto left = game.scenes.LeaveBattle(shown);
     co_await Finished(left);
     stands_in_hall_ = true;
+    TeachInHall();
     if (has_room_ && has_panel) {
         OpenScreen();
         co_await Until([this] { return screen_ != Screen::Loads; });
         for (int frame = 0; frame < BattleCleanUI::frames_to_fill; ++frame) co_await engine::NextFrame();
     }
     game.scenes.CloseResult();
+    GoOnWith(ReadResult());
+}
+
+Routine SettlementState::ReadResult() {
     if (has_room_ && screen_ == Screen::Stands) {
         const Widget<SettlementUI> screen = HallScreens::Held<SettlementUI>();
         if (row_->report) {
@@ -301,6 +315,15 @@ Routine::Wait SettlementState::GoesOn(double seconds) {
 Routine::Wait SettlementState::HasResult(double seconds) {
     return Until(
         [this, until = Now() + seconds] { return has_result_ || !refusal_.empty() || Now() >= until; });
+}
+
+// What the hall teaches may begin over the result, or on the page that it leads to.
+void SettlementState::TeachInHall() const {
+    TutorialMainManager& lesson = TutorialMainManager::Instance();
+    const bool is_taught = TutorialDBManager::Instance().GetIsOpenTutorial(TutorialType::MAIN, false);
+    if (!is_taught || lesson.IsFinish()) return;
+    lesson.MainInit();
+    EVENT_DEFINE::ON_TUTORIAL_GAME_STATE_CHANGE.Raise(StateName());
 }
 
 void SettlementState::OpenScreen() {
@@ -384,8 +407,8 @@ void SettlementState::ForgetMode() {
 }
 
 void SettlementState::HearRefusal(int32_t request) {
-    constexpr int32_t refusal = 1'000'000;  // the id of a refusal is that of its request and this
-    Listen(request + refusal, engine::Callback<void(const S2C_MessageVO&)>([this](const S2C_MessageVO& told) {
+    Listen(RefusalOf(request),
+           engine::Callback<void(const S2C_MessageVO&)>([this](const S2C_MessageVO& told) {
                const bool has_reason = told.data.Is<S2C_Lobby_Error>();
                refusal_ = ErrorCodeUtils::GetErrorCodeTips(has_reason ? told.GetData<S2C_Lobby_Error>()
                                                                       : S2C_Lobby_Error());
@@ -406,6 +429,7 @@ void SettlementState::TellOthers() const {
 void SettlementState::TakeResult(Payload result) {
     result_ = std::move(result);
     has_result_ = true;
+    if (offer_ == Offer::Open) RewardTips::Instance().HandOver({});
     if (is_result_open_) ShowGain();
 }
 

@@ -80,10 +80,32 @@ struct SettlementRow {
     void (*leave)(SettlementState& settlement) = nullptr;
 };
 
+// How far a settlement has come, from its beginning.
+struct SettlementCourse {
+    enum class Screen { Loads, Stands, IsMissing };
+    enum class Offer { None, Open, Taken, Declined };
+
+    Payload result_;
+    std::vector<ItemAnyInfo> given_;  // by the server, since the battle is over
+    bool has_result_ = false;
+    bool is_result_open_ = false;  // the result, with or without an answer
+    bool goes_on_ = false;
+    bool is_banner_in_ = false;
+    bool is_outdated_ = false;  // this client
+    std::string refusal_;       // of the server, until the player can read it
+    bool has_compared_ = false;
+    bool is_forgotten_ = false;  // that the player has fought
+    bool stands_in_hall_ = false;
+    bool has_room_ = true;     // that the player could come back to
+    bool is_end_told_ = true;  // the battle's server, if there is one, has heard of it
+    Screen screen_ = Screen::Loads;
+    Offer offer_ = Offer::None;
+};
+
 // From the end of a battle back to the hall or to wherever its mode begins: the banner over the field, the
 // way through the scenes, and the result. It's entered with a BattleEnd. Nothing on this way waits for ever:
 // a server that says nothing leaves the player a button, and hears of the battle later.
-class SettlementState : public BaseGameState {
+class SettlementState : public BaseGameState, private SettlementCourse {
   public:
     SettlementState(std::string name, tolvi::StateMachine& machine, const SettlementRow& row)
         : BaseGameState(std::move(name), machine), mode_row_(row), row_(&row) {}
@@ -95,6 +117,8 @@ class SettlementState : public BaseGameState {
     // What the server has answered. Empty when it has not.
     const Payload& Result() const { return result_; }
     void TakeResult(Payload result);
+    // What the player has got, as far as it's known.
+    std::vector<ItemAnyInfo> Gained() const;
     // Keeps telling the server, by LobbyReports. When it refuses, the player reads why, and goes on without a
     // result.
     template <class Record>
@@ -125,6 +149,8 @@ class SettlementState : public BaseGameState {
         });
         WaitForRoom(state);
     }
+    // Asks for that record. Whoever isn't told of it is led here.
+    void WaitForRoom(std::string_view state);
     template <class Room>
     static bool IsOpen(const Room& room) {
         return room.room_id > 0;
@@ -139,10 +165,13 @@ class SettlementState : public BaseGameState {
     void HearRefusal(int32_t request);
     void TellOthers() const;
     bool IsShown() const;
-    engine::Routine Run();
+    // One after the other: what is seen on the field, the way back, and the result.
+    engine::Routine StayOnField();
+    engine::Routine Return(bool has_panel);
+    engine::Routine ReadResult();
+    void GoOnWith(engine::Routine next);
     void ShowResult(SettlementUI& screen);
     void ShowGain();
-    std::vector<ItemAnyInfo> Gained() const;
     void AskForUpdate();
     void Compare(SettlementUI& screen);
     bool CanCompare() const { return row_->open_result && (has_result_ || !row_->report); }
@@ -156,9 +185,9 @@ class SettlementState : public BaseGameState {
     double StaysOnField(bool is_shown) const;
     void UnlockBanner();
     void FetchPictures();
+    void TeachInHall() const;
     void OpenScreen();
     void LoseRoom();
-    void WaitForRoom(std::string_view state);
     engine::Routine GiveUpRoom(std::string_view state);
     void ForgetMode();
 
@@ -166,21 +195,6 @@ class SettlementState : public BaseGameState {
     const SettlementRow* row_;  // of this battle
     BattleEnd end_;
     std::deque<engine::Painting> pictures_;  // of the result
-    Payload result_;
-    std::vector<ItemAnyInfo> given_;  // by the server, since the battle is over
-    bool has_result_ = false;
-    bool is_result_open_ = false;  // the result, with or without an answer
-    bool goes_on_ = false;
-    bool is_banner_in_ = false;
-    bool is_outdated_ = false;  // this client
-    std::string refusal_;       // of the server, until the player can read it
-    bool has_compared_ = false;
-    bool is_forgotten_ = false;  // that the player has fought
-    bool stands_in_hall_ = false;
-    bool has_room_ = true;     // that the player could come back to
-    bool is_end_told_ = true;  // the battle's server, if there is one, has heard of it
-    enum class Screen { Loads, Stands, IsMissing } screen_ = Screen::Loads;
-    enum class Offer { None, Open, Taken, Declined } offer_ = Offer::None;
     int64_t routine_ = 0;
 };
 

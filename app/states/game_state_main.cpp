@@ -1,5 +1,6 @@
 #include "app/states/game_state_main.h"
 
+#include "app/feature.h"
 #include "app/game.h"
 #include "app/scripts/script_call.h"
 #include "app/scripts/script_events.h"
@@ -9,6 +10,7 @@
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/player/held_records.h"
 #include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/campaign_progress.h"
 #include "app/stores/progress/pvp_ranks.h"
 #include "app/stores/server.h"
 #include "app/stores/settings.h"
@@ -16,12 +18,15 @@
 #include "app/tutorials/tutorial_db_manager.h"
 #include "app/tutorials/tutorial_main_manager.h"
 #include "base/string_data.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "config/constants/chat_from_ui.h"
 #include "config/constants/define.h"
 #include "config/constants/sound_define.h"
+#include "config/managers/steps/tutorial_config_managers.h"
 #include "engine/core/text.h"
 #include "engine/render/display.h"
 #include "engine/scene/runtime.h"
+#include "net/messages/account.h"
 #include "net/messages/battle.h"
 #include "net/messages/endless.h"
 #include "net/messages/gve.h"
@@ -93,6 +98,7 @@ void GameStateMain::Enter() {
     const bool is_taught = TutorialDBManager::Instance().GetIsOpenTutorial(TutorialType::MAIN, false);
     if (is_taught && !lesson.IsFinish()) lesson.MainInit();
     IntoMain();
+    IntoBaseBattle();
     if (Store<Accessories>().petRuneSuit.pet_suit_rune_map.Empty()) {
         Server::Send(C2S_MESSAGE_TYPE::SYNC_PET_RUNE_INFO);
     }
@@ -127,6 +133,21 @@ void GameStateMain::IntoMain() {
     }
     constexpr int32_t side_by_side = 1;  // a kind of teams
     Server::Send(GVE_RECOMMOND_BATTLE_ARRAY, {.int_value = side_by_side});
+}
+
+// Some tables teach in a battle of its own before all else, until it's finished. Where the player's way leads
+// through the prologue, that does.
+void GameStateMain::IntoBaseBattle() {
+    const TutorialDBManager& tutorials = TutorialDBManager::Instance();
+    const BattleRow* battle = FindBattle("tutorial");
+    const int32_t level = TutorialBaseConfigManager::Instance().GetBaseLevelID();
+    if (Store<CampaignProgress>().IsOpenSpecialChannel || level <= 0 || !battle) return;
+    if (!tutorials.GetIsOpenTutorial(TutorialType::BASE, false) || tutorials.IsFinish(TutorialType::BASE))
+        return;
+    Server::Send(C2S_MESSAGE_TYPE::SELECT_TUTORIAL_TYPE,
+                 {.int_value = static_cast<int32_t>(TutorialType::BASE)});
+    BattleUserDBManager::Instance().curTutorial_type = TutorialType::BASE;
+    battle->start(level);
 }
 
 // The hall shows those first with whom he goes into battle.

@@ -35,6 +35,7 @@ class GameStateMain : public BaseGameState {
     static constexpr double timer_off = -1;
 
     void IntoMain();
+    static void IntoBaseBattle();
     void ShowMainUI();
     void AskForBattle();
     void AskForBattleAgain();

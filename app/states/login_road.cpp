@@ -20,7 +20,7 @@
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/storage/json_manager.h"
 #include "config/constants/define.h"
 #include "engine/core/guard.h"
@@ -52,10 +52,7 @@ struct FrameRateState {
 
     static const tolvi::RecordType Type;
 };
-constexpr tolvi::Field frame_rate_fields[] = {
-    {"isCanSetHighFrameRate", offsetof(FrameRateState, isCanSetHighFrameRate), tolvi::value_type<bool>}};
-const tolvi::RecordType FrameRateState::Type =
-    tolvi::MakeRecordType<FrameRateState>("FrameRateState", frame_rate_fields);
+RECORD(FrameRateState, isCanSetHighFrameRate);
 
 void TakeOptions(const std::string& text) {
     constexpr std::string_view name = "isCanSetHighFrameRate";

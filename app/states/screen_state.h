@@ -3,6 +3,7 @@
 #include "app/states/base_game_state.h"
 #include "config/constants/chat_from_ui.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/rewards/reward_tips.h"
 
 namespace game {
 
@@ -10,7 +11,7 @@ namespace game {
 // one that comes when the state has been left is not shown. Without the screen it's back to the hall.
 //
 //     class GameStateMail : public ScreenState<MailUI> {
-//         void OnScreen(MailUI& mail) override {
+//         void DelayEnter(MailUI& mail) override {
 //             mail.Open();
 //             Listen(mail.close_button, Bind<&GameStateMail::Close>(this));
 //             TellGuides();
@@ -24,13 +25,15 @@ class ScreenState : public BaseGameState {
     void CloseUI() override { HallScreens::Held<Screen>().SetActive(false); }
 
   protected:
-    virtual void OnScreen(Screen& screen) = 0;
+    virtual void DelayEnter(Screen& screen) = 0;
     void Enter() override {
         const auto show = [this](Screen& screen) {
             if (self.CurrentState() != this) return;
             LoadUIResource();
             TakeTempChats(ChatFromUI::MAIN);
-            OnScreen(screen);
+            DelayEnter(screen);
+            // What he has won waits where he comes back to.
+            RewardTips::Instance().CheckRewardTips();
         };
         const auto give_up = [this] {
             if (self.CurrentState() == this) self.SetState("GAME_STATE_MAIN");

@@ -98,7 +98,11 @@ std::string QualityColors::ColorRGBtoHx16(const Color& color) {
 std::string QualityColors::ClearColor(std::string_view text) {
     std::string plain;
     while (!text.empty()) {
-        const size_t tag = std::min(text.find("<color"), text.find("</color"));
+        // Once through the text: others may have written it, with tags alone.
+        size_t tag = text.find('<');
+        while (tag != text.npos && !text.substr(tag).starts_with("<color") &&
+               !text.substr(tag).starts_with("</color"))
+            tag = text.find('<', tag + 1);
         const size_t end = tag == std::string_view::npos ? tag : text.find('>', tag);
         plain += text.substr(0, end == std::string_view::npos ? end : tag);
         text.remove_prefix(end == std::string_view::npos ? text.size() : end + 1);

@@ -1,6 +1,7 @@
 #include "base/serialization/base64_utils.h"
 
-#include "base/serialization/base64_code.h"
+#include <array>
+
 #include "engine/core/error.h"
 #include "engine/core/utf8.h"
 
@@ -8,53 +9,31 @@ namespace tolvi {
 
 namespace {
 
-[[gnu::always_inline]] inline const Base64Code& Fastest() {
-    static const Base64Code& fastest = *std::find_if(Base64Codes().begin(), Base64Codes().end(),
-                                                     [](const Base64Code& code) { return code.runs_here; });
-    return fastest;
-}
+constexpr char base64_digits[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+constexpr uint8_t no_base64_digit = 0xFF;
+
+constexpr auto values_of_base64 = [] {
+    std::array<uint8_t, 256> table;
+    table.fill(no_base64_digit);
+    for (uint8_t value = 0; value < 64; ++value) table[static_cast<uint8_t>(base64_digits[value])] = value;
+    return table;
+}();
 
 bool IsSpace(uint8_t byte) {
     return byte == ' ' || byte == '\t' || byte == '\n' || byte == '\r';
 }
 
-// Made where it lies: moving a text that was just made costs as much as making it.
-inline void Replace(std::string& text, std::string_view content) noexcept {
-    std::destroy_at(&text);
-    std::construct_at(&text, content);
-}
-
-// What isn't UTF-8, or is no Base64 but for the white space in it.
-[[gnu::noinline]] void Mend(engine::ByteView encoded, std::string_view content, std::string& text) {
-    if (content.empty() && !encoded.empty()) {
-        engine::Bytes clean(encoded.begin(), encoded.end());
-        if (std::erase_if(clean, IsSpace) == 0) {
-            engine::Throw(engine::ErrorKind::Format, "the text is not valid Base64");
-        }
-        return Base64Utils::Decode(clean, text);
-    }
-    text = engine::RepairUtf8(content);
-}
-
-[[gnu::always_inline]] inline void DecodeInto(uint8_t* data, engine::ByteView encoded, std::string& text) {
-    const DecodedBase64 decoded = Fastest().decode(encoded, data);
-    const std::string_view content(reinterpret_cast<const char*>(data), decoded.size);
-    if (!content.empty() && (decoded.is_ascii || engine::IsUtf8(content))) [[likely]] {
-        Replace(text, content);
-    } else {
-        Mend(encoded, content, text);
-    }
-}
-
-[[gnu::noinline]] void DecodeLong(engine::ByteView encoded, std::string& text) {
-    const size_t room = encoded.size() / 4 * 3 + decoded_base64_slack;
-    DecodeInto(std::make_unique_for_overwrite<uint8_t[]>(room).get(), encoded, text);
-}
-
 }  // namespace
 
 void Base64Utils::Encode(std::string_view data, uint8_t* encoded) {
-    Fastest().encode(engine::AsBytes(data), encoded);
+    const auto byte = [&](size_t at) { return at < data.size() ? static_cast<uint8_t>(data[at]) : 0; };
+    for (size_t at = 0; at < data.size(); at += 3, encoded += 4) {
+        const int bits = byte(at) << 16 | byte(at + 1) << 8 | byte(at + 2);
+        encoded[0] = base64_digits[bits >> 18];
+        encoded[1] = base64_digits[bits >> 12 & 63];
+        encoded[2] = at + 1 < data.size() ? base64_digits[bits >> 6 & 63] : '=';
+        encoded[3] = at + 2 < data.size() ? base64_digits[bits & 63] : '=';
+    }
 }
 
 engine::Bytes Base64Utils::encode_bytes(std::string_view data) {
@@ -63,11 +42,37 @@ engine::Bytes Base64Utils::encode_bytes(std::string_view data) {
     return encoded;
 }
 
+size_t Base64Utils::Decode(engine::ByteView encoded, uint8_t* data) {
+    if (encoded.size() % 4 != 0) return 0;
+    size_t size = 0;
+    for (size_t at = 0; at < encoded.size(); at += 4) {
+        const uint8_t* group = encoded.data() + at;
+        const size_t pads = at + 4 < encoded.size() || group[3] != '=' ? 0 : group[2] != '=' ? 1 : 2;
+        const uint8_t first = values_of_base64[group[0]];
+        const uint8_t second = values_of_base64[group[1]];
+        const uint8_t third = pads > 1 ? 0 : values_of_base64[group[2]];
+        const uint8_t fourth = pads > 0 ? 0 : values_of_base64[group[3]];
+        if ((first | second | third | fourth) == no_base64_digit) return 0;
+        const int bits = first << 18 | second << 12 | third << 6 | fourth;
+        data[size] = static_cast<uint8_t>(bits >> 16);
+        data[size + 1] = static_cast<uint8_t>(bits >> 8);
+        data[size + 2] = static_cast<uint8_t>(bits);
+        size += 3 - pads;
+    }
+    return size;
+}
+
 void Base64Utils::Decode(engine::ByteView encoded, std::string& text) {
-    // Nearly all texts are short. What few others need would cost them a tenth, if it stood here.
-    alignas(64) uint8_t data[1024];
-    if (encoded.size() > sizeof data) return DecodeLong(encoded, text);
-    DecodeInto(data, encoded, text);
+    text.resize(encoded.size() / 4 * 3);
+    text.resize(Decode(encoded, reinterpret_cast<uint8_t*>(text.data())));
+    if (text.empty() && !encoded.empty()) {
+        engine::Bytes clean(encoded.begin(), encoded.end());
+        if (std::erase_if(clean, IsSpace) == 0) {
+            engine::Throw(engine::ErrorKind::Format, "the text is not valid Base64");
+        }
+        return Decode(clean, text);
+    }
+    if (!engine::IsUtf8(text)) text = engine::RepairUtf8(text);
 }
 
 std::string Base64Utils::decode(engine::ByteView data, int32_t offset, int32_t length) {

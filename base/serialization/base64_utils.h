@@ -21,6 +21,9 @@ class Base64Utils {
     // White space is ignored; bytes that are not UTF-8 become U+FFFD. Throws when it is no Base64.
     static std::string decode(engine::ByteView data, int32_t offset, int32_t length);
     static void Decode(engine::ByteView encoded, std::string& text);
+    // Any bytes, at most three of four characters. Answers how many: none when it is no Base64, or has white
+    // space.
+    static size_t Decode(engine::ByteView encoded, uint8_t* data);
 };
 
 }  // namespace tolvi

@@ -7,7 +7,6 @@
 #include <type_traits>
 #include <vector>
 
-#include "base/serialization/base64_code.h"
 #include "base/serialization/base64_utils.h"
 #include "engine/core/error.h"
 #include "engine/core/text.h"
@@ -113,8 +112,8 @@ void FromJson(const Json& json, std::optional<std::string>& text) {
     text = json.text;
 }
 void FromJson(const Json& json, engine::Bytes& bytes) {
-    bytes.resize(json.text.size() + decoded_base64_slack);
-    bytes.resize(DecodeBase64Plainly(engine::AsBytes(json.text), bytes.data()).size);
+    bytes.resize(json.text.size() / 4 * 3);
+    bytes.resize(Base64Utils::Decode(engine::AsBytes(json.text), bytes.data()));
     if (bytes.empty() && !json.text.empty()) ThrowUnfit("Base64");
 }
 

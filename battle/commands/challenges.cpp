@@ -10,8 +10,10 @@
 #include "battle/commands/command_tables.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/time_utils.h"
+#include "battle/modes/angels/angels_data.h"
 #include "battle/modes/battle_data.h"
 #include "battle/players/player_events.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -89,8 +91,12 @@ Refusal InGameShopManager::Chanllenge(int32_t session_id, int32_t type) {
     });
 }
 
-// As strong as those of this wave.
+// As strong as those of this wave. Where two sides fight in rounds they come with the next one: bought during
+// a fight they would never come, and it would never end.
 Refusal InGameShopManager::PvpNormalChanllenge(int32_t session_id, int32_t type, int32_t wave_enemy_index) {
+    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
+    if (IsMode(mode, ModeFamily::angels) && !AngleAndDemonGameDataInBattleManager::Instance().IsReadyState())
+        return Refusal::too_early;
     return Buy(session_id, type, type != alchemy, [&](const PlayerInGameVO& player, int32_t) {
         EVENT_DEFINE::PVP_MAKE_SP_ENEMY_GROUP.Raise({.session_id = session_id,
                                                      .type = type,

@@ -53,7 +53,7 @@ void DuelData::Init(const BattleStart& start) {
     EVENT_DEFINE::PVP_CARD_POOL_CHOSED.Listen(engine::Bind<&DuelData::ResetCardPool>(this));
     EVENT_DEFINE::UPDATE_ENEMY_ATTACK_BY_ENEMY_TYPE(static_cast<int32_t>(EnemyType::PVP_CHARGE_BOSS_BASE))
         .Listen(engine::Bind<&DuelData::PvpChargeEnemyNum>(this));
-    PvpRobotManager::Instance().TakeSeats(BattleUserDBManager::Instance().userDB.sites);
+    PvpRobotManager::Instance().InitRobot(BattleUserDBManager::Instance().userDB.sites);
     Show(EVENT_DEFINE::INIT_CRYSTAL_HP_BAR);
 }
 

@@ -97,7 +97,7 @@ void SendClone(const EnemyConfigComponent& enemy, const HpComponentData& health,
 }  // namespace
 
 void PVPSoldierSystem::OnEnemyDead(const EnemyConfigComponent& enemy, int32_t dead_type) {
-    ReviveIfAsked(enemy);
+    FuncSoldierAddToRevive(enemy);
     const HpComponentData* health = ECSDataManager::Instance().soliderHpDataDict.TryGetRefValue(enemy.smid);
     const UnitTransform* transform =
         ECSDataManager::Instance().unitTransformDataDict.TryGetRefValue(enemy.smid);

@@ -358,7 +358,8 @@ void WaveCore::DoMakeBattleLastEnemy() {
         if (has_tip) Show(EVENT_DEFINE::BATTLE_TIP_FINAL_DAMAGE_ENEMY, last_enemies_tip);
     });
     if (!rules_.ends_with_points) return;
-    later.AddAction(now + life_time + last_look, [mode = start_.game_mode] {
+    points_end_ = now + life_time + last_look;
+    later.AddAction(points_end_, [mode = start_.game_mode] {
         if (BattleData* rules = BattleData::Of(mode)) rules->Gameover(true);
     });
 }
@@ -402,6 +403,7 @@ void WaveCore::Clear() {
     player_count_by_final_boss_time_ = 0;
     final_wave_list_.clear();
     is_in_final_damage_state_ = false;
+    points_end_ = 0;
     door_times_.clear();
     limited_enemies_.clear();
 }

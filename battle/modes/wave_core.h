@@ -67,6 +67,7 @@ class WaveCore : public WaveMaker {
     bool IsInFinalDamageState() const override { return is_in_final_damage_state_; }
     void SetInFinalDamageState() override { is_in_final_damage_state_ = true; }
     void DoMakeBattleLastEnemy() override;
+    int32_t PointsEnd() const override { return points_end_; }
     const MakeEnemyDoorData* GetDoorData(int32_t player_session_id, int32_t door_index) const override;
     // Of all rows, and how many times enemies have come.
     int32_t GetAllEnemyCount() const { return all_enemy_count_; }
@@ -162,6 +163,7 @@ class WaveCore : public WaveMaker {
     int32_t player_count_by_final_boss_time_ = 0;
     std::vector<WaveSVO> final_wave_list_;  // behind the final boss, for points
     bool is_in_final_damage_state_ = false;
+    tolvi::Cell<int32_t> points_end_ = 0;
     std::map<int32_t, int32_t> door_times_;  // frames that a door stays open, by when it opens
     // Enemies that must die in time, by wave.
     struct LimitedEnemies {

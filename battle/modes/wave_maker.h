@@ -34,6 +34,8 @@ class WaveMaker {
     // when it is on its way.
     bool BeginFinalDamage();
     virtual void DoMakeBattleLastEnemy() {}
+    // For screens: the frame in which those who come for points end the battle; 0 before they do.
+    virtual int32_t PointsEnd() const { return 0; }
     // A step of a tutorial lets these come, soon. In some modes they are for this player alone.
     virtual void TutotialCommondDoMakeEnemy(int32_t /*session_id*/, const WaveSVO& /*wave*/) {}
     // The same, at their own time behind this frame.

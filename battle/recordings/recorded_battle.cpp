@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <map>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/storage/json_manager.h"
 #include "battle/loop/mode_rows.h"
 #include "engine/core/error.h"
@@ -13,40 +13,16 @@ namespace game {
 
 using tolvi::JsonManager;
 
-namespace {
-
-constexpr tolvi::Field outcome_fields[] = {
-    {"result", offsetof(BattleOutcome, result), tolvi::value_type<int32_t>},
-    {"hp", offsetof(BattleOutcome, hp), tolvi::value_type<int32_t>},
-    {"frame", offsetof(BattleOutcome, frame), tolvi::value_type<int32_t>},
-    {"kills", offsetof(BattleOutcome, kills), tolvi::value_type<int32_t>},
-    {"damage", offsetof(BattleOutcome, damage), tolvi::value_type<engine::BigInt>},
-    {"draws", offsetof(BattleOutcome, draws), tolvi::value_type<std::vector<int64_t>>},
-    {"digest", offsetof(BattleOutcome, digest), tolvi::value_type<int64_t>},
-    {"managers", offsetof(BattleOutcome, managers),
-     tolvi::value_type<tolvi::OrderedMap<std::string, std::vector<int64_t>>>},
-    {"drawn", offsetof(BattleOutcome, drawn), tolvi::value_type<std::string>},
-};
-
-}  // namespace
-const tolvi::RecordType BattleOutcome::Type =
-    tolvi::MakeRecordType<BattleOutcome>("BattleOutcome", outcome_fields);
+RECORD(BattleOutcome, result, hp, frame, kills, damage, draws, digest, managers, drawn);
 
 namespace {
 
-constexpr tolvi::Field battle_fields[] = {
-    {"about", offsetof(RecordedBattle, about), tolvi::value_type<std::string>},
-    {"mode", offsetof(RecordedBattle, mode), tolvi::value_type<int32_t>},
-    {"frames", offsetof(RecordedBattle, frames), tolvi::value_type<int32_t>},
-    {"commands", offsetof(RecordedBattle, commands), tolvi::value_type<std::vector<std::vector<int32_t>>>},
-    {"expected", offsetof(RecordedBattle, expected), tolvi::value_type<BattleOutcome>},
-};
 constexpr std::string_view mode_begins = "\"mode\":";
 constexpr std::string_view outcome_begins = "\"expected\":";
 
 }  // namespace
-const tolvi::RecordType RecordedBattle::Type =
-    tolvi::MakeRecordType<RecordedBattle>("RecordedBattle", battle_fields);
+// The record of the start depends on the mode.
+PARTIAL_RECORD(RecordedBattle, (start), about, mode, frames, commands, expected);
 
 RecordedBattle RecordedBattle::Read(std::string_view text) {
     auto battle = JsonManager::StringToVO<RecordedBattle>(text);

@@ -4,7 +4,7 @@
 
 namespace game {
 
-void PvpRobotManager::TakeSeats(const std::vector<int32_t>& sites) {
+void PvpRobotManager::InitRobot(const std::vector<int32_t>& sites) {
     for (size_t seat = 0; seat < sites.size(); ++seat) {
         const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(sites[seat]);
         if (player && player->robot_level > 0) {

@@ -14,7 +14,7 @@ class PvpRobotManager : public tolvi::WorldSingleton<PvpRobotManager> {
   public:
     void Init() { Clear(); }
     // One for each player who is a robot, by the seats of the battle.
-    void TakeSeats(const std::vector<int32_t>& sites);
+    void InitRobot(const std::vector<int32_t>& sites);
     void Update();
     void Clear() { robots_.clear(); }
     void AddTo(StateDigest& digest) const;

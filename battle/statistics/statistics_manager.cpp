@@ -425,6 +425,7 @@ void StatisticsManager::SetDataWhenBattleResult() {
     for (const Player& player : Players()) {
         if (PlayerInGameManager::GetPlayer(player->session_id)) player->SetDataWhenBattleResult();
     }
+    IgnoreBattle();  // what still falls is no part of the result
 }
 void StatisticsManager::SetMVP(int32_t session_id) {
     PlayerStatisVO* player = Record(session_id);

@@ -1,5 +1,6 @@
 #include <nlohmann/json.hpp>
 
+#include "base/serialization/own_records.h"
 #include "base/storage/json_manager.h"
 #include "benchmarks/pairs.h"
 
@@ -15,12 +16,7 @@ struct Player {
     static const tolvi::RecordType Type;
     NLOHMANN_DEFINE_TYPE_INTRUSIVE(Player, session_id, name, skins)
 };
-constexpr tolvi::Field player_fields[] = {
-    {"session_id", offsetof(Player, session_id), tolvi::value_type<int32_t>},
-    {"name", offsetof(Player, name), tolvi::value_type<std::string>},
-    {"skins", offsetof(Player, skins), tolvi::value_type<std::vector<int32_t>>},
-};
-const tolvi::RecordType Player::Type = tolvi::MakeRecordType<Player>("Player", player_fields);
+RECORD(Player, session_id, name, skins);
 
 const std::vector<Player>& Players() {
     static const std::vector<Player> players = [] {

@@ -48,7 +48,8 @@ void Flood(benchmark::State& state) {
         }
         state.SetIterationTime(std::max((with - without) / frames, 1e-6));
     }
-    if (chats.LinesOf(ChatChannelType::Chat_Channel_World).empty()) state.SkipWithError("nobody is heard");
+    if (chats.GetChatListOfType(ChatChannelType::Chat_Channel_World).empty())
+        state.SkipWithError("nobody is heard");
 }
 
 // A frame of a page that moves through so many lines.

@@ -7,7 +7,7 @@
 
 namespace engine {
 
-Image QrCode::Draw(std::string_view text, int side) {
+Image QrCode::GeneQRCode(std::string_view text, int side) {
     constexpr int edge = 4;  // modules, as readers want it on a dark ground
     constexpr Pixel white = {255, 255, 255}, black = {0, 0, 0};
     const ZXing::BitMatrix code = ZXing::MultiFormatWriter(ZXing::BarcodeFormat::QRCode)

@@ -10,8 +10,8 @@ namespace engine {
 
 // A short text as a square picture that cameras can read.
 struct QrCode {
-    // A picture of `side` pixels a side, with a white edge.
-    static Image Draw(std::string_view text, int side);
+    // So many pixels a side, with a white edge.
+    static Image GeneQRCode(std::string_view text, int side);
     // Nothing when the picture has none. Takes its time with large pictures; any thread.
     static std::optional<std::string> Read(const Image& picture);
 };

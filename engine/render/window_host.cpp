@@ -6,10 +6,13 @@
 #include "engine/core/text.h"
 #include "engine/render/gl.h"
 #include "engine/render/host.h"
+#include "engine/render/window_state.h"
 
 namespace engine {
 
 namespace {
+
+bool is_minimized = false;
 
 [[noreturn]] void FailWindow(std::string_view step) {
     Throw(ErrorKind::NotSupported, Concat(step, ": ", SDL_GetError()));
@@ -133,6 +136,12 @@ class WindowHost final : public Host {
         if (window_) SDL_DestroyWindow(window_);
     }
 
+    // Or no longer.
+    void FillScreen() {
+        const bool fills_it = (SDL_GetWindowFlags(window_) & SDL_WINDOW_FULLSCREEN_DESKTOP) != 0;
+        SDL_SetWindowFullscreen(window_, fills_it ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+    }
+
     void FollowWindow() {
         int width = 0;
         int height = 0;
@@ -158,6 +167,8 @@ class WindowHost final : public Host {
             case SDL_WINDOWEVENT:
                 if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) FollowWindow();
                 if (event.window.event == SDL_WINDOWEVENT_EXPOSED) input_.uncovered = true;
+                if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) is_minimized = true;
+                if (event.window.event == SDL_WINDOWEVENT_RESTORED) is_minimized = false;
                 break;
             // The first finger arrives here too, as a mouse.
             case SDL_MOUSEMOTION:
@@ -192,6 +203,10 @@ class WindowHost final : public Host {
             case SDL_KEYDOWN: {
                 const Key key = KeyOf(event.key.keysym.sym);
                 const uint16_t held = event.key.keysym.mod;
+                if (event.key.keysym.sym == SDLK_F11 || (key == Key::Enter && (held & KMOD_ALT) != 0)) {
+                    if (event.key.repeat == 0) FillScreen();
+                    break;
+                }
                 if (key == Key::None) break;
                 input_.keys.push_back(
                     {key, (held & KMOD_SHIFT) != 0, (held & KMOD_CTRL) != 0, event.key.repeat != 0});
@@ -230,6 +245,10 @@ class WindowHost final : public Host {
 };
 
 }  // namespace
+
+bool IsWindowMinimized() {
+    return is_minimized;
+}
 
 std::unique_ptr<Host> Host::OpenWindow(const std::string& title, int width, int height) {
     return std::make_unique<WindowHost>(title, width, height);

@@ -18,8 +18,9 @@ namespace engine {
 namespace {
 
 constexpr int instructions = 100;  // between two looks at the clock
-// Lua's own functions can't be stopped, so they never get much to do at once.
-constexpr size_t largest_block = size_t{4} << 20;
+// Lua's own functions can't be stopped, so they never get much to do at once. The longest work is a table
+// that grows, all of whose keys fall into one place.
+constexpr size_t largest_block = size_t{512} << 10;
 constexpr size_t noted_block = size_t{64} << 10;
 
 double SecondsOfThread() {

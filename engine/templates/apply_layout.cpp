@@ -267,13 +267,14 @@ bool SetStyle(SceneObject& object, const std::string& value) {
         return style.has_value();
     }
     auto* panel = object.Get<Panel>();
+    // That of a window in the middle of the screen.
+    SceneObject* frame = object.Find(frame_name);
+    for (SceneObject* part : {frame, object.Find(title_name)}) {
+        if (frame && part) part->DestroyNow();
+    }
     if (value == "none") {
         // Without a frame its rows begin where those around it do.
         if (auto* rows = object.Get<FormLayout>()) rows->padding.left = rows->padding.right = 0;
-        SceneObject* frame = object.Find(frame_name);
-        for (SceneObject* part : {frame, object.Find(title_name)}) {
-            if (frame && part) part->DestroyNow();
-        }
         if (panel) panel->SetEnabled(false);
         // Views and mere objects have one only where they stand among other things.
         return panel || frame || object.Get<View>() || !object.Get<Graphic>();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <limits>
 
 #include "engine/core/main_thread.h"
@@ -158,7 +159,15 @@ void KeyboardFocus::Step(bool back) {
     int next = back ? count - 1 : 0;
     const auto now = std::find(controls.begin(), controls.end(), focused_.Get());
     if (now != controls.end()) {
+        const auto is_field = [](Control* control) { return dynamic_cast<InputField*>(control) != nullptr; };
+        const auto ahead = std::find_if(now + 1, controls.end(), is_field);
+        const auto behind = std::find_if(std::make_reverse_iterator(now), controls.rend(), is_field);
         next = (static_cast<int>(now - controls.begin()) + (back ? count - 1 : 1)) % count;
+        // Who types goes on typing, whatever stands beside the field.
+        if (is_field(*now) && !back && ahead != controls.end())
+            next = static_cast<int>(ahead - controls.begin());
+        if (is_field(*now) && back && behind != controls.rend())
+            next = static_cast<int>(behind.base() - controls.begin()) - 1;
     } else if (has_place_) {
         // What had the ring is gone: its neighbour is next.
         const auto nearest = std::min_element(controls.begin(), controls.end(), [&](auto* a, auto* b) {

@@ -8,6 +8,7 @@
 #include "engine/render/display.h"
 #include "engine/scene/runtime.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/press_taker.h"
 
 namespace engine {
 
@@ -30,6 +31,13 @@ SceneObject* NearestThatWants(std::initializer_list<PointerStep> steps, SceneObj
 }
 SceneObject* NearestThatWants(PointerStep step, SceneObject* object) {
     return NearestThatWants({step}, object);
+}
+
+bool IsPressTaken(const SceneObject& object) {
+    return std::ranges::any_of(object.Components(), [](const auto& component) {
+        const auto* taker = dynamic_cast<const PressTaker*>(component.get());
+        return taker && taker->HasTakenPress();
+    });
 }
 
 }  // namespace
@@ -67,7 +75,8 @@ void Pointer::Follow() {
     event_.moved = input.pointer - event_.position;
     event_.position = input.pointer;
     event_.wheel = input.wheel;
-    event_.held = down_ ? Runtime::Current().Clock().real_total - pressed_when_ : 0;
+    // Let go within a frame that took long, a tap isn't a long press.
+    if (!input.released) event_.held = down_ ? Runtime::Current().Clock().real_total - pressed_when_ : 0;
     if (input.pressed) by_finger_ = !input.touches.empty() && input.touches[0].finger != Touch::mouse;
 
     const std::vector<SceneObject*> hits = HitsAt(input.pointer);
@@ -132,7 +141,8 @@ void Pointer::Move() {
 void Pointer::Release() {
     down_ = false;
     const Ref<SceneObject> clicked = std::exchange(clicked_, nullptr);
-    const bool over_it = clicked && clicked == NearestThatWants(PointerStep::Click, event_.hit.Get());
+    const bool over_it = clicked && clicked == NearestThatWants(PointerStep::Click, event_.hit.Get()) &&
+                         !IsPressTaken(*clicked);
     Tell(std::exchange(pressed_, nullptr), PointerStep::Release);
     if (over_it) {
         last_clicked_ = clicked;

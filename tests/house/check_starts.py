@@ -123,7 +123,8 @@ def first_start_has_all(machine):
     yield machine.has_packed("images") and (machine.clone / "build/packed/icons.txt").read_text() == "a M0\n"
     yield machine.wait_for((machine.clone / "build/packed/films").exists)
     calls = machine.calls("\n")
-    yield machine.run("--headless").startswith("playing ") and machine.calls("\n") == calls
+    output = machine.run("--headless")
+    yield "playing " in output and "uilding" not in output and machine.calls("\n") == calls
 
 
 def later_starts_fetch_what_failed(machine):

@@ -115,15 +115,16 @@ class Stream {
 
     int Socket() const { return socket_; }
 
-    // Read and Write answer false when the connection has ended.
-    bool Read() {
+    // Both answer false when the connection has ended. What would be more than so many bytes waits outside.
+    bool Read(size_t most) {
         uint8_t buffer[65536];
-        for (;;) {
+        while (in.size() < most) {
             const ssize_t count =
                 tls_ ? SSL_read(tls_, buffer, sizeof buffer) : recv(socket_, buffer, sizeof buffer, 0);
             if (count <= 0) return MayGoOn(count);
             Append(in, {buffer, static_cast<size_t>(count)});
         }
+        return true;
     }
     bool Write(size_t piece) {
         while (!out.empty()) {
@@ -150,6 +151,9 @@ class Stream {
     SSL* tls_ = nullptr;
 };
 
+// Bytes that wait for somebody who doesn't take them.
+constexpr size_t most_unread = 64 << 20;
+
 class Client {
   public:
     virtual ~Client() = default;
@@ -166,14 +170,15 @@ class Client {
 
 class StreamClient : public Client {
   public:
-    StreamClient(int socket, SSL_CTX* tls) : stream_(socket, tls) {}
+    StreamClient(int socket, SSL_CTX* tls, size_t longest) : stream_(socket, tls), longest_(longest) {}
 
     int Socket() const override { return stream_.Socket(); }
     std::vector<Bytes> Pass(bool read, size_t piece) override {
-        if (read && !stream_.Read()) ended = true;
+        constexpr size_t around = 1000;  // what frames a message
+        if (read && !stream_.Read(longest_ + around)) ended = true;
         std::vector<Bytes> messages;
         Parse(messages);
-        if (!stream_.Write(piece)) ended = true;
+        if (!stream_.Write(piece) || stream_.out.size() > most_unread) ended = true;
         return messages;
     }
     void SendRaw(std::span<const uint8_t> bytes) override { Append(stream_.out, bytes); }
@@ -187,12 +192,13 @@ class StreamClient : public Client {
     }
 
     Stream stream_;
+    const size_t longest_;
 };
 
 // A length of 4 bytes before each message.
 class TcpClient : public StreamClient {
   public:
-    explicit TcpClient(int socket) : StreamClient(socket, nullptr) {}
+    TcpClient(int socket, size_t longest) : StreamClient(socket, nullptr, longest) {}
 
     void Send(std::span<const uint8_t> message) override {
         AppendBigEndian(stream_.out, message.size(), 4);
@@ -203,7 +209,8 @@ class TcpClient : public StreamClient {
     void Parse(std::vector<Bytes>& messages) override {
         while (stream_.in.size() >= 4) {
             const size_t length = BigEndian(std::span(stream_.in).first(4));
-            if (stream_.in.size() < 4 + length) return;
+            if (length > longest_) ended = true;
+            if (ended || stream_.in.size() < 4 + length) return;
             Take(4);
             messages.push_back(Take(length));
         }
@@ -229,6 +236,10 @@ class WebSocketClient : public StreamClient {
             if (header > 2) length = BigEndian(in.subspan(2, header - 2));
             const bool masked = in[1] & 128;
             if (!masked) ended = true;  // clients have to
+            if (length > longest_) {
+                ended = true;
+                return;
+            }
             if (in.size() < header + 4 + length) return;
             const Bytes frame = Take(header + 4 + length);
             Bytes content(frame.begin() + static_cast<ptrdiff_t>(header) + 4, frame.end());
@@ -278,11 +289,12 @@ class WebSocketClient : public StreamClient {
 // Whoever writes from one address, behind a network as bad as its habits say.
 class KcpClient : public Client {
   public:
-    KcpClient(int socket, const sockaddr_in& address, const LossyLink::Faults& network)
+    KcpClient(int socket, const sockaddr_in& address, const GameServer::Habits& habits)
         : socket_(socket),
           address_(address),
-          up_(1, network),
-          down_(2, network),
+          longest_(habits.longest),
+          up_(1, habits.network),
+          down_(2, habits.network),
           kcp_([this](const Bytes& datagram) { down_.Send(datagram, Now()); }) {}
 
     bool Is(const sockaddr_in& address) const { return address.sin_port == address_.sin_port; }
@@ -297,6 +309,7 @@ class KcpClient : public Client {
         std::vector<Bytes> messages;
         while (const auto datagram = up_.Receive(Now())) {
             for (Bytes& message : kcp_.Take(*datagram)) messages.push_back(std::move(message));
+            if (kcp_.Unfinished() > longest_ || kcp_.Unread() > most_unread) ended = true;
         }
         kcp_.Tick(Now());
         while (const auto datagram = down_.Receive(Now())) SendRaw(*datagram);
@@ -311,6 +324,7 @@ class KcpClient : public Client {
   private:
     int socket_;
     sockaddr_in address_;
+    size_t longest_;
     int64_t heard_ = Now();
     LossyLink up_, down_;
     PeerKcp kcp_;
@@ -369,7 +383,6 @@ struct GameServer::State {
 
     // Called: the socket has something that is new.
     void Pass(bool is_called) {
-        constexpr size_t remembered = 10'000;
         if (work) work();
         if (is_called && speaks == Speaks::Kcp) TakeDatagrams();
         if (is_called && speaks != Speaks::Kcp) TakeConnections();
@@ -377,9 +390,10 @@ struct GameServer::State {
             for (const Bytes& bytes : (*client)->Pass(reading, piece)) {
                 messages.push_back(TakeTrailerOff(bytes));
                 messages.back().connection = (*client)->number;
-                if (messages.size() > remembered) messages.pop_front();
-                if (!answer) continue;
-                for (const Bytes& reply : answer(messages.back())) (*client)->Send(reply);
+                if (answer) {
+                    for (const Bytes& reply : answer(messages.back())) (*client)->Send(reply);
+                }
+                if (messages.size() > habits.remembered) messages.pop_front();
             }
             if (!(*client)->farewell.empty()) farewell = (*client)->farewell;
             if (!(*client)->ended) {
@@ -410,9 +424,9 @@ struct GameServer::State {
             const int yes = 1;  // an answer doesn't wait until the one before is acknowledged
             setsockopt(accepted, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
             if (speaks == Speaks::Tcp) {
-                clients.push_back(std::make_unique<TcpClient>(accepted));
+                clients.push_back(std::make_unique<TcpClient>(accepted, habits.longest));
             } else {
-                clients.push_back(std::make_unique<WebSocketClient>(accepted, tls));
+                clients.push_back(std::make_unique<WebSocketClient>(accepted, tls, habits.longest));
             }
             clients.back()->number = connections;
         }
@@ -430,8 +444,7 @@ struct GameServer::State {
             });
             if (client == clients.end()) {
                 ++connections;
-                client =
-                    clients.insert(clients.end(), std::make_unique<KcpClient>(socket, from, habits.network));
+                client = clients.insert(clients.end(), std::make_unique<KcpClient>(socket, from, habits));
                 (*client)->number = connections;
             }
             static_cast<KcpClient&>(**client).Arrive({datagram, static_cast<size_t>(count)});

@@ -25,6 +25,8 @@ class GameServer {
         std::string host = "localhost";  // that the certificate is for
         LossyLink::Faults network{};     // for KCP, each way
         int port = 0;                    // 0: the system chooses
+        size_t longest = 64 << 20;       // bytes of a message: whoever sends a longer one is cut off
+        size_t remembered = 10'000;      // messages, for tests
     };
 
     // A message without its trailer.
@@ -43,7 +45,7 @@ class GameServer {
 
     int Port() const;
 
-    std::vector<Message> Messages() const;  // the latest: it may run for days
+    std::vector<Message> Messages() const;  // the latest ones that it remembers
     int Connections() const;                // so far
     std::string Farewell() const;           // what the latest WebSocket client said last: code and reason
 

@@ -73,9 +73,11 @@ std::string Chunk(std::string_view data) {
 
 // One thread listens, and each connection has its own.
 struct HttpServer::State {
-    explicit State(int port = 0)
-        : acceptor(context, {asio::ip::address_v4::loopback(), static_cast<uint16_t>(port)}) {}
+    explicit State(int port, const Habits& habits = {})
+        : habits(habits),
+          acceptor(context, {asio::ip::address_v4::loopback(), static_cast<uint16_t>(port)}) {}
 
+    const Habits habits;
     asio::io_context context;
     tcp::acceptor acceptor;
     const int port = acceptor.local_endpoint().port();
@@ -91,6 +93,7 @@ struct HttpServer::State {
     std::vector<Request> requests;
     std::set<int> sockets;
     std::list<std::thread> threads;
+    std::vector<std::thread::id> done;  // of these threads: they end by themselves
     std::mutex handler_mutex;
     std::thread listener;
 
@@ -118,6 +121,11 @@ struct HttpServer::State {
             const std::lock_guard lock(mutex);
             if (ending) return;
             if (failed) continue;
+            for (const std::thread::id id : std::exchange(done, {})) {
+                const auto thread = std::ranges::find(threads, id, &std::thread::get_id);
+                thread->join();
+                threads.erase(thread);
+            }
             sockets.insert(socket.native_handle());
             threads.emplace_back([this, socket = std::move(socket)]() mutable { Connect(socket); });
         }
@@ -136,6 +144,7 @@ struct HttpServer::State {
         const std::lock_guard lock(mutex);
         sockets.erase(socket.native_handle());
         socket.close(failed);
+        done.push_back(std::this_thread::get_id());
     }
 
     template <class Stream>
@@ -143,7 +152,7 @@ struct HttpServer::State {
         boost::beast::flat_buffer buffer;
         while (true) {
             http::request_parser<http::string_body> parser;
-            parser.body_limit(uint64_t{1} << 30);
+            parser.body_limit(habits.longest);
             error_code failed;
             http::read(stream, buffer, parser, failed);
             if (failed) return;
@@ -159,7 +168,7 @@ struct HttpServer::State {
         {
             const std::lock_guard lock(mutex);
             if (down) return {.status = 0};
-            requests.push_back(request);
+            if (habits.remembers) requests.push_back(request);
             const auto found = handlers.find(request.path);
             if (found == handlers.end()) return {.status = 404, .body = "nothing here"};
             handler = found->second;
@@ -212,11 +221,11 @@ struct HttpServer::State {
     }
 };
 
-HttpServer::HttpServer(int port) : state_(std::make_unique<State>(port)) {
+HttpServer::HttpServer(int port, const Habits& habits) : state_(std::make_unique<State>(port, habits)) {
     state_->Start();
 }
 
-HttpServer::HttpServer(const Certificate& certificate) : state_(std::make_unique<State>()) {
+HttpServer::HttpServer(const Certificate& certificate) : state_(std::make_unique<State>(0)) {
     asio::ssl::context& tls = state_->tls.emplace(asio::ssl::context::tls_server);
     tls.use_certificate_chain(asio::buffer(certificate.certificate));
     tls.use_private_key(asio::buffer(certificate.key), asio::ssl::context::pem);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <chrono>
+#include <cstdint>
 #include <functional>
 #include <map>
 #include <memory>
@@ -39,7 +40,13 @@ class HttpServer {
     // One at a time, so that a handler may count: [tries = 0](auto&) mutable { ... }
     using Handler = std::function<Reply(const Request&)>;
 
-    explicit HttpServer(int port = 0);
+    struct Habits {
+        uint64_t longest = uint64_t{1} << 30;  // bytes of a request's body: whoever sends more is cut off
+        bool remembers = true;                 // what it is asked, for tests
+    };
+
+    explicit HttpServer(int port = 0) : HttpServer(port, Habits()) {}
+    HttpServer(int port, const Habits& habits);
     // Speaks https with this certificate, which should be for 127.0.0.1.
     explicit HttpServer(const Certificate& certificate);
     // Closes all connections, in the middle of a reply too.

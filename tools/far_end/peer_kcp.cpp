@@ -7,7 +7,6 @@ namespace far_end {
 namespace {
 
 constexpr size_t header = 24;
-constexpr size_t most_payload = 1176;
 constexpr uint32_t window = 300;
 constexpr int64_t patience = 50;  // ms
 

@@ -20,11 +20,16 @@ class PeerKcp {
     // Answers the messages that this datagram completes.
     std::vector<Bytes> Take(std::span<const uint8_t> datagram);
     void Tick(int64_t now);
+    // Bytes of a message whose end is still to come, and of what the client hasn't acknowledged yet.
+    size_t Unfinished() const { return message_.size(); }
+    size_t Unread() const { return unacknowledged_.size() * most_payload; }
 
     // The client names it in its first segment.
     void SetConversation(uint32_t conversation) { conversation_ = conversation; }
 
   private:
+    static constexpr size_t most_payload = 1176;
+
     struct Part {
         uint8_t following;
         Bytes bytes;

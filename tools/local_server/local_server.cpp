@@ -20,6 +20,9 @@ using far_end::GameServer;
 
 namespace {
 
+// Before anybody reads it, in bytes: battles without an end have the longest results.
+constexpr size_t longest_request = 200'000;
+
 // How the server configuration tells the client what to speak.
 int32_t NetworkType(GameServer::Speaks speaks) {
     switch (speaks) {
@@ -49,10 +52,12 @@ std::vector<PlayerLevel> ReadLevels(engine::ByteView player_config) {
 LocalServer::LocalServer(const Options& options)
     : players_(options.players),
       service_(players_, [this](int connection, const auto& message) { game_.Send(connection, message); }),
-      http_(options.http_port),
+      http_(options.http_port, {.longest = longest_request, .remembers = options.remembers}),
       user_centre_(http_, players_),
       chat_(players_, options.speaks),
-      game_(options.speaks, {.port = options.game_port}) {
+      game_(options.speaks, {.port = options.game_port,
+                             .longest = longest_request,
+                             .remembered = options.remembers ? size_t{10'000} : 0}) {
     service_.age = options.age;
     service_.seed = options.seed;
     service_.rooms.relay.speed = options.speed;
@@ -64,6 +69,11 @@ LocalServer::LocalServer(const Options& options)
     service_.blow_horn = [this](const std::string& text, const ChatVO& sender) {
         chat_.Wire().Do([&] { chat_.Service().Blow(text, sender); });
     };
+    chat_.Wire().Do([this] {
+        chat_.Service().is_in_room = [this](int32_t player, std::string_view place) {
+            return service_.rooms.MayHear(player, place);
+        };
+    });
     service_.say_in_guild = [this](int32_t guild, const std::string& text, const ChatVO& sender) {
         chat_.Wire().Do([&] { chat_.Service().SayInGuild(guild, text, sender); });
     };

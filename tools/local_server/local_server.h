@@ -34,6 +34,7 @@ class LocalServer {
         // 0: the system chooses.
         int http_port = 0;
         int game_port = 0;
+        bool remembers = false;  // what it has been asked, for tests
         // In place of the folders: what is packed already.
         const PackedContent* packed = nullptr;
     };

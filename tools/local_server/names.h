@@ -1,16 +1,22 @@
 #pragma once
 
+#include <cstddef>
 #include <string>
 #include <string_view>
 
+#include "tools/local_server/refusals.h"
+
 namespace game {
 
-// A name as it's kept: without the blanks around what somebody has written. Empty: nothing else is there.
-inline std::string NameIn(std::string_view written) {
-    constexpr std::string_view blanks = " \t\r\n";
-    const size_t first = written.find_first_not_of(blanks);
-    if (first == std::string_view::npos) return {};
-    return std::string(written.substr(first, written.find_last_not_of(blanks) + 1 - first));
-}
+class Players;
+
+// What one player calls himself or something, and others read: as it's kept, without the blanks around what
+// he has written. Empty: that is no name, since nothing else is there, it has more UTF-16 units than
+// `longest`, or signs that nobody can type.
+std::string NameIn(std::string_view written, size_t longest);
+
+// Why no player can be called so, or Refused::No.
+inline constexpr size_t longest_player_name = 14;
+Refused WhyNotCalled(const Players& players, const std::string& name);
 
 }  // namespace game

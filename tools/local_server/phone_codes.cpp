@@ -11,11 +11,20 @@ std::string RandomDigits() {
     return std::to_string(100'000 + random() % 900'000);
 }
 
-void PhoneCodes::Send(const std::string& phone) {
+bool PhoneCodes::Send(const std::string& phone) {
+    constexpr size_t most_phones = 100'000, longest_phone = 30;
     const std::string digits = RandomDigits();
-    engine::LogInfo("the code for ", phone, " is ", digits);
     const std::lock_guard lock(mutex_);
-    codes_[phone] = {digits};
+    if (phone.size() > longest_phone) return false;
+    // So many are nobody's friends, and all begin anew.
+    if (codes_.size() >= most_phones) codes_.clear();
+    Code& code = codes_[phone];
+    const Pace::Clock::time_point now = clock();
+    if (!code.of_minute.Take(now) || !code.of_day.Take(now)) return false;
+    engine::LogInfo("the code for ", phone, " is ", digits);
+    code.digits = digits;
+    code.tries = 0;
+    return true;
 }
 
 std::string PhoneCodes::For(const std::string& phone) const {
@@ -28,9 +37,9 @@ bool PhoneCodes::Take(const std::string& phone, const std::string& digits) {
     constexpr int most_tries = 5;
     const std::lock_guard lock(mutex_);
     const auto code = codes_.find(phone);
-    if (code == codes_.end()) return false;
+    if (code == codes_.end() || code->second.digits.empty()) return false;
     const bool is_right = code->second.digits == digits;
-    if (is_right || ++code->second.tries == most_tries) codes_.erase(code);
+    if (is_right || ++code->second.tries == most_tries) code->second.digits.clear();
     return is_right;
 }
 

@@ -13,7 +13,7 @@
 #include <thread>
 #include <utility>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/storage/json_manager.h"
 #include "base/utils.h"
 #include "engine/core/error.h"
@@ -28,24 +28,6 @@ namespace game {
 namespace {
 
 constexpr int32_t first_id = 10001;
-
-constexpr tolvi::Field player_fields[] = {
-    {"id", offsetof(Player, id), tolvi::value_type<int32_t>},
-    {"account", offsetof(Player, account), tolvi::value_type<std::string>},
-    {"phone", offsetof(Player, phone), tolvi::value_type<std::string>},
-    {"salt", offsetof(Player, salt), tolvi::value_type<std::string>},
-    {"password", offsetof(Player, password), tolvi::value_type<std::string>},
-    {"character", offsetof(Player, character), tolvi::value_type<S2C_UserInfo>},
-    {"items", offsetof(Player, items), tolvi::value_type<S2C_BasePackage>},
-    {"heroes", offsetof(Player, heroes), tolvi::value_type<S2C_GveHeroesPackage>},
-    {"pets", offsetof(Player, pets), tolvi::value_type<S2C_GvePetPackage>},
-    {"accessories", offsetof(Player, accessories), tolvi::value_type<S2C_HeroAccessoryPackage>},
-    {"runes", offsetof(Player, runes), tolvi::value_type<S2C_RunePackage>},
-    {"ornaments", offsetof(Player, ornaments), tolvi::value_type<S2C_OrnamentPackage>},
-    {"refills", offsetof(Player, refills), tolvi::value_type<tolvi::OrderedMap<int32_t, int32_t>>},
-    {"kept", offsetof(Player, kept), tolvi::value_type<tolvi::OrderedMap<std::string, std::string>>},
-    {"is_gone", offsetof(Player, is_gone), tolvi::value_type<bool>},
-};
 
 std::string Hex(std::span<const uint8_t> bytes) {
     std::string text;
@@ -159,16 +141,10 @@ S2C_UserLevelInfo RewardLevels(Player& player, int32_t old_level) {
 
 }  // namespace
 
-const tolvi::RecordType Player::Type = tolvi::MakeRecordType<Player>("Player", player_fields);
+PARTIAL_RECORD(Player, (levels), id, account, phone, salt, password, character, items, heroes, pets,
+               accessories, runes, ornaments, refills, kept, is_gone);
 
-const tolvi::RecordType Players::Saved::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"secret", offsetof(Saved, secret), tolvi::value_type<std::string>},
-        {"players", offsetof(Saved, players), tolvi::value_type<std::vector<Player>>},
-        {"common", offsetof(Saved, common), tolvi::value_type<tolvi::OrderedMap<std::string, std::string>>},
-    };
-    return tolvi::MakeRecordType<Saved>("Players", fields);
-}();
+RECORD(Players::Saved, secret, players, common);
 
 class Players::Turn {
   public:
@@ -259,31 +235,44 @@ void Players::BeginWith(NewPlayer start, std::vector<PlayerLevel> levels) {
 }
 
 std::optional<int32_t> Players::Register(const std::string& account, std::string_view password) {
+    const std::string salt = RandomText(), digest = Digest(password, salt);
     const Turn turn(*this);
     for (const Player& player : saved_.players) {
         if (player.account == account) return {};
     }
     Player& player = Add(account);
-    player.salt = RandomText();
-    player.password = Digest(password, player.salt);
+    player.salt = salt;
+    player.password = digest;
     Save();
     return player.id;
 }
 
+// A digest takes long, and meanwhile others go on.
 std::optional<int32_t> Players::SignIn(std::string_view account, std::string_view password) const {
-    const auto lock = Lock();
-    Load();
-    for (const Player& player : saved_.players) {
-        if (player.account != account || player.password.empty()) continue;
-        if (AreEqual(player.password, Digest(password, player.salt))) return player.id;
+    struct Known {
+        int32_t id;
+        std::string salt, digest;
+    };
+    std::vector<Known> all;
+    {
+        const auto lock = Lock();
+        Load();
+        for (const Player& player : saved_.players) {
+            if (player.account == account && !player.password.empty())
+                all.push_back({player.id, player.salt, player.password});
+        }
+    }
+    for (const Known& one : all) {
+        if (AreEqual(one.digest, Digest(password, one.salt))) return one.id;
     }
     return {};
 }
 
 void Players::SetPassword(int32_t id, std::string_view password) {
+    const std::string salt = RandomText(), digest = Digest(password, salt);
     Change(id, [&](Player& player) {
-        player.salt = RandomText();
-        player.password = Digest(password, player.salt);
+        player.salt = salt;
+        player.password = digest;
     });
 }
 

@@ -15,7 +15,7 @@
 #include <vector>
 
 #include "base/ordered_map.h"
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "net/messages/account.h"
 #include "net/messages/items.h"
 #include "net/messages/new_player.h"
@@ -62,7 +62,7 @@ struct Player {
 
 class Players;
 
-// What a family keeps of each player for itself: any record (base/serialization/record_fields.h), saved with
+// What a family keeps of each player for itself: any record (base/serialization/own_records.h), saved with
 // the player under this name, which is the family's. Who has none yet has a new one.
 //
 //     constexpr Kept<S2C_MailList> mailbox{"mail"};

@@ -1,5 +1,6 @@
 #include "tools/local_server/user_centre.h"
 
+#include <algorithm>
 #include <charconv>
 #include <nlohmann/json.hpp>
 
@@ -22,7 +23,9 @@ enum Problem {
     AccountTaken = 4,
     WrongCode = 5,
     SignInAgain = 6,
-    BadRequest = 7
+    BadRequest = 7,
+    CodeTooSoon = 8,
+    TooLong = 9
 };
 
 json Failed(Problem problem) {
@@ -104,9 +107,10 @@ UserCentre::UserCentre(HttpServer& http, Players& players) : players_(players) {
     static const Service services[] = {
         {"/account/reigstbyaccount",
          [](UserCentre& centre, const json& asked) {
-             const bool is_new =
-                 centre.players_.Register(field(asked, "account"), field(asked, "pwd")).has_value();
-             return Failed(is_new ? None : AccountTaken);
+             constexpr size_t longest = 64;  // bytes
+             const std::string account = field(asked, "account"), password = field(asked, "pwd");
+             if (std::max(account.size(), password.size()) > longest) return Failed(TooLong);
+             return Failed(centre.players_.Register(account, password) ? None : AccountTaken);
          }},
         {"/account/quick",
          [](UserCentre& centre, const json&) -> json {
@@ -122,8 +126,7 @@ UserCentre::UserCentre(HttpServer& http, Players& players) : players_(players) {
          }},
         {"/account/sendsmslogin",
          [](UserCentre& centre, const json& asked) {
-             centre.codes_.Send(field(asked, "phone"));
-             return Failed(None);
+             return Failed(centre.codes_.Send(field(asked, "phone")) ? None : CodeTooSoon);
          }},
         {"/account/loginbyphone",
          [](UserCentre& centre, const json& asked) {

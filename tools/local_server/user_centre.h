@@ -15,6 +15,7 @@ class UserCentre {
     // Answers below "/uc".
     UserCentre(far_end::HttpServer& http, Players& players);
 
+    PhoneCodes& Codes() { return codes_; }
     // What was sent to this telephone, in place of a message. Empty: nothing that is still good.
     std::string CodeFor(const std::string& phone) const { return codes_.For(phone); }
 

@@ -19,7 +19,7 @@ class GameStateGveBackPack final : public ScriptedState<BackpackUI> {
         ScriptedState::Enter();
         YVKBridgeManager::Instance().OpenBackpack();
     }
-    void OnScreen(BackpackUI& backpack) override {
+    void DelayEnter(BackpackUI& backpack) override {
         backpack.Open();
         GoBackWith(backpack.close_button);
         TellGuides();

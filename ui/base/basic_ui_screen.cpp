@@ -18,6 +18,7 @@
 #include "engine/animation/tween.h"
 #include "engine/core/log.h"
 #include "net/messages/account.h"
+#include "net/messages/refusal_of.h"
 #include "net/udp_net_manager.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 
@@ -89,13 +90,12 @@ bool MainTutorialRuns() {
 class AnswerLock final : public engine::Component, Listener {
   public:
     void Close(std::initializer_list<int32_t> replies) {
-        constexpr int32_t to_error = 1'000'000;  // from a reply to the one that refuses
-        constexpr float patience = 5;            // seconds
+        constexpr float patience = 5;  // seconds
         Open();
         const auto open = [this](const S2C_MessageVO&) { Open(); };
         for (const int32_t reply : replies) {
             Listen(reply, open);
-            Listen(reply + to_error, open);
+            Listen(RefusalOf(reply), open);
         }
         Listen(S2C_MESSAGE_TYPE::GLOBAL_ERROR_MESSAGE.id, open);
         CallLater(patience, Bind<&AnswerLock::Open>(this));

@@ -1,11 +1,15 @@
 #include "ui/base/ui_utils.h"
 
+#include <algorithm>
+#include <vector>
+
 #include "app/assets/download_sync_keeper.h"
 #include "app/text/error_code_utils.h"
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "config/constants/shared_events.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "engine/ui/canvas.h"
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/login_scene_canvas_ui.h"
 #include "ui/canvases/logo_scene_canvas_ui.h"
@@ -14,9 +18,26 @@
 
 namespace game {
 
+namespace {
+
+// Some modes have canvases in front of that of all battles, with pages that would hide its dialogs.
+template <class Dialog>
+Dialog* InFront(const BattleCanvasUI& battle, const engine::Widget<Dialog>& dialog) {
+    const auto is_of_battle = [&](const engine::Canvas* canvas) {
+        return &canvas->Object().Home() == &battle.Object().Home();
+    };
+    const std::vector<engine::Canvas*>& all = engine::Canvas::All();
+    const auto front = std::find_if(all.rbegin(), all.rend(), is_of_battle);
+    if (front != all.rend() && dialog->Object().Parent() != &(*front)->Object())
+        dialog->Object().SetParent(&(*front)->Object());
+    return dialog.Get();
+}
+
+}  // namespace
+
 ErrorUI* SceneScreens::GetErrorUI() {
     const BattleCanvasUI* battle = BattleCanvasUI::Instance();
-    if (battle && battle->syncErrorUI) return battle->syncErrorUI.Get();
+    if (battle && battle->syncErrorUI) return InFront(*battle, battle->syncErrorUI);
     if (const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance()) return hall->error_ui.Get();
     if (const GuildWarSceneCanvasUI* war = GuildWarSceneCanvasUI::Instance()) return war->tipUI.Get();
     const BattleCleanSceneCanvasUI* clean = BattleCleanSceneCanvasUI::Instance();
@@ -50,7 +71,7 @@ ReconnectUI* SceneScreens::GetReconnectUI() {
     const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance();
     if (hall && hall->reconnectUI) return hall->reconnectUI.Get();
     const BattleCanvasUI* battle = BattleCanvasUI::Instance();
-    if (battle && battle->reconnectUI) return battle->reconnectUI.Get();
+    if (battle && battle->reconnectUI) return InFront(*battle, battle->reconnectUI);
     if (const GuildWarSceneCanvasUI* war = GuildWarSceneCanvasUI::Instance()) return war->reconnectUI.Get();
     const LogoSceneCanvasUI* logo = LogoSceneCanvasUI::Instance();
     return logo ? logo->reconnectUI.Get() : nullptr;

@@ -20,7 +20,7 @@ class GameStateBattlePass final : public ScreenState<BattlePassUI> {
     using ScreenState::ScreenState;
 
   protected:
-    void OnScreen(BattlePassUI& pass) override {
+    void DelayEnter(BattlePassUI& pass) override {
         using namespace S2C_MESSAGE_TYPE;
         pass.Open();
         Listen(pass.close_button, Bind<&GameStateBattlePass::Close>(this));

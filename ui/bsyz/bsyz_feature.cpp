@@ -78,7 +78,7 @@ class GameStateBSYZCreateRoom final : public ScriptedState<BSYZCreateRoomUI> {
         ScriptedState::Enter();
         YVKBridgeManager::Instance().OpenBSYZCreateRoomUI();
     }
-    void OnScreen(BSYZCreateRoomUI& lobby) override {
+    void DelayEnter(BSYZCreateRoomUI& lobby) override {
         lobby.Open(battle_level_);
         GoBackWith(lobby.btn_close);
         LeadToPlayers();

@@ -25,7 +25,7 @@ void ChatCallsUI::OnStep() {
     BasicUIScreen::OnStep();
     if (!has_news_ || !pageUI->IsReady()) return;
     has_news_ = false;
-    const auto& lines = ChatDataManager::Instance().LinesOf(calls_);
+    const auto& lines = ChatDataManager::Instance().GetChatListOfType(calls_);
     std::exchange(is_empty_, false) ? pageUI->Show(lines) : pageUI->Follow(lines);
 }
 

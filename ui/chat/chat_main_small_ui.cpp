@@ -70,7 +70,7 @@ void ChatMainSmallUI::OnShow() {
     // Red packets of his guild mark its tab while there is something in them.
     const auto watch_packets = [this](bool are_all_new, ChatChannelType page) {
         if (page != Chat_Channel_Guild) return;
-        const ChatLines& lines = ChatDataManager::Instance().LinesOf(page);
+        const ChatLines& lines = ChatDataManager::Instance().GetChatListOfType(page);
         for (auto line = are_all_new || lines.empty() ? lines.begin() : lines.end() - 1; line != lines.end();
              ++line) {
             const auto& packet = (*line)->chat_vo->redpack_info;
@@ -106,7 +106,7 @@ void ChatMainSmallUI::RefreshChat(bool, ChatChannelType page) {
 
 void ChatMainSmallUI::Fill() {
     std::vector<std::variant<ChatBarLine, ChatLine>> lines;
-    for (const ChatLine& line : ChatDataManager::Instance().LinesOf(curChatType)) {
+    for (const ChatLine& line : ChatDataManager::Instance().GetChatListOfType(curChatType)) {
         const bool is_call =
             Is(line, CHAT_MESSAGE_TYPE::GAME_INVATE) && ChatRoomItem::CanShow(*line->chat_vo);
         is_call ? lines.emplace_back(line) : lines.emplace_back(ChatBarLine{line, curChatType});

@@ -13,6 +13,7 @@
 #include "app/rooms/room_events.h"
 #include "app/services/setting_manager.h"
 #include "app/stores/people/friends.h"
+#include "app/stores/progress/battle_ready_manager.h"
 #include "base/string_data.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -71,7 +72,7 @@ const ChatLines& LinesThere(ChatFromUI from, ChatChannelType page) {
     const bool is_of_battle = from == ChatFromUI::BATTLE || from == ChatFromUI::SETTLEMENT ||
                               from == ChatFromUI::RAID_BATTLE || from == ChatFromUI::RAID_SETTLEMENT;
     return is_of_battle && page == Chat_Channel_Team ? chats.GetCommonMessageData(ChatList::BattleRoom)
-                                                     : chats.LinesOf(page);
+                                                     : chats.GetChatListOfType(page);
 }
 
 }  // namespace
@@ -96,7 +97,9 @@ bool ChatUI::HasTab(ChatFromUI from, ChatChannelType page) {
             case ChatFromUI::ENDLESS_ROOM:
                 return hall | strangers | room;
             case ChatFromUI::BATTLE:
-                return room | tabs(Chat_Channel_Friend, Chat_Channel_System);
+                // Who fights on this machine has no company.
+                return (BattleReadyManager::Instance().room_id >= 0 ? room : 0) |
+                       tabs(Chat_Channel_Friend, Chat_Channel_System);
             case ChatFromUI::SETTLEMENT:
                 // After a duel both sides talk.
                 return ChatDataManager::Instance().Hears(ChatChannel::PvpCommonRoom)

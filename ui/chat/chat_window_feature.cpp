@@ -4,7 +4,6 @@
 #include "app/stores/people/friends.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/player/user_current_db_vo.h"
-#include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/server.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
@@ -17,7 +16,7 @@
 // The window of the chat.
 namespace game {
 
-// Leads there from a battle, to those who fight beside the player.
+// Leads there from a battle: to those who fight beside the player, or else to his friends.
 class BattleChatButton final : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -29,11 +28,9 @@ FIELDS(BattleChatButton, chat_button);
 
 void BattleChatButton::OnShow() {
     BasicUIScreen::OnShow();
-    // Its channel is joined when it begins, and a battle on this machine has none.
-    Object().SetActive(BattleReadyManager::Instance().room_id >= 0);
     const bool is_raid = IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::raid);
     Listen(chat_button, [from = is_raid ? ChatFromUI::RAID_BATTLE : ChatFromUI::BATTLE] {
-        ChatUI::OpenChatUIToPage(from, ChatChannelType::Chat_Channel_Team, -1);
+        ChatUI::OpenChatUIToPage(from, ChatChannelType::Chat_Channel_Null, -1);
     });
 }
 
@@ -92,11 +89,11 @@ void ShowLines(ChatUI& window) {
     };
     for (const ChatLine& line : lines) chats.AddCommonMessageData(ChatList::World, line);
     chats.AddCommonMessageData(ChatList::CallUp, lines[6]);
-    RoomStates::Instance().Take({.infos = {{.room_id = room,
-                                            .current_player_count = 3,
-                                            .max_player_count = 4,
-                                            .rank_level_lower_limit = -1}}});
-    RedpackStates::Instance().Take({.infos = {{.id = "1", .state = 1}}});
+    RoomStates::Instance().OnGetRoomState({.infos = {{.room_id = room,
+                                                      .current_player_count = 3,
+                                                      .max_player_count = 4,
+                                                      .rank_level_lower_limit = -1}}});
+    RedpackStates::Instance().OnGetRedPackState({.infos = {{.id = "1", .state = 1}}});
 
     const auto make_friend = [](int32_t id, const char* name, const char* face, int32_t state) {
         return S2C_FriendVO{
@@ -128,7 +125,7 @@ void ShowGuild(ChatUI& window) {
         member.online = player.state;
     }
     ChatDataManager& chats = ChatDataManager::Instance();
-    const ChatLines& world = chats.LinesOf(ChatChannelType::Chat_Channel_World);
+    const ChatLines& world = chats.GetChatListOfType(ChatChannelType::Chat_Channel_World);
     for (size_t kind = 0; kind < 5; ++kind) chats.AddCommonMessageData(ChatList::Guild, world[kind]);
     window.SetChatPage(ChatChannelType::Chat_Channel_Guild, false);
 }

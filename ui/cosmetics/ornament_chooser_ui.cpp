@@ -78,7 +78,7 @@ void OrnamentChooserUI::Open(const OrnamentPage& page) {
 }
 
 void OrnamentChooserUI::InitList() {
-    adorn_list_ = OrnamentEntries(page_->kind);
+    adorn_list_ = GetInfoVoList(page_->kind);
 }
 
 std::vector<PlayWithAdornVO> OrnamentChooserUI::Listed() const {

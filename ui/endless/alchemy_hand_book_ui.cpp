@@ -18,9 +18,10 @@ namespace game {
 
 FIELDS(AlchemyHandBookItem, handBookUI, face);
 FIELDS(AlchemyLevelItem, face, active_level_text, current_value, exp_progress);
+FIELDS(AlchemyLevelInfo, desc_text, item_list);
 FIELDS(AlchemyHandBookUI, close_button, level_button, level, unlock_num, max_value, gridAdapter,
        In(current_info_obj, alchemyHandBookItem, icon_name, value_num, get_num, current_desc),
-       In(alchemyLevelInfo, desc_text, item_list));
+       alchemyLevelInfo);
 
 namespace {
 
@@ -76,6 +77,11 @@ void AlchemyLevelItem::SetData(const AlchemyLevelRow& row) {
     active_level_text->SetValue(engine::Concat("Lv.", row.level));
     current_value->SetValue(TextWith("ALCHEMY_MOST", row.value));
     exp_progress->SetValue(row.reached);
+}
+
+void AlchemyLevelInfo::SetData(int32_t exp) {
+    desc_text->SetValue(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_912"));
+    FillLater(item_list, [this, exp] { item_list->SetItems(AlchemyLevelRow::All(exp)); });
 }
 
 // ---- all of them
@@ -150,11 +156,7 @@ void AlchemyHandBookUI::OnLevelClick() {
 void AlchemyHandBookUI::ShowLevels(bool is_shown) {
     alchemyLevelInfo.SetActive(is_shown);
     level_button->SetStyle(is_shown ? Button::Style::Chosen : Button::Style::Plain);
-    if (!is_shown) return;
-    desc_text->SetValue(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_912"));
-    FillLater(item_list, [this] {
-        item_list->SetItems(AlchemyLevelRow::All(Store<CampaignProgress>().endlessInfo.alchemy_exp));
-    });
+    if (is_shown) alchemyLevelInfo->SetData(Store<CampaignProgress>().endlessInfo.alchemy_exp);
 }
 
 }  // namespace game

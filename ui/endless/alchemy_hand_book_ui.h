@@ -59,6 +59,17 @@ class AlchemyLevelItem : public BasicUIScreen {
 
 struct AlchemyLevelAdapter : ListOf<AlchemyLevelRow, AlchemyLevelItem> {};
 
+// All levels, and what they're for.
+class AlchemyLevelInfo : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void SetData(int32_t exp);
+
+    Widget<Text> desc_text;
+    Widget<AlchemyLevelAdapter> item_list;
+};
+
 // All that alchemy can make in the endless mode: what the player's level allows, and what he has had. In a
 // battle, a HandbookUI tells the same.
 class AlchemyHandBookUI : public BasicUIScreen {
@@ -77,9 +88,7 @@ class AlchemyHandBookUI : public BasicUIScreen {
     Widget<SceneObject> current_info_obj;  // the chosen one
     Widget<EquipmentFace> alchemyHandBookItem;
     Widget<Text> icon_name, value_num, get_num, current_desc;
-    Widget<SceneObject> alchemyLevelInfo;  // in its place
-    Widget<Text> desc_text;
-    Widget<AlchemyLevelAdapter> item_list;
+    Widget<AlchemyLevelInfo> alchemyLevelInfo;  // in its place
 
   private:
     void SetData();
@@ -91,6 +100,5 @@ class AlchemyHandBookUI : public BasicUIScreen {
     int32_t select_id_ = 0;
     bool shows_levels_ = false;
 };
-using AlchemyLevelInfo = AlchemyHandBookUI;
 
 }  // namespace game

@@ -41,7 +41,7 @@ class GameStateEndlessMain final : public ScreenState<EndlessDifficultyUI> {
         const bool is_apply_join = data.Count() > 1 && data.Get<bool>(1);
         if (is_apply_join) engine::LogInfo("apply join room");
     }
-    void OnScreen(EndlessDifficultyUI& map) override {
+    void DelayEnter(EndlessDifficultyUI& map) override {
         map.Open();
         // Without its lobbies the map leads nowhere.
         const auto give_up = [this] {
@@ -133,7 +133,7 @@ void ShowMap(EndlessDifficultyUI& map) {
 void ShowLobby(EndlessMainUI& lobby) {
     ComeFar();
     lobby.Open(1);
-    Hear(answer::ENDLESS_RANK_LIST, SampleRanks());
+    Hear(answer::ENDLESS_SPAN_RANK_LIST, SampleRanks());
 }
 void ShowKeyLobby(EndlessMainUI& lobby) {
     ComeFar();
@@ -146,7 +146,7 @@ void ShowRoomForm(EndlessMainUI& lobby) {
 }
 void ShowRanks(EndlessRankUI& ranks) {
     ranks.Open(1, this_server);
-    Hear(answer::ENDLESS_RANK_LIST, SampleRanks());
+    Hear(answer::ENDLESS_SPAN_RANK_LIST, SampleRanks());
 }
 constexpr TrialRow lobby_trials[] = {
     Trial<EndlessDifficultyUI, ShowMap>("test/endless_map"),

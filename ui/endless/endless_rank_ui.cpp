@@ -21,18 +21,12 @@ FIELDS(EndlessRankSmallUI, btn_close, btn_change_server, serverName, no_rank_tex
 
 namespace {
 
-// Alone or with others: a type would leave out one of them.
 void AskForRuns(int32_t level, int32_t page) {
-    constexpr int32_t every_key = -1;
+    constexpr int32_t of_server = 1, of_all = 2, every_key = -1;
     EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(true);
-    Server::Send(
-        page == this_server ? C2S_MESSAGE_TYPE::ENDLESS_RANK_LIST : C2S_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST,
-        {.chapter = level, .key_id = every_key});
+    Server::Send(C2S_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST,
+                 {.type = page == this_server ? of_server : of_all, .chapter = level, .key_id = every_key});
 }
-constexpr Reply<S2C_GVERankListInfo> lists[] = {S2C_MESSAGE_TYPE::ENDLESS_RANK_LIST,
-                                                S2C_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST};
-constexpr Reply<S2C_Lobby_Error> refusals[] = {S2C_MESSAGE_TYPE::ENDLESS_RANK_LIST_ERROR,
-                                               S2C_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST_ERROR};
 
 }  // namespace
 
@@ -45,14 +39,12 @@ void EndlessRankUI::OnShow() {
     Listen(btn_one, [this] { SetPage(this_server); });
     Listen(btn_more, [this] { SetPage(all_servers); });
     Listen(level_dropdown, Bind<&EndlessRankUI::ChooseLevel>(this));
-    for (const auto list : lists) Listen(list, Bind<&EndlessRankUI::Take>(this));
-    for (const auto refusal : refusals) {
-        Listen(refusal, [this](const S2C_Lobby_Error& error) {
-            if (!board->TakesAnswer()) return;
-            EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(false);
-            UIUtils::ShowRefusal(error);
-        });
-    }
+    Listen(S2C_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST, Bind<&EndlessRankUI::Take>(this));
+    Listen(S2C_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST_ERROR, [this](const S2C_Lobby_Error& error) {
+        if (!board->TakesAnswer()) return;
+        EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(false);
+        UIUtils::ShowRefusal(error);
+    });
     Listen(EVENT_DEFINE::RANK_SET_LOADING_STATE,
            Callback<void(bool)>([this](bool is_loading) { loading_gob.SetActive(is_loading); }));
 }
@@ -136,15 +128,13 @@ void EndlessRankSmallUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_close, Bind<&EndlessRankSmallUI::OnClose>(this));
     Listen(btn_change_server, [this] { SetPage(current_page == this_server ? all_servers : this_server); });
-    for (const auto list : lists) Listen(list, Bind<&EndlessRankSmallUI::Take>(this));
-    for (const auto refusal : refusals) {
-        Listen(refusal, [this](const S2C_Lobby_Error& error) {
-            if (waits_for_ == 0) return;
-            --waits_for_;
-            EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(false);
-            UIUtils::ShowRefusal(error);
-        });
-    }
+    Listen(S2C_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST, Bind<&EndlessRankSmallUI::Take>(this));
+    Listen(S2C_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST_ERROR, [this](const S2C_Lobby_Error& error) {
+        if (waits_for_ == 0) return;
+        --waits_for_;
+        EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(false);
+        UIUtils::ShowRefusal(error);
+    });
     waits_for_ = 0;
 }
 

@@ -58,7 +58,8 @@ void SearchFriendUI::GeneUserQRCode() {
     id_text->SetValue(
         tolvi::StringData::Instance().GetString("FRIEND_NUMBER", {std::to_string(self.session_id)}));
     const auto side = static_cast<int>(engine::Area::Of(qrimage->Object())->ScreenRect().width);
-    code_ = std::make_shared<engine::Texture>(engine::QrCode::Draw(std::to_string(self.session_id), side));
+    code_ =
+        std::make_shared<engine::Texture>(engine::QrCode::GeneQRCode(std::to_string(self.session_id), side));
     qrimage->SetTexture(*code_);
 }
 

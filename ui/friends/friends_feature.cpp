@@ -25,7 +25,7 @@ class GameStateFriend final : public ScreenState<FriendUI> {
         if (data.Count() > 0) page_ = data.Get<int32_t>(0);
         if (data.Count() > 1) child_page_ = data.Get<int32_t>(1);
     }
-    void OnScreen(FriendUI& window) override {
+    void DelayEnter(FriendUI& window) override {
         window.Open(page_, child_page_);
         Listen(window.close_button, Bind<&GameStateFriend::Close>(this));
         // He comes back to the page from which he has gone.

@@ -36,7 +36,7 @@ class GameStateGuild final : public ScreenState<GuildUI_V3> {
     void InitWith(const tolvi::StateData& data) override {
         page_ = data.Count() > 1 ? static_cast<GUILD_PAGE>(data.Get<int32_t>(1)) : GUILD_PAGE::NONE;
     }
-    void OnScreen(GuildUI_V3& window) override {
+    void DelayEnter(GuildUI_V3& window) override {
         TakeTempChats(ChatFromUI::GUILD);
         Store<CampaignProgress>().isGuildToRank = false;
         const bool comes_back = !window.is_init && page_ == GUILD_PAGE::NONE;

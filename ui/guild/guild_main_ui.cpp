@@ -45,7 +45,8 @@ constexpr char war_content[] = "guild_war";
 
 // Who wants help with a task; null when nobody does.
 const ChatMessageVO* WhoNeedsHelp() {
-    const ChatLines& lines = ChatDataManager::Instance().LinesOf(ChatChannelType::Chat_Channel_Dispatch);
+    const ChatLines& lines =
+        ChatDataManager::Instance().GetChatListOfType(ChatChannelType::Chat_Channel_Dispatch);
     const int32_t self = Store<UserCurrentDBVO>().session_id;
     for (auto line = lines.rbegin(); line != lines.rend(); ++line) {
         if ((*line)->session_id != self) return line->Get();

@@ -40,7 +40,7 @@ class GameStateGveCreatRoom final : public ScreenState<GveMainUI> {
     }
 
   protected:
-    void OnScreen(GveMainUI& lobby) override {
+    void DelayEnter(GveMainUI& lobby) override {
         if (self.LastStateName() != "GAME_STATE_MAIN_SHOP" && self.LastStateName() != "GAME_STATE_HOME") {
             DataStateManager& before = DataStateManager::Instance();
             before.previousSelectChapter = before.previousSelectLevel = -1;

@@ -118,7 +118,6 @@ class FetterItem : public BasicUIScreen {
     RowPool<FetterNameItem> members_;
 };
 using BondRow = FetterItem;
-using HeroInfoFetter = FetterItem;
 using HeroInfoFetterItem = FetterItem;
 using HeroInfoFetterItem_V2 = FetterItem;
 using BattleArrayFetterItem = FetterItem;

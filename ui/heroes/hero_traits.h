@@ -22,6 +22,7 @@ struct HeroTraitsAdapter : MixedListOf<Kind<ShownSkill, SkillRow>, Kind<Bond, Fe
                  const std::function<void(bool is_skill, const std::string& id)>& tell = {});
 };
 using HeroInfoSkill = HeroTraitsAdapter;
+using HeroInfoFetter = HeroTraitsAdapter;
 using HeroFetterInfoUI = HeroTraitsAdapter;
 using HeroInfoSkill_V2 = HeroTraitsAdapter;
 using HeroInfoFetter_V2 = HeroTraitsAdapter;

@@ -36,7 +36,7 @@ class GameStateHome final : public ScreenState<HomeMainUI> {
   protected:
     void Init() override { home_.reset(); }
     void InitWith(const tolvi::StateData& data) override { home_ = data.Get<HomeParams>(0); }
-    void OnScreen(HomeMainUI& home) override {
+    void DelayEnter(HomeMainUI& home) override {
         const std::string last = self.LastStateName();
         const bool comes_back = !home_ && last != "GAME_STATE_MAIN" && home.Player() > 0;
         if (!home_)

@@ -23,6 +23,7 @@
 #include "ui/home/home_events.h"
 #include "ui/profile/game_user_achieve_ui.h"
 #include "ui/profile/visitor_ui.h"
+#include "ui/star_map/star_map_ui.h"
 
 namespace game {
 
@@ -166,8 +167,7 @@ void HomeMainUI::UpdateRedDot() {
     };
     CollectionMainUI::Mark(collect_button, corner);
     starmap_lock_gob.SetActive(!functions.IsFunctionOpen(star_map));
-    constexpr int32_t new_star = 25;
-    mark(starmap_button, functions.IsFunctionOpen(star_map) && dots.CheckRedDot(new_star));
+    mark(starmap_button, StarMapUI::HasNews());
     mark(dispath_button, is_red(dispatch, RedDotType::DISPATCH));
     mark(loft_button, is_red(loft, RedDotType::LOFT));
     const RedDotType behind_cup =

@@ -43,7 +43,7 @@ class GameStateJskpPrepare final : public ScriptedState<JSKPLevelUI> {
     using ScriptedState::ScriptedState;
 
   protected:
-    void OnScreen(JSKPLevelUI& screen) override {
+    void DelayEnter(JSKPLevelUI& screen) override {
         screen.Open(AllLevels());
         GoBackWith(screen.hosted_back_button);
         TellGuides();

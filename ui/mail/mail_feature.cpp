@@ -17,7 +17,7 @@ class GameStateMail final : public ScreenState<MailUI> {
     using ScreenState::ScreenState;
 
   protected:
-    void OnScreen(MailUI& mail) override {
+    void DelayEnter(MailUI& mail) override {
         using namespace S2C_MESSAGE_TYPE;
         mail.Open();
         Listen(mail.close_button, Bind<&GameStateMail::Close>(this));

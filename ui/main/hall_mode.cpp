@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <functional>
 #include <limits>
+#include <utility>
 
 #include "app/feature.h"
 #include "app/stores/player/user_current_db_vo.h"
@@ -48,6 +49,9 @@ constexpr HallMode all_modes_card{.order = 1000,
 std::string VisitKey(const HallMode& mode) {
     return engine::Concat("hall_visited_", Store<UserCurrentDBVO>().session_id, '_', mode.function);
 }
+int32_t LastVisit(const HallMode* mode) {
+    return engine::Preferences::Shared().GetInt(VisitKey(*mode), 0);
+}
 
 }  // namespace
 
@@ -69,15 +73,27 @@ std::vector<const HallMode*> HallMode::Closed() {
     return cards;
 }
 
+const HallMode* HallMode::Next() {
+    const std::vector<const HallMode*> cards = Open();
+    if (cards.empty()) return nullptr;
+    const HallMode* first = cards.front();
+    return first->is_left && first->is_left() ? first : *std::ranges::max_element(cards, {}, LastVisit);
+}
+
 std::vector<const HallMode*> HallMode::OfHall(size_t most) {
     std::vector<const HallMode*> cards = Open();
     if (cards.size() <= most) return cards;
-    const auto last_seen = [](const HallMode* mode) {
-        constexpr int32_t not_yet = std::numeric_limits<int32_t>::max();
-        return mode->IsNew() ? not_yet : engine::Preferences::Shared().GetInt(VisitKey(*mode), 0);
+    int32_t new_ones = 0;
+    const auto rank = [&](const HallMode* mode) {
+        constexpr int32_t due = std::numeric_limits<int32_t>::max(), unseen = due - 1, most_new = 2;
+        if (mode->is_due && mode->is_due()) return due;
+        return mode->IsNew() && ++new_ones <= most_new ? unseen : LastVisit(mode);
     };
-    std::ranges::stable_sort(cards, std::greater(), last_seen);
-    cards.resize(most - 1);
+    std::vector<std::pair<int32_t, const HallMode*>> ranked;
+    for (const HallMode* mode : cards) ranked.emplace_back(rank(mode), mode);
+    std::ranges::stable_sort(ranked, std::greater(), &std::pair<int32_t, const HallMode*>::first);
+    cards.clear();
+    for (size_t i = 0; i < most - 1; ++i) cards.push_back(ranked[i].second);
     std::ranges::stable_sort(cards, {}, &HallMode::order);
     cards.push_back(&all_modes_card);
     return cards;

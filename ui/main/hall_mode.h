@@ -24,18 +24,22 @@ struct HallMode {
     std::string (*progress)();   // how far the player has come, in place of the note; or null, or nothing
     void (*ask_progress)();      // of the server; or null
     bool (*is_left)();           // whether there's still something to do; null: always
+    bool (*is_due)();            // whether something of today still waits; null: never
     std::string_view landscape;  // address
     std::string_view figure;     // the same, of somebody who has portraits
     std::string_view icon;
     engine::Color color;
     Kind kind = Kind::Alone;
 
-    // Those that the player can enter now, the one that he should go on with first.
+    // Those that the player can enter now.
     static std::vector<const HallMode*> Open();
     // Those that open at a later level.
     static std::vector<const HallMode*> Closed();
-    // At most so many of these: the ones that the player hasn't seen yet, and those that he uses. When there
-    // are more, the last one leads to all.
+    // What the gold button leads to: what comes to an end, and then where the player was last. Null without
+    // any.
+    static const HallMode* Next();
+    // At most so many of these: what waits today, two that the player hasn't seen yet, and those that he
+    // uses. When there are more, the last one leads to all.
     static std::vector<const HallMode*> OfHall(size_t most);
     // The one that begins in this state; null without one.
     static const HallMode* To(std::string_view state);

@@ -110,7 +110,7 @@ void AppStoreCommentPopUI::OpenIOS_GetReward() {
 
 // ---- the first purchase
 
-void GameStateFirstCharge::OnScreen(FirstChargeUI& screen) {
+void GameStateFirstCharge::DelayEnter(FirstChargeUI& screen) {
     screen.Open();
     Listen(screen.close_button, [this] { self.SetState("GAME_STATE_MAIN"); });
     Listen(screen.go_to_button, [this] { self.SetState("GAME_STATE_SHOP"); });

@@ -96,7 +96,7 @@ class GameStateFirstCharge : public ScreenState<FirstChargeUI> {
     using ScreenState::ScreenState;
 
   protected:
-    void OnScreen(FirstChargeUI& screen) override;
+    void DelayEnter(FirstChargeUI& screen) override;
 };
 
 }  // namespace game

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <span>
 
-#include "app/services/red_dot_manager.h"
 #include "app/states/state_events.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
@@ -50,12 +49,8 @@ void LineUpUI::Draw() {
     more_button.SetActive(heroes_.size() > room);
     count_text->SetValue(
         tolvi::StringData::Instance().GetString("HALL_HEROES", {std::to_string(heroes_.size())}));
-    faces_.Show(
-        face_template, std::span(heroes_).subspan(first_, std::min(heroes_.size() - first_, room)),
-        [](LineUpFace& face, int32_t hero) {
-            face.Show(hero);
-            RedDotManager::ShowRedDot(face.Object(), Store<HeroCollection>().GetState(hero) > 0, {-4, -4});
-        });
+    faces_.Show(face_template, std::span(heroes_).subspan(first_, std::min(heroes_.size() - first_, room)),
+                [](LineUpFace& face, int32_t hero) { face.Show(hero); });
 }
 
 }  // namespace game

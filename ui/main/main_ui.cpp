@@ -51,6 +51,7 @@
 #include "ui/rewards/mgve_rank_result_ui.h"
 #include "ui/rewards/reward_events.h"
 #include "ui/rewards/reward_tips.h"
+#include "ui/star_map/star_map_ui.h"
 #include "ui/tips/hero_video_tips_ui.h"
 
 namespace game {
@@ -154,9 +155,8 @@ engine::AreaLayout PlaceOfMode(size_t index, size_t count, Vec2 all) {
 
 void MainUI::ShowModes() {
     constexpr size_t most = 6;
-    const std::vector<const HallMode*> all = HallMode::Open();
-    start_button.SetActive(!all.empty());
-    next_mode_ = all.empty() ? nullptr : all.front();
+    next_mode_ = HallMode::Next();
+    start_button.SetActive(next_mode_);
     if (next_mode_) start_note->SetValue(Concat(next_mode_->Name(), " · ", next_mode_->Progress()));
     const std::vector<const HallMode*> open = HallMode::OfHall(most);
     const Vec2 place = modes_gob ? engine::Area::Of(*modes_gob)->Size() : Vec2();

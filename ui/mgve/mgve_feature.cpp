@@ -97,7 +97,7 @@ class GameStateMGveCreatRoom final : public ScreenState<MGVECreateRoomUI> {
     using ScreenState::ScreenState;
 
   protected:
-    void OnScreen(MGVECreateRoomUI& lobby) override {
+    void DelayEnter(MGVECreateRoomUI& lobby) override {
         lobby.Open();
         Listen(lobby.btn_close, Bind<&GameStateMGveCreatRoom::Close>(this));
         Listen(EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS, engine::Bind<&ShowFriendApplications>());

@@ -134,10 +134,16 @@ void GameNoticeUI::Close() {
     Object().SetActive(false);
 }
 
+// On the first page with something that he hasn't read.
 void GameNoticeUI::OnMenu() {
     load_gob.SetActive(false);
     ShowRedPoints();
-    SetPage(GameNoticePage::UPDATE);
+    constexpr GameNoticePage pages[] = {GameNoticePage::UPDATE, GameNoticePage::SYSTEM,
+                                        GameNoticePage::ACTIVITY, GameNoticePage::GAMEINFO};
+    const auto unread = std::ranges::find_if(pages, [](GameNoticePage page) {
+        return GameNoticeManager::Instance().IsRedPointByType(static_cast<int32_t>(page));
+    });
+    SetPage(unread == std::end(pages) ? GameNoticePage::UPDATE : *unread);
 }
 
 void GameNoticeUI::ShowRedPoints() {

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "app/payment/recharge_manager.h"
+#include "app/states/state_events.h"
 #include "app/states/way_back.h"
 #include "app/stores/player/profile_events.h"
 #include "app/stores/player/user_current_db_vo.h"
@@ -17,12 +18,13 @@
 #include "net/messages/recharge.h"
 #include "ui/base/tab_pages.h"
 #include "ui/payment/anti_indulge_vip_tip_ui.h"
+#include "ui/rewards/buy_energy_ui.h"
 
 namespace game {
 
 FIELDS(VipShopItem, more_gob, most_gob, name_text, diamond_obj, month_card_diamond_obj, diamond_count_text,
        buy_tip_text, cost_text, buy_button);
-FIELDS(VipShopBuyUI, noblePanel, btn_preview, vip_shop_items);
+FIELDS(VipShopBuyUI, noblePanel, btn_preview, vip_shop_items, skins_button, crowns_button, stamina_button);
 FIELDS(VipShopUI, btn_close, help_button, shop_button, noble_button, has_resource, vipShopBuyUI,
        noblePrivilegeUI, nobleScoreSystemUI, nobleWelfareUI, rechargeTrack);
 
@@ -70,6 +72,9 @@ void VipShopBuyUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(EVENT_DEFINE::REFRESH_USER_INFO, Bind<&VipShopBuyUI::UpdateInfo>(this));
     Listen(btn_preview, Bind<&VipShopBuyUI::OnPreviewNoble>(this));
+    Listen(skins_button, [] { EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_HAND_BOOK"); });
+    Listen(crowns_button, [] { EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_BATTLE_PASS"); });
+    Listen(stamina_button, [] { BuyEnergyUI::Offer(false); });
     UpdateInfo();
 }
 
@@ -135,7 +140,7 @@ void GameStateShop::InitWith(const tolvi::StateData& data) {
     action_ = data.Count() > 0 ? data.Get<Callback<void()>>(0) : Callback<void()>();
 }
 
-void GameStateShop::OnScreen(VipShopUI& shop) {
+void GameStateShop::DelayEnter(VipShopUI& shop) {
     shop.Open();
     Listen(shop.btn_close, Bind<&GameStateShop::Close>(this));
     TellGuides();
@@ -152,7 +157,7 @@ void GameStateMainShop::Enter() {
     scripts.OpenMainShop(scripts.shopPage);
 }
 
-void GameStateMainShop::OnScreen(VipShopUI& shop) {
+void GameStateMainShop::DelayEnter(VipShopUI& shop) {
     shop.Open();
     GoBackWith(shop.btn_close);
     TellGuides();

@@ -66,6 +66,7 @@ class VipShopBuyUI : public BasicUIScreen {
     Widget<VipShopNoblePanel> noblePanel;
     Widget<Button> btn_preview;
     Widget<VipShopGridAdapter> vip_shop_items;
+    Widget<Button> skins_button, crowns_button, stamina_button;  // to what the currency buys
 
   private:
     void UpdateInfo();
@@ -109,7 +110,7 @@ class GameStateShop : public ScreenState<VipShopUI> {
 
   protected:
     void InitWith(const tolvi::StateData& data) override;
-    void OnScreen(VipShopUI& shop) override;
+    void DelayEnter(VipShopUI& shop) override;
     void Exit() override;
 
   private:
@@ -125,7 +126,7 @@ class GameStateMainShop : public ScriptedState<VipShopUI> {
 
   protected:
     void Enter() override;
-    void OnScreen(VipShopUI& shop) override;
+    void DelayEnter(VipShopUI& shop) override;
     void Back() override;
 };
 

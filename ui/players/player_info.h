@@ -56,5 +56,6 @@ class PlayerInfo : public BasicUIScreen {
 
     int32_t asked_ = PlayerCard::nobody;  // to be a friend, since this was opened
 };
+using OtherOperationUI = PlayerInfo;
 
 }  // namespace game

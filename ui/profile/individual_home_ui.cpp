@@ -35,6 +35,7 @@
 #include "ui/profile/profile_events.h"
 #include "ui/profile/set_individual_user_info_ui.h"
 #include "ui/profile/visitor_ui.h"
+#include "ui/star_map/star_map_ui.h"
 
 namespace game {
 
@@ -174,6 +175,8 @@ void IndividualHomeUI::ShowNews() {
     if (btn_personalise)
         RedDotManager::ShowRedDot(btn_personalise->Object(),
                                   IsOwn() && RedDotManager::Instance().CheckRedDotByType(message), {-8, -4});
+    if (btn_open_home_ui)
+        RedDotManager::ShowRedDot(btn_open_home_ui->Object(), IsOwn() && StarMapUI::HasNews(), {-8, -4});
 }
 
 void IndividualHomeUI::ShowOwnChange() {

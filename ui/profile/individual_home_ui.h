@@ -83,7 +83,5 @@ class IndividualHomeUI : public ProfilePageOn<PlayerInfo> {
     void EditLocation();
     void CopySession();
 };
-// What there is on it about another player.
-using OtherOperationUI = IndividualHomeUI;
 
 }  // namespace game

@@ -9,6 +9,7 @@
 #include "engine/templates/fields.h"
 #include "engine/templates/view_template.h"
 #include "ui/profile/profile_events.h"
+#include "ui/star_map/star_map_ui.h"
 
 namespace game {
 
@@ -93,7 +94,8 @@ void IndividualMainPageUI::SetPage(IndividuaMainPage page) {
 void IndividualMainPageUI::RefreshHonorRedInfo() {
     const bool is_own = session_id == Store<UserCurrentDBVO>().session_id;
     const bool is_red =
-        RedDotManager::Instance().CheckRedDotByType(static_cast<int32_t>(RedDotType::MESSAGE));
+        RedDotManager::Instance().CheckRedDotByType(static_cast<int32_t>(RedDotType::MESSAGE)) ||
+        StarMapUI::HasNews();
     RedDotManager::ShowRedDot(home_button->Object(), is_own && is_red, {-8, -6});
 }
 

@@ -20,6 +20,7 @@
 #include "ui/profile/message_board_update_ui.h"
 #include "ui/profile/set_individual_user_info_ui.h"
 #include "ui/profile/visitor_ui.h"
+#include "ui/star_map/star_map_ui.h"
 
 namespace game {
 
@@ -42,7 +43,7 @@ class GameStateIndividualMainPage final : public ScreenState<IndividualMainPageU
         if (data.Count() > 1) ui_page_ = data.Get<int32_t>(1);
         if (data.Count() > 2) open_visitor_ = data.Get<int32_t>(2) == 0;
     }
-    void OnScreen(IndividualMainPageUI& window) override {
+    void DelayEnter(IndividualMainPageUI& window) override {
         if (session_id_ < 1) session_id_ = Own();
         OpenMainPage(open_session_list_.empty() ? session_id_ : open_session_list_.back(), true);
         Listen(window.btn_close, Bind<&GameStateIndividualMainPage::Close>(this));
@@ -246,7 +247,7 @@ constexpr HallScreenRow screens[] = {
 // Something new to wear waits on the player's own page, or the reward of a trophy.
 bool HasProfileNews() {
     return RedDotManager::Instance().CheckRedDotByType(static_cast<int32_t>(RedDotType::MESSAGE)) ||
-           RedDotManager::HasDot<RedDotType::ACHIEVEMENT>();
+           RedDotManager::HasDot<RedDotType::ACHIEVEMENT>() || StarMapUI::HasNews();
 }
 constexpr HallButtonRow hall_buttons[] = {{.name = "player_button",
                                            .place = HallButtonRow::Place::Own,

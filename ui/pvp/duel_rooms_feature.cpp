@@ -159,8 +159,8 @@ class DuelRoomState : public RoomState<rules, Screen, S2C_PVPRoomInfo> {
     using RoomState<rules, Screen, S2C_PVPRoomInfo>::RoomState;
 
   protected:
-    void OnScreen(Screen& screen) override {
-        RoomState<rules, Screen, S2C_PVPRoomInfo>::OnScreen(screen);
+    void DelayEnter(Screen& screen) override {
+        RoomState<rules, Screen, S2C_PVPRoomInfo>::DelayEnter(screen);
         this->ShowRefusals({answer::PVP_CREATOR_ROOM_FINISH_ERROR, answer::PVP_START_BATTLE_INFO_ERROR,
                             answer::WPVP_START_MATCHING_ERROR});
         this->Listen(answer::PVP_MATCH_SUCCESS, [](const S2C_MatchSuccess& match) {
@@ -209,8 +209,8 @@ class GameStateRankPvpPrepare final : public DuelRoomState<ranked_room, PvpPrepa
     using DuelRoomState::DuelRoomState;
 
   protected:
-    void OnScreen(PvpPrepareRankUI_V2& screen) override {
-        DuelRoomState::OnScreen(screen);
+    void DelayEnter(PvpPrepareRankUI_V2& screen) override {
+        DuelRoomState::DelayEnter(screen);
         Listen(EVENT_DEFINE::PVP_TO_RANKING, Bind<&GameStateRankPvpPrepare::OpenRank>(this));
         Listen(EVENT_DEFINE::PVP_2V2_BACK_MAIN_UI,
                engine::Callback<void()>([this] { self.SetState("GAME_STATE_MAIN"); }));
@@ -236,9 +236,9 @@ class GameStatePvp2v2Prepare final : public DuelRoomState<team_room, PvpPrepare2
     }
 
   protected:
-    void OnScreen(PvpPrepare2v2UI& screen) override {
+    void DelayEnter(PvpPrepare2v2UI& screen) override {
         wants_ = Wants::Nothing;
-        DuelRoomState::OnScreen(screen);
+        DuelRoomState::DelayEnter(screen);
         Listen(EVENT_DEFINE::PVP_2V2_OPEN_ROOM_UI,
                engine::Callback<void()>([this] { OpenRoomFor(Wants::Room); }));
         Listen(EVENT_DEFINE::PVP_2V2_START_MATCHING,

@@ -27,7 +27,10 @@ void PvpNumberOfPeopleChooseUI::OnShow() {
     lead_to(pvp_1v1_button, "GAME_STATE_PVP_PREPAER");
     lead_to(pvp_2v2_button, "GAME_STATE_PVP_2V2_PREPAER");
     lead_to(pvp_rank_button, "GAME_STATE_RANK_PVP_PREPAER");
-    Listen(close_button, Bind<&PvpNumberOfPeopleChooseUI::Close>(this));
+    Listen(close_button, [this] {
+        Close();
+        EVENT_DEFINE::OPEN_SINGLE_CAMERA.Raise(PetCameraType::MainScene);  // the hall is seen again
+    });
     Listen(EVENT_DEFINE::REFRESH_USER_CARDBACKPACK, Bind<&PvpNumberOfPeopleChooseUI::UpdateMoneyCard>(this));
     EVENT_DEFINE::OPEN_SINGLE_CAMERA.Raise(PetCameraType::None);
     UpdateMoneyCard();

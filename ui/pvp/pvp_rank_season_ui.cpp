@@ -1,7 +1,5 @@
 #include "ui/pvp/pvp_rank_season_ui.h"
 
-#include "app/stores/belongings/hero_collection.h"
-#include "app/stores/store.h"
 #include "app/text/text_of.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
 #include "engine/core/text.h"
@@ -12,7 +10,7 @@ namespace game {
 FIELDS(PvpRankSeasonChangeUI, season_text, desc_text, rankIconItem, continue_button);
 FIELDS(PvpRankSeasonUI, close_button, rank_condition_text, rank_value_text, win_condition_text,
        win_value_text, skinRewardIcons, need_text, seasonRewardIcons,
-       In(rank_reward_gob, rank_reward_text, rewardIcons), season_heroes);
+       In(rank_reward_gob, rank_reward_text, rewardIcons));
 
 // ---- a new season
 
@@ -66,11 +64,6 @@ void PvpRankSeasonUI::SetData(int32_t rank, int32_t win_count) {
     const PvpRank* own = RowAt(ranks.GetRanks(), rank);
     seasonRewardIcons->SetData(own ? own->season_reward : tolvi::Rows<ResourceCountVO>(), no_items);
     need_text->SetValue(TextOf("SYSTEM_TIPS_55") + name_of(rank) + TextOf("SYSTEM_TIPS_56"));
-    const std::vector<int32_t>& heroes = Store<HeroCollection>().all_hero_list;
-    for (size_t place = 0; place < season_heroes.size(); ++place) {
-        season_heroes[place].SetActive(place < heroes.size());
-        if (place < heroes.size()) season_heroes[place]->Show(heroes[place]);
-    }
 }
 
 void PvpRankSeasonUI::SetNextBox(const PvpSeasonBoxAward* box) {

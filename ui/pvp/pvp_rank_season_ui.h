@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <cstdint>
 
 #include "net/messages/honours.h"
@@ -36,7 +35,7 @@ class PvpRankSeasonChangeUI : public BasicUIScreen {
 };
 
 // Somebody whom the season is about. Pressed, he is told of.
-class PvpRankSeasonHeroItem final : public LineUpFace {};
+using PvpRankSeasonHeroItem = LineUpFace;
 
 // What the season brings, and how far the player is.
 class PvpRankSeasonUI : public BasicUIScreen {
@@ -58,7 +57,6 @@ class PvpRankSeasonUI : public BasicUIScreen {
     Widget<RewardIcons> skinRewardIcons, seasonRewardIcons;
     Widget<Text> rank_condition_text, rank_value_text, win_condition_text, win_value_text;
     Widget<Text> need_text;  // for whom the second strip is
-    std::array<Widget<PvpRankSeasonHeroItem>, 4> season_heroes;
 };
 
 }  // namespace game

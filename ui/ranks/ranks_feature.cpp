@@ -25,7 +25,7 @@ class GameStateRank final : public ScreenState<RankUI> {
         if (data.Count() > 0) player_ = data.Get<int32_t>(0);
         if (data.Count() > 1) page_ = data.Get<int32_t>(1);
     }
-    void OnScreen(RankUI& ranks) override {
+    void DelayEnter(RankUI& ranks) override {
         ranks.Open(page_, player_);
         ranks.is_init = true;
         Listen(ranks.btn_close, Bind<&GameStateRank::Close>(this));

@@ -24,7 +24,7 @@
 namespace game {
 
 FIELDS(BuyEnergyUI, close_button, has_resource, powerIcon, buy_power_name_text, buy_power_num_text, full_text,
-       cost_item, buy_power_count_text, buy_button);
+       cost_item, buy_power_count_text, buy_button, confirmUI);
 
 namespace {
 
@@ -114,8 +114,10 @@ void BuyEnergyUI::RefreshUI() {
 }
 
 bool BuyEnergyUI::CanBuy(const Pack& pack) const {
-    const auto refuse = [](const std::string& text) {
-        UIUtils::ShowTip(text);
+    // On the field of a battle nobody sees a passing tip.
+    const bool is_in_hall = MainSceneCanvasUI::Instance();
+    const auto refuse = [&](const std::string& text) {
+        is_in_hall ? UIUtils::ShowTip(text) : UIUtils::ShowError(text);
         return false;
     };
     if (pack.allowed == 0) return refuse(TextOf(pack.closed_tip));
@@ -125,7 +127,7 @@ bool BuyEnergyUI::CanBuy(const Pack& pack) const {
                           : TextOf("SYSTEM_TIPS_985", {std::to_string(pack.next_noble_level)}));
     }
     if (Store<Backpack>().GetResourceNum(pack.price.type) >= pack.price.count) return true;
-    if (pack.price.type != premium) {
+    if (pack.price.type != premium || !is_in_hall) {
         return refuse(
             TextOf("RESOURCE_SHORT", {RewardLook::GetName(ItemAnyInfo::OfResource(pack.price.type, 0))}));
     }
@@ -138,10 +140,8 @@ void BuyEnergyUI::OnBuy() {
     if (!CanBuy(pack)) return;
     if (pack.owned >= pack.most) return UIUtils::ShowError(TextOf(pack.full_tip));
     if (pack.owned + pack.size < pack.most) return LocalBuy();
-    if (const auto* hall = MainSceneCanvasUI::Instance()) {
-        hall->confirmUI->ShowConfirm(TextOf(pack.overflow_question), Bind<&BuyEnergyUI::LocalBuy>(this),
-                                     TextOf("SYSTEM_TIPS_1"));
-    }
+    confirmUI->ShowConfirm(TextOf(pack.overflow_question), Bind<&BuyEnergyUI::LocalBuy>(this),
+                           TextOf("SYSTEM_TIPS_1"));
 }
 
 void BuyEnergyUI::LocalBuy() {

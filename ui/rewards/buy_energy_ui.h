@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "config/records/shared.h"
+#include "ui/base/message_dialogs.h"
 #include "ui/rewards/currency_item.h"
 
 namespace game {
@@ -30,6 +31,7 @@ class BuyEnergyUI : public BasicUIScreen {
     Widget<Text> full_text;  // energy comes back by itself
     Widget<CurrencyItem> cost_item;
     Widget<Text> buy_power_count_text;  // of what can still be bought today
+    Widget<MainConfirmUI> confirmUI;
 
   private:
     // What is sold, and how much of it the player has.

@@ -161,7 +161,11 @@ void RewardTips::Take(const S2C_RewardTips& tips) {
     const bool is_sweep = std::exchange(StoryDBManager::Instance().isSweep, false);
     const bool is_in_battle = !MainSceneCanvasUI::Instance();
     if (!is_sweep && is_in_battle && BattleUserDBManager::Instance().userDB.is_story()) return;
+    // Those who sweep on the field of a battle that is over see it there, and what has waited for the hall.
+    const bool shows_here = is_sweep && is_in_battle, had_more = HasMore();
+    if (shows_here) HallScreens::OpenAnywhere<ResourcesTipUI>([](ResourcesTipUI&) {});
     Add(RewardLists::GetAnyInfoList(tips.resources, tips.item_rewards));
+    if (shows_here && had_more) CheckRewardTips();
 }
 
 void RewardTips::CheckRewardTips() {

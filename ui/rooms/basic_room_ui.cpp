@@ -17,6 +17,7 @@
 #include "app/text/text_of.h"
 #include "config/constants/sound_define.h"
 #include "engine/core/text.h"
+#include "engine/templates/backdrop.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
 #include "net/messages/chat.h"
@@ -255,6 +256,7 @@ void BasicRoomUI::QuitRoom() {
 void BasicRoomUI::OpenInviteeChannel() {
     if (!Store<Guild>().HasGuild()) return Invitee(CallChannel::World);
     object_channel.SetActive(true);
+    engine::PutInFront(*object_channel);  // of the seats
 }
 
 void BasicRoomUI::Invitee(CallChannel channel) {

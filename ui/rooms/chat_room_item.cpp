@@ -109,7 +109,8 @@ void ChatRoomItem::JoinRoom() {
                .room_id = room_.room_id,
                .level = room_.level,
                .has_password = room_.has_password,
-               .is_new_room = room_.is_new_room});
+               .is_new_room = room_.is_new_room,
+               .asks_leader = room_.select_apply_flag});
 }
 
 }  // namespace game

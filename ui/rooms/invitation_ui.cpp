@@ -37,9 +37,6 @@ std::optional<InviteJoinRoomData> FindInvitation(int64_t id) {
     const auto found = std::ranges::find(All(), id, &InviteJoinRoomData::start_time);
     return found == All().end() ? std::nullopt : std::optional(*found);
 }
-void DropOldOnes() {
-    if (Store<Invitations>().ClearInviteTimeOut()) EVENT_DEFINE::INVITATION_REFRESH_JOINROOM_DATA.Raise();
-}
 
 }  // namespace
 
@@ -113,12 +110,13 @@ void InvitationAllUI::RefreshInviteData(const InviteJoinRoomData& invitation) {
     icon->SetData(view.inviter);
     ShowPlayerName(friend_name, view.inviter.name);
     room_name->SetValue(view.room);
-    count->SetValue(view.seats > 0 ? Concat(view.players, '/', view.seats) : "");
+    // Whoever holds the last seat makes room for him.
+    const int32_t there = std::min(view.players, view.seats - 1);
+    count->SetValue(view.seats > 0 ? Concat(there, '/', view.seats) : "");
 }
 
 void InvitationAllUI::OnStep() {
     BasicUIScreen::OnStep();
-    DropOldOnes();
     if (All().empty()) return Close();
     const std::optional<InviteJoinRoomData> invitation = FindInvitation(cur_choose_id_);
     if (!invitation) return;
@@ -225,11 +223,6 @@ void InvitationUI::Close() {
 void InvitationSmallUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(show_button, [] { EVENT_DEFINE::INVITATION_OPEN_TIPS.Raise(); });
-}
-
-void InvitationSmallUI::OnStep() {
-    BasicUIScreen::OnStep();
-    DropOldOnes();
 }
 
 void InvitationSmallUI::Refresh() {

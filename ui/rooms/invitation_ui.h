@@ -96,7 +96,6 @@ class InvitationSmallUI : public BasicUIScreen {
 
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
-    void OnStep() override;
 
     // Shows itself while there are any.
     void Refresh();

@@ -4,11 +4,13 @@
 #include "app/rooms/room_events.h"
 #include "app/rooms/rooms.h"
 #include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/error_code_utils.h"
 #include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "net/messages/endless.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 
@@ -30,6 +32,12 @@ void AskToJoin(const RoomDoor& door) {
     const RoomRules* rules = Rooms::RulesOf(door.mode);
     const bool opens_by_password = door.has_password && rules && rules->opens_by_password;
     if (!opens_by_password && IsRefused(door.mode, door.level)) return;
+    if (IsStillDownloading(door.mode, door.level)) return;
+    if (door.asks_leader && !door.has_password) {
+        constexpr int32_t from_chat = 1;
+        return Server::Send(C2S_MESSAGE_TYPE::ENDLESS_GVE_SECRET_APPLY_ROOM,
+                            {.type = from_chat, .value = door.room_id});
+    }
     if (!door.is_new_room) return OpenDoor(door.mode, door.room_id, door.has_password);
     HallScreens::Open<NewRoomJoinTipUI>(
         [door](NewRoomJoinTipUI& tip) { tip.Open(door.room_id, door.has_password, door.mode); });

@@ -17,6 +17,7 @@ struct RoomDoor {
     int32_t level = 0;
     bool has_password = false;
     bool is_new_room = false;
+    bool asks_leader = false;  // who lets others in himself
 };
 // The player wants to come in. He's told why he can't, or asked for what is needed.
 void AskToJoin(const RoomDoor& door);

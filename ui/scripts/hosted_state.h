@@ -44,10 +44,16 @@ class HostedState : public ScriptedState<HostedScreenUI> {
   protected:
     virtual HostedPage Page() const = 0;
 
-    void OnScreen(HostedScreenUI& screen) override {
+    void DelayEnter(HostedScreenUI& screen) override {
         screen.Open(Page());
         GoBackWith(screen.hosted_back_button);
         TellGuides();
+    }
+    // Who has chosen it among all modes chooses again.
+    void Back() override {
+        constexpr std::string_view all_modes = "GAME_STATE_MODES";
+        const bool was_chosen = self.LastStateName() == all_modes && StateName() != all_modes;
+        self.SetState(was_chosen ? std::string(all_modes) : "GAME_STATE_MAIN");
     }
     // What it shows has changed.
     void ShowAgain() const {

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "app/scripts/script_records.h"
+#include "base/serialization/own_records.h"
 #include "ui/main/mode_card.h"
 
 namespace game {
@@ -23,12 +24,7 @@ struct ScriptMode {
     static const tolvi::RecordType Type;
 };
 
-#define FIELD(name) \
-    { #name, offsetof(ScriptMode, name), tolvi::value_type < decltype(ScriptMode::name)> }
-constexpr tolvi::Field mode_fields[] = {FIELD(id),   FIELD(name), FIELD(note),    FIELD(landscape),
-                                        FIELD(icon), FIELD(kind), FIELD(is_open), FIELD(is_new)};
-#undef FIELD
-const tolvi::RecordType ScriptMode::Type = tolvi::MakeRecordType<ScriptMode>("ScriptMode", mode_fields);
+RECORD(ScriptMode, id, name, note, landscape, icon, kind, is_open, is_new);
 
 std::vector<ScriptMode> HallModes() {
     std::vector<ScriptMode> modes;

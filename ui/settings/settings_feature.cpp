@@ -30,7 +30,7 @@ class GameStateMainSetting final : public ScreenState<SettingUI> {
     }
 
   protected:
-    void OnScreen(SettingUI& settings) override {
+    void DelayEnter(SettingUI& settings) override {
         constexpr int32_t to_customer_service = 4;
         settings.Open(std::exchange(cdk_str_, {}));
         if (std::exchange(jump_type_, 0) == to_customer_service) {

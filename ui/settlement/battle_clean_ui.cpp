@@ -19,9 +19,9 @@
 namespace game {
 
 FIELDS(BattleCleanUI, landscape, hero_gob, shade, In(mvp_gob, mvp_name, mvp_desc), stars, win_gob, lose_gob,
-       headline_text, level_name, time_text, wave_title, wave_text, In(hp_gob, hp_text),
-       In(kill_gob, kill_text), total_damage_text, hero_item, no_data_gob, hero_button, data_button,
-       In(reward_gob, rewardIcons, more_button),
+       headline_text, level_name, time_text, wave_title, wave_text, In(hp_gob, hp_title, hp_text),
+       In(kill_gob, kill_text), heroes_title, total_damage_text, hero_item, no_data_gob, hero_button,
+       data_button, In(reward_gob, rewardIcons, more_button),
        In(level_gob, level_text, add_exp_text, progress_text, progress_bar), clean_gob,
        In(hint_gob, hint_text), btn_again, btn_continue);
 
@@ -134,6 +134,13 @@ void BattleCleanUI::ShowFacts(const BattleEnd& end) {
         wave_title->SetValue(TextOf("SETTLEMENT_BOSS_DAMAGE"));
         wave_text->SetValue(GameUtils::GetSimpleValue(end.boss_damage));
     }
+    const bool is_siege = end.cities_total > 0;
+    if (is_siege) {
+        wave_title->SetValue(TextOf("SETTLEMENT_CITIES"));
+        wave_text->SetValue(Concat(end.cities, " / ", end.cities_total));
+    }
+    heroes_title->SetValue(TextOf(is_siege ? "SETTLEMENT_DEFENDERS" : "SETTLEMENT_HEROES"));
+    hp_title->SetValue(TextOf(is_siege ? "SETTLEMENT_MORALE" : "SETTLEMENT_GATE"));
     hp_gob.SetActive(end.hp_total > 0);
     kill_gob.SetActive(end.hp_total <= 0);
     hp_text->SetValue(Concat(std::max(end.hp, 0), " / ", end.hp_total));

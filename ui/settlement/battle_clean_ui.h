@@ -57,10 +57,10 @@ class BattleCleanUI : public BasicUIScreen {
     Widget<Text> headline_text;  // in their place
     Widget<Text> level_name, time_text, wave_title, wave_text;
     Widget<SceneObject> hp_gob, kill_gob;  // where there's no base to lose, kills count
-    Widget<Text> hp_text, kill_text;
+    Widget<Text> hp_title, hp_text, kill_text;
 
     Widget<SceneObject> no_data_gob;
-    Widget<Text> total_damage_text;
+    Widget<Text> heroes_title, total_damage_text;
     std::array<Widget<SettlementBestHeroItem>, 4> hero_item;
     Widget<Button> hero_button, data_button;  // more about heroes, about players
 

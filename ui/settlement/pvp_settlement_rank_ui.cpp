@@ -124,25 +124,33 @@ void PvpSettlementRankUI::Finish() {
     is_changing_ = false;
     ShowPoints(static_cast<float>(battle_.protect_point), battle_.rank_level_info);
     TakeHeldRank();
-    ShowRankReward();
+    const S2C_UserReward* reward = RankReward();
+    if (!reward) return;
+    if (reward->rank_point_resource.empty() && reward->rank_point_item.empty()) {
+        ShowPopTips();
+        return;
+    }
+    // First one sees what it's for.
+    constexpr float pause = 1;
+    change_ = engine::PlayTween(engine::ScaleTo(rankIconItem->Object(), {1, 1, 1}, pause)
+                                    .WhenDone(Bind<&PvpSettlementRankUI::ShowRankReward>(this)));
+}
+
+const S2C_UserReward* PvpSettlementRankUI::RankReward() const {
+    const auto own = std::ranges::find(battle_.users_reward, Store<UserCurrentDBVO>().session_id,
+                                       &S2C_UserReward::session_id);
+    return own == battle_.users_reward.end() ? nullptr : &*own;
 }
 
 void PvpSettlementRankUI::ShowRankReward() {
-    const auto reward = std::find_if(battle_.users_reward.begin(), battle_.users_reward.end(),
-                                     [](const S2C_UserReward& player) {
-                                         return player.session_id == Store<UserCurrentDBVO>().session_id;
-                                     });
-    if (reward == battle_.users_reward.end()) return;
-    if (reward->rank_point_resource.empty() && reward->rank_point_item.empty()) {
-        ShowPopTips();
-    } else {
+    if (const S2C_UserReward* reward = RankReward())
         rankRewardUI->Open({.resources = reward->rank_point_resource}, {.items = reward->rank_point_item});
-    }
 }
 
 void PvpSettlementRankUI::Continue() {
-    if (!is_changing_) return Object().SetActive(false);
+    const bool has_reward = engine::IsTweenPlaying(change_);
     engine::StopTween(std::exchange(change_, 0));
+    if (!is_changing_) return has_reward ? ShowRankReward() : Object().SetActive(false);
     rankIconItem->rank_icon->Object().SetLocalScale({1, 1, 1});
     ShowRank(battle_.rank_level_info);
     Finish();

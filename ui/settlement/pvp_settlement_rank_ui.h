@@ -35,6 +35,7 @@ class PvpSettlementRankUI : public BasicUIScreen {
     void ChangeBadge();
     void ChangeStars();
     void Finish();
+    const S2C_UserReward* RankReward() const;  // null without one
     void ShowRankReward();
     void Continue();
 

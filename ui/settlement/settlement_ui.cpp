@@ -34,19 +34,16 @@ using Statis = PlayerStatisType;
 
 // What a mode tells of its players.
 struct SettlementUI::Comparison {
-    bool always_won = false;       // whoever fights there can only get far
-    bool is_raid = false;          // which has words of its own for a defeat
-    bool counts_last_wave = true;  // the one that begins with the victory, too
+    bool always_won = false;  // whoever fights there can only get far
+    bool is_raid = false;     // which has words of its own for a defeat
     std::vector<PlayerStatisType> without = {};
 };
-const SettlementUI::Comparison SettlementUI::together = {.counts_last_wave = false};
+const SettlementUI::Comparison SettlementUI::together = {};
 const SettlementUI::Comparison SettlementUI::cities = {
-    .counts_last_wave = false,
     .without = {Statis::GOLD, Statis::GOLD_CHALLENGE_LEVEL, Statis::EQUIP_CHALLENGE_LEVEL,
                 Statis::EXTRA_ADD_GOLD, Statis::KILL_OTHER_PLAYER_ENEMY_COUNT, Statis::DPG,
                 Statis::BUF_HOER_COST_GOLD}};
-const SettlementUI::Comparison SettlementUI::endured = {
-    .always_won = true, .counts_last_wave = false, .without = cities.without};
+const SettlementUI::Comparison SettlementUI::endured = {.always_won = true, .without = cities.without};
 const SettlementUI::Comparison SettlementUI::raid = {.is_raid = true};
 const SettlementUI::Comparison SettlementUI::mgve = {.without = {Statis::FINAL_BOSS_DAMAGE}};
 const SettlementUI::Comparison SettlementUI::versus = {
@@ -174,8 +171,8 @@ void SettlementUI::Compare(const Comparison& rules, bool is_win, const std::vect
     guild_pvp_score_gob.SetActive(false);
     self_team_text.SetActive(false);
     oppo_team_text.SetActive(false);
-    const int32_t reached = std::max(StatisticsManager::Instance().GetCurrentWave(), 1);
-    const int32_t wave = is_win && !rules.counts_last_wave ? reached - 1 : reached;
+    const StatisticsManager& statistics = StatisticsManager::Instance();
+    const int32_t wave = std::max(statistics.GetCurrentWave(), 1);
     wave_text->SetValue(tolvi::StringData::Instance().GetString("WAVE_NUMBER", {std::to_string(wave)}));
 
     SettlementDataItem::Players session_ids;
@@ -184,10 +181,15 @@ void SettlementUI::Compare(const Comparison& rules, bool is_win, const std::vect
     for (size_t i = 0; i < std::min(settlementPlayerItems.size(), session_ids.size()); ++i)
         settlementPlayerItems[i]->SetData(session_ids[i], false);
 
+    // Not every level has a boss whose damage counts.
+    const bool has_final_boss = std::ranges::any_of(players, [&](int32_t player) {
+        return statistics.GetPlayerStatistic(Statis::FINAL_BOSS_DAMAGE, player) > 0;
+    });
     rows_.clear();
     for (int32_t i = 0; i <= static_cast<int32_t>(PlayerStatisType::BUF_HOER_COST_GOLD); ++i) {
         const auto type = static_cast<PlayerStatisType>(i);
-        if (std::find(rules.without.begin(), rules.without.end(), type) == rules.without.end())
+        const bool has_numbers = type != Statis::FINAL_BOSS_DAMAGE || has_final_boss;
+        if (has_numbers && std::ranges::find(rules.without, type) == rules.without.end())
             rows_.push_back({type, session_ids});
     }
     ShowRows(false);

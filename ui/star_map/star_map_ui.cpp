@@ -5,6 +5,7 @@
 #include <string>
 
 #include "app/scripts/yvk_bridge_manager.h"
+#include "app/services/red_dot_manager.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/server.h"
@@ -105,11 +106,20 @@ void StarMapUI::OpenFor(int32_t jump_index) {
     HallScreens::Open<StarMapUI>([jump_index](StarMapUI& screen) { screen.Open(jump_index); });
 }
 
+namespace {
+constexpr int32_t star_map_function = 35, star_map_mark = 25;
+}
+
 void StarMapUI::OpenIfAllowed() {
-    constexpr int32_t star_map = 35;  // a function
     std::string why_not;
-    if (!Store<FunctionOpening>().IsFunctionTipsOpen(star_map, why_not)) return UIUtils::ShowTip(why_not);
+    if (!Store<FunctionOpening>().IsFunctionTipsOpen(star_map_function, why_not))
+        return UIUtils::ShowTip(why_not);
     YVKBridgeManager::Instance().OpenStarMapUI(-1);
+}
+
+bool StarMapUI::HasNews() {
+    return Store<FunctionOpening>().IsFunctionOpen(star_map_function) &&
+           RedDotManager::Instance().CheckRedDot(star_map_mark);
 }
 
 void StarMapUI::Open(int32_t jump_index) {

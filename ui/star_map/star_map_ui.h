@@ -35,6 +35,8 @@ class StarMapUI : public BasicUIScreen {
     static void OpenFor(int32_t jump_index);
     // For a button that leads here: tells why, as long as it doesn't.
     static void OpenIfAllowed();
+    // A star can be lit.
+    static bool HasNews();
 
     void ChangePage(StarMapType page);
     // For the panel beside it.

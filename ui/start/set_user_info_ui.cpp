@@ -66,6 +66,8 @@ void SetUserInfoUI::OnShow() {
     Listen(EVENT_DEFINE::CLOSE_SET_USER_INFO, Bind<&SetUserInfoUI::Close>(this));
     Listen(S2C_MESSAGE_TYPE::SET_USER_INFO_ERROR, Bind<&SetUserInfoUI::OpenErrorUI>(this));
 
+    constexpr int longest_name = 14;
+    field->SetLimit(longest_name);
     boy_toggle->SetOn(true);
     ChooseBoy(true);
     input_code->SetValue("");
@@ -129,6 +131,7 @@ void SetUserInfoUI::RandomAName() {
     }
     const bool has_number = Below(100) == 99;
     if (has_number) name += engine::Concat(Below(100));
+    offered_name_ = name;
     field->SetValue(name);
 }
 
@@ -155,7 +158,9 @@ void SetUserInfoUI::Ok() {
     SDKManager::OnRegister_Second();
 }
 
+// Others have been offered the same names.
 void SetUserInfoUI::OpenErrorUI(const S2C_MessageVO& message) {
+    if (uname_ == offered_name_) RandomAName();
     CommonErrorUI(message);
 }
 

@@ -63,7 +63,8 @@ class SetUserInfoUI : public BasicUIScreen {
 
     std::vector<Widget<SetUserIconItem>> setUserIconItems_;
     std::string uname_;  // as it will be sent: without spaces
-    int32_t sex_ = 0;    // 0 boy, 1 girl
+    std::string offered_name_;
+    int32_t sex_ = 0;  // 0 boy, 1 girl
 };
 
 }  // namespace game

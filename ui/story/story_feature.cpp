@@ -8,7 +8,6 @@
 #include "app/stores/progress/story_db_manager.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
-#include "app/text/reward_lists.h"
 #include "app/text/text_of.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/steps/story_dialogue_config_manager.h"
@@ -37,7 +36,7 @@ HostedRow RowOf(const StoryLevelInfo& level) {
                   .name = TextOf(level.name),
                   .note = Concat("第 ", level.level, " 关"),
                   .desc = TextOf(level.desc),
-                  .rewards = RewardLists::GetAnyInfoList(level.resource_rewards, level.item_rewards),
+                  .rewards = StoryLevelRewards::Of(level),
                   .start_text = "挑战",
                   .cost = level.stamina,
                   .start = [number = level.level, cost = level.stamina] {
@@ -97,7 +96,7 @@ class GameStateStoryPrepare final : public HostedState {
 
 void ShowFirstVictory(StoryBattleSceneCanvasUI& canvas) {
     Store<FunctionOpening>().story_open_max_chapter = 1;
-    canvas.OpenNextLevel(1);
+    canvas.OpenNextLevel(1, {ItemAnyInfo::OfResource(0, 212), ItemAnyInfo::OfItem(100133, 303)});
 }
 void ShowSomebodySpeaking(StoryDialogueUI& screen) {
     const auto* talk = StoryDialogueConfigManager::Instance().GetDialogueDataByID("dialogue_1_2");

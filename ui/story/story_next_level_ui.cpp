@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "app/stores/belongings/hero_step.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
@@ -14,6 +15,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
+#include "config/managers/levels/story_prize.h"
 #include "engine/animation/tween.h"
 #include "engine/core/text.h"
 #include "engine/templates/backdrop.h"
@@ -22,6 +24,7 @@
 #include "engine/ui/look.h"
 #include "engine/ui/text.h"
 #include "ui/base/ui_utils.h"
+#include "ui/rewards/reward_tips.h"
 
 namespace game {
 
@@ -84,9 +87,21 @@ std::string ColorsOf(int32_t level) {
 
 // ---- what a level brings
 
+std::vector<ItemAnyInfo> StoryLevelRewards::Of(const StoryLevelInfo& level) {
+    std::vector<ItemAnyInfo> rewards =
+        RewardLists::GetAnyInfoList(level.resource_rewards, level.item_rewards);
+    if (StoryDBManager::Instance().StoryIsPassLevel(level.level)) return rewards;
+    for (ItemAnyInfo& reward : rewards) {
+        const bool is_experience =
+            reward.item_type != ITEM_TYPE::resource && reward.item_id == HeroStep::experience_item;
+        if (is_experience) reward.item_count *= first_story_victory;
+    }
+    return rewards;
+}
+
 void StoryLevelRewards::SetNextAdapter(const StoryLevelInfo& level) {
     constexpr float cell = 92;  // points, with the gap
-    rewardListAdapter->SetData(level.resource_rewards, level.item_rewards);
+    rewardListAdapter->SetData(Of(level));
     equips_.Show(equip_template, level.equip_item_rewards,
                  [this](EquipmentFace& face, int32_t id, int index) {
                      face.Show(EquipmentLook::OfConfig(id));
@@ -94,6 +109,11 @@ void StoryLevelRewards::SetNextAdapter(const StoryLevelInfo& level) {
                      engine::Area& area = *engine::Area::Of(face.Object());
                      area.SetLayout(engine::AreaLayout::At(place * cell, 0, area.Size().x, area.Size().y));
                  });
+}
+
+void StoryLevelRewards::ShowGained(const std::vector<ItemAnyInfo>& gained) {
+    rewardListAdapter->SetData(RewardTips::PageOf(gained).rewards);
+    equips_.Clear();
 }
 
 void StoryNextRewardUI::OnShow() {
@@ -118,13 +138,13 @@ void StoryNextLevelUI::OnShow() {
     Listen(EVENT_DEFINE::STORY_SWEEP_REFRESH_DATA, Bind<&StoryNextLevelUI::ShowStamina>(this));
 }
 
-void StoryNextLevelUI::Open(int32_t won_level) {
+void StoryNextLevelUI::Open(int32_t won_level, const std::vector<ItemAnyInfo>& gained) {
     curLevel = won_level;
     Object().SetActive(true);
     const StoryLevelInfo* won = Level(won_level);
     const StoryLevelInfo* next = IsOpenNextLevel(won_level + 1) ? Level(won_level + 1) : nullptr;
     level_name->SetValue(won ? TitleOf(*won) : "");
-    if (won) rewards->SetNextAdapter(*won);
+    rewards->ShowGained(gained);
     next_gob.SetActive(next);
     last_gob.SetActive(!next);
     button_close->SetStyle(next ? Button::Style::Plain : Button::Style::Main);
@@ -215,8 +235,8 @@ void StoryVeil::FadeTo(float opacity, const Callback<void()>& then) {
     engine::PlayTween(engine::FadeTo(area, opacity, seconds).WhenDone(then));
 }
 
-void StoryBattleSceneCanvasUI::OpenNextLevel(int32_t won_level) {
-    bg_animation->Close([screen = storyNextLevelUI, won_level] { screen->Open(won_level); });
+void StoryBattleSceneCanvasUI::OpenNextLevel(int32_t won_level, const std::vector<ItemAnyInfo>& gained) {
+    bg_animation->Close([screen = storyNextLevelUI, won_level, gained] { screen->Open(won_level, gained); });
 }
 
 }  // namespace game

@@ -18,7 +18,11 @@ class StoryLevelRewards : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
+    // What a victory brings now: the first one brings more.
+    static std::vector<ItemAnyInfo> Of(const StoryLevelInfo& level);
+
     void SetNextAdapter(const StoryLevelInfo& level);
+    void ShowGained(const std::vector<ItemAnyInfo>& gained);
 
     Widget<RewardIcons> rewardListAdapter;
     engine::Template<EquipmentFace> equip_template;
@@ -42,7 +46,7 @@ class StoryNextLevelUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    void Open(int32_t won_level);
+    void Open(int32_t won_level, const std::vector<ItemAnyInfo>& gained = {});
     // Its chapter may still be to come.
     static bool IsOpenNextLevel(int32_t level);
     // When there's too little for a level.
@@ -69,7 +73,7 @@ class StoryNextLevelUI : public BasicUIScreen {
 
     int32_t curLevel = 0;
 };
-using StoryPowerTipsUI = BuyEnergyUI;
+using StoryPowerTipsUI = BuyEnergyUI;  // opens when a level costs more than there is
 
 // What the level brings that is being fought for.
 class StoryNextRewardUI : public BasicUIScreen {
@@ -106,7 +110,7 @@ class StoryBattleSceneCanvasUI : public tolvi::SingletonOnHierarchy<StoryBattleS
     void ListFields(engine::FieldList& list) override;
 
     // When the field is hidden.
-    void OpenNextLevel(int32_t won_level);
+    void OpenNextLevel(int32_t won_level, const std::vector<ItemAnyInfo>& gained);
 
     Widget<StoryVeil> bg_animation;
     Widget<StoryNextLevelUI> storyNextLevelUI;

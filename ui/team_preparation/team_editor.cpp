@@ -41,7 +41,6 @@ void TeamHeroCard::SetData(int32_t hero) {
 }
 
 void TeamHeroCard::OnClickAction() {
-    if (LongPress::On(hero_item_button)->TakesClick()) return;
     if (editor->IsInBanPool(hero_id_)) {
         editor->CancelBanPool(hero_id_);
     } else {

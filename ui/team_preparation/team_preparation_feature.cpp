@@ -21,7 +21,7 @@ class GameStateBanPool final : public ScreenState<PrepareForWarUI_V2> {
     using ScreenState::ScreenState;
 
   protected:
-    void OnScreen(PrepareForWarUI_V2& window) override {
+    void DelayEnter(PrepareForWarUI_V2& window) override {
         window.Open();
         // Into the hall, or the player's home.
         Listen(window.close, [this, before = self.LastStateName()] { WayBack::To(self, before); });

@@ -82,7 +82,7 @@ class GameStateTowerMain final : public TowerState {
     using TowerState::TowerState;
 
   protected:
-    void OnScreen(TowerMainUI& screen) override {
+    void DelayEnter(TowerMainUI& screen) override {
         TowerDBManager::Instance().is_activity = false;
         screen.Open(TowerUI::HOME);
         ShowWhatCameFirst(screen);
@@ -116,7 +116,7 @@ class GameStateActivityTowerMain final : public TowerState {
     using TowerState::TowerState;
 
   protected:
-    void OnScreen(TowerMainUI& screen) override {
+    void DelayEnter(TowerMainUI& screen) override {
         TowerDBManager::Instance().is_activity = true;
         screen.OpenActivity();
         ShowWhatCameFirst(screen);

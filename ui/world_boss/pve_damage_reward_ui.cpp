@@ -26,12 +26,28 @@ FIELDS(PveDamageRewardItem, jiantou_gob, txt_max_damage, icon, num, can_receive,
 FIELDS(PveDamageRewardUI, txt_current_damage, step_template);
 FIELDS(PveDamageRewardCanvas, pveDamageRewardUI);
 
+namespace {
+
+std::vector<ItemAnyInfo> RewardsOf(const DamageAwardVo& award) {
+    return RewardLists::GetAnyInfoList(award.resource_rewards, award.item_rewards);
+}
+
+// A step's row in the table has all that the player gets when he comes so far: here stands what it adds.
+int64_t AddedTo(const DamageAwardVo* before, const ItemAnyInfo& reward) {
+    int64_t count = reward.item_count;
+    for (const ItemAnyInfo& had : before ? RewardsOf(*before) : std::vector<ItemAnyInfo>()) {
+        if (had.item_type == reward.item_type && had.item_id == reward.item_id) count -= had.item_count;
+    }
+    return count;
+}
+
+}  // namespace
+
 void PveDamageRewardItem::SetData(const Step& step) {
     step_ = step;
     // Steps lie closer together than whole tens of thousands.
     txt_max_damage->SetValue(GameUtils::Simple10K(step.award->damage));
-    const std::vector<ItemAnyInfo> rewards =
-        RewardLists::GetAnyInfoList(step.award->resource_rewards, step.award->item_rewards);
+    const std::vector<ItemAnyInfo> rewards = RewardsOf(*step.award);
     icon.SetActive(!rewards.empty());
     num.SetActive(!rewards.empty());
     if (!rewards.empty()) {
@@ -44,7 +60,7 @@ void PveDamageRewardItem::SetData(const Step& step) {
         // A talent of the star map gives twice as many items for the first step.
         const bool is_doubled = step.from <= 0 && first.item_type != ITEM_TYPE::resource &&
                                 Store<HeroCollection>().GetStarMapEffectByType(TalentEffects::more_of_boss);
-        num->SetValue(GameUtils::GetSimpleValue(first.item_count * (is_doubled ? 2 : 1)));
+        num->SetValue(GameUtils::GetSimpleValue(AddedTo(step.before, first) * (is_doubled ? 2 : 1)));
     }
     max_progress->SetValue(ShareOf(step.best));
     UpdateProgressBar(0);
@@ -71,9 +87,11 @@ void PveDamageRewardUI::OnShow() {
     const BigInt& best = ready.LoadBossDamage(BattleUserDBManager::Instance().current_session_id);
     steps_.clear();
     for (const DamageAwardVo* award :
-         WorldBossConfigManager::Instance().GetWorldBossRankReward(ready.reward_index))
+         WorldBossConfigManager::Instance().GetWorldBossRankReward(ready.reward_index)) {
+        const DamageAwardVo* before = steps_.empty() ? nullptr : steps_.back().award;
         steps_.push_back(
-            {.award = award, .from = steps_.empty() ? 0 : steps_.back().award->damage, .best = best});
+            {.award = award, .before = before, .from = before ? before->damage : 0, .best = best});
+    }
     next_damage_index_ = 0;
     damage_ = 0;
     txt_current_damage->SetValue("0");

@@ -15,7 +15,7 @@ namespace game {
 class PveDamageRewardItem : public BasicUIScreen {
   public:
     struct Step {
-        const DamageAwardVo* award = nullptr;
+        const DamageAwardVo *award = nullptr, *before = nullptr;  // the step before it; null without one
         engine::BigInt from;  // where the step before it ends
         engine::BigInt best;  // damage of the day
     };

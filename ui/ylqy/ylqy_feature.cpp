@@ -123,7 +123,8 @@ constexpr HallMode card{.order = 90,
                         .icon = "three-friends",
                         .color = engine::Hex(0x8fd0ff),
                         .kind = HallMode::Kind::Together};
-constexpr BattleMode modes[] = {{.mode = GameMode::ylqy, .hear = [](BattleView&) {}, .card = &card}};
+constexpr BattleMode modes[] = {
+    {.mode = GameMode::ylqy, .hear = [](GameStateRenderInstance&) {}, .card = &card}};
 
 constexpr DeveloperRow developer[] = {{"关卡", "英灵奇缘的房间", [](const std::string&) {
                                            WayBack::To(*Game::Instance(), "GAME_STATE_YLQY_CREATEROOM");

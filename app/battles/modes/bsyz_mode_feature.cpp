@@ -1,5 +1,5 @@
 #include "app/battles/battle_handlers.h"
-#include "app/battles/battle_view.h"
+#include "app/battles/game_state_render_instance.h"
 #include "app/battles/prepare_battle.h"
 #include "app/feature.h"
 #include "app/rooms/rooms.h"
@@ -21,13 +21,10 @@ constexpr BattleStartRow trainings[] = {
 constexpr BattleStartRow bsyz_starts[] = {
     {ask::WIN_OR_DIE_READY_FINISH_DATA, GameMode::bsyz, BattleServer::ItsOwn}};
 
-// A player who gives up stands in his room no longer.
+// A room is for one siege.
 void LeaveSiege(SettlementState& settlement) {
-    if (settlement.End().exit == ExitGameType::Exit) {
-        Rooms::Forget();
-        return settlement.LeadTo("GAME_STATE_MAIN");
-    }
-    settlement.BackToRoom(answer::BSYZ_ROOM_INFO, "GAME_STATE_BSYZ_PREPARE");
+    Rooms::Forget();
+    settlement.LeadTo("GAME_STATE_MAIN");
 }
 
 constexpr SettlementRow bsyz_settlement{
@@ -40,7 +37,7 @@ constexpr SettlementRow bsyz_settlement{
     .open_result = OpenResult<S2C_WinOrDieBattleResult, &SettlementUI::OpenBSYZResult>,
     .leave = LeaveSiege};
 
-void HearSiege(BattleView& view) {
+void HearSiege(GameStateRenderInstance& view) {
     view.HearEnd(EVENT_DEFINE::BSYZ_BATTLE_RESULT, ResultEnd<C2S_WinOrDieBattleResult>);
 }
 constexpr HallMode bsyz_card{.order = 85,

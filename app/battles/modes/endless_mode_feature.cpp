@@ -2,7 +2,7 @@
 #include <string>
 
 #include "app/battles/battle_handlers.h"
-#include "app/battles/battle_view.h"
+#include "app/battles/game_state_render_instance.h"
 #include "app/battles/prepare_battle.h"
 #include "app/feature.h"
 #include "app/rooms/rooms.h"
@@ -107,7 +107,7 @@ constexpr HallMode endless_card{.order = 80,
                                 .color = engine::Hex(0xff57ff),
                                 .kind = HallMode::Kind::Together};
 
-void HearEndless(BattleView& view) {
+void HearEndless(GameStateRenderInstance& view) {
     view.HearEnd(EVENT_DEFINE::ENDLESS_BATTLE_RESULT, RoomEnd<ENDLESS_BATTLE_RESULTVO>);
 }
 void BeginEndless(int32_t) {

@@ -1,5 +1,5 @@
 #include "app/battles/battle_handlers.h"
-#include "app/battles/battle_view.h"
+#include "app/battles/game_state_render_instance.h"
 #include "app/battles/prepare_battle.h"
 #include "app/feature.h"
 #include "app/rooms/rooms.h"
@@ -118,7 +118,7 @@ constexpr HallMode gve_card{.order = 70,
                             .color = engine::Hex(0xffcf54),
                             .kind = HallMode::Kind::Together};
 
-void HearGve(BattleView& view) {
+void HearGve(GameStateRenderInstance& view) {
     view.HearEnd(EVENT_DEFINE::GVE_BATTLE_RESULT, RoomEnd<GVE_BATTLE_RESULTVO>);
 }
 constexpr BattleMode gve_modes[] = {

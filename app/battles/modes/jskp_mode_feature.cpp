@@ -1,5 +1,5 @@
 #include "app/battles/battle_handlers.h"
-#include "app/battles/battle_view.h"
+#include "app/battles/game_state_render_instance.h"
 #include "app/battles/prepare_battle.h"
 #include "app/feature.h"
 #include "app/scripts/script_events.h"
@@ -66,6 +66,16 @@ constexpr SettlementRow jskp_settlement{
     .again = Hint<jskp_hint>,
     .leave = [](SettlementState& settlement) { settlement.LeadTo("GAME_STATE_JSKP_PREPAER"); }};
 
+BattleEnd SiegeEnd(const C2S_SendGVEBattleResult& result) {
+    const JSKPGameDataInBattleManager& siege = JSKPGameDataInBattleManager::Instance();
+    BattleEnd end = ResultEnd(result);
+    end.cities_total = siege.max_phase() + 1;
+    end.cities = end.IsWon() ? end.cities_total : siege.max_phase() - siege.phase_index();
+    end.hp = siege.current_morale();
+    end.hp_total = siege.total_morale();
+    return end;
+}
+
 // ---- all of it
 
 constexpr HallMode jskp_card{.order = 60,
@@ -81,8 +91,8 @@ constexpr HallMode jskp_card{.order = 60,
 constexpr BattleMode jskp_modes[] = {
     {.mode = GameMode::jskp,
      .hear =
-         [](BattleView& view) {
-             view.HearEnd(EVENT_DEFINE::JSKP_BATTLE_RESULT, ResultEnd<C2S_SendGVEBattleResult>);
+         [](GameStateRenderInstance& view) {
+             view.HearEnd(EVENT_DEFINE::JSKP_BATTLE_RESULT, SiegeEnd);
              view.WaitForChoices();
          },
      // The heroes of the cities come as soon as they can be seen.

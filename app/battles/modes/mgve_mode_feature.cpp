@@ -1,5 +1,5 @@
 #include "app/battles/battle_handlers.h"
-#include "app/battles/battle_view.h"
+#include "app/battles/game_state_render_instance.h"
 #include "app/battles/prepare_battle.h"
 #include "app/feature.h"
 #include "app/settlement/settlement_parts.h"
@@ -45,7 +45,7 @@ constexpr HallMode mgve_card{.order = 75,
 constexpr BattleMode mgve_modes[] = {
     {.mode = GameMode::mgve,
      .hear =
-         [](BattleView& view) {
+         [](GameStateRenderInstance& view) {
              view.HearEnd(EVENT_DEFINE::GVE_BATTLE_RESULT, RoomEnd<GVE_BATTLE_RESULTVO>);
          },
      .card = &mgve_card},

@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "app/battles/battle_handlers.h"
-#include "app/battles/battle_view.h"
+#include "app/battles/game_state_render_instance.h"
 #include "app/battles/lessons.h"
 #include "app/battles/prepare_battle.h"
 #include "app/feature.h"
@@ -122,7 +122,7 @@ constexpr HallMode prologue_card{
 constexpr BattleMode Prologue(GameMode mode, const HallMode* card = nullptr) {
     return {.mode = mode,
             .hear =
-                [](BattleView& view) {
+                [](GameStateRenderInstance& view) {
                     view.HearEnd(EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT,
                                  ResultEnd<C2S_SendGVEBattleResult>);
                 },

@@ -1,5 +1,5 @@
 #include "app/battles/battle_handlers.h"
-#include "app/battles/battle_view.h"
+#include "app/battles/game_state_render_instance.h"
 #include "app/battles/kept_line_ups.h"
 #include "app/battles/lobby_start.h"
 #include "app/battles/prepare_battle.h"
@@ -110,19 +110,21 @@ std::string BestDamageText() {
     return best > 0 ? texts.GetString("HALL_BOSS_BEST", {NumberTexts::GetSimpleValue(best)})
                     : texts.GetString("HALL_BOSS_NEW_DAY");
 }
-constexpr HallMode pve_card{.order = 50,
-                            .state = "GAME_STATE_WORLD_BOSS_PREPAER",
-                            .function = 22,
-                            .name = "FUNCTION_22_NAME",
-                            .progress = BestDamageText,
-                            .landscape = "backdrop/raid",
-                            .figure = "enemy/colossus",
-                            .icon = "spiked-dragon-head",
-                            .color = engine::Hex(0xff4b3e)};
+constexpr HallMode pve_card{
+    .order = 50,
+    .state = "GAME_STATE_WORLD_BOSS_PREPAER",
+    .function = 22,
+    .name = "FUNCTION_22_NAME",
+    .progress = BestDamageText,
+    .is_due = [] { return BattleReadyManager::Instance().LoadBossDamage(OwnId()) <= 0; },
+    .landscape = "backdrop/raid",
+    .figure = "enemy/colossus",
+    .icon = "spiked-dragon-head",
+    .color = engine::Hex(0xff4b3e)};
 
 constexpr BattleMode pve_modes[] = {
     {.mode = GameMode::pve,
-     .hear = [](BattleView& view) { view.HearEnd(EVENT_DEFINE::PVE_BATTLE_RESULT, BossEnd); },
+     .hear = [](GameStateRenderInstance& view) { view.HearEnd(EVENT_DEFINE::PVE_BATTLE_RESULT, BossEnd); },
      .lobby = []() -> const LobbyStart& { return pve_lobby; },
      .line_up = BossLineUp,
      .leave = [] { RunInBattle([] { PveGameDataInBattleManager::Instance().Gameover(false); }); },

@@ -1,5 +1,5 @@
 #include "app/battles/battle_handlers.h"
-#include "app/battles/battle_view.h"
+#include "app/battles/game_state_render_instance.h"
 #include "app/battles/prepare_battle.h"
 #include "app/feature.h"
 #include "app/handlers/listener.h"
@@ -7,6 +7,7 @@
 #include "app/states/game_state_main.h"
 #include "app/stores/belongings/offers.h"
 #include "app/stores/player/data_state_manager.h"
+#include "app/stores/progress/battle_ready_manager.h"
 #include "base/invoke_delegate_manager.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -33,7 +34,7 @@ bool HasTeams(GameMode mode) {
 
 // Where they fight comes from what the server has drawn.
 void StartDuel(const S2C_PVPStartBattleInfo& info) {
-    constexpr int32_t angels_level = 20, level_of_teams = 21, large_field = 22;
+    constexpr int32_t angels_level = 20, large_field = 21;
     const int32_t room = info.battle_room_id;
     const bool is_training =
         room == DEFINE::PVPTUTORIAL_ROOM_ID || room == DEFINE::BASE_ROOM_ID || room == DEFINE::TRAIN_ROOM_ID;
@@ -42,7 +43,7 @@ void StartDuel(const S2C_PVPStartBattleInfo& info) {
     BattleStartRow row{.ask_ready = ask::PVP_READY_FINISH, .mode = mode, .server = BattleServer::ItsOwn};
     if (mode == GameMode::wpvp) row.ask_ready = ask::WPVP_READY_FINISH;
     if (is_training) row = {.ask_ready = ask::TRAIN_PVP_READY_FINISH, .mode = GameMode::pvp_train};
-    int32_t level = HasTeams(mode) ? level_of_teams
+    int32_t level = HasTeams(mode) ? large_field
                                    : PVPLevelCampaignConfigManager::Instance().GetBattleLevel(
                                          info.glow_index, info.pvp_battle_type);
     const GameRandomEventType event{RandomEventOf(row.mode, info.random_seed)};
@@ -92,11 +93,13 @@ BattleEnd DuelEnd(const C2S_PVPBattleStatistics& result) {
 
 // ---- the way back
 
-// The loser's crystal stands on the other side, or here. Only on the smaller fields it bursts.
+// Who was struck down stands on the other side, or here. Only on the smaller fields it bursts, and not where
+// it was struck all the time.
 bool BreakLosersCrystal(const BattleEnd& end) {
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     const GameRandomEventType event{battle.pvp_random_event_id};
-    const bool bursts = !HasTeams(end.mode) && event != GameRandomEventType::jing_dian_2;
+    const bool bursts = !HasTeams(end.mode) && end.mode != GameMode::angle_and_demon &&
+                        event != GameRandomEventType::jing_dian_2;
     const bool is_blue_won = end.IsWon() == battle.is_blue_team;
     BreakCrystal(!is_blue_won, bursts);
     const engine::Callback<void()> close = [is_blue_won] {
@@ -147,9 +150,14 @@ constexpr SettlementRow pvp_settlement{
     .open_result = OpenResult<S2C_PVPBattleResult, &SettlementUI::OpenPvpResult>,
     .leave = LeaveDuel};
 
+// His room stays open behind the page that leads there.
 void LeaveWorld(SettlementState& settlement) {
     Store<Offers>().is_jump_advip_out_battle = true;
-    settlement.LeadTo("GAME_STATE_MAIN", {GameStateMain::back_to_mode, EModType::Arena});
+    settlement.Listen(answer::WPVP_ROOM_INFO, [&settlement](const S2C_PVPRoomInfo& room) {
+        BattleReadyManager::Instance().room_id = room.room_id;
+        settlement.LeadTo("GAME_STATE_MAIN", {GameStateMain::back_to_mode, EModType::Arena});
+    });
+    settlement.WaitForRoom("GAME_STATE_MAIN");
 }
 constexpr SettlementRow between_servers{
     .finale = BreakLosersCrystal,
@@ -200,9 +208,10 @@ constexpr HallMode team_card{.order = 92,
                              .kind = HallMode::Kind::Against};
 
 constexpr BattleMode Duel(GameMode mode, const HallMode* card = nullptr) {
-    return {.mode = mode,
-            .hear = [](BattleView& view) { view.HearEnd(EVENT_DEFINE::PVP_BATTLE_RESULT, DuelEnd); },
-            .card = card};
+    return {
+        .mode = mode,
+        .hear = [](GameStateRenderInstance& view) { view.HearEnd(EVENT_DEFINE::PVP_BATTLE_RESULT, DuelEnd); },
+        .card = card};
 }
 constexpr BattleMode pvp_modes[] = {Duel(GameMode::pvp_1v1),
                                     Duel(GameMode::pvp_1v1_rank, &pvp_card),

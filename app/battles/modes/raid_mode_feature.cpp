@@ -1,5 +1,5 @@
 #include "app/battles/battle_handlers.h"
-#include "app/battles/battle_view.h"
+#include "app/battles/game_state_render_instance.h"
 #include "app/battles/prepare_battle.h"
 #include "app/battles/raid_files.h"
 #include "app/feature.h"
@@ -170,7 +170,7 @@ constexpr HallMode raid_card{.order = 95,
 constexpr BattleMode raid_modes[] = {
     {.mode = GameMode::raid,
      .hear =
-         [](BattleView& view) {
+         [](GameStateRenderInstance& view) {
              view.HearEnd(EVENT_DEFINE::RAID_BATTLE_RESULT, ResultEnd<C2S_RaidBattleResult>);
          },
      .begin = [](int32_t) { BattleReadyManager::Instance().battle_uid = Store<LoneRaid>().battle_uid; },

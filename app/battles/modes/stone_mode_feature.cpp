@@ -1,5 +1,5 @@
 #include "app/battles/battle_handlers.h"
-#include "app/battles/battle_view.h"
+#include "app/battles/game_state_render_instance.h"
 #include "app/battles/lobby_start.h"
 #include "app/battles/prepare_battle.h"
 #include "app/feature.h"
@@ -87,7 +87,8 @@ constexpr HallMode stone_card{.order = 40,
 
 constexpr BattleMode stone_modes[] = {
     {.mode = GameMode::stone,
-     .hear = [](BattleView& view) { view.HearEnd(EVENT_DEFINE::STONE_BATTLE_RESULT, DefenceEnd); },
+     .hear =
+         [](GameStateRenderInstance& view) { view.HearEnd(EVENT_DEFINE::STONE_BATTLE_RESULT, DefenceEnd); },
      .lobby = []() -> const LobbyStart& { return stone_lobby; },
      .card = &stone_card},
 };

@@ -1,6 +1,6 @@
 #include "app/battles/battle_handlers.h"
-#include "app/battles/battle_view.h"
 #include "app/battles/clear_battle.h"
+#include "app/battles/game_state_render_instance.h"
 #include "app/battles/kept_line_ups.h"
 #include "app/battles/lobby_start.h"
 #include "app/battles/prepare_battle.h"
@@ -121,7 +121,7 @@ void GoOn(SettlementState& settlement) {
 void OfferNextLevel(SettlementState& settlement) {
     auto* canvas = StoryBattleSceneCanvasUI::Instance();
     if (!canvas) return settlement.TakeOffer(false);
-    canvas->OpenNextLevel(settlement.End().level);
+    canvas->OpenNextLevel(settlement.End().level, settlement.Gained());
     const Widget<StoryNextLevelUI> screen = canvas->storyNextLevelUI;
     const Widget<StoryVeil> veil = canvas->bg_animation;
     settlement.Listen(screen->button_next, [&] { GoOn(settlement); });
@@ -147,6 +147,14 @@ void LeaveStory(SettlementState& settlement) {
     settlement.LeadTo("GAME_STATE_STORY_PREPAER", {goes_on ? fought + 1 : fought});
 }
 
+// Only a victory costs stamina, but there must be enough for one.
+std::string_view HintForStory() {
+    const StoryLevelInfo* level = StoryLevel(BattleUserDBManager::Instance().userDB.battle_level);
+    const bool can_begin =
+        StoryDBManager::Instance().infos.used_stamina >= FieldOf(level, &StoryLevelInfo::stamina);
+    return can_begin ? "SETTLEMENT_HINT_STORY" : "";
+}
+
 constexpr SettlementRow story_settlement{.shown = SettlementRow::Shown::ToWhoStayed,
                                          .finale = ClearField,
                                          .report = ReportStory,
@@ -156,6 +164,7 @@ constexpr SettlementRow story_settlement{.shown = SettlementRow::Shown::ToWhoSta
                                                  return tolvi::StringData::Instance().GetString(
                                                      FieldOf(StoryLevel(end.level), &StoryLevelInfo::name));
                                              },
+                                         .again = HintForStory,
                                          .leave = LeaveStory};
 
 // ---- all of it
@@ -180,7 +189,7 @@ constexpr HallMode story_card{.order = 30,
 
 constexpr BattleMode story_modes[] = {
     {.mode = GameMode::story,
-     .hear = [](BattleView& view) { view.HearEnd(EVENT_DEFINE::STORY_BATTLE_RESULT, StoryEnd); },
+     .hear = [](GameStateRenderInstance& view) { view.HearEnd(EVENT_DEFINE::STORY_BATTLE_RESULT, StoryEnd); },
      .begin = BeginStory,
      .lobby = []() -> const LobbyStart& { return story_lobby; },
      .line_up = StoryLineUp,

@@ -1,5 +1,5 @@
 #include "app/battles/battle_handlers.h"
-#include "app/battles/battle_view.h"
+#include "app/battles/game_state_render_instance.h"
 #include "app/battles/kept_line_ups.h"
 #include "app/battles/lobby_start.h"
 #include "app/battles/prepare_battle.h"
@@ -161,7 +161,8 @@ constexpr HallMode tower_card{
 
 constexpr BattleMode tower_modes[] = {
     {.mode = GameMode::tower,
-     .hear = [](BattleView& view) { view.HearEnd(EVENT_DEFINE::TOWER_BATTLE_RESULT, DefenceEnd); },
+     .hear =
+         [](GameStateRenderInstance& view) { view.HearEnd(EVENT_DEFINE::TOWER_BATTLE_RESULT, DefenceEnd); },
      .lobby = []() -> const LobbyStart& {
          if (!Game::Instance()->battle_server_ip_address.empty()) return together;
          return TowerDBManager::Instance().is_activity ? of_activity : usual;

@@ -44,7 +44,7 @@ int32_t WornOf(ADORN_TYPE kind) {
 
 }  // namespace
 
-std::vector<PlayWithAdornVO> OrnamentEntries(ADORN_TYPE kind) {
+std::vector<PlayWithAdornVO> GetInfoVoList(ADORN_TYPE kind) {
     const bool hides_some = HidesSome(kind);
     const int32_t worn = WornOf(kind);
     std::vector<PlayWithAdornVO> entries;

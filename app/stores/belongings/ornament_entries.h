@@ -9,7 +9,7 @@ namespace game {
 
 // All ornaments of a kind that the player may see, whether he has them or not: his own first, then what is
 // new to him, then the latest. One that has lapsed is no longer his.
-std::vector<PlayWithAdornVO> OrnamentEntries(ADORN_TYPE kind);
+std::vector<PlayWithAdornVO> GetInfoVoList(ADORN_TYPE kind);
 
 // The red dot of a kind. That of a single ornament has its id below this one.
 constexpr int32_t RedDotOf(ADORN_TYPE kind) {

@@ -36,7 +36,7 @@ void Friends::SetFriends(const S2C_FriendList& list) {
 void Friends::SetFriendBlackList(const S2C_FriendList& list) {
     friends_balck = Sorted(list.friend_list);
 }
-void Friends::Block(const S2C_FriendList& list) {
+void Friends::AddBlackList(const S2C_FriendList& list) {
     SetFriendBlackList(list);
     std::erase_if(friends,
                   [this](const S2C_FriendVO& one) { return IsHasBlackPlayer(one.pannel.session_id); });

@@ -28,7 +28,7 @@ class Friends : public FriendsData {
     void SetFriends(const S2C_FriendList& list);
     void SetFriendBlackList(const S2C_FriendList& list);
     // The same after the player has blocked somebody: he is no friend any more.
-    void Block(const S2C_FriendList& list);
+    void AddBlackList(const S2C_FriendList& list);
     const std::vector<S2C_FriendVO>& GetFriends() const { return friends; }
     const std::vector<S2C_FriendVO>& GetFriendBlackList() const { return friends_balck; }
     bool IsHasFriend(int32_t session_id) const;

@@ -20,7 +20,7 @@ constexpr MessageHandler friends_handlers[] = {
     On<S2C_MESSAGE_TYPE::BE_APPLYED_FRIEND, &Friends::UpdateFriendApplyList>(
         EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS),
     On<S2C_MESSAGE_TYPE::GET_BAN_LIST_FRIEND, &Friends::SetFriendBlackList>(),
-    On<S2C_MESSAGE_TYPE::BAN_USER_FRIEND, &Friends::Block>(EVENT_DEFINE::UPDATE_RRIEND),
+    On<S2C_MESSAGE_TYPE::BAN_USER_FRIEND, &Friends::AddBlackList>(EVENT_DEFINE::UPDATE_RRIEND),
     On<S2C_MESSAGE_TYPE::CANCEL_BAN_USER_FRIEND, &Friends::SetFriendBlackList>(),
     On<S2C_MESSAGE_TYPE::PUSH_NEW_MESSAGE_LEAVE, &Friends::AddMessages>(),
     On<S2C_MESSAGE_TYPE::PUSH_NEW_VISITOR, &Friends::AddVisitors>(),

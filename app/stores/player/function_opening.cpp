@@ -8,7 +8,7 @@
 #include "app/stores/progress/pvp_ranks.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/storage/json_manager.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "engine/core/text.h"
@@ -25,28 +25,9 @@ struct ClientParamConfigVO {
 
     static const tolvi::RecordType Type;
 };
-#define TEXT(name) \
-    { #name, offsetof(ClientParamConfigVO, name), tolvi::value_type < std::string> }
-#define NUMBER(name) \
-    { #name, offsetof(ClientParamConfigVO, name), tolvi::value_type < int32_t> }
-constexpr tolvi::Field client_param_fields[] = {
-    TEXT(FUNCTION_OFF),
-    TEXT(EVALUATE_CHANNEL),
-    TEXT(CALL_STRATEGY),
-    TEXT(SECURITY_TOKEN_OPEN),
-    TEXT(BIND_PHONE_OPEN_VIVO),
-    NUMBER(EVALUATE_EXPIRE),
-    NUMBER(FIRST_PAY_REWARD_BATTLE),
-    NUMBER(VIP_RESOURCE_BATTLE),
-    NUMBER(STORY_OPEN),
-    NUMBER(GUILD_WARFARE_REPORT_INTERVAL),
-    NUMBER(STORY_OPEN_CHAPTERS),
-    NUMBER(OLD_FUND_SERVER_STOP),
-};
-#undef TEXT
-#undef NUMBER
-const tolvi::RecordType ClientParamConfigVO::Type =
-    tolvi::MakeRecordType<ClientParamConfigVO>("ClientParamConfigVO", client_param_fields);
+RECORD(ClientParamConfigVO, FUNCTION_OFF, EVALUATE_CHANNEL, CALL_STRATEGY, SECURITY_TOKEN_OPEN,
+       BIND_PHONE_OPEN_VIVO, EVALUATE_EXPIRE, FIRST_PAY_REWARD_BATTLE, VIP_RESOURCE_BATTLE, STORY_OPEN,
+       GUILD_WARFARE_REPORT_INTERVAL, STORY_OPEN_CHAPTERS, OLD_FUND_SERVER_STOP);
 
 template <class T>
 std::optional<T> Parsed(const std::string& text) {

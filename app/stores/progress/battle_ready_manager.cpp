@@ -2,7 +2,7 @@
 
 #include "app/stores/server.h"
 #include "app/text/game_clock.h"
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/storage/json_manager.h"
 #include "base/storage/save_queue.h"
 #include "engine/core/text.h"
@@ -12,29 +12,14 @@ namespace game {
 
 namespace {
 
-using tolvi::value_type;
-
-constexpr tolvi::Field trained_hero_fields[] = {
-    {"hero_config_id", offsetof(TrainHeroBattleVO, hero_config_id), value_type<int32_t>},
-    {"hero_star", offsetof(TrainHeroBattleVO, hero_star), value_type<int32_t>},
-    {"ditai_index", offsetof(TrainHeroBattleVO, ditai_index), value_type<int32_t>},
-    {"equips", offsetof(TrainHeroBattleVO, equips), value_type<std::vector<int32_t>>},
-};
-constexpr tolvi::Field battle_fields[] = {
-    {"heros", offsetof(SaveHeroBattleVO, heros), value_type<std::vector<TrainHeroBattleVO>>},
-    {"battle_level", offsetof(SaveHeroBattleVO, battle_level), value_type<int32_t>},
-};
-
 std::string StoryKey(int32_t session_id) {
     return engine::Concat("STORY_BATTLE_HEROS_KEY", session_id);
 }
 
 }  // namespace
 
-const tolvi::RecordType TrainHeroBattleVO::Type =
-    tolvi::MakeRecordType<TrainHeroBattleVO>("TrainHeroBattleVO", trained_hero_fields);
-const tolvi::RecordType SaveHeroBattleVO::Type =
-    tolvi::MakeRecordType<SaveHeroBattleVO>("SaveHeroBattleVO", battle_fields);
+RECORD(TrainHeroBattleVO, hero_config_id, hero_star, ditai_index, equips);
+RECORD(SaveHeroBattleVO, heros, battle_level);
 
 void BattleReadyManager::SetStoryBossData(int32_t curr_level, int32_t seed) {
     battle_level = curr_level;

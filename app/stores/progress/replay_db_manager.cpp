@@ -1,12 +1,11 @@
 #include "app/stores/progress/replay_db_manager.h"
 
-#include <cstddef>
 #include <utility>
 
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "base/serialization/byte_buf.h"
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/storage/json_manager.h"
 #include "base/utils.h"
 #include "config/constants/define.h"
@@ -22,43 +21,6 @@ namespace {
 
 using tolvi::ByteBuf;
 using tolvi::JsonManager;
-using tolvi::value_type;
-
-constexpr tolvi::Field replay_hero_fields[] = {
-    {"skin_id", offsetof(HeroReplayDataVO, skin_id), value_type<int32_t>},
-    {"star", offsetof(HeroReplayDataVO, star), value_type<int32_t>},
-};
-
-template <class T>
-constexpr tolvi::Field MakeField(const char* name, size_t offset) {
-    return {name, offset, value_type<T>};
-}
-#define FIELD(name) MakeField<decltype(ReplayDataVO::name)>(#name, offsetof(ReplayDataVO, name))
-constexpr tolvi::Field replay_fields[] = {
-    FIELD(battle_id),
-    FIELD(wave_index),
-    FIELD(boss_type),
-    FIELD(map_id),
-    FIELD(level),
-    FIELD(file_name),
-    FIELD(is_blue_team_win),
-    FIELD(is_rank),
-    FIELD(start_battle_time),
-    FIELD(battle_count_frame),
-    FIELD(player_infos),
-    FIELD(heros_ids),
-    FIELD(players),
-    FIELD(blue_team_ids),
-    FIELD(red_ids),
-    FIELD(gve_team_ids),
-    FIELD(client_version),
-    FIELD(res_version),
-};
-#undef FIELD
-constexpr tolvi::Field dict_fields[] = {
-    {"replay_dict", offsetof(ReplayDictDataVO, replay_dict), value_type<Replays>},
-    {"gve_replay_dict", offsetof(ReplayDictDataVO, gve_replay_dict), value_type<Replays>},
-};
 
 // Where the battles of a kind are.
 struct Shelf {
@@ -142,12 +104,11 @@ constexpr Shelf gve{DEFINE::GVE_REPLAY_SAVE_FILE_PATH, "gve_replay_dict", &Repla
 
 }  // namespace
 
-const tolvi::RecordType HeroReplayDataVO::Type =
-    tolvi::MakeRecordType<HeroReplayDataVO>("HeroReplayDataVO", replay_hero_fields);
-const tolvi::RecordType ReplayDataVO::Type =
-    tolvi::MakeRecordType<ReplayDataVO>("ReplayDataVO", replay_fields);
-const tolvi::RecordType ReplayDictDataVO::Type =
-    tolvi::MakeRecordType<ReplayDictDataVO>("ReplayDictDataVO", dict_fields);
+RECORD(HeroReplayDataVO, skin_id, star);
+RECORD(ReplayDataVO, battle_id, wave_index, boss_type, map_id, level, file_name, is_blue_team_win, is_rank,
+       start_battle_time, battle_count_frame, player_infos, heros_ids, players, blue_team_ids, red_ids,
+       gve_team_ids, client_version, res_version);
+RECORD(ReplayDictDataVO, replay_dict, gve_replay_dict);
 
 bool ReplayDBManager::AddReplayData(int32_t client_version, int32_t res_version, int32_t battle_id,
                                     bool is_blue_team_win, bool is_rank, const ReplayTeams& blue,

@@ -62,7 +62,7 @@ Result PlayAnimationLater(Turn& turn, Parameters p) {
 
 Result PlayEffect(Turn& turn, Parameters) {
     const PBehaveEffectData& effect = turn.node->effect;
-    const std::string& path = ParallelBehaviorConfigManager::Instance().GetEffectPath(effect.effect_id);
+    const std::string& path = ParallelBehaviorConfigManager::Instance().TryGetEffectPath(effect.effect_id);
     if (path.empty() || !BattleSettingManager::Instance().GetIsHasEffect()) return Result::SUCCEED;
     Show(EVENT_DEFINE::EFFECT_SOLDIER_ACTION_PLAY,
          PlayEffectStruct{path, effect.target, effect.duration, turn.data.smid,
@@ -73,7 +73,7 @@ Result PlayEffect(Turn& turn, Parameters) {
 // A boss speaks in the manner of its kind, unless the text is for all of them.
 Result Speak(Turn& turn, Parameters p) {
     const int32_t dialog = turn.node->dialog;
-    std::string key = ParallelBehaviorConfigManager::Instance().GetDialgId(dialog);
+    std::string key = ParallelBehaviorConfigManager::Instance().TryGetDialgId(dialog);
     if (key.empty()) return Result::SUCCEED;
     if (dialog >= 0) {
         key += std::to_string(SoulStateBehaviorData::Instance().GetBossType(turn.config.soul_boss_index) + 1);

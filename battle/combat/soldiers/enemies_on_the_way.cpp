@@ -62,7 +62,7 @@ int32_t SoldierSystem::SummonEnemyNode(int32_t owner_session_id, const std::stri
     return smid;
 }
 
-void SoldierSystem::ReviveIfAsked(const EnemyConfigComponent& config) {
+void SoldierSystem::FuncSoldierAddToRevive(const EnemyConfigComponent& config) {
     const ECSDataManager& units = ECSDataManager::Instance();
     const SoliderData* dead = FindData(config.smid);
     const HpComponentData* health = units.soliderHpDataDict.TryGetRefValue(config.smid);

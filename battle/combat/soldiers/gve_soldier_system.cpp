@@ -101,7 +101,7 @@ void GVESoldierSystem::SetState(GVESoliderData& soldier, State next_state, bool 
 }
 
 void GVESoldierSystem::OnEnemyDead(const EnemyConfigComponent& config, int32_t dead_type) {
-    ReviveIfAsked(config);
+    FuncSoldierAddToRevive(config);
     if (const BattleParts* mode = FindBattleParts(start_.game_mode)) {
         mode->enemy_dead(*this, config, dead_type);
     }

@@ -45,7 +45,7 @@ void SiegeSoldierSystem::FrameUpdate() {
     BeginFrame();
     for (const int32_t smid : GetAllSoilder()) {
         engine::Guard("besieger", [&] { UpdateSoldier(smid); });
-        RemoveDead();
+        FunSoldiersDead();
     }
 }
 

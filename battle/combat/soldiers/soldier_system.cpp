@@ -61,7 +61,7 @@ void SoldierSystem::FrameUpdate() {
         engine::Guard("enemy", [&] { UpdateSoldier(smid); });
     }
     commonds.FrameUpdate();
-    RemoveDead();
+    FunSoldiersDead();
     gold_bosses.FrameUpdate();
     if (blue_counted_ != blue_alive_ || red_counted_ != red_alive_) {
         EVENT_DEFINE::UPDATE_ENEMY_COUNT.Raise(blue_counted_, red_counted_);
@@ -186,7 +186,7 @@ bool SoldierSystem::Die(SoliderData& soldier, const EnemyConfigComponent& config
     return remove_solider_list_.try_emplace(soldier.smid, DeadSoldier{config.group, dead_type}).second;
 }
 
-void SoldierSystem::RemoveDead() {
+void SoldierSystem::FunSoldiersDead() {
     const ECSDataManager& units = ECSDataManager::Instance();
     for (const auto& [smid, dead] : remove_solider_list_) {
         // The records of a dead enemy stay valid to the end of the tick, also when it has left the tables.

@@ -107,14 +107,14 @@ class SoldierSystem {
     // Hits a unit that heroes have summoned.
     static void Strike(const Soldier& soldier, int32_t opponent, int32_t damage);
     // Some come back where they fell, perhaps as another enemy.
-    void ReviveIfAsked(const EnemyConfigComponent& config);
+    void FuncSoldierAddToRevive(const EnemyConfigComponent& config);
     // Behind a door of its owner. Without a row or a door there is none.
     int32_t MakeBehindDoor(const std::string& config_id, EnemySpawn spawn);
 
     // The parts of a tick. The first takes in those who are new.
     void BeginFrame();
     void UpdateSoldier(int32_t smid);
-    void RemoveDead();
+    void FunSoldiersDead();
 
     BattleStart start_;
 

@@ -36,6 +36,11 @@ bool IsHero(int32_t skin_id) {
     return HeroConfigManager::Instance().GetSkinDict().Has(skin_id);
 }
 
+// What other tutorials limit, their steps allow. In the prologue players may do what they always can.
+bool OnlyTeaches(const PlayerInGameVO& player) {
+    return IsMode(player.game_mode, ModeFamily::prologue);
+}
+
 constexpr int32_t sell_sound = 307;
 constexpr size_t orange = 2, red = 3;  // colours
 
@@ -181,8 +186,9 @@ std::vector<int32_t>* CardsUpTo(BattleData::CardTiers& cards, int32_t colour) {
 Refusal InGameShopManager::RefreshHeroShop(int32_t session_id, bool is_auto, bool /*is_free*/) {
     const Actor actor(session_id);
     if (!actor) return Refusal::no_such_player;
-    if (!BattleTutorialManager::Instance().MayRefreshShop()) return Refusal::none;
     PlayerInGameVO& player = *actor.vo;
+    const BattleTutorialManager& tutorial = BattleTutorialManager::Instance();
+    if (!tutorial.MayRefreshShop() && !OnlyTeaches(player)) return Refusal::none;
     const PopulationShop* row =
         BattleConfigManager::Instance().GetPopulationShopDataByLevel(player.population_level());
     if (!row) return Refusal::not_allowed_in_level;
@@ -339,7 +345,7 @@ Refusal InGameShopManager::LevelUpPopulation(int32_t session_id) {
     const BattleConfigManager& config = BattleConfigManager::Instance();
     const int32_t level = actor.vo->population_level();
     constexpr int32_t limit_of_tutorials = 10;
-    const int32_t limit = BattleTutorialManager::Instance().isRuning
+    const int32_t limit = BattleTutorialManager::Instance().isRuning && !OnlyTeaches(*actor.vo)
                               ? limit_of_tutorials
                               : FieldOf(config.GetBattleConfigVO(), &BattleConfigVO::population_limit);
     if (level >= limit || config.PoplationIsHighestLevel(level)) return Refusal::highest_level;

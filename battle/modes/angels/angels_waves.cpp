@@ -1,5 +1,7 @@
 #include "battle/modes/angels/angels_waves.h"
 
+#include <algorithm>
+
 #include "battle/loop/battle_config_manager.h"
 #include "config/managers/battles/battle_config_managers.h"
 
@@ -12,11 +14,14 @@ void AngleAndDemonMakeEnemyManager::Init(const BattleStart& start) {
     battle_start_frame_ = BattleConfigManager::Instance().GetMakeEnemyFrame();
 }
 
-// Each round but the first also waits as long as wave 1 lasts.
+// Each round but the first also waits as long as wave 1 lasts. Behind the last waves these come again:
+// without enemies no round would end.
 void AngleAndDemonMakeEnemyManager::InitDoorAndDoMakeEnemy(int32_t current_time_index) {
     const PvpBattleConfigManager& config = PvpBattleConfigManager::Instance();
     const BattleConfigManager& level = BattleConfigManager::Instance();
-    const int32_t last_wave = start_wave_ + config.GetAngleAndDemonWaveInterval(battle_level_);
+    const int32_t waves = config.GetAngleAndDemonWaveInterval(battle_level_);
+    if (start_wave_ >= level.GetWavesLength()) start_wave_ = std::max(level.GetWavesLength() - waves, 0);
+    const int32_t last_wave = start_wave_ + waves;
     int32_t frame =
         current_time_index + battle_start_frame_ + config.GetAngleAndDemonReadyTime(battle_level_);
     challenges().ComeIn(frame);

@@ -18,7 +18,7 @@ void ParallelBehaviorConfigManager::LoadDataFromURL(const std::vector<FileVO>& f
     for (const FileVO& file : files) LoadBytesDataFromURL(file.url, init_finish_callback);
 }
 
-const std::string& ParallelBehaviorConfigManager::GetDialgId(int32_t index) const {
+const std::string& ParallelBehaviorConfigManager::TryGetDialgId(int32_t index) const {
     return ItemAt(Data().dialog_ids, index == -1 || index == INT32_MIN ? -1 : std::abs(index));
 }
 

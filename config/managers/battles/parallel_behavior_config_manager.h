@@ -26,9 +26,9 @@ class ParallelBehaviorConfigManager
     int32_t mem_composite_max() const { return mem_composite_max_; }
 
     // Empty for -1, and outside of the list.
-    const std::string& GetEffectPath(int32_t index) const { return ItemAt(Data().effect_paths, index); }
+    const std::string& TryGetEffectPath(int32_t index) const { return ItemAt(Data().effect_paths, index); }
     // The same. Of a negative index the key is used as it is; otherwise the kind of boss belongs behind it.
-    const std::string& GetDialgId(int32_t index) const;
+    const std::string& TryGetDialgId(int32_t index) const;
 
   protected:
     void Load(tolvi::ByteBuf& file) override;

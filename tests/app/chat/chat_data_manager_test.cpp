@@ -69,7 +69,7 @@ class ChatDataManagerTest : public StoreTest {
     }
     static std::string Chat(int32_t player) { return ChatChannels::GetOtherChannelId(player); }
     std::vector<std::string> World() const {
-        return TextsOf(chats.LinesOf(ChatChannelType::Chat_Channel_World));
+        return TextsOf(chats.GetChatListOfType(ChatChannelType::Chat_Channel_World));
     }
 
     ChatDataManager& chats = ChatDataManager::Instance();
@@ -105,12 +105,14 @@ TEST_F(ChatDataManagerTest, DropsLinesThatMakeNoSenseUntrusted) {
     }
     const std::string own = ChatChannels::GetSelfChannelId();
     Hear(Line(own, "?", {.session_id = -5}));
+    Hear(Line(own, std::string(10'000, '?'), {.session_id = ben}));
+    Hear(Line(own, "?", {.name = std::string(100'000, '?'), .session_id = ben}));
     for (const char* chat :
          {"", "private_", "localprivate_", "localprivate_x", "localprivate_-3", "localprivate_812"})
         Hear(Line(own, "?", {.session_id = self, .channel_id = chat}));
     EXPECT_THAT(World(), IsEmpty());
     EXPECT_THAT(chats.GetTempChatList(), IsEmpty());
-    EXPECT_THAT(chats.LinesOf(ChatChannelType::Chat_Channel_Friend), IsEmpty());
+    EXPECT_THAT(chats.GetChatListOfType(ChatChannelType::Chat_Channel_Friend), IsEmpty());
 
     // Into whose chat a line belongs says who has sent it, and not what he writes.
     Hear(Line(own, "as ben", {.session_id = carl, .channel_id = Chat(ben)}));
@@ -202,12 +204,13 @@ TEST_F(ChatDataManagerTest, GuildsSayWhatTheirMarksMean) {
     for (const char* text : {"5#ben", "6#ben#40", "6#ben", "7#ben", "5", "hello"})
         Hear(Line(ChatChannels::GetGuildChannelID(), text, {.session_id = ben}));
     const auto text = [](const char* key) { return tolvi::StringData::Instance().GetString(key); };
-    EXPECT_THAT(TextsOf(chats.LinesOf(ChatChannelType::Chat_Channel_Guild)),
+    EXPECT_THAT(TextsOf(chats.GetChatListOfType(ChatChannelType::Chat_Channel_Guild)),
                 ElementsAre("ben" + text("SYSTEM_TIPS_297"), "ben" + text("SYSTEM_TIPS_298") + "(40)",
                             "ben" + text("SYSTEM_TIPS_298"), "ben" + text("SYSTEM_TIPS_299"), "5", "hello"));
     EXPECT_EQ(chats.UnreadOf(ChatDataManager::guild_unread), 6);
     chats.QuitGuildChannel();
-    EXPECT_THAT(chats.LinesOf(ChatChannelType::Chat_Channel_Guild), IsEmpty()) << "the next guild is another";
+    EXPECT_THAT(chats.GetChatListOfType(ChatChannelType::Chat_Channel_Guild), IsEmpty())
+        << "the next guild is another";
     EXPECT_EQ(chats.UnreadOf(ChatDataManager::guild_unread), 0);
 }
 
@@ -231,10 +234,10 @@ TEST_F(ChatDataManagerTest, AsksForRedPacketsWhileSomebodyLooks) {
     EXPECT_EQ(asked(), 3u);
     EXPECT_EQ(sent[0].data.Get<C2S_StrArrHolder>().values, std::vector<std::string>{"a"});
     EXPECT_FALSE(chats.IsHasCanGetRedpack());
-    packets.Take({.infos = {{.id = "a", .state = 1}}});
+    packets.OnGetRedPackState({.infos = {{.id = "a", .state = 1}}});
     EXPECT_TRUE(chats.IsHasCanGetRedpack());
     EXPECT_EQ(asked(), 3u);
-    packets.Take({.infos = {{.id = "a", .state = 2}}});
+    packets.OnGetRedPackState({.infos = {{.id = "a", .state = 2}}});
     EXPECT_FALSE(chats.IsHasCanGetRedpack());
     EXPECT_EQ(asked(), 0u) << "it stays empty";
 }

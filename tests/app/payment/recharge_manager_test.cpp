@@ -5,6 +5,7 @@
 #include "app/stores/belongings/item_any_info.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/records/shop.h"
+#include "net/messages/refusal_of.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 
@@ -39,7 +40,7 @@ TEST_F(RechargeTest, SomeThingsAreBoughtWithWhatThePlayerHas) {
         product.type = 2;
         product.need_resource.Add() = {static_cast<int32_t>(c.price), 50};
         MoneyMessageVO& purchase = shop.money_message.Add(static_cast<int32_t>(RechargeType::SHOP_PACK));
-        purchase = {.message_id = request, .error_message_id = 1'000'000 + request};
+        purchase = {.message_id = request, .error_message_id = RefusalOf(request)};
         ASSERT_TRUE(ReplaceTable<ShopConfigManager>(shop));
         std::vector<int64_t>& owned = Store<UserCurrentDBVO>().resources;
         owned[static_cast<size_t>(Resource::gou_yu)] = c.jade;

@@ -17,9 +17,8 @@ namespace answer = S2C_MESSAGE_TYPE;
 
 using BsyzRoadTest = TogetherTest;
 
-// One opens a room, another one finds it; they hold out together, and both are back in it. Who leaves it
-// stands where one looks for another, on the same level.
-TEST_F(BsyzRoadTest, TwoMeetFightAndComeBackIntoTheirRoom) {
+// One opens a room, another one finds it; they hold out together, and both are back in the hall.
+TEST_F(BsyzRoadTest, TwoMeetAndFight) {
     constexpr std::string_view room_state = "GAME_STATE_BSYZ_PREPARE";
     ASSERT_NO_FATAL_FAILURE(Enter());
     EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_BSYZ_CREATEROOM");
@@ -44,13 +43,9 @@ TEST_F(BsyzRoadTest, TwoMeetFightAndComeBackIntoTheirRoom) {
     ASSERT_NO_FATAL_FAILURE(WinTogether(ben, room.start_game_button, GameMode::bsyz,
                                         answer::WIN_OR_DIE_START_BATTLE, ask::WIN_OR_DIE_READY_FINISH_DATA));
     ben.Ask(ask::WIN_OR_DIE_BATTLE_RESULT, {.is_win = true});
-    ben.Ask(ask::OBTAIN_ROOM_INFO);
 
-    ASSERT_TRUE(GoOn(room_state));
-    EXPECT_EQ(Rooms::Present().room_id, id);
-    EXPECT_NE(Rooms::Present().Find(ben.id), nullptr);
-    ASSERT_TRUE(GoOn("GAME_STATE_BSYZ_CREATEROOM"));
-    EXPECT_TRUE(HallScreens::Held<BSYZCreateRoomUI>()->difficultUI->choose_hero.Active());
+    ASSERT_TRUE(GoOn("GAME_STATE_MAIN"));
+    EXPECT_EQ(Rooms::Present().room_id, 0) << "it was for one siege";
 }
 
 }  // namespace

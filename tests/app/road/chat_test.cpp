@@ -61,7 +61,8 @@ TEST_F(ChatRoadTest, TwoClientsTalkInTheWorldAndAlone) {
     ASSERT_TRUE(Await([&] { return chats.GetTempMessageData(chat).size() == 1; }));
     bool is_sent = false;
     ASSERT_TRUE(Await([&] {
-        return is_sent = is_sent || ChatSender::SendPrivate(account.id, {.text = "and for you"}).empty();
+        return is_sent = is_sent ||
+                         ChatSender::SendMessageFriendOrTempChat(account.id, {.text = "and for you"}).empty();
     }));
     EXPECT_TRUE(Await([&] { return std::ranges::count(ben.Listen(), "and for you") == 1; }));
     EXPECT_TRUE(Await([&] { return chats.GetTempMessageData(chat).size() == 2; }));
@@ -116,7 +117,7 @@ TEST_F(ChatRoadTest, AVoiceIsRecordedSentAndHeard) {
 TEST_F(ChatRoadTest, WhoCallsOthersSaysSomething) {
     ASSERT_NO_FATAL_FAILURE(Enter());
     const auto calls = [] {
-        return ChatDataManager::Instance().LinesOf(ChatChannelType::Chat_Channel_ALL_Call_UP);
+        return ChatDataManager::Instance().GetChatListOfType(ChatChannelType::Chat_Channel_ALL_Call_UP);
     };
     EXPECT_EQ(ChatSender::SendCallUp(false, {.room_id = 1, .level = 1, .game_mode = 1}), "");
     ASSERT_TRUE(Await([&] { return !calls().empty(); }));

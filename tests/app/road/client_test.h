@@ -74,7 +74,7 @@ class ClientTest : public engine::UiTest {
     }
 
     static LocalServer& Servers() {
-        static LocalServer servers({.packed = &SampleContent()});
+        static LocalServer servers({.remembers = true, .packed = &SampleContent()});
         return servers;
     }
 

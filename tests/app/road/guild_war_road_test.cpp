@@ -171,8 +171,6 @@ TEST_P(TroubledGuildWarRoadTest, TheTeamGoesWhereItWasSent) {
     bool is_lost = about.trouble == Trouble::RequestLost || about.trouble == Trouble::AnswerLost;
     EXPECT_TRUE(Await([&] {
         if (std::exchange(is_lost, is_lost && !asked->Has(about.request)) != is_lost) LoseConnection();
-        // He doesn't ask faster than he is answered: behind so many orders a ping would come too late, each time.
-        Servers().Game().Do([] {});
         if (!has_arrived() && !War().myTeamList.empty()) step();
         return has_arrived();
     }));

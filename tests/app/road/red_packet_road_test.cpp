@@ -85,7 +85,8 @@ TEST_F(RedPacketRoadTest, ComesIsOpenedAndThankedFor) {
     const std::string thanks = Popup()->openUI->input_reply->Value();
     TouchSoon(Popup()->openUI->btn_send_thank);
     EXPECT_TRUE(Await([&] {
-        const ChatLines& lines = ChatDataManager::Instance().LinesOf(ChatChannelType::Chat_Channel_Guild);
+        const ChatLines& lines =
+            ChatDataManager::Instance().GetChatListOfType(ChatChannelType::Chat_Channel_Guild);
         return !lines.empty() && lines.back()->message == thanks;
     }));
     EXPECT_TRUE(Await([] { return Popup()->openUI->thanked.Active(); }));

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "engine/core/text.h"
+#include "net/messages/refusal_of.h"
 #include "tests/app/road/client_test.h"
 
 namespace game {
@@ -87,8 +88,7 @@ class TroubledTest : public ClientTest {
             const bool is_first = wanted.type == request && !asked->Has(request);
             Messages answer;
             if (is_first && trouble == Trouble::Refused) {
-                constexpr int32_t to_error = 1'000'000;
-                answer = {SayById(request + to_error, S2C_Lobby_Error{.error_code = 2006})};
+                answer = {SayById(RefusalOf(request), S2C_Lobby_Error{.error_code = 2006})};
             } else if (!is_first || trouble != Trouble::RequestLost) {
                 answer = service.Answer(message);
             }

@@ -10,6 +10,7 @@
 #include "engine/core/text.h"
 #include "net/messages/friends.h"
 #include "net/messages/profile.h"
+#include "net/messages/refusal_of.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
@@ -44,10 +45,7 @@ class PlayerActionsTest : public ScreenTest {
         message.data = data;
         UDPNetManager::Instance().LocalServerMessageInvoke(message);
     }
-    static void Refuse(int32_t request) {
-        constexpr int32_t refusal = 1'000'000;
-        Answer(request + refusal, S2C_Lobby_Error{.error_code = 2071});
-    }
+    static void Refuse(int32_t request) { Answer(RefusalOf(request), S2C_Lobby_Error{.error_code = 2071}); }
     // Until nobody waits for an answer any more.
     void Pass() {
         for (double left = 6; left > 0; left -= runtime.Clock().delta) runtime.Frame();

@@ -66,7 +66,7 @@ struct BundlesAtStart : engine::UiTest {
     }
 
     const test::TemporaryFolder folder;
-    LocalServer servers{{.packed = &SampleContent()}};
+    LocalServer servers{{.remembers = true, .packed = &SampleContent()}};
     std::string bundle, bundle_name;
     int errors = 0;
 };

@@ -16,7 +16,7 @@ namespace {
 class InformationState : public ScreenState<UserInformationUI> {
   public:
     using ScreenState::ScreenState;
-    void OnScreen(UserInformationUI& screen) override {
+    void DelayEnter(UserInformationUI& screen) override {
         screen.Open();
         ShowRefusals({S2C_MESSAGE_TYPE::PVP_CREATOR_ROOM_FINISH_ERROR});
         TakeTempChats(ChatFromUI::MAIN);

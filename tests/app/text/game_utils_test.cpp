@@ -382,6 +382,11 @@ TEST_F(RewardListsTest, LookByKind) {
     EXPECT_EQ(QualityColors::SystemColorRGBtoHx16(engine::Hex(0xff0500)), "#FF0500");
     EXPECT_EQ(TextRules::PetSubSuitNameStr("八品叮当|九品"), "叮当");
     EXPECT_EQ(QualityColors::ClearColor("a<color=#ff0000>b</color>c<color"), "abc<color");
+    EXPECT_EQ(QualityColors::ClearColor("1 < 2 <b><colour></colo>"), "1 < 2 <b><colour></colo>");
+    // What looks through the rest at each tag takes hours.
+    std::string tags;
+    for (int i = 0; i < 1'000'000; ++i) tags += i % 2 == 0 ? "<color>" : "</color>";
+    EXPECT_EQ(QualityColors::ClearColor(tags + "a"), "a");
 }
 
 TEST_F(GameUtilsTest, UnlockConditions) {

@@ -1,16 +1,13 @@
 #include "base/storage/json_manager.h"
 
-#include <cstddef>
 #include <gtest/gtest.h>
 #include <limits>
 
+#include "base/serialization/own_records.h"
 #include "engine/core/error.h"
 
 namespace tolvi {
 namespace {
-
-// As the record generator writes them.
-#define FIELD(Record, name) Field(#name, offsetof(Record, name), value_type<decltype(Record::name)>)
 
 struct Hero {
     int32_t id = 0;
@@ -19,8 +16,7 @@ struct Hero {
     static const RecordType Type;
     bool operator==(const Hero&) const = default;
 };
-constexpr Field hero_fields[] = {FIELD(Hero, id), FIELD(Hero, name)};
-const RecordType Hero::Type = MakeRecordType<Hero>("Hero", hero_fields);
+RECORD(Hero, id, name);
 
 struct Everything {
     bool flag = false;
@@ -38,11 +34,7 @@ struct Everything {
     static const RecordType Type;
     bool operator==(const Everything&) const = default;
 };
-constexpr Field everything_fields[] = {
-    FIELD(Everything, flag),   FIELD(Everything, time),   FIELD(Everything, part),  FIELD(Everything, speed),
-    FIELD(Everything, damage), FIELD(Everything, leader), FIELD(Everything, guest), FIELD(Everything, token),
-    FIELD(Everything, waves),  FIELD(Everything, tags),   FIELD(Everything, heroes)};
-const RecordType Everything::Type = MakeRecordType<Everything>("Everything", everything_fields);
+RECORD(Everything, flag, time, part, speed, damage, leader, guest, token, waves, tags, heroes);
 
 engine::BigInt Big(std::string_view digits) {
     engine::BigInt number;

@@ -115,61 +115,153 @@ TEST(CommandTable, NoTwoRowsClaimTheSame) {
     EXPECT_GT(claimed.size(), 100);
 }
 
-// What peers send is fixed: these are the codes of each mode.
+// What peers send is fixed: the code of each command, and the modes that know it.
+constexpr std::string_view modes_of_commands = R"(
+0 gemrpbjda
+1 gemrpbjda
+2 gemrpbjda
+3 gemrpbdawsot
+4 gemrpbjdawsot
+5 gemrpbjda
+6 gemrpda
+7 gemrpbjdawot
+8 gemrpj
+9 gemrpjdaw
+10 gemrw
+12 gemrpjdaw
+13 gemrpbjdaws
+14 gemrpbjdaws
+15 gemrpjda
+16 da
+18 gemrpbda
+19 gemrpbda
+20 gemrpbda
+21 gemrpbda
+22 gemrpjda
+23 gemrpbda
+24 gemrpbda
+25 gemrpj
+26 gemrpda
+27 jw
+28 gmrp
+29 gmrpj
+30 gmrpbjda
+31 gemrw
+32 gemrpbjdaw
+38 gerp
+39 gemrpbjda
+40 gemrpbjda
+41 gemrpbjdaw
+42 gemrpbjdaw
+47 gemrpbjdasot
+48 gemrpbjdasot
+50 gemrpbjda
+51 gemrpbjda
+52 d
+53 gerpw
+54 gerpw
+55 gemrpbjdaw
+56 da
+57 gemrpbjdaw
+58 gemrpj
+59 gerpbj
+60 gr
+63 e
+64 e
+65 e
+66 e
+67 e
+68 s
+69 gemrpbjdasot
+70 r
+71 r
+72 r
+73 r
+74 d
+75 r
+76 r
+77 r
+78 r
+79 g
+80 g
+81 g
+82 j
+83 gemrda
+84 r
+85 r
+86 r
+101 gemrpdawot
+102 gemrpda
+309 wsot
+401 da
+402 gemrpbjda
+405 d
+406 a
+500 gemrp
+501 gemrp
+502 g
+900 GEBD
+901 GEBD
+902 GEB
+903 GEBD
+904 GEBD
+905 GEBD
+906 GEBD
+908 D
+909 GEBD
+910 GEBD
+912 T
+913 pT
+914 pT
+915 pT
+916 GEBD
+917 GEBD
+918 EB
+919 p
+921 p
+922 p
+923 p
+10000 r
+)";
 TEST(CommandTable, EachModeKnowsItsCommands) {
-    const std::pair<GameMode, std::string> modes[] = {
-        {GameMode::gve,
-         "0-10 12-15 18-26 28-32 38-42 47-48 50-51 53-55 57-60 69 79-81 83 101-102 402 500-502"},
-        {GameMode::gve_replay,
-         "0-10 12-15 18-26 28-32 38-42 47-48 50-51 53-55 57-60 69 79-81 83 101-102 402 500-502"},
-        {GameMode::endless,
-         "0-10 12-15 18-26 31-32 38-42 47-48 50-51 53-55 57-59 63-67 69 83 101-102 402 500-501"},
-        {GameMode::mgve, "0-10 12-15 18-26 28-32 39-42 47-48 50-51 55 57-58 69 83 101-102 402 500-501"},
-        {GameMode::raid,
-         "0-10 12-15 18-26 28-32 38-42 47-48 50-51 53-55 57-60 69-73 75-78 83-86 101-102 402 500-501 10000"},
-        {GameMode::single_prologue,
-         "0-9 12-15 18-26 28-30 32 38-42 47-48 50-51 53-55 57-59 69 101-102 402 500-501 913-915 919 921-923"},
-        {GameMode::bsyz, "0-5 7 13-14 18-21 23-24 30 32 39-42 47-48 50-51 55 57 59 69 402"},
-        {GameMode::jskp, "0-2 4-5 7-9 12-15 22 25 27 29-30 32 39-42 47-48 50-51 55 57-59 69 82 402"},
-        {GameMode::pvp_nvn,
-         "0-7 9 12-16 18-24 26 30 32 39-42 47-48 50-52 55-57 69 74 83 101-102 401-402 405"},
-        {GameMode::angle_and_demon,
-         "0-7 9 12-16 18-24 26 30 32 39-42 47-48 50-51 55-57 69 83 101-102 401-402 406"},
-        {GameMode::pve, "3-4 7 9-10 12-14 27 31-32 41-42 53-55 57 101 309"},
-        {GameMode::story, "3-4 13-14 47-48 68-69 309"},
-        {GameMode::stone, "3-4 7 47-48 69 101 309"},
-        {GameMode::tower, "3-4 7 47-48 69 101 309"},
-        {GameMode::train,
-         "900-906 909-910 916-917 0-10 12-15 18-26 28-32 38-42 47-48 50-51 53-55 57-60 69 79-81 83 101-102 "
-         "402 500-502"},
-        {GameMode::endless_train,
-         "900-906 909-910 916-918 0-10 12-15 18-26 31-32 38-42 47-48 50-51 53-55 57-59 63-67 69 83 101-102 "
-         "402 500-501"},
-        {GameMode::bsyz_train,
-         "900-906 909-910 916-918 0-5 7 13-14 18-21 23-24 30 32 39-42 47-48 50-51 55 57 59 69 402"},
-        {GameMode::pvp_train,
-         "900-901 903-906 908-910 916-917 0-7 9 12-16 18-24 26 30 32 39-42 47-48 50-52 55-57 69 74 83 "
-         "101-102 401-402 405"},
-        {GameMode::tutorial,
-         "912-915 0-10 12-15 18-26 28-32 38-42 47-48 50-51 53-55 57-60 69 79-81 83 101-102 402 500-502"},
-        {GameMode::endless_replay,
-         "0-10 12-15 18-26 31-32 38-42 47-48 50-51 53-55 57-59 63-67 69 83 101-102 402 500-501"},
-        {GameMode::ylqy, ""},
+    const std::map<char, std::vector<GameMode>> letters = {
+        {'g', {GameMode::gve, GameMode::gve_replay, GameMode::train, GameMode::tutorial}},
+        {'e', {GameMode::endless, GameMode::endless_replay, GameMode::endless_train}},
+        {'m', {GameMode::mgve}},
+        {'r', {GameMode::raid}},
+        {'p', {GameMode::single_prologue}},
+        {'b', {GameMode::bsyz, GameMode::bsyz_train}},
+        {'j', {GameMode::jskp}},
+        {'d', {GameMode::pvp_nvn, GameMode::pvp_train}},
+        {'a', {GameMode::angle_and_demon}},
+        {'w', {GameMode::pve}},
+        {'s', {GameMode::story}},
+        {'o', {GameMode::stone}},
+        {'t', {GameMode::tower}},
+        {'G', {GameMode::train}},
+        {'E', {GameMode::endless_train}},
+        {'B', {GameMode::bsyz_train}},
+        {'D', {GameMode::pvp_train}},
+        {'T', {GameMode::tutorial}},
     };
-    for (const auto& [mode, text] : modes) {
-        std::set<int32_t> wanted;
-        std::istringstream pieces(text);
-        for (std::string piece; pieces >> piece;) {
-            const size_t dash = piece.find('-');
-            const int32_t last = std::stoi(piece.substr(dash == std::string::npos ? 0 : dash + 1));
-            for (int32_t code = std::stoi(piece); code <= last; ++code) wanted.insert(code);
+    std::map<int32_t, std::set<int32_t>> wanted, known;  // of each command
+    std::istringstream lines{std::string(modes_of_commands)};
+    int32_t command = 0;
+    for (std::string modes; lines >> command >> modes;) {
+        for (const char letter : modes) {
+            for (const GameMode mode : letters.at(letter)) wanted[command].insert(static_cast<int32_t>(mode));
         }
-        std::set<int32_t> known;
-        for (int32_t code = -1; code <= 10001; ++code) {
-            if (CommandsOf(mode).Find(static_cast<Code>(code))) known.insert(code);
-        }
-        EXPECT_EQ(known, wanted) << static_cast<int32_t>(mode);
     }
+    for (const auto& [letter, modes] : letters) {
+        for (const GameMode mode : modes) {
+            for (int32_t code = -1; code <= 10001; ++code) {
+                if (CommandsOf(mode).Find(static_cast<Code>(code)))
+                    known[code].insert(static_cast<int32_t>(mode));
+            }
+        }
+    }
+    for (int32_t code = -1; code <= 10001; ++code) EXPECT_EQ(known[code], wanted[code]) << "command " << code;
+    EXPECT_EQ(CommandsOf(GameMode::ylqy).Find(Code{}), nullptr);
 }
 
 TEST(CommandTable, ScreensHearWhyTheirOwnPlayersCommandsAreRefused) {

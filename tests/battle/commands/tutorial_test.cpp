@@ -67,7 +67,7 @@ TEST(Tutorial, DecidesWhatTheShopAndBossesGive) {
     battle.Do([] {
         using namespace InGameShopManager;
         EXPECT_EQ(RefreshHeroShop(1, false, false), Refusal::none);
-        EXPECT_TRUE(Player().hero_shop[0].IsEmpty());
+        EXPECT_FALSE(Player().hero_shop[0].IsEmpty()) << "the prologue only teaches";
         DropEquipsByBoss(1, {}, {});
     });
     battle.Play(100);  // it falls

@@ -95,6 +95,24 @@ TEST_F(Angels, BoughtEnemiesComeWithTheRoundAndHaveToFall) {
         EXPECT_EQ(waves.EnemiesOfRound(true), 7);
         EXPECT_EQ(waves.EnemiesOfRound(false), 4);
     });
+    PlayTo(152);
+    battle.Do([] {
+        EXPECT_EQ(InGameShopManager::PvpNormalChanllenge(2, 0, 1), Refusal::too_early) << "they fight";
+        EXPECT_EQ(AngleAndDemonMakeEnemyManager::Instance().EnemiesOfRound(false), 4);
+    });
+}
+
+TEST_F(Angels, RoundsBehindTheTableHaveEnemiesToo) {
+    PlayTo(152);
+    for (const int round : {2, 3}) {
+        Clear(true);
+        Clear(false);
+        battle.Play(110);
+        battle.Do([&] {
+            EXPECT_FALSE(Rules().IsReadyState()) << round;
+            EXPECT_EQ(AngleAndDemonMakeEnemyManager::Instance().EnemiesOfRound(true), 4) << round;
+        });
+    }
 }
 
 }  // namespace

@@ -63,9 +63,9 @@ TEST(ParallelBehaviorConfigManager, KnowsWhatItsTreesRemember) {
     ParallelBehaviorConfigManager trees;
     ASSERT_TRUE(trees.Read(FileOf(file)));
     EXPECT_EQ(trees.blackboard_bucket_max_size(), 7);
-    EXPECT_EQ(trees.GetDialgId(1), "b");
-    EXPECT_EQ(trees.GetDialgId(-3), "d");
-    for (const int32_t none : {-1, 4, INT32_MIN, INT32_MAX}) EXPECT_EQ(trees.GetDialgId(none), "");
+    EXPECT_EQ(trees.TryGetDialgId(1), "b");
+    EXPECT_EQ(trees.TryGetDialgId(-3), "d");
+    for (const int32_t none : {-1, 4, INT32_MIN, INT32_MAX}) EXPECT_EQ(trees.TryGetDialgId(none), "");
 
     PBehaveManagerVO smaller;
     smaller.trees.Add().key_count = 4;

@@ -7,7 +7,7 @@ namespace {
 
 TEST(QrCodeTest, CanBeReadBack) {
     for (const char* text : {"123456", "晚舟"}) {
-        const Image code = QrCode::Draw(text, 300);
+        const Image code = QrCode::GeneQRCode(text, 300);
         EXPECT_EQ(code.width, 300);
         EXPECT_EQ(QrCode::Read(code), text);
         // Somewhere on a photo.

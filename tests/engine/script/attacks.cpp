@@ -44,6 +44,7 @@ const std::vector<Attack> attacks = {
         for i = 1, 1e5 do t[i] = i % 2 == 0 and a or b end
         table.sort(t) table.sort(t) table.sort(t))"},
     {"repeats nothing", "for i = 1, 10 do (''):rep(math.maxinteger) end", true},
+    {"puts all into one place of a table", "local t = {} for i = 1, 65537 do t[131071 * i] = i end"},
     {"moves without end", "table.move({}, 1, math.maxinteger - 1, 2)"},
     {"inserts into a seeming length", R"(
         local t = {} local i = 1 while i > 0 do t[i] = true i = i * 2 end
@@ -54,7 +55,7 @@ const std::vector<Attack> attacks = {
     {"unpacks a seeming length", "table.unpack({}, 1, 1 << 60)"},
     {"finds a hard pattern", "(('a'):rep(1e5)):find(('a?'):rep(1e5) .. ('a'):rep(1e5))", true},
     {"finds what nearly fits", R"(
-        (("a"):rep(1e6)):find(("a"):rep(5e5) .. "b"))",
+        (("a"):rep(4e5)):find(("a"):rep(2e5) .. "b"))",
      true},
     {"matches a hard pattern", "('a'):match('a')"},
     {"writes a text of itself", R"(

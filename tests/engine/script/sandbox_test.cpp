@@ -135,6 +135,15 @@ TEST_F(SandboxTest, NoScriptHarmsTheHost) {
     }
 }
 
+// What growing one costs is the square of that, at worst, in a single instruction.
+TEST_F(SandboxTest, TablesStaySmall) {
+    const auto fill = [&](int count) {
+        return sandbox.Run(Concat("local t = {} for i = 1, ", count, " do t[i + 0.5] = i end"), "table");
+    };
+    EXPECT_TRUE(fill(10'000));
+    EXPECT_FALSE(fill(40'000));
+}
+
 TEST_F(SandboxTest, HasNothingOfTheMachine) {
     for (const char* name : {"io", "os", "package", "debug", "require", "load", "loadfile", "dofile",
                              "collectgarbage", "string.dump", "string.gsub"}) {

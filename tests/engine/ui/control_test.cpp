@@ -124,7 +124,7 @@ TEST_F(ControlTest, TextsKnowTheirRoom) {
     Text& text = Put<Text>(root, "text", {100, 100, 80, 30}, "守护者，你在本赛季");
     EXPECT_EQ(text.FittingBytes(), 15u) << "five characters of 16 points";
     EXPECT_EQ(text.PreferredWidth(), 9 * 16);
-    text.SetValue("<color=#ff0000>守护者</color>");
+    text.SetValue("<color=#1040c0>守护者</color>");
     EXPECT_EQ(text.PreferredWidth(), 3 * 16);
     Area::Of(text.Object())->SetFit(Area::Fit::Width);
     canvas.LayOut();

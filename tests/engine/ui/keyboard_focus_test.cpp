@@ -117,6 +117,21 @@ TEST_F(KeyboardFocusTest, FieldsSlidersAndListsTakeTheirKeys) {
     EXPECT_FALSE(season.IsOpen());
 }
 
+TEST_F(KeyboardFocusTest, TabLeadsFromFieldToField) {
+    auto& password = Put<InputField>(root, "password", {100, 600, 200, 50});
+    AddButton("show", 400, 600);
+    auto& again = Put<InputField>(root, "again", {100, 500, 200, 50});
+    AddButton("register", 100, 300);
+    Press(Key::Tab);
+    Press(Key::Tab);
+    EXPECT_TRUE(again.Focused());
+    Press(Key::Tab, true);
+    EXPECT_TRUE(password.Focused());
+    Press(Key::Tab);
+    Press(Key::Tab);
+    EXPECT_EQ(Focused(), "register");
+}
+
 TEST_F(KeyboardFocusTest, EnterAndEscapeAnswerWhatHasOpened) {
     auto& name = Put<InputField>(root, "name", {100, 600, 200, 50});
     auto& password = Put<InputField>(root, "password", {100, 500, 200, 50});

@@ -5,6 +5,7 @@
 #include "engine/core/text.h"
 #include "engine/ui/control.h"
 #include "engine/ui/look.h"
+#include "engine/ui/press_taker.h"
 #include "engine/ui/text.h"
 #include "tests/engine/ui/ui_test.h"
 
@@ -150,6 +151,22 @@ TEST_F(PointerTest, TellsOfHoldingAndLeaving) {
     Hold({500, 500});
     Hover({500, 500});
     EXPECT_THAT(Take(), ElementsAre("button.leave", "button.hold", "button.hold", "button.release"));
+}
+
+struct LongPresses final : Component, PressTaker {
+    bool is_taken = true;
+    bool HasTakenPress() const override { return is_taken; }
+};
+
+TEST_F(PointerTest, APressThatWasTakenIsNoClick) {
+    SceneObject& button = Put<Panel>(root, "button", {100, 100, 100, 100}).Object();
+    Listen(button, {PointerStep::Release, PointerStep::Click});
+    auto& presses = button.Add<LongPresses>();
+    Tap({150, 150});
+    EXPECT_THAT(Take(), ElementsAre("button.release"));
+    presses.is_taken = false;
+    Tap({150, 150});
+    EXPECT_THAT(Take(), ElementsAre("button.release", "button.click"));
 }
 
 TEST_F(PointerTest, ADoubleTapIsNotMeantForWhatComesNext) {

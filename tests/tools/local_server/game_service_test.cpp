@@ -42,7 +42,15 @@ TEST(GameService, LetsInWhoHasAnAccountAndKeepsTheCharacter) {
         const S2C_MessageVO in =
             ReplyOf(service.Answer(RequestOf(GAME_LOGIN, C2S_GameLoginVO{.user_id = 10001})).at(0));
         EXPECT_EQ(in.GetData<S2C_GameLogin>().session_id, 10001);
-        service.Answer(RequestOf(SET_USER_INFO, C2S_SetUserInfomation{.name = "安娜"}));
+        const auto call_her = [&](const std::string& name) {
+            return ReplyOf(
+                service.Answer(RequestOf(SET_USER_INFO, C2S_SetUserInfomation{.name = name})).at(0));
+        };
+        constexpr const char* taken = "孤城不夜";
+        EXPECT_EQ(call_her(std::string(9'000'000, 'a')).type, S2C_MESSAGE_TYPE::SET_USER_INFO_ERROR);
+        EXPECT_EQ(call_her(taken).type, S2C_MESSAGE_TYPE::SET_USER_INFO_ERROR);
+        EXPECT_EQ(call_her(" 安娜 ").GetData<S2C_UserInfo>().name, "安娜");
+        EXPECT_EQ(call_her("贝拉").GetData<S2C_UserInfo>().name, "安娜") << "another one has its price";
         service.Answer(RequestOf(UPDATE_TUTORIAL, C2S_UpdateTutorial{.tutorial_steps = {1, 0, 4}}));
         // What needs no more than default values, what no family answers, and what is no request at all.
         const S2C_MessageVO friends =

@@ -225,7 +225,7 @@ TEST_F(Together, KeepTheirPlacesForAWhile) {
     ben.Ask(ask::READY_FINISH);
     const auto late = ben.ToldPacked<S2C_ReadyFinishData>(answer::READY_FINISH);
     EXPECT_GT(late.current_frame, 5 * 60 * 30);
-    EXPECT_EQ(late.all_frame.size(), 1u);
+    EXPECT_EQ(late.all_frame.size(), 2u) << "one tells that he was lost";
     ben.Part();
     fight(9 * 60);
     EXPECT_TRUE(service.rooms.relay.Plays(ben.id));

@@ -1,5 +1,7 @@
 #include "tools/local_server/user_centre.h"
 
+#include <atomic>
+#include <chrono>
 #include <future>
 #include <gtest/gtest.h>
 #include <nlohmann/json.hpp>
@@ -24,7 +26,7 @@ struct UserCentreUntrusted : testing::Test {
 
     Players players{""};
     far_end::HttpServer http;
-    const UserCentre centre{http, players};
+    UserCentre centre{http, players};
     engine::HttpClient client;
 };
 
@@ -42,29 +44,50 @@ TEST_F(UserCentreUntrusted, RefusesFormsThatMakeNoSense) {
 }
 
 TEST_F(UserCentreUntrusted, LetsNobodyInByTheCodeOfAnother) {
-    constexpr int32_t good = 0, wrong_code = 5;
+    constexpr int32_t good = 0, wrong_code = 5, too_soon = 8;
     const int32_t anna = *players.Register("anna", "secret");
     const auto sign_in = [&](const std::string& phone, const std::string& code) {
         return Post("/account/loginbyphone",
                     "data=" + nlohmann::json{{"phone", phone}, {"code", code}}.dump());
     };
     const auto send = [&](const std::string& phone) {
-        Post("/account/sendsmslogin", "data=" + nlohmann::json{{"phone", phone}}.dump());
+        return Post("/account/sendsmslogin", "data=" + nlohmann::json{{"phone", phone}}.dump())["code"]
+            .get<int32_t>();
     };
     send("anna");
     EXPECT_NE(players.Owner(sign_in("anna", centre.CodeFor("anna"))["token"].get<std::string>()), anna);
 
     const std::string phone = "13800000001";
+    std::atomic<int> minutes = 0;
+    centre.Codes().clock = [&] { return Pace::Clock::time_point(std::chrono::minutes(minutes)); };
     send(phone);
     const std::string code = centre.CodeFor(phone);
     for (int tries = 0; tries < 5; ++tries) EXPECT_EQ(sign_in(phone, "1")["code"], wrong_code);
     EXPECT_EQ(sign_in(phone, code)["code"], wrong_code) << "it ends after five tries";
-    send(phone);
+    EXPECT_EQ(send(phone), too_soon);
+    EXPECT_EQ(centre.CodeFor(phone), "");
+    ++minutes;
+    EXPECT_EQ(send(phone), good);
     const auto first = sign_in(phone, centre.CodeFor(phone));
     EXPECT_EQ(first["code"], good);
     players.SetPassword(*players.Owner(first["token"].get<std::string>()), "secret");
+    ++minutes;
     send(phone);
     EXPECT_EQ(sign_in(phone, centre.CodeFor(phone))["token"], first["token"]) << "also with a password";
+    int sent = 0;
+    for (int last = minutes + 60; minutes < last; ++minutes) sent += send(phone) == good ? 1 : 0;
+    EXPECT_LT(sent, 10) << "a few a day";
+}
+
+TEST_F(UserCentreUntrusted, KeepsNoLongNames) {
+    constexpr int32_t good = 0, too_long = 9;
+    const auto sign_up = [&](const std::string& account) {
+        return Post("/account/reigstbyaccount",
+                    "data=" + nlohmann::json{{"account", account}, {"pwd", "secret"}}.dump())["code"];
+    };
+    EXPECT_EQ(sign_up(std::string(1000, 'a')), too_long);
+    EXPECT_EQ(sign_up("anna"), good);
+    EXPECT_EQ(players.Ids().size(), 1u);
 }
 
 }  // namespace

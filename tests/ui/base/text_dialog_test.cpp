@@ -4,6 +4,7 @@
 
 #include "engine/templates/view_template.h"
 #include "engine/ui/look.h"
+#include "net/messages/refusal_of.h"
 #include "tests/ui/screen_test.h"
 
 namespace game {
@@ -69,7 +70,7 @@ TEST_F(TextDialogTest, WaitsForTheAnswer) {
     EXPECT_TRUE(dialog.Active()) << "nothing has been sent yet";
     Press(dialog->ok_button);
     EXPECT_FALSE(dialog->ok_button->Interactable());
-    Answer(1'000'000 + answer);
+    Answer(RefusalOf(answer));
     EXPECT_TRUE(dialog.Active() && dialog->ok_button->Interactable()) << "refused: another name may do";
     Press(dialog->ok_button);
     Answer(answer);

@@ -217,7 +217,7 @@ TEST_F(ChatUITest, ACallLeadsIntoTheRoomOrSaysWhyNot) {
     Open(ChatFromUI::MAIN, Chat_Channel_ALL_Call_UP);
     const auto room = [&] { return RowIn<ChatRoomItem>(Window().pageUI->Object()); };
     ASSERT_TRUE(room());
-    RoomStates::Instance().Take(
+    RoomStates::Instance().OnGetRoomState(
         {.infos = {{.room_id = 7, .current_player_count = 3, .max_player_count = 4}}});
     EXPECT_EQ(room()->count->Value(), "缺 1 人");
     Press(room()->enter_room_button);
@@ -232,7 +232,7 @@ TEST_F(ChatUITest, ACallLeadsIntoTheRoomOrSaysWhyNot) {
     EXPECT_THAT(sent, Not(Contains(C2S_MESSAGE_TYPE::JOIN_ROOM.id)));
     EXPECT_TRUE(MainSceneCanvasUI::Instance()->error_ui.Active());
 
-    RoomStates::Instance().Take({.infos = {{.room_id = 7, .state = 1}}});
+    RoomStates::Instance().OnGetRoomState({.infos = {{.room_id = 7, .state = 1}}});
     EXPECT_FALSE(room()->enter_room_button.Active());
     EXPECT_TRUE(room()->room_close.Active());
 }

@@ -54,25 +54,25 @@ struct OrnamentsUiTest : HearingScreenTest {
 
 TEST_F(OrnamentsUiTest, HisOwnComeFirstThenWhatIsNew) {
     MarkNew({plain, lacking});
-    std::vector<PlayWithAdornVO> frames = OrnamentEntries(ADORN_TYPE::HEAD);
+    std::vector<PlayWithAdornVO> frames = GetInfoVoList(ADORN_TYPE::HEAD);
     EXPECT_THAT(Ids(frames, 3), ElementsAre(plain, sprout, 400512));
     EXPECT_TRUE(frames[0].isuseing && frames[0].is_new);
     EXPECT_FALSE(frames[1].isuseing);
     EXPECT_FALSE(std::ranges::find(frames, lacking, &PlayWithAdornVO::id)->is_new) << "he hasn't got it";
 
     Tell({{fire, now - 1}, {sprout, now + 1}}, fire);
-    frames = OrnamentEntries(ADORN_TYPE::HEAD);
+    frames = GetInfoVoList(ADORN_TYPE::HEAD);
     EXPECT_THAT(Ids(frames, 1), ElementsAre(sprout)) << "the other one has lapsed";
     EXPECT_EQ(std::ranges::count(frames, true, &PlayWithAdornVO::isuseing), 0);
 
     UserDBManager::Instance().NoblePrivilegeShowIocnAry = {sprout};
-    EXPECT_EQ(std::ranges::count(OrnamentEntries(ADORN_TYPE::HEAD), sprout, &PlayWithAdornVO::id), 0);
+    EXPECT_EQ(std::ranges::count(GetInfoVoList(ADORN_TYPE::HEAD), sprout, &PlayWithAdornVO::id), 0);
     UserDBManager::Instance().NoblePrivilegeShowIocnAry.clear();
 
     // A name that has lost its colour has the usual one.
     Store<Backpack>().UpdatePackageOrnament(
         {.ornaments = {{.id = 400203, .type = 2, .expire_time = 1}}, .ornament_map = {{2, 400203}}});
-    const std::vector<PlayWithAdornVO> names = OrnamentEntries(ADORN_TYPE::NAME);
+    const std::vector<PlayWithAdornVO> names = GetInfoVoList(ADORN_TYPE::NAME);
     EXPECT_EQ(names[0].id, 400202);
     EXPECT_TRUE(names[0].isuseing);
 }

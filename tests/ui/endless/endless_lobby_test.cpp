@@ -201,8 +201,8 @@ TEST_F(EndlessLobbyTest, TheBoardsTakeEachOthersPlace) {
     EndlessMainUI& lobby = Open(1);
     ASSERT_TRUE(lobby.ranksmallUI.Active());
     const S2C_GVERankPlayerInfo best{.session_id = 5, .name = "云归处", .gve_level = 1, .wave_index = 68};
-    EXPECT_THAT(sent, Contains(ask::ENDLESS_RANK_LIST));
-    game::Hear(answer::ENDLESS_RANK_LIST, {.info_list = {best}});
+    EXPECT_THAT(sent, Contains(ask::ENDLESS_SPAN_RANK_LIST));
+    game::Hear(answer::ENDLESS_SPAN_RANK_LIST, {.info_list = {best}});
     Frames();
     EXPECT_EQ(RowsIn<EndlessRankSmallItem>(lobby.ranksmallUI->Object()).size(), 2u) << "and the player";
     const auto on_the_way = [&] {
@@ -213,6 +213,7 @@ TEST_F(EndlessLobbyTest, TheBoardsTakeEachOthersPlace) {
     EXPECT_TRUE(on_the_way());
     EVENT_DEFINE::ENDLESS_UPDATA.Raise();  // as after a sweep
     EXPECT_TRUE(on_the_way()) << "nobody has left";
+    sent.clear();
     Press(lobby.ranksmallUI->btn_change_server);
     EXPECT_THAT(sent, Contains(ask::ENDLESS_SPAN_RANK_LIST));
     Press(lobby.ranksmallUI->btn_close);

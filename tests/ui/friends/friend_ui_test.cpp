@@ -64,7 +64,7 @@ TEST_F(FriendUITest, ShowsFriendsAndWhoeverIsTouched) {
     EXPECT_EQ(Window().friendInfoUI->like_text->Value(), "34");
     game::Hear(S2C_MESSAGE_TYPE::USER_LIKE, {.num = 35});
     EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::GET_FRIEND_LIST.id)) << "he is known with what he had";
-    Store<Friends>().Block({.friend_list = {Known(34, "霜语 12")}});
+    Store<Friends>().AddBlackList({.friend_list = {Known(34, "霜语 12")}});
     EVENT_DEFINE::UPDATE_RRIEND.Raise();
     EXPECT_THAT(Friends_(), ElementsAre("AB", "Cabin"));
     // He is no friend any more.

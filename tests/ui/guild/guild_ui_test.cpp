@@ -54,7 +54,7 @@ TEST_F(GuildUITest, InAnotherGuildHeReadsNothingOfTheOldOne) {
     chats.JoinGuildChannel();
     ChatLine line;
     line.Create().message = "今晚远征";
-    const auto lines = [&] { return chats.LinesOf(ChatChannelType::Chat_Channel_Guild).size(); };
+    const auto lines = [&] { return chats.GetChatListOfType(ChatChannelType::Chat_Channel_Guild).size(); };
     for (const bool joined : {true, false}) {
         chats.AddCommonMessageData(ChatList::Guild, line);
         game::Hear(answer::GUILD_UPDATE_SYNC, {.joined = true, .guild_info = Store<Guild>().guild_info});

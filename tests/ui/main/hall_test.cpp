@@ -24,6 +24,7 @@
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/main/hall_events.h"
+#include "ui/main/hall_mode.h"
 #include "ui/main/hero_preview_manager.h"
 #include "ui/main/level_up_reward_ui.h"
 #include "ui/main/level_up_tips.h"
@@ -247,6 +248,21 @@ TEST_F(HallTest, AModeIsNewUntilThePlayerHasBeenThere) {
     EXPECT_FALSE(is_new(20)) << "on another device, maybe";
     Press(hall.ButtonTo("GAME_STATE_TOWER_MAIN"));
     EXPECT_FALSE(is_new(2));
+}
+
+TEST_F(HallTest, SaysWhatTodayIsFor) {
+    static int32_t players = 80'000;
+    Store<UserCurrentDBVO>().session_id = ++players;
+    Store<UserCurrentDBVO>().level = 10;  // six modes have just opened
+    hall.Open();
+    const auto leads_to = [&](std::string_view state) { return static_cast<bool>(hall.ButtonTo(state)); };
+    EXPECT_TRUE(leads_to("GAME_STATE_WORLD_BOSS_PREPAER")) << "not fought yet today";
+    EXPECT_TRUE(leads_to("GAME_STATE_TOWER_MAIN")) << "new ones don't fill the hall";
+    const HallMode* story = HallMode::To("GAME_STATE_STORY_PREPAER");
+    EXPECT_THAT(hall.start_note->Value(), testing::Not(testing::HasSubstr(story->Name())));
+    story->Visit();
+    EVENT_DEFINE::REFRESH_USER_INFO.Raise();
+    EXPECT_THAT(hall.start_note->Value(), testing::HasSubstr(story->Name())) << "where he was last";
 }
 
 TEST_F(HallTest, LeadsMinorsToTheStartScreen) {

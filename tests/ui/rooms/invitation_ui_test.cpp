@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "app/feature.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "net/messages/mgve.h"
@@ -12,6 +13,11 @@
 #include "ui/canvases/main_scene_canvas_ui.h"
 
 namespace game {
+
+namespace features {
+extern const Feature invitations_store;
+}
+
 namespace {
 
 using testing::Contains;
@@ -33,6 +39,12 @@ class InvitationUITest : public ScreenTest {
         if (is_there)
             invitation.room_info.player_state_list = {{.session_id = player, .name = std::to_string(player)}};
         invitations.UpdateInviteGveList(invitation);
+        runtime.Frame();
+    }
+    // What the game does in each step, also during battles.
+    void Pass(int64_t time) {
+        now += time;
+        for (const auto step : features::invitations_store.steps) step();
         runtime.Frame();
     }
     InvitationAllUI& Inbox() {
@@ -71,12 +83,10 @@ TEST_F(InvitationUITest, KeepsTheOneThatThePlayerHasChosen) {
     EXPECT_EQ(inbox.friend_name->Value(), "6");
     Invite(7);
     EXPECT_EQ(inbox.friend_name->Value(), "6");
-    now += 6000;  // the first one is over
-    runtime.Frame();
+    Pass(6000);  // the first one is over
     EXPECT_EQ(inbox.friend_name->Value(), "6");
     EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::REFUSE_INVITE_JOINROOM.id));
-    now += 10'000;
-    runtime.Frame();
+    Pass(10'000);
     EXPECT_FALSE(IsOpen());
 }
 

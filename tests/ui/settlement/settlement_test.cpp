@@ -134,6 +134,20 @@ TEST_F(SettlementTest, AHeadlineTakesThePlaceOfDefeat) {
     EXPECT_EQ(panel.wave_text->Value(), "13 波");
 }
 
+// Whose own monsters attack cities isn't praised for the heroes who defend them.
+TEST_F(SettlementTest, CitiesCountWhereThePlayerAttacksThem) {
+    BattleEnd end = End(ExitGameType::Lose);
+    end.cities = 2;
+    end.cities_total = 3;
+    end.hp_total = 100;
+    const BattleCleanUI& panel =
+        *Show<SettlementUI>([&](SettlementUI& ui) { ui.OpenWaiting(end); }).battleCleanUI;
+    EXPECT_EQ(panel.wave_text->Value(), "2 / 3");
+    EXPECT_EQ(panel.hp_text->Value(), "0 / 100");
+    EXPECT_FALSE(panel.mvp_gob.Active());
+    EXPECT_FALSE(panel.kill_gob.Active());
+}
+
 TEST_F(SettlementTest, WhatFindsNoRoomIsCounted) {
     SettlementUI& screen =
         Show<SettlementUI>([](SettlementUI& ui) { ui.OpenWaiting(End(ExitGameType::Win)); });
@@ -173,7 +187,7 @@ TEST_F(SettlementTest, PlayersAreComparedByMoreIfOneAsks) {
     const auto has_rows = [&](int count) {
         return Wait([&] { return screen.data_list->GetItemsCount() == count; });
     };
-    for (const int count : {6, 16, 6}) {
+    for (const int count : {5, 15, 5}) {  // nobody has fought a last boss
         EXPECT_TRUE(has_rows(count)) << count;
         screen.more_button->clicked.Raise();
     }

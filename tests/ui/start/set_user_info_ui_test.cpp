@@ -61,9 +61,25 @@ TEST_F(SetUserInfoUITest, OffersNamesOfThreeParts) {
     EXPECT_FALSE(screen.field->Value().empty());
     EXPECT_EQ(screen.field->Value().find("empty"), std::string::npos);
     const std::string first = screen.field->Value();
-    // One in 512 is the same.
+    // One in some thousand is the same.
     for (int i = 0; i < 20 && screen.field->Value() == first; ++i) Touch(screen.range_name_button);
     EXPECT_NE(screen.field->Value(), first);
+
+    S2C_MessageVO refusal;
+    refusal.type = S2C_MESSAGE_TYPE::SET_USER_INFO_ERROR;
+    refusal.data = S2C_Lobby_Error{.error_code = 2284};
+    std::string sent_name;
+    const auto refuse = [&] {
+        Touch(screen.ok_button);
+        sent_name = requests.back().name;
+        for (int i = 0; i < 20 && screen.field->Value() == sent_name; ++i)
+            UDPNetManager::Instance().LocalServerMessageInvoke(refusal);
+    };
+    refuse();
+    EXPECT_NE(screen.field->Value(), sent_name) << "another one is offered";
+    screen.field->SetValue("晨星");
+    refuse();
+    EXPECT_EQ(screen.field->Value(), "晨星") << "his own one stays";
 }
 
 }  // namespace

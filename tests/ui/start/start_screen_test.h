@@ -42,7 +42,7 @@ class StartScreenTest : public ScreenTest {
     }
 
     static LocalServer& Servers() {
-        static LocalServer servers({.packed = &SampleContent()});
+        static LocalServer servers({.remembers = true, .packed = &SampleContent()});
         return servers;
     }
 

@@ -60,6 +60,8 @@ TEST_F(PresetsTest, TheWindowBeginsWithThePresetInUseAndStaysWhereThePlayerLooks
     window.Open();
     const PrepareForWarEditUI& page = *window.prepareForWarEditUI;
     EXPECT_FALSE(page.pages_gob.Active()) << "nothing is known yet";
+    Press(page.sets[0]->rename_button);
+    EXPECT_FALSE(page.renameName.Active());
     Tell(S2C_MESSAGE_TYPE::GVE_GET_PREPARE_PRESETS, Presets(2));
     EXPECT_EQ(page.current_page, 2);
     EXPECT_TRUE(page.using_gob.Active());
@@ -146,7 +148,7 @@ TEST_F(PresetsTest, TheSkillInUseComesFirstAndThenTheBest) {
     pets.pet_battle_skill_map = {{souls, {.level = 1}}, {gold, {.level = 4}}};
     pets.UpdateActivePetSkill(souls);
     Store<Backpack>().items = {{.pid = card, .num = 2}};
-    const std::vector<int32_t> offered = BattleSkill::Offered(GameMode::gve);
+    const std::vector<int32_t> offered = BattleSkill::GetSkillList(GameMode::gve);
     EXPECT_THAT(offered, ElementsAre(souls, gold, changes, recruits, 4, 5));
     EXPECT_TRUE(BattleSkill(changes).IsOwned());
     EXPECT_FALSE(BattleSkill(recruits).IsOwned());

@@ -36,11 +36,15 @@ TEST_F(ScreenTest, AStepTellsHowFarTheDamageHasCome) {
         EXPECT_EQ(row.can_receive.Active(), now.is_reached);
         EXPECT_EQ(row.jiantou_gob.Active(), now.is_current);
     }
-    const DamageAwardVo low = award(50'000), next = award(55'000);
+    DamageAwardVo low = award(50'000), next = award(55'000);
+    low.resource_rewards.Add() = {.type = 0, .count = 400};
+    next.resource_rewards.Add() = {.type = 0, .count = 420};
     row.SetData({.award = &low});
+    EXPECT_EQ(row.num->Value(), "400");
     const std::string shown = row.txt_max_damage->Value();
-    row.SetData({.award = &next});
+    row.SetData({.award = &next, .before = &low});
     EXPECT_NE(row.txt_max_damage->Value(), shown);
+    EXPECT_EQ(row.num->Value(), "20") << "what it adds";
 }
 
 }  // namespace

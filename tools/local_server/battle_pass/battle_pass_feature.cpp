@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/utils.h"
 #include "config/managers/levels/pvp_seasons.h"
 #include "config/managers/lobby/pass_rules.h"
@@ -19,15 +19,7 @@
 
 namespace game {
 
-const tolvi::RecordType OwnPass::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"season", offsetof(OwnPass, season), tolvi::value_type<int32_t>},
-        {"day", offsetof(OwnPass, day), tolvi::value_type<int64_t>},
-        {"wins", offsetof(OwnPass, wins), tolvi::value_type<int64_t>},
-        {"info", offsetof(OwnPass, info), tolvi::value_type<S2C_BattlePassSimpleInfo>},
-    };
-    return tolvi::MakeRecordType<OwnPass>("OwnPass", fields);
-}();
+RECORD(OwnPass, season, day, wins, info);
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/utils.h"
 #include "config/managers/levels/pvp_seasons.h"
 #include "config/records/mode_campaigns.h"
@@ -14,17 +14,7 @@ namespace game {
 
 using Summary = S2C_BattleStatisticsSummary;
 
-const tolvi::RecordType BattleCounts::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"gve", offsetof(BattleCounts, gve), tolvi::value_type<Summaries>},
-        {"endless", offsetof(BattleCounts, endless), tolvi::value_type<Summaries>},
-        {"duels", offsetof(BattleCounts, duels), tolvi::value_type<Summary>},
-        {"fair_duels", offsetof(BattleCounts, fair_duels), tolvi::value_type<Summary>},
-        {"others", offsetof(BattleCounts, others), tolvi::value_type<Summary>},
-        {"seasons", offsetof(BattleCounts, seasons), tolvi::value_type<S2C_PVPSeasonInfos>},
-    };
-    return tolvi::MakeRecordType<BattleCounts>("BattleCounts", fields);
-}();
+RECORD(BattleCounts, gve, endless, duels, fair_duels, others, seasons);
 
 Summary& BattleCounts::Of(const LoggedBattle& battle) {
     const auto mode = static_cast<GameMode>(battle.mode);

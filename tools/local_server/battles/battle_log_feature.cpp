@@ -6,7 +6,7 @@
 #include <type_traits>
 #include <utility>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/utils.h"
 #include "config/managers/lookup.h"
 #include "config/records/campaign.h"
@@ -18,26 +18,13 @@
 #include "tools/local_server/battle_pass/battle_pass.h"
 #include "tools/local_server/battles/battle_counts.h"
 #include "tools/local_server/battles/battle_log.h"
+#include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/people.h"
 
 namespace game {
 
-const tolvi::RecordType LoggedBattle::Type = [] {
-    using Fighters = std::vector<S2C_BattleRecordDetailPlayer>;
-    static constexpr tolvi::Field fields[] = {
-        {"uid", offsetof(LoggedBattle, uid), tolvi::value_type<std::string>},
-        {"time", offsetof(LoggedBattle, time), tolvi::value_type<int64_t>},
-        {"mode", offsetof(LoggedBattle, mode), tolvi::value_type<int32_t>},
-        {"level", offsetof(LoggedBattle, level), tolvi::value_type<int32_t>},
-        {"is_won", offsetof(LoggedBattle, is_won), tolvi::value_type<bool>},
-        {"wave", offsetof(LoggedBattle, wave), tolvi::value_type<int32_t>},
-        {"length", offsetof(LoggedBattle, length), tolvi::value_type<int64_t>},
-        {"power", offsetof(LoggedBattle, power), tolvi::value_type<int64_t>},
-        {"fighters", offsetof(LoggedBattle, fighters), tolvi::value_type<Fighters>},
-    };
-    return tolvi::MakeRecordType<LoggedBattle>("LoggedBattle", fields);
-}();
+RECORD(LoggedBattle, uid, time, mode, level, is_won, wave, length, power, fighters);
 
 namespace {
 
@@ -51,12 +38,7 @@ struct BattleLog {
 
     static const tolvi::RecordType Type;
 };
-const tolvi::RecordType BattleLog::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"battles", offsetof(BattleLog, battles), tolvi::value_type<std::vector<LoggedBattle>>},
-    };
-    return tolvi::MakeRecordType<BattleLog>("BattleLog", fields);
-}();
+RECORD(BattleLog, battles);
 constexpr Kept<BattleLog> battle_log{"battle_log"};
 
 // ---- what results tell
@@ -323,6 +305,7 @@ std::vector<D2D_BattleArrayDetail> DeedsOf(const C2S_SendGVEBattleResult& result
 void LogBattle(const Asked& asked, const std::string& uid, LoneBattle battle) {
     using std::chrono::milliseconds, std::chrono::duration_cast;
     const Starts::Start& start = asked.service.Remember<Starts>().latest[asked.player];
+    if (start.uid != uid && !HasBegun(asked, uid)) return;
     const auto length =
         start.uid == uid ? duration_cast<milliseconds>(asked.service.Now() - start.time) : milliseconds();
     LoggedBattle logged{.uid = uid,

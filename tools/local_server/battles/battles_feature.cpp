@@ -44,18 +44,7 @@ struct FoughtBattle {
 
     static const tolvi::RecordType Type;
 };
-const tolvi::RecordType FoughtBattle::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"uid", offsetof(FoughtBattle, uid), tolvi::value_type<std::string>},
-        {"level", offsetof(FoughtBattle, level), tolvi::value_type<int32_t>},
-        {"is_settled", offsetof(FoughtBattle, is_settled), tolvi::value_type<bool>},
-        {"is_won", offsetof(FoughtBattle, is_won), tolvi::value_type<bool>},
-        {"is_first", offsetof(FoughtBattle, is_first), tolvi::value_type<bool>},
-        {"silver_before", offsetof(FoughtBattle, silver_before), tolvi::value_type<int64_t>},
-        {"experience_before", offsetof(FoughtBattle, experience_before), tolvi::value_type<int64_t>},
-    };
-    return tolvi::MakeRecordType<FoughtBattle>("FoughtBattle", fields);
-}();
+RECORD(FoughtBattle, uid, level, is_settled, is_won, is_first, silver_before, experience_before);
 struct FoughtBattles {
     int32_t begun = 0;
     int64_t week = 0;  // of Player::character.weekly_limit_info
@@ -63,14 +52,7 @@ struct FoughtBattles {
 
     static const tolvi::RecordType Type;
 };
-const tolvi::RecordType FoughtBattles::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"begun", offsetof(FoughtBattles, begun), tolvi::value_type<int32_t>},
-        {"week", offsetof(FoughtBattles, week), tolvi::value_type<int64_t>},
-        {"latest", offsetof(FoughtBattles, latest), tolvi::value_type<std::vector<FoughtBattle>>},
-    };
-    return tolvi::MakeRecordType<FoughtBattles>("FoughtBattles", fields);
-}();
+RECORD(FoughtBattles, begun, week, latest);
 constexpr Kept<FoughtBattles> battles{"battles"};
 
 constexpr int32_t silver = 0, experience = 19;
@@ -178,6 +160,11 @@ std::string BeginBattle(const Asked& asked, int32_t level) {
 void TakePart(const Asked& asked, const std::string& uid, int32_t level) {
     asked.players.Change(asked.player, battles,
                          [&](FoughtBattles& fought, Player&) { Remember(fought, uid, level); });
+}
+
+bool HasBegun(const Asked& asked, const std::string& uid) {
+    const std::vector<FoughtBattle> latest = asked.players.Find(asked.player, battles).latest;
+    return std::ranges::count(latest, uid, &FoughtBattle::uid) > 0;
 }
 
 Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Goods& prize) {

@@ -21,6 +21,8 @@ std::vector<S2C_FormationEquipCombineInfo> FormationsOf(const Asked& asked);
 std::string BeginBattle(const Asked& asked, int32_t level = 0);
 // The same battle, for somebody who fights beside him who has begun it.
 void TakePart(const Asked& asked, const std::string& uid, int32_t level = 0);
+// Whether it's one of his latest ones.
+bool HasBegun(const Asked& asked, const std::string& uid);
 
 struct Prize {
     int64_t experience, silver;

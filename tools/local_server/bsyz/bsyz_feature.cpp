@@ -112,6 +112,14 @@ Messages JoinAny(const Asked& asked, const C2S_IntHolder& level) {
     return refusal.empty() ? Messages{Say(answer::BSYZ_QUICK_JOIN_ROOM)} : refusal;
 }
 
+// Nobody comes back into his room: it was for this siege.
+Messages EndSiege(const Asked& asked) {
+    Messages messages = TakeResult<C2S_WinOrDieBattleResult>(asked);
+    const Room* room = asked.service.rooms.Of(asked.player);
+    if (room && room->kind == &bsyz) asked.service.rooms.Leave(asked.player);
+    return messages;
+}
+
 constexpr ServerAnswer answers[] = {
     On<ask::BSYZ_CREATE_ROOM, Create>(),
     On<ask::BSYZ_ROOM_LIST, List>(),
@@ -126,7 +134,7 @@ constexpr ServerAnswer answers[] = {
     On<ask::BSYZ_QUIT_ROOM, LeaveRoom<answer::BSYZ_QUIT_ROOM>>(),
     On<ask::WIN_OR_DIE_START_BATTLE, StartRoom>(),
     On<ask::WIN_OR_DIE_READY_FINISH_DATA, EnterBattle>(),
-    On<ask::WIN_OR_DIE_BATTLE_RESULT, TakeResult<C2S_WinOrDieBattleResult>>(),
+    On<ask::WIN_OR_DIE_BATTLE_RESULT, EndSiege>(),
     On<ask::WIN_OR_DIE_BATTLE_REPORT,
        TellResult<answer::WIN_OR_DIE_BATTLE_REPORT, S2C_WinOrDieBattleResult, S2C_WinOrDieReadyFinishData>>(),
 };

@@ -30,9 +30,21 @@ Messages NoteContact(const Asked&) {
     return {};
 }
 
+// Of each player the latest ones: lines that tell of others have gone by long since.
+constexpr Kept<C2S_StrArrHolder> voices{"voices"};
+
 Messages KeepVoice(const Asked& asked, const C2S_SegmentFile& piece) {
-    const std::string path = asked.service.uploads.Take(asked.player, piece);
-    if (path.empty()) return {};
+    constexpr size_t largest = 200'000, most = 100;  // clients record ten seconds, which take a fourth of it
+    Uploads& uploads = asked.service.uploads;
+    const std::string file = uploads.Collect(asked.player, piece);
+    if (file.empty() || file.size() > largest) return {};
+    const std::string path = uploads.Keep(file);
+    asked.players.Change(asked.player, voices, [&](C2S_StrArrHolder& own, Player&) {
+        own.values.push_back(path);
+        if (own.values.size() <= most) return;
+        uploads.Remove(own.values.front());
+        own.values.erase(own.values.begin());
+    });
     return {Say(answer::CHAT_AUDIO_UPLOAD, {.key = piece.key, .path = path})};
 }
 

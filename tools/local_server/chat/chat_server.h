@@ -20,6 +20,9 @@ class ChatServer {
     ChatService& Service() { return service_; }
 
   private:
+    // Joins some dozens of channels at once.
+    static constexpr size_t longest_request = 20'000;  // bytes
+
     ChatService service_;
     SmallTalk talk_{service_};
     far_end::GameServer wire_;

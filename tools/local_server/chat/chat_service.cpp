@@ -14,6 +14,7 @@
 #include "config/constants/define.h"
 #include "engine/core/guard.h"
 #include "engine/core/text.h"
+#include "engine/core/utf8.h"
 #include "net/messages/chat_envelopes.h"
 #include "tools/local_server/chat/small_talk.h"
 #include "tools/local_server/guilds/guilds.h"
@@ -22,6 +23,10 @@
 namespace game {
 
 namespace {
+
+constexpr size_t longest_channel = 200;  // bytes of its name
+// In the names of the channels that all join who play a version: that of the horn, and the world's.
+constexpr std::string_view everybody = "lobby_channel_id_";
 
 // What has been said to a player alone stays with him.
 constexpr Kept<S2C_SendMessages> private_lines{"chat"};
@@ -103,6 +108,20 @@ int32_t ChatService::OwnerOf(std::string_view channel) {
     return player;
 }
 
+std::string_view ChatService::PlaceOf(std::string_view channel) {
+    for (const std::string_view kind :
+         {"gve_", "pvp_", "endless_", "bsyz_", "raid_", "tower_", "ylqy_", "pvpcommon_"}) {
+        const size_t at = channel.find(kind);
+        if (at == channel.npos) continue;
+        std::string_view place = channel.substr(at + kind.size());
+        for (const std::string_view side : {"_blue", "_red"}) {
+            if (place.ends_with(side)) place.remove_suffix(side.size());
+        }
+        if (!place.empty() && place.find_first_not_of("0123456789-") == place.npos) return place;
+    }
+    return {};
+}
+
 int32_t ChatService::GuildOf(std::string_view channel) {
     constexpr std::string_view of_guild = "guild_";
     const size_t at = channel.find(of_guild);
@@ -156,16 +175,19 @@ Messages ChatService::Answer(const far_end::GameServer::Message& message) {
 
 Said ChatService::Join(int connection, const C2S_JoinChannelVO& wanted) {
     constexpr int32_t reply = S2C_ChatMessageType::join_channel;
-    const int32_t owner = OwnerOf(wanted.channel_id);
-    // Nobody hears what is said to others.
-    const bool is_for_others = owner != 0 && SpeakerOf(connection) != owner;
-    if (is_for_others || !IsOpenTo(connection, NameOf(wanted.channel_id)))
+    constexpr size_t most = 200, most_lasting = 1000;  // of a connection, and of all
+    const std::string name(NameOf(wanted.channel_id));
+    const int32_t owner = OwnerOf(name);
+    std::set<std::string, std::less<>>& joined = joined_[connection];
+    if (wanted.channel_id.size() > longest_channel || joined.size() >= most || !IsOpenTo(connection, name) ||
+        (owner != 0 && SpeakerOf(connection) != owner))
         return SayInChat(reply, S2C_SendMessages(), ChatRefusal::NotHimself);
-    const auto [place, is_new] = channels_.try_emplace(std::string(NameOf(wanted.channel_id)));
+    joined.insert(name);
+    const auto [place, is_new] = channels_.try_emplace(name);
     Channel& channel = place->second;
     if (is_new) {
-        channel.is_lasting = wanted.is_auto_release == 0;
-        opened(place->first);
+        channel.is_lasting = wanted.is_auto_release == 0 && channels_.size() <= most_lasting;
+        opened(name);
     }
     channel.members[connection] = wanted.channel_id;
     S2C_SendMessages lines = owner == 0 ? channel.lines : players_.Find(owner, private_lines);
@@ -175,29 +197,45 @@ Said ChatService::Join(int connection, const C2S_JoinChannelVO& wanted) {
 
 void ChatService::Quit(int connection, std::string_view id) {
     const auto channel = channels_.find(NameOf(id));
-    if (channel == channels_.end()) return;
-    channel->second.members.erase(connection);
+    if (channel == channels_.end() || channel->second.members.erase(connection) == 0) return;
+    if (const auto joined = joined_.find(connection); joined != joined_.end())
+        joined->second.erase(channel->first);
     if (channel->second.members.empty() && !channel->second.is_lasting) channels_.erase(channel);
 }
 
 void ChatService::Part(int connection) {
     speakers_.erase(connection);
-    std::vector<std::string> joined;
-    for (const auto& [id, channel] : channels_) {
-        if (channel.members.contains(connection)) joined.push_back(id);
-    }
-    for (const std::string& id : joined) Quit(connection, id);
+    const auto joined = joined_.extract(connection);
+    if (!joined) return;
+    for (const std::string& id : joined.mapped()) Quit(connection, id);
 }
 
 ChatRefusal ChatService::Take(int connection, C2S_SendMessageVO line) {
+    // UTF-16 units, where clients let him write 60, and bytes.
+    constexpr size_t longest = 200, longest_signature = 4000;
+    if (line.channel_id.size() > longest_channel || line.parameter.size() > longest_signature ||
+        engine::Utf16Units(line.message) > longest)
+        return ChatRefusal::NoLine;
     line.channel_id = NameOf(line.channel_id);
     if (const auto speaker = speakers_.find(connection); speaker != speakers_.end()) {
+        // Clients let him say something once a second.
+        Pace& pace = paces_.try_emplace(speaker->second.player, 100, std::chrono::milliseconds(500)).first->second;
+        if (!pace.Take(Pace::Clock::now())) return ChatRefusal::NoLine;
         Erase(line.message, speaker->second.ticket);
         Erase(line.parameter, speaker->second.ticket);
     }
-    const auto sender = tolvi::JsonManager::ReadVO<ChatVO>("a line of the chat", line.parameter);
+    auto sender = tolvi::JsonManager::ReadVO<ChatVO>("a line of the chat", line.parameter);
     if (!sender) return ChatRefusal::NoLine;
     if (!MaySay(connection, line, *sender)) return ChatRefusal::NotHimself;
+    if (const std::optional<Player> self = players_.Find(line.session_id)) {
+        // Under his own name, and no horn without its price.
+        sender->name = self->character.name;
+        sender->level = self->character.level;
+        sender->vip_level = self->ShownPeerage().peerage_level;
+        sender->image = self->character.image;
+        sender->is_trumpet = false;
+        line.parameter = tolvi::JsonManager::JsonVoToString(*sender);
+    }
     const int32_t owner = OwnerOf(line.channel_id);
     if (owner != 0 && HasBlocked(players_, owner, line.session_id)) return ChatRefusal::Blocked;
     const S2C_SendMessageVO said{.project_id = std::string(DEFINE::CHAT_PROJECT_ID),
@@ -212,26 +250,38 @@ ChatRefusal ChatService::Take(int connection, C2S_SendMessageVO line) {
 }
 
 bool ChatService::IsOpenTo(int connection, std::string_view channel) const {
-    constexpr std::string_view of_guild = "guild_", of_war = "guildwar_";
+    const int32_t player = SpeakerOf(connection);
+    if (const std::string_view place = PlaceOf(channel); !place.empty()) return is_in_room(player, place);
+    constexpr std::string_view of_climb = "towercommon_channel_id_", of_guild = "guild_",
+                               of_war = "guildwar_";
+    if (const size_t climb = channel.find(of_climb); climb != channel.npos) {
+        // Its id begins with the two who climb.
+        const std::string pair = engine::Concat('-', channel.substr(climb + of_climb.size()));
+        return pair.find(engine::Concat('-', player, '-')) != pair.npos;
+    }
     const size_t at = channel.find(of_guild);
     const bool is_of_war = channel.find(of_war) != channel.npos;
     if (at == channel.npos && !is_of_war) return true;
     const Guilds all = players_.Find(guilds);
-    const GuildRecord* own = all.Of(SpeakerOf(connection));
+    const GuildRecord* own = all.Of(player);
     if (own && is_of_war) return channel.find(engine::Concat('_', own->info.guild_id, '_')) != channel.npos;
     return own && channel.rfind(of_guild) == at &&
            channel.substr(at).starts_with(engine::Concat(of_guild, own->info.guild_id, '_'));
 }
 
-// Everybody speaks for himself. Clients also tell for the system that somebody leaves, but only where he is.
+// Everybody speaks for himself, and nobody but the server blows the horn. Clients also tell for the system
+// that somebody leaves, but only in the rooms where he is.
 bool ChatService::MaySay(int connection, const C2S_SendMessageVO& line, const ChatVO& sender) const {
     if (sender.session_id != line.session_id || !IsOpenTo(connection, line.channel_id)) return false;
+    if (line.channel_id.find(everybody) != line.channel_id.npos &&
+        !line.channel_id.ends_with(SmallTalk::world))
+        return false;
     const bool is_of_system = sender.chat_message_type == static_cast<int32_t>(CHAT_MESSAGE_TYPE::SYSTEM) ||
                               sender.parameter == DEFINE::SYSTEM;
     if (is_of_system) {
         const auto channel = channels_.find(line.channel_id);
-        return line.session_id == 0 && channel != channels_.end() && !channel->second.is_lasting &&
-               channel->second.members.contains(connection) && OwnerOf(line.channel_id) == 0;
+        return line.session_id == 0 && channel != channels_.end() && !PlaceOf(line.channel_id).empty() &&
+               channel->second.members.contains(connection);
     }
     return line.session_id != 0 && SpeakerOf(connection) == line.session_id;
 }
@@ -268,7 +318,7 @@ void ChatService::SayWhere(std::string_view name, std::string_view but_with, con
     for (const std::string& id : meant) Say(id, text, sender);
 }
 void ChatService::Blow(const std::string& text, const ChatVO& sender) {
-    SayWhere("lobby_channel_id_", SmallTalk::world, text, sender);
+    SayWhere(everybody, SmallTalk::world, text, sender);
 }
 void ChatService::SayInGuild(int32_t guild, const std::string& text, const ChatVO& sender) {
     SayWhere(engine::Concat("guild_", guild, '_'), "_dispatch_channel", text, sender);

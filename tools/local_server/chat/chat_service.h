@@ -3,11 +3,13 @@
 #include <cstdint>
 #include <functional>
 #include <map>
+#include <set>
 #include <string>
 #include <string_view>
 
 #include "net/messages/chat.h"
 #include "tools/far_end/game_server.h"
+#include "tools/local_server/pace.h"
 #include "tools/local_server/players.h"
 #include "tools/local_server/say.h"
 
@@ -35,6 +37,10 @@ class ChatService {
     void Remember(const std::string& channel, const std::string& text, ChatVO sender, int32_t seconds_ago);
     bool IsHeard(const std::string& channel) const;
 
+    // Whether a player belongs to a room (RoomService::MayHear).
+    std::function<bool(int32_t player, std::string_view place)> is_in_room = [](int32_t, std::string_view) {
+        return true;
+    };
     // Told of a channel that is new, and of each line that a client has sent.
     std::function<void(const std::string& channel)> opened = [](const std::string&) {};
     std::function<void(const S2C_SendMessageVO& line, const ChatVO& sender)> heard =
@@ -53,6 +59,9 @@ class ChatService {
     static int32_t OwnerOf(std::string_view channel);
     // Whose members talk there, but for those who ask for help with a task; 0 for all others.
     static int32_t GuildOf(std::string_view channel);
+    // The same for a room, by its number, and those who have fought each other, by their battle's id; empty
+    // for all others.
+    static std::string_view PlaceOf(std::string_view channel);
     std::vector<int32_t> MembersOfGuild(int32_t guild) const;
 
   private:
@@ -67,7 +76,8 @@ class ChatService {
     Said Join(int connection, const C2S_JoinChannelVO& wanted);
     void Quit(int connection, std::string_view id);
     ChatRefusal Take(int connection, C2S_SendMessageVO line);
-    // What a guild says is for its members, and what is said in a war for those of all its guilds.
+    // What is said in a room, or on a climb, is for those who are there. What a guild says is for its
+    // members, and what is said in a war for those of all its guilds.
     bool IsOpenTo(int connection, std::string_view channel) const;
     bool MaySay(int connection, const C2S_SendMessageVO& line, const ChatVO& sender) const;
     void Spread(const S2C_SendMessageVO& line);
@@ -83,7 +93,10 @@ class ChatService {
         int32_t player = 0;
         std::string ticket;
     };
-    std::map<int, Speaker> speakers_;  // by connection
+    std::map<int32_t, Pace> paces_;  // of speakers, by player
+    // By connection.
+    std::map<int, Speaker> speakers_;
+    std::map<int, std::set<std::string, std::less<>>> joined_;
 };
 
 }  // namespace game

@@ -75,7 +75,9 @@ ChatVO SignedBy(const Person& person, ChatChannelType page) {
 }  // namespace
 
 SmallTalk::SmallTalk(ChatService& chat) : chat_(chat) {
-    next_of_guild_ = static_cast<size_t>(Calendar::Today()) * 3;  // not the same lines every morning
+    // Not the same lines every morning.
+    next_line_ = static_cast<size_t>(Calendar::Today()) * 5;
+    next_of_guild_ = static_cast<size_t>(Calendar::Today()) * 3;
     chat.opened = [this](const std::string& channel) { Remember(channel); };
     chat.heard = [this](const S2C_SendMessageVO& line, const ChatVO& sender) { Hear(line, sender); };
 }
@@ -84,6 +86,8 @@ SmallTalk::SmallTalk(ChatService& chat) : chat_(chat) {
 void SmallTalk::Remember(const std::string& channel) {
     constexpr int32_t lines = 6, lines_of_guild = 3;
     constexpr int32_t pause = 170, pause_in_guild = 1300;  // seconds
+    constexpr size_t most_channels = 1000;
+    if (worlds_.size() + guilds_.size() >= most_channels) return;
     if (ChatService::GuildOf(channel) != 0) {
         if (!std::ranges::count(guilds_, channel)) guilds_.push_back(channel);
         for (int32_t left = lines_of_guild; left > 0; --left) SayInGuild(channel, left * pause_in_guild);

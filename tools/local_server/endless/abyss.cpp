@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "base/number_set.h"
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "config/managers/lookup.h"
 #include "config/records/campaign.h"
 #include "config/records/endless.h"
@@ -15,29 +15,8 @@
 
 namespace game {
 
-const tolvi::RecordType AbyssLevel::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"level", offsetof(AbyssLevel, level), tolvi::value_type<int32_t>},
-        {"furthest", offsetof(AbyssLevel, furthest), tolvi::value_type<int32_t>},
-        {"furthest_alone", offsetof(AbyssLevel, furthest_alone), tolvi::value_type<int32_t>},
-        {"paid_once", offsetof(AbyssLevel, paid_once), tolvi::value_type<std::vector<int32_t>>},
-        {"is_passed", offsetof(AbyssLevel, is_passed), tolvi::value_type<bool>},
-        {"day", offsetof(AbyssLevel, day), tolvi::value_type<int64_t>},
-        {"paid_today", offsetof(AbyssLevel, paid_today), tolvi::value_type<int32_t>},
-        {"sweeps", offsetof(AbyssLevel, sweeps), tolvi::value_type<int32_t>},
-    };
-    return tolvi::MakeRecordType<AbyssLevel>("AbyssLevel", fields);
-}();
-const tolvi::RecordType AbyssRecords::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"levels", offsetof(AbyssRecords, levels), tolvi::value_type<std::vector<AbyssLevel>>},
-        {"is_all_open", offsetof(AbyssRecords, is_all_open), tolvi::value_type<bool>},
-        {"battle_uid", offsetof(AbyssRecords, battle_uid), tolvi::value_type<std::string>},
-        {"resources", offsetof(AbyssRecords, resources), tolvi::value_type<std::vector<S2C_UserResourcesVO>>},
-        {"items", offsetof(AbyssRecords, items), tolvi::value_type<std::vector<S2C_ItemReward>>},
-    };
-    return tolvi::MakeRecordType<AbyssRecords>("AbyssRecords", fields);
-}();
+RECORD(AbyssLevel, level, furthest, furthest_alone, paid_once, is_passed, day, paid_today, sweeps);
+RECORD(AbyssRecords, levels, is_all_open, battle_uid, resources, items);
 
 void AbyssLevel::BeginDay() {
     if (std::exchange(day, Calendar::Today()) != Calendar::Today()) paid_today = sweeps = 0;

@@ -97,7 +97,7 @@ Messages OpenEndless(const Asked& asked, const C2S_CreatorRoom& wanted) {
     const S2C_EndlessGVERoomInfo own{.index_to_key_info = KeysInUse(asked, wanted.level)};
     const Room* room = asked.service.rooms.Open(endless, GameMode::endless, wanted.level, asked.player,
                                                 wanted.pass_word, own);
-    if (!room) return {Refuse(answer::ENDLESS_GVE_CREATE_ROOM_ERROR, refused::NoSuchLevel)};
+    if (!room) return {Refuse(answer::ENDLESS_GVE_CREATE_ROOM_ERROR, WhyNotOpen(wanted.pass_word))};
     return {Say(answer::ENDLESS_GVE_CREATE_ROOM, {.room_id = room->id})};
 }
 
@@ -146,12 +146,19 @@ Messages SpeedUp(const Asked& asked, const C2S_EndlessGVERoomSelectSpeedUp& want
 }
 
 // A battle that is told of twice counts once.
-Messages TakeEndless(const Asked& asked, const C2S_SendEndlessGVEBattleResult& result) {
+void TakePieces(const Asked& asked, const C2S_SendEndlessGVEBattleResult& result) {
     RoomService& rooms = asked.service.rooms;
     const C2S_IntMap* pieces = result.alchemy_obtain_infos.Find(asked.player);
     if (pieces && rooms.relay.Plays(asked.player) && rooms.Of(asked.player)->kind == &endless)
         LearnAlchemy(asked, pieces->map);
+}
+Messages TakeEndless(const Asked& asked, const C2S_SendEndlessGVEBattleResult& result) {
+    TakePieces(asked, result);
     return FinishBattle(asked, result.is_win, result.wave_index);
+}
+Messages LeaveEndless(const Asked& asked, const C2S_SendEndlessGVEBattleResult& result) {
+    TakePieces(asked, result);
+    return QuitRoomAndBattle(asked, result.wave_index);
 }
 
 Messages PreparePractice(const Asked& asked) {
@@ -187,7 +194,7 @@ constexpr ServerAnswer answers[] = {
     On<ask::ENDLESS_START_BATTLE, StartRoom>(),
     On<ask::ENDLESS_READY_FINISH, EnterBattle>(),
     On<ask::ENDLESS_GVE_BATTLE_RESULT, TakeEndless>(),
-    On<ask::ENDLESS_QUIT_BATTLE, QuitRoomAndBattle>(),
+    On<ask::ENDLESS_QUIT_BATTLE, LeaveEndless>(),
     On<ask::ENDLESS_GVE_BATTLE_REPORT,
        TellResult<answer::ENDLESS_GVE_BATTLE_REPORT, S2C_EndlessGVEBattleReport,
                   S2C_EndlessGVEReadyFinishData>>(),

@@ -36,14 +36,10 @@ struct Energy {
     static const tolvi::RecordType Type;
 };
 const tolvi::RecordType Energy::Type = [] {
+    ALL_FIELDS(Energy, above_full, since, purchases, week_times, week);
     static constexpr tolvi::Field fields[] = {
-        {"bought", offsetof(Energy, above_full), tolvi::value_type<int32_t>},
-        {"since", offsetof(Energy, since), tolvi::value_type<int64_t>},
-        {"week_times", offsetof(Energy, week_times), tolvi::value_type<int32_t>},
-        {"week", offsetof(Energy, week), tolvi::value_type<int64_t>},
-        {"purchases", offsetof(Energy, purchases.count), tolvi::value_type<int32_t>},
-        {"day", offsetof(Energy, purchases.day), tolvi::value_type<int64_t>},
-    };
+        FIELD_AS("bought", Energy, above_full), FIELD_AS("purchases", Energy, purchases.count),
+        FIELD_AS("day", Energy, purchases.day), EACH_FIELD(Energy, since, week_times, week)};
     return tolvi::MakeRecordType<Energy>("Energy", fields);
 }();
 constexpr Kept<Energy> energy{"energy"};
@@ -157,13 +153,7 @@ int32_t Purchases::Today() const {
 void Purchases::Count() {
     *this = {.count = Today() + 1, .day = Calendar::Today()};
 }
-const tolvi::RecordType Purchases::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"count", offsetof(Purchases, count), tolvi::value_type<int32_t>},
-        {"day", offsetof(Purchases, day), tolvi::value_type<int64_t>},
-    };
-    return tolvi::MakeRecordType<Purchases>("Purchases", fields);
-}();
+RECORD(Purchases, count, day);
 
 namespace {
 

@@ -1,4 +1,6 @@
 #include <algorithm>
+#include <chrono>
+#include <map>
 #include <optional>
 #include <vector>
 
@@ -12,6 +14,7 @@
 #include "tools/local_server/guild_war/war_watch.h"
 #include "tools/local_server/guilds/guilds.h"
 #include "tools/local_server/heroes/price.h"
+#include "tools/local_server/pace.h"
 
 // The war of guilds: what players see of it, and what they order. How it goes stands in war_rules.h.
 namespace game {
@@ -36,9 +39,22 @@ int32_t FreeRevivalsOf(const GuildConfigVO& table, const War& war, int32_t playe
     return std::max(left, 0);
 }
 
+// For each the whole war is read and written.
+bool MayOrder(const Asked& asked) {
+    struct Paces {
+        std::map<int32_t, Pace> by_player;
+    };
+    constexpr int at_once = 10;
+    constexpr std::chrono::milliseconds pause(300);
+    Paces& paces = asked.service.Remember<Paces>();
+    return paces.by_player.try_emplace(asked.player, at_once, pause).first->second.Take(asked.service.Now());
+}
+
 // Teams that have gone there already, as after an answer that was lost, are passed over.
 Messages SendTeams(const Asked& asked, const C2S_GuildWarfareTeamAllMovement& wanted) {
     const int32_t city = wanted.mobile_city_id;
+    if (!MayOrder(asked))
+        return {Refuse(answer::GUILD_WAR_TEAM_OPERATION_MULTI_ERROR, refused::TooManyOrders)};
     const Refused why_not = ActInWar(asked, [&](WarRules& rules, Player&) {
         const std::vector<int32_t>& indices = wanted.team_city_map.Keys();
         const auto is_his = [&](int32_t index) { return rules.Find(asked.player, index) != nullptr; };
@@ -91,6 +107,7 @@ Refused Revive(const GuildConfigVO& table, WarRules& rules, WarTeam& team, int32
 
 Messages Operate(const Asked& asked, const C2S_GuildWarfareTeamOperation& wanted) {
     const GuildConfigVO& table = TableOf(asked.service);
+    if (!MayOrder(asked)) return {Refuse(answer::GUILD_WAR_TEAM_OPERATION_ERROR, refused::TooManyOrders)};
     S2C_GuildWarfarePlayerTeamInfo info;
     int32_t free_revivals = 0;
     const Refused why_not = ActInWar(asked, [&](WarRules& rules, Player& self) {

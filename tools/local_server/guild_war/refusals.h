@@ -10,5 +10,6 @@ constexpr Refused TeamIsBusy{2382};
 constexpr Refused NoWayThere{2383};
 constexpr Refused CityIsFull{2384};
 constexpr Refused DearerThanSeen{2385};
+constexpr Refused TooManyOrders{2386};  // at once
 
 }  // namespace game::refused

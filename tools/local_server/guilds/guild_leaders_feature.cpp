@@ -212,10 +212,10 @@ Messages ChangeProfile(const Asked& asked, const C2S_UpdateGuildDeclare& wanted)
 // The name that it has costs nothing.
 Messages Rename(const Asked& asked, const C2S_UpdateGuildName& wanted) {
     const GuildConfigVO& table = asked.service.tables.Get<GuildConfigVO>();
-    const std::string name = NameIn(wanted.guildName);
+    const std::string name = NameIn(wanted.guildName, longest_guild_name);
     const Refused why_not = Lead(asked, MayManage, [&](GuildRecord& guild, Guilds& all, Player& self) {
         if (guild.info.guild_name == name) return Refused::No;
-        if (!IsGuildName(name)) return refused::BadName;
+        if (name.empty()) return refused::BadName;
         if (IsNameTaken(all, name)) return refused::GuildNameTaken;
         if (!Price::Of(table.change_guild_name_cost, {}).TakeFrom(self)) return refused::TooDearForGuild;
         guild.info.guild_name = name;
@@ -250,11 +250,6 @@ Refused WhyNotProfile(const GuildConfigVO& table, const C2S_UpdateGuildDeclare& 
     }
     const bool is_icon = FirstWhere(table.guild_icon, &GuildIcon::icon, wanted.guild_icon) != nullptr;
     return has_way && are_rules && is_icon ? Refused::No : refused::BadGuildRules;
-}
-
-bool IsGuildName(const std::string& name) {
-    constexpr size_t longest = 48;  // bytes: more than clients let him write
-    return !name.empty() && name.size() <= longest;
 }
 
 bool IsNameTaken(const Guilds& all, const std::string& name) {

@@ -10,8 +10,7 @@ namespace game {
 
 // What a guild shows of itself, before it's kept. No with what is wrong.
 Refused WhyNotProfile(const GuildConfigVO& table, const C2S_UpdateGuildDeclare& wanted);
-// Of a name without blanks around it (names.h).
-bool IsGuildName(const std::string& name);
+inline constexpr size_t longest_guild_name = 16;  // UTF-16 units: more than clients let him write
 bool IsNameTaken(const Guilds& all, const std::string& name);
 
 }  // namespace game

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/utils.h"
 #include "config/managers/lobby/guild_rules.h"
 #include "config/records/guild.h"
@@ -15,53 +15,11 @@
 
 namespace game {
 
-using tolvi::value_type;
-
-const tolvi::RecordType GuildSeat::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"player", offsetof(GuildSeat, player), value_type<int32_t>},
-        {"title", offsetof(GuildSeat, title), value_type<int32_t>},
-        {"contribution", offsetof(GuildSeat, contribution), value_type<int32_t>},
-        {"week_contribution", offsetof(GuildSeat, week_contribution), value_type<int32_t>},
-        {"week", offsetof(GuildSeat, week), value_type<int64_t>},
-    };
-    return tolvi::MakeRecordType<GuildSeat>("GuildSeat", fields);
-}();
-const tolvi::RecordType GuildRecord::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"info", offsetof(GuildRecord, info), value_type<S2C_GuildInfo>},
-        {"seats", offsetof(GuildRecord, seats), value_type<std::vector<GuildSeat>>},
-        {"has_new_leader", offsetof(GuildRecord, has_new_leader), value_type<bool>},
-    };
-    return tolvi::MakeRecordType<GuildRecord>("GuildRecord", fields);
-}();
-const tolvi::RecordType GuildApplication::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"player", offsetof(GuildApplication, player), value_type<int32_t>},
-        {"guild", offsetof(GuildApplication, guild), value_type<int32_t>},
-    };
-    return tolvi::MakeRecordType<GuildApplication>("GuildApplication", fields);
-}();
-const tolvi::RecordType Guilds::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"kept", offsetof(Guilds, kept), value_type<std::vector<GuildRecord>>},
-        {"applications", offsetof(Guilds, applications), value_type<std::vector<GuildApplication>>},
-        {"founded", offsetof(Guilds, founded), value_type<int32_t>},
-    };
-    return tolvi::MakeRecordType<Guilds>("Guilds", fields);
-}();
-const tolvi::RecordType GuildDeeds::Type = [] {
-    using Counts = tolvi::OrderedMap<int32_t, int32_t>;
-    static constexpr tolvi::Field fields[] = {
-        {"signed_on", offsetof(GuildDeeds, signed_on), value_type<int64_t>},
-        {"rewarded_in", offsetof(GuildDeeds, rewarded_in), value_type<int64_t>},
-        {"bought_in", offsetof(GuildDeeds, bought_in), value_type<int64_t>},
-        {"bought", offsetof(GuildDeeds, bought), value_type<Counts>},
-        {"left", offsetof(GuildDeeds, left), value_type<int64_t>},
-        {"ranked_in", offsetof(GuildDeeds, ranked_in), value_type<int64_t>},
-    };
-    return tolvi::MakeRecordType<GuildDeeds>("GuildDeeds", fields);
-}();
+RECORD(GuildSeat, player, title, contribution, week_contribution, week);
+RECORD(GuildRecord, info, seats, has_new_leader);
+RECORD(GuildApplication, player, guild);
+RECORD(Guilds, kept, applications, founded);
+RECORD(GuildDeeds, signed_on, rewarded_in, bought_in, bought, left, ranked_in);
 
 // ---- one
 

@@ -344,7 +344,7 @@ Messages Found(const Asked& asked, const C2S_CreatGuild& wanted) {
     const GuildConfigVO& table = asked.service.tables.Get<GuildConfigVO>();
     const int32_t noble_level =
         GuildRules::NobleLevelOfFounders(asked.service.tables.Get<ShopConfigVO>().money_reward);
-    const std::string name = NameIn(wanted.guild_name);
+    const std::string name = NameIn(wanted.guild_name, longest_guild_name);
     const Guilds before = asked.players.Find(guilds);
     if (const GuildRecord* own = before.Of(asked.player)) {
         // He hasn't heard that he has it already.
@@ -358,7 +358,7 @@ Messages Found(const Asked& asked, const C2S_CreatGuild& wanted) {
                                               .join_condition = wanted.join_condition,
                                               .guild_restrictions_ids = wanted.guild_restrictions_ids});
     if (bad != Refused::No) return {Refuse(error, bad)};
-    if (!IsGuildName(name)) return {Refuse(error, refused::BadName)};
+    if (name.empty()) return {Refuse(error, refused::BadName)};
     if (asked.Self().character.peerage_info.peerage_level < noble_level)
         return {Refuse(error, refused::NotNobleForGuild)};
     if (const int64_t wait = WaitOf(asked, asked.player); wait > 0) return {RefuseForNow(error, wait)};

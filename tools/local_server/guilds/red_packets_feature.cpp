@@ -23,36 +23,9 @@
 
 namespace game {
 
-using tolvi::value_type;
-
-const tolvi::RecordType RedPacketShare::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"player", offsetof(RedPacketShare, player), value_type<int32_t>},
-        {"jade", offsetof(RedPacketShare, jade), value_type<int32_t>},
-    };
-    return tolvi::MakeRecordType<RedPacketShare>("RedPacketShare", fields);
-}();
-const tolvi::RecordType RedPacket::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"id", offsetof(RedPacket, id), value_type<std::string>},
-        {"guild", offsetof(RedPacket, guild), value_type<int32_t>},
-        {"sender", offsetof(RedPacket, sender), value_type<int32_t>},
-        {"order", offsetof(RedPacket, order), value_type<C2S_RedPacketPreorder>},
-        {"expires", offsetof(RedPacket, expires), value_type<int64_t>},
-        {"shares", offsetof(RedPacket, shares), value_type<std::vector<int32_t>>},
-        {"taken", offsetof(RedPacket, taken), value_type<std::vector<RedPacketShare>>},
-        {"answered", offsetof(RedPacket, answered), value_type<std::vector<int32_t>>},
-    };
-    return tolvi::MakeRecordType<RedPacket>("RedPacket", fields);
-}();
-const tolvi::RecordType RedPackets::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"ordered", offsetof(RedPackets, ordered), value_type<int32_t>},
-        {"waiting", offsetof(RedPackets, waiting), value_type<std::vector<RedPacket>>},
-        {"sent", offsetof(RedPackets, sent), value_type<std::vector<RedPacket>>},
-    };
-    return tolvi::MakeRecordType<RedPackets>("RedPackets", fields);
-}();
+RECORD(RedPacketShare, player, jade);
+RECORD(RedPacket, id, guild, sender, order, expires, shares, taken, answered);
+RECORD(RedPackets, ordered, waiting, sent);
 
 namespace {
 
@@ -258,10 +231,13 @@ Messages Order(const Asked& asked, const C2S_RedPacketPreorder& wanted) {
         if (std::ranges::count(packets.waiting, asked.player, &RedPacket::sender) >= most)
             packets.waiting.erase(std::ranges::find(packets.waiting, asked.player, &RedPacket::sender));
         number = ++packets.ordered;
-        packets.waiting.push_back({.id = std::to_string(number),
-                                   .guild = guild->info.guild_id,
-                                   .sender = asked.player,
-                                   .order = wanted});
+        RedPacket& packet = packets.waiting.emplace_back();
+        packet = {.id = std::to_string(number),
+                  .guild = guild->info.guild_id,
+                  .sender = asked.player,
+                  .order = wanted};
+        packet.order.check_params.clear();
+        if (!wanted.exclusive) packet.order.target_session_ids.clear();
     });
     return {Say(answer::RED_PACKET_PREORDER, {.int_value = number})};
 }
@@ -399,6 +375,8 @@ Messages Look(const Asked& asked, const C2S_StrHolder& wanted) {
 
 // Lines of the chat may tell of some that nobody knows any more.
 Messages TellStates(const Asked& asked, const C2S_StrArrHolder& wanted) {
+    constexpr size_t most = 500;  // no chat remembers so many
+    if (wanted.values.size() > most) return {};
     const Guilds all = asked.players.Find(guilds);
     RedPackets packets = asked.players.Find(red_packets);
     S2C_RedPacketStateInfos states;

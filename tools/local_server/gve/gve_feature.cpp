@@ -125,6 +125,17 @@ Messages EndBattle(const Asked& asked) {
     return TakeResult<C2S_SendGVEBattleResult>(asked);
 }
 
+// It's lost for him; the waves that he has beaten count.
+Messages LeaveLevel(const Asked& asked) {
+    const Room* room = asked.service.rooms.Of(asked.player);
+    const Payload& told = asked.message.data;
+    auto result =
+        told.Is<C2S_SendGVEBattleResult>() ? told.Get<C2S_SendGVEBattleResult>() : C2S_SendGVEBattleResult();
+    result.is_win = false;
+    if (room && room->kind == &gve && room->Find(asked.player)->IsInBattle()) KeepRun(asked, *room, result);
+    return QuitRoomAndBattle(asked, result.wave_index);
+}
+
 Messages SpeedUp(const Asked& asked, const C2S_GVERoomSelectSpeedUp& wanted) {
     Room* room = asked.service.rooms.Of(asked.player);
     if (!room || room->leader != asked.player || wanted.speed_up_arr.size() != 2 ||
@@ -167,7 +178,7 @@ constexpr ServerAnswer answers[] = {
     On<ask::START_BATTLE, StartRoom>(),
     On<ask::READY_FINISH, EnterBattle>(),
     On<ask::BATTLE_RESULT, EndBattle>(),
-    On<ask::QUIT_GAME, QuitRoomAndBattle>(),
+    On<ask::QUIT_GAME, LeaveLevel>(),
     On<ask::GET_BATTLE_RESULT,
        TellResult<answer::GET_BATTLE_RESULT, S2C_GVEBattleResult, S2C_ReadyFinishData>>(),
 };

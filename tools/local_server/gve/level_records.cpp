@@ -16,22 +16,8 @@
 
 namespace game {
 
-const tolvi::RecordType LevelRecords::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"levels", offsetof(LevelRecords, levels), tolvi::value_type<std::vector<S2C_GVELevelInfo>>},
-        {"multiple", offsetof(LevelRecords, multiple), tolvi::value_type<int32_t>},
-        {"time_away", offsetof(LevelRecords, time_away), tolvi::value_type<int64_t>},
-        {"seen_at", offsetof(LevelRecords, seen_at), tolvi::value_type<int64_t>},
-        {"battle_uid", offsetof(LevelRecords, battle_uid), tolvi::value_type<std::string>},
-        {"run", offsetof(LevelRecords, run), tolvi::value_type<S2C_GVERankPlayerInfo>},
-        {"is_paid", offsetof(LevelRecords, is_paid), tolvi::value_type<bool>},
-        {"helps", offsetof(LevelRecords, helps), tolvi::value_type<bool>},
-        {"times", offsetof(LevelRecords, times), tolvi::value_type<int32_t>},
-        {"once", offsetof(LevelRecords, once), tolvi::value_type<S2C_UserReward>},
-        {"help_day", offsetof(LevelRecords, help_day), tolvi::value_type<int64_t>},
-    };
-    return tolvi::MakeRecordType<LevelRecords>("LevelRecords", fields);
-}();
+RECORD(LevelRecords, levels, multiple, time_away, seen_at, battle_uid, run, is_paid, helps, times, once,
+       help_day);
 
 namespace {
 
@@ -113,7 +99,8 @@ void KeepRun(const Asked& asked, const Room& room, const C2S_SendGVEBattleResult
                               .result_time = int64_t{std::time(nullptr)} * 1000,
                               .is_win = result.is_win};
     for (const auto& [player, statistics] : result.statistics) {
-        run.player_arr.push_back({.session_id = player, .damage = statistics.final_damage});
+        if (room.Find(player))
+            run.player_arr.push_back({.session_id = player, .damage = statistics.final_damage});
     }
     const bool helps = room.leader != asked.player && !IsNewcomer(asked.Self()) &&
                        IsNewcomer(asked.service.For(room.leader).Self());
@@ -140,9 +127,10 @@ PaidRun PayRun(const Asked& asked, const std::string& battle_uid, const Goods& v
         S2C_UserReward& once = paid.once;
         AddWaves(table, run.wave_index, level, once);
         if (run.is_win) AddDamage(table, FinalDamage(run, player.id), level, once);
-        if (run.is_win && times > 0 && records.time_away > 0) {
+        // Who was away for seconds gains nothing.
+        if (run.is_win && times > 0 && records.time_away > 0 && records.time_away >= run.waste_time) {
             Add(victory, once.offline_resource, once.offline_item);
-            records.time_away = std::max<int64_t>(records.time_away - run.waste_time, 0);
+            records.time_away -= run.waste_time;
         }
         if (records.helps) AddHelp(asked.service.tables, records, player, once);
         Goods all{.resources = once.first_wave_resource, .items = once.first_wave_item};
@@ -166,6 +154,12 @@ int64_t Now() {
     return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
 }
 
+// Whose battle goes on hasn't left the game, though his connection may be lost.
+bool IsInBattle(GameService& service, int32_t player) {
+    const Room* room = service.rooms.Of(player);
+    return room && room->Find(player)->IsInBattle();
+}
+
 }  // namespace
 
 Messages CountTimeAway(const Asked& asked) {
@@ -176,7 +170,8 @@ Messages CountTimeAway(const Asked& asked) {
     }
     asked.players.Change(asked.player, level_records, [&](LevelRecords& records, Player&) {
         const int64_t now = Now();
-        const int64_t away = records.seen_at == 0 ? 0 : std::max<int64_t>(now - records.seen_at, 0);
+        const bool was_there = records.seen_at == 0 || IsInBattle(asked.service, asked.player);
+        const int64_t away = was_there ? 0 : std::max<int64_t>(now - records.seen_at, 0);
         records.time_away = std::min(records.time_away + away, most);
         records.seen_at = now;
     });
@@ -191,7 +186,13 @@ void SeeWhoIsThere(GameService& service) {
     Seen& seen = service.Remember<Seen>();
     if (service.Now() < seen.next) return;
     seen.next = service.Now() + pause;
-    for (const int32_t player : service.Online()) {
+    std::vector<int32_t> there = service.Online();
+    for (const auto& [id, room] : service.rooms.All()) {
+        for (const RoomMember& member : room.members) {
+            if (member.IsInBattle() && !member.is_company) there.push_back(member.player);
+        }
+    }
+    for (const int32_t player : there) {
         service.For(player).players.Change(player, level_records,
                                            [](LevelRecords& records, Player&) { records.seen_at = Now(); });
     }

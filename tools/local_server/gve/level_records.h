@@ -16,8 +16,8 @@ namespace game {
 struct LevelRecords {
     std::vector<S2C_GVELevelInfo> levels;  // how far he has come, and what he was paid for it
     int32_t multiple = 1;                  // of the rewards, as he has chosen
-    // How long he was out of the game, in ms, and when he was last in it. Battles use it up: until then each
-    // victory pays once more.
+    // How long he was out of the game, in ms, and when he was last in it. Each victory that it covers
+    // uses its length up, and pays once more.
     int64_t time_away = 0, seen_at = 0;
 
     // The latest battle. What it brings stays the same however often he asks.

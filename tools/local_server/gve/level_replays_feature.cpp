@@ -5,7 +5,7 @@
 #include <utility>
 #include <vector>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "net/messages/gve.h"
 #include "tools/local_server/gve/level_replays.h"
@@ -26,26 +26,14 @@ struct LevelReplay {
 
     static const tolvi::RecordType Type;
 };
-const tolvi::RecordType LevelReplay::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"level", offsetof(LevelReplay, level), tolvi::value_type<int32_t>},
-        {"info", offsetof(LevelReplay, info), tolvi::value_type<S2C_GVEBattleInfo>},
-        {"report", offsetof(LevelReplay, report), tolvi::value_type<S2C_GVEBattleReport>},
-    };
-    return tolvi::MakeRecordType<LevelReplay>("LevelReplay", fields);
-}();
+RECORD(LevelReplay, level, info, report);
 
 struct LevelReplays {
     std::vector<LevelReplay> battles;  // the latest first
 
     static const tolvi::RecordType Type;
 };
-const tolvi::RecordType LevelReplays::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"battles", offsetof(LevelReplays, battles), tolvi::value_type<std::vector<LevelReplay>>},
-    };
-    return tolvi::MakeRecordType<LevelReplays>("LevelReplays", fields);
-}();
+RECORD(LevelReplays, battles);
 
 constexpr Common<LevelReplays> level_replays{"gve_replays"};
 

@@ -2,7 +2,7 @@
 #include <array>
 #include <utility>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/utils.h"
 #include "config/constants/adorn_type.h"
 #include "config/constants/system_config_id.h"
@@ -21,15 +21,7 @@
 // Homes of players, and what stands on their shelves.
 namespace game {
 
-const tolvi::RecordType Exhibit::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"kind", offsetof(Exhibit, kind), tolvi::value_type<int32_t>},
-        {"slot", offsetof(Exhibit, slot), tolvi::value_type<int32_t>},
-        {"id", offsetof(Exhibit, id), tolvi::value_type<int32_t>},
-        {"level", offsetof(Exhibit, level), tolvi::value_type<int32_t>},
-    };
-    return tolvi::MakeRecordType<Exhibit>("Exhibit", fields);
-}();
+RECORD(Exhibit, kind, slot, id, level);
 
 namespace {
 
@@ -42,13 +34,7 @@ struct Home {
 
     static const tolvi::RecordType Type;
 };
-const tolvi::RecordType Home::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"is_arranged", offsetof(Home, is_arranged), tolvi::value_type<bool>},
-        {"exhibits", offsetof(Home, exhibits), tolvi::value_type<std::vector<Exhibit>>},
-    };
-    return tolvi::MakeRecordType<Home>("Home", fields);
-}();
+RECORD(Home, is_arranged, exhibits);
 constexpr Kept<Home> kept_home{"home"};
 
 enum Kind : int32_t { hero = 1, trophy = 2, title = 3, badge = 4, wing = 6 };

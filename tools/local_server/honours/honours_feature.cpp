@@ -2,7 +2,7 @@
 #include <array>
 #include <map>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/utils.h"
 #include "config/managers/lookup.h"
 #include "config/records/player.h"
@@ -17,13 +17,7 @@
 // Trophies, badges, and how players have fought so far.
 namespace game {
 
-const tolvi::RecordType Honours::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"trophies", offsetof(Honours, trophies), tolvi::value_type<std::vector<S2C_HonorInfo>>},
-        {"worn", offsetof(Honours, worn), tolvi::value_type<std::vector<D2D_Decoration>>},
-    };
-    return tolvi::MakeRecordType<Honours>("Honours", fields);
-}();
+RECORD(Honours, trophies, worn);
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "config/managers/lookup.h"
 #include "config/records/campaign.h"
 #include "engine/core/text.h"
@@ -87,21 +87,7 @@ tolvi::OrderedMap<int32_t, D2D_LineHeroInfo> LineUps::Team(const Asked& asked, G
     return team;
 }
 
-const tolvi::RecordType LineUps::Type = [] {
-    using Pools = S2C_BanCardPoolList;
-    using Teams = S2C_RecommondBattleArrays;
-    using Places = tolvi::OrderedMap<std::string, S2C_GveRecommondBattleArrays>;
-    static constexpr tolvi::Field fields[] = {
-        {"coop_pools", offsetof(LineUps, coop_pools), tolvi::value_type<Pools>},
-        {"duel_pools", offsetof(LineUps, duel_pools), tolvi::value_type<Pools>},
-        {"fair_pools", offsetof(LineUps, fair_pools), tolvi::value_type<Pools>},
-        {"coop_teams", offsetof(LineUps, coop_teams), tolvi::value_type<Teams>},
-        {"endless_teams", offsetof(LineUps, endless_teams), tolvi::value_type<Teams>},
-        {"duel_teams", offsetof(LineUps, duel_teams), tolvi::value_type<Teams>},
-        {"fair_teams", offsetof(LineUps, fair_teams), tolvi::value_type<Teams>},
-        {"places", offsetof(LineUps, places), tolvi::value_type<Places>},
-    };
-    return tolvi::MakeRecordType<LineUps>("LineUps", fields);
-}();
+RECORD(LineUps, coop_pools, duel_pools, fair_pools, coop_teams, endless_teams, duel_teams, fair_teams,
+       places);
 
 }  // namespace game

@@ -6,10 +6,10 @@
 #include "config/records/endless.h"
 #include "config/records/heroes.h"
 #include "config/records/system.h"
-#include "engine/core/utf8.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/line_ups/line_ups.h"
 #include "tools/local_server/line_ups/refusals.h"
+#include "tools/local_server/names.h"
 #include "tools/local_server/preparation/preparation.h"
 
 namespace game {
@@ -22,9 +22,10 @@ namespace answer = S2C_MESSAGE_TYPE;
 bool IsSlot(int32_t slot) {
     return slot >= 0 && slot < LineUps::slots;
 }
+// Empty: the usual one.
 bool IsName(const std::string& name) {
     constexpr size_t longest = 12;  // characters
-    return engine::Utf16Units(name) <= longest;
+    return name.empty() || !NameIn(name, longest).empty();
 }
 // Each once, in their order.
 std::vector<int32_t> Known(const Asked& asked, const std::vector<int32_t>& heroes) {
@@ -140,6 +141,7 @@ bool IsField(const Asked& asked, int32_t kind, int32_t chapter) {
 // Whoever is named belongs to the team from now on, and nobody else. On other fields those who stay keep
 // their pads.
 Messages SetPlaces(const Asked& asked, const C2S_SetUpGveRecommondBattleArray& wanted) {
+    constexpr size_t most_equipment = 20;  // of a hero: more than he can wear
     const int32_t kind = wanted.battle_type;
     if (!IsSlot(wanted.index) || !IsField(asked, kind, wanted.chapter)) return RefuseLineUp();
     const std::vector<int32_t> heroes = Known(asked, wanted.lineup_hero_info_map.Keys());
@@ -149,7 +151,9 @@ Messages SetPlaces(const Asked& asked, const C2S_SetUpGveRecommondBattleArray& w
         const D2D_LineHeroInfo& place = wanted.lineup_hero_info_map.At(hero);
         if (place.position < 0 || Has(taken, place.position)) continue;
         taken.push_back(place.position);
-        places.lineup_hero_info_map[hero] = place;
+        D2D_LineHeroInfo& kept = places.lineup_hero_info_map[hero] = place;
+        for (std::vector<int32_t>* equipment : {&kept.equip_ids, &kept.equip_alchemy_ids})
+            equipment->resize(std::min(equipment->size(), most_equipment));
     }
     LineUps::Change(asked, [&](LineUps& own) {
         D2D_BattleArray& team =

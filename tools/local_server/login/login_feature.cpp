@@ -1,3 +1,5 @@
+#include "config/managers/lookup.h"
+#include "config/records/player.h"
 #include "engine/core/text.h"
 #include "tools/local_server/chat/chat_service.h"
 #include "tools/local_server/chat/small_talk.h"
@@ -81,13 +83,22 @@ Messages ComeIn(const Asked& asked) {
     return messages;
 }
 
+// Once: who has lost the answer is told again, and another name has its price.
 Messages SetCharacter(const Asked& asked, const C2S_SetUserInfomation& wanted) {
-    asked.players.Change(asked.player, [&](Player& player) {
-        player.character.name = NameIn(wanted.name);
-        player.character.gender = wanted.gender;
-        player.character.image.imageurl = wanted.icon;
-        player.character.is_init_finish = true;
-    });
+    constexpr int32_t girl = 1;
+    if (!asked.Self().character.is_init_finish) {
+        const std::string name = NameIn(wanted.name, longest_player_name);
+        const Refused why_not = WhyNotCalled(asked.players, name);
+        if (why_not != Refused::No) return {Refuse(S2C_MESSAGE_TYPE::SET_USER_INFO_ERROR, why_not)};
+        const auto& faces = asked.service.tables.Get<PlayerConfigVO>().user_avatar;
+        const bool is_face = FirstWhere(faces, &UserAvatarConfigVO::icon, wanted.icon) != nullptr;
+        asked.players.Change(asked.player, [&](Player& player) {
+            player.character.name = name;
+            player.character.gender = wanted.gender == girl ? girl : 0;
+            if (is_face) player.character.image.imageurl = wanted.icon;
+            player.character.is_init_finish = true;
+        });
+    }
     return {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, asked.Self().character)};
 }
 

@@ -2,20 +2,14 @@
 
 #include <utility>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/utils.h"
 #include "config/constants/mail_state.h"
 #include "net/messages/account.h"
 
 namespace game {
 
-const tolvi::RecordType Mailbox::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"greetings", offsetof(Mailbox, greetings), tolvi::value_type<int32_t>},
-        {"mails", offsetof(Mailbox, mails), tolvi::value_type<std::vector<S2C_MailVO>>},
-    };
-    return tolvi::MakeRecordType<Mailbox>("Mailbox", fields);
-}();
+RECORD(Mailbox, greetings, mails);
 
 void Mailbox::Put(S2C_MailVO mail) {
     constexpr int64_t month = int64_t{30} * 24 * 60 * 60 * 1000;

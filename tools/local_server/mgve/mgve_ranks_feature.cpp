@@ -1,13 +1,19 @@
 #include <algorithm>
 #include <functional>
+#include <string>
 #include <tuple>
 #include <utility>
 #include <vector>
 
+#include "base/utils.h"
 #include "config/managers/lookup.h"
 #include "config/records/mode_campaigns.h"
+#include "config/records/play_with.h"
+#include "engine/core/text.h"
+#include "tools/local_server/calendar.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/goods.h"
+#include "tools/local_server/mail/mailbox.h"
 #include "tools/local_server/mgve/mgve_ranks.h"
 #include "tools/local_server/mgve/mgve_runs.h"
 #include "tools/local_server/mgve/refusals.h"
@@ -59,14 +65,8 @@ Messages PayWave(const Asked& asked, const C2S_IntHolder& wave) {
     return messages;
 }
 
-constexpr ServerAnswer rank_answers[] = {
-    On<ask::MGVE_ALL_SERVER_RANK_LIST, TellRanksOfAll>(),
-    On<ask::MGVE_RECEIVE_WAVE_REWARDS, PayWave>(),
-};
-
-}  // namespace
-
-S2C_MGVERankListInfo MgveRanksFor(const Asked& asked) {
+// The best first.
+std::vector<Place> PlacesOf(const Asked& asked, int64_t week) {
     constexpr int32_t samples = 12, this_server = 1;
     std::vector<Place> places;
     const auto add = [&](int32_t player, const Place& run) {
@@ -79,16 +79,110 @@ S2C_MGVERankListInfo MgveRanksFor(const Asked& asked) {
     };
     for (int32_t number = 0; number < samples; ++number)
         add(People()[static_cast<size_t>(number)].player.id, SampleRun(number));
-    for (const int32_t player : asked.players.Ids())
-        add(player, MgveRuns::Of(asked.service.For(player)).best);
+    for (const int32_t player : asked.players.Ids()) {
+        const MgveRuns runs = asked.players.Find(player, mgve_runs);
+        if (runs.week == week) add(player, runs.best);
+    }
     std::ranges::stable_sort(places, std::greater(), [](const Place& place) {
         return std::tuple(place.damage, place.wave_index, -place.use_time);
     });
-    return RankListOf<S2C_MGVERankListInfo>(std::move(places), asked.player);
+    return places;
+}
+
+// ---- what places bring when their week is over
+
+// That of the places on this server: the row for all behind the others has no places.
+S2C_MailVO LetterOf(const MGveLevelCampaignConfigVO& table, int64_t week, int32_t rank) {
+    const MGveRankRewardVO* reward =
+        FirstWhere(table.current_server_reward, [rank](const MGveRankRewardVO& row) {
+            return row.type.empty() || (row.type.front() <= rank && rank <= row.type.back());
+        });
+    const Goods goods = reward ? GoodsOf(reward->resource_rewards, reward->item_rewards) : Goods();
+    return {.mail_id = engine::Concat("mgve-", week),
+            .title = "MGVE_MAIL_TITLE",
+            .content = "MGVE_MAIL",
+            .resources = goods.resources,
+            .item_rewards = goods.items,
+            .attachment_list = {std::to_string(rank)}};
+}
+
+// What the best of all servers wear for a while. There is only this one.
+S2C_MGVEAllServerRewards OrnamentsOf(const Asked& asked, int32_t rank) {
+    const auto* reward =
+        FirstWhere(asked.service.tables.Get<MGveLevelCampaignConfigVO>().full_server_reward,
+                   [rank](const MGVEFullServerRewardVO& row) {
+                       return !row.rank.empty() && row.rank.front() <= rank && rank <= row.rank.back();
+                   });
+    S2C_MGVEAllServerRewards won{.rank = rank};
+    for (const int32_t id : reward ? reward->ornaments : std::vector<int32_t>()) {
+        const PlayWithOrnament* row =
+            asked.service.tables.Get<PlayWithConfigVO>().play_with_ornament.Find(id);
+        won.ornaments.ornaments.push_back(
+            {.id = id,
+             .expire_time = tolvi::Utils::GetCurrentMillisecond() +
+                            int64_t{FieldOf(row, &PlayWithOrnament::card_effectivetime)} * 1000});
+    }
+    return won;
+}
+
+// The last week that has been paid for.
+constexpr Common<C2S_IntHolder> paid_week{"mgve_week"};
+// What he has won there, and hasn't been told yet.
+constexpr Kept<S2C_MGVEAllServerRewards> won_ornaments{"mgve_won"};
+
+// Once, whoever comes first in the new week.
+void PayPlaces(GameService& service) {
+    struct Seen {
+        int64_t week = 0;
+    };
+    const int64_t now = Calendar::ThisWeek();
+    if (std::exchange(service.Remember<Seen>().week, now) == now) return;
+    const Asked asked = service.For(0);
+    const int64_t last = asked.players.Find(paid_week).int_value;
+    if (last == now) return;
+    const std::vector<Place> places = last == 0 ? std::vector<Place>() : PlacesOf(asked, last);
+    const auto& table = service.tables.Get<MGveLevelCampaignConfigVO>();
+    std::vector<int32_t> paid;
+    asked.players.Change([&](Changes& all) {
+        if (std::exchange(all.Of(paid_week).int_value, static_cast<int32_t>(now)) == now) return;
+        int32_t rank = 0;
+        for (const Place& place : places) {
+            ++rank;
+            if (!all.Has(place.session_id)) continue;
+            all.Of(place.session_id, mailbox).Put(LetterOf(table, last, rank));
+            const S2C_MGVEAllServerRewards won = OrnamentsOf(asked, rank);
+            for (const S2C_SimpleOrnament& ornament : won.ornaments.ornaments)
+                all.Of(place.session_id).ornaments.ornaments.push_back({.id = ornament.id, .num = 1});
+            all.Of(place.session_id, won_ornaments) = won;
+            paid.push_back(place.session_id);
+        }
+    });
+    for (const int32_t player : paid) service.Tell(player, NewMail());
+}
+
+// When he comes into the game: a window tells of it.
+Messages TellWonOrnaments(const Asked& asked) {
+    const S2C_MGVEAllServerRewards won = asked.players.Find(asked.player, won_ornaments);
+    if (won.ornaments.ornaments.empty()) return {};
+    asked.players.Change(asked.player, won_ornaments,
+                         [](S2C_MGVEAllServerRewards& told, Player&) { told = {}; });
+    return {Say(answer::MGVE_ALL_SERVER_REWARDS, won)};
+}
+
+constexpr ServerAnswer rank_answers[] = {
+    On<ask::MGVE_ALL_SERVER_RANK_LIST, TellRanksOfAll>(),
+    On<ask::MGVE_RECEIVE_WAVE_REWARDS, PayWave>(),
+};
+
+}  // namespace
+
+S2C_MGVERankListInfo MgveRanksFor(const Asked& asked) {
+    return RankListOf<S2C_MGVERankListInfo>(PlacesOf(asked, Calendar::ThisWeek()), asked.player);
 }
 
 namespace server_features {
-extern const ServerFeature mgve_ranks{.answers = rank_answers};
+extern const ServerFeature mgve_ranks{
+    .answers = rank_answers, .after_login = TellWonOrnaments, .tick = PayPlaces};
 }
 
 }  // namespace game

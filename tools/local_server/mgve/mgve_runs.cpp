@@ -2,20 +2,12 @@
 
 #include <utility>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "tools/local_server/calendar.h"
 
 namespace game {
 
-const tolvi::RecordType MgveRuns::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"week", offsetof(MgveRuns, week), tolvi::value_type<int64_t>},
-        {"best", offsetof(MgveRuns, best), tolvi::value_type<S2C_MGVERankPlayerInfo>},
-        {"received_wave_rewards", offsetof(MgveRuns, received_wave_rewards),
-         tolvi::value_type<std::vector<int32_t>>},
-    };
-    return tolvi::MakeRecordType<MgveRuns>("MgveRuns", fields);
-}();
+RECORD(MgveRuns, week, best, received_wave_rewards);
 
 MgveRuns MgveRuns::Of(const Asked& asked) {
     MgveRuns runs = asked.players.Find(asked.player, mgve_runs);

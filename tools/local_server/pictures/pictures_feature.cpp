@@ -5,7 +5,7 @@
 #include <utility>
 #include <vector>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/utils.h"
 #include "config/managers/lookup.h"
 #include "config/records/player.h"
@@ -43,17 +43,7 @@ struct SentPicture {
 
     static const tolvi::RecordType Type;
 };
-const tolvi::RecordType SentPicture::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"id", offsetof(SentPicture, id), tolvi::value_type<std::string>},
-        {"type", offsetof(SentPicture, type), tolvi::value_type<int32_t>},
-        {"state", offsetof(SentPicture, state), tolvi::value_type<int32_t>},
-        {"time", offsetof(SentPicture, time), tolvi::value_type<int64_t>},
-        {"watch_times", offsetof(SentPicture, watch_times), tolvi::value_type<int64_t>},
-        {"likers", offsetof(SentPicture, likers), tolvi::value_type<std::vector<int32_t>>},
-    };
-    return tolvi::MakeRecordType<SentPicture>("SentPicture", fields);
-}();
+RECORD(SentPicture, id, type, state, time, watch_times, likers);
 
 // Also what he thinks of others' pictures: sample players keep nothing.
 struct Pictures {
@@ -63,16 +53,7 @@ struct Pictures {
 
     static const tolvi::RecordType Type;
 };
-const tolvi::RecordType Pictures::Type = [] {
-    using Texts = std::vector<std::string>;
-    static constexpr tolvi::Field fields[] = {
-        {"sent", offsetof(Pictures, sent), tolvi::value_type<std::vector<SentPicture>>},
-        {"liked_samples", offsetof(Pictures, liked_samples), tolvi::value_type<Texts>},
-        {"reported", offsetof(Pictures, reported), tolvi::value_type<Texts>},
-        {"reported_players", offsetof(Pictures, reported_players), tolvi::value_type<std::vector<int32_t>>},
-    };
-    return tolvi::MakeRecordType<Pictures>("Pictures", fields);
-}();
+RECORD(Pictures, sent, liked_samples, reported, reported_players);
 constexpr Kept<Pictures> kept_pictures{"pictures"};
 
 std::string PreviewOf(const std::string& id) {
@@ -327,16 +308,20 @@ void PassAll(GameService& service) {
 // ---- reports, which nobody reads here
 
 Messages ReportPicture(const Asked& asked, const C2S_ReportImage& report) {
-    asked.players.Change(asked.player, kept_pictures,
-                         [&](Pictures& own, Player&) { PutText(own.reported, report.image_id, true); });
+    if (FindPhoto(asked, {.target_session_id = report.session_id, .image_id = report.image_id})) {
+        asked.players.Change(asked.player, kept_pictures,
+                             [&](Pictures& own, Player&) { PutText(own.reported, report.image_id, true); });
+    }
     return {Say(answer::REPORT_IMAGE, {.str = report.image_id})};
 }
 Messages ReportMessage(const Asked&, const C2S_ReportReply& report) {
     return {Say(answer::REPORT_REPLY, {.str = report.message_id})};
 }
 Messages ReportPlayer(const Asked& asked, const C2S_ReportPanel& report) {
-    asked.players.Change(asked.player, kept_pictures,
-                         [&](Pictures& own, Player&) { Put(own.reported_players, report.session_id); });
+    if (asked.players.Find(report.session_id)) {
+        asked.players.Change(asked.player, kept_pictures,
+                             [&](Pictures& own, Player&) { Put(own.reported_players, report.session_id); });
+    }
     return {Say(answer::REPORT_PANEL, {.session_id = report.session_id})};
 }
 

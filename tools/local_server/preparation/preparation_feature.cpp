@@ -2,12 +2,11 @@
 #include <cstddef>
 #include <string>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "config/managers/lookup.h"
 #include "config/records/heroes.h"
 #include "config/records/items.h"
 #include "config/records/pets.h"
-#include "engine/core/utf8.h"
 #include "net/messages/battle.h"
 #include "net/messages/endless.h"
 #include "net/messages/gve.h"
@@ -16,6 +15,7 @@
 #include "net/messages/pvp.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/heroes/wearing.h"
+#include "tools/local_server/names.h"
 #include "tools/local_server/preparation/preparation.h"
 #include "tools/local_server/preparation/refusals.h"
 #include "tools/local_server/star_map/star_map.h"
@@ -33,14 +33,7 @@ struct Preparation {
 
     static const tolvi::RecordType Type;
 };
-const tolvi::RecordType Preparation::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"gve", offsetof(Preparation, gve), tolvi::value_type<S2C_GetPresets>},
-        {"pvp", offsetof(Preparation, pvp), tolvi::value_type<S2C_GetPresets>},
-        {"skill", offsetof(Preparation, skill), tolvi::value_type<int32_t>},
-    };
-    return tolvi::MakeRecordType<Preparation>("Preparation", fields);
-}();
+RECORD(Preparation, gve, pvp, skill);
 constexpr Kept<Preparation> preparation{"preparation"};
 
 constexpr int32_t presets = 3, first_pet = 900001;
@@ -109,11 +102,12 @@ Refused Change(const Asked& asked, const Player& player, S2C_GetPresets& all, co
         case SET_TYPE::SET_PAGE:
             all.used_presets_index = wanted.current_presets_index;
             return Refused::No;
-        case SET_TYPE::RENAME:
-            if (wanted.name.empty() || engine::Utf16Units(wanted.name) > longest_name)
-                return refused::BadName;
-            preset->name = wanted.name;
+        case SET_TYPE::RENAME: {
+            const std::string name = NameIn(wanted.name, longest_name);
+            if (name.empty()) return refused::BadName;
+            preset->name = name;
             return Refused::No;
+        }
         case SET_TYPE::PRESET:
             for (const auto& [setting, value] : wanted.set_map) {
                 if (!MaySet(asked, player, setting, value)) return refused::NotHisOwn;

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <string>
 
 #include "base/utils.h"
@@ -13,13 +14,15 @@ namespace {
 namespace answer = S2C_MESSAGE_TYPE;
 
 Messages Record(const Asked& asked, const C2S_UserUploadSound& sent) {
+    constexpr int32_t longest = 60;  // seconds
     const std::string path = asked.service.uploads.Take(asked.player, sent.file);
     if (path.empty()) return {};
     std::string old;
     asked.players.Change(asked.player, [&](Player& player) {
         old = player.character.sound.path;
-        player.character.sound = {
-            .path = path, .seconds = sent.seconds, .time = tolvi::Utils::GetCurrentMillisecond() / 1000};
+        player.character.sound = {.path = path,
+                                  .seconds = std::clamp(sent.seconds, 0, longest),
+                                  .time = tolvi::Utils::GetCurrentMillisecond() / 1000};
     });
     if (!old.empty()) asked.service.uploads.Remove(old);
     return {Say(answer::UPDATE_USER_DATA, asked.Self().character),

@@ -4,7 +4,7 @@
 #include <functional>
 #include <utility>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/social/social.h"
@@ -12,14 +12,7 @@
 
 namespace game {
 
-const tolvi::RecordType WeekOfLikes::Type = [] {
-    using Counts = tolvi::OrderedMap<int32_t, int32_t>;
-    static constexpr tolvi::Field fields[] = {
-        {"week", offsetof(WeekOfLikes, week), tolvi::value_type<int64_t>},
-        {"likers", offsetof(WeekOfLikes, likers), tolvi::value_type<Counts>},
-    };
-    return tolvi::MakeRecordType<WeekOfLikes>("WeekOfLikes", fields);
-}();
+RECORD(WeekOfLikes, week, likers);
 
 bool WeekOfLikes::IsNow() const {
     return week == Calendar::ThisWeek();

@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "config/managers/battles/plain_player.h"
+#include "config/records/events.h"
 #include "engine/core/log.h"
 #include "net/messages/pvp.h"
 #include "tools/local_server/people.h"
@@ -41,6 +42,14 @@ int32_t SeatsOfDuel(const GameService&, GameMode mode, int32_t) {
     return mode == GameMode::pvp_1v1_friend ? 2 : Matching::SizeOfSide(mode);
 }
 
+// As clients draw it. It leads two duellists onto the field for teams.
+bool HasClassicEvent(const GameService& service, const Room& room) {
+    constexpr int32_t classic = 6;
+    const auto events =
+        static_cast<int32_t>(service.tables.Get<RandomEventConfigVO>().random_event_config.Count());
+    return room.mode == GameMode::pvp_1v1_rank && events > 0 && room.random_seed % events == classic;
+}
+
 // The first half of them is blue. Robots have the same heroes as the leader, and the faces of sample players.
 Payload Duellists(GameService& service, const Room& room) {
     S2C_ReadyFinishData all = PlayersOf(service, room, Fill::Nobody);
@@ -74,6 +83,7 @@ Payload Duellists(GameService& service, const Room& room) {
         if (IsRanked(room.mode))
             duellist.rank_level_info = RankOf(service.For(member ? player : room.leader), room.mode);
         duel.sites.push_back(duellist.session_id);
+        if (HasClassicEvent(service, room)) duel.sites.push_back(0);  // his partner's seat
     }
     return duel;
 }

@@ -14,18 +14,7 @@
 
 namespace game {
 
-const tolvi::RecordType Ladder::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"rank", offsetof(Ladder, rank), tolvi::value_type<S2C_PVPRankLevelInfo>},
-        {"best", offsetof(Ladder, best), tolvi::value_type<S2C_PVPRankLevelInfo>},
-        {"points", offsetof(Ladder, points), tolvi::value_type<int32_t>},
-        {"in_a_row", offsetof(Ladder, in_a_row), tolvi::value_type<int32_t>},
-        {"wins", offsetof(Ladder, wins), tolvi::value_type<int32_t>},
-        {"season", offsetof(Ladder, season), tolvi::value_type<int32_t>},
-        {"boxes", offsetof(Ladder, boxes), tolvi::value_type<std::vector<int32_t>>},
-    };
-    return tolvi::MakeRecordType<Ladder>("Ladder", fields);
-}();
+RECORD(Ladder, rank, best, points, in_a_row, wins, season, boxes);
 
 namespace {
 

@@ -4,7 +4,8 @@
 
 namespace game {
 
-// A duel in teams is over: one victory or defeat more for who has joined this week's run.
+// A duel in teams is over: one victory or defeat more in this week's run, which he joins with it if he hasn't
+// yet.
 void CountForRun(const Asked& asked, bool is_won);
 
 }  // namespace game

@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "config/managers/lookup.h"
 #include "config/records/events.h"
 #include "net/messages/items.h"
@@ -30,13 +30,7 @@ struct TeamRun {
 
     static const tolvi::RecordType Type;
 };
-const tolvi::RecordType TeamRun::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"week", offsetof(TeamRun, week), tolvi::value_type<int64_t>},
-        {"info", offsetof(TeamRun, info), tolvi::value_type<S2C_PVP2V2Info>},
-    };
-    return tolvi::MakeRecordType<TeamRun>("TeamRun", fields);
-}();
+RECORD(TeamRun, week, info);
 constexpr Kept<TeamRun> run{"team_run"};
 
 void BeginWeek(TeamRun& run) {
@@ -115,7 +109,9 @@ Messages Receive(const Asked& asked, const C2S_IntHolder& wanted) {
 }
 
 Messages TellOthers(const Asked& asked, const C2S_IntArrHolder& wanted) {
+    constexpr size_t most = 500;  // nobody has so many friends
     S2C_PVP2V2Infos all;
+    if (wanted.int_arr.size() > most) return {};
     for (const int32_t player : wanted.int_arr) {
         TeamRun own = asked.players.Find(player, run);
         BeginWeek(own);
@@ -137,7 +133,8 @@ constexpr ServerAnswer team_run_answers[] = {
 void CountForRun(const Asked& asked, bool is_won) {
     asked.players.Change(asked.player, run, [&](TeamRun& own, Player&) {
         BeginWeek(own);
-        if (!own.info.joined || IsOver(asked, own.info)) return;
+        if (IsOver(asked, own.info)) return;
+        own.info.joined = true;  // who was invited begins his free run with that
         ++(is_won ? own.info.win_times : own.info.lose_times);
         if (is_won) ++own.info.total_win_times;
     });

@@ -2,7 +2,7 @@
 #include <utility>
 #include <vector>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "config/managers/levels/raid_rules.h"
 #include "config/managers/lookup.h"
 #include "config/records/raid.h"
@@ -29,13 +29,7 @@ struct BegunRaid {
 
     static const tolvi::RecordType Type;
 };
-const tolvi::RecordType BegunRaid::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"battle_level", offsetof(BegunRaid, battle_level), tolvi::value_type<int32_t>},
-        {"is_open", offsetof(BegunRaid, is_open), tolvi::value_type<bool>},
-    };
-    return tolvi::MakeRecordType<BegunRaid>("BegunRaid", fields);
-}();
+RECORD(BegunRaid, battle_level, is_open);
 struct RaidRecords {
     tolvi::OrderedMap<std::string, BegunRaid> begun;  // by the battle's id
     std::vector<int32_t> won;                         // battle levels
@@ -49,16 +43,7 @@ struct RaidRecords {
 
     static const tolvi::RecordType Type;
 };
-const tolvi::RecordType RaidRecords::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"begun", offsetof(RaidRecords, begun), tolvi::value_type<tolvi::OrderedMap<std::string, BegunRaid>>},
-        {"won", offsetof(RaidRecords, won), tolvi::value_type<std::vector<int32_t>>},
-        {"day", offsetof(RaidRecords, day), tolvi::value_type<int64_t>},
-        {"emptied", offsetof(RaidRecords, emptied),
-         tolvi::value_type<tolvi::OrderedMap<int32_t, std::string>>},
-    };
-    return tolvi::MakeRecordType<RaidRecords>("RaidRecords", fields);
-}();
+RECORD(RaidRecords, begun, won, day, emptied);
 constexpr Kept<RaidRecords> raid_records{"raids"};
 
 Messages TellProgress(const Asked& asked) {

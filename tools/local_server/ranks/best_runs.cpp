@@ -6,7 +6,7 @@
 #include <tuple>
 #include <utility>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "net/messages/battle.h"
 #include "net/messages/endless.h"
 #include "tools/local_server/game_service.h"
@@ -17,20 +17,8 @@ namespace game {
 
 using Run = S2C_GVERankPlayerInfo;
 
-const tolvi::RecordType BestRun::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"mode", offsetof(BestRun, mode), tolvi::value_type<int32_t>},
-        {"is_alone", offsetof(BestRun, is_alone), tolvi::value_type<bool>},
-        {"run", offsetof(BestRun, run), tolvi::value_type<Run>},
-    };
-    return tolvi::MakeRecordType<BestRun>("BestRun", fields);
-}();
-const tolvi::RecordType BestRuns::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"runs", offsetof(BestRuns, runs), tolvi::value_type<std::vector<BestRun>>},
-    };
-    return tolvi::MakeRecordType<BestRuns>("BestRuns", fields);
-}();
+RECORD(BestRun, mode, is_alone, run);
+RECORD(BestRuns, runs);
 
 bool IsBetter(const Run& run, const Run& other) {
     return std::tuple(run.gve_level, run.is_win, run.wave_index, other.waste_time) >
@@ -48,8 +36,10 @@ Run RunOf(const Room& room, const Result& result) {
             .result_time = int64_t{std::time(nullptr)} * 1000,
             .is_win = result.is_win,
             .select_speed_up_arr = room.speed_up};
-    for (const auto& [player, statistics] : result.statistics)
-        run.player_arr.push_back({.session_id = player, .damage = statistics.final_damage});
+    for (const auto& [player, statistics] : result.statistics) {
+        if (room.Find(player))
+            run.player_arr.push_back({.session_id = player, .damage = statistics.final_damage});
+    }
     return run;
 }
 

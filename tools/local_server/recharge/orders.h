@@ -48,5 +48,7 @@ Messages DeliverPaid(const Asked& asked);
 // Cards and heroes that he has paid for count in the battle in which he stands beside others, or else in his
 // next one.
 void PlayCards(const Asked& asked);
+// What those are for that count in each battle.
+std::vector<int32_t> CardKindsOf(const Asked& asked);
 
 }  // namespace game

@@ -26,29 +26,8 @@
 
 namespace game {
 
-const tolvi::RecordType Order::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"trade_no", offsetof(Order, trade_no), tolvi::value_type<std::string>},
-        {"product", offsetof(Order, product), tolvi::value_type<std::string>},
-        {"is_paid", offsetof(Order, is_paid), tolvi::value_type<bool>},
-        {"thing", offsetof(Order, thing), tolvi::value_type<int32_t>},
-    };
-    return tolvi::MakeRecordType<Order>("Order", fields);
-}();
-const tolvi::RecordType Orders::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"count", offsetof(Orders, count), tolvi::value_type<int32_t>},
-        {"open", offsetof(Orders, open), tolvi::value_type<std::vector<Order>>},
-        {"bought", offsetof(Orders, bought), tolvi::value_type<tolvi::OrderedMap<std::string, int32_t>>},
-        {"cards", offsetof(Orders, cards), tolvi::value_type<std::vector<int32_t>>},
-        {"heroes", offsetof(Orders, heroes), tolvi::value_type<std::vector<int32_t>>},
-        {"week", offsetof(Orders, week), tolvi::value_type<int64_t>},
-        {"month", offsetof(Orders, month), tolvi::value_type<int64_t>},
-        {"spent", offsetof(Orders, spent), tolvi::value_type<int64_t>},
-        {"held", offsetof(Orders, held), tolvi::value_type<std::string>},
-    };
-    return tolvi::MakeRecordType<Orders>("Orders", fields);
-}();
+RECORD(Order, trade_no, product, is_paid, thing);
+RECORD(Orders, count, open, bought, cards, heroes, week, month, spent, held);
 
 namespace {
 
@@ -126,6 +105,17 @@ bool TakePayment(Players& players, const std::string& trade_no) {
         is_paid = order->is_paid;
     });
     return is_paid;
+}
+
+std::vector<int32_t> CardKindsOf(const Asked& asked) {
+    const ShopConfigVO& shop = asked.service.tables.Get<ShopConfigVO>();
+    const Orders own = asked.players.Find(asked.player, orders);
+    std::vector<int32_t> kinds;
+    for (const std::string& product : own.bought.Keys()) {
+        const VipCardShopVO* card = CardOf(shop, product);
+        if (card && card->day != 0) kinds.insert(kinds.end(), card->vip_type.begin(), card->vip_type.end());
+    }
+    return kinds;
 }
 
 void PlayCards(const Asked& asked) {

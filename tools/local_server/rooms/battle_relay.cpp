@@ -60,11 +60,12 @@ void BattleRelay::Battle::Drop(int32_t player, bool tells_others) {
 }
 
 void BattleRelay::TakeChecks(int32_t player, const C2S_FrameVerifys& checks) {
-    constexpr size_t remembered = 2000;
+    constexpr size_t remembered = 2000, most_values = 20;  // clients tell twelve
     Battle* battle = BattleOf(player);
     if (!battle) return;
     battle->members[player].heard = now_;
     for (const C2S_FrameVerify& check : checks.verify_infos) {
+        if (check.values.size() > most_values) continue;
         const auto [first, is_new] = battle->checks.try_emplace(check.frame, check.values);
         if (!is_new && first->second != check.values && !std::exchange(battle->differs, true))
             engine::LogError("player ", player, " sees another battle than others since frame ", check.frame);

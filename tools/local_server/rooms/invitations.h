@@ -1,6 +1,6 @@
 #pragma once
 
-#include <set>
+#include <map>
 #include <utility>
 
 #include "tools/local_server/rooms/room_answers.h"
@@ -11,9 +11,9 @@
 //     S2C_InviteFriendJoinRoom>>()
 namespace game {
 
-// Who has asked whom, and hasn't been answered yet.
+// Who has asked whom, and hasn't been answered yet: into which room, the latest time.
 struct OpenInvitations {
-    std::set<std::pair<int32_t, int32_t>> pairs;
+    std::map<std::pair<int32_t, int32_t>, int32_t> rooms;
 };
 
 // The room that the player may ask this one into; null without one, and for somebody who can't come now.
@@ -30,12 +30,15 @@ Messages InviteToRoom(const Asked& asked, const C2S_InviteFriendJoinRoom& wanted
     return {};
 }
 
-// Whoever has invited him hears that he doesn't come.
+// Whoever has invited him hears that he doesn't come, unless he has asked him into another room since.
 template <auto reply, class Wanted = C2S_RefuseInviteJoinRoom>
 Messages RefuseInvitation(const Asked& asked, const Wanted& wanted) {
     const int32_t inviter = wanted.invate_session_id;
-    if (asked.service.Remember<OpenInvitations>().pairs.erase({inviter, asked.player}) > 0)
-        asked.service.Tell(inviter, Say(reply, {.refuse_session_id = asked.player}));
+    auto& open = asked.service.Remember<OpenInvitations>().rooms;
+    const auto asked_into = open.find({inviter, asked.player});
+    if (asked_into == open.end() || asked_into->second != wanted.room_id) return {};
+    open.erase(asked_into);
+    asked.service.Tell(inviter, Say(reply, {.refuse_session_id = asked.player}));
     return {};
 }
 

@@ -17,13 +17,14 @@ const Room* RoomToShare(const Asked& asked, int32_t id, int32_t invited) {
     Room* room = asked.service.rooms.Of(asked.player);
     if (!room || room->id != id || room->Find(invited) || !room->HasPlace()) return nullptr;
     if (PresenceOf(asked.service, invited) != Presence::Online) return nullptr;
+    if (HasBlocked(asked.players, invited, asked.player)) return nullptr;
     if (IsSample(invited)) {
         if (!Company::Invite(*room, invited, asked.service.Now()))
             asked.service.Tell(asked.player,
                                Say(S2C_MESSAGE_TYPE::REFUSE_INVITE_JOINROOM, {.refuse_session_id = invited}));
         return nullptr;
     }
-    asked.service.Remember<OpenInvitations>().pairs.insert({asked.player, invited});
+    asked.service.Remember<OpenInvitations>().rooms[{asked.player, invited}] = id;
     return room;
 }
 

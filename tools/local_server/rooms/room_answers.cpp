@@ -43,6 +43,12 @@ bool IsNewcomer(const Player& player) {
     return player.character.level < experienced;
 }
 
+S2C_GuildInfo GuildInfoOf(const Asked& asked) {
+    const Guilds all = asked.players.Find(guilds);
+    const GuildRecord* own = all.Of(asked.player);
+    return own ? own->info : S2C_GuildInfo();
+}
+
 S2C_LobbyRoomInfo ListedAs(const Asked& reader, const Room& room) {
     GameService& service = reader.service;
     S2C_LobbyRoomInfo info{
@@ -110,6 +116,10 @@ S2C_RoomPlayerState BattlePlayerOf(const Asked& asked, const Room& room) {
     player.is_leader = self.id == room.leader;
     player.room_id = room.id;
     player.ornament_map = WornBy(self);
+    const S2C_GuildInfo guild = GuildInfoOf(asked);
+    player.guild_id = guild.guild_id;
+    player.guild_name = guild.guild_name;
+    player.guild_icon = guild.icon;
     const BattleSetup setup = BattleSetup::Of(asked, room.mode, room.level);
     player.ban_pool_card_list = setup.bans;
     player.lineup_hero_info_map = setup.line_up;
@@ -174,7 +184,7 @@ Messages EnterBattle(const Asked& asked) {
     return {};
 }
 
-Messages FinishBattle(const Asked& asked, bool is_won, int32_t wave_index) {
+Messages FinishBattle(const Asked& asked, bool is_won, int32_t wave_index, RoomService::End end) {
     if (const Room* room = asked.service.rooms.Of(asked.player)) {
         if (room->kind->meet) room->kind->meet(asked, room->level, wave_index + 1);
         if (room->Find(asked.player)->stage == RoomMember::Stage::Fighting) {
@@ -182,12 +192,13 @@ Messages FinishBattle(const Asked& asked, bool is_won, int32_t wave_index) {
             KeepBestRun(asked, *room);
         }
     }
-    asked.service.rooms.Finish(asked.player, RoomService::End::Fought, is_won, wave_index);
+    asked.service.rooms.Finish(asked.player, end, is_won, wave_index);
     return {Say(S2C_MESSAGE_TYPE::BATTLE_FINISH_REPLY)};
 }
-Messages QuitRoomAndBattle(const Asked& asked) {
+Messages QuitRoomAndBattle(const Asked& asked, int32_t wave_index) {
+    Messages messages = FinishBattle(asked, false, wave_index, RoomService::End::Left);
     asked.service.rooms.Leave(asked.player);
-    return {Say(S2C_MESSAGE_TYPE::BATTLE_FINISH_REPLY)};
+    return messages;
 }
 Messages LeaveBattle(const Asked& asked) {
     asked.service.rooms.Finish(asked.player, RoomService::End::Left);

@@ -11,12 +11,14 @@
 #include "base/utils.h"
 #include "config/managers/lookup.h"
 #include "net/messages/battle.h"
+#include "net/messages/guild.h"
 #include "net/messages/rooms.h"
 #include "net/messages/shared.h"
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/ornaments/ornaments.h"
 #include "tools/local_server/preparation/preparation.h"
+#include "tools/local_server/recharge/orders.h"
 #include "tools/local_server/rooms/refusals.h"
 #include "tools/local_server/rooms/rooms.h"
 
@@ -44,10 +46,15 @@ std::string PasswordOf(const Wanted& wanted) {
     }
 }
 
+// When RoomService::Open has made no room.
+inline Refused WhyNotOpen(const std::string& password) {
+    return password.size() > RoomService::longest_password ? refused::TextTooLong : refused::NoSuchLevel;
+}
+
 template <const RoomKind& kind, GameMode mode, auto opened, auto refused, class Wanted = C2S_CreatorRoom>
 Messages OpenRoom(const Asked& asked, const Wanted& wanted) {
     const Room* room = asked.service.rooms.Open(kind, mode, wanted.level, asked.player, PasswordOf(wanted));
-    if (!room) return {Refuse(refused, refused::NoSuchLevel)};
+    if (!room) return {Refuse(refused, WhyNotOpen(PasswordOf(wanted)))};
     return {Say(opened, {.room_id = room->id})};
 }
 
@@ -80,8 +87,8 @@ Messages KickFromRoom(const Asked& asked, const Wanted& wanted) {
 template <auto changed, auto refused>
 Messages RenameRoom(const Asked& asked, const C2S_ModifyGVERoomInfo& wanted) {
     const auto password = wanted.password_modifyed ? std::optional(wanted.password) : std::nullopt;
-    if (!asked.service.rooms.Rename(asked.player, wanted.name, password))
-        return {Refuse(refused, refused::NoSuchRoom)};
+    const Refused why_not = asked.service.rooms.Rename(asked.player, wanted.name, password);
+    if (why_not != Refused::No) return {Refuse(refused, why_not)};
     return {Say(changed)};
 }
 
@@ -129,6 +136,8 @@ Messages JoinAnyRoom(const Asked& asked, const C2S_QuickJoinRoom& wanted) {
 
 // Whoever has just begun to play. Others get something for coming into his room.
 bool IsNewcomer(const Player& player);
+// None without a guild.
+S2C_GuildInfo GuildInfoOf(const Asked& asked);
 // As the record of a mode shows him.
 template <class Info>
 Info MemberOf(GameService& service, const Room& room, const RoomMember& member) {
@@ -141,6 +150,12 @@ Info MemberOf(GameService& service, const Room& room, const RoomMember& member) 
     info.ornament_map = WornBy(player);
     info.pet = {.pet_id = player.pets.now_pet_id};
     if constexpr (requires { info.is_new; }) info.is_new = IsNewcomer(player);
+    if constexpr (requires { info.guild_id; }) {
+        const S2C_GuildInfo guild = GuildInfoOf(service.For(member.player));
+        info.guild_id = guild.guild_id;
+        info.guild_name = guild.guild_name;
+    }
+    if constexpr (requires { info.vip_types; }) info.vip_types = CardKindsOf(service.For(member.player));
     if constexpr (requires { info.skill_info; })
         info.skill_info = SkillInUse(service.For(member.player), room.mode);
     return info;
@@ -224,10 +239,11 @@ Messages EnterBattle(const Asked& asked);
 
 // ---- its end
 
-Messages FinishBattle(const Asked& asked, bool is_won, int32_t wave_index);
+Messages FinishBattle(const Asked& asked, bool is_won, int32_t wave_index,
+                      RoomService::End end = RoomService::End::Fought);
 Messages LeaveBattle(const Asked& asked);
-// Where whoever gives up doesn't come back into the room.
-Messages QuitRoomAndBattle(const Asked& asked);
+// Where whoever gives up doesn't come back into the room. It counts as a defeat in this wave.
+Messages QuitRoomAndBattle(const Asked& asked, int32_t wave_index);
 
 template <class Result>
 Messages TakeResult(const Asked& asked) {

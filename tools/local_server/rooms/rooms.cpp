@@ -1,12 +1,15 @@
 #include "tools/local_server/rooms/rooms.h"
 
 #include <algorithm>
+#include <set>
 #include <utility>
 
+#include "config/constants/frame_sync_action_type.h"
 #include "engine/core/guard.h"
 #include "net/messages/battle.h"
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/names.h"
 #include "tools/local_server/preparation/preparation.h"
 #include "tools/local_server/recharge/orders.h"
 #include "tools/local_server/rooms/company.h"
@@ -24,6 +27,20 @@ constexpr auto longest_silence = 5s;
 
 bool IsPlayer(const RoomMember& member) {
     return !member.is_company;
+}
+
+// Beside his picture his side reads it, as if he said it himself.
+void TellWhetherLost(GameService& service, const Room& room, int32_t player) {
+    constexpr int32_t lost = 17, back = 18;  // phrases
+    constexpr auto says = static_cast<int32_t>(FrameSyncActionType::quick_chat);
+    struct Lost {
+        std::set<int32_t> players;
+    };
+    std::set<int32_t>& known = service.Remember<Lost>().players;
+    const bool is_there = service.IsOnline(player);
+    if (room.mode == GameMode::bsyz || is_there != known.contains(player)) return;
+    is_there ? void(known.erase(player)) : void(known.insert(player));
+    service.rooms.relay.TakeOwn(player, {.args = {says, is_there ? back : lost}});
 }
 
 }  // namespace
@@ -49,7 +66,7 @@ RoomService::RoomService(GameService& service)
 Room* RoomService::Open(const RoomKind& kind, GameMode mode, int32_t level, int32_t player,
                         std::string password, Payload own) {
     const int32_t seats = kind.seats(service_, mode, level);
-    if (seats < 1) return nullptr;
+    if (seats < 1 || password.size() > longest_password) return nullptr;
     Leave(player);
     left_.erase(player);
     const int32_t id = ++opened_;
@@ -96,6 +113,7 @@ void RoomService::Leave(int32_t player) {
     if (room->Find(player)->stage == Stage::Done) left_[player] = *room;
     std::erase_if(room->members, [player](const RoomMember& member) { return member.player == player; });
     std::ranges::replace(room->sites, player, 0);
+    NotePlaces(player);
     const auto next = std::ranges::find_if(room->members, IsPlayer);
     if (next == room->members.end()) {
         rooms_.erase(room->id);
@@ -135,13 +153,18 @@ void RoomService::SetReady(int32_t player, bool is_ready) {
     TellAll(*room);
 }
 
-bool RoomService::Rename(int32_t leader, std::string name, std::optional<std::string> password) {
+Refused RoomService::Rename(int32_t leader, const std::string& name,
+                            const std::optional<std::string>& password) {
+    constexpr size_t longest_name = 30;  // UTF-16 units
     Room* room = Of(leader);
-    if (!room || room->leader != leader) return false;
-    room->name = std::move(name);
-    if (password) room->password = std::move(*password);
+    if (!room || room->leader != leader) return refused::NoSuchRoom;
+    if (password && password->size() > longest_password) return refused::TextTooLong;
+    const std::string kept = NameIn(name, longest_name);
+    if (kept.empty() && !name.empty()) return refused::BadName;
+    room->name = kept;
+    if (password) room->password = *password;
     TellAll(*room);
-    return true;
+    return Refused::No;
 }
 
 void RoomService::ChangeLevel(int32_t leader, int32_t level) {
@@ -200,6 +223,7 @@ void RoomService::Start(Room& room, int32_t player) {
                   .is_ready = member.player == player,
                   .stage = Stage::Loading,
                   .own = std::move(member.own)};
+        NotePlaces(member.player);
         service_.Tell(member.player, start);
     }
 }
@@ -294,6 +318,7 @@ void RoomService::GoHome(const Room& room, int32_t player) {
         Open(*before.kind, before.mode, before.level, player);
     }
     if (fought) left_.insert(std::move(fought));
+    NotePlaces(player);
 }
 
 bool RoomService::HasGone(const Room& room, const RoomMember& member) const {
@@ -312,6 +337,7 @@ void RoomService::Tick() {
     std::vector<int32_t> gone;
     for (auto& [id, room] : rooms_) {
         for (RoomMember& member : room.members) {
+            if (member.stage == Stage::Fighting) TellWhetherLost(service_, room, member.player);
             // The relay gives up those who are here, but play no more.
             if (member.stage == Stage::Fighting && !service_.IsOnline(member.player))
                 relay.Expect(member.player);
@@ -328,8 +354,31 @@ void RoomService::Tick() {
 
 void RoomService::TellAll(const Room& room) {
     for (const RoomMember& member : room.members) {
-        if (IsPlayer(member)) service_.Tell(member.player, room.kind->info(service_, room, member.player));
+        if (!IsPlayer(member)) continue;
+        NotePlaces(member.player);
+        service_.Tell(member.player, room.kind->info(service_, room, member.player));
     }
+}
+
+void RoomService::NotePlaces(int32_t player) {
+    std::set<std::string, std::less<>> places;
+    const auto left = left_.find(player);
+    for (const Room* room : {Of(player), left == left_.end() ? nullptr : &left->second}) {
+        if (!room) continue;
+        places.insert({std::to_string(room->id), room->battle_uid});
+        for (const Room& part : room->parts) {
+            if (part.Find(player)) places.insert(std::to_string(part.id));
+        }
+    }
+    const std::lock_guard lock(places_mutex_);
+    places_[player] = std::move(places);
+}
+
+bool RoomService::MayHear(int32_t player, std::string_view place) const {
+    const std::lock_guard lock(places_mutex_);
+    const auto is_there = [place](const auto& one) { return one.second.contains(place); };
+    const auto own = places_.find(player);
+    return (own != places_.end() && is_there(*own)) || std::ranges::none_of(places_, is_there);
 }
 
 }  // namespace game

@@ -3,12 +3,16 @@
 #include <chrono>
 #include <cstdint>
 #include <map>
+#include <mutex>
 #include <optional>
+#include <set>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "config/constants/game_mode.h"
 #include "net/messages/payload.h"
+#include "tools/local_server/refusals.h"
 #include "tools/local_server/rooms/battle_relay.h"
 #include "tools/local_server/say.h"
 
@@ -111,7 +115,9 @@ class RoomService {
   public:
     explicit RoomService(GameService& service);
 
-    // With the player as its leader. Null when there is no such level.
+    static constexpr size_t longest_password = 40;  // bytes
+
+    // With the player as its leader. Null when there is no such level, and with a longer password.
     Room* Open(const RoomKind& kind, GameMode mode, int32_t level, int32_t player, std::string password = {},
                Payload own = {});
     enum class Entry : uint8_t { Open, NoSuchRoom, WrongPassword, Full, Fighting };
@@ -124,8 +130,8 @@ class RoomService {
     bool Kick(int32_t leader, int32_t player);
     void HandOver(int32_t leader, int32_t player);
     void SetReady(int32_t player, bool is_ready);
-    // Without a password that stays as it is. False when somebody else leads the room.
-    bool Rename(int32_t leader, std::string name, std::optional<std::string> password);
+    // Without a password that stays as it is. Why not, or Refused::No.
+    Refused Rename(int32_t leader, const std::string& name, const std::optional<std::string>& password);
     // To another level with as many seats, where the mode lets its leader do so. Others have to agree anew.
     void ChangeLevel(int32_t leader, int32_t level);
     // Who sits in these seats changes places.
@@ -136,6 +142,9 @@ class RoomService {
     // The same for who asks how his battle has ended: also the room that he has left since.
     const Room* FoughtIn(int32_t player);
     const std::map<int32_t, Room>& All() const { return rooms_; }  // by id
+    // Whether what is said there is for him: he is in this room, or has just fought there, or nobody is. A
+    // place is the number of a room, or the id of its battle. From any thread.
+    bool MayHear(int32_t player, std::string_view place) const;
 
     // After a change that was made from outside.
     void TellAll(const Room& room);
@@ -169,11 +178,15 @@ class RoomService {
     void TellPlayers(const Room& room, int32_t player);
     void GoHome(const Room& room, int32_t player);
     bool HasGone(const Room& room, const RoomMember& member) const;
+    // After he has come or gone.
+    void NotePlaces(int32_t player);
 
     GameService& service_;
     int32_t opened_ = 0;
     std::map<int32_t, Room> rooms_;
     std::map<int32_t, Room> left_;  // after a battle, by player
+    mutable std::mutex places_mutex_;
+    std::map<int32_t, std::set<std::string, std::less<>>> places_;  // of each player
 };
 
 }  // namespace game

@@ -3,13 +3,11 @@
 
 #include "config/managers/lookup.h"
 #include "config/records/system.h"
-#include "engine/core/utf8.h"
 #include "net/messages/account.h"
 #include "net/messages/profile.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/heroes/price.h"
 #include "tools/local_server/names.h"
-#include "tools/local_server/people.h"
 #include "tools/local_server/phone_codes.h"
 #include "tools/local_server/settings/refusals.h"
 
@@ -35,13 +33,6 @@ Messages HidePeerage(const Asked& asked, const C2S_BoolHolder& wanted) {
 
 // ---- another name
 
-bool IsTaken(const Players& players, const std::string& name) {
-    return std::ranges::any_of(People(),
-                               [&](const Person& one) { return one.player.character.name == name; }) ||
-           std::ranges::any_of(players.Ids(),
-                               [&](int32_t id) { return players.Find(id)->character.name == name; });
-}
-
 // With cards if he has enough of them, else with the resource, whose rest may be premium currency.
 bool PayForName(const SystemVO& cost, Player& player) {
     constexpr int32_t premium = 1;
@@ -61,13 +52,12 @@ bool PayForName(const SystemVO& cost, Player& player) {
 
 // Who has lost the answer asks again, and pays once.
 Messages Rename(const Asked& asked, const C2S_UpdateUserName& wanted) {
-    constexpr size_t longest = 14;    // UTF-16 units
     constexpr int32_t price = 10000;  // a setting
     const auto refuse = [](Refused why) -> Messages { return {Refuse(answer::UPDATE_USER_NAME_ERROR, why)}; };
-    const std::string name = NameIn(wanted.name);
-    if (name.empty() || engine::Utf16Units(name) > longest) return refuse(refused::BadName);
+    const std::string name = NameIn(wanted.name, longest_player_name);
     if (name != asked.Self().character.name) {
-        if (IsTaken(asked.players, name)) return refuse(refused::NameIsTaken);
+        const Refused why_not = WhyNotCalled(asked.players, name);
+        if (why_not != Refused::No) return refuse(why_not);
         const SystemVO* cost =
             FirstWhere(asked.service.tables.Get<SystemConfigVO>().system, &SystemVO::index, price);
         bool is_done = false;

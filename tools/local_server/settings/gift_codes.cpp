@@ -3,27 +3,15 @@
 #include <algorithm>
 #include <cstddef>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/storage/json_manager.h"
 #include "engine/core/text.h"
 #include "engine/io/files.h"
 
 namespace game {
 
-const tolvi::RecordType GiftCode::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"code", offsetof(GiftCode, code), tolvi::value_type<std::string>},
-        {"resources", offsetof(GiftCode, resources), tolvi::value_type<std::vector<S2C_UserResourcesVO>>},
-        {"items", offsetof(GiftCode, items), tolvi::value_type<std::vector<S2C_ItemReward>>},
-    };
-    return tolvi::MakeRecordType<GiftCode>("GiftCode", fields);
-}();
-const tolvi::RecordType GiftCodes::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"codes", offsetof(GiftCodes, codes), tolvi::value_type<std::vector<GiftCode>>},
-    };
-    return tolvi::MakeRecordType<GiftCodes>("GiftCodes", fields);
-}();
+RECORD(GiftCode, code, resources, items);
+RECORD(GiftCodes, codes);
 
 GiftCodes GiftCodes::Read(const std::string& content) {
     const auto text = engine::ReadTextFile(engine::Concat(content, "/gift_codes.json"));

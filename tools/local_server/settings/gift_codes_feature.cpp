@@ -15,12 +15,7 @@ struct UsedCodes {
 
     static const tolvi::RecordType Type;
 };
-const tolvi::RecordType UsedCodes::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"codes", offsetof(UsedCodes, codes), tolvi::value_type<std::vector<std::string>>},
-    };
-    return tolvi::MakeRecordType<UsedCodes>("UsedCodes", fields);
-}();
+RECORD(UsedCodes, codes);
 constexpr Kept<UsedCodes> used_codes{"gift_codes"};
 
 // Each code counts once for each player, on however many devices he types it.

@@ -17,12 +17,7 @@ struct PhoneReward {
 
     static const tolvi::RecordType Type;
 };
-const tolvi::RecordType PhoneReward::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"is_taken", offsetof(PhoneReward, is_taken), tolvi::value_type<bool>},
-    };
-    return tolvi::MakeRecordType<PhoneReward>("PhoneReward", fields);
-}();
+RECORD(PhoneReward, is_taken);
 constexpr Kept<PhoneReward> reward{"phone"};
 
 Messages TellPhone(const Asked& asked) {
@@ -32,8 +27,8 @@ Messages TellPhone(const Asked& asked) {
 }
 
 Messages SendCode(const Asked& asked, const C2S_SendBindSms& wanted) {
-    asked.service.Remember<PhoneCodes>().Send(wanted.phone);
-    return {};
+    if (asked.service.Remember<PhoneCodes>().Send(wanted.phone)) return {};
+    return {Refuse(answer::GLOBAL_ERROR_MESSAGE, refused::CodeTooSoon)};
 }
 
 Messages Bind(const Asked& asked, const C2S_BindPhone& wanted) {

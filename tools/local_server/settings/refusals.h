@@ -10,5 +10,6 @@ constexpr Refused NoPhoneYet{2283};
 constexpr Refused NameIsTaken{2284};
 constexpr Refused NoSuchCode{2285};
 constexpr Refused CodeIsUsed{2286};
+constexpr Refused CodeTooSoon{2287};  // for a telephone
 
 }  // namespace game::refused

@@ -216,6 +216,16 @@ struct HaveHeard {
     GameService::Clock::time_point next;
 };
 
+// Once: who has closed that isn't asked again when he comes back. With a connection the question may be lost.
+bool MayAsk(const Asked& asked) {
+    std::set<int32_t>& heard = asked.service.Remember<HaveHeard>().players;
+    if (heard.contains(asked.player)) return true;
+    if (asked.players.Find(asked.player, ties).was_asked) return false;
+    asked.players.Change(asked.player, ties, [](Ties& own, Player&) { own.was_asked = true; });
+    heard.insert(asked.player);
+    return true;
+}
+
 // Also those hear it who reach the level while they play. Whoever else asks has been announced at once: said
 // again, it would come back to a player who is just answering.
 void AskWhoGrows(GameService& service) {
@@ -226,8 +236,7 @@ void AskWhoGrows(GameService& service) {
         if (heard.players.contains(player)) continue;
         const Asked asked = service.For(player);
         for (const int32_t sample : SamplesAsking(asked)) {
-            service.Tell(player, TellOfAsking(asked, sample));
-            heard.players.insert(player);
+            if (MayAsk(asked)) service.Tell(player, TellOfAsking(asked, sample));
         }
     }
 }
@@ -251,8 +260,7 @@ bool HasBlocked(const Players& players, int32_t player, int32_t other) {
 Messages AskForFriendship(const Asked& asked) {
     Messages messages;
     for (const int32_t id : AskingOf(asked)) {
-        messages.push_back(TellOfAsking(asked, id));
-        if (IsSample(id)) asked.service.Remember<HaveHeard>().players.insert(asked.player);
+        if (!IsSample(id) || MayAsk(asked)) messages.push_back(TellOfAsking(asked, id));
     }
     return messages;
 }

@@ -1,4 +1,6 @@
 #include <algorithm>
+#include <chrono>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -7,7 +9,6 @@
 #include "config/managers/lookup.h"
 #include "config/records/campaign.h"
 #include "config/records/system.h"
-#include "engine/core/utf8.h"
 #include "net/messages/account.h"
 #include "net/messages/endless.h"
 #include "net/messages/gve.h"
@@ -15,6 +16,7 @@
 #include "tools/local_server/battles/battle_counts.h"
 #include "tools/local_server/energy/energy.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/names.h"
 #include "tools/local_server/preparation/preparation.h"
 #include "tools/local_server/star_map/refusals.h"
 #include "tools/local_server/star_map/star_map.h"
@@ -155,6 +157,45 @@ Messages Light(const Asked& asked, const C2S_EndlessEsotericaTalentUplevel& want
     return {LitStars::Of(asked).Tell(), Say(answer::ENDLESS_ESOTERICA_TALENT_UPLEVEL, InfoOf(asked))};
 }
 
+// ---- the mark that leads there, as long as a star of the page in use can be lit
+
+bool CanLight(const Asked& asked) {
+    S2C_UserKnowledgeInfo own = asked.players.Find(asked.player, star_pages);
+    const Levels& lit = PagesOf(own)[static_cast<size_t>(PageInUse(asked))].talent_info_map;
+    const int32_t earned = Earned(asked);
+    for (const auto& [star, level] : WithOpenOnes(asked, lit)) {
+        if (WhyNotLight(asked, lit, star, earned) == Refused::No) return true;
+    }
+    return false;
+}
+
+struct StarMarks {
+    GameService::Clock::time_point next_look;
+    std::map<int32_t, bool> told;  // by player
+};
+
+Said TellStarMark(const Asked& asked, bool is_red) {
+    constexpr int32_t star_map = 25;  // a red dot
+    asked.service.Remember<StarMarks>().told[asked.player] = is_red;
+    return Say(answer::RED_DOT_PUSH, {.operate_reddot_map = {{star_map, {.has_red = is_red ? 1 : 0}}}});
+}
+
+Messages GreetWithStars(const Asked& asked) {
+    return {TellStarMark(asked, CanLight(asked))};
+}
+
+// Points come from all that players do.
+void LookForStars(GameService& service) {
+    auto& marks = service.Remember<StarMarks>();
+    if (service.Now() < marks.next_look) return;
+    marks.next_look = service.Now() + std::chrono::seconds(2);
+    for (const int32_t player : service.Online()) {
+        const Asked asked = service.For(player);
+        const bool is_red = CanLight(asked);
+        if (marks.told[player] != is_red) service.Tell(player, TellStarMark(asked, is_red));
+    }
+}
+
 // An empty page costs nothing.
 Messages Reset(const Asked& asked, const C2S_IntHolder& wanted) {
     Refused why_not = refused::StarPageIsClosed;
@@ -188,10 +229,10 @@ Messages ChangePage(const Asked& asked, const C2S_SetAncientKnowledge& wanted) {
     if (wanted.set_type == use) {
         messages = UseInPreset(asked, PRESET_TYPE::ENDDLESS, wanted.current_knowledge_index);
     } else if (wanted.set_type == rename) {
-        if (wanted.name.empty() || engine::Utf16Units(wanted.name) > longest_name)
-            return {Refuse(answer::GLOBAL_ERROR_MESSAGE, refused::BadName)};
+        const std::string name = NameIn(wanted.name, longest_name);
+        if (name.empty()) return {Refuse(answer::GLOBAL_ERROR_MESSAGE, refused::BadName)};
         asked.players.Change(asked.player, star_pages, [&](S2C_UserKnowledgeInfo& own, Player&) {
-            PagesOf(own)[static_cast<size_t>(wanted.current_knowledge_index)].name = wanted.name;
+            PagesOf(own)[static_cast<size_t>(wanted.current_knowledge_index)].name = name;
         });
     }
     messages.push_back(
@@ -249,7 +290,7 @@ Said LitStars::Tell() const {
 }
 
 namespace server_features {
-extern const ServerFeature star_map{.answers = answers};
+extern const ServerFeature star_map{.answers = answers, .after_login = GreetWithStars, .tick = LookForStars};
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #include <algorithm>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
+#include "config/managers/levels/story_prize.h"
 #include "config/managers/levels/talent_effects.h"
 #include "config/managers/lookup.h"
 #include "config/records/battle_levels.h"
@@ -42,15 +43,10 @@ struct StoryState {
     static const tolvi::RecordType Type;
 };
 const tolvi::RecordType StoryState::Type = [] {
+    ALL_FIELDS(StoryState, infos, battle_uid, chapter, level, purchases, refilled);
     static constexpr tolvi::Field fields[] = {
-        {"infos", offsetof(StoryState, infos), tolvi::value_type<S2C_StoryInfos>},
-        {"battle_uid", offsetof(StoryState, battle_uid), tolvi::value_type<std::string>},
-        {"chapter", offsetof(StoryState, chapter), tolvi::value_type<int32_t>},
-        {"level", offsetof(StoryState, level), tolvi::value_type<int32_t>},
-        {"purchases", offsetof(StoryState, purchases.count), tolvi::value_type<int32_t>},
-        {"day", offsetof(StoryState, purchases.day), tolvi::value_type<int64_t>},
-        {"refilled", offsetof(StoryState, refilled), tolvi::value_type<int64_t>},
-    };
+        FIELD_AS("purchases", StoryState, purchases.count), FIELD_AS("day", StoryState, purchases.day),
+        EACH_FIELD(StoryState, infos, battle_uid, chapter, level, refilled)};
     return tolvi::MakeRecordType<StoryState>("StoryState", fields);
 }();
 constexpr Kept<StoryState> kept_story{"story"};
@@ -123,15 +119,15 @@ Messages BeginLevel(const Asked& asked, const C2S_StoryStartChallenge& start) {
     return {Say(S2C_MESSAGE_TYPE::STORY_START_CHALLENGE, {.value = uid})};
 }
 
-// As the level's row says. The first victory brings three times the experience.
+// As the level's row says.
 Goods LevelPrize(const Asked& asked, int32_t level, bool is_first) {
-    constexpr int32_t hero_experience = 100133, first_times = 3;
+    constexpr int32_t hero_experience = 100133;
     const auto& levels = asked.service.tables.Get<StoryLevelCampaignConfigVO>().level_info;
     const StoryLevelInfo* row = FirstWhere(levels, &StoryLevelInfo::level, level);
     if (!row) return {};
     Goods goods = GoodsOf(row->resource_rewards, row->item_rewards);
     for (S2C_ItemReward& item : goods.items) {
-        if (is_first && item.id == hero_experience) item.count *= first_times;
+        if (is_first && item.id == hero_experience) item.count *= first_story_victory;
     }
     return goods;
 }

@@ -1,10 +1,9 @@
 #include "tools/local_server/tower/team_climbs.h"
 
 #include <algorithm>
-#include <cstddef>
 #include <utility>
 
-#include "base/serialization/record_fields.h"
+#include "base/serialization/own_records.h"
 #include "base/utils.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
@@ -16,25 +15,8 @@
 
 namespace game {
 
-const tolvi::RecordType TeamClimb::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"id", offsetof(TeamClimb, id), tolvi::value_type<std::string>},
-        {"mate", offsetof(TeamClimb, mate), tolvi::value_type<int32_t>},
-        {"start_time", offsetof(TeamClimb, start_time), tolvi::value_type<int64_t>},
-        {"record", offsetof(TeamClimb, record), tolvi::value_type<TowerRecord>},
-    };
-    return tolvi::MakeRecordType<TeamClimb>("TeamClimb", fields);
-}();
-const tolvi::RecordType TeamClimbs::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"all", offsetof(TeamClimbs, all), tolvi::value_type<std::vector<TeamClimb>>},
-        {"played", offsetof(TeamClimbs, played), tolvi::value_type<int32_t>},
-        {"begun", offsetof(TeamClimbs, begun), tolvi::value_type<int32_t>},
-        {"begun_today", offsetof(TeamClimbs, begun_today), tolvi::value_type<int32_t>},
-        {"day", offsetof(TeamClimbs, day), tolvi::value_type<int64_t>},
-    };
-    return tolvi::MakeRecordType<TeamClimbs>("TeamClimbs", fields);
-}();
+RECORD(TeamClimb, id, mate, start_time, record);
+RECORD(TeamClimbs, all, played, begun, begun_today, day);
 
 const TeamClimb* TeamClimbs::At(int32_t place) const {
     const auto climb = std::ranges::find_if(all, [place](const TeamClimb& climb) {

@@ -3,6 +3,7 @@
 
 #include "config/records/battle_levels.h"
 #include "net/messages/message_catalogue.h"
+#include "net/messages/refusal_of.h"
 #include "tools/local_server/battles/battle_log.h"
 #include "tools/local_server/battles/training_floor.h"
 #include "tools/local_server/collection/enemies_met.h"
@@ -15,8 +16,7 @@
 namespace game {
 
 Said Refuse(int32_t request, TowerRefusal why) {
-    constexpr int32_t first_error = 1'000'000;
-    const int32_t error = request + first_error;
+    const int32_t error = RefusalOf(request);
     const bool is_known = MessageCatalogue::replies.Find(error) != nullptr;
     return SayById(is_known ? error : S2C_MESSAGE_TYPE::GLOBAL_ERROR_MESSAGE.id,
                    S2C_Lobby_Error{.error_code = static_cast<int32_t>(why)});

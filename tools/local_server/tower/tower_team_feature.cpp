@@ -223,8 +223,8 @@ Messages MeetForBattle(const Asked& asked, const C2S_TowerTeamJoin2PRoom& wanted
         return {Refuse(answer::TOWER_JOIN_2P_ROOM_ERROR, WhyNot(entry))};
     };
     if (wanted.is_outer) {
-        for (const auto& [inviter, invited] : asked.service.Remember<OpenInvitations>().pairs) {
-            const Room* room = invited == asked.player ? rooms.Of(inviter) : nullptr;
+        for (const auto& [pair, id] : asked.service.Remember<OpenInvitations>().rooms) {
+            const Room* room = pair.second == asked.player ? rooms.Of(pair.first) : nullptr;
             if (room && room->kind == &fights) return enter(room->id);
         }
         return {Refuse(answer::TOWER_JOIN_2P_ROOM_ERROR, refused::NoSuchRoom)};

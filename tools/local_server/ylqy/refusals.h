@@ -4,6 +4,6 @@
 
 namespace game::refused {
 
-constexpr Refused StillToCome{2155};
+constexpr Refused NoBattles{2155};
 
 }  // namespace game::refused

@@ -45,7 +45,7 @@ Messages JoinOrOpen(const Asked& asked, const C2S_WinOrDieJoinRoom& wanted) {
     if (wanted.room_id > 0)
         return JoinRoom<ylqy, answer::JOIN_ROOM_FINISH, answer::JOIN_ROOM_FAILED>(asked, wanted);
     if (!asked.service.rooms.Open(ylqy, GameMode::ylqy, wanted.activity_id, asked.player, wanted.password))
-        return {Refuse(answer::JOIN_ROOM_FAILED, refused::NoSuchLevel)};
+        return {Refuse(answer::JOIN_ROOM_FAILED, WhyNotOpen(wanted.password))};
     return {};
 }
 
@@ -67,8 +67,9 @@ Room* OwnRoom(const Asked& asked) {
 
 Messages Rename(const Asked& asked, const C2S_ModifyYingLingRoomInfo& wanted) {
     if (!OwnRoom(asked)) return {Refuse(answer::YING_LING_MODIFY_ROOM_INFO_ERROR, refused::NoSuchRoom)};
-    asked.service.rooms.Rename(asked.player, wanted.name,
-                               wanted.password_modifyed ? std::optional(wanted.password) : std::nullopt);
+    const Refused why_not = asked.service.rooms.Rename(
+        asked.player, wanted.name, wanted.password_modifyed ? std::optional(wanted.password) : std::nullopt);
+    if (why_not != Refused::No) return {Refuse(answer::YING_LING_MODIFY_ROOM_INFO_ERROR, why_not)};
     return {Say(answer::YING_LING_MODIFY_ROOM_INFO)};
 }
 
@@ -81,7 +82,7 @@ Messages ChooseKind(const Asked& asked, const C2S_BoolHolder& is_separate) {
 }
 
 Messages RefuseStart(const Asked&) {
-    return {Refuse(answer::YING_LING_START_BATTLE_ERROR, refused::StillToCome)};
+    return {Refuse(answer::YING_LING_START_BATTLE_ERROR, refused::NoBattles)};
 }
 
 constexpr ServerAnswer answers[] = {

@@ -30,6 +30,7 @@
 #include "ui/battle/hud/hud_blocks.h"
 #include "ui/battle/hud/hud_rules.h"
 #include "ui/battle/hud/own_player.h"
+#include "ui/battle/shops/equip_and_soul_shop_ui.h"
 
 namespace game {
 
@@ -227,7 +228,7 @@ void BenchBattleUI::OnShow() {
     const bool is_boss = mode == GameMode::pve;
     enemyIconUI.SetActive(!is_boss);
     economy.SetActive(is_boss);
-    has_tips_ = IsMode(mode, ModeFamily::stone | ModeFamily::story | ModeFamily::pve);
+    has_tips_ = IsMode(mode, ModeFamily::tower | ModeFamily::stone | ModeFamily::story | ModeFamily::pve);
     benchTipsUI.SetActive(has_tips_);
     if (has_tips_) benchTipsUI->OpenFetter();  // who should stand beside whom
     has_begun_ = false;
@@ -237,6 +238,11 @@ void BenchBattleUI::OnShow() {
 
 void BenchBattleUI::OnBegin() {
     if (Defence()) OfferSpeed();
+    // Nobody can put on what he buys now.
+    if (IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::pve)) {
+        shopButton.SetActive(false);
+        equipAndSoulShopUI.SetActive(false);
+    }
     if (has_tips_) benchTipsUI->OpenDamageTips();
 }
 

@@ -141,7 +141,7 @@ void HeroBackPackItem::Over(Vec2 point) {
 
 void HeroBackPackItem::Drop(Vec2 point) {
     const BoardPoint board = BattleBoard::At(point);
-    if (heroBackPackUI->IsOverBin(board)) {
+    if (heroBackPackUI->IsCanSell(board)) {
         SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_maichuwujiang);
         if (SendCommand(command::sell_hero_from_backpack, slot_)) heroBackPackUI->LetGo(slot_);
     } else if (board.IsOn(heroBackPackUI->share_gob)) {
@@ -239,7 +239,7 @@ void HeroBackPackUI::ShowDrag(int32_t skin, int32_t slot, const BoardPoint& poin
     placed.is_wanted = IsOnPartner(point, skin);
     const bool is_on_field = placed.Show(point);
     if (is_on_field) EVENT_DEFINE::ARROWGUIDE_SET_START_POS.Raise(*point.ground);
-    const bool is_given_away = IsOverBin(point) || point.IsOn(share_gob) || IsOnSkill(point);
+    const bool is_given_away = IsCanSell(point) || point.IsOn(share_gob) || IsOnSkill(point);
     const Widget<BattleHeroFace> face = heroBackPackItems[static_cast<size_t>(slot)]->face;
     engine::Area::Of(face->Object())->SetOpacity(is_on_field ? 0.0f : is_given_away ? 0.35f : 1.0f);
 }
@@ -283,7 +283,7 @@ void HeroBackPackUI::ShowBin(int32_t gold) {
     sell_gold->SetValue(engine::Concat('+', gold));
 }
 
-bool HeroBackPackUI::IsOverBin(const BoardPoint& point) const {
+bool HeroBackPackUI::IsCanSell(const BoardPoint& point) const {
     return point.IsOn(rubbish_gob);
 }
 

@@ -70,7 +70,7 @@ class HeroBackPackUI : public OwnPlayerView {
     // The bin is there as long as something is dragged that can be sold, for so much gold.
     void ShowBin(int32_t gold);
     void HideBin() { rubbish_gob.SetActive(false); }
-    bool IsOverBin(const BoardPoint& point) const;
+    bool IsCanSell(const BoardPoint& point) const;
 
     std::array<Widget<HeroBackPackItem>, 6> heroBackPackItems;
     Widget<SceneObject> rubbish_gob;  // the bin, there only during a drag

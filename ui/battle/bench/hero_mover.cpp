@@ -35,6 +35,12 @@ void TakeBack(int32_t hero_smid) {
     SendCommand(command::sell_hero_from_battle, hero_smid);
 }
 
+// Also where it would be: it's gone as long as nobody waits.
+bool IsOverBench(const BenchBattleUI& hud, engine::Vec2 point) {
+    const engine::Ref<engine::SceneObject> bench = hud.bench->bench_gob;
+    return bench && engine::Area::Of(*bench)->ContainsScreenPoint(point);
+}
+
 }  // namespace
 
 void HeroMover::OnStep() {
@@ -78,7 +84,7 @@ void HeroMover::Drop(engine::Vec2 point) {
     const auto* hud = dynamic_cast<const BenchBattleUI*>(BattleHud::Current());
     if (board.pad && MayStandOn(*board.pad)) {
         MoveTo(board.pad->index);
-    } else if (hud && board.IsOn(hud->bench->bench_gob)) {
+    } else if (hud && !board.pad && IsOverBench(*hud, point)) {
         TakeBack(held_);
     }
 }

@@ -45,7 +45,7 @@ D2D_CommondVO OffHero(int32_t hero_smid, const PlayerInBattleEquipmentVO& item) 
 // ---- where it may be; the first place that takes it counts
 
 std::optional<EquipmentDrop> Sell(const Dropped& dropped) {
-    if (dropped.item->IsAlchemyEquip() || !BattleHud::Current()->hero_bp_ui->IsOverBin(dropped.board))
+    if (dropped.item->IsAlchemyEquip() || !BattleHud::Current()->hero_bp_ui->IsCanSell(dropped.board))
         return {};
     return EquipmentDrop{.target = EquipmentDrop::Target::Bin,
                          .advice = {},

@@ -14,6 +14,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
+#include "battle/tutorials/battle_tutorial_manager.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "engine/core/text.h"
@@ -125,6 +126,16 @@ void HeroBigBackPackUI::Open() {
     SoundPlayManager::Instance().PlayFunctionSound(opened_sound);
 }
 
+void HeroBigBackPackUI::HeroOperationOpen() {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const BattleHud* hud = BattleHud::Current();
+    if (!me || !hud || !hud->HasEquipment() || me->equipment_backpack.Count() == 0) return;
+    // A tutorial says what is looked at.
+    if (hud->HasLeftPanel() || hud->HasCards() || BattleTutorialManager::Instance().isRuning) return;
+    Open();
+    is_of_hero_ = true;
+}
+
 void HeroBigBackPackUI::Close() {
     Object().SetActive(false);
 }
@@ -192,6 +203,7 @@ void HeroBigBackPackUI::ShowChosen(const PlayerInGameVO& me) {
 
     equipmentDescUI->SetData(chosen_, wearer_ == -1 ? shown_for_ : wearer_);
     load_button->SetLabel(TextOf(wearer_ == -1 ? "EQUIPMENT_WEAR" : "EQUIPMENT_TAKE_OFF"));
+    load_button->SetStyle(EquipmentDrop::MayTake(wearer_) ? Button::Style::Main : Button::Style::Quiet);
     sell_button->SetLabel(TextOf("EQUIPMENT_SELL", {Concat(EquipmentPrices::Sale(me, *chosen_))}));
     share_button.SetActive(wearer_ == -1 && Mates::AreThere());
     equipment_lock_button->SetIcon(IsLocked(*chosen_) ? "padlock" : "padlock-open");
@@ -231,6 +243,7 @@ int32_t HeroBigBackPackUI::HeroSmid() {
 }
 
 void HeroBigBackPackUI::OnHide() {
+    is_of_hero_ = false;
     EVENT_DEFINE::CLOSE_SKILL_SHOW_RANGE.Raise();
     SoundPlayManager::Instance().PlayFunctionSound(closed_sound);
     OwnPlayerView::OnHide();

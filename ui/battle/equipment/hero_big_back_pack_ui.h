@@ -44,6 +44,9 @@ struct GveBigEquipmentGridAdapter : GridOf<Equipment, BigEquipBackPackItem> {};
 using StoryBigEquipmentGridAdapter = GveBigEquipmentGridAdapter;
 using GveSmallEquipmentGridAdapter = GveBigEquipmentGridAdapter;
 
+using SellEquipmentUI = MainConfirmUI;
+using HeroEquipmentRecommendButton = Button;
+
 // The equipment that nobody wears. What is chosen is described below, with what can be done with it. While
 // something is dragged it makes room for the field.
 class HeroBigBackPackUI : public OwnPlayerView {
@@ -55,6 +58,12 @@ class HeroBigBackPackUI : public OwnPlayerView {
 
     void Open();
     void Close();
+    // Beside the open panel of an own hero, when there is something to put on, and nothing else that the
+    // player looks at would be covered. It goes with the panel.
+    void HeroOperationOpen();
+    void HeroOperationClose() {
+        if (is_of_hero_) Close();
+    }
     // What this hero wears, to be told of and taken off.
     void ShowWorn(const Equipment& item, int32_t hero_smid);
     // Its kind is neither sold nor merged together with others.
@@ -78,10 +87,10 @@ class HeroBigBackPackUI : public OwnPlayerView {
     Widget<Button> btn_smelt;     // where a formula takes it
     Widget<class EquipTipsSmeltUI> smeltTipsUI;
     Widget<Button> batch_sell_button, btn_open_synthesis, btn_open_formation;
-    Widget<Button> btn_recommend;   // what suits the hero whose panel is open
-    Widget<Button> btn_equip_list;  // else what all heroes wear
+    Widget<HeroEquipmentRecommendButton> btn_recommend;  // what suits the hero whose panel is open
+    Widget<Button> btn_equip_list;                       // else what all heroes wear
     Widget<class EquipmentLoadListUI> equipmentLoadListUI;
-    Widget<MainConfirmUI> sellEquipmentUI;
+    Widget<SellEquipmentUI> sellEquipmentUI;
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
@@ -115,10 +124,9 @@ class HeroBigBackPackUI : public OwnPlayerView {
     std::set<int32_t> lock_equipment_map_;  // kinds that are never sold together with others
     int32_t shown_for_ = -1;                // the hero whose panel was open then
     bool is_stale_ = false;
+    bool is_of_hero_ = false;    // opened with his panel
     bool chooses_next_ = false;  // as soon as the chosen one is gone
 };
-using SellEquipmentUI = HeroBigBackPackUI;
 using StoryHeroBigBackPackUI = HeroBigBackPackUI;
-using HeroEquipmentRecommendButton = HeroBigBackPackUI;
 
 }  // namespace game

@@ -167,6 +167,5 @@ class MagicFormationUI : public OwnPlayerView {
 };
 using MagicFormationSynthesisUI = MagicFormationUI;
 using MagicFormationTipsUI = MagicFormationUI;
-using SynthesisAnimaTipsUI = MagicFormationUI;
 
 }  // namespace game

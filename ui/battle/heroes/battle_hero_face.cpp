@@ -19,12 +19,11 @@ void BattleHeroFace::ListFields(engine::FieldList& list) {
 
 void BattleHeroFace::OnShow() {
     HeroFace::OnShow();
-    const Widget<LongPress> press = LongPress::On(hero_item_button);
-    press->pressed = Bind<&BattleHeroFace::Press>(this);
-    press->held = Bind<&BattleHeroFace::Hold>(this);
+    LongPress::On(hero_item_button)->pressed = Bind<&BattleHeroFace::Press>(this);
 }
 
 void BattleHeroFace::Press() {
+    LongPress::On(hero_item_button)->held = held ? Bind<&BattleHeroFace::Hold>(this) : Callback<void()>();
     if (const Callback<void()> then = pressed) then();
 }
 
@@ -33,7 +32,6 @@ void BattleHeroFace::Hold() {
 }
 
 void BattleHeroFace::OnClickAction() {
-    if (held && LongPress::On(hero_item_button)->TakesClick()) return;
     if (const Callback<void()> then = tapped) then();
 }
 

@@ -25,6 +25,7 @@
 #include "ui/base/player_name.h"
 #include "ui/base/tab_pages.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/equipment/hero_big_back_pack_ui.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/field/range_events.h"
 #include "ui/battle/field/range_markers.h"
@@ -93,6 +94,8 @@ void HeroOperationUI::Open(int32_t hero_smid) {
     if (!buttons[property_current_page_]->Active()) TabPages::On(this)->Select(property_page_number);
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
     if (!hero) return;
+    const BattleHud* hud = BattleHud::Current();
+    if (hud && hero->player_session_id == me->session_id) hud->equipment_big_bp_ui->HeroOperationOpen();
     ShowReach(*hero);
     if (IsMode(me->game_mode, ModeFamily::gve))
         EVENT_DEFINE::OPEN_HERO_OPERATION_UI.Raise(hero->hero_original_id);
@@ -280,6 +283,8 @@ void HeroOperationUI::ShowAttack(const BasicHero& hero) const {
 }
 
 void HeroOperationUI::OnHide() {
+    const BattleHud* hud = BattleHud::Current();
+    if (hud && hud->HasBackpackOpen()) hud->equipment_big_bp_ui->HeroOperationClose();
     RangeMarkers::Instance().Hide(RangeMarker::AttackRange);
     EVENT_DEFINE::CLOSE_SKILL_SHOW_RANGE.Raise();
     EVENT_DEFINE::CLOSE_HERO_OPERATION_UI.Raise();

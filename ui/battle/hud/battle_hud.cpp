@@ -129,6 +129,28 @@ void TellRefusal(FrameSyncActionType, Refusal refusal) {
     UIUtils::ShowTip(row == std::end(rows) ? "BATTLE_CHANGED" : row->text);
 }
 
+// Heroes' cards stand beside what has to be chosen in time.
+class CardPlacer final : public engine::Component {
+  public:
+    void OnStep() override {
+        constexpr float width = 396;  // of a choice, and a gap
+        const BattleHud* hud = BattleHud::Current();
+        const bool has_choice =
+            hud && (hud->hykesSelectUI.Active() || (hud->optionVote && hud->optionVote->window_gob.Active()));
+        if (!hud || std::exchange(has_choice_, has_choice) == has_choice) return;
+        const auto place = [&](const auto& card) {
+            if (!card) return;
+            engine::Area& area = *engine::Area::Of(card->Object());
+            area.SetPosition(area.Position() + engine::Vec2{has_choice ? -width : width, 0});
+        };
+        place(hud->operationUI);
+        place(hud->shopOperationUI);
+    }
+
+  private:
+    bool has_choice_ = false;
+};
+
 void JoinGroup(SceneObject* group, const engine::WidgetClass& view) {
     const engine::Area* area = group ? engine::Area::Of(*group) : nullptr;
     if (!area) return engine::LogError("The hud of this battle has no such group for a ", view.name);
@@ -169,6 +191,7 @@ void BattleHud::OnCreate() {
     base_beside_waves->is_beside_waves = true;
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     if (IsMode(mode, ModeFamily::angels)) Object().Add<RoundTips>();
+    if (IsMode(mode, ModeFamily::with_cards)) Object().Add<CardPlacer>();
     AddPartsOf(mode);
 }
 
@@ -239,6 +262,10 @@ void BattleHud::OnStep() {
     if (awaited_ && now >= awaits_until_) TakeAwaited();
     if (!engine::Display::Exists()) return;
     const engine::Input& input = engine::Display::Current().CurrentInput();
+    if (std::ranges::count(input.keys, engine::Key::Escape, &engine::KeyPress::key) > 0) {
+        CloseOpenUI();
+        CloseLeftPanel();
+    }
     const bool is_on_field = !engine::Pointer::Current().OverInterface();
     if (input.pressed) {
         pressed_ = is_on_field ? std::optional<Press>({input.pointer, now}) : std::nullopt;

@@ -15,6 +15,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/time_utils.h"
+#include "battle/modes/angels/angels_data.h"
 #include "battle/modes/battle_data.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
@@ -120,6 +121,8 @@ void ChallengeButtonUI::OnStep() {
          (battle->current_wave() >= challenge->start_wave && battle->current_wave() < challenge->end_wave));
     waits_for_wave_ = is_in_time && IsMode(mode, ModeFamily::pvp) && !IsTraining(mode) &&
                       battle->current_wave() <= challenge->start_wave;
+    if (IsMode(mode, ModeFamily::angels))
+        waits_for_wave_ = !AngleAndDemonGameDataInBattleManager::Instance().IsReadyState();
     const bool is_offered =
         is_in_time && function.state != ButtonFunctionValue::HIDE &&
         !GuideManager::Instance().IsFunctionClose(rows[static_cast<size_t>(type_)].in_guides);
@@ -146,7 +149,7 @@ bool ChallengeButtonUI::IsChanllenge() const {
 
 void ChallengeButtonUI::Challenge() {
     const ChanllengeVO* challenge = FindChallenge(type_);
-    if (!challenge || LongPress::On(challenge_button)->TakesClick()) return;
+    if (!challenge) return;
     if (!is_unlock_challenge_) {
         if (!lock_tips_.empty() && lock_tips_ != "empty") UIUtils::ShowTip(lock_tips_);
         return;

@@ -5,6 +5,7 @@
 #include <string>
 #include <utility>
 
+#include "app/text/number_texts.h"
 #include "app/text/time_texts.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_config_manager.h"
@@ -16,6 +17,7 @@
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/modes/wave_maker.h"
 #include "battle/players/player_events.h"
+#include "battle/statistics/statistics_manager.h"
 #include "battle/units/unit_records.h"
 #include "config/constants/battle_define.h"
 #include "config/managers/battles/battle_config_managers.h"
@@ -93,10 +95,13 @@ void EnemyIconUI::OnShow() {
                  : 0;
     waves_.clear();
     for (int32_t wave = 0; wave < config.GetWavesLength(); ++wave) {
-        const WaveKind kind = KindOf(config.GetWaveEnemysType(wave), rules.boss_types);
+        const std::set<int32_t> types = config.GetWaveEnemysType(wave);
+        const WaveKind kind = KindOf(types, rules.boss_types);
         const bool has_perks =
             HykesInGameManager::OffersPerks(battle.current_game_mode, battle.battle_level, wave + 1);
-        waves_.push_back({has_perks ? WaveKind::Perks : kind, IsBoss(kind)});
+        // The banner tells of these, too.
+        const bool has_boss = IsBoss(kind) || types.contains(EnemyType::WAVE_BOSS);
+        waves_.push_back({has_perks ? WaveKind::Perks : kind, has_boss});
     }
 }
 
@@ -109,23 +114,33 @@ void EnemyIconUI::OnStep() {
     const auto next = std::upper_bound(starts->begin(), starts->end(), now);
     const bool is_last = next == starts->end();
     const int32_t before = next == starts->begin() ? 0 : *(next - 1);
-    // Behind the last wave runs the time of the final bosses, if they have one.
+    // Behind the last wave runs the time of the final bosses, if they have one, and of those who come for
+    // points.
     const auto* coop = dynamic_cast<const CoopData*>(BattleData::Of(mode));
-    const int32_t defeat = is_last && coop ? coop->final_wave_end() : 0;
-    time_gob.SetActive(!is_last || defeat > now);
+    const int32_t points_end = waves->PointsEnd();
+    const int32_t end = !is_last ? 0 : points_end > 0 ? points_end : coop ? coop->final_wave_end() : 0;
+    // Where two sides fight in rounds one wants to know how long one may still buy.
+    const int32_t fight =
+        round_ > 0 ? AngleAndDemonGameDataInBattleManager::Instance().change_state_time_index() : 0;
+    const bool is_ready = fight > now;
+    time_gob.SetActive(!is_last || end > now || is_ready);
+    if (points_end > 0) ShowFinalDamage();
     battle_duration_text.SetActive(IsMode(mode, ModeFamily::versus) && !time_gob.Active());
     if (battle_duration_text.Active()) {
         const int32_t second = now / BATTLE_DEFINE::FRAME_RATE;
         if (std::exchange(second_, second) != second)
             battle_duration_text->SetValue(TimeTexts::GetTimeDownSec(second));
     }
-    next_wave_time_text->SetColor(is_last ? engine::look::bad : engine::look::text);
-    if (defeat > now) FrameCountdown::On(next_wave_time_text)->Until(defeat);
+    next_wave_time_text->SetColor(is_last && !is_ready ? engine::look::bad : engine::look::text);
+    if (is_ready) {
+        FrameCountdown::On(next_wave_time_text)->Until(fight);
+    } else if (end > now) {
+        FrameCountdown::On(next_wave_time_text)->Until(end);
+    } else if (!is_last) {
+        FrameCountdown::On(next_wave_time_text)->Until(*next, *next - before);
+    }
     if (before == 0 && !is_last) AnnounceFirst(*next - now);
-    if (!is_last) FrameCountdown::On(next_wave_time_text)->Until(*next, *next - before);
     const auto wave = static_cast<int32_t>(next - starts->begin());
-    const bool is_ready =
-        round_ > 0 && AngleAndDemonGameDataInBattleManager::Instance().change_state_time_index() > now;
     const bool is_other = std::exchange(wave_, wave) != wave;
     if (is_other) ShowWave(wave);
     if (std::exchange(is_ready_, is_ready) != is_ready || is_other) ShowIcons();
@@ -138,6 +153,16 @@ void EnemyIconUI::AnnounceFirst(int32_t frames) {
     const int32_t ahead = is_duel ? 240 : 90;
     if (frames > ahead || std::exchange(is_announced_, true)) return;
     EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get()).Queue(banner);
+}
+
+// All that counts now.
+void EnemyIconUI::ShowFinalDamage() {
+    const auto own =
+        StatisticsManager::Instance().GetPlayerStaisVO(BattleUserDBManager::Instance().current_session_id);
+    const engine::BigInt damage = own ? own->final_boss_damage.Get() : engine::BigInt();
+    boss_gob.SetActive(true);
+    boss_text->SetValue(
+        StringData::Instance().GetString("BOSS_OWN_DAMAGE", {NumberTexts::GetSimpleValue(damage)}));
 }
 
 void EnemyIconUI::ShowWave(int32_t wave) {

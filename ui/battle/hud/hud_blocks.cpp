@@ -75,13 +75,19 @@ void EconomyBlock::Refresh(const PlayerInGameVO& me) {
         BattleUserDBManager::Instance().GetBattleFunctionByType(ButtonFunctionType::SOULSHOP).state !=
         ButtonFunctionValue::HIDE;
     const bool has_souls = is_used && (me.soul() > 0 || FieldOf(level, &BattleConfigVO::soul) > 0);
-    if (!gold_gob || !soul_gob || soul_gob.Active() == has_souls) return;
+    // Sieges cost and bring nothing else.
+    const bool has_gold = me.gold() > 0 || !has_souls || !IsMode(me.game_mode, ModeFamily::bsyz);
+    if (!gold_gob || !soul_gob) return;
+    if (soul_gob.Active() == has_souls && gold_gob.Active() == has_gold) return;
     soul_gob.SetActive(has_souls);
+    gold_gob.SetActive(has_gold);
     // Other blocks stand beside it.
     constexpr float gap = 8;
-    const engine::Vec2 gold = engine::Area::Of(*gold_gob)->Size();
-    const float souls = has_souls ? gap + engine::Area::Of(*soul_gob)->Size().x : 0;
-    engine::Area::Of(Object())->SetSize({gold.x + souls, gold.y});
+    const engine::Vec2 gold = engine::Area::Of(*gold_gob)->Size(),
+                       souls = engine::Area::Of(*soul_gob)->Size();
+    engine::Area::Of(*soul_gob)->SetShift({has_gold ? 0 : -gold.x - gap, 0});
+    const float width = (has_gold ? gold.x + gap : 0) + (has_souls ? souls.x + gap : 0) - gap;
+    engine::Area::Of(Object())->SetSize({width, gold.y});
 }
 
 // ---- population

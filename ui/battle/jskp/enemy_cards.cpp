@@ -37,23 +37,18 @@ constexpr std::array colours = {engine::Hex(0xeef4fb), engine::Hex(0x8ec5ff), en
 struct Lane {
     int32_t index;
     engine::Vec3 gate;
+    bool has_room;  // nobody waits there yet
 };
-
-// Those where nobody waits yet.
-std::vector<Lane> LanesWithRoom() {
-    const auto waiting = JSKPMakeEnemyManager::Instance().waiting_enemies.Get();
-    std::vector<Lane> lanes;
-    for (int32_t lane = 0; lane < static_cast<int32_t>(waiting->size()); ++lane) {
-        const std::optional<engine::Vec3> gate = GateOfLane(lane);
-        if (gate && ItemAt(*waiting, lane).empty()) lanes.push_back({lane, *gate});
-    }
-    return lanes;
-}
 
 // Ways lead from the gates to the cities side by side.
 std::optional<Lane> LaneAt(engine::Vec2 point) {
     const std::optional<engine::Vec3> ground = BattleBoard::At(point).ground;
-    const std::vector<Lane> lanes = LanesWithRoom();
+    const auto waiting = JSKPMakeEnemyManager::Instance().waiting_enemies.Get();
+    std::vector<Lane> lanes;
+    for (int32_t lane = 0; lane < static_cast<int32_t>(waiting->size()); ++lane) {
+        if (const std::optional<engine::Vec3> gate = GateOfLane(lane))
+            lanes.push_back({lane, *gate, ItemAt(*waiting, lane).empty()});
+    }
     if (!ground || lanes.empty()) return std::nullopt;
     return *std::ranges::min_element(lanes, {},
                                      [&](const Lane& lane) { return std::abs(lane.gate.z - ground->z); });
@@ -117,33 +112,30 @@ void JSKPEnemyBackPackItem::PlayEnterAnimation(float way) {
         engine::ChangeTo<&engine::Area::Shift, &engine::Area::SetShift>(area, engine::Vec2(), way / speed));
 }
 
+// The player says himself where they go.
 void JSKPEnemyBackPackItem::Tap() {
-    const std::vector<Lane> lanes = LanesWithRoom();
-    Send(lanes.empty() ? std::nullopt : std::optional(lanes.front().index));
+    UIUtils::ShowTip("JSKP_DRAG");
 }
 
 void JSKPEnemyBackPackItem::Over(engine::Vec2 point) {
     if (!std::exchange(is_held_, true)) EVENT_DEFINE::JSKP_SHOW_DOOR_EFFECT.Raise(true);
     const std::optional<Lane> lane = LaneAt(point);
-    PlacingView::Instance().LightPads(lane ? std::vector{lane->gate} : std::vector<engine::Vec3>());
+    PlacingView::Instance().LightPads(lane && lane->has_room ? std::vector{lane->gate}
+                                                             : std::vector<engine::Vec3>());
 }
 
 void JSKPEnemyBackPackItem::Drop(engine::Vec2 point) {
-    if (!BattleBoard::At(point).ground) return;  // back to the others
     const std::optional<Lane> lane = LaneAt(point);
-    Send(lane ? std::optional(lane->index) : std::nullopt);
+    if (!lane) return;  // back to the others
+    if (!lane->has_room) return UIUtils::ShowTip("SYSTEM_TIPS_1652");
+    SendCommand(command::jskp_shangzhen_enemy_from_enemy_backpack, card_.smid, lane->index);
+    SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_wujiangshangzhen);
 }
 
 void JSKPEnemyBackPackItem::EndDrag() {
     is_held_ = false;
     EVENT_DEFINE::JSKP_SHOW_DOOR_EFFECT.Raise(false);
     PlacingView::Instance().Clear();
-}
-
-void JSKPEnemyBackPackItem::Send(std::optional<int32_t> lane) const {
-    if (!lane) return UIUtils::ShowTip("SYSTEM_TIPS_1652");
-    SendCommand(command::jskp_shangzhen_enemy_from_enemy_backpack, card_.smid, *lane);
-    SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_wujiangshangzhen);
 }
 
 std::vector<float> JSKPEnemyBackPackUI::WaysTo(const tolvi::FixedArray<EnemyCard>& hand) const {

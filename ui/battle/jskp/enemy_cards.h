@@ -46,7 +46,6 @@ class JSKPEnemyBackPackItem : public BasicUIScreen {
     void Over(engine::Vec2 point);
     void Drop(engine::Vec2 point);
     void EndDrag();
-    void Send(std::optional<int32_t> lane) const;
 
     EnemyCard card_;
     bool is_held_ = false;

@@ -7,6 +7,9 @@
 
 namespace game {
 
+class MainConfirmUI;
+using AutoSynthesisEquipmentUI = MainConfirmUI;
+
 // Where equipment is made of other equipment: three alike are merged, different ones smelted, and some
 // battles have alchemy.
 class EquipSynthesisMainUI : public OwnPlayerView {
@@ -34,7 +37,7 @@ class EquipSynthesisMainUI : public OwnPlayerView {
     Widget<class SmeltEquipmentPopUI> smeltEquipmentPopUI;
     Widget<class AlchemySynthesisUI> alchemySynthesisUI;
     Widget<class SynthesisResultShowUI> synthesisResultShowUI;
-    Widget<class MainConfirmUI> autoSynthesisEquipmentUI;  // before alchemy uses anything up
+    Widget<AutoSynthesisEquipmentUI> autoSynthesisEquipmentUI;  // before alchemy uses anything up
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;

@@ -62,6 +62,5 @@ class EquipSynthesisUI : public MaterialsUI {
     int32_t merged_level_ = 0;   // of those that are being merged; 0: none
     int32_t latest_smid_ = 0;    // when they were
 };
-using AutoSynthesisEquipmentUI = EquipSynthesisUI;
 
 }  // namespace game

@@ -39,7 +39,6 @@ class SmeltEquipmentItem : public BasicUIScreen {
     bool may_ask_ = false;
 };
 using EquipTipsSmeltEquipItem = SmeltEquipmentItem;
-using SmeltFormulaIconItem = SmeltEquipmentItem;
 
 // What a formula could make: from these items, and what is missing. Without an item to show, the player
 // doesn't know it yet.
@@ -63,6 +62,7 @@ class SmeltSynthesisItem : public BasicUIScreen {
     SmeltSynthesisInfo info_;
 };
 using EquipTipsSmeltFormulaItem = SmeltSynthesisItem;
+using SmeltFormulaIconItem = SmeltSynthesisItem;
 
 struct SmeltSynthesisListAdapter : ListOf<SmeltSynthesisInfo, SmeltSynthesisItem> {};
 using SmeltFormulaGridAdapter = SmeltSynthesisListAdapter;

@@ -67,7 +67,8 @@ void RoundTips::BeginBattle() {
 void RoundTips::CloseShop() {
     const BattleHud* hud = BattleHud::Current();
     if (!hud) return;
-    for (const std::string_view name : {"shop_new_ui", "shopRefreshButton", "shopButton"}) {
+    // The button that draws heroes stays, and tells when there are new ones.
+    for (const std::string_view name : {"shop_new_ui", "shopButton"}) {
         engine::SceneObject* part = hud->BattleSceneFind(name);
         if (!part || !part->Active()) continue;  // what the level goes without stays away afterwards
         closed_.emplace_back(*part);

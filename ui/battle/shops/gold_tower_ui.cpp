@@ -85,7 +85,7 @@ void GoldTowerUI::Refresh(const PlayerInGameVO& me) {
 
 void GoldTowerButton::Refresh(const PlayerInGameVO& me) {
     gold_tower_obj.SetActive(me.gold_tower_level >= 0);
-    killed_monsters_number->SetValue(TextToWait(me));
+    killed_monsters_number->SetValue(std::to_string(me.killed_monsters_number));
 }
 
 }  // namespace game

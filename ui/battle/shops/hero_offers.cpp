@@ -1,7 +1,6 @@
 #include "ui/battle/shops/hero_offers.h"
 
 #include <algorithm>
-#include <cmath>
 #include <string>
 #include <utility>
 
@@ -120,24 +119,12 @@ void HeroOffersUI::Refuse(int32_t session_id, int32_t skin_id) {
     has_news_ = true;
 }
 
-// They stand beside the panel that is open on the left, and leave the field to whoever looks for a pad.
+// They leave the field to whoever looks for a pad.
 void HeroOffersUI::OnStep() {
     OwnPlayerView::OnStep();
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (me && std::exchange(has_news_, false)) Refresh(*me);
     offers.SetActive(!PlacingView::Instance().AsksForPad());
-    constexpr float panel = 388;  // as far as it reaches
-    const BattleHud* hud = BattleHud::Current();
-    if (!hud) return;
-    engine::Area& area = *engine::Area::Of(Object());
-    const engine::Area& screen = *engine::Area::Of(hud->Object());
-    const engine::Rect whole = screen.ScreenRect();
-    const float place = (area.ScreenRect().x - whole.x) * screen.Size().x / whole.width - aside_;
-    const bool is_covered = hud->HasCardsCovered();
-    const float aside = is_covered ? std::max(0.0f, panel - place) : 0;
-    if (std::abs(aside - aside_) < 1) return;
-    area.SetPosition(area.Position() + engine::Vec2{aside - aside_, 0});
-    aside_ = aside;
 }
 
 void HeroOffersUI::Refresh(const PlayerInGameVO& me) {

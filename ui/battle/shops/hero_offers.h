@@ -95,7 +95,6 @@ class HeroOffersUI : public OwnPlayerView {
     std::set<int32_t> heard_;             // mates whose changes are heard
     bool has_news_ = false;               // of one of them
     std::map<int32_t, int32_t> refused_;  // heroes, by the mate
-    float aside_ = 0;                     // points from their place
 };
 using HeroShopBuyShare = HeroOffersUI;
 using HeroByVipUI = HeroOffersUI;

@@ -21,6 +21,7 @@
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
+#include "battle/modes/angels/angels_data.h"
 #include "battle/players/open_offers.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
@@ -42,7 +43,6 @@
 #include "ui/battle/field/placing_view.h"
 #include "ui/battle/heroes/hero_replacement_ui.h"
 #include "ui/battle/hud/battle_hud.h"
-#include "ui/battle/shops/hero_offers.h"
 #include "ui/battle/shops/merge_mark.h"
 #include "ui/battle/shops/need_heroes_ui.h"
 #include "ui/battle/shops/vip_events.h"
@@ -50,7 +50,7 @@
 namespace game {
 
 FIELDS(ShopItem, face, cost, level_up, bonus_text, share_button);
-FIELDS(ShopUI, Hidden(offers_gob), Hidden(obj_need), Hidden(In(cards_gob, shopItems, vip_gob)),
+FIELDS(ShopUI, Hidden(obj_need), Hidden(In(cards_gob, shopItems, vip_gob)),
        Hidden(In(shop_no_goods, no_goods_text)), Hidden(In(place_gob, place_text)));
 FIELDS(ShopVipItem, buy_vip_button, btn_help);
 FIELDS(ShopRefreshButton, refresh_button, refresh_icon, refresh_text, cost, odds, Hidden(btn_hero_shop_back));
@@ -212,7 +212,6 @@ void ShopUI::OnStep() {
     const bool is_placing = DragItem::IsDragging() || (hud && hud->ChosenSlot() != -1);
     cards_gob.SetActive(!is_empty_ && !is_away_ && !is_covered && !is_placing);
     obj_need.SetActive(has_wishes_ && cards_gob.Active());
-    offers_gob.SetActive(hud && hud->heroOffersUI->HasOffers());
     shop_no_goods.SetActive(is_empty_ && !has_heroes_);
     place_gob.SetActive(has_to_place_ && !cards_gob.Active() && !is_covered && !is_placing &&
                         !PlacingView::Instance().IsAwaiting());
@@ -263,10 +262,13 @@ void ShopRefreshButton::OnStep() {
     const BattleHud* hud = BattleHud::Current();
     btn_hero_shop_back.SetActive(hud && hud->shop_new_ui->IsAway());
     const bool is_aside = hud && hud->HasLeftPanel();
-    if (std::exchange(is_aside_, is_aside) != is_aside) {
+    const bool rests = IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::angels) &&
+                       !AngleAndDemonGameDataInBattleManager::Instance().IsReadyState();
+    const bool was_aside = std::exchange(is_aside_, is_aside), has_rested = std::exchange(rests_, rests);
+    if (was_aside != is_aside || has_rested != rests) {
         if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
     }
-    if (!IsRefreshHero()) return;
+    if (!IsRefreshHero() || rests) return;
     next_refresh_time_ -= static_cast<float>(engine::Runtime::Current().Clock().delta);
     if (!IsRefreshHero()) Draw();
 }
@@ -292,7 +294,6 @@ bool ShopRefreshButton::AutoRefresh(bool on) {
 
 // While it goes on by itself, a touch ends that.
 void ShopRefreshButton::RefreshOnClick() {
-    if (LongPress::On(refresh_button)->TakesClick()) return;
     if (IsRefreshHero()) {
         AutoRefresh(false);
         return UIUtils::ShowTip("LINEUP_TIPS_4");
@@ -326,12 +327,17 @@ void ShopRefreshButton::Refresh(const PlayerInGameVO& me) {
     const bool are_in_vain = std::all_of(offers.begin(), offers.end(),
                                          [&](const HeroShopVO& offer) { return IsInVain(me, offer); });
     // Who leads monsters has something better to do, and what raids ask for is gold.
-    const bool is_next = !is_aside_ && !IsMode(me.game_mode, ModeFamily::jskp | ModeFamily::raid) &&
+    const bool is_next = !is_aside_ && !rests_ &&
+                         !IsMode(me.game_mode, ModeFamily::jskp | ModeFamily::raid) &&
                          OwnPlayer::CanPay({price_.type, price_.amount + CheapestHero(me)}) && are_in_vain;
     refresh_button->SetStyle(is_next ? Button::Style::Main : Button::Style::Plain);
     const engine::Color color = is_next ? engine::look::text_on_gold : engine::look::text;
     refresh_icon->SetTint(color);
-    refresh_text->SetValue(tolvi::StringData::Instance().GetString(is_auto_ ? "DRAW_ON" : "DRAW_CARDS"));
+    refresh_text->SetValue(tolvi::StringData::Instance().GetString(rests_     ? "DRAW_NEXT_ROUND"
+                                                                   : is_auto_ ? "DRAW_ON"
+                                                                              : "DRAW_CARDS"));
+    refresh_button->SetInteractable(!rests_);
+    cost.SetActive(!rests_);
     refresh_text->SetColor(color);
     cost->is_on_gold = is_next;
     cost->Set(price_);

@@ -63,7 +63,6 @@ class ShopUI : public OwnPlayerView {
     void BackBigShop() { is_away_ = false; }
     bool IsAway() const { return is_away_ && !is_empty_; }
 
-    Widget<SceneObject> offers_gob;  // as much room as those of others take beside it
     Widget<SceneObject> cards_gob;
     Widget<class NeedHeroesUI> obj_need;  // above them, when the player wishes for anybody
     std::array<Widget<ShopItem>, 5> shopItems;
@@ -138,6 +137,7 @@ class ShopRefreshButton : public OwnPlayerView {
     void RefreshRecommend(float refresh_time) { next_refresh_time_ = is_auto_ ? refresh_time : 0; }
 
     Price price_;
+    bool rests_ = false;     // the shop is closed until the next round
     bool is_aside_ = false;  // while a panel on the left has a gold button of its own
     bool is_auto_ = false;
     int32_t odds_level_ = -1;      // of the population, for which they are shown

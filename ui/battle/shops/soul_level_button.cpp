@@ -93,7 +93,7 @@ void SoulLevelButton::Explain() const {
 
 void SoulLevelButton::SoulShopLevelUP() {
     constexpr int32_t upgraded_sound = 339;
-    if (LongPress::On(soul_shop_level_up_button)->TakesClick() || soul_shop_level_up_mask.Active()) return;
+    if (soul_shop_level_up_mask.Active()) return;
     if (!OwnPlayer::CanBuy(price_)) return;
     if (SendCommand(command::soul_shop_level_up))
         SoundPlayManager::Instance().PlayFunctionSound(upgraded_sound);

@@ -30,16 +30,12 @@ void SkillRing::Paint(const engine::Sheet& sheet) {
 
 void SkillSlot::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(skill_button, Bind<&SkillSlot::Click>(this));
+    Listen(skill_button, Bind<&SkillSlot::Use>(this));
     LongPress::On(skill_button)->held = Bind<&SkillSlot::Explain>(this);
     const Widget<DragItem> drag = DragItem::On(face_gob);
     drag->OnOver = Bind<&SkillSlot::Follow>(this);
     drag->OnDrop = Bind<&SkillSlot::Release>(this);
     drag->OnEnd = Bind<&SkillSlot::GoHome>(this);
-}
-
-void SkillSlot::Click() {
-    if (!LongPress::On(skill_button)->TakesClick()) Use();
 }
 
 void SkillSlot::ShowRest(int32_t until, int32_t length) {

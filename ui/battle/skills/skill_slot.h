@@ -54,7 +54,6 @@ class SkillSlot : public BasicUIScreen {
     void CancelDrag() const;
 
   private:
-    void Click();
     void Follow(engine::Vec2 point);
     void Release(engine::Vec2 point);
     void GoHome();

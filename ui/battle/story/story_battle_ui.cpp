@@ -1,5 +1,7 @@
 #include "ui/battle/story/story_battle_ui.h"
 
+#include <utility>
+
 #include "app/stores/progress/story_db_manager.h"
 #include "base/string_data.h"
 #include "ui/base/ui_utils.h"
@@ -16,6 +18,7 @@ void StoryBattleUI::ListFields(engine::FieldList& list) {
 }
 
 void StoryBattleUI::OnShow() {
+    bench = storyHerosBasicListAdapter;
     BenchBattleUI::OnShow();
     btn_next_reward.SetActive(false);
     Listen(btn_next_reward, Bind<&StoryBattleUI::OpenNextReward>());
@@ -24,6 +27,17 @@ void StoryBattleUI::OnShow() {
     Listen(STORYBATTLE_OPEN_MAP, Bind<&StoryBattleUI::OnOpenMap>(this));
     Listen(STORYBATTLE_OPEN_SMALLMAP, Bind<&StoryBattleUI::OnOpenSmallMap>(this));
     Listen(STORYBATTLE_CLOSE_SMALLMAP, Bind<&StoryBattleUI::OnCloseSmallMap>(this));
+}
+
+// Where the small map is, panels of heroes open.
+void StoryBattleUI::OnStep() {
+    BenchBattleUI::OnStep();
+    if (HasSidePanel()) {
+        is_map_aside_ |= smallmapUI.Active();
+        smallmapUI.SetActive(false);
+    } else if (std::exchange(is_map_aside_, false)) {
+        smallmapUI.SetActive(true);
+    }
 }
 
 void StoryBattleUI::OnBegin() {

@@ -19,6 +19,7 @@ class StoryBattleUI final : public BenchBattleUI {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnStep() override;
 
     Widget<class StoryEnemyBarUI> storyEnemyBarUI;
     Widget<StoryBenchList> storyHerosBasicListAdapter;
@@ -37,6 +38,8 @@ class StoryBattleUI final : public BenchBattleUI {
     void OnOpenSmallMap();
     void OnCloseSmallMap();
     static void OpenNextReward();
+
+    bool is_map_aside_ = false;
 };
 
 }  // namespace game

@@ -10,6 +10,7 @@
 #include "battle/modes/battle_data.h"
 #include "battle/players/player_in_game_manager.h"
 #include "engine/animation/tween.h"
+#include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
 #include "ui/base/player_name.h"
@@ -60,7 +61,7 @@ void DuelSide::OnStep() {
     const auto [left, total] = CrystalOf(is_blue_);
     const int32_t last = std::exchange(hp_, std::max(left, 0));
     if (last == hp_) return;
-    enemy_limit_text->SetValue(std::to_string(hp_));
+    enemy_limit_text->SetValue(engine::Concat(hp_, '/', total));
     enemy_limit_text->SetColor(hp_ <= nearly_broken ? engine::look::bad : engine::look::text);
     const float share = static_cast<float>(hp_) / static_cast<float>(std::max(total, 1));
     if (last == -1) return enemy_limit_bar->SetValue(share);

@@ -175,6 +175,7 @@ void RedPackPopOpenUI::SetRedPackInfo() {
     const bool is_timeout = info.state == static_cast<int32_t>(REDPACK_STATE::TIMEOUT);
     const bool is_for_others = info.exclusive && !info.is_exclusive_target_player;
     const bool has_answered = redpackinfo_.tucaoed;
+    const bool may_answer = !has_answered && info.session_id != self;  // nobody thanks himself
     is_roast_ = !is_thank && (is_full || is_timeout);
 
     envelope->SetKind(info.config_id);
@@ -200,13 +201,13 @@ void RedPackPopOpenUI::SetRedPackInfo() {
     diamondnum_text->SetValue(is_thank ? std::to_string(own->ingot_count) : "0");
     diamondnummax_text->SetValue(TextOf("RED_PACKET_TOTAL", {RedPacketTexts::Jade(info.config_id)}));
 
-    btn_send_thank.SetActive(is_thank && !has_answered);
+    btn_send_thank.SetActive(is_thank && may_answer);
     thanked.SetActive(is_thank && has_answered);
-    btn_send_roast.SetActive(is_roast_ && !has_answered);
+    btn_send_roast.SetActive(is_roast_ && may_answer);
     roasted.SetActive(is_roast_ && has_answered);
-    input_gob.SetActive(!has_answered);
+    input_gob.SetActive(may_answer);
     input_reply->SetLimit(longest_answer);
-    if (!has_answered) OnClickResetReply();
+    if (may_answer) OnClickResetReply();
 }
 
 void RedPackPopOpenUI::Celebrate(bool comes_from_middle) {

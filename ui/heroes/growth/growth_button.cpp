@@ -7,6 +7,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
+#include "app/tutorials/tutorial_main_manager.h"
 #include "base/string_data.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/heroes/hero_utils.h"
@@ -15,6 +16,7 @@
 #include "engine/ui/look.h"
 #include "engine/ui/pointer.h"
 #include "net/messages/gve.h"
+#include "ui/base/long_press.h"
 #include "ui/base/ui_utils.h"
 #include "ui/heroes/growth/growth_effects.h"
 #include "ui/heroes/hero_events.h"
@@ -23,7 +25,6 @@ namespace game {
 
 FIELDS(GrowthButton, btn_levelUp, icon, step_text, price_text, btn_disLevelUp);
 
-using engine::PointerStep;
 using tolvi::StringData;
 
 namespace {
@@ -66,29 +67,23 @@ void GrowthButton::OnShow() {
          {S2C_MESSAGE_TYPE::GVE_HERO_LEVEL_UP_ERROR, S2C_MESSAGE_TYPE::GVE_HERO_QUALITY_UP_ERROR})
         Listen(refusal, Bind<&GrowthButton::OnRefused>(this));
     if (!btn_levelUp) return;
-    auto& pointer = btn_levelUp->Object().GetOrAdd<engine::PointerListener>();
-    const auto listen = [&](PointerStep step, const Callback<void(const engine::PointerEvent&)>& handler) {
-        pointer.On(step).Add(handler);
-        WhenItEnds([&signal = pointer.On(step), handler] { signal.Remove(handler); });
-    };
-    listen(PointerStep::Press, Callback<void(const engine::PointerEvent&)>([this](const auto&) {
-               held_ = btn_levelUp->Interactable() ? Held::Pressed : Held::No;
-           }));
-    listen(PointerStep::Hold, Callback<void(const engine::PointerEvent&)>(
-                                  [this](const engine::PointerEvent& event) { Hold(event.held); }));
-    listen(PointerStep::Release,
-           Callback<void(const engine::PointerEvent&)>([this](const auto&) { held_ = Held::No; }));
+    LongPress::On(btn_levelUp)->pressed = Bind<&GrowthButton::Begin>(this);
+    auto& released =
+        btn_levelUp->Object().GetOrAdd<engine::PointerListener>().On(engine::PointerStep::Release);
+    const Callback<void(const engine::PointerEvent&)> let_go([this](const auto&) { is_held_ = false; });
+    released.Add(let_go);
+    WhenItEnds([&released, let_go] { released.Remove(let_go); });
 }
 
 void GrowthButton::OnHide() {
     BasicUIScreen::OnHide();
     CancelCalls();
-    held_ = Held::No;
+    is_held_ = false;
     asked_ = {};
 }
 
 void GrowthButton::Show(const HeroStep& step, size_t choice) {
-    if (step.skin != step_.skin) held_ = Held::No;
+    if (step.skin != step_.skin) is_held_ = false;
     step_ = step;
     choice_ = choice;
     const Words& shown = words[static_cast<size_t>(step.to)];
@@ -109,10 +104,16 @@ void GrowthButton::Press() {
     Take();
 }
 
-void GrowthButton::Hold(double seconds) {
-    constexpr double until_it_goes_on = 0.2;
-    if (held_ != Held::Pressed || seconds < until_it_goes_on || step_.to != HeroStep::To::Level) return;
-    held_ = Held::Raising;
+// A lesson waits for the click, and so does what costs more than experience.
+void GrowthButton::Begin() {
+    is_held_ = false;
+    const bool goes_on = btn_levelUp->Interactable() && step_.to == HeroStep::To::Level &&
+                         !TutorialMainManager::Instance().GetCurrentStep();
+    LongPress::On(btn_levelUp)->held = goes_on ? Bind<&GrowthButton::GoOnHeld>(this) : Callback<void()>();
+}
+
+void GrowthButton::GoOnHeld() {
+    is_held_ = true;
     Take();
 }
 
@@ -138,15 +139,15 @@ void GrowthButton::Take() {
 void GrowthButton::OnLevelUp() {
     if (asked_.to == HeroStep::To::Break) return GrowthEffects::ShowBreak(std::exchange(asked_, {}).skin);
     if (asked_.to != HeroStep::To::Level) return;
-    GrowthEffects::ShowLevel(asked_.skin, held_ == Held::Raising);
+    GrowthEffects::ShowLevel(asked_.skin, is_held_);
     if (raised) raised();
-    if (held_ != Held::Raising) return;
+    if (!is_held_) return;
     CancelCalls();  // of an answer that has come twice
     CallLater(0.1f, Bind<&GrowthButton::GoOn>(this));
 }
 // Meanwhile he may have let go, or looks at another hero.
 void GrowthButton::GoOn() {
-    if (held_ == Held::Raising && step_.to == HeroStep::To::Level && step_.skin == asked_.skin) Take();
+    if (is_held_ && step_.to == HeroStep::To::Level && step_.skin == asked_.skin) Take();
 }
 
 void GrowthButton::OnQualityUp() {
@@ -154,7 +155,7 @@ void GrowthButton::OnQualityUp() {
 }
 
 void GrowthButton::OnRefused(const S2C_Lobby_Error& error) {
-    held_ = Held::No;
+    is_held_ = false;
     if (std::exchange(asked_, {}).to != HeroStep::To::Nothing) UIUtils::ShowRefusal(error);
 }
 

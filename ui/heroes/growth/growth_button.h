@@ -38,7 +38,8 @@ class GrowthButton : public BasicUIScreen {
 
   private:
     void Press();
-    void Hold(double seconds);
+    void Begin();
+    void GoOnHeld();
     void Take();
     void TellWhatIsMissing();
     void OnLevelUp();
@@ -49,7 +50,7 @@ class GrowthButton : public BasicUIScreen {
     HeroStep step_;
     size_t choice_ = 0;
     HeroStep asked_;  // what the server is asked for
-    enum class Held { No, Pressed, Raising } held_ = Held::No;
+    bool is_held_ = false;  // long enough that it goes on from level to level
 };
 
 }  // namespace game

@@ -23,7 +23,7 @@ class GameStateHandBook final : public ScreenState<HeroHandbookUI> {
     void InitWith(const tolvi::StateData& data) override {
         hero_ = data.Count() > 0 ? data.Get<int32_t>(0) : 0;
     }
-    void OnScreen(HeroHandbookUI& handbook) override {
+    void DelayEnter(HeroHandbookUI& handbook) override {
         handbook.Open(std::exchange(hero_, 0));
         Listen(handbook.btn_close, Bind<&GameStateHandBook::Close>(this));
         TellGuides();

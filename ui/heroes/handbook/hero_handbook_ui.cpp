@@ -22,14 +22,18 @@
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "net/messages/heroes.h"
+#include "ui/canvases/hall_screens.h"
 #include "ui/collection/collection_main_ui.h"
+#include "ui/heroes/detail/hero_sources.h"
 #include "ui/heroes/hero_events.h"
+#include "ui/heroes/skins/hero_skin_ui.h"
 #include "ui/heroes/team_bonus.h"
 
 namespace game {
 
 FIELDS(HeroHandbookUI,
-       In(hero_list_gob, In(chosen_gob, heroChangeUI, infoSkill, infoAttr, detail_button, growthButton),
+       In(hero_list_gob,
+          In(chosen_gob, heroChangeUI, infoSkill, infoAttr, detail_button, growthButton, ways_button),
           count_text, hero_all_level_text, hero_exp_pool_text, hero_exp_button, hero_crown_add_text,
           crown_button, collection_button, switch_button, attribute_buttons, colour_button, type_button,
           sort_button, has_toggle, battle_array_button, heroHandbookGridAdapter),
@@ -93,6 +97,10 @@ void HeroHandbookUI::OnShow() {
     Listen(hero_exp_button,
            [] { EVENT_DEFINE::SHOW_GET_ITEM_TIPS.Raise(ItemAnyInfo::OfItem(HeroStep::experience_item, 0)); });
     Listen(detail_button, Bind<&HeroHandbookUI::OpenDetail>(this));
+    Listen(ways_button, [this] {
+        HallScreens::Open<HeroGetTipsUI>(
+            [jumps = SkinWays::To(chosen_).jumps](HeroGetTipsUI& tips) { tips.Open(jumps); });
+    });
     growthButton->look_first = [this](HeroStep::To to) {
         OnOpenHeroInfo(chosen_, to == HeroStep::To::Quality ? HeroPages::quality : HeroPages::attributes);
     };
@@ -204,6 +212,7 @@ void HeroHandbookUI::ShowChosen() {
                            [&](int32_t member) { return owned.HasGveHero(member); });
     });
     growthButton.SetActive(heroes.HasGveHero(skin));
+    ways_button.SetActive(!growthButton.Active() && !SkinWays::To(skin).jumps.empty());
     growthButton->Show(HeroStep::Best(skin));
 }
 

@@ -56,6 +56,7 @@ class HeroHandbookUI : public BasicUIScreen {
     Widget<AttributePanel> infoAttr;
     Widget<Button> detail_button;
     Widget<GrowthButton> growthButton;
+    Widget<Button> ways_button;  // in its place, as long as he isn't the player's
     Widget<HeroInfoPopUI> heroInfoPopUI;
     Widget<GveHeroCrownUI> gveHeroCrownUI;
 

@@ -32,6 +32,9 @@ namespace {
 
 // Kinds of teams on each side.
 enum Kind : int32_t { any = 0, first = 1, second = 2 };
+Kind KindOfTeams(GameMode room) {
+    return room == GameMode::endless || room == GameMode::pvp_fair ? second : first;
+}
 
 }  // namespace
 
@@ -76,8 +79,7 @@ void PrepareForWarMyTeamUI::OnShow() {
 
     const GameMode room = prepareForWarEditUI->Room();
     mode_dropdown.SetActive(room == GameMode::no_in_game);
-    if (room != GameMode::no_in_game)
-        return ModeChange(room == GameMode::endless || room == GameMode::pvp_fair ? 1 : 0);
+    if (room != GameMode::no_in_game) return ModeChange(KindOfTeams(room) - first);
     const bool is_gve = Presets().is_gve;
     mode_dropdown->AddOptions({{0, TextOf(is_gve ? "SYSTEM_TIPS_44" : "SYSTEM_TIPS_43")},
                                {1, TextOf(is_gve ? "SYSTEM_TIPS_1168" : "SYSTEM_TIPS_1473"),
@@ -100,6 +102,11 @@ void PrepareForWarMyTeamUI::ModeChange(int32_t value) {
 // The editor begins with it.
 void PrepareForWarMyTeamUI::PreloadBattleMap() {
     if (Presets().is_gve && choose_mode != -1) BattleArrayEditUI::PreloadBattleMap(choose_mode);
+}
+
+void PrepareForWarMyTeamUI::AskForTeamsOf(GameMode room) {
+    choose_mode = KindOfTeams(room);
+    AskForTeams();
 }
 
 void PrepareForWarMyTeamUI::AskForTeams() {

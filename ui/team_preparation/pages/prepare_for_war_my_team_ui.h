@@ -31,6 +31,10 @@ class PrepareForWarMyTeamUI : public PresetPage {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
+    // For whoever sees the room's presets before this page.
+    void AskForTeamsOf(GameMode room);
+    void Take(const S2C_RecommondBattleArrays& teams);
+
     // Sorted: whom the player owns, the rarest, and then by their numbers.
     static std::vector<int32_t> InOrder(std::vector<int32_t> heroes);
 
@@ -48,7 +52,6 @@ class PrepareForWarMyTeamUI : public PresetPage {
     void ModeChange(int32_t value);
     void AskForTeams();
     void PreloadBattleMap();
-    void Take(const S2C_RecommondBattleArrays& teams);
     void UpdateInfo() override;
     void Edit();
     void Recommend();

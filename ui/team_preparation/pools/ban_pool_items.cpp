@@ -55,7 +55,7 @@ void HeroBanPoolItem::SetData(int32_t hero, bool is_ban) {
 }
 
 void HeroBanPoolItem::OnClickAction() {
-    if (!LongPress::On(hero_item_button)->TakesClick()) heroBanPoolUI->Toggle(hero_id_);
+    heroBanPoolUI->Toggle(hero_id_);
 }
 
 // ---- a colour

@@ -25,6 +25,10 @@ void PrepareForWarEditUI::OnShow() {
     Listen(presetsInfo.is_gve ? S2C_MESSAGE_TYPE::GVE_GET_PREPARE_PRESETS
                               : S2C_MESSAGE_TYPE::PVP_GET_PREPARE_PRESETS,
            Bind<&PrepareForWarEditUI::Take>(this));
+    // The teams' own page hears only as long as it's seen.
+    Listen(S2C_MESSAGE_TYPE::GVE_RECOMMOND_BATTLE_ARRAY, [this](const S2C_RecommondBattleArrays& teams) {
+        if (presetsInfo.is_gve && current_page == skills) myTeamUI->Take(teams);
+    });
     Listen(S2C_MESSAGE_TYPE::GVE_SET_PREPARE_PRESETS_ERROR, Bind<&PrepareForWarEditUI::TakeRefusal>(this));
     // That of duels is told as any other error.
     if (!presetsInfo.is_gve)
@@ -44,7 +48,10 @@ void PrepareForWarEditUI::Open(bool is_gve, GameMode room) {
     using_gob.SetActive(false);
     const bool is_room = room != GameMode::no_in_game;
     pet_button.SetActive(is_room && is_gve);
-    if (pet_button.Active()) SetPage(skills);
+    if (pet_button.Active()) {
+        SetPage(skills);
+        myTeamUI->AskForTeamsOf(room);
+    }
     presetsInfo.Request();
 }
 
@@ -120,7 +127,9 @@ void PrepareForWarEditUI::UpdatePresetName() {
 void PrepareForWarEditUI::Rename(int32_t page) {
     constexpr int longest = 12;
     const tolvi::StringData& texts = tolvi::StringData::Instance();
-    const PresetsInfo& preset = presetsInfo.presets_list[static_cast<size_t>(page)];
+    const auto place = static_cast<size_t>(page);
+    if (place >= presetsInfo.presets_list.size()) return;  // the server hasn't told them yet
+    const PresetsInfo& preset = presetsInfo.presets_list[place];
     renameName->Open({.title = texts.GetString("PRESET_RENAME"),
                       .text = preset.name == "empty" ? "" : preset.name,
                       .limit = longest},

@@ -32,7 +32,7 @@ int32_t BattleSkill::InUse(GameMode mode) {
     return -1;
 }
 
-std::vector<int32_t> BattleSkill::Offered(GameMode mode) {
+std::vector<int32_t> BattleSkill::GetSkillList(GameMode mode) {
     std::vector<int32_t> skills;
     for (const auto& [id, skill] : HeroConfigManager::Instance().GetPlayerSkillVOS()) {
         if (skill.use_condition == 0) skills.push_back(id);

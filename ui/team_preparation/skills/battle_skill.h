@@ -22,7 +22,7 @@ class BattleSkill {
     // Which one he brings into battles of this mode; -1: none.
     static int32_t InUse(GameMode mode);
     // All that are offered: that one first, and then the best.
-    static std::vector<int32_t> Offered(GameMode mode);
+    static std::vector<int32_t> GetSkillList(GameMode mode);
 
     bool IsKnown() const { return config_ != nullptr; }
     bool IsCard() const;

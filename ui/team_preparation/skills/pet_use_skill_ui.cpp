@@ -71,7 +71,7 @@ void PetUseSkillUI::CheckSkillItemNum(GameMode mode) {
 // Only what the server has agreed to is in use.
 void PetUseSkillUI::Refresh() {
     open_skill_id = BattleSkill::InUse(game_mode_);
-    std::vector<int32_t> skills = BattleSkill::Offered(game_mode_);
+    std::vector<int32_t> skills = BattleSkill::GetSkillList(game_mode_);
     std::ranges::sort(skills);
     if (!skills.empty() && !std::ranges::binary_search(skills, choose_skill_id))
         choose_skill_id = skills.front();

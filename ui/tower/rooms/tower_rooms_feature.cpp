@@ -98,8 +98,8 @@ class GameStateTowerPrepare final
     using RoomState::RoomState;
 
   protected:
-    void OnScreen(TowerRoomPlayerUI& screen) override {
-        RoomState::OnScreen(screen);
+    void DelayEnter(TowerRoomPlayerUI& screen) override {
+        RoomState::DelayEnter(screen);
         Listen(answer::TOWER_TEAM_CONTINUE_ARCHIVE, Bind<&GameStateTowerPrepare::ContinueArchive>(this));
         for (const auto refusal : {answer::TOWER_2P_ROOM_START_ERROR, answer::TOWER_INVITE_2P_ROOM_ERROR})
             Listen(refusal, Bind<&UIUtils::ShowRefusal>());

@@ -6,6 +6,7 @@
 
 #include "app/trials/auto_fighter.h"
 #include "battle/local_server/local_server_manager.h"
+#include "net/messages/refusal_of.h"
 #include "ui/battle/battle_stage.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/canvases/battle_canvas_ui.h"
@@ -45,7 +46,7 @@ void BattleRoadTest::Spoil(const Trouble& trouble) {
             } else if (trouble.fate == Fate::CutOff) {
                 *cut = true;
             } else if (trouble.fate == Fate::Refused) {
-                messages = {SayById(request.type + 1'000'000, S2C_Lobby_Error{.error_code = 1})};
+                messages = {SayById(RefusalOf(request.type), S2C_Lobby_Error{.error_code = 1})};
             } else if (trouble.fate == Fate::AnsweredTwice) {
                 messages = servers.Service().Answer(message);
                 const Messages again = servers.Service().Answer(message);

@@ -64,7 +64,6 @@ TEST_F(BattleRoadTest, RoomsAreOpenAfterTheirBattles) {
         {"gve_room", GameMode::gve, false, "GAME_STATE_GVE_CREATROOM"},
         {"mgve_room", GameMode::mgve, true, "GAME_STATE_MGVE_PREPAER"},
         {"endless_room", GameMode::endless, true, "GAME_STATE_ENDLESS_PREPARE"},
-        {"bsyz_room", GameMode::bsyz, true, "GAME_STATE_BSYZ_PREPARE"},
     };
     Start();
     ASSERT_EQ(Play(), "");

@@ -15,6 +15,7 @@
 #include "ui/battle/hud/own_player.h"
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/rewards/resources_tip_ui.h"
 #include "ui/scripts/hosted_screen_ui.h"
 #include "ui/settlement/battle_clean_ui.h"
 #include "ui/story/story_dialogue_ui.h"
@@ -130,6 +131,13 @@ TEST_F(BattleRoadTest, TheStoryGoesOnOnTheSameField) {
     ASSERT_TRUE(Await([&] { return next() && next()->Visible(); }));
     ASSERT_TRUE(Await([] { return StoryDBManager::Instance().StoryIsOpenLevel(2); }));
     const SceneObject* field = &BattleCanvasUI::Instance()->Object();
+    const int64_t silver = Silver();
+    TapOn(*StoryBattleSceneCanvasUI::Instance()->storyNextLevelUI->button_sweep);
+    const auto gained = [] { return HallScreens::Held<ResourcesTipUI>(); };
+    ASSERT_TRUE(Await([&] { return gained().Active(); })) << "what the sweep has brought";
+    EXPECT_GT(Silver(), silver);
+    TapOn(*gained()->confirm_button);
+    ASSERT_TRUE(Await([&] { return !gained().Active(); }));
     TapOn(*next());
     ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
     EXPECT_EQ(field, &BattleCanvasUI::Instance()->Object());

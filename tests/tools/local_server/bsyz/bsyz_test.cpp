@@ -92,7 +92,7 @@ TEST_F(BsyzRoomTest, ItsLeaderSaysWhoComesIn) {
 }
 
 // Each has the same battle, and both are in their room again with what the table promises.
-TEST_F(BsyzRoomTest, TwoFightAndComeBack) {
+TEST_F(BsyzRoomTest, TwoFightTogether) {
     const int32_t room = Open({.level = 2});
     ben.Ask(ask::BSYZ_JOIN_ROOM, {.room_id = room});
     anna.Ask(ask::WIN_OR_DIE_START_BATTLE);
@@ -120,11 +120,9 @@ TEST_F(BsyzRoomTest, TwoFightAndComeBack) {
         const auto result = guest->Ask(ask::WIN_OR_DIE_BATTLE_REPORT, answer::WIN_OR_DIE_BATTLE_REPORT);
         EXPECT_TRUE(result.is_win);
         EXPECT_EQ(result.level, 2);
-        guest->Ask(ask::OBTAIN_ROOM_INFO);
-        EXPECT_EQ(guest->Told(answer::BSYZ_ROOM_INFO).room_id, room);
+        EXPECT_FALSE(service.rooms.Of(guest->id)) << "the room was for one siege";
     }
     EXPECT_NE(silver(), before);
-    EXPECT_EQ(service.rooms.Of(anna.id)->members.size(), 2u);
 }
 
 TEST_F(BsyzRoomTest, OneIsEnough) {

@@ -109,7 +109,9 @@ TEST_F(ChatServiceTest, LetsNobodySpeakOrListenForOthersUntrusted) {
     EXPECT_NE(Say(bens, "world", "as anna", {.session_id = anna}), 0) << "he has only said so";
     EXPECT_NE(Say(annas, "world", "nobody yet", {.session_id = anna}), 0);
     Enter(annas, anna);
-    Join(annas, "room");
+    const std::string room = "localgve_7";
+    Join(annas, room);
+    Join(annas, "mgvecommon");
     Ask(annas, C2S_ChatMessageType::join_channel, C2S_JoinChannelVO{.channel_id = "world"});  // for ever
     Say(annas, Own(ben), "secret", {.session_id = anna});
     EXPECT_THAT(Join(annas, Own(ben)), IsEmpty());
@@ -125,7 +127,9 @@ TEST_F(ChatServiceTest, LetsNobodySpeakOrListenForOthersUntrusted) {
     EXPECT_THAT(told[annas], IsEmpty());
     players.Change(ben, ties, [&](Ties& own, Player&) { own.blocked = {anna}; });
     EXPECT_NE(Say(annas, Own(ben), "listen", {.session_id = anna}), 0);
-    EXPECT_EQ(Say(annas, "room", "anna has left", {.session_id = 0, .chat_message_type = system}), 0);
+    const ChatVO of_system{.session_id = 0, .chat_message_type = system};
+    EXPECT_NE(Say(annas, "mgvecommon", "anna has left", of_system), 0) << "for strangers";
+    EXPECT_EQ(Say(annas, room, "anna has left", of_system), 0);
     EXPECT_THAT(told[annas], ElementsAre("anna has left"));
 }
 
@@ -155,6 +159,46 @@ TEST_F(ChatServiceTest, KeepsWhatAGuildSaysToItsMembersUntrusted) {
     EXPECT_THAT(Join(bens, channel), ElementsAre("for us", "she has left"));
 }
 
+TEST_F(ChatServiceTest, TalksAreForThoseWhoHaveThemUntrusted) {
+    service.is_in_room = [&](int32_t player, std::string_view place) {
+        return player == anna && (place == "7" || place == "10001-3");
+    };
+    Enter(annas, anna);
+    Enter(bens, ben);
+    Say(annas, Own(anna), "secret", {.session_id = anna});
+    EXPECT_THAT(Join(bens, Own(anna) + "~"), IsEmpty());
+    EXPECT_THAT(Join(bens, Own(anna) + ChatService::TicketFor(players, ben)), IsEmpty());
+    for (const std::string channel : {"localgve_7", "localpvp_7_red", "localpvpcommon_10001-3",
+                                      "localtowercommon_channel_id_10001-90001-1800000000000"}) {
+        Join(annas, channel);
+        EXPECT_EQ(Say(annas, channel, "secret", {.session_id = anna}), 0) << channel;
+        EXPECT_THAT(Join(bens, channel), IsEmpty()) << channel;
+        EXPECT_NE(Say(bens, channel, "let me in", {.session_id = ben}), 0) << channel;
+    }
+    told.clear();
+    Say(annas, Own(anna), "another one", {.session_id = anna});
+    EXPECT_THAT(told[bens], IsEmpty());
+}
+
+TEST_F(ChatServiceTest, LinesAreShortAndSignedByTheServerUntrusted) {
+    players.Change(anna, [](Player& player) { player.character.name = "anna"; });
+    const std::string world = "locallobby_channel_id_2.0_1", horn = "locallobby_channel_id_2.0";
+    Enter(annas, anna);
+    for (const std::string& channel : {world, horn}) Join(bens, channel);
+    EXPECT_NE(Say(annas, world, std::string(1000, '<'), {.session_id = anna}), 0);
+    EXPECT_NE(Say(annas, world, "hello", {.session_id = anna, .guildName = std::string(10'000, '<')}), 0);
+    EXPECT_NE(Say(annas, horn, "for nothing", {.session_id = anna}), 0);
+    EXPECT_THAT(told[bens], IsEmpty());
+    EXPECT_EQ(
+        Say(annas, world, "hello", {.name = "ben", .session_id = anna, .level = 99, .is_trumpet = true}), 0);
+    const auto sender = *tolvi::JsonManager::StringToVO<ChatVO>(latest[bens].parameter);
+    EXPECT_EQ(sender.name, "anna");
+    EXPECT_NE(sender.level, 99);
+    EXPECT_FALSE(sender.is_trumpet);
+    for (int i = 0; i < 1000; ++i) Say(annas, world, "a flood", {.session_id = anna});
+    EXPECT_LT(told[bens].size(), 500u);
+}
+
 // Each names the world's channel in his own way, and sees nobody else's ticket.
 TEST_F(ChatServiceTest, KeepsTicketsToThemselvesUntrusted) {
     const std::string annas_world = "world" + ChatService::TicketFor(players, anna);
@@ -178,6 +222,7 @@ TEST_F(ChatServiceTest, SamplePlayersTalkAndAnswer) {
     SmallTalk talk(service);
     SmallTalk::Clock::time_point now{};
     const std::string world = "locallobby_channel_id_1_1";
+    players.Change(anna, [](Player& player) { player.character.name = "晨星"; });
     Enter(annas, anna);
     EXPECT_THAT(Join(annas, world), SizeIs(6)) << "they have talked already";
     const auto pass = [&](int seconds) {
@@ -185,7 +230,7 @@ TEST_F(ChatServiceTest, SamplePlayersTalkAndAnswer) {
         for (int i = 0; i < seconds; ++i) talk.Tick(now += std::chrono::seconds(1));
     };
     pass(1);
-    Say(annas, world, "大家好！", {.name = "晨星", .session_id = anna});
+    Say(annas, world, "大家好！", {.session_id = anna});
     pass(5);
     EXPECT_THAT(told[annas], testing::Contains(testing::HasSubstr("晨星")));
     pass(300);

@@ -22,11 +22,12 @@ class Abyss : public ServerTest {
   protected:
     S2C_EGVEAlchemyInfo Known() { return Ask<S2C_EGVEAlchemyInfo>(ask::GET_ALCHEMY_INFO); }
     // What the battle has brought, however often she asks.
-    S2C_UserReward Fight(int32_t wave, int32_t level = 1) {
+    S2C_UserReward Fight(int32_t wave, int32_t level = 1, bool leaves = false) {
         AskAll(ask::ENDLESS_GVE_CREATE_ROOM, C2S_CreatorRoom{.level = level});
         AskAll(ask::ENDLESS_START_BATTLE, C2S_StartBattle());
         AskAll(ask::ENDLESS_READY_FINISH, C2S_EmptyVO());
-        AskAll(ask::ENDLESS_GVE_BATTLE_RESULT, C2S_SendEndlessGVEBattleResult{.wave_index = wave});
+        const C2S_SendEndlessGVEBattleResult result{.wave_index = wave};
+        leaves ? AskAll(ask::ENDLESS_QUIT_BATTLE, result) : AskAll(ask::ENDLESS_GVE_BATTLE_RESULT, result);
         const auto report = [&] {
             return Ask<S2C_EndlessGVEBattleReport>(ask::ENDLESS_GVE_BATTLE_REPORT, C2S_GetBattleResult());
         };
@@ -90,6 +91,12 @@ TEST_F(Abyss, PaysForWavesOnceADayAndForTheFirstTime) {
     EXPECT_FALSE(tolvi::HasNumber(known.passed_level, 0));
     Fight(30);
     EXPECT_TRUE(tolvi::HasNumber(Known().passed_level, 0));
+}
+
+TEST_F(Abyss, PaysWhoLeavesLikeWhoIsBeaten) {
+    EXPECT_GT(Won(Fight(12, 1, true), jade), 0);
+    EXPECT_EQ(Known().level_to_stage_info.At(1), 12);
+    EXPECT_EQ(Won(Fight(12), silver), 0) << "once";
 }
 
 TEST_F(Abyss, IsSweptOnceADayWhereThePlayerHasBeenAlone) {

@@ -136,6 +136,23 @@ TEST_F(GuildWarTogether, ATeamGoesToACityAndHoldsIt) {
     EXPECT_EQ(Team(anna).team_status, static_cast<int32_t>(Status::Guarding));
 }
 
+// Each takes the server long, and others wait meanwhile.
+TEST_F(GuildWarTogether, NobodyGivesOrdersWithoutPause) {
+    const int32_t home = Home(anna), city = Neighbour(anna);
+    const auto is_refused = [&](Guest& guest) {
+        guest.Listen();
+        Send(guest, city, {{0, home}});
+        return testing::Value(guest.Listen(), Contains(answer::GUILD_WAR_TEAM_OPERATION_MULTI_ERROR.id));
+    };
+    int orders = 0;
+    while (orders < 1000 && !is_refused(anna)) ++orders;
+    EXPECT_LT(orders, 100);
+    EXPECT_EQ(WhyNot(anna, answer::GUILD_WAR_TEAM_OPERATION_MULTI_ERROR), refused::TooManyOrders);
+    EXPECT_FALSE(is_refused(ben));
+    Wait(1);
+    EXPECT_FALSE(is_refused(anna));
+}
+
 TEST_F(GuildWarTogether, WhoLosesIsRevivedForNothingAndThenForAPrice) {
     const auto fall = [&] {
         Send(anna, 1, {{0, Home(anna)}});

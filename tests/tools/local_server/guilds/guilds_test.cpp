@@ -161,6 +161,22 @@ TEST_F(GuildsTogether, TheServerKnowsWhoMayDoWhat) {
 }
 
 // The request doesn't name the step, but clients wait between two of them.
+// Side by side its members are stronger.
+TEST_F(GuildsTogether, IsSeenInRoomsAndBattles) {
+    const int32_t guild = Gather();
+    Meet();
+    for (const S2C_RoomPlayerInfo& member : anna.Told(answer::ROOM_INFO).player_state_list) {
+        EXPECT_EQ(member.guild_id, guild);
+        EXPECT_EQ(member.guild_name, "夜灯");
+    }
+    Begin();
+    for (const S2C_ReadyFinishPlayerState& fighter :
+         anna.ToldPacked<S2C_ReadyFinishData>(answer::READY_FINISH).players) {
+        const bool is_robot = fighter.player.session_id < 0;
+        EXPECT_EQ(fighter.player.guild_id, is_robot ? 0 : guild);
+    }
+}
+
 TEST_F(GuildsTogether, RoomIsPaidOnceForEachPress) {
     const int32_t guild = Gather();
     constexpr size_t jade = 1;

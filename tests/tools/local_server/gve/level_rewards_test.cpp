@@ -122,6 +122,26 @@ TEST_F(Together, HaveMoreOfVictoriesAfterTimeAway) {
     EXPECT_TRUE(ben.Told(answer::GET_BATTLE_RESULT).users_reward.at(0).offline_resource.empty());
 }
 
+// Else it would pay to leave the game before each battle, or in it.
+TEST_F(Together, HaveNoMoreForAMomentAway) {
+    constexpr int64_t minute = 60'000;  // ms
+    const auto comes_back_after = [&](int64_t time) {
+        players.Change(anna.id, level_records,
+                       [time](LevelRecords& records, Player&) { records.seen_at -= time; });
+        anna.AskById(ask::GET_USER_DATA, C2S_GetUserInfo());
+        return anna.Ask(ask::GVE_INFO, answer::GVE_INFO).offline_time_sum;
+    };
+    const int64_t away = comes_back_after(minute);
+    EXPECT_GE(away, minute);
+    Meet();
+    Begin();
+    EXPECT_EQ(comes_back_after(10 * minute), away) << "her battle went on";
+    anna.AskById(ask::BATTLE_RESULT,
+                 C2S_SendGVEBattleResult{.is_win = true, .wave_index = 13, .end_frame = 5 * 60 * 30});
+    anna.Ask(ask::GET_BATTLE_RESULT);
+    EXPECT_TRUE(anna.Told(answer::GET_BATTLE_RESULT).users_reward.at(0).offline_resource.empty());
+}
+
 TEST_F(Together, PayGodsMoreThanNobles) {
     constexpr int32_t of_gods = 6;
     const auto rise = [&](int32_t paid) {

@@ -1,7 +1,12 @@
+#include <algorithm>
 #include <gtest/gtest.h>
 
+#include "net/messages/account.h"
+#include "net/messages/mail.h"
 #include "net/messages/mgve.h"
 #include "tests/tools/local_server/together.h"
+#include "tools/local_server/calendar.h"
+#include "tools/local_server/mgve/mgve_runs.h"
 
 namespace game {
 namespace {
@@ -37,6 +42,28 @@ TEST_F(Together, TurnToAnotherBossForPractice) {
     EXPECT_FALSE(room.player_state_list[1].is_ready) << "he has agreed to fight the first one";
     ben.Ask(ask::MGVE_PLAYER_READY, {.is_ready = true});
     EXPECT_EQ(fight(9), 3) << "only the boss of the week counts";
+}
+
+// The first tick in a new week.
+TEST_F(Together, ArePaidForTheirPlacesWhenTheWeekIsOver) {
+    const int64_t last_week = Calendar::ThisWeek() - 1;
+    players.Change([&](Changes& all) {
+        all.Of(Common<C2S_IntHolder>{"mgve_week"}).int_value = static_cast<int32_t>(last_week);
+        MgveRuns& runs = all.Of(anna.id, mgve_runs);
+        runs.week = last_week;
+        runs.best = {.session_id = anna.id, .wave_index = 12, .damage = engine::BigInt(2'000'000)};
+    });
+    for (int time = 0; time < 2; ++time) Pass(std::chrono::milliseconds(33));
+    const auto letters = [](Guest& guest) {
+        return std::ranges::count(guest.Ask(ask::MAIL_GET_ALL, answer::MAIL_GET_ALL).mails, "MGVE_MAIL_TITLE",
+                                  &S2C_MailVO::title);
+    };
+    EXPECT_EQ(letters(anna), 1);
+    EXPECT_EQ(letters(ben), 0);
+    anna.AskById(ask::GET_USER_DATA, C2S_GetUserInfo());
+    const S2C_MGVEAllServerRewards won = anna.Told(answer::MGVE_ALL_SERVER_REWARDS);
+    EXPECT_EQ(won.rank, 1);
+    EXPECT_EQ(won.ornaments.ornaments.size(), 2u);
 }
 
 }  // namespace

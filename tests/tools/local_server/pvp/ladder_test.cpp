@@ -86,9 +86,8 @@ TEST_F(TeamRunTest, EndsWithThreeDefeatsAndGoesOnWithATicket) {
     constexpr int32_t ticket = 21;  // as it's bought
     const auto info = [&] { return Ask<S2C_PVP2V2Info>(ask::PVP_2V2_INFO); };
     CountForRun(service.For(anna), true);
-    EXPECT_EQ(info().win_times, 0) << "she hasn't joined";
-    EXPECT_TRUE(Ask<S2C_PVP2V2Info>(ask::PVP_2V2_JOIN).joined);
-    CountForRun(service.For(anna), true);
+    EXPECT_EQ(info().win_times, 1) << "a partner's invitation is enough";
+    EXPECT_TRUE(info().joined);
     EXPECT_EQ(Ask<S2C_Lobby_Error>(ask::PVP_2V2_RECEIVE_AWARD, C2S_IntHolder{.int_value = 2}).error_code,
               2132);
     const auto paid = Ask<S2C_PVP2V2Info>(ask::PVP_2V2_RECEIVE_AWARD, C2S_IntHolder{.int_value = 1});

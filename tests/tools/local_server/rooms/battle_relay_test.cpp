@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "config/constants/frame_sync_action_type.h"
+#include "tests/support/allocations.h"
 
 namespace game {
 namespace {
@@ -44,6 +45,16 @@ TEST_F(Relay, AFloodOfCommandsStaysShort) {
     const S2C_FrameSupplement played = relay.PlayedSince(player, 0);
     EXPECT_LT(played.bit_length(), frames * 100);
     EXPECT_GT(played.frames.back().frame_index, frames) << "and he still plays";
+}
+
+TEST_F(Relay, AFloodOfChecksStaysShort) {
+    constexpr size_t most = 5'000'000;
+    relay.Join(room, player);
+    const size_t before = test::HeldMemory();
+    for (int32_t frame = 0; frame < 5000; ++frame)
+        relay.TakeChecks(player,
+                         {.verify_infos = {{.frame = frame, .values = std::vector<int32_t>(25'000)}}});
+    EXPECT_LT(test::HeldMemory(), before + most);
 }
 
 }  // namespace

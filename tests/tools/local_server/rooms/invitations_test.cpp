@@ -71,6 +71,8 @@ TEST_F(InvitedTogether, AreOnlyAskedByThoseWhoCan) {
     carl.Ask(ask::REFUSE_INVITE_JOINROOM, {.room_id = room, .invate_session_id = anna.id});
     EXPECT_THAT(anna.Listen(), IsEmpty());
     invite(anna, room, carl.id);
+    carl.Ask(ask::REFUSE_INVITE_JOINROOM, {.room_id = room - 1, .invate_session_id = anna.id});
+    EXPECT_THAT(anna.Listen(), IsEmpty()) << "that was an older invitation";
     for (int time = 0; time < 2; ++time)
         carl.Ask(ask::REFUSE_INVITE_JOINROOM, {.room_id = room, .invate_session_id = anna.id});
     EXPECT_THAT(anna.Listen(), ElementsAre(answer::REFUSE_INVITE_JOINROOM.id));

@@ -154,6 +154,44 @@ TEST_F(Together, ObeyTheirLeaderOnly) {
     EXPECT_EQ(frames[0].actions[0].session_id, ben.id);
 }
 
+TEST_F(Together, ReadNoLongNames) {
+    const int32_t room = Meet();
+    const auto rename = [&](const std::string& name, const std::string& password) {
+        anna.Listen();
+        anna.Ask(ask::MODIFY_GVE_ROOM_INFO, {.name = name, .password = password, .password_modifyed = true});
+        const bool is_refused =
+            testing::Value(anna.Listen(), testing::Contains(answer::MODIFY_GVE_ROOM_INFO_ERROR.id));
+        return is_refused ? WhyNot(anna, answer::MODIFY_GVE_ROOM_INFO_ERROR) : Refused::No;
+    };
+    EXPECT_EQ(rename(" 来玩 ", "1"), Refused::No);
+    EXPECT_EQ(rename(std::string(100'000, 'a'), "2"), refused::BadName);
+    EXPECT_EQ(rename("two\nlines", "2"), refused::BadName);
+    EXPECT_EQ(rename("", std::string(100'000, 'a')), refused::TextTooLong);
+    EXPECT_EQ(ben.Told(answer::ROOM_INFO).room_name, "来玩");
+    EXPECT_EQ(service.rooms.All().at(room).password, "1");
+    anna.Ask(ask::CREATOR_ROOM, {.pass_word = std::string(100'000, 'a'), .level = four_seats});
+    EXPECT_EQ(WhyNot(anna, answer::CREATOR_ROOM_ERROR), refused::TextTooLong);
+}
+
+// Their chat asks who belongs to them.
+TEST_F(Together, AreHeardByNobodyElse) {
+    Guest carl(service, players, "carl");
+    const std::string room = std::to_string(Meet());
+    const auto hear = [&](std::string_view place) {
+        return std::array{service.rooms.MayHear(anna.id, place), service.rooms.MayHear(ben.id, place),
+                          service.rooms.MayHear(carl.id, place), service.rooms.MayHear(0, place)};
+    };
+    EXPECT_EQ(hear(room), (std::array{true, true, false, false}));
+    EXPECT_EQ(hear("4711"), (std::array{true, true, true, true})) << "nobody is there";
+    Begin();
+    const std::string battle = service.rooms.Of(anna.id)->battle_uid;
+    ben.Ask(ask::QUIT_GAME);
+    EXPECT_EQ(hear(battle), (std::array{true, true, false, false})) << "he still looks at the result";
+    carl.Ask(ask::CREATOR_ROOM, {.level = four_seats});
+    ben.Ask(ask::CREATOR_ROOM, {.level = four_seats});
+    EXPECT_EQ(hear(room), (std::array{true, false, false, false}));
+}
+
 // Wherever their leader vanishes, the others go on, and the next one leads.
 TEST_F(Together, GoOnWithoutTheirLeader) {
     using Step = std::function<void()>;
@@ -223,11 +261,38 @@ TEST_F(Together, AskForAResultTooEarly) {
 TEST_F(Together, WhoGivesUpHasLeftTheRoom) {
     Meet();
     Begin();
-    anna.AskById(ask::QUIT_GAME, C2S_SendGVEBattleResult());
+    anna.AskById(ask::QUIT_GAME, C2S_SendGVEBattleResult{.is_win = true, .wave_index = 5});
     anna.Ask(ask::GET_BATTLE_RESULT);
-    EXPECT_FALSE(anna.Told(answer::GET_BATTLE_RESULT).is_win);
+    const S2C_GVEBattleResult result = anna.Told(answer::GET_BATTLE_RESULT);
+    EXPECT_FALSE(result.is_win);
+    EXPECT_EQ(result.wave_index, 5);
     EXPECT_FALSE(service.rooms.Of(anna.id));
     EXPECT_EQ(service.rooms.Of(ben.id)->leader, ben.id);
+}
+
+TEST_F(Together, ReadWhenOneLosesHisConnection) {
+    Meet();
+    Begin();
+    const auto phrases = [&] {
+        std::vector<int32_t> phrases;
+        for (const D2D_SyncFrameAction& frame : anna.Frames()) {
+            for (const D2D_PlayerActionsVO& action : frame.actions)
+                if (action.session_id == ben.id) phrases.push_back(action.cmds.args.back());
+        }
+        return phrases;
+    };
+    const auto wait = [&](Guest& there) {
+        for (int second = 0; second < 6; ++second) {
+            Pass(1s);
+            for (Guest* guest : {&anna, &there}) guest->Ask(ask::PVP_GET_RANK_INFO);
+        }
+    };
+    ben.Part();
+    wait(anna);
+    EXPECT_THAT(phrases(), ElementsAre(17));
+    ben.Reconnect();
+    wait(ben);
+    EXPECT_THAT(phrases(), ElementsAre(17, 18));
 }
 
 // Back from a restart, he stands in the room again.

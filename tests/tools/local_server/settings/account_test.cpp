@@ -84,6 +84,8 @@ TEST_F(AccountTogether, ATelephoneBelongsToWhoHasItsCode) {
     const auto bind = [&](Guest& who, const std::string& code) {
         who.Ask(ask::DO_BIND, {.phone = phone, .code = code});
     };
+    Pace::Clock::time_point time{};
+    service.Remember<PhoneCodes>().clock = [&] { return time; };
     const auto send = [&](Guest& who) {
         who.Ask(ask::SEND_BINDING_SMS, {.phone = phone});
         return service.Remember<PhoneCodes>().For(phone);
@@ -104,6 +106,9 @@ TEST_F(AccountTogether, ATelephoneBelongsToWhoHasItsCode) {
         EXPECT_EQ(Has(jade), before + 100);
         EXPECT_EQ(Cards(), 1);
     }
+    EXPECT_EQ(send(ben), "");
+    EXPECT_EQ(static_cast<Refused>(ben.Told(answer::GLOBAL_ERROR_MESSAGE).error_code), refused::CodeTooSoon);
+    time += std::chrono::minutes(1);
     bind(ben, send(ben));
     EXPECT_EQ(static_cast<Refused>(ben.Told(answer::GLOBAL_ERROR_MESSAGE).error_code), refused::PhoneIsTaken);
     EXPECT_EQ(players.ByPhone(phone), anna.id);

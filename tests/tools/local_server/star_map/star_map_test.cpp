@@ -6,6 +6,7 @@
 #include "net/messages/endless.h"
 #include "net/messages/gve.h"
 #include "net/messages/items.h"
+#include "tests/support/guest.h"
 #include "tests/tools/local_server/server_test.h"
 #include "tools/local_server/star_map/refusals.h"
 
@@ -66,6 +67,21 @@ TEST_F(StarMapTest, EachPointLightsOneStarOnce) {
     for (const int32_t star : {behind, 503, 504, 101, 103, 105, 107, 109}) Light(star);
     EXPECT_EQ(Page().talent_skill_point, 0);
     EXPECT_EQ(Light(111), static_cast<int32_t>(refused::NoStarlight));
+}
+
+TEST_F(StarMapTest, AMarkLeadsThereAsLongAsAStarCanBeLit) {
+    constexpr int32_t mark = 25;  // a red dot
+    Guest ben(service, players, "ben");
+    const auto light = [&](std::initializer_list<int32_t> stars) {
+        for (const int32_t star : stars)
+            ben.Ask(ask::ENDLESS_ESOTERICA_TALENT_UPLEVEL, {.skill_id = star, .current_knowledge_index = 0});
+        service.Tick(service.Now() + std::chrono::seconds(3));
+        return ben.Told(answer::RED_DOT_PUSH).operate_reddot_map.At(mark).has_red;
+    };
+    players.Change(ben.id, [](Player& player) { player.character.level = 10; });
+    EXPECT_EQ(light({}), 1);
+    EXPECT_EQ(light({root}), 1);
+    EXPECT_EQ(light({behind, 503, 504, 101, 103, 105, 107, 109}), 0) << "no point is left";
 }
 
 TEST_F(StarMapTest, ThePageInUseGoesIntoBattlesAndGrowsHeroes) {

@@ -49,11 +49,11 @@ TEST_F(YlqyRoomTest, TwoMeetThere) {
 }
 
 // By whatever request.
-TEST_F(YlqyRoomTest, ThereIsNoBattleYet) {
+TEST_F(YlqyRoomTest, ItHasNoBattles) {
     Open();
     anna.Ask(ask::YING_LING_START_BATTLE);
     EXPECT_EQ(anna.Told(answer::YING_LING_START_BATTLE_ERROR).error_code,
-              static_cast<int32_t>(refused::StillToCome));
+              static_cast<int32_t>(refused::NoBattles));
     anna.Ask(ask::START_BATTLE);
     anna.Ask(ask::READY_FINISH);
     Pass(std::chrono::seconds(30));

@@ -118,8 +118,7 @@ TEST_F(AngelsHudTest, TheShopIsClosedWhileTheyFight) {
     for (const bool fights : {true, false}) {
         (fights ? EVENT_DEFINE::ANGLE_AND_DEMON_START_BATTLE : EVENT_DEFINE::ANGLE_AND_DEMON_START_READY)
             .Raise();
-        for (const std::string_view part : {"shopRefreshButton", "shopButton"})
-            EXPECT_EQ(Seen(part) == nullptr, fights) << part;
+        EXPECT_EQ(Seen("shopButton") == nullptr, fights);
     }
 }
 

@@ -21,6 +21,27 @@ struct StoryBattleTest : HudTest {
     static const StoryBattleUI& Hud() { return dynamic_cast<const StoryBattleUI&>(*BattleHud::Current()); }
 };
 
+// They are still to come.
+struct StoryPreparationTest : HudTest {
+    StoryPreparationTest() : HudTest(Recorded("story_won"), 8) {}
+
+    static int32_t HeroOn(int32_t pad) { return PlayerInGameManager::Instance()->GetHeroInBattleSMID(pad); }
+};
+
+TEST_F(StoryPreparationTest, WhoStandsThereCanBeTakenBack) {
+    ASSERT_NE(HeroOn(2), -1);
+    const auto& hud = dynamic_cast<const StoryBattleUI&>(*BattleHud::Current());
+    hud.ShowHero(HeroOn(2));
+    GoOn(2);
+    EXPECT_FALSE(hud.smallmapUI.Active()) << "his panel needs its place";
+    Press("take_back_button");
+    GoOn();
+    EXPECT_EQ(HeroOn(2), -1);
+    EXPECT_TRUE(hud.smallmapUI.Active());
+    Drag(PixelOf(0), PixelOf(*hud.storyHerosBasicListAdapter->bench_gob));
+    EXPECT_EQ(HeroOn(0), -1) << "pulled onto the bench";
+}
+
 TEST_F(StoryBattleTest, TellsWhoIsStillToCome) {
     const StoryEnemyBarUI& bar = *Hud().storyEnemyBarUI;
     const StoryMakeEnemyManager& enemies = StoryMakeEnemyManager::Instance();

@@ -29,8 +29,8 @@ TEST_F(DuelTest, BothCrystalsAreSeenWhoeverIsBlue) {
     GoOn(30);
     const DuelSide& blue = Me().is_blue_team ? *sides.own_side : *sides.other_side;
     const DuelSide& red = Me().is_blue_team ? *sides.other_side : *sides.own_side;
-    EXPECT_EQ(blue.enemy_limit_text->Value(), "7");
-    EXPECT_EQ(red.enemy_limit_text->Value(), "0");
+    EXPECT_EQ(blue.enemy_limit_text->Value(), "7/20");
+    EXPECT_EQ(red.enemy_limit_text->Value(), "0/20");
     EXPECT_NEAR(blue.enemy_limit_bar->Value(), 7.0f / 20, 0.01f);
     EXPECT_FALSE(Seen("hp_gob")) << "told twice";
 }

@@ -54,7 +54,6 @@ void RaidLevel4Phase1UI::OnShow() {
 void RaidLevel4Phase1UI::InitData() {
     constexpr int32_t first_team = 12, second_team = 10;
     const int32_t label = LabelOfRoom();
-    btn_team_buff.SetActive(label != 0);
     team_buff_desc_text->SetValue(
         tolvi::StringData::Instance().GetString(label == first_team    ? "SYSTEM_TIPS_1713"
                                                 : label == second_team ? "SYSTEM_TIPS_1714"

@@ -1,4 +1,4 @@
-#include "app/battles/battle_view.h"
+#include "app/battles/game_state_render_instance.h"
 
 #include <algorithm>
 #include <atomic>
@@ -42,6 +42,7 @@
 #include "engine/core/main_thread.h"
 #include "engine/core/text.h"
 #include "engine/math/random.h"
+#include "engine/render/window_state.h"
 #include "engine/scene/runtime.h"
 #include "engine/ui/area.h"
 #include "net/messages/battle.h"
@@ -167,7 +168,8 @@ void ShowScreens(bool are_seen) {
 
 }  // namespace
 
-BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCameraConfigVO> cameras)
+GameStateRenderInstance::GameStateRenderInstance(const BattleStart& start,
+                                                 std::shared_ptr<const MapCameraConfigVO> cameras)
     : mode_(ModeOf(start.game_mode)),
       battle_level_(start.battle_level),
       fate_(std::make_shared<BattleFate>(mode_, start.battle_level)),
@@ -203,7 +205,8 @@ BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCamera
     if (mode_.is_replay) RunAt(2);
 
     Listen(answer::BATTLE_FINISH_REPLY, [this] { TakeEnd(); });
-    for (const int32_t reply : went_wrong) Listen(reply, Bind<&BattleView::TakeDifference>(this));
+    for (const int32_t reply : went_wrong)
+        Listen(reply, Bind<&GameStateRenderInstance::TakeDifference>(this));
 
     // The time of those who fight together goes on.
     if (Game::Instance()->battle_server_ip_address.empty()) {
@@ -215,29 +218,29 @@ BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCamera
 
     BattleControlsUI& controls = Controls();
     controls.InitData();
-    Listen(controls.btn_exit_battle, Bind<&BattleView::LeaveIfSure>(this));
+    Listen(controls.btn_exit_battle, Bind<&GameStateRenderInstance::LeaveIfSure>(this));
     controls.btn_start_battle.SetActive(false);
     controls.btn_skip_battle.SetActive(false);
     if (lessons_) {
-        Listen(EVENT_DEFINE::TUTORIAL_PAUSE, Bind<&BattleView::Pause>(this));
+        Listen(EVENT_DEFINE::TUTORIAL_PAUSE, Bind<&GameStateRenderInstance::Pause>(this));
         GoOnAfter([](FrameSyncActionType) { return true; });
     }
     if (story_) {
-        Listen(EVENT_DEFINE::STORYDIALOGUE_PAUSE, Bind<&BattleView::Pause>(this));
-        Listen(EVENT_DEFINE::STORYDIALOGUE_BATTLERESULT, Bind<&BattleView::SettleTold>(this));
+        Listen(EVENT_DEFINE::STORYDIALOGUE_PAUSE, Bind<&GameStateRenderInstance::Pause>(this));
+        Listen(EVENT_DEFINE::STORYDIALOGUE_BATTLERESULT, Bind<&GameStateRenderInstance::SettleTold>(this));
     }
     if (lobby_ || mode_.line_up) routine_ = Game::Instance()->StartRoutine(Begin());
     if (!lobby_) return;
-    Listen(controls.btn_start_battle, Bind<&BattleView::StartFight>(this));
-    if (lobby_->skip) Listen(controls.btn_skip_battle, Bind<&BattleView::Skip>(this));
+    Listen(controls.btn_start_battle, Bind<&GameStateRenderInstance::StartFight>(this));
+    if (lobby_->skip) Listen(controls.btn_skip_battle, Bind<&GameStateRenderInstance::Skip>(this));
     const std::string skip_needs = lobby_->skip_needs ? lobby_->skip_needs() : std::string();
     if (!skip_needs.empty()) controls.btn_skip_battle->SetLabel(skip_needs);
-    Listen(lobby_->answer, Bind<&BattleView::TakeId>(this));
-    Listen(lobby_->refusal, Bind<&BattleView::TakeRefusal>(this));
-    if (lobby_->skipped) Listen(*lobby_->skipped, Bind<&BattleView::TakeSkipped>(this));
+    Listen(lobby_->answer, Bind<&GameStateRenderInstance::TakeId>(this));
+    Listen(lobby_->refusal, Bind<&GameStateRenderInstance::TakeRefusal>(this));
+    if (lobby_->skipped) Listen(*lobby_->skipped, Bind<&GameStateRenderInstance::TakeSkipped>(this));
 }
 
-BattleView::~BattleView() {
+GameStateRenderInstance::~GameStateRenderInstance() {
     Game::Instance()->StopRoutine(routine_);
     // Whoever leaves at once keeps the one that he had.
     if (mode_.keep_line_up && AreHeroesBack(heroes_called_at_))
@@ -250,13 +253,14 @@ BattleView::~BattleView() {
     }
 }
 
-void BattleView::Update() {
+void GameStateRenderInstance::Update() {
     BattleStage::Instance().Update();
-    // A player who fights alone couldn't defend himself while the connection is made again.
+    // Who fights alone couldn't defend himself while the connection is made again, or the window is
+    // minimized.
     const ReconnectUI* reconnect = SceneScreens::GetReconnectUI();
-    const bool is_cut_off =
-        Game::Instance()->battle_server_ip_address.empty() && reconnect && reconnect->Object().Active();
-    if (std::exchange(is_cut_off_, is_cut_off) != is_cut_off) HoldFrames();
+    const bool is_away = Game::Instance()->battle_server_ip_address.empty() &&
+                         (engine::IsWindowMinimized() || (reconnect && reconnect->Object().Active()));
+    if (std::exchange(is_away_, is_away) != is_away) HoldFrames();
     // First the eye comes down to the field.
     if (is_opening_ && !CameraMove::IsOpening()) {
         is_opening_ = false;
@@ -272,7 +276,7 @@ void BattleView::Update() {
 
 // ---- the end
 
-void BattleView::Decide(const std::shared_ptr<BattleFate>& fate, BattleEnd end) {
+void GameStateRenderInstance::Decide(const std::shared_ptr<BattleFate>& fate, BattleEnd end) {
     if (fate->is_decided.exchange(true)) return;
     end.TakeStatistics();
     if (!fate->Mode().tells_story || end.exit == ExitGameType::Exit) return fate->Settle(std::move(end));
@@ -282,11 +286,11 @@ void BattleView::Decide(const std::shared_ptr<BattleFate>& fate, BattleEnd end) 
     });
 }
 
-void BattleView::SettleTold(int32_t) {
+void GameStateRenderInstance::SettleTold(int32_t) {
     if (fate_->told_end) fate_->Settle(*std::exchange(fate_->told_end, std::nullopt));
 }
 
-void BattleView::Leave() {
+void GameStateRenderInstance::Leave() {
     if (fate_->told_end) return EVENT_DEFINE::STORYDIALOGUE_PASSRUN.Raise();
     if (mode_.leave) return mode_.leave();
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
@@ -294,7 +298,7 @@ void BattleView::Leave() {
 }
 
 // The button lies beside the one for the speed: a fight that has begun is only left by a second touch.
-void BattleView::LeaveIfSure() {
+void GameStateRenderInstance::LeaveIfSure() {
     constexpr double soon = 3;  // seconds
     const double now = engine::Runtime::Current().Clock().total;
     const bool has_begun = !fate_->told_end && !Controls().btn_start_battle.Active();
@@ -304,14 +308,14 @@ void BattleView::LeaveIfSure() {
 }
 
 // On an empty field only whoever insists.
-void BattleView::StartFight() {
+void GameStateRenderInstance::StartFight() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const bool is_empty = me && me->heroInBattleSMID.Count() == 0;
     if (is_empty && !std::exchange(is_warned_, true)) return UIUtils::ShowTip("BATTLE_FIELD_IS_EMPTY");
     is_started_ = true;
 }
 
-void BattleView::WaitForChoices() {
+void GameStateRenderInstance::WaitForChoices() {
     const int32_t self = BattleUserDBManager::Instance().current_session_id;
     Listen(EVENT_DEFINE::REFRESH_PLAYER_SHOP(self), engine::Callback<void()>([this] {
                const PlayerInGameVO* me = OwnPlayer::Vo();
@@ -326,7 +330,7 @@ void BattleView::WaitForChoices() {
 }
 
 // Only a battle that runs takes a command.
-void BattleView::GoOnAfter(bool (*is_one)(FrameSyncActionType given)) {
+void GameStateRenderInstance::GoOnAfter(bool (*is_one)(FrameSyncActionType given)) {
     const engine::Callback<void(FrameSyncActionType)> go_on = [this, is_one](FrameSyncActionType given) {
         if (is_one(given)) Pause(false);
     };
@@ -334,18 +338,18 @@ void BattleView::GoOnAfter(bool (*is_one)(FrameSyncActionType given)) {
     WhenItEnds([go_on] { OwnPlayer::Current().acted.Remove(go_on); });
 }
 
-void BattleView::Pause(bool is_paused) {
+void GameStateRenderInstance::Pause(bool is_paused) {
     is_paused_ = is_paused;
     HoldFrames();
 }
 
 // For the lobby, or because it's paused.
-void BattleView::HoldFrames() {
+void GameStateRenderInstance::HoldFrames() {
     const bool is_held = answer_ == Lobby::Asked || answer_ == Lobby::Refused;
-    LocalServerManager::Instance().SetPause(is_held || is_paused_ || has_settings_open_ || is_cut_off_);
+    LocalServerManager::Instance().SetPause(is_held || is_paused_ || has_settings_open_ || is_away_);
 }
 
-void BattleView::PutLineUp() {
+void GameStateRenderInstance::PutLineUp() {
     if (!mode_.line_up) return;
     heroes_called_at_ = TimeUtils::GetCurrentTimeIndex();
     for (D2D_CommondVO& command : mode_.line_up(battle_level_))
@@ -355,12 +359,12 @@ void BattleView::PutLineUp() {
 // ---- the lobby
 
 // Also by somebody else.
-bool BattleView::HasBegun() {
+bool GameStateRenderInstance::HasBegun() {
     const BattleData* battle = BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
     return battle && battle->IsFirstWaveKnown();
 }
 
-engine::Routine BattleView::Begin() {
+engine::Routine GameStateRenderInstance::Begin() {
     const auto now = [] { return engine::Runtime::Current().Clock().total; };
     // Before that, commands are lost.
     co_await Until([] { return BattleSyncFrameManager::Instance().state() == SyncFrameState::NORMAL; });
@@ -393,13 +397,13 @@ engine::Routine BattleView::Begin() {
             [is_over, now, until = now() + answer_patience] { return is_over() || now() >= until; });
         if (!is_over())
             ShowBroken(tolvi::StringData::Instance().GetString("KEY_ERROR_1"),
-                       Bind<&BattleView::Leave>(this));
+                       Bind<&GameStateRenderInstance::Leave>(this));
         co_await Until([&is_over] { return is_over(); });
         if (answer_ != Lobby::Refused) WithdrawBroken();
     }
 }
 
-void BattleView::TakeId(const S2C_MessageVO& message) {
+void GameStateRenderInstance::TakeId(const S2C_MessageVO& message) {
     if (answer_ != Lobby::Asked) return;
     answer_ = Lobby::Agreed;
     BattleReadyManager::Instance().battle_uid = lobby_->battle_uid(message);
@@ -407,14 +411,14 @@ void BattleView::TakeId(const S2C_MessageVO& message) {
     HoldFrames();
 }
 
-void BattleView::TakeRefusal(const S2C_MessageVO& message) {
+void GameStateRenderInstance::TakeRefusal(const S2C_MessageVO& message) {
     answer_ = Lobby::Refused;
     ShowBroken(ErrorCodeUtils::GetErrorCodeTips(message.GetData<S2C_Lobby_Error>()),
-               Bind<&BattleView::Leave>(this));
+               Bind<&GameStateRenderInstance::Leave>(this));
 }
 
 // There is only one way on, for whoever has read this.
-void BattleView::ShowBroken(std::string_view text, const engine::Callback<void()>& go_on) {
+void GameStateRenderInstance::ShowBroken(std::string_view text, const engine::Callback<void()>& go_on) {
     if (const BattleCanvasUI* canvas = BattleCanvasUI::Instance()) {
         canvas->syncErrorUI->OpenError(std::string(text),
                                        tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1"), go_on);
@@ -422,27 +426,27 @@ void BattleView::ShowBroken(std::string_view text, const engine::Callback<void()
 }
 
 // Of the server, before the battle has ended here.
-void BattleView::TakeEnd() {
+void GameStateRenderInstance::TakeEnd() {
     if (fate_->is_decided) return;
     const bool is_late = BattleSyncFrameManager::Instance().IsChaseFrame();
     ShowBroken(tolvi::StringData::Instance().GetString(is_late ? "SYSTEM_TIPS_272" : "KEY_ERROR_1"),
-               Bind<&BattleView::Leave>(this));
+               Bind<&GameStateRenderInstance::Leave>(this));
 }
 
-void BattleView::TakeDifference(const S2C_MessageVO&) {
+void GameStateRenderInstance::TakeDifference(const S2C_MessageVO&) {
     if (fate_->is_decided) return;
     Game::Instance()->battle_data_exception = true;
     ShowBroken(tolvi::StringData::Instance().GetString("KEY_ERROR_32"),
                engine::Callback<void()>([] { Game::Instance()->Restart(); }));
 }
 
-void BattleView::WithdrawBroken() {
+void GameStateRenderInstance::WithdrawBroken() {
     if (const BattleCanvasUI* canvas = BattleCanvasUI::Instance())
-        canvas->syncErrorUI->Withdraw(Bind<&BattleView::Leave>(this));
+        canvas->syncErrorUI->Withdraw(Bind<&GameStateRenderInstance::Leave>(this));
 }
 
 // Whoever is first with the end, the server or the battle on this machine, which runs as fast as it can.
-void BattleView::Skip() {
+void GameStateRenderInstance::Skip() {
     if (!lobby_->skip()) return;
     if (Controls().btn_start_battle.Active()) {
         StartFight();
@@ -455,7 +459,7 @@ void BattleView::Skip() {
     RunAt(BattleUserDBManager::skipping_speed);
 }
 
-void BattleView::TakeSkipped(const S2C_TowerDirectBattleResult& result) {
+void GameStateRenderInstance::TakeSkipped(const S2C_TowerDirectBattleResult& result) {
     if (fate_->is_decided.exchange(true)) return;
     const auto record = [](const S2C_TowerResultDetail& detail) {
         const auto hero = std::make_shared<HeroInBattleStaisVO>();

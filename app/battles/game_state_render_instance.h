@@ -23,10 +23,10 @@ struct S2C_TowerDirectBattleResult;
 
 // A battle as its player sees it: the picture, the controls over it, and the end, which leads to the
 // settlement. One for each battle; what differs between the modes says their BattleMode.
-class BattleView : public engine::Referable, private Listener {
+class GameStateRenderInstance : public engine::Referable, private Listener {
   public:
-    BattleView(const BattleStart& start, std::shared_ptr<const MapCameraConfigVO> cameras);
-    ~BattleView();
+    GameStateRenderInstance(const BattleStart& start, std::shared_ptr<const MapCameraConfigVO> cameras);
+    ~GameStateRenderInstance();
 
     void Update();
 
@@ -76,7 +76,7 @@ class BattleView : public engine::Referable, private Listener {
     bool is_opening_ = false;                   // nothing lies over the field yet
     bool is_paused_ = false;                    // by one of them, or for a choice
     bool has_settings_open_ = false;
-    bool is_cut_off_ = false;
+    bool is_away_ = false;
     enum class Lobby { Silent, Asked, Agreed, Refused } answer_ = Lobby::Silent;
     bool is_started_ = false;  // by the player
     bool is_warned_ = false;   // that nobody stands on the field

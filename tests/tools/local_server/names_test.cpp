@@ -1,0 +1,24 @@
+#include "tools/local_server/names.h"
+
+#include <gtest/gtest.h>
+
+namespace game {
+namespace {
+
+TEST(Names, AreShortAndCanBeTyped) {
+    const struct {
+        std::string_view written, kept;
+    } cases[] = {{"anna", "anna"},
+                 {" \t安 娜\n\u3000 ", "安 娜"},
+                 {"\U0001F3F0\U0001F3F0", "\U0001F3F0\U0001F3F0"},
+                 {"\U0001F3F0\U0001F3F0\U0001F3F0", ""},
+                 {"annas", ""},
+                 {" \u3000 ", ""},
+                 {"", ""},
+                 {"a\nb", ""},
+                 {"a\xFF", ""}};
+    for (const auto& [written, kept] : cases) EXPECT_EQ(NameIn(written, 4), kept) << written;
+}
+
+}  // namespace
+}  // namespace game

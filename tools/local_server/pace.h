@@ -1,0 +1,31 @@
+#pragma once
+
+#include <algorithm>
+#include <chrono>
+
+namespace game {
+
+// How often somebody may do something: so many times at once, and one more after each pause.
+//
+//     Pace pace{5, std::chrono::seconds(1)};
+//     if (!pace.Take(now)) return refused::TooFast;
+class Pace {
+  public:
+    using Clock = std::chrono::steady_clock;
+
+    Pace(int most, Clock::duration pause) : reserve_(pause * (most - 1)), pause_(pause) {}
+
+    // False: too soon.
+    bool Take(Clock::time_point now) {
+        const Clock::time_point due = std::max(due_, now);
+        if (due - now > reserve_) return false;
+        due_ = due + pause_;
+        return true;
+    }
+
+  private:
+    Clock::duration reserve_, pause_;
+    Clock::time_point due_;  // of the next one, if all came one by one
+};
+
+}  // namespace game
