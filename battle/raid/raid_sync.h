@@ -164,7 +164,6 @@ class RaidCopies {
   public:
     bool IsFirst(const RaidMsg& message);
     void Clear() { told_.clear(); }
-    size_t Count() const { return told_.size(); }
 
   private:
     struct Told {
