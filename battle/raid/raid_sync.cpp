@@ -201,7 +201,7 @@ void RaidSyncBasicManager::Clear() {
 }
 
 void RaidSyncBasicManager::AddTo(StateDigest& digest) const {
-    digest.AddAll(current_win_count_, game_fail_room_index_, copies_.Count());
+    digest.AddAll(current_win_count_, game_fail_room_index_);
     if (vo_) vo_->AddTo(digest);
 }
 

@@ -165,7 +165,6 @@ class RaidCopies {
   public:
     bool IsFirst(const RaidMsg& message);
     void Clear() { told_.clear(); }
-    size_t Count() const { return told_.size(); }
 
   private:
     struct Told {
