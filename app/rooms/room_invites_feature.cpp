@@ -21,7 +21,9 @@ void TellWhyNobodyComes(const S2C_FriendVO& invited) {
     constexpr int32_t offline = 0;
     EVENT_DEFINE::RAID_INVITE_FRIEND_FAIL.Raise(invited.pannel.session_id);
     UIUtils::ShowTip(invited.state == offline ? "INVITED_IS_AWAY" : "INVITED_FIGHTS");
+    // Whichever list he stands in.
     Server::Send(C2S_MESSAGE_TYPE::GET_FRIEND_LIST);
+    Server::Send(C2S_MESSAGE_TYPE::GET_RECENTLY_FRIEND_LIST);
 }
 
 constexpr MessageHandler invite_handlers[] = {

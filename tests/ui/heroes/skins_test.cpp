@@ -30,7 +30,7 @@ class SkinsTest : public ScreenTest {
 
 // Where he is to be had, the server tells; the settings allow no other ways in the sample content.
 TEST_F(SkinsTest, WaysToAHeroDependOnTheSeason) {
-    constexpr int32_t orange = 601500;
+    constexpr int32_t orange = 601700;  // whom nothing brings
     NewHeroStateInfo& state = heroes.heroStateInfo;
     EXPECT_THAT(SkinWays::To(archer_skin).jumps, ElementsAre(1)) << "whatever the settings say";
     EXPECT_THAT(SkinWays::To(orange).jumps, IsEmpty());
