@@ -7,6 +7,7 @@
 #include "app/chat/chat_states.h"
 #include "app/rooms/room_events.h"
 #include "app/stores/people/friends.h"
+#include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/progress/campaign_progress.h"
@@ -105,8 +106,12 @@ TEST_F(ChatUITest, HasThePagesOfThePlaceFromWhichItIsOpened) {
                                     Chat_Channel_Friend, Chat_Channel_Temp, Chat_Channel_Raid_Common));
     Press(Tab(Chat_Channel_ALL_Call_UP));
     EXPECT_FALSE(Window().chat_send_group_obj.Active()) << "calls have buttons of their own";
+    Open(ChatFromUI::BATTLE, Chat_Channel_Null);
+    EXPECT_THAT(Tabs(), ElementsAre(Chat_Channel_Friend, Chat_Channel_System)) << "who fights alone";
+    BattleReadyManager::Instance().room_id = 7;
     Open(ChatFromUI::BATTLE, Chat_Channel_Team);
     EXPECT_THAT(Tabs(), ElementsAre(Chat_Channel_Team, Chat_Channel_Friend, Chat_Channel_System));
+    BattleReadyManager::Instance().room_id = -1;
     EVENT_DEFINE::CHAT_UI_CLOSE.Raise();
     EXPECT_FALSE(ChatUI::IsOpen());
     EXPECT_EQ(chats.GetCurPageType(), Chat_Channel_Null);

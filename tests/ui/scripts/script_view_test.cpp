@@ -142,7 +142,7 @@ TEST_F(ScriptViewTest, WithoutItsScreenAStateEnds) {
 
 TEST_F(ScriptViewTest, ScriptsThatFillTheirMemoryEnd) {
     Begin(
-        "local kept = {} YVK.screens['1'] = function() while true do kept[#kept + 1] = ('x'):rep(1000000) .. "
+        "local kept = {} YVK.screens['1'] = function() while true do kept[#kept + 1] = ('x'):rep(100000) .. "
         "#kept end end");
     // A call may be over before it's full.
     for (int call = 0; call < 100 && bridge.is_init(); ++call) {
