@@ -63,14 +63,13 @@ void StartLocalBattle(Request<C2S_StartBattle> request, int32_t room_id) {
 }
 
 void Preparation::AskById(int32_t request, Payload record) {
-    Listen(RefusalOf(request),
-           engine::Callback<void(const S2C_MessageVO&)>([this](const S2C_MessageVO& told) {
-               const bool has_reason = told.data.Is<S2C_Lobby_Error>();
-               const S2C_Lobby_Error reason =
-                   has_reason ? told.GetData<S2C_Lobby_Error>() : S2C_Lobby_Error();
-               Forget();
-               UIUtils::ShowRefusal(reason);
-           }));
+    Listen(
+        RefusalOf(request), engine::Callback<void(const S2C_MessageVO&)>([this](const S2C_MessageVO& told) {
+            const bool has_reason = told.data.Is<S2C_Lobby_Error>();
+            const S2C_Lobby_Error reason = has_reason ? told.GetData<S2C_Lobby_Error>() : S2C_Lobby_Error();
+            Forget();
+            UIUtils::ShowRefusal(reason);
+        }));
     Server::SendById(request, std::move(record));
     if (Game* game = Game::Instance()) routine_ = game->StartRoutine(GiveUp());
 }

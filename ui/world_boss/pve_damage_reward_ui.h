@@ -16,8 +16,8 @@ class PveDamageRewardItem : public BasicUIScreen {
   public:
     struct Step {
         const DamageAwardVo *award = nullptr, *before = nullptr;  // the step before it; null without one
-        engine::BigInt from;  // where the step before it ends
-        engine::BigInt best;  // damage of the day
+        engine::BigInt from;                                      // where the step before it ends
+        engine::BigInt best;                                      // damage of the day
     };
 
     void ListFields(engine::FieldList& list) override;

@@ -1,11 +1,11 @@
-#include "app/stores/people/guild.h"
-#include "app/stores/progress/battle_ready_manager.h"
 #include "app/text/game_utils.h"
 
 #include <cstdlib>
 
 #include "app/stores/belongings/play_with_adorn_vo.h"
+#include "app/stores/people/guild.h"
 #include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/store.h"
 #include "app/text/error_code_utils.h"
 #include "app/text/list_orders.h"

@@ -24,8 +24,7 @@ TEST(Base64Untrusted, OnlyBase64ComesBack) {
 
         // One wrong character anywhere.
         const size_t at = random() % encoded.size();
-        const std::string_view wrong =
-            at + 2 < encoded.size() ? "=-_ \n\x80\xC1@[`{:" : "-_ \n\x80\xC1@[`{:";
+        const std::string_view wrong = at + 2 < encoded.size() ? "=-_ \n\x80\xC1@[`{:" : "-_ \n\x80\xC1@[`{:";
         encoded[at] = static_cast<uint8_t>(wrong[random() % wrong.size()]);
         ASSERT_EQ(Base64Utils::Decode(encoded, decoded.data()), 0u) << size << " at " << at;
     }

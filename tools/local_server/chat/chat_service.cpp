@@ -219,7 +219,8 @@ ChatRefusal ChatService::Take(int connection, C2S_SendMessageVO line) {
     line.channel_id = NameOf(line.channel_id);
     if (const auto speaker = speakers_.find(connection); speaker != speakers_.end()) {
         // Clients let him say something once a second.
-        Pace& pace = paces_.try_emplace(speaker->second.player, 100, std::chrono::milliseconds(500)).first->second;
+        Pace& pace =
+            paces_.try_emplace(speaker->second.player, 100, std::chrono::milliseconds(500)).first->second;
         if (!pace.Take(Pace::Clock::now())) return ChatRefusal::NoLine;
         Erase(line.message, speaker->second.ticket);
         Erase(line.parameter, speaker->second.ticket);

@@ -167,15 +167,15 @@ std::vector<S2C_TeamChallengeInfo> ListTeams(const Asked& asked) {
     for (const TeamClimb& climb : asked.players.Find(asked.player, team_climbs).all) {
         if (!climb.record.is_climbing) continue;
         const Player mate = asked.players.Find(climb.mate).value_or(Player());
-        list.push_back({.index = climb.record.place,
-                        .start_time = climb.start_time,
-                        .teammate_image = mate.character.image,
-                        .teammate_name = mate.character.name,
-                        .chapter = climb.record.climb.chapter,
-                        .teammate_state = is_there,
-                        .difficulty = climb.record.climb.difficulty,
-                        .teammate_online_state =
-                            static_cast<int32_t>(PresenceOf(asked.service, climb.mate))});
+        list.push_back(
+            {.index = climb.record.place,
+             .start_time = climb.start_time,
+             .teammate_image = mate.character.image,
+             .teammate_name = mate.character.name,
+             .chapter = climb.record.climb.chapter,
+             .teammate_state = is_there,
+             .difficulty = climb.record.climb.difficulty,
+             .teammate_online_state = static_cast<int32_t>(PresenceOf(asked.service, climb.mate))});
     }
     return list;
 }

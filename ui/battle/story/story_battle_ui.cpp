@@ -13,8 +13,8 @@ namespace game {
 
 void StoryBattleUI::ListFields(engine::FieldList& list) {
     BenchBattleUI::ListFields(list);
-    list.Add(NAMED_FIELDS(storyEnemyBarUI, storyHerosBasicListAdapter, Hidden(btn_next_reward),
-                          smallmapUI, Hidden(button_open_smallmap), mapUI));
+    list.Add(NAMED_FIELDS(storyEnemyBarUI, storyHerosBasicListAdapter, Hidden(btn_next_reward), smallmapUI,
+                          Hidden(button_open_smallmap), mapUI));
 }
 
 void StoryBattleUI::OnShow() {

@@ -49,7 +49,7 @@ class GrowthButton : public BasicUIScreen {
 
     HeroStep step_;
     size_t choice_ = 0;
-    HeroStep asked_;  // what the server is asked for
+    HeroStep asked_;        // what the server is asked for
     bool is_held_ = false;  // long enough that it goes on from level to level
 };
 

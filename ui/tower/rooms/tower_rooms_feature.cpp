@@ -58,10 +58,8 @@ constexpr RoomRules tower_team_room{
     .start = [](int32_t) { Server::Send(ask::TOWER_TEAM_START); },
     .kick = AskOfMember<ask::TOWER_TEAM_KICK_PLAYER>,
     .hand_over = AskOfMember<ask::TRANSFER_ROOM_LEADER>,
-    .invite =
-        [](int32_t, int32_t player) {
-            Server::Send(ask::TOWER_INVITE_FRIEND_JOIN_ROOM, {.int_value = player});
-        },
+    .invite = [](int32_t,
+                 int32_t player) { Server::Send(ask::TOWER_INVITE_FRIEND_JOIN_ROOM, {.int_value = player}); },
     .has_company = true,
     .needs_others = true,
     .voice = true,
@@ -161,11 +159,12 @@ constexpr StateRow states[] = {GameState<GameStateTowerPrepare>("GAME_STATE_TOWE
 void ShowRoom(TowerRoomPlayerUI& screen) {
     screen.Open(tower_team_room);
     screen.UpdatePlayerUI(
-        ViewOf(S2C_TowerTeamRoomInfo{.room_id = 7,
-                                     .leader_id = 5,
-                                     .difficulty = 2,
-                                     .players = {{.session_id = 5, .name = "北辰有酒", .level = 12, .is_ready = true},
-                                                 {.session_id = 812, .name = "晨星", .level = 9}}}),
+        ViewOf(S2C_TowerTeamRoomInfo{
+            .room_id = 7,
+            .leader_id = 5,
+            .difficulty = 2,
+            .players = {{.session_id = 5, .name = "北辰有酒", .level = 12, .is_ready = true},
+                        {.session_id = 812, .name = "晨星", .level = 9}}}),
         false);
 }
 constexpr TrialRow trials[] = {Trial<TowerRoomPlayerUI, ShowRoom>("test/tower_room")};
