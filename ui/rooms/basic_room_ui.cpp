@@ -119,7 +119,7 @@ Widget<RoomSeat> BasicRoomUI::GetPlayerItemBySessionId(int32_t session_id) const
 
 void BasicRoomUI::ShowSeatsFrom(size_t first) {
     first_seat_ = first;
-    ShowSeats(false);
+    if (rules_) ShowSeats(false);  // else the player is in no room yet
 }
 
 void BasicRoomUI::ShowSeats(bool delay) {
