@@ -19,6 +19,7 @@
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
+#include "app/tutorials/tutorial_db_manager.h"
 #include "base/asset_manager.h"
 #include "base/async_action_manager.h"
 #include "base/game_event_manager.h"
@@ -242,6 +243,7 @@ void Game::ReConnect() {
 
 void Game::ReConnectSuccess() {
     engine::LogInfo("ReConnect");
+    TutorialDBManager::Instance().SendRecordStep();
     if (UserDBManager::Instance().IsRunTutorialBattle()) return;
     for (const std::string_view room :
          {"GAME_STATE_GVE_PREPAER", "GAME_STATE_RANK_PVP_PREPAER", "GAME_STATE_MGVE_PREPAER",

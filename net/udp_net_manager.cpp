@@ -81,9 +81,10 @@ void UDPNetManager::OnNetworkTimeout() {
 // ---- requests
 
 void UDPNetManager::SendById(int32_t type, Payload data) {
+    // Tables may name requests that the schema doesn't know, or knows with another record.
     if (!MessageCatalogue::requests.Carries(type, data)) {
-        engine::LogError("request ", type, " does not carry a ", data ? data.RecordType()->name : "nothing");
-        return;
+        engine::LogWarning("by the schema, request ", type, " carries no ",
+                           data ? data.RecordType()->name : "empty record");
     }
     MessageTrace::Sent(type, data);
     const C2S_Message_VO message = SocketUtils::CreateC2SMessage(type, std::move(data));

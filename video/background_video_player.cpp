@@ -12,7 +12,7 @@ void BackgroundVideoPlayer::OnCreate() {
     engine::SceneObject& films = engine::SceneObject::Make("player", Object());
     player_ = films.Add<engine::VideoPlayer>();
     player_->looping = true;
-    if (sound_ == Sound::On) player_->audio = films.Add<engine::AudioSource>();
+    player_->audio = audio_;
     player_->first_frame.Add(engine::Bind<&BackgroundVideoPlayer::OnFirstFrame>(this));
     player_->failed.Add(engine::Bind<&BackgroundVideoPlayer::OnFailed>(this));
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <memory>
 #include <string>
+#include <utility>
 
 #include "engine/core/signal.h"
 #include "engine/scene/component.h"
@@ -16,10 +17,10 @@ namespace game {
 // Plays one film again and again, on an object with an Area.
 class BackgroundVideoPlayer : public engine::Component, public IAvpkSourceConsumer {
   public:
-    enum class Sound { Off, On };
+    // Without a source the film is silent.
     explicit BackgroundVideoPlayer(FilmPicture::Style style = FilmPicture::Style::Landscape,
-                                   Sound sound = Sound::Off)
-        : style_(style), sound_(sound) {}
+                                   engine::Ref<engine::AudioSource> audio = {})
+        : style_(style), audio_(std::move(audio)) {}
     BackgroundVideoPlayer(const BackgroundVideoPlayer&) = delete;
 
     std::string VideoPath = "CharacterAnims/background.mp4";
@@ -52,7 +53,7 @@ class BackgroundVideoPlayer : public engine::Component, public IAvpkSourceConsum
     void OnFailed(const std::string& problem);
 
     const FilmPicture::Style style_;
-    const Sound sound_;
+    const engine::Ref<engine::AudioSource> audio_;
     std::shared_ptr<IAvpkSource> custom_source_;
     engine::Ref<FilmPicture> display_;
     engine::Ref<engine::VideoPlayer> player_;

@@ -4,16 +4,14 @@
 
 #include "battle/loop/battle_config_manager.h"
 #include "config/managers/lobby/download_record.h"
+#include "config/managers/lobby/start_documents.h"
 #include "engine/core/log.h"
 #include "engine/core/main_thread.h"
 
 namespace game {
 
 void BattleSpawnFiles::LoadDataFromURL(const std::vector<FileVO>& files) {
-    for (const FileVO& file : files) {
-        const std::string name = file.path.substr(file.path.find_last_of('/') + 1);
-        urls_[name.substr(0, name.find_last_of('.'))] = file.url;
-    }
+    for (const FileVO& file : files) urls_[std::string(GetFileKey(file))] = file.url;
 }
 
 void BattleSpawnFiles::InitBattleSpawnsData(const std::string& spawns_path,

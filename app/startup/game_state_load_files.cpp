@@ -11,6 +11,7 @@
 #include "config/managers/battles/map_data_config_manager.h"
 #include "config/managers/battles/parallel_behavior_config_manager.h"
 #include "config/managers/lobby/image_mainfest_config_manager.h"
+#include "config/managers/lobby/start_documents.h"
 #include "config/managers/table_loaders.h"
 #include "engine/core/log.h"
 
@@ -30,18 +31,16 @@ struct FileGroups {
 
     explicit FileGroups(const MainfestVO& manifest) {
         for (const FileVO& file : manifest.files) {
-            const size_t slash = file.path.find_last_of('/');
-            const std::string folder = slash == std::string::npos ? "" : file.path.substr(0, slash);
-            const std::string name = file.path.substr(slash + 1);
-            if (folder == "string") {
+            const std::string_view name = GetFileName(file);
+            if (IsStringFile(file)) {
                 texts.push_back(file.url);
-            } else if (folder == "map") {
+            } else if (IsMapPointPath(file)) {
                 maps.push_back(file);
-            } else if (folder.find("battle_spawns") != std::string::npos) {
+            } else if (IsBattleConfigPath(file)) {
                 spawns.push_back(file);
-            } else if (folder == "behavior") {
+            } else if (IsBehaviorPath(file)) {
                 behaviors.push_back(file);
-            } else if (folder == "activity") {
+            } else if (IsActivityPath(file)) {
                 script_tables.push_back(file);
             } else if (name == "yvk_code.bytes") {
                 scripts = file.url;

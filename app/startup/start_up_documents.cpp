@@ -16,6 +16,7 @@
 #include "base/string_data.h"
 #include "config/constants/define.h"
 #include "config/managers/lobby/image_mainfest_config_manager.h"
+#include "config/managers/lobby/start_documents.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/io/files.h"
@@ -23,6 +24,7 @@
 #include "net/udp_net_manager.h"
 #include "ui/canvases/logo_scene_canvas_ui.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/start/download_apk_ui.h"
 
 namespace game {
 
@@ -44,6 +46,24 @@ tolvi::NetWorkType DrawNetwork(const ServerCustomConfigVO& config) {
         type = config.network_types[random() % config.network_types.size()];
     }
     return static_cast<tolvi::NetWorkType>(type);
+}
+
+// This one is too old for the servers.
+void GetNewClient(const MaintenanceConfigVO& notice) {
+    constexpr int32_t within_the_game = 3;
+    const engine::Callback<void()> quit([] { engine::Runtime::Current().Quit(); });
+    auto* canvas = LogoSceneCanvasUI::Instance();
+    if (notice.jump_type != within_the_game || !canvas) {
+        SDKManager::UpdateGame(notice.jump_type, notice.jump_params);
+        return quit();
+    }
+    const DownloadApkUI::Install install([title = notice.title, quit](const std::string& package) {
+        SDKManager::AndroidAutoUpApkInstall(package);
+        if (auto* canvas = LogoSceneCanvasUI::Instance())
+            canvas->declareUI->Open(engine::Concat("新版本已下载，请退出游戏后安装：\n", package), title,
+                                    quit);
+    });
+    canvas->downloadApkUI->Open(notice.jump_params, install, quit);
 }
 
 // Unchanged files are found under their new address; what nobody needs any more goes.
@@ -129,7 +149,7 @@ void StartUpDocuments::TakeServerConfig(const ServerCustomConfigVO& config) {
     if (!config.user_center.empty()) DEFINE::USER_CENTER_HOST = config.user_center;
     if (!config.pay_game_id.empty()) DEFINE::GAME_ID = config.pay_game_id;
     UDPNetManager& connection = UDPNetManager::Instance();
-    connection.PING_TIMEOUT_TIME = std::max(2000, config.reconnect_time);
+    connection.PING_TIMEOUT_TIME = GetReconnectTime(config);
     connection.NETWORK_TYPE = DrawNetwork(config);
     ChatSocketManager::Instance().NETWORK_TYPE = connection.NETWORK_TYPE.load();
     engine::DeleteFolder(DEFINE::DOWNLOAD_APK_PATH());  // an installer that has done its work
@@ -152,9 +172,7 @@ void StartUpDocuments::DownloadMaintenanceConfig() {
         if (!notice || !canvas) return notice.has_value();
         canvas->logoProgressUI->Object().SetActive(false);
         canvas->declareUI->Open(notice->content, notice->title, [this, notice] {
-            if (!notice->is_fixed) return DownloadServerConfig();
-            SDKManager::UpdateGame(notice->jump_type, notice->jump_params);
-            engine::Runtime::Current().Quit();
+            notice->is_fixed ? GetNewClient(*notice) : DownloadServerConfig();
         });
         return true;
     });

@@ -54,6 +54,26 @@ std::optional<std::string> FindBattery(const std::string& supplies) {
     return std::nullopt;
 }
 
+// What it's given is an address or a path from the root, never an option.
+bool OpenOnDesktop(std::string address) {
+    // The program that opens it gets none of our open files and connections.
+    posix_spawn_file_actions_t actions;
+    posix_spawn_file_actions_init(&actions);
+    posix_spawn_file_actions_addclosefrom_np(&actions, STDERR_FILENO + 1);
+    std::string program = "xdg-open";
+    char* const arguments[] = {program.data(), address.data(), nullptr};
+    pid_t opener = 0;
+    const int problem = posix_spawnp(&opener, program.c_str(), &actions, nullptr, arguments, environ);
+    posix_spawn_file_actions_destroy(&actions);
+    if (problem != 0) {
+        LogError("could not start ", program, ": ", std::generic_category().message(problem));
+        return false;
+    }
+    // The opener may run as long as that program does, and somebody has to hear of its end.
+    std::thread([opener] { waitpid(opener, nullptr, 0); }).detach();
+    return true;
+}
+
 }  // namespace
 
 DeviceFacts& Device() {
@@ -79,27 +99,14 @@ bool BatteryCharging(const std::string& supplies) {
 }
 
 bool OpenWebAddress(const std::string& url) {
-    std::string address = NormalizeUrl(url);
-    if (address.empty()) {
-        LogWarning("refused to open something that is no web address");
-        return false;
-    }
-    // The browser gets none of our open files and connections.
-    posix_spawn_file_actions_t actions;
-    posix_spawn_file_actions_init(&actions);
-    posix_spawn_file_actions_addclosefrom_np(&actions, STDERR_FILENO + 1);
-    std::string program = "xdg-open";
-    char* const arguments[] = {program.data(), address.data(), nullptr};
-    pid_t opener = 0;
-    const int problem = posix_spawnp(&opener, program.c_str(), &actions, nullptr, arguments, environ);
-    posix_spawn_file_actions_destroy(&actions);
-    if (problem != 0) {
-        LogError("could not open the browser: ", std::generic_category().message(problem));
-        return false;
-    }
-    // The opener may run as long as the browser does, and somebody has to hear of its end.
-    std::thread([opener] { waitpid(opener, nullptr, 0); }).detach();
-    return true;
+    const std::string address = NormalizeUrl(url);
+    if (!address.empty()) return OpenOnDesktop(address);
+    LogWarning("refused to open something that is no web address");
+    return false;
+}
+
+bool OpenFolder(const std::string& path) {
+    return FolderExists(path) && OpenOnDesktop(std::filesystem::absolute(path).string());
 }
 
 }  // namespace engine

@@ -43,5 +43,7 @@ bool BatteryCharging(const std::string& supplies = "/sys/class/power_supply");
 
 // Opens a web address in the player's browser. http and https only.
 bool OpenWebAddress(const std::string& url);
+// Shows a folder to the player, with the program that he has for that.
+bool OpenFolder(const std::string& path);
 
 }  // namespace engine

@@ -44,6 +44,11 @@ NativeCalls::NativeCalls() {
         for (const std::string& name : ListFiles(path)) names += (names.empty() ? "" : ",") + name;
         return names;
     });
+    // Shown to the player, who installs it himself: nothing that has been downloaded runs unasked.
+    Define("AutoUpApkInstall", [](std::string_view package) {
+        OpenFolder(std::string(package.substr(0, package.rfind('/') + 1)));
+        return std::string();
+    });
 }
 
 NativeCalls& NativeCalls::Shared() {

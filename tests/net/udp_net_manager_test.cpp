@@ -9,6 +9,7 @@
 #include "net/connection_events.h"
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
+#include "net/messages/shared.h"
 #include "net/socket_utils.h"
 #include "tests/support/game_server.h"
 
@@ -311,7 +312,7 @@ TEST_P(UDPNetManagerThreads, AMessageThatMakesNoSenseCostsOnlyItself) {
     EXPECT_EQ(types.size(), 2u);
 }
 
-TEST_P(UDPNetManagerThreads, ARequestWithAnotherRecordIsNotSent) {
+TEST_P(UDPNetManagerThreads, SendsRequestsThatOnlyATableKnows) {
     GameServer server(GetParam());
     const auto asked = [&](int32_t type) {
         return std::ranges::count(server.Messages(), type, [](const GameServer::Message& message) {
@@ -319,11 +320,11 @@ TEST_P(UDPNetManagerThreads, ARequestWithAnotherRecordIsNotSent) {
         });
     };
     ASSERT_TRUE(Connect(server));
-    net.SendById(C2S_MESSAGE_TYPE::GAME_LOGIN, C2S_ChannelLoginVO());
-    net.SendById(C2S_MESSAGE_TYPE::GAME_LOGIN, C2S_GameLoginVO());
-    net.Send(C2S_MESSAGE_TYPE::GET_SERVER_LIST);
-    ASSERT_TRUE(Wait([&] { return asked(C2S_MESSAGE_TYPE::GET_SERVER_LIST) == 1; }));
-    EXPECT_EQ(asked(C2S_MESSAGE_TYPE::GAME_LOGIN), 1);
+    constexpr int32_t purchases[] = {1164, 987654};  // of the first the schema knows no record
+    for (const int32_t purchase : purchases) net.SendById(purchase, C2S_IntHolder{.int_value = 3});
+    EXPECT_TRUE(Wait([&] {
+        return std::ranges::all_of(purchases, [&](int32_t purchase) { return asked(purchase) == 1; });
+    }));
 }
 
 TEST_P(UDPNetManagerThreads, ALateResultOfAnEarlierServerChangesNothing) {

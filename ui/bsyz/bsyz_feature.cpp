@@ -17,7 +17,8 @@ namespace game {
 
 namespace EVENT_DEFINE {
 EVENT(BSYZ_JOIN_PASSWORD_ROOM)  // the player has told the password of a room
-}
+EVENT(BSYZ_CLEAR_ROOM_SUCCESS)  // the player stands in a room
+}  // namespace EVENT_DEFINE
 
 namespace {
 
@@ -61,6 +62,7 @@ constexpr RoomRules bsyz_room{
                 FirstOpenIn<S2C_LobbyWinOrDiePageRoomInfos>},
     .invites_guild = true,
     .is_listed = true,
+    .taken = [](const RoomView&) { EVENT_DEFINE::BSYZ_CLEAR_ROOM_SUCCESS.Raise(); },
     .voice = true,
 };
 constexpr const RoomRules* rooms[] = {&bsyz_room};

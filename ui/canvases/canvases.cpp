@@ -4,6 +4,7 @@
 #include "ui/canvases/logo_scene_canvas_ui.h"
 #include "ui/settlement/battle_clean_ui.h"
 #include "ui/settlement/settlement_final_damage_rank_ui.h"
+#include "ui/start/download_apk_ui.h"
 #include "ui/start/user_login_ui.h"
 #include "ui/story/story_dialogue_ui.h"
 
@@ -11,8 +12,8 @@ namespace game {
 
 // Later ones lie in front.
 FIELDS(LogoSceneCanvasUI, company_gob, In(login_gob, userLoginUI), logoProgressUI, updateNoticeUI,
-       downloadPromptUI, downloadErrorUI, reconnectUI, declareUI, loginErrorUI, common_tips_ui, versionUI,
-       memorySizeErrorUI);
+       downloadPromptUI, downloadErrorUI, downloadApkUI, reconnectUI, declareUI, loginErrorUI, common_tips_ui,
+       versionUI, memorySizeErrorUI);
 FIELDS(LoginSceneCanvasUI, login_gob, logoStateUI);
 FIELDS(BattleCleanSceneCanvasUI, logoStateUI, battleCleanUI, error_ui);
 FIELDS(BattleCanvasUI, battleUI, storyDialogueUI, logoChaseFrameUI, Hidden(obj_loading),

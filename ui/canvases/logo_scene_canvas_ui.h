@@ -10,6 +10,7 @@
 
 namespace game {
 
+class DownloadApkUI;
 class UserLoginUI;
 
 // The screens of the start and of the first login.
@@ -24,6 +25,7 @@ class LogoSceneCanvasUI : public tolvi::SingletonOnHierarchy<LogoSceneCanvasUI, 
     Widget<GameUpdateNoticeUI> updateNoticeUI;
     Widget<DownloadPromptUI> downloadPromptUI;
     Widget<DownloadErrorUI> downloadErrorUI;
+    Widget<DownloadApkUI> downloadApkUI;
     Widget<StartReconnectUI> reconnectUI;
     Widget<DeclareUI> declareUI;
     Widget<LoginErrorUI> loginErrorUI;

@@ -5,6 +5,7 @@
 
 #include "app/accounts/login_db.h"
 #include "app/accounts/login_events.h"
+#include "app/accounts/window_login_tools.h"
 #include "app/platform/sdk_manager.h"
 #include "base/string_data.h"
 #include "config/constants/define.h"
@@ -48,7 +49,7 @@ void LoginCenterUI::OnShow() {
     Listen(btn_user_agreement, Bind<&SDKManager::UserAgreementBtnOnclick>());
     Listen(btn_privicy, Bind<&SDKManager::PrivacyPolicyBtnOnClick>());
     Listen(btn_qq, [this] { AskPlatform(btn_qq, &SDKManager::QQLogin, "QQLoginCallBack"); });
-    Listen(btn_wechat, [this] { AskPlatform(btn_wechat, &SDKManager::WXLogin, "WXLoginCallBack"); });
+    Listen(btn_wechat, Bind<&LoginCenterUI::AskWX>(this));
     Listen(btn_taptap, [this] { Pause(btn_taptap); });
     Listen(toggle_agreement, Bind<&LoginCenterUI::KeepAgreement>(this));
     Listen(EVENT_DEFINE::GAME_LOGIN_CHANGE_ACCOUNT, Bind<&LoginCenterUI::ChangeAccount>(this));
@@ -166,6 +167,14 @@ void LoginCenterUI::AskPlatform(const Widget<Button>& button, void (*ask)(std::s
                                 std::string_view method) {
     Pause(button);
     if (HasAgreed()) ask(Object().Name(), method);
+}
+
+// A build for desktops has its page, which the browser shows.
+void LoginCenterUI::AskWX() {
+    if (WindowLoginTools::service.empty())
+        return AskPlatform(btn_wechat, &SDKManager::WXLogin, "WXLoginCallBack");
+    Pause(btn_wechat);
+    if (HasAgreed()) WindowLoginTools::WXLogin(Bind<&LoginCenterUI::WXLogin_Windows>(this));
 }
 
 void LoginCenterUI::QQLoginCallBack(const std::string& text) {

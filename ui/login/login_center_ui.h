@@ -58,6 +58,7 @@ class LoginCenterUI : public PhoneCodeScreen {
     void LoginWithAccount();
     void AskPlatform(const Widget<Button>& button, void (*ask)(std::string_view, std::string_view),
                      std::string_view method);
+    void AskWX();
     LoginHttp::LoginCallBack SigningIn();
     void SignedIn(const RespLoginByAccount* reply);
 

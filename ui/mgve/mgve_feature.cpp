@@ -138,7 +138,7 @@ constexpr StateRow states[] = {
     GameState<RoomState<mgve_room, MGveRoomPlayerUI, S2C_MGVERoomInfo>>("GAME_STATE_MGVE_PREPAER"),
 };
 constexpr HallScreenRow screens[] = {
-    HallScreen<MGVECreateRoomUI>("mainui/mgve_creat_room_ui", "mgveCreateRoomUIRoot"),
+    HallScreen<MGVECreateRoomUI>("mainui/gve_creat_room_ui_2v2_new", "mgveCreateRoomUIRoot"),
     HallScreen<MGveRoomPlayerUI>("mainui/mgve_room_info_ui_new", "mgveRoomPlayerUIRoot"),
     HallScreen<MGVEMatchSuccessUI>("mainui/mgve_match_success", "mgveMatchSuccessUIRoot"),
 };

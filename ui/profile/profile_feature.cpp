@@ -8,11 +8,13 @@
 #include "app/states/state_events.h"
 #include "app/states/way_back.h"
 #include "app/stores/people/friends.h"
+#include "app/stores/player/function_opening.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/trials/hear.h"
 #include "engine/core/text.h"
+#include "ui/base/ui_utils.h"
 #include "ui/main/hall_events.h"
 #include "ui/profile/choose_hero_show_ui.h"
 #include "ui/profile/individual_main_page_ui.h"
@@ -100,6 +102,17 @@ class GameStateIndividualMainPage final : public ScreenState<IndividualMainPageU
     std::vector<int32_t> open_session_list_;  // whose pages were opened, the latest last
 };
 
+void OpenOwn() {
+    constexpr int32_t pages_of_players = 11;  // a function
+    if (std::string tip; !Store<FunctionOpening>().IsFunctionTipsOpen(pages_of_players, tip))
+        return UIUtils::ShowTip(tip);
+    EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_INDIVIDUAL_MAIN_PAGE");
+}
+// Somebody has written to him. His page doesn't mark what is new, so that is forgotten here.
+void ShowMessages() {
+    Store<Friends>().message_leave_ids.Clear();
+    EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_INDIVIDUAL_MAIN_PAGE");
+}
 // Somebody new has looked at his page, and he wants to know who.
 void ShowVisitors() {
     constexpr int32_t no_page = -1, with_visitors = 0;
@@ -252,10 +265,12 @@ bool HasProfileNews() {
 constexpr HallButtonRow hall_buttons[] = {{.name = "player_button",
                                            .place = HallButtonRow::Place::Own,
                                            .state = "GAME_STATE_INDIVIDUAL_MAIN_PAGE",
+                                           .press = OpenOwn,
                                            .has_news = HasProfileNews}};
 constexpr StateRow states[] = {GameState<GameStateIndividualMainPage>("GAME_STATE_INDIVIDUAL_MAIN_PAGE")};
 
-constexpr EventRow events[] = {When<EVENT_DEFINE::JUMP_TO_VISITOR, ShowVisitors>()};
+constexpr EventRow events[] = {When<EVENT_DEFINE::JUMP_TO_VISITOR, ShowVisitors>(),
+                               When<EVENT_DEFINE::JUMP_TO_MESSAGE, ShowMessages>()};
 
 }  // namespace
 

@@ -77,6 +77,7 @@ void RankAccompanyUI::UpdateData(const S2C_PlayWithRankOrder& ranks) {
         return line;
     };
     board->Show(ranks.list, line, {});
+    Choose(ranks.list.empty() ? PlayerCard::nobody : line(ranks.list.front(), 1).player.session_id);
     board->self_rank_item.SetActive(false);
 }
 

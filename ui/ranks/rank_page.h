@@ -39,6 +39,8 @@ class RankPage : public BasicUIScreen {
         Choose(places.empty() ? PlayerCard::nobody : is_there ? wanted_player_ : places.front().session_id);
     }
 
+    // Whom the page shows beside the board; nobody stands for the player himself.
+    static void Choose(int32_t player);
     // Buttons of which one is chosen.
     static void Mark(const std::vector<Widget<Button>>& buttons, int chosen);
 
@@ -46,7 +48,6 @@ class RankPage : public BasicUIScreen {
 
   private:
     void AskAgain();
-    static void Choose(int32_t player);
 };
 
 }  // namespace game

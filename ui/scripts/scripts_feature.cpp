@@ -1,3 +1,4 @@
+#include "app/chat/chat_data_manager.h"
 #include "app/feature.h"
 #include "app/game.h"
 #include "app/scripts/script_call.h"
@@ -6,6 +7,7 @@
 #include "app/states/current_state.h"
 #include "app/states/game_state_main.h"
 #include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "engine/core/text.h"
@@ -94,6 +96,11 @@ constexpr Way ways[] = {{"hosted_back_button"}, {.widget = "back_button", .in = 
 void WPVPCreatRoom() {
     Server::Send(C2S_MESSAGE_TYPE::WPVP_CREATOR_ROOM);
 }
+void LeaveWPVPRoom() {
+    ChatDataManager::Instance().QuitBattleChannel();
+    BattleReadyManager::Instance().room_id = -1;
+}
+constexpr MessageHandler handlers[] = {On<S2C_MESSAGE_TYPE::WPVP_QUIT_ROOM, LeaveWPVPRoom>()};
 void GoToPvp2v2UI() {
     if (CurrentState::Is("GAME_STATE_MAIN")) {
         GameStateMain::OpenMode(EModType::PVP2V2);
@@ -124,6 +131,7 @@ namespace features {
 extern const Feature scripts{.screens = screens,
                              .hall_buttons = hall_buttons,
                              .states = states,
+                             .handlers = handlers,
                              .trials = trials,
                              .ways = ways,
                              .events = events};

@@ -1,7 +1,7 @@
 #include "ui/start/logo_video.h"
 
 #include "app/films/avpk_sources.h"
-#include "app/services/setting_manager.h"
+#include "app/services/sound_manager.h"
 #include "app/startup/startup_events.h"
 #include "base/storage/file_system.h"
 #include "config/constants/define.h"
@@ -19,9 +19,8 @@ using tolvi::FileSystem;
 void LogoVideo::OnCreate() {
     BasicUIScreen::OnCreate();
     bgVideoPlayer_ = film_gob->Add<BackgroundVideoPlayer>(
-        FilmPicture::Style::Landscape, SettingManager::Instance().Is(Option::is_has_bg_sound)
-                                           ? BackgroundVideoPlayer::Sound::On
-                                           : BackgroundVideoPlayer::Sound::Off);
+        FilmPicture::Style::Landscape,
+        engine::Ref<engine::AudioSource>(SoundManager::Instance().GetVideoAudioSource()));
     bgVideoPlayer_->SuppressAutoPlay = true;
     bgVideoPlayer_->SetCustomSource(LogoVideoAvpkSource::Instance());
     bgVideoPlayer_->first_frame.Add(Bind<&LogoVideo::HideImage>(this));

@@ -7,6 +7,7 @@
 #include "app/stores/player/data_state_manager.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_levels.h"
+#include "app/stores/user_db_manager.h"
 #include "app/tutorials/tutorial_db_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/ready_battle.h"
@@ -96,7 +97,11 @@ constexpr SettlementRow gve_settlement{
 
 void LeaveTutorial(SettlementState& settlement) {
     BattleUserDBManager& battle = BattleUserDBManager::Instance();
-    if (battle.curTutorial_type == TutorialType::BASE) ChooseFirstLevel();
+    if (battle.curTutorial_type == TutorialType::BASE) {
+        // Also where he has left before its end: the hall would lead him back.
+        UserDBManager::Instance().SendTutorialFinish(TutorialType::BASE);
+        ChooseFirstLevel();
+    }
     battle.curTutorial_type = TutorialType::NONE;
     BattleReadyManager::Instance().room_id = -1;
     Server::Send(ask::PACKAGE_GVE_HERO_SYNC);

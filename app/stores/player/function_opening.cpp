@@ -8,26 +8,14 @@
 #include "app/stores/progress/pvp_ranks.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
-#include "base/serialization/own_records.h"
 #include "base/storage/json_manager.h"
 #include "config/managers/lobby/player_config_manager.h"
+#include "config/records/downloads.h"
 #include "engine/core/text.h"
 
 namespace game {
 
 namespace {
-
-// The JSON text of S2C_FunctionOpenMap::client_param. Lists are texts with JSON of their own.
-struct ClientParamConfigVO {
-    std::string FUNCTION_OFF, EVALUATE_CHANNEL, CALL_STRATEGY, SECURITY_TOKEN_OPEN, BIND_PHONE_OPEN_VIVO;
-    int32_t EVALUATE_EXPIRE = 0, FIRST_PAY_REWARD_BATTLE = 0, VIP_RESOURCE_BATTLE = 0, STORY_OPEN = 0;
-    int32_t GUILD_WARFARE_REPORT_INTERVAL = 0, STORY_OPEN_CHAPTERS = 0, OLD_FUND_SERVER_STOP = 0;
-
-    static const tolvi::RecordType Type;
-};
-RECORD(ClientParamConfigVO, FUNCTION_OFF, EVALUATE_CHANNEL, CALL_STRATEGY, SECURITY_TOKEN_OPEN,
-       BIND_PHONE_OPEN_VIVO, EVALUATE_EXPIRE, FIRST_PAY_REWARD_BATTLE, VIP_RESOURCE_BATTLE, STORY_OPEN,
-       GUILD_WARFARE_REPORT_INTERVAL, STORY_OPEN_CHAPTERS, OLD_FUND_SERVER_STOP);
 
 template <class T>
 std::optional<T> Parsed(const std::string& text) {

@@ -1,6 +1,9 @@
 // From the first picture into the hall, whatever stands in the way.
+#include <nlohmann/json.hpp>
+
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
+#include "engine/io/native_calls.h"
 #include "tests/app/road/client_test.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/downloads/clean_up_ui.h"
@@ -58,6 +61,36 @@ TEST_F(StartTest, LeadsAnotherPlayerIntoTheSameHall) {
     EXPECT_EQ(Play(), "");
     EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
     EXPECT_TRUE(Settle());
+}
+
+TEST_F(StartTest, FetchesANewClientWhenThisOneIsTooOld) {
+    std::string shown;
+    engine::NativeCalls::Shared().Define("AutoUpApkInstall", [&](std::string_view package) {
+        shown = package;
+        return std::string();
+    });
+    auto& http = Servers().Http();
+    http.Spoil("config/publish", [](HttpReply& reply) {
+        auto config = nlohmann::json::parse(reply.body);
+        config["maintenance"] = "too_old.json";
+        reply.body = config.dump();
+    });
+    http.Serve("/too_old.json", {.body = nlohmann::json({{"title", "新版本"},
+                                                         {"content", "请更新游戏。"},
+                                                         {"is_fixed", true},
+                                                         {"jump_type", 3},
+                                                         {"jump_params", http.Url("/v2/client.deb")}})
+                                             .dump()});
+    http.Serve("/v2/client.deb", {.body = "a new client"});
+    Start();
+    const LogoSceneCanvasUI& screens = *LogoSceneCanvasUI::Instance();
+    const auto is_told = [&] { return screens.declareUI.Active(); };
+    ASSERT_TRUE(Await(is_told));
+    Touch(screens.declareUI->btn_close);
+    ASSERT_TRUE(Await([&] { return !shown.empty(); }));
+    EXPECT_EQ(engine::ReadTextFile(shown), "a new client");
+    EXPECT_TRUE(is_told() && screens.declareUI->desc_text->Value().ends_with(shown));
+    engine::NativeCalls::Shared().Define("AutoUpApkInstall", [](std::string_view) { return std::string(); });
 }
 
 // What is wrong with the content host, and what the player is told.

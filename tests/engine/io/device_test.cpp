@@ -49,10 +49,20 @@ TEST(DeviceUntrusted, OpensOnlyWebAddressesAndWithoutAShell) {
     for (const char* url : {"file:///etc/passwd", "--help", "javascript:x", ""})
         EXPECT_FALSE(OpenWebAddress(url));
     EXPECT_TRUE(OpenWebAddress("http://a.example/x;touch y?a=$(id)&b= c"));
-    for (int i = 0; i < 1000 && !FileExists(folder / "opened"); ++i) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    }
+    const auto is_opened = [&] {
+        for (int i = 0; i < 1000 && !FileExists(folder / "opened"); ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        }
+        return FileExists(folder / "opened");
+    };
+    EXPECT_TRUE(is_opened());
     EXPECT_EQ(ReadTextFile(folder / "opened"), "http://a.example/x;touch%20y?a=$(id)&b=+c|");
+
+    EXPECT_FALSE(OpenFolder(folder / "absent"));
+    std::filesystem::remove(folder / "opened");
+    EXPECT_TRUE(OpenFolder(folder.Path()));
+    EXPECT_TRUE(is_opened());
+    EXPECT_EQ(ReadTextFile(folder / "opened"), folder.Path() + "|");
 
     setenv("PATH", "/nowhere", 1);
     EXPECT_FALSE(OpenWebAddress("http://a.example/"));

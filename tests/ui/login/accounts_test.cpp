@@ -221,6 +221,19 @@ TEST_F(AccountsTest, AnAccountMadeUpByTheUserCentreIsKeptAndEnters) {
     EXPECT_TRUE(Await([&] { return !identities.empty(); }));
 }
 
+TEST_F(AccountsTest, WhoSignsInInTheBrowserIsWaitedFor) {
+    test::HttpServer centre;
+    DEFINE::USER_CENTER_HOST = centre.Url("");
+    centre.ServeWith("/wx/login/result", [asked = 0](const auto& request) mutable -> test::HttpServer::Reply {
+        const bool is_signed_in = request.body.find("state=word") != std::string::npos && ++asked > 1;
+        return {.body = is_signed_in ? R"({"code":0,"token":"t","authorization":"me"})" : R"({"code":1})"};
+    });
+    UserLoginUI& start = Start();
+    start.loginUI->loginCenter->WXLogin_Windows("word");
+    EXPECT_TRUE(Await([&] { return !identities.empty(); }));
+    EXPECT_EQ(identities, std::vector<std::string>{"me"});
+}
+
 TEST_F(AccountsTest, TroubleWithTheUserCentreIsToldAndLeavesAWayOn) {
     test::HttpServer troubled;
     DEFINE::USER_CENTER_HOST = troubled.Url("");

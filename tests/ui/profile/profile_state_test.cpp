@@ -1,4 +1,5 @@
 #include "app/states/state_events.h"
+#include "app/stores/people/friends.h"
 #include "tests/app/road/client_test.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
@@ -92,6 +93,15 @@ TEST_F(ProfileStateTest, WhoHasANewVisitorIsLedToTheList) {
     Meet(90001, true);
     Press(Window().btn_back);
     EXPECT_FALSE(HallScreens::Held<VisitorUI>().Active()) << "it opens once";
+}
+
+TEST_F(ProfileStateTest, WhoHasANewMessageIsLedToHisPage) {
+    Press(Window().btn_back);
+    ASSERT_TRUE(IsInHall());
+    Store<Friends>().message_leave_ids = {"a"};
+    EVENT_DEFINE::JUMP_TO_MESSAGE.Raise();
+    EXPECT_TRUE(Await([&] { return Window().Visible() && Window().session_id == own_; }));
+    EXPECT_TRUE(Store<Friends>().message_leave_ids.Empty());
 }
 
 TEST_F(ProfileStateTest, ATrophyIsToldWhereverHeIsInTheHall) {

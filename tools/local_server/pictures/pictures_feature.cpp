@@ -11,6 +11,7 @@
 #include "config/records/player.h"
 #include "engine/render/image.h"
 #include "net/messages/account.h"
+#include "net/messages/honours.h"
 #include "net/messages/profile.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/ornaments/ornaments.h"
@@ -324,6 +325,9 @@ Messages ReportPlayer(const Asked& asked, const C2S_ReportPanel& report) {
     }
     return {Say(answer::REPORT_PANEL, {.session_id = report.session_id})};
 }
+Messages ReportFighter(const Asked&, const C2S_BattleResultReport& report) {
+    return {Say(answer::BATTLE_RESULT_REPORT, {.int_value = report.the_informant_session_id})};
+}
 
 constexpr ServerAnswer answers[] = {
     On<ask::IMAGE_WALL, ListWall>(),
@@ -340,6 +344,7 @@ constexpr ServerAnswer answers[] = {
     On<ask::REPORT_IMAGE, ReportPicture>(),
     On<ask::REPORT_REPLY, ReportMessage>(),
     On<ask::REPORT_PANEL, ReportPlayer>(),
+    On<ask::BATTLE_RESULT_REPORT, ReportFighter>(),
 };
 
 }  // namespace

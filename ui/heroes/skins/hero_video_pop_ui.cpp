@@ -1,6 +1,6 @@
 #include "ui/heroes/skins/hero_video_pop_ui.h"
 
-#include "app/services/setting_manager.h"
+#include "app/services/sound_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -15,8 +15,7 @@ FIELDS(HeroVideoPopUI, videoItem, play_button, close_button);
 void PlayHeroVideo::OnShow() {
     BasicUIScreen::OnShow();
     if (!video_player) return;
-    Player().audio = video_player->GetOrAdd<engine::AudioSource>();
-    Player().audio->SetMuted(!SettingManager::Instance().Is(Option::is_has_sound));
+    Player().audio = SoundManager::Instance().GetVideoAudioSource();
     const Callback<void()> end = Bind<&PlayHeroVideo::End>(this);
     const Callback<void(const std::string&)> fail([this](const std::string&) { ShowStill(); });
     Player().ended.Add(end);

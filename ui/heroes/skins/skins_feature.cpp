@@ -1,5 +1,4 @@
 #include "app/feature.h"
-#include "app/states/state_events.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
 #include "config/managers/items/gve_shop_config_manager.h"
@@ -10,15 +9,17 @@
 #include "ui/heroes/skins/hero_video_pop_ui.h"
 #include "ui/heroes/skins/skin_buy_ui.h"
 #include "ui/heroes/skins/skin_shop_item.h"
+#include "ui/main/hall_events.h"
 
 namespace game {
 
 namespace {
 
-void GoToDraws() {
-    EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_UPGACHA");
+void GoToShop() {
+    constexpr int32_t page_for_heroes = 2;
+    EVENT_DEFINE::JUMP_TO_SHOP.Raise(page_for_heroes);
 }
-constexpr EventRow events[] = {When<EVENT_DEFINE::HERO_BOOK_TO_UPGACHA, GoToDraws>()};
+constexpr EventRow events[] = {When<EVENT_DEFINE::HERO_BOOK_TO_UPGACHA, GoToShop>()};
 
 constexpr HallScreenRow screens[] = {
     HallScreen<HeroShowUI>("mainui/hero_show", "heroShowUIRoot"),

@@ -6,6 +6,7 @@
 #include "engine/io/http.h"
 #include "engine/render/image.h"
 #include "net/messages/account.h"
+#include "net/messages/honours.h"
 #include "net/messages/profile.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/pictures/refusals.h"
@@ -126,6 +127,9 @@ TEST_F(PicturesTest, LikesViewsAndReportsStayWithThePhoto) {
     ben.Ask(ask::REPORT_PANEL, {.session_id = anna.id});
     EXPECT_TRUE(HasReported(service.For(ben.id), anna.id));
     EXPECT_FALSE(HasReported(service.For(anna.id), ben.id));
+    const C2S_BattleResultReport after_battle{.the_informant_session_id = anna.id, .report_types = {2}};
+    EXPECT_EQ(ben.Ask(ask::BATTLE_RESULT_REPORT, answer::BATTLE_RESULT_REPORT, after_battle).int_value,
+              anna.id);
 }
 
 TEST_F(PicturesTest, UntrustedFilesAreRefused) {
