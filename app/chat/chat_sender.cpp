@@ -146,9 +146,11 @@ std::string_view ChatSender::SendCallUp(bool is_for_guild, const RoomInfoVO& roo
     if (is_for_guild) return SendMessage({address(ChatChannelType::Chat_Channel_Guild)});
     std::vector<Addressed> lines = {address(ChatChannelType::Chat_Channel_ALL_Call_UP)};
     const auto mode = static_cast<RecordChatGameMode>(room.game_mode);
-    if (mode == RecordChatGameMode::mgve || mode == RecordChatGameMode::raid) {
-        // Players of all levels meet there.
+    const bool has_page_of_calls = mode == RecordChatGameMode::mgve || mode == RecordChatGameMode::raid;
+    // Players of all levels meet there.
+    if (has_page_of_calls || mode == RecordChatGameMode::pvp_2v2)
         lines.front().channel = lines.front().sender.channel_id = ChatChannels::GetFixedChannelAllCallUp();
+    if (has_page_of_calls) {
         lines.push_back(address(mode == RecordChatGameMode::mgve ? ChatChannelType::Chat_Channel_Mgve_Call
                                                                  : ChatChannelType::Chat_Channel_Raid_Call));
     }

@@ -36,6 +36,10 @@ bool SpriteManager::HasHeroStyleSprite(int32_t style) {
 void SpriteManager::SetHeroEquipStyleSprite(const Image& image, int32_t style) {
     Set(image, Concat("sprite_manager/label_equip_", style));
 }
+bool SpriteManager::HasHeroEquipStyleSprite(int32_t style) {
+    return engine::Assets::Current().HasFile<engine::Texture>(
+        Concat("sprite_manager/label_equip_", style, ".ec"));
+}
 void SpriteManager::SetEnemyStyleSprite(const Image& image, int32_t style) {
     Set(image, Concat("enemy_label/enemy_label_", style + 1));
 }

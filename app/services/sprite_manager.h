@@ -18,6 +18,7 @@ class SpriteManager {
     static void SetHeroStyleSprite(const Image& image, int32_t style, LabelSize size = LabelSize::Normal);
     static bool HasHeroStyleSprite(int32_t style);
     static void SetHeroEquipStyleSprite(const Image& image, int32_t style);
+    static bool HasHeroEquipStyleSprite(int32_t style);
     static void SetEnemyStyleSprite(const Image& image, int32_t style);
     // One for each that an enemy has (EnemyPrefabVO::enemy_label). Those that are left over are hidden.
     static void SetEnemyStyles(std::span<const engine::Widget<engine::Picture>> images, int32_t labels);

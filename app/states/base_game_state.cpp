@@ -5,6 +5,7 @@
 #include "app/chat/chat_data_manager.h"
 #include "app/game.h"
 #include "app/states/current_state.h"
+#include "app/states/private_chats_here.h"
 #include "app/states/state_events.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/store.h"
@@ -21,8 +22,13 @@ namespace game {
 namespace {
 
 constexpr int32_t priority = 100;  // the same for all: any may follow any
+const BaseGameState* takes_chats = nullptr;
 
 }  // namespace
+
+bool CanBeginChats() {
+    return takes_chats != nullptr;
+}
 
 BaseGameState::BaseGameState(std::string name, tolvi::StateMachine& machine)
     : BasicState(std::move(name), machine, priority), game(static_cast<Game&>(machine)) {}
@@ -30,6 +36,7 @@ BaseGameState::BaseGameState(std::string name, tolvi::StateMachine& machine)
 void BaseGameState::Exit() {
     EndListening();
     chat_page_.reset();
+    if (takes_chats == this) takes_chats = nullptr;
     EVENT_DEFINE::GAME_STATE_CHANAGED_EXIT(StateName()).Raise();
 }
 
@@ -53,6 +60,7 @@ void BaseGameState::ShowRefusals(std::initializer_list<Reply<S2C_Lobby_Error>> r
 }
 
 void BaseGameState::TakeTempChats(ChatFromUI page) {
+    takes_chats = this;
     if (!std::exchange(chat_page_, page))
         Listen(S2C_MESSAGE_TYPE::CHAT_TEMP_CHECK_CHANNEL, Bind<&BaseGameState::TakeTempChat>(this));
 }

@@ -1,13 +1,16 @@
 #include "ui/base/text_dialog.h"
 
 #include "app/stores/belongings/backpack.h"
+#include "app/stores/belongings/item_any_info.h"
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
+#include "config/records/shared.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
 #include "ui/base/ui_utils.h"
+#include "ui/rewards/resources_cost_tip_ui.h"
 
 namespace game {
 
@@ -64,24 +67,36 @@ bool TextDialog::CanPay() const {
 
 void TextDialog::Follow(const std::string& typed) {
     const bool is_blank = typed.find_first_not_of(' ') == std::string::npos;
-    ok_button->SetInteractable(!is_blank && CanPay());
+    // The rest of this one can be paid with another.
+    const bool has_substitute = request_.cost.type == static_cast<int32_t>(UserResourcesType::brick);
+    ok_button->SetInteractable(!is_blank && (CanPay() || has_substitute));
 }
 
 void TextDialog::Confirm() {
     const std::string text = Typed();
-    if (tolvi::StringData::Instance().CheckHasBadWord(text)) {
+    const bool is_bad = tolvi::StringData::Instance().CheckHasBadWord(text);
+    // A long one is mended, a name is typed anew.
+    if (is_bad && request_.keeps_spaces) return UIUtils::ShowTip("SYSTEM_TIPS_94");
+    if (is_bad) {
         const auto clear = [input = text_input] { input->SetValue(""); };
         UIUtils::ShowError(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_25"), clear,
                            "SYSTEM_TIPS_26");
         return;
     }
-    is_sent_ = true;
-    if (request_.answer != 0) {
-        LockUntilAnswer(ok_button, {request_.answer});
-    } else {
-        Close();
-    }
-    if (const Send send = send_) send(text);
+    const Callback<void()> send_it([this, text] {
+        is_sent_ = true;
+        if (request_.answer != 0) {
+            LockUntilAnswer(ok_button, {request_.answer});
+        } else {
+            Close();
+        }
+        if (const Send send = send_) send(text);
+    });
+    if (CanPay()) return send_it();
+    ResourceCountVO cost;
+    cost.type = request_.cost.type;
+    cost.count = static_cast<int32_t>(request_.cost.count);
+    ResourcesCostTipUI::ShowTips(cost, send_it);
 }
 
 }  // namespace game

@@ -37,8 +37,7 @@ void ChatFriendItem::SetData(const ChatPartner& partner) {
     icon_item->SetData(partner.player);
     ShowPlayerName(name_text, partner.player.name, partner.player.ornaments);
     choose_button->SetStyle(partner.is_chosen ? Button::Style::Chosen : Button::Style::Quiet);
-    const bool is_away = partner.player.online == 0 && !partner.is_chosen;
-    engine::Area::Of(Object())->SetOpacity(is_away ? pale : 1);
+    engine::Area::Of(Object())->SetOpacity(partner.is_away && !partner.is_chosen ? pale : 1);
     RedDotManager::ShowRedDot(Object(), partner.has_unread, {-8, -8});
 }
 
@@ -85,6 +84,7 @@ void ChatFriendUI::Open(People people, int32_t session_id) {
 void ChatFriendUI::Reload() {
     const ChatDataManager& chats = ChatDataManager::Instance();
     players_.clear();
+    looks_for_chosen_ = true;
     const auto add = [this](const auto& players) {
         for (const auto& player : players) players_.push_back(CardOf(player));
     };
@@ -150,10 +150,17 @@ void ChatFriendUI::Show() {
     for (const PlayerCard& player : players_) {
         partners.push_back({.player = player,
                             .is_chosen = player.session_id == current_choose_friend_session_id,
+                            // Of strangers nobody tells it.
+                            .is_away = player.online == 0 && people_ != People::Strangers,
                             .has_unread = people_ != People::Guild && chats.UnreadOf(player.session_id) > 0});
     }
-    FillLater(friendChatIconBasicGridAdapter,
-              [list = friendChatIconBasicGridAdapter, partners] { list->SetData(partners); });
+    FillLater(friendChatIconBasicGridAdapter, [this, partners] {
+        friendChatIconBasicGridAdapter->SetData(partners);
+        const auto chosen = std::ranges::find(partners, true, &ChatPartner::is_chosen);
+        if (std::exchange(looks_for_chosen_, false) && chosen != partners.end())
+            friendChatIconBasicGridAdapter->ScrollTo(static_cast<int>(chosen - partners.begin()),
+                                                     engine::centred);
+    });
 }
 
 }  // namespace game

@@ -12,6 +12,7 @@ namespace game {
 struct ChatPartner {
     PlayerCard player;
     bool is_chosen = false;
+    bool is_away = false;
     bool has_unread = false;
 };
 
@@ -69,6 +70,7 @@ class ChatFriendUI : public BasicUIScreen {
     People people_ = People::Friends;
     std::vector<PlayerCard> players_;  // in the order in which they were when they came
     bool is_check_banned_ = false;
+    bool looks_for_chosen_ = false;  // he may stand further down
 };
 using ChatGuildUI = ChatFriendUI;
 

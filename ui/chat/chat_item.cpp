@@ -26,7 +26,7 @@ using engine::AreaLayout;
 using engine::Vec2;
 using engine::look::Panel;
 
-FIELDS(ChatSpeaker, timeText, icon_item, player_name, title_item, guild_icon, guild_name);
+FIELDS(ChatSpeaker, timeText, icon_item, player_name, title_item, achieve_icon, guild_icon, guild_name);
 FIELDS(ChatItem, speaker);
 void ChatTextItem::ListFields(engine::FieldList& list) {
     ChatItem::ListFields(list);
@@ -122,6 +122,14 @@ void Place(SceneObject& object, bool is_own, float row_width, engine::Rect place
     Area::Of(object)->SetLayout(AreaLayout::At(x, place.y, place.width, place.height));
 }
 
+// Of the title that somebody wears; most have none.
+std::string BadgeOf(const Ornaments& ornaments) {
+    const int32_t title = Worn(ornaments, OrnamentKind::title);
+    const PlayWithOrnament* row =
+        title != 0 ? PlaywithConfigManager::Instance().GetPlayWithOrnament(title) : nullptr;
+    return row && row->rank_icon != "-1" && row->rank_icon != "empty" ? row->rank_icon : "";
+}
+
 }  // namespace
 
 float ChatSpeaker::SetData(const ChatRow& row, float width) {
@@ -147,6 +155,7 @@ float ChatSpeaker::SetData(const ChatRow& row, float width) {
     const bool is_among_guilds = !is_own && page == ChatChannelType::Chat_Channel_GuildWar;
     player_name.SetActive(!is_own);
     title_item.SetActive(false);
+    achieve_icon.SetActive(false);
     guild_icon.SetActive(is_among_guilds);
     guild_name.SetActive(is_among_guilds);
     if (is_own) return top;
@@ -158,6 +167,10 @@ float ChatSpeaker::SetData(const ChatRow& row, float width) {
         ShowGuild(guild_icon, guild_name, player);
         Place(guild_icon->Object(), false, width, {next, top, emblem, emblem});
         Place(guild_name->Object(), false, width, {next + emblem + 4, top, title, emblem});
+    } else if (const std::string badge = BadgeOf(player.ornaments); !badge.empty()) {
+        achieve_icon.SetActive(true);
+        SetAddressableRawImage(achieve_icon, badge);
+        Place(achieve_icon->Object(), false, width, {next, top, emblem, emblem});
     } else {
         title_item->SetData(player.ornaments, false);
         Place(title_item->Object(), false, width, {next, top, title, emblem});
@@ -222,8 +235,11 @@ void ChatTalkItem::ClickTalk() {
 
 void ChatRedPackItem::OnShow() {
     ChatItem::OnShow();
-    Listen(get_button,
-           [this] { Server::Send(C2S_MESSAGE_TYPE::RED_PACKET_SINGLE_INFO, {.str_value = redpack_id_}); });
+    // Of one that's empty the player sees who has taken from it.
+    for (const Widget<Button>& button : {get_button, redpack_close})
+        Listen(button, [this] {
+            Server::Send(C2S_MESSAGE_TYPE::RED_PACKET_SINGLE_INFO, {.str_value = redpack_id_});
+        });
     Listen(EVENT_DEFINE::REFRESH_REDPACK_STATE, Bind<&ChatRedPackItem::RefreshRedPackState>(this));
     state_.SetSeen(true);
 }

@@ -33,7 +33,8 @@ class ChatSpeaker final : public BasicUIScreen {
     Widget<PlayerIconItem> icon_item;
     Widget<Text> player_name;
     Widget<TitleIconItem> title_item;
-    Widget<Picture> guild_icon;  // where several guilds talk
+    Widget<Picture> achieve_icon;  // in its place, for a title with a badge of its own
+    Widget<Picture> guild_icon;    // where several guilds talk
     Widget<Text> guild_name;
 };
 
@@ -101,8 +102,7 @@ class ChatRedPackItem final : public ChatItem {
     void OnHide() override;
 
     Widget<Text> messageText;
-    Widget<Button> get_button;
-    Widget<SceneObject> redpack_close;
+    Widget<Button> get_button, redpack_close;
 
   protected:
     engine::Vec2 Fill(const ChatMessageVO& line, float room) override;

@@ -107,6 +107,8 @@ void ChatMainSmallUI::RefreshChat(bool, ChatChannelType page) {
 void ChatMainSmallUI::Fill() {
     std::vector<std::variant<ChatBarLine, ChatLine>> lines;
     for (const ChatLine& line : ChatDataManager::Instance().GetChatListOfType(curChatType)) {
+        // Nobody leaves a guild war for a room.
+        if (chatFromUI == ChatFromUI::GUILD_WAR && Is(line, CHAT_MESSAGE_TYPE::GAME_INVATE)) continue;
         const bool is_call =
             Is(line, CHAT_MESSAGE_TYPE::GAME_INVATE) && ChatRoomItem::CanShow(*line->chat_vo);
         is_call ? lines.emplace_back(line) : lines.emplace_back(ChatBarLine{line, curChatType});

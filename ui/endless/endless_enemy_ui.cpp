@@ -1,5 +1,6 @@
 #include "ui/endless/endless_enemy_ui.h"
 
+#include <algorithm>
 #include <set>
 #include <utility>
 
@@ -24,8 +25,8 @@ FIELDS(EndlessEnemyUI, button_close, des, In(button_gob, normal_button, outside_
 
 namespace {
 
-void AddNamed(const std::vector<int32_t>& ids, const std::vector<int32_t>& levels,
-              std::vector<EndlessEnemyModel>& enemies) {
+std::vector<EndlessEnemyModel> Named(const std::vector<int32_t>& ids, const std::vector<int32_t>& levels) {
+    std::vector<EndlessEnemyModel> enemies;
     for (size_t i = 0; i < ids.size(); ++i) {
         const BattleEnemyInfoVO* enemy = EnemyConfigManager::Instance().GetEnemyInfoVO(ids[i]);
         if (!enemy) continue;
@@ -34,9 +35,10 @@ void AddNamed(const std::vector<int32_t>& ids, const std::vector<int32_t>& level
                            .enemy_level = i < levels.size() ? levels[i] : -1,
                            .enemy_id = ids[i]});
     }
+    return enemies;
 }
 
-// In a battle its waves know more than the table of levels.
+// On their way, in the order of their waves.
 std::vector<EndlessEnemyModel> EnemiesOfBattle() {
     std::vector<EndlessEnemyModel> enemies;
     const EnemyConfigManager& table = EnemyConfigManager::Instance();
@@ -51,6 +53,21 @@ std::vector<EndlessEnemyModel> EnemiesOfBattle() {
                                .wave = wave,
                                .is_boss = EnemyType::IsBoss(enemy->type)});
         }
+    }
+    return enemies;
+}
+
+// In a battle its waves tell more of those whom the level names.
+template <class Level>
+std::vector<EndlessEnemyModel> NamedOrComing(const Level& level) {
+    std::vector<EndlessEnemyModel> enemies = Named(level.battle_enemy_id, level.battle_enemy_level);
+    const std::vector<EndlessEnemyModel> coming = EnemiesOfBattle();
+    if (enemies.empty()) return coming;
+    for (EndlessEnemyModel& enemy : enemies) {
+        const auto seen = std::ranges::find(coming, enemy.prefab, &EndlessEnemyModel::prefab);
+        if (seen == coming.end()) continue;
+        enemy.wave = seen->wave;
+        enemy.is_boss = seen->is_boss;
     }
     return enemies;
 }
@@ -83,10 +100,10 @@ void EndlessEnemyItem::SetData(const EndlessEnemyModel& enemy) {
     ShowAsset(icon_map, enemy.icon_map.empty() ? FieldOf(look, &EnemyPrefabVO::map_icon) : enemy.icon_map);
     name_text->SetValue(look ? texts.GetString(look->name) : "");
     desc->SetValue(enemy.desc.empty() || enemy.desc == "empty" ? "" : texts.GetString(enemy.desc));
-    level_text->SetValue(enemy.wave > 0 ? texts.GetString("WAVE_NUMBER", {std::to_string(enemy.wave)})
-                         : enemy.enemy_level > 0
+    level_text->SetValue(enemy.enemy_level > 0
                              ? texts.GetString("ENEMY_LEVEL", {std::to_string(enemy.enemy_level)})
-                             : "");
+                         : enemy.wave > 0 ? texts.GetString("WAVE_NUMBER", {std::to_string(enemy.wave)})
+                                          : "");
     boss_gob.SetActive(enemy.is_boss);
     SpriteManager::SetEnemyStyles(enemy_styles, FieldOf(look, &EnemyPrefabVO::enemy_label));
     enemy_id_ = enemy.enemy_id;
@@ -123,8 +140,7 @@ void EndlessEnemyUI::Fill(int page) {
     } else if (info && page == outside) {
         enemies = BookOf(*info);
     } else if (info) {
-        enemies = EnemiesOfBattle();
-        if (enemies.empty()) AddNamed(info->battle_enemy_id, info->battle_enemy_level, enemies);
+        enemies = NamedOrComing(*info);
     }
     FillLater(
         normalEnemyListAdapter,
@@ -132,10 +148,8 @@ void EndlessEnemyUI::Fill(int page) {
 }
 
 std::vector<EndlessEnemyModel> EndlessEnemyUI::EnemiesOf(int32_t level) {
-    std::vector<EndlessEnemyModel> enemies = EnemiesOfBattle();
     const LevelInfo* info = LevelCampaignConfigManager::Instance().GetLevelInfo(level);
-    if (enemies.empty() && info) AddNamed(info->battle_enemy_id, info->battle_enemy_level, enemies);
-    return enemies;
+    return info ? NamedOrComing(*info) : EnemiesOfBattle();
 }
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "app/feature.h"
+#include "app/services/red_dot_manager.h"
 #include "app/services/sound_play_manager.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/belongings_events.h"
@@ -27,6 +28,7 @@
 #include "ui/gve/gve_lobby_events.h"
 #include "ui/main/level_up_tips.h"
 #include "ui/rewards/buy_energy_ui.h"
+#include "ui/star_map/star_map_events.h"
 #include "ui/star_map/star_map_ui.h"
 #include "ui/tips/help_tip_ui.h"
 
@@ -67,6 +69,13 @@ void DifficultySelectUI::OnShow() {
     Listen(normal_button, Bind<&DifficultySelectUI::OnNormalClick>(this));
     Listen(buy_power_button, [] { BuyEnergyUI::Offer(true); });
     Listen(endless_book_button, [] { StarMapUI::OpenIfAllowed(); });
+    const Callback<void()> mark([this] {
+        if (endless_book_button)
+            RedDotManager::ShowRedDot(endless_book_button->Object(), StarMapUI::HasNews(), {-4, -4});
+    });
+    for (const auto& changed : {EVENT_DEFINE::REFRESH_ENDLESS_DOT, EVENT_DEFINE::UPDATE_REDDOT})
+        Listen(changed, mark);
+    mark();
     Listen(info_button, [] { HelpTipUI::ShowHelpTip("SYSTEM_TIPS_466"); });
     Listen(drop_tips_button, Bind<&DifficultySelectUI::OnClickDropTips>(this));
     Listen(final_damage_award, [this] {

@@ -9,6 +9,7 @@
 #include "app/stores/progress/campaign_levels.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/user_db_manager.h"
+#include "app/text/player_texts.h"
 #include "net/messages/account.h"
 #include "net/messages/gve.h"
 #include "net/messages/rooms.h"
@@ -31,12 +32,13 @@ namespace answer = S2C_MESSAGE_TYPE;
 RoomLevel LevelOf(int32_t id) {
     const LevelInfo* level = LevelCampaignConfigManager::Instance().GetLevelInfo(id);
     if (!level) return {};
+    const bool has_own = Is(level, HallType::Hall) && PlayerTexts::IsTold(level->difficulty_bkg_icon);
     return {.seats = level->room_player_num,
             .name = level->name,
             .chapter = level->chapters_name,
             .hall_type = level->hall_type,
             .energy = level->energy,
-            .landscape = "backdrop/gve"};
+            .landscape = has_own ? level->difficulty_bkg_icon : "backdrop/gve"};
 }
 
 std::string_view WhyNotIn(int32_t id, RoomWay way) {

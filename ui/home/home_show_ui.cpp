@@ -222,6 +222,7 @@ void HomeShowUI::OpenHeroInfo(int32_t pos) {
     const HomeShowVO* hero = PlacesOf(HOME_SHOW_TYPE::HERO).Find(pos);
     if (!hero) return;
     heroInfoUI->Open(hero->hero_info, pos, unlock_info_);
+    heroInfoUI->PlayAnimation();
     heroInfoUI->ShowHeroPreview();
 }
 

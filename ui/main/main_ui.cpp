@@ -212,7 +212,7 @@ void MainUI::OnShow() {
     Listen(EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS, Bind<&MainUI::ShowFriendApply>(this));
     ShowFriendApply();
     Listen(EVENT_DEFINE::TUTORIAL_SKIP, Bind<&MainUI::SkipTutorial>(this));
-    chatMainSmallUI->SetChatPage(ChatChannelType::Chat_Channel_World);
+    chatMainSmallUI->SetChatPage(ChatChannelType::Chat_Channel_ALL_Call_UP);
     Listen(pet_button, [] {
         if (HeroPreviewManager* stage = HeroPreviewManager::Instance()) stage->GreetPet();
     });

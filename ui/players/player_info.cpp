@@ -6,6 +6,7 @@
 #include "app/rooms/room_events.h"
 #include "app/services/player_actions.h"
 #include "app/services/setting_manager.h"
+#include "app/states/private_chats_here.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/player/function_opening.h"
@@ -118,8 +119,8 @@ void PlayerInfo::ShowButtons() {
     for (const Widget<Button>& button : {btn_add_blacklist, follow_toggle}) button->SetInteractable(is_other);
     btn_add_friend->SetInteractable(is_other && asked_ != session_id_);
     // Who doesn't want to see chats with strangers begins none.
-    btn_chat->SetInteractable(is_friend ||
-                              (is_other && !SettingManager::Instance().Is(Option::is_hide_chat_temp)));
+    const bool wants_chats = is_friend || !SettingManager::Instance().Is(Option::is_hide_chat_temp);
+    btn_chat->SetInteractable(is_other && wants_chats && CanBeginChats());
     btn_open_home_ui->SetInteractable(simple_pannel_.level > 0);  // he is known by now
 }
 

@@ -21,7 +21,11 @@ FIELDS(NewRoomTip, desc_text, cancel_button, ok_button);
 
 namespace {
 
+// The room without a password into which the player has last asked to come, until he's in one.
+RoomDoor asked;
+
 void OpenDoor(GameMode mode, int32_t room_id, bool has_password) {
+    asked = {.mode = mode, .room_id = room_id};
     if (!has_password) return Join(mode, room_id);
     HallScreens::Open<RoomPasswordUI>([=](RoomPasswordUI& door) { door.OpenPassword(room_id, mode); });
 }
@@ -81,15 +85,23 @@ void RoomPasswordUI::JoinRoom() {
 }
 
 void RoomPasswordUI::JoinFinished() {
+    asked = {};
     if (const auto door = HallScreens::Held<RoomPasswordUI>(); door.Active()) door->ClosePassword();
     EVENT_DEFINE::CHAT_UI_CLOSE.Raise();
 }
 
 void RoomPasswordUI::JoinRefused(const S2C_Lobby_Error& error) {
+    constexpr int32_t wrong_password = 9765;
+    const std::string why = ErrorCodeUtils::GetErrorCodeTips(error);
     const auto door = HallScreens::Held<RoomPasswordUI>();
-    if (!door.Active())
-        return UIUtils::ShowError(ErrorCodeUtils::GetErrorCodeTips(error), {}, "SYSTEM_TIPS_270");
-    door->error_text->SetValue(ErrorCodeUtils::GetErrorCodeTips(error));
+    if (door.Active()) return door->error_text->SetValue(why);
+    if (error.error_code != wrong_password || asked.room_id <= 0)
+        return UIUtils::ShowError(why, {}, "SYSTEM_TIPS_270");
+    // It had none yet when others were called into it.
+    HallScreens::Open<RoomPasswordUI>([why, door = asked](RoomPasswordUI& opened) {
+        opened.OpenPassword(door.room_id, door.mode);
+        opened.error_text->SetValue(why);
+    });
 }
 
 // ---- rooms for new players

@@ -68,7 +68,7 @@ void BattleSettingUI::OnStep() {
 
 void BattleSettingUI::ShowWayOut(int32_t current_wave) {
     constexpr int32_t first_wave_to_leave = 6;
-    // Not their replays and trainings.
+    // Not their replays and trainings; whoever fights the prologue alone leaves when he likes.
     constexpr GameMode together[] = {GameMode::gve, GameMode::mgve, GameMode::endless};
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     const bool may_leave =

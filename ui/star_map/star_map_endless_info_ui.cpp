@@ -7,6 +7,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/text_of.h"
+#include "base/string_data.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "config/managers/lookup.h"
@@ -137,7 +138,9 @@ void StarMapEndlessInfoUI::OnClickGetFrom() {
     starMapUI->ShowTaskUI();
 }
 void StarMapEndlessInfoUI::OnClickHelp() {
-    HelpTipUI::ShowHelpTip("STAR_MAP_HELP");
+    constexpr const char* of_stars = "STAR_MAP_HELP";
+    const bool has_own = tolvi::StringData::Instance().TryGetStringIndex(of_stars).has_value();
+    HelpTipUI::ShowHelpTip(has_own ? of_stars : "SYSTEM_TIPS_900");
 }
 
 }  // namespace game

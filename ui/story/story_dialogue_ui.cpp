@@ -1,6 +1,6 @@
 #include "ui/story/story_dialogue_ui.h"
 
-#include "app/tutorials/step_words.h"
+#include "app/tutorials/speaker_picture.h"
 #include "app/tutorials/story_dialogue_events.h"
 #include "app/tutorials/story_dialogue_manager.h"
 #include "base/string_data.h"
@@ -147,8 +147,10 @@ void StoryDialogueUI::ShowTalk(bool is_shown) {
 void StoryDialogueUI::GuiderShow(const StoryDialogueTipsVO& talk) {
     if (talk.des.empty()) return;
     const bool is_left = talk.img_dir != 2, is_right = talk.img_dir != 1;
-    ShowSpeaker(img_left, name_text_left, talk.img_id_left, talk.name_left, is_left);
-    ShowSpeaker(img_right, name_text_right, talk.img_id_right, talk.name_right, is_right);
+    ShowSpeaker(img_left, name_text_left, SpeakerPicture(talk.img_id_left, talk.spine_id_left),
+                talk.name_left, is_left);
+    ShowSpeaker(img_right, name_text_right, SpeakerPicture(talk.img_id_right, talk.spine_id_right),
+                talk.name_right, is_right);
     const float letter =
         talk.speed > 0 ? static_cast<float>(talk.speed) / BATTLE_DEFINE::FRAME_RATE : usual_letter;
     ShowTalk(true);

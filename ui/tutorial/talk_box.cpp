@@ -1,6 +1,6 @@
 #include "ui/tutorial/talk_box.h"
 
-#include "app/tutorials/step_words.h"
+#include "app/tutorials/speaker_picture.h"
 #include "base/string_data.h"
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
@@ -14,16 +14,6 @@ namespace game {
 using engine::Concat;
 
 FIELDS(TalkBox, img_left, img_right, In(name_gob, name_text), desc_text, progress_text, progress_lights);
-
-namespace {
-
-// A picture, or that of a hero.
-std::string PortraitOf(const TipsVO& talk) {
-    if (IsNamed(talk.img_id)) return talk.img_id;
-    return IsNamed(talk.spine_id) ? Concat("hero/", talk.spine_id, "/portrait") : "";
-}
-
-}  // namespace
 
 void StepLights::Show(int step, int count) {
     step_ = step;
@@ -42,7 +32,7 @@ void StepLights::Paint(const engine::Sheet& sheet) {
 
 void TalkBox::Say(const TipsVO& talk) {
     const bool is_left = talk.img_dir == 0;
-    const std::string portrait = PortraitOf(talk);
+    const std::string portrait = SpeakerPicture(talk.img_id, talk.spine_id);
     img_left.SetActive(is_left && !portrait.empty());
     img_right.SetActive(!is_left && !portrait.empty());
     engine::ShowAsset(is_left ? img_left : img_right, portrait);

@@ -27,6 +27,9 @@ struct ChatRoadTest : ClientTest {
         ASSERT_EQ(Play(), "");
         ASSERT_TRUE(Settle());
         ASSERT_TRUE(Await([] { return ChatSocketManager::Instance().IsConnected(); }));
+        // It begins with the calls into rooms.
+        MainSceneCanvasUI::Instance()->mainUI->chatMainSmallUI->SetChatPage(
+            ChatChannelType::Chat_Channel_World);
     }
 };
 

@@ -87,6 +87,15 @@ TEST_F(RoomListTest, ALockedRoomIsFoundByItsNumberAndJoinedByItsPassword) {
     EXPECT_TRUE(MainSceneCanvasUI::Instance()->error_ui.Active());
 }
 
+// The call into it was older than its password.
+TEST_F(RoomListTest, ARoomThatHasBeenLockedMeanwhileAsksForItsPassword) {
+    AskToJoin({.mode = GameMode::gve, .room_id = 12, .level = listed_level});
+    RoomPasswordUI::JoinRefused({.error_code = 9765});
+    ASSERT_TRUE(Wait([] { return HallScreens::Held<RoomPasswordUI>().Active(); }));
+    EXPECT_EQ(HallScreens::Held<RoomPasswordUI>()->error_text->Value(), "房间密码不对。");
+    EXPECT_FALSE(MainSceneCanvasUI::Instance()->error_ui.Active());
+}
+
 TEST_F(RoomListTest, WhoHelpsNewPlayersIsAskedFirst) {
     list->GetRoomListFinish({.room_list = {{.room_id = 12, .level = listed_level, .is_new_room = true}}});
     ASSERT_EQ(Listed().size(), 1u);

@@ -31,6 +31,10 @@ void BookNoteUI::Show(const BookNote& note) {
     about_text->SetValue(note.about);
     desc_text->SetValue(note.text);
     SpriteManager::SetEnemyStyles(enemy_styles, note.labels);
+    if (note.suit_label && SpriteManager::HasHeroEquipStyleSprite(*note.suit_label)) {
+        enemy_styles.front().SetActive(true);
+        SpriteManager::SetHeroEquipStyleSprite(enemy_styles.front(), *note.suit_label);
+    }
     if (portrait_preview) {
         PaintedPicture::On(*portrait_preview, PaintedPicture::Style::Portrait).SetAddress(note.portrait);
     }

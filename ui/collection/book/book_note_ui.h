@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -27,8 +28,9 @@ struct BookNote {
     std::string name = {}, about = {};  // about: a few words
     std::string text = {};
     std::vector<Row> rows = {};
-    std::string portrait = {};  // in place of rows
-    int32_t labels = 0;         // EnemyPrefabVO::enemy_label
+    std::string portrait = {};               // in place of rows
+    int32_t labels = 0;                      // EnemyPrefabVO::enemy_label
+    std::optional<int32_t> suit_label = {};  // GveNewEquipSuitVO::suit_attr_type
 };
 
 class BookNoteRow : public BasicUIScreen {

@@ -10,6 +10,7 @@
 #include "config/managers/heroes/hero_utils.h"
 #include "config/managers/heroes/pet_config_manager.h"
 #include "config/managers/lobby/player_config_manager.h"
+#include "engine/core/text.h"
 #include "engine/ui/look.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/collection/book/book_note_ui.h"
@@ -32,12 +33,19 @@ BookEntry LookOfHero(int32_t hero) {
     const SkinDataVO* skin =
         HeroConfigManager::Instance().GetSkinData(Store<HeroCollection>().WornSkin(hero));
     if (!skin) return {.id = hero};
+    const HeroCollection& heroes = Store<HeroCollection>();
+    const std::string growth =
+        heroes.HasGveHero(hero)
+            ? engine::Concat(TextOf("LEVEL_SHORT", {std::to_string(heroes.GetGveHeroCardLevel(hero) + 1)}),
+                             " ★", heroes.GetHeroCardQuality(hero))
+            : "";
     return {.id = hero,
             .name = TextOf(skin->name),
             .picture = skin->icon,
             .stand_in = "visored-helm",
             .color = ColorOf(HeroColour(hero)),
-            .is_figure = true};
+            .is_figure = true,
+            .note = growth};
 }
 
 std::string Stars(int32_t count) {

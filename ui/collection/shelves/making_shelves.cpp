@@ -4,6 +4,7 @@
 #include "app/stores/server.h"
 #include "base/string_data.h"
 #include "config/managers/items/shop_config_manager.h"
+#include "config/managers/lobby/system_config_manager.h"
 #include "engine/ui/look.h"
 #include "net/messages/gve.h"
 #include "net/messages/items.h"
@@ -155,7 +156,10 @@ BookNote CollectionEquipFormulaUI::Tell(int32_t formula, const Collected& collec
     for (size_t i = taken.size(); i-- > 0;) {
         const EquipmentLook product = ProductOf(*row, taken[i]);
         if (!product.IsKnown()) continue;
-        note.rows.push_back(RowOf(product, LevelText(taken[i]), product.Effect()));
+        const int32_t points = SystemConfigManager::Instance().GetEquipNeedPoint(taken[i]);
+        std::string name = LevelText(taken[i]);
+        if (points > 0) name += StringData::Instance().GetString("SHELF_POINTS", {std::to_string(points)});
+        note.rows.push_back(RowOf(product, std::move(name), product.Effect()));
     }
     return note;
 }

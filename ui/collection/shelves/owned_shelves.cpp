@@ -95,7 +95,8 @@ BookNote CollectionPetSuitPageUI::Tell(int32_t id, const Collected& collected) {
     const SuitState state = StateOf(*suit, *collected.pieces);
     BookNote note{.color = QualityColors::GetPetEquipmentColorByLevel(state.quality),
                   .name = TextOf(suit->name),
-                  .about = CountOf(state.parts, *suit)};
+                  .about = CountOf(state.parts, *suit),
+                  .suit_label = suit->suit_attr_type};
     for (size_t i = 0; i < std::min(suit->number.size(), suit->desc.size()); ++i) {
         const std::string line = Concat(TextOf("SUITEQUIP_TIPS_2", {std::to_string(suit->number[i])}), ": ",
                                         TextOf(suit->desc[i]));

@@ -9,6 +9,7 @@
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/heroes/hero_events.h"
 #include "ui/heroes/team_bonus.h"
 
 namespace game {
@@ -40,10 +41,19 @@ void HeroAwakenIconItem::SetAwakenQuality(int32_t quality) {
 
 void HeroAwakenUI::ListFields(engine::FieldList& list) {
     HeroLevelUpUI::ListFields(list);
-    list.Add(NAMED_FIELDS(current_awaken_item, next_awaken_item));
+    list.Add(NAMED_FIELDS(current_awaken_item, next_awaken_item, awaken_tips_button));
+}
+
+void HeroAwakenUI::OnShow() {
+    HeroLevelUpUI::OnShow();
+    Listen(awaken_tips_button, [this] {
+        for (const auto& tell : {EVENT_DEFINE::HERO_AWAKE_ATTR, EVENT_DEFINE::HERO_AWAKE_RESULT})
+            tell.Raise(int32_t{skin_});
+    });
 }
 
 void HeroAwakenUI::UpdateInfo(int32_t skin) {
+    skin_ = skin;
     HeroLevelUpUI::UpdateInfo(skin);
     quick_quality_up_button.SetActive(false);
     const int32_t quality = Store<HeroCollection>().GetHeroCardQuality(skin);

@@ -21,9 +21,14 @@ class HeroAwakenIconItem : public BasicUIScreen {
 class HeroAwakenUI : public HeroLevelUpUI {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
     void UpdateInfo(int32_t skin) override;
 
     Widget<HeroAwakenIconItem> current_awaken_item, next_awaken_item;
+    Widget<Button> awaken_tips_button;  // what he is like awakened
+
+  private:
+    int32_t skin_ = -1;
 };
 
 // What a hero is like, or what he would be like awakened.

@@ -8,6 +8,7 @@
 #include "app/stores/belongings/hero_step.h"
 #include "app/stores/player/profile_events.h"
 #include "app/stores/store.h"
+#include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -136,7 +137,9 @@ void HeroInfoPopUI::ShowTabs() {
 void HeroInfoPopUI::PressTab(const HeroPageRow& row) {
     const std::string_view why = WhyClosed(row);
     if (!why.empty()) return UIUtils::ShowTip(why);
-    if (row.page != current_page) SetPage(row.page);
+    if (row.page == current_page) return;
+    if (row.page != HeroPages::runes) UserDBManager::Instance().is_switch_hero_flag = true;
+    SetPage(row.page);
 }
 
 void HeroInfoPopUI::UpdateRedDot() {
@@ -181,6 +184,7 @@ void HeroInfoPopUI::ShowNeighbour(int32_t step) {
     const auto place = std::ranges::find(heroes, HeroUtils::GetHeroConfigId(select_hero_id));
     const auto next = (place == heroes.end() ? -1 : place - heroes.begin()) + step;
     if (next < 0 || next >= std::ssize(heroes)) return;
+    UserDBManager::Instance().is_switch_hero_flag = true;
     heroHandbookUI->OnOpenHeroInfo(heroes[static_cast<size_t>(next)], current_page);
 }
 

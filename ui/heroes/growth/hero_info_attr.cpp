@@ -22,8 +22,8 @@
 namespace game {
 
 FIELDS(HeroBreakMark, passed_gob, next_gob, level_text);
-FIELDS(HeroInfoAttr, hero_level, lv_limit, lvup_exp_text, exp_bar, break_template, resonance_button, infoAttr,
-       btn_attr_tip, infoSkill, growthCost);
+FIELDS(HeroInfoAttr, hero_level, lv_limit, lvup_exp_text, exp_bar, break_template, resonance_button,
+       hero_styles, infoAttr, btn_attr_tip, infoSkill, growthCost);
 
 namespace {
 
@@ -95,6 +95,7 @@ void HeroInfoAttr::UpdateInfo(int32_t skin) {
     CountWhatHeBreaksWith(colour);
     if (filled_ >= 1) exp_bar->SetValue(Experience());
     ShowWay(colour, level);
+    ShowHeroStyles(hero_styles, skin);
     infoAttr->ShowOwn(skin);
     FillLater(infoSkill, [this, skin] {
         const HeroCollection& owned = Store<HeroCollection>();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 
 #include "engine/templates/fields.h"
@@ -35,6 +36,7 @@ class HeroInfoAttr : public HeroPage {
     Widget<Button> resonance_button;
     Widget<ProgressBar> exp_bar;
     engine::Template<HeroBreakMark> break_template;
+    std::array<Widget<Picture>, 4> hero_styles;
     Widget<AttributePanel> infoAttr;
     Widget<Button> btn_attr_tip;  // what they mean
     Widget<HeroTraitsAdapter> infoSkill;

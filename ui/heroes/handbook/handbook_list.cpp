@@ -19,10 +19,9 @@ bool IsAtHand(int32_t hero) {
 
 // How soon the player can have him.
 int32_t OpenState(int32_t hero) {
-    const NewHeroStateInfo& state = Store<HeroCollection>().heroStateInfo;
     if (IsAtHand(hero)) return 3;
-    if (Has(state.activity_hero_list, hero) && !Has(state.up_hero_list, hero)) return 0;
-    return state.next_hero_dict.Has(hero) ? 1 : 2;
+    if (HandbookFilter::IsOfActivity(hero)) return 0;
+    return Store<HeroCollection>().heroStateInfo.next_hero_dict.Has(hero) ? 1 : 2;
 }
 
 int64_t WorthOf(int32_t hero, int32_t order) {
@@ -48,6 +47,11 @@ int64_t WorthOf(int32_t hero, int32_t order) {
 }
 
 }  // namespace
+
+bool HandbookFilter::IsOfActivity(int32_t hero) {
+    const NewHeroStateInfo& state = Store<HeroCollection>().heroStateInfo;
+    return Has(state.activity_hero_list, hero) && !Has(state.up_hero_list, hero);
+}
 
 std::vector<int32_t> HandbookFilter::Known() {
     const HeroCollection& heroes = Store<HeroCollection>();

@@ -16,6 +16,8 @@ struct HandbookFilter {
 
     // The season's heroes, as far as players may know of them.
     static std::vector<int32_t> Known();
+    // Whoever comes by an activity alone.
+    static bool IsOfActivity(int32_t hero);
     // By default those come first who can be raised, then the player's own, the rarest and the best.
     std::vector<int32_t> Apply(const std::vector<int32_t>& heroes) const;
 };

@@ -13,7 +13,8 @@ namespace game {
 void HeroHandbookItem::ListFields(engine::FieldList& list) {
     HeroFace::ListFields(list);
     list.Add(NAMED_FIELDS(lvup_bar, Hidden(lvup_gob), Hidden(break_gob), Hidden(star_gob), experice_text,
-                          open_get_text, Hidden(battle_array_gob), Hidden(resonance_gob), handbookUI));
+                          open_get_text, Hidden(activity_get_gob), Hidden(battle_array_gob),
+                          Hidden(resonance_gob), handbookUI));
 }
 
 namespace {
@@ -48,6 +49,7 @@ void HeroHandbookItem::SetData(const Shown& shown) {
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     experice_text->SetValue(is_on_trial ? texts.GetString("HERO_ON_TRIAL") : "");
     open_get_text->SetValue(ComingText(hero_id_));
+    activity_get_gob.SetActive(!is_owned && HandbookFilter::IsOfActivity(hero_id_));
     battle_array_gob.SetActive(handbookUI && handbookUI->IsInBattleArray(hero_id_));
     const bool is_lifted = heroes.HeroResonance(hero_id_);
     resonance_gob.SetActive(is_lifted);

@@ -25,6 +25,7 @@ class HeroHandbookItem : public HeroFace {
     Widget<ProgressBar> lvup_bar;                       // his cards, on the way to that
     Widget<Text> experice_text;                         // on trial
     Widget<Text> open_get_text;                         // when he comes
+    Widget<SceneObject> activity_get_gob;               // by an activity alone
     Widget<SceneObject> battle_array_gob;               // in the line-up that is looked at
     Widget<HeroResonanceLevelItem> resonance_gob;
     Widget<HeroHandbookUI> handbookUI;

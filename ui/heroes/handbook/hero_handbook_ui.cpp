@@ -1,6 +1,7 @@
 #include "ui/heroes/handbook/hero_handbook_ui.h"
 
 #include <algorithm>
+#include <array>
 #include <iterator>
 #include <optional>
 
@@ -43,22 +44,31 @@ using tolvi::StringData;
 
 namespace {
 
-// What a button goes through, press by press: a family of texts, of which the first one is -1.
+// What a button goes through, press by press, and the family of their texts.
 struct Choices {
     const char* names;
-    int32_t count;
+    std::array<int32_t, 5> values;
     int32_t HandbookFilter::*value;
 
-    void Next(HandbookFilter& filter) const {
-        filter.*value = filter.*value + 2 < count ? filter.*value + 1 : -1;
+    size_t Place(const HandbookFilter& filter) const {
+        return static_cast<size_t>(std::ranges::find(values, filter.*value) - values.begin());
     }
+    void Next(HandbookFilter& filter) const { filter.*value = values[(Place(filter) + 1) % values.size()]; }
     std::string Name(const HandbookFilter& filter) const {
-        return StringData::Instance().GetStringOffset(names, filter.*value + 1);
+        return StringData::Instance().GetStringOffset(names, static_cast<int32_t>(Place(filter)));
     }
 };
-constexpr Choices colours{"HANDBOOK_COLOUR", 5, &HandbookFilter::colour};
-constexpr Choices orders{"HANDBOOK_ORDER", 5, &HandbookFilter::order};
-constexpr Choices types{"HANDBOOK_TYPE", 5, &HandbookFilter::type};
+// Where heroes come from.
+constexpr int32_t of_history = 10, of_myths = 11, of_three_kingdoms = 12, all_round = 3;
+constexpr Choices colours{"HANDBOOK_COLOUR", {-1, 0, 1, 2, 3}, &HandbookFilter::colour};
+constexpr Choices orders{"HANDBOOK_ORDER", {-1, 0, 1, 2, 3}, &HandbookFilter::order};
+constexpr Choices types{
+    "HANDBOOK_TYPE", {-1, of_three_kingdoms, of_history, of_myths, all_round}, &HandbookFilter::type};
+
+bool ComesFromSomewhere(int32_t hero) {
+    constexpr int32_t origins = 1 << of_history | 1 << of_myths | 1 << of_three_kingdoms;
+    return (FieldOf(HeroConfigManager::Instance().GetHeroData(hero), &HeroDataVO::hero_style) & origins) != 0;
+}
 
 }  // namespace
 
@@ -183,6 +193,7 @@ void HeroHandbookUI::ShowFilter() {
     }
     colour_button->SetLabel(colours.Name(filter_));
     type_button->SetLabel(types.Name(filter_));
+    type_button.SetActive(std::ranges::any_of(all_hero_list_, ComesFromSomewhere));
     sort_button->SetLabel(orders.Name(filter_));
     has_toggle->SetStyle(filter_.only_owned ? Button::Style::Chosen : Button::Style::Row);
 }

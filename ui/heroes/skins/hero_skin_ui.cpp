@@ -134,6 +134,9 @@ void HeroSkinUI::UpdateSkinList() {
     for (const int32_t skin : HeroConfigManager::Instance().GetShowSkins(select_hero_id_))
         skins.push_back({static_cast<int32_t>(skins.size()), skin, skin == select_hero_id_});
     skinListAdapter->SetItems(skins);
+    const auto chosen = std::ranges::find(skins, true, &SkinItem::Shown::is_chosen);
+    if (chosen != skins.end())
+        skinListAdapter->ScrollTo(static_cast<int>(chosen - skins.begin()), engine::centred);
 }
 
 void HeroSkinUI::SkinChange(int32_t index) {

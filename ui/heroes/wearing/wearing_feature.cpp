@@ -5,6 +5,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/store.h"
+#include "app/text/text_of.h"
 #include "ui/heroes/wearing/hero_rune_wearing_ui.h"
 #include "ui/heroes/wearing/hero_strengthen_ui.h"
 #include "ui/heroes/wearing/hero_wing_ui.h"
@@ -32,10 +33,19 @@ constexpr HeroPageRow accessories{.page = HeroPages::accessories,
                                   .view = &engine::WidgetClass::Of<HeroStrengthenUI>,
                                   .is_there = HasAccessories,
                                   .is_marked = CanWearMore};
+// As soon as there is a place for one.
+std::string_view WhyRunesAreClosed() {
+    static std::string why;  // until somebody asks again
+    const int32_t level = HeroRuneWearingUI::LevelThatOpens(1);
+    const bool is_open = Store<UserCurrentDBVO>().level >= level;
+    why = is_open ? "" : TextOf("SYSTEM_TIPS_999", {std::to_string(level)});
+    return why;
+}
 constexpr HeroPageRow runes{.page = HeroPages::runes,
                             .button = "rune_button",
                             .name = "HERO_PAGE_RUNES",
-                            .view = &engine::WidgetClass::Of<HeroRuneWearingUI>};
+                            .view = &engine::WidgetClass::Of<HeroRuneWearingUI>,
+                            .why_closed = WhyRunesAreClosed};
 constexpr EventRow events[] = {HeroPageOf<accessories>(), HeroPageOf<runes>()};
 
 constexpr HallScreenRow screens[] = {

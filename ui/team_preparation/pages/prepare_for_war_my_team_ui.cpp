@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "app/scripts/script_call.h"
 #include "app/scripts/script_events.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/player/function_opening.h"
@@ -19,6 +20,7 @@
 #include "engine/templates/painted_picture.h"
 #include "net/messages/shared.h"
 #include "ui/base/ui_utils.h"
+#include "ui/canvases/hall_screens.h"
 #include "ui/team_preparation/arrays/battle_array_edit_ui.h"
 #include "ui/team_preparation/editors.h"
 #include "ui/team_preparation/presets/prepare_for_war_edit_ui.h"
@@ -31,7 +33,7 @@ FIELDS(PrepareForWarMyTeamUI, prepareForWarEditUI, team_name, count_text, edit_b
 namespace {
 
 // Kinds of teams on each side.
-enum Kind : int32_t { any = 0, first = 1, second = 2 };
+enum Kind : int32_t { first = 1, second = 2 };
 Kind KindOfTeams(GameMode room) {
     return room == GameMode::endless || room == GameMode::pvp_fair ? second : first;
 }
@@ -60,16 +62,18 @@ void TeamHeroItem::SetData(int32_t hero) {
 void PrepareForWarMyTeamUI::OnShow() {
     namespace answer = S2C_MESSAGE_TYPE;
     // Only those of the chosen kind: answers to other questions may come late.
-    const auto take = [this](bool is_gve, int32_t mode) {
-        return [this, is_gve, mode](const S2C_RecommondBattleArrays& teams) {
-            if (Presets().is_gve == is_gve && (is_gve || choose_mode == mode)) Take(teams);
+    const auto take = [this](int32_t mode) {
+        return [this, mode](const S2C_RecommondBattleArrays& teams) {
+            if (!Presets().is_gve && choose_mode == mode) Take(teams);
         };
     };
-    Listen(answer::GVE_RECOMMOND_BATTLE_ARRAY, take(true, any));
+    Listen(answer::GVE_RECOMMOND_BATTLE_ARRAY, [this](const S2C_RecommondBattleArrays& teams) {
+        if (Presets().is_gve && IsRefreshList()) Take(teams);
+    });
     for (const auto& usual : {answer::RECOMMOND_BATTLE_ARRAY, answer::SET_UP_RECOMMOND_BATTLE_ARRAY})
-        Listen(usual, take(false, first));
+        Listen(usual, take(first));
     for (const auto& fair : {answer::PVP_FAIR_RECOMMOND_ARRAY, answer::SET_PVP_FAIR_RECOMMOND_ARRAY})
-        Listen(fair, take(false, second));
+        Listen(fair, take(second));
     Listen(EVENT_DEFINE::MAY_TEAM_CLEAR, Callback<void()>([this] { choose_mode = -1; }));
     Listen(EVENT_DEFINE::RECOMMENDBATTLE_CLOSE, Bind<&PrepareForWarMyTeamUI::AskForTeams>(this));
     Listen(EVENT_DEFINE::BATTLE_ARRAY_PRELOAD_MAP, Bind<&PrepareForWarMyTeamUI::PreloadBattleMap>(this));
@@ -119,6 +123,13 @@ void PrepareForWarMyTeamUI::AskForTeams() {
     }
 }
 
+// The editor that lies over this page may ask for the other kind.
+bool PrepareForWarMyTeamUI::IsRefreshList() const {
+    const Widget<BattleArrayEditUI> editor = HallScreens::Held<BattleArrayEditUI>();
+    return !editor || editor->ChooseMode() == BattleArrayEditUI::nothing ||
+           editor->ChooseMode() == choose_mode;
+}
+
 void PrepareForWarMyTeamUI::Take(const S2C_RecommondBattleArrays& teams) {
     HeldRecords& held = Store<HeldRecords>();
     (Presets().is_gve ? held.gve_recommond_battle_arrays : held.pvp_recommond_battle_arrays) = teams;
@@ -156,6 +167,7 @@ void PrepareForWarMyTeamUI::UpdateInfo() {
     no_gob.SetActive(choose_team_index != -1 && team.hero_ids.empty());
     edit_button.SetActive(Presets().is_gve ? EVENT_DEFINE::EDIT_BATTLE_ARRAY.IsHeard()
                                            : EVENT_DEFINE::EDIT_MY_TEAM.IsHeard());
+    recommend_button.SetActive(Presets().is_gve && Serves("GAME_STATE_RECOMMEND_BATTLE"));
     FillLater(
         myTeamListAdapter, [this, team] { myTeamListAdapter->SetData(team.hero_ids); }, Then::ToStart);
 }

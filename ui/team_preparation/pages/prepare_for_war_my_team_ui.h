@@ -49,6 +49,7 @@ class PrepareForWarMyTeamUI : public PresetPage {
     int32_t choose_mode = -1;  // 1 or 2
 
   private:
+    bool IsRefreshList() const;
     void ModeChange(int32_t value);
     void AskForTeams();
     void PreloadBattleMap();

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "app/scripts/yvk_bridge_manager.h"
 #include "app/stores/belongings/accessories.h"
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/store.h"
@@ -15,7 +16,11 @@
 namespace game {
 
 FIELDS(PrepareForWarPetEquipUI, prepareForWarEditUI, petEquipListAdapter, Hidden(no_gob), suit_button,
-       buff_button, dropdown);
+       buff_button, Hidden(edit_button), dropdown);
+
+namespace {
+constexpr int32_t accessory_editor = 52;  // where it is among the screens of scripts
+}
 
 void PrepareForWarPetEquipUI::OnShow() {
     Listen(dropdown,
@@ -24,6 +29,10 @@ void PrepareForWarPetEquipUI::OnShow() {
     Listen(buff_button, [this] {
         HallScreens::Open<PrepareForWarPetEquipBuffInfoUI>(
             [set = equip_suit_index](PrepareForWarPetEquipBuffInfoUI& bonus) { bonus.Open(set); });
+    });
+    Listen(edit_button, [this] {
+        YVKBridgeManager::Instance().GoToAnywhereWithArgs(accessory_editor,
+                                                          {std::to_string(equip_suit_index)});
     });
     PresetPage::OnShow();
 }
@@ -52,6 +61,7 @@ void PrepareForWarPetEquipUI::UpdateInfo() {
     no_gob.SetActive(worn.empty());
     // Lies over the list: without equipment, a touch there tells of the accessory.
     suit_button.SetActive(Store<PetCollection>().pet_equip_map.Count() > 0);
+    edit_button.SetActive(Serves("GoWithArgs"));
     FillLater(
         petEquipListAdapter, [this, worn] { petEquipListAdapter->SetData(worn); }, Then::ToStart);
 }

@@ -21,6 +21,7 @@ class PrepareForWarPetEquipUI final : public PresetPage {
     Widget<PrepareForWarPetEquipListAdapter> petEquipListAdapter;
     Widget<SceneObject> no_gob;  // it wears none
     Widget<Button> suit_button;  // to its equipment
+    Widget<Button> edit_button;  // to its accessories, on a screen of scripts
     Widget<Button> buff_button;  // what it all brings
 
     int32_t equip_suit_index = 0;  // from 1; 0 until a preset has said it

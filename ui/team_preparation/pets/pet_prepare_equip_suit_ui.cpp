@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "app/stores/belongings/accessories.h"
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/server.h"
@@ -15,6 +16,19 @@ namespace game {
 
 FIELDS(PetPrepareEquipSuitItem, suitNum, icon_template, goUsing, txtNoEquip, btnUse);
 FIELDS(PetPrepareEquipSuitUI, suit_template, close_button);
+
+void PrePareForWarPetEquipItem::ListFields(engine::FieldList& list) {
+    RewardItem::ListFields(list);
+    list.Add(NAMED_FIELDS(star_text));
+}
+
+void PrePareForWarPetEquipItem::SetData(const ItemAnyInfo& info) {
+    RewardItem::SetData(info);
+    const bool is_accessory = info.item_type == ITEM_TYPE::pet_ornament;
+    const int32_t stars = is_accessory ? Store<Accessories>().GetPetAccessoryStar(info.item_id) : 0;
+    star_node.SetActive(stars > 0);
+    star_text->SetValue(stars > 0 ? std::to_string(stars) : "");
+}
 
 void PetPrepareEquipSuitItem::OnShow() {
     BasicUIScreen::OnShow();

@@ -9,7 +9,13 @@
 namespace game {
 
 // Something that a pet wears, in a small square.
-class PrePareForWarPetEquipItem final : public RewardItem {};
+class PrePareForWarPetEquipItem final : public RewardItem {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void SetData(const ItemAnyInfo& info);
+
+    Widget<Text> star_text;  // how many an accessory has
+};
 using PetPrepareEquipSuitItemIcon = PrePareForWarPetEquipItem;
 
 class PetPrepareEquipSuitItem final : public BasicUIScreen {

@@ -80,11 +80,9 @@ void TowerHeroAttrInfoUI::UpdateInfo(int32_t hero) {
     };
     show(attack, attack_bar, now.attack, most.attack);
     show(magic, mp_bar, now.energy, most.energy);
-    // These are compared with each other.
-    const Fixed best = std::max({most.strength, most.agility, most.intelligence});
-    show(strength, strength_bar, now.strength, best);
-    show(agility, agility_bar, now.agility, best);
-    show(ntelligence, ntelligence_bar, now.intelligence, best);
+    show(strength, strength_bar, now.strength, most.strength);
+    show(agility, agility_bar, now.agility, most.agility);
+    show(ntelligence, ntelligence_bar, now.intelligence, most.intelligence);
     show(crit_chance, crit_bar, now.critical_rate, most.critical_rate, 100);
     show(crit_damage, crit_hurt_bar, now.critical_damage, most.critical_damage, 100);
 
@@ -206,6 +204,7 @@ void TowerHeroStrengthenUI::OnShow() {
 void TowerHeroStrengthenUI::Open(int32_t skin) {
     hero_config_id_ = HeroUtils::GetHeroConfigId(skin);
     Object().SetActive(true);
+    btn_hero_soul.SetActive(HasSouls(hero_config_id_));
     SetPage(TabPages::none);
     SetPage(0);
 }
