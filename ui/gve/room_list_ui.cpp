@@ -169,9 +169,12 @@ void RoomListUI::Show(std::vector<ListedRoom> rooms) {
         listed.mode = game_mode_;
         listed.is_elsewhere = listed.room.level != current_level_;
     }
-    std::ranges::stable_sort(rooms, std::ranges::greater(), [](const ListedRoom& listed) {
-        return std::pair(listed.room.player_count, listed.room.call_time);
-    });
+    // The server says in which order those for points stand.
+    if (game_mode_ != GameMode::mgve) {
+        std::ranges::stable_sort(rooms, std::ranges::greater(), [](const ListedRoom& listed) {
+            return std::pair(listed.room.player_count, listed.room.call_time);
+        });
+    }
     Fill(std::move(rooms));
 }
 

@@ -118,9 +118,10 @@ void SettlementUI::OpenPvpResult(const S2C_PVPBattleResult& battle) {
     CompareTeams(versus, is_win, is_blue ? blue : battle.red_players, is_blue ? battle.red_players : blue);
     guild_pvp_score_gob.SetActive(battle.guild_pvp_score > 0);
     guild_pvp_score_text->SetValue(engine::Concat('+', battle.guild_pvp_score));
-    // Between servers nothing is told of ranks.
-    const bool is_at_home = BattleUserDBManager::Instance().userDB.current_game_mode != GameMode::wpvp;
-    if (battle.is_rank && is_at_home) pvpSettlementRankUI->Open(battle, is_win);
+    // Nothing is told of ranks between servers, nor of those of angels and demons.
+    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
+    const bool has_ranks = mode != GameMode::wpvp && !IsMode(mode, ModeFamily::angels);
+    if (battle.is_rank && has_ranks) pvpSettlementRankUI->Open(battle, is_win);
 }
 
 void SettlementUI::OpenPvpReplayResult(const S2C_PVPBattleResult& battle) {

@@ -26,6 +26,7 @@
 #include "ui/base/drag_item.h"
 #include "ui/battle/bench/bench_pads.h"
 #include "ui/battle/bench/placing.h"
+#include "ui/battle/equipment/equip_share_ui.h"
 #include "ui/battle/equipment/mates.h"
 #include "ui/battle/field/placing_view.h"
 #include "ui/battle/hud/battle_board.h"
@@ -124,6 +125,11 @@ void HeroBackPackItem::LevelUp() {
 }
 
 void HeroBackPackItem::Tap() {
+    const BattleHud* hud = BattleHud::Current();
+    if (hud && hud->equipShareUI.Active()) {
+        Mates::ShareHero(slot_);
+        return;
+    }
     if (OwnPlayer::MergesWith(skin_) != -1) return LevelUp();
     ShowDetails();
 }

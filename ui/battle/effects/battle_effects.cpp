@@ -55,6 +55,11 @@ void BattleEffects::Play(const PlayedEffect& effect) {
     Add(effect);
 }
 
+void BattleEffects::End(std::string_view address) {
+    const EffectLook* look = &EffectLook::Of(address);
+    std::erase_if(playing_, [&](const Playing& effect) { return effect.lasts && effect.look == look; });
+}
+
 void BattleEffects::PlayHit(std::string_view address, Vec3 place, int32_t target) {
     const auto hits = std::count_if(playing_.begin(), playing_.end(),
                                     [&](const Playing& effect) { return effect.hits == target; });
@@ -94,6 +99,16 @@ void BattleEffects::Enter(const StageStart&, engine::SceneObject&) {
     }
     SoundPlayManager::Instance().Init();
     WhenItEnds([] { SoundPlayManager::Instance().Clear(); });
+}
+
+// What glows on a pad is asked for once, so it outlasts a time in which nobody watches, but not the battle.
+void BattleEffects::Exit() {
+    for (Playing& effect : playing_) effect.pad.reset();
+    StagePart::Exit();
+}
+
+void BattleEffects::Clear() {
+    std::erase_if(playing_, [](const Playing& effect) { return !effect.pad; });
 }
 
 bool BattleEffects::GoOn(Playing& effect, const StageFrame& frame) {

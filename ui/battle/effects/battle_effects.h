@@ -34,6 +34,8 @@ class BattleEffects final : public StagePart, public tolvi::WorldSingleton<Battl
     static float SecondsOf(int32_t frames);
 
     void Play(const PlayedEffect& effect);
+    // All with this art that last.
+    void End(std::string_view address);
     // Of somebody who is hit: a few at a time are enough.
     void PlayHit(std::string_view address, engine::Vec3 place, int32_t target);
     // What lasts on a pad is replaced by what comes next; "empty" ends it.
@@ -44,7 +46,8 @@ class BattleEffects final : public StagePart, public tolvi::WorldSingleton<Battl
 
     void Enter(const StageStart& start, engine::SceneObject& root) override;
     void Draw(const StageFrame& frame) override;
-    void Clear() override { playing_.clear(); }
+    void Exit() override;
+    void Clear() override;
 
   private:
     struct Playing {

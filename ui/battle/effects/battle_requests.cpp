@@ -26,6 +26,7 @@
 #include "ui/battle/effects/flights.h"
 #include "ui/battle/effects/view_random.h"
 #include "ui/battle/field/battle_field.h"
+#include "ui/battle/field/range_events.h"
 #include "ui/battle/units/battle_units.h"
 #include "ui/battle/units/hero_mode_manager.h"
 #include "ui/battle/units/pet_model_manager.h"
@@ -135,8 +136,17 @@ void PlayCannonEnemy(int32_t smid) {
     const std::optional<Vec3> foot = FootOf(smid);
     if (foot) Play("fx/hero_skill/common/zhaohuanhuwei_skill.prefab", *foot);
 }
+// As long as the player reads of it.
+constexpr std::string_view halo = "fx/buff/zd_buff.prefab";
 void PlayHalo(int32_t smid, int32_t, FixedVec3 place) {
-    Play("fx/buff/zd_buff.prefab", ChestOf(smid).value_or(World(place)));
+    BattleEffects::Instance().Play({.address = halo,
+                                    .place = ChestOf(smid).value_or(World(place)),
+                                    .seconds = BattleEffects::for_ever,
+                                    .follows = smid,
+                                    .lasts = true});
+}
+void EndHalos() {
+    BattleEffects::Instance().End(halo);
 }
 // The ground feels it when a boss falls.
 void PlayDeath(int32_t smid) {
@@ -230,7 +240,7 @@ void PvpEnemyDeadSoul(const PVP_ENEMY_DEAD_SOULVO& soul) {
     Flights::Instance().Launch(
         {.from = World(soul.start_pos) + up,
          .to = World(soul.end_pos) + up,
-         .bend = {0, 6, 0},
+         .bend = {0, 15, 0},
          .seconds = 1,
          .color =
              EffectLook::Of(soul.is_blue ? "FX/PvpDead/cj_linghun_lan" : "FX/PvpDead/cj_linghun_hong").color,
@@ -269,7 +279,9 @@ void ChargePet(int32_t session_id, FixedVec3 place) {
 }
 
 void DropEquipment(int32_t, const DropEquipVO& items, FixedVec3 place) {
-    Drops::Instance().Add(Drops::Kind::Equipment, World(place), items.max_level);
+    const bool is_offer = items.sm_ids.size() > 1;
+    Drops::Instance().Add(is_offer ? Drops::Kind::Offer : Drops::Kind::Equipment, World(place),
+                          items.max_level);
 }
 void DropAlchemy(int32_t, const DropEquipVO& items, FixedVec3 place) {
     Drops::Instance().Add(Drops::Kind::Alchemy, World(place), items.max_level);
@@ -352,6 +364,7 @@ constexpr BattleRequest requests[] = {
     when<EVENT_DEFINE::EFFECT_FREEZE_TARGET_VIRTUAL_ENEMY, &PlayFrozen>,
     when<EVENT_DEFINE::RAID_SHOW_CANNON_ENEMY_EFFECT, &PlayCannonEnemy>,
     when<EVENT_DEFINE::SHOW_HERO_HALO_EFFECT, &PlayHalo>,
+    when<EVENT_DEFINE::CLOSE_SKILL_SHOW_RANGE, &EndHalos>,
     when<EVENT_DEFINE::REMOVE_ENEMY_HP, &PlayDeath>,
 
     when<EVENT_DEFINE::BATTLE_PLAY_DITAI_EFFECT, &PlayPadEvent>,

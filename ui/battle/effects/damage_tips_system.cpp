@@ -34,45 +34,37 @@ size_t MostTips() {
 }
 
 struct Look {
-    int32_t kind;  // of the attack: DamageTips::damage_type without its lowest bit
+    int32_t kind;  // DamageTips::damage_type; its lowest bit says that the hit is critical
     float size;    // points
     Color color;
 };
 constexpr int32_t no_kind = -1;
-enum LookIndex : int {
-    Usual,
-    Weapon,
-    Magic,
-    Other,
-    Summon,
-    Critical,
-    Missed,
-    KeptOff,
-    ChargingBoss,
-    Gold,
-    CrystalLoss
-};
+enum LookIndex : int { Usual, Critical, Missed, KeptOff, ChargingBoss, Gold, CrystalLoss };
 constexpr Look looks[] = {
     {no_kind, 20, Hex(0xffffff)},  // Usual
-    {1, 20, Hex(0xff9600)},        // Weapon
-    {2, 20, Hex(0xeab8ff)},        // Magic
-    {4, 20, Hex(0xfff07a)},        // Other
-    {8, 20, Hex(0xffe3a0)},        // Summon
     {no_kind, 31, Hex(0xffc832)},  // Critical
     {no_kind, 17, Hex(0xc6d3e2)},  // Missed
     {no_kind, 17, Hex(0xa8dcff)},  // KeptOff: by a shield
     {no_kind, 22, Hex(0x5dff7c)},  // ChargingBoss
     {no_kind, 20, Hex(0xffd75a)},  // Gold: what a fallen enemy has brought
     {no_kind, 28, Hex(0xff4a3a)},  // CrystalLoss
+    {2, 20, Hex(0xff9600)},        // of weapons
+    {3, 31, Hex(0xff9600)},        // and a critical one
+    {4, 20, Hex(0xeab8ff)},        // of magic
+    {5, 31, Hex(0xeab8ff)},        //
+    {8, 20, Hex(0xfff07a)},        // of another kind
+    {9, 31, Hex(0xfff07a)},        //
+    {16, 20, Hex(0xffe3a0)},       // of summons
+    {17, 31, Hex(0xffe3a0)},       //
 };
 
 int LookOf(const DamageTips& hit) {
     if (hit.is_shield) return KeptOff;
     if (hit.damage <= 0) return Missed;
     if (hit.is_charge_boss) return ChargingBoss;
-    if (hit.damage_type & 1) return Critical;
-    const auto row = std::ranges::find(looks, hit.damage_type >> 1, &Look::kind);
-    return row == std::end(looks) ? Usual : static_cast<int>(row - looks);
+    const auto row = std::ranges::find(looks, hit.damage_type, &Look::kind);
+    if (row != std::end(looks)) return static_cast<int>(row - looks);
+    return hit.damage_type & 1 ? Critical : Usual;
 }
 
 // It jumps out, stays, and fades.

@@ -29,6 +29,7 @@ struct Row {
 constexpr std::array<Row, static_cast<size_t>(Drops::Kind::Count)> rows = {{
     {"two-coins", 22, 0.9f, 0.45f, 0.15f, 0.55f},
     {"open-treasure-chest", 34, 2, 1.5f, 1, 0.9f},
+    {"open-treasure-chest", 34, 2, 1.5f, 1, 0.9f},
     {"round-bottom-flask", 34, 2, 1.5f, 1, 0.9f},
     {"crystal-shine", 34, 2, 1.5f, 1, 0.9f},
 }};
@@ -52,6 +53,7 @@ void Drops::Add(Kind kind, Vec3 from, int32_t quality) {
 }
 
 void Drops::Enter(const StageStart&, engine::SceneObject&) {
+    goals_ = {};
     Listen(EVENT_DEFINE::ANGLE_AND_DEMON_START_READY, engine::Bind<&Drops::LetGo>(this));
 }
 

@@ -15,7 +15,14 @@ namespace game {
 // count it.
 class Drops final : public StagePart, public tolvi::WorldSingleton<Drops> {
   public:
-    enum class Kind : uint8_t { Coin, Equipment, Alchemy, Anima, Count };
+    enum class Kind : uint8_t {
+        Coin,
+        Equipment,
+        Offer,  // several items, of which the player takes one
+        Alchemy,
+        Anima,
+        Count
+    };
 
     void Add(Kind kind, engine::Vec3 from, int32_t quality);
     // The pixel to which they fly. Without one they fade where they lie.

@@ -6,6 +6,7 @@
 #include <limits>
 #include <numbers>
 
+#include "app/services/setting_manager.h"
 #include "config/records/heroes.h"
 #include "engine/render/world/draw_queue.h"
 #include "ui/battle/effects/battle_effects.h"
@@ -82,7 +83,7 @@ void Flights::Shoot(const BulletConfigVO& bullet, Vec3 from, Vec3 to, float leng
     }
     if (trajectory.way == Trajectory::Way::Beam) {
         flight.curve = Flight::Curve::Beam;
-        flight.seconds = 0.35f;
+        flight.seconds = 2;
         BattleEffects::Instance().PlayHit(hit, flight.to, target);
         return Launch(std::move(flight));
     }
@@ -112,7 +113,9 @@ void Flights::HoldLaser(int64_t key, Flight flight) {
     }
 }
 
+// Who wants no effects doesn't see them, but still what comes of those that arrive.
 void Flights::Draw(const StageFrame& frame) {
+    const bool has_effects = SettingManager::Instance().GetEffectType() > 0;
     for (Flying& flying : flying_) {
         flying.flown += frame.seconds;
         Flight& flight = flying.flight;
@@ -124,7 +127,7 @@ void Flights::Draw(const StageFrame& frame) {
                 continue;
             }
         }
-        DrawOne(frame, flying);
+        if (has_effects) DrawOne(frame, flying);
     }
     const auto arrived = std::partition(flying_.begin(), flying_.end(), [](const Flying& flying) {
         return flying.flown < flying.flight.seconds + flying.flight.stays;

@@ -42,12 +42,13 @@ struct Style {
     float height = 9;
     std::optional<Color> frame = engine::look::gold;
     Shows shows = Shows::Bar;
+    bool is_for_clones = true;
 };
 constexpr Style plain = {-1, 40, 8, std::nullopt};
 constexpr Style styles[] = {
-    {EnemyType::GOLD_ENEMY, 46, 7},
-    {EnemyType::NORMAL_BOSS, 58, 8},
-    {.type = EnemyType::GOLD_BOSS, .shows = Style::Shows::Damage},
+    {.type = EnemyType::GOLD_ENEMY, .width = 46, .height = 7, .is_for_clones = false},
+    {.type = EnemyType::NORMAL_BOSS, .width = 58, .height = 8, .is_for_clones = false},
+    {.type = EnemyType::GOLD_BOSS, .shows = Style::Shows::Damage, .is_for_clones = false},
     {EnemyType::WAVE_BOSS},
     {EnemyType::FINAL_BOSS_1},
     {EnemyType::SOUL_BOSS},
@@ -57,7 +58,7 @@ constexpr Style styles[] = {
     {EnemyType::ALCHEMY_EQUIP_BOSS},
     {.type = EnemyType::PVP_CHARGE_BOSS_BASE, .shows = Style::Shows::Damage},
     {.type = EnemyType::PVP_CHARGE_BOSS_ATTAKC, .shows = Style::Shows::BarAndHealth},
-    {.type = EnemyType::FINAL_DAMAGE_ENEMY, .shows = Style::Shows::Damage},
+    {.type = EnemyType::FINAL_DAMAGE_ENEMY, .shows = Style::Shows::Damage, .is_for_clones = false},
     {EnemyType::LIMITED_TIME_BOSS},
     {.type = EnemyType::PHASE_3_BOSS, .shows = Style::Shows::Nothing},
     {EnemyType::FINAL_BOSS_2},
@@ -65,7 +66,7 @@ constexpr Style styles[] = {
 
 const Style& StyleOf(const Unit& unit) {
     const auto found = std::ranges::find(styles, unit.type, &Style::type);
-    return found == std::end(styles) || unit.is_black ? plain : *found;
+    return found == std::end(styles) || (unit.is_black && !found->is_for_clones) ? plain : *found;
 }
 
 // In one fight some enemies charge a cannon: that stands there in place of a bar.

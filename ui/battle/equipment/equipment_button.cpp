@@ -12,6 +12,7 @@
 #include "engine/animation/tween.h"
 #include "engine/templates/fields.h"
 #include "ui/base/drag_item.h"
+#include "ui/battle/effects/drops.h"
 #include "ui/battle/formations/magic_formation_ui.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
@@ -38,6 +39,10 @@ void EquipmentButton::ShowNews() {
 }
 
 void EquipmentButton::OnStep() {
+    // What enemies drop flies to where it can be found.
+    const engine::Vec2 place = engine::Area::Of(Object())->ScreenRect().Center();
+    for (const auto kind : {Drops::Kind::Equipment, Drops::Kind::Alchemy, Drops::Kind::Anima})
+        Drops::Instance().SetGoal(kind, place);
     bg_gob.SetActive(is_needed_ && !DragItem::IsDragging());
     const BattleHud* hud = BattleHud::Current();
     if (has_new_anima_ && hud && hud->magicFormationUI.Active()) SetAnimaRedDot(false);

@@ -11,6 +11,7 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/base/drag_item.h"
+#include "ui/battle/effects/drops.h"
 #include "ui/battle/equipment/equipment_drop.h"
 #include "ui/battle/heroes/card_stack.h"
 #include "ui/battle/hud/battle_hud.h"
@@ -121,6 +122,10 @@ void PvpDropItemButton::OnShow() {
     Listen(EVENT_DEFINE::DROP_EQUIP_TIP(BattleUserDBManager::Instance().current_session_id),
            Bind<&PvpDropItemButton::DropEquipTips>());
     DropEquipTips();  // what has fallen before
+}
+
+void PvpDropItemButton::OnStep() {
+    Drops::Instance().SetGoal(Drops::Kind::Offer, engine::Area::Of(Object())->ScreenRect().Center());
 }
 
 void PvpDropItemButton::Refresh(const PlayerInGameVO& me) {

@@ -72,6 +72,7 @@ class PvpDropItemButton : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnStep() override;
 
     Widget<Button> button;
     Widget<Text> count_text;

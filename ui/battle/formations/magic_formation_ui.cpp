@@ -22,6 +22,7 @@
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
 #include "ui/base/drag_item.h"
+#include "ui/base/message_dialogs.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/equipment/handbook_ui.h"
 #include "ui/battle/field/placing_view.h"
@@ -40,7 +41,8 @@ FIELDS(FormationAnimaItem, formationUI, face, Hidden(center_gob), Hidden(effect_
 FIELDS(MagicFormationUI,
        In(window_gob, btn_open_handbook, close_button, battleMagicFormationListAdapter, desc_text, state_text,
           formation_animas, Hidden(activate_text), battleAnimaGridAdapter, no_anima_text, anima_text,
-          btn_select_all_anima, btn_synthesis, btn_load));
+          btn_select_all_anima, btn_synthesis, btn_load),
+       synthesisAnimaTipsUI);
 
 namespace {
 
@@ -398,16 +400,22 @@ void MagicFormationUI::LightNoPlace() {
 void MagicFormationUI::PutOrMerge() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me) return;
-    if (CountMerged(*me, chosen_) > 0) {
-        if (!SendCommand(command::auto_synthesis_anima, chosen_)) return;
-        UIUtils::ShowTip("SYSTEM_TIPS_1682");
-        chosen_.clear();
-        return ShowChosen();
+    if (const size_t merged = CountMerged(*me, chosen_); merged > 0) {
+        return synthesisAnimaTipsUI->ShowConfirm(TextOf("ANIMA_MERGE_QUESTION", {Concat(merged)}),
+                                                 Bind<&MagicFormationUI::SynthesisAnima>(this),
+                                                 TextOf("ANIMAS"));
     }
     const Anima one = chosen_.empty() ? nullptr : FindStone(*me, chosen_[0]);
     const MagicFormation formation = Shown(*me);
     if (!one || !formation) return;
     if (const int32_t place = PlaceFor(*formation, *one); place != -1) SendStone(one->sm_id, place);
+}
+
+void MagicFormationUI::SynthesisAnima() {
+    if (!SendCommand(command::auto_synthesis_anima, chosen_)) return;
+    UIUtils::ShowTip("SYSTEM_TIPS_1682");
+    chosen_.clear();
+    ShowChosen();
 }
 
 void MagicFormationUI::ShowAnimaActivateEffect(int32_t effect_type) {
@@ -508,7 +516,8 @@ void MagicFormationUI::OpenHandbook() {
     for (const int32_t id : table.GetFormationList()) {
         const MagicFormationVO& formation = *table.TryGetFormationVO(id);
         const MagicFormation* own = me->magic_formation_backpack.TryGetRefValue(id);
-        entries.push_back({.look = EquipmentLook::OfFormation(formation, own ? (*own)->level : 0),
+        const bool is_whole = !own || (*own)->actived_anima_list.size() == formation.anima_index.size();
+        entries.push_back({.look = EquipmentLook::OfFormation(formation, own ? (*own)->level : 0, is_whole),
                            .is_known = own != nullptr,
                            .id = id});
     }

@@ -22,6 +22,8 @@ namespace game {
 
 class BasicHero;
 class MagicFormationUI;
+class MainConfirmUI;
+using SynthesisAnimaTipsUI = MainConfirmUI;
 
 // What formations are made with: touched it's chosen, pulled it goes where it belongs.
 class FormationPiece : public BasicUIScreen {
@@ -137,6 +139,7 @@ class MagicFormationUI : public OwnPlayerView {
     Widget<BattleAnimaGridAdapter> battleAnimaGridAdapter;
     Widget<Text> no_anima_text, anima_text;
     Widget<Button> btn_select_all_anima, btn_synthesis, btn_load;
+    Widget<SynthesisAnimaTipsUI> synthesisAnimaTipsUI;  // before stones are merged
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
@@ -154,6 +157,7 @@ class MagicFormationUI : public OwnPlayerView {
     void Load();
     static void LoadOnto(int32_t hero_smid, int32_t formation_id);
     void PutOrMerge();
+    void SynthesisAnima();
     void SelectAllAnima();
     void ShowChosen();
     void SendStone(int32_t sm_id, int32_t place);

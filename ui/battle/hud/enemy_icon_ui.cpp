@@ -15,6 +15,7 @@
 #include "battle/modes/angels/angels_data.h"
 #include "battle/modes/coop_data.h"
 #include "battle/modes/hykes_in_game_manager.h"
+#include "battle/modes/wave_events.h"
 #include "battle/modes/wave_maker.h"
 #include "battle/players/player_events.h"
 #include "battle/statistics/statistics_manager.h"
@@ -82,6 +83,7 @@ void EnemyIconItem::SetData(WaveKind kind, State state) {
 
 void EnemyIconUI::OnShow() {
     BasicUIScreen::OnShow();
+    Listen(EVENT_DEFINE::GOLD_BOSS_COMMING, Bind<&EnemyIconUI::SetGoldBossWave>(this));
     wave_bar->SetColors(engine::look::gold, engine::look::dark_gold);
     if (wave_text) engine::Area::Of(wave_text->Object())->SetFit(engine::Area::Fit::Width);
     const BattleConfigManager& config = BattleConfigManager::Instance();
@@ -145,6 +147,13 @@ void EnemyIconUI::OnStep() {
     if (is_other) ShowWave(wave);
     if (std::exchange(is_ready_, is_ready) != is_ready || is_other) ShowIcons();
     ShowProgress(is_last ? 1 : static_cast<float>(now - before) / static_cast<float>(*next - before));
+}
+
+// He may come behind another boss, who was told of before.
+void EnemyIconUI::SetGoldBossWave() {
+    if (wave_ < 1 || wave_ > static_cast<int32_t>(waves_.size())) return;
+    waves_[static_cast<size_t>(wave_ - 1)].kind = WaveKind::Gold;
+    ShowIcons();
 }
 
 void EnemyIconUI::AnnounceFirst(int32_t frames) {

@@ -54,6 +54,7 @@ class EnemyIconUI : public BasicUIScreen {
     };
     Page PageOf(int32_t wave) const;
     int32_t IconCount() const;
+    void SetGoldBossWave();
     void ShowFinalDamage();
     void ShowWave(int32_t wave);
     void ShowIcons();

@@ -59,7 +59,8 @@ void PopulationLevelButton::ShowPopulationLimitTips() const {
 void PopulationLevelButton::OnStep() {
     OwnPlayerView::OnStep();
     constexpr int32_t first_seconds = 450;  // frames
-    const bool is_told = next_levelup_wave_ == 0 && TimeUtils::GetCurrentTimeIndex() < first_seconds;
+    const bool is_told = next_levelup_wave_ == 0 && TimeUtils::GetCurrentTimeIndex() < first_seconds &&
+                         population_level_up_button->Interactable();
     population_level_up_bkg.SetActive(is_told);
     if (is_told) FrameCountdown::On(population_level_up_left)->Until(first_seconds);
 }
@@ -71,11 +72,13 @@ void PopulationLevelButton::Refresh(const PlayerInGameVO& me) {
     const bool is_used =
         BattleUserDBManager::Instance().GetBattleFunctionByType(ButtonFunctionType::POPULATION).state !=
         ButtonFunctionValue::HIDE;
-    population_level_gob.SetActive(hud && price && is_used);
-    if (!population_level_gob.Active()) return;
     const PopulationShop* now = config.GetPopulationShopDataByLevel(me.population_level());
     const PopulationShop* next = config.GetPopulationShopDataByLevel(me.population_level() + 1);
-    if (!now || !next) return population_level_gob.SetActive(false);
+    population_level_gob.SetActive(hud && now && me.max_population_level > 0 && is_used);
+    if (!population_level_gob.Active()) return;
+    const bool is_full = !price || !next;
+    population_level_up_button->SetInteractable(!is_full);
+    if (is_full) return ShowFull();
     const int32_t more = next->population_up - now->population_up;  // 0 where only the odds get better
     population_limit_text->SetValue(more > 0 ? engine::Concat('+', more) : "");
     current_pop_exp->SetValue(now->exp > 0 ? static_cast<float>(me.current_pop_exp) / now->exp : 1);
@@ -87,6 +90,15 @@ void PopulationLevelButton::Refresh(const PlayerInGameVO& me) {
     population_level_up_cost_soul.SetActive(!comes_by_itself && me.add_exp_cost_soul > 0);
     population_level_up_cost_gold->Set({BattleCurrencyType::gold, price->gold});
     population_level_up_cost_soul->Set({BattleCurrencyType::soul, price->soul});
+}
+
+void PopulationLevelButton::ShowFull() {
+    population_limit_text->SetValue("");
+    current_pop_exp->SetValue(1);
+    population_level_up_cost_gold.SetActive(false);
+    population_level_up_cost_soul.SetActive(false);
+    population_wave_text.SetActive(true);
+    population_wave_text->SetValue(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_68"));
 }
 
 void PopulationLevelButton::SetPopulationWave(int32_t wave) {

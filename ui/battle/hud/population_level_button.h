@@ -16,12 +16,12 @@ class PopulationLevelButton : public OwnPlayerView {
     void OnShow() override;
     void OnStep() override;
 
-    Widget<SceneObject> population_level_gob;  // hidden at the highest level
+    Widget<SceneObject> population_level_gob;
     Widget<Button> population_level_up_button;
     Widget<Text> population_limit_text;
     Widget<ProgressBar> current_pop_exp;
     Widget<CostView> population_level_up_cost_gold, population_level_up_cost_soul;
-    Widget<Text> population_wave_text;  // in place of the cost
+    Widget<Text> population_wave_text;  // in place of the cost; or that there's no more to be had
     // What a battle begins with.
     Widget<SceneObject> population_level_up_bkg;
     Widget<Text> population_level_up_left;
@@ -33,6 +33,7 @@ class PopulationLevelButton : public OwnPlayerView {
     // In which wave there will be more room; 0 if it doesn't come with the waves.
     static int32_t GetNextPopUpWave(const PlayerInGameVO& me, const PopulationShop& level);
     void SetPopulationWave(int32_t wave);
+    void ShowFull();
     void PopulationLevelUp();
     void ShowPopulationLimitTips() const;
     void SetPopulationLimit(bool show) const;

@@ -37,7 +37,7 @@ class EquipSynthesisMainUI : public OwnPlayerView {
     Widget<class SmeltEquipmentPopUI> smeltEquipmentPopUI;
     Widget<class AlchemySynthesisUI> alchemySynthesisUI;
     Widget<class SynthesisResultShowUI> synthesisResultShowUI;
-    Widget<AutoSynthesisEquipmentUI> autoSynthesisEquipmentUI;  // before alchemy uses anything up
+    Widget<AutoSynthesisEquipmentUI> autoSynthesisEquipmentUI;  // before anything is used up
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;

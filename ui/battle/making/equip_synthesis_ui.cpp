@@ -16,10 +16,12 @@
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "ui/base/message_dialogs.h"
 #include "ui/battle/equipment/hero_big_back_pack_ui.h"
 #include "ui/battle/equipment/mates.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
+#include "ui/battle/making/equip_synthesis_main_ui.h"
 #include "ui/battle/making/synthesis_result_show_ui.h"
 
 namespace game {
@@ -84,7 +86,7 @@ void EquipSynthesisUI::OnShow() {
     Listen(level_filter, Bind<&EquipSynthesisUI::FilterChanged>(this));
     Listen(btn_choose_all, Bind<&EquipSynthesisUI::ChooseAll>(this));
     Listen(btn_share, Bind<&EquipSynthesisUI::ShareEquip>(this));
-    Listen(synthesis_button, Bind<&EquipSynthesisUI::Merge>(this));
+    Listen(synthesis_button, Bind<&EquipSynthesisUI::AskToMerge>(this));
     const int32_t own = BattleUserDBManager::Instance().current_session_id;
     Listen(EVENT_DEFINE::REFRESH_EQUIP_SYNTHESIS(own), Bind<&EquipSynthesisUI::SynthesisFinish>(this));
     Listen(EVENT_DEFINE::SHOW_SYNTHESIS_RESULT(own), Bind<&EquipSynthesisUI::ShowSynthesisResult>());
@@ -201,6 +203,17 @@ void EquipSynthesisUI::ShareEquip() {
     if (!Mates::Share(ChosenInBackpack())) return;
     chosen_.clear();
     if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
+}
+
+// What heroes wear can be among them.
+void EquipSynthesisUI::AskToMerge() {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const BattleHud* hud = BattleHud::Current();
+    if (!me || !hud) return;
+    const int32_t merged = SynthesisOutcome::Of(*me, chosen_).merged;
+    hud->equipSynthesisMainUI->autoSynthesisEquipmentUI->ShowConfirm(
+        TextOf("SYSTEM_TIPS_552", {Concat(merged)}), Bind<&EquipSynthesisUI::Merge>(this),
+        TextOf("EQUIPMENT_MERGE"));
 }
 
 void EquipSynthesisUI::Merge() {

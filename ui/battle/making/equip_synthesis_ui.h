@@ -53,6 +53,7 @@ class EquipSynthesisUI : public MaterialsUI {
     void FilterChanged();
     void ChooseAll();
     void ChooseThreeAlike();
+    void AskToMerge();
     void Merge();
     std::vector<Equipment> ChosenInBackpack() const;
     void ShareEquip();

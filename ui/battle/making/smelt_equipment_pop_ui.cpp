@@ -108,27 +108,28 @@ void SmeltSynthesisItem::OnShow() {
 }
 
 void SmeltSynthesisItem::ExplainProduct() {
-    const PlayerInGameVO* me = OwnPlayer::Vo();
     const BattleHud* hud = BattleHud::Current();
-    if (!me || !hud) return;
-    const auto* level = me->equip_formula_dict.TryGetRefValue(info_.formula_id);
-    EVENT_DEFINE::OPEN_SMELT_OBJ.Raise(info_.formula_id, level ? static_cast<int32_t>(*level) : -1,
+    if (!hud) return;
+    EVENT_DEFINE::OPEN_SMELT_OBJ.Raise(info_.formula_id, EquipmentLook::OfConfig(info_.equip_config_id).level,
                                        info_.is_can_synthesis);
     hud->battleAllTipsUI->ShowEquipTips(info_.equip_config_id, product);
 }
 
 void SmeltSynthesisItem::SetData(const SmeltSynthesisInfo& info) {
     info_ = info;
-    const EquipmentLook made = EquipmentLook::OfConfig(info.equip_config_id);
+    const EquipmentFormulaVO* formula = ShopConfigManager::Instance().GetEquipFormulaVO(info.formula_id);
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const bool is_known = me && me->equip_formula_dict.ContainsKey(info.formula_id);
+    EquipmentLook made = EquipmentLook::OfConfig(info.equip_config_id);
+    if (formula && !is_known) {
+        made.name = tolvi::StringData::Instance().GetString(formula->formula_name);
+        made.icon = formula->formula_icon;
+    }
     product->Show(made);
     name_text->SetValue(made.name);
     name_text->SetColor(made.Color());
     effect_text->SetValue(made.Effect());
-    const std::vector<int32_t>& kinds =
-        FieldOf(ShopConfigManager::Instance().GetEquipFormulaVO(info.formula_id),
-                &EquipmentFormulaVO::equipment_index);
-    const PlayerInGameVO* me = OwnPlayer::Vo();
-    const bool is_known = me && me->equip_formula_dict.ContainsKey(info.formula_id);
+    const std::vector<int32_t>& kinds = FieldOf(formula, &EquipmentFormulaVO::equipment_index);
     for (size_t i = 0; i < equip_items.size(); ++i) {
         equip_items[i].SetActive(i < kinds.size());
         if (i < kinds.size()) equip_items[i]->SetEquipData(kinds[i], made.level, info.equip_list, is_known);

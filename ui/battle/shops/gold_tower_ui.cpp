@@ -20,7 +20,7 @@ namespace game {
 using tolvi::StringData;
 
 FIELDS(GoldTowerItem, btn_choose, txt_name, txt_desc, cost);
-FIELDS(GoldTowerUI, In(no_gold_tower, goldTowerItems),
+FIELDS(GoldTowerUI, In(no_gold_tower, goldTowerItems, buy_button, chosed_cost),
        Hidden(In(has_gold_tower, current_gold_name, current_gold_desc, killed_monsters_number)));
 FIELDS(GoldTowerButton, Hidden(In(gold_tower_obj, killed_monsters_number)));
 
@@ -42,10 +42,10 @@ Price TowerPriceOf(const GoldTowerVO& tower) {
 
 void GoldTowerItem::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(btn_choose, Bind<&GoldTowerItem::BuyGoldTower>(this));
+    Listen(btn_choose, Bind<&GoldTowerItem::Choose>(this));
 }
 
-void GoldTowerItem::SetData(int32_t level) {
+void GoldTowerItem::SetData(int32_t level, bool is_chosen) {
     const GoldTowerVO* tower = ShopConfigManager::Instance().GetGoldTowerVOByLevel(level);
     gold_tower_level_ = level;
     Object().SetActive(tower != nullptr);
@@ -53,14 +53,29 @@ void GoldTowerItem::SetData(int32_t level) {
     txt_name->SetValue(StringData::Instance().GetString(tower->name));
     txt_desc->SetValue(DescOf(*tower));
     cost->Set(TowerPriceOf(*tower));
+    btn_choose->SetStyle(is_chosen ? Button::Style::Chosen : Button::Style::Row);
 }
 
-void GoldTowerItem::BuyGoldTower() {
-    const GoldTowerVO* tower = ShopConfigManager::Instance().GetGoldTowerVOByLevel(gold_tower_level_);
-    if (!tower) return;
+void GoldTowerItem::Choose() {
     EVENT_DEFINE::CHOOSE_GOLD_TOWER_LEVEL.Raise(gold_tower_level_);
-    if (!OwnPlayer::CanBuy(TowerPriceOf(*tower))) return;
-    if (!SendCommand(command::buy_gold_tower, gold_tower_level_)) return;
+}
+
+void GoldTowerUI::OnShow() {
+    chosed_cost->is_on_gold = true;
+    OwnPlayerView::OnShow();
+    Listen(EVENT_DEFINE::CHOOSE_GOLD_TOWER_LEVEL, Bind<&GoldTowerUI::Choosed>(this));
+    Listen(buy_button, Bind<&GoldTowerUI::BuyGoldTower>(this));
+}
+
+void GoldTowerUI::Choosed(int32_t level) {
+    current_choosed_level_ = level;
+    if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
+}
+
+void GoldTowerUI::BuyGoldTower() {
+    const GoldTowerVO* tower = ShopConfigManager::Instance().GetGoldTowerVOByLevel(current_choosed_level_);
+    if (!tower || !OwnPlayer::CanBuy(TowerPriceOf(*tower))) return;
+    if (!SendCommand(command::buy_gold_tower, current_choosed_level_)) return;
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_goumaizengyi);
     if (BattleHud* hud = BattleHud::Current()) hud->CloseOpenUI();
 }
@@ -76,11 +91,14 @@ void GoldTowerUI::Refresh(const PlayerInGameVO& me) {
         return killed_monsters_number->SetValue(TextToWait(me));
     }
     const int32_t count = on_offer + me.GetBuffValue(TriggerBuffType::add_gold_tower_level).ToInt();
+    if (current_choosed_level_ >= count) current_choosed_level_ = 0;
     int32_t level = 0;
     for (const auto& item : goldTowerItems) {
-        item->SetData(level < count ? level : -1);
+        item->SetData(level < count ? level : -1, level == current_choosed_level_);
         ++level;
     }
+    const GoldTowerVO* chosen = ShopConfigManager::Instance().GetGoldTowerVOByLevel(current_choosed_level_);
+    buy_button->SetInteractable(chosen && chosed_cost->Set(TowerPriceOf(*chosen)));
 }
 
 void GoldTowerButton::Refresh(const PlayerInGameVO& me) {

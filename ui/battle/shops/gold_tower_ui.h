@@ -9,42 +9,52 @@
 
 namespace game::EVENT_DEFINE {
 
-EVENT(CHOOSE_GOLD_TOWER_LEVEL, int32_t)
+EVENT(CHOOSE_GOLD_TOWER_LEVEL, int32_t)  // the tower whose price the player sees now
 
 }  // namespace game::EVENT_DEFINE
 
 namespace game {
 
-// A tower on offer: it pays once so many enemies have fallen. Touching it builds it.
+// A tower on offer: it pays once so many enemies have fallen.
 class GoldTowerItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    void SetData(int32_t level);
+    void SetData(int32_t level, bool is_chosen);
 
     Widget<Button> btn_choose;
     Widget<Text> txt_name, txt_desc;
     Widget<CostView> cost;
 
   private:
-    void BuyGoldTower();
+    void Choose();
 
     int32_t gold_tower_level_ = -1;
 };
 
-// All towers that the player may build. He has one at a time: until it has paid, it's seen in their place.
+// All towers that the player may build: he chooses one, and then pays for it. He has one at a time: until it
+// has paid, it's seen in their place.
 class GoldTowerUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
 
     Widget<SceneObject> no_gold_tower;
     std::array<Widget<GoldTowerItem>, 6> goldTowerItems;
+    Widget<Button> buy_button;
+    Widget<CostView> chosed_cost;
     Widget<SceneObject> has_gold_tower;
     Widget<Text> current_gold_name, current_gold_desc, killed_monsters_number;
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
+
+  private:
+    void Choosed(int32_t level);
+    void BuyGoldTower();
+
+    int32_t current_choosed_level_ = 0;
 };
 
 // Once a tower stands: how many enemies are still to fall.

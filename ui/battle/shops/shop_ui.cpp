@@ -156,7 +156,10 @@ bool ShopVipItem::IsOnOffer(const PlayerInGameVO& me) {
 
 void ShopVipItem::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(buy_vip_button, [] { EVENT_DEFINE::OPEN_BATTLE_BUY_VIP.Raise(); });
+    Listen(buy_vip_button, [] {
+        const bool is_lesson = BattleUserDBManager::Instance().userDB.current_game_mode == GameMode::tutorial;
+        is_lesson ? UIUtils::ShowTip("SYSTEM_TIPS_117") : EVENT_DEFINE::OPEN_BATTLE_BUY_VIP.Raise();
+    });
     Listen(btn_help, Bind<&ShopVipItem::BtnClickHelp>(this));
 }
 

@@ -79,7 +79,7 @@ void HandSkillsUI::Choose(int32_t hero_smid) {
     if (is_again) {
         const std::optional<D2D_CommondVO> command = SkillAim::ByItself(*hero);
         if (!command) return UIUtils::ShowTip("SKILL_HAS_NO_TARGET");
-        SendCommand(*command);
+        if (SendCommand(*command)) EVENT_DEFINE::HERO_TUTORIAL_SKILLUSE.Raise();
         return;
     }
     EVENT_DEFINE::HERO_TUTORIAL_SET_USE_SKILL_HERO.Raise(hero_smid);
@@ -91,7 +91,9 @@ void HandSkillsUI::Choose(int32_t hero_smid) {
 
 bool HandSkillsUI::CastAt(const BoardPoint& point) {
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(use_skill_hero_smid_);
-    return hero && SkillAim::Cast(*hero, point);
+    if (!hero || !SkillAim::Cast(*hero, point)) return false;
+    EVENT_DEFINE::HERO_TUTORIAL_SKILLUSE.Raise();
+    return true;
 }
 
 // Panels open where they stand.

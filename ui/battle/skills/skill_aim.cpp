@@ -1,6 +1,5 @@
 #include "ui/battle/skills/skill_aim.h"
 
-#include <algorithm>
 #include <limits>
 
 #include "app/services/setting_manager.h"
@@ -8,7 +7,6 @@
 #include "battle/commands/hand_cast_commands.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/managers/heroes/hero_config_manager.h"
-#include "engine/render/world/camera.h"
 #include "ui/battle/effects/battle_effects.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/field/camera_events.h"
@@ -101,13 +99,6 @@ D2D_CommondVO CastAt(const BasicHero& hero, Vec3 place) {
 
 D2D_CommondVO CastOn(const BasicHero& hero, const BattleField::Pad& pad) {
     return command::hand_use_skill_to_hero(hero.SMID(), pad.index);
-}
-
-bool IsInSight(Vec3 place) {
-    const engine::Camera* camera = engine::Camera::Main();
-    const engine::Frustum planes = camera ? camera->Planes() : engine::Frustum();
-    return std::all_of(planes.begin(), planes.end(),
-                       [&](const engine::Plane& plane) { return plane.Height(place) >= 0; });
 }
 
 // Null when all are out of reach.
@@ -220,8 +211,8 @@ void SkillAim::Show(const BasicHero& hero, const BoardPoint& point) {
         marked.range = BattleField::pad_radius;
     }
     field.Show(row.marker, marked);
-    const bool follows = row.moves_camera && SettingManager::Instance().Is(Option::is_camera_move);
-    if (follows && !IsInSight(reach.from)) EVENT_DEFINE::FORCE_MOVE_CAMERA.Raise((reach.from + aimed) * 0.5f);
+    if (row.moves_camera && SettingManager::Instance().Is(Option::is_camera_move))
+        EVENT_DEFINE::FORCE_MOVE_CAMERA.Raise((reach.from + aimed) * 0.5f);
 }
 
 void SkillAim::Hide() {

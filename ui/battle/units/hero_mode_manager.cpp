@@ -108,10 +108,9 @@ HeroModel::HeroModel(const BasicHero& hero)
     shows_stars_ = is_own || !(battle.is_bsyz() || battle.is_raid());
     if (is_own || SettingManager::Instance().GetImageQualityType() == best_quality)
         awakening_ = AwakeningOf(hero);
-    const PlayerInGameVO* owner = is_own ? nullptr : PlayerInGameManager::GetPlayer(hero.player_session_id);
-    if (!owner) return;
-    owner_ = PlayerNameText(owner->name, 0);
     if (hero.heroSkinData) name_ = tolvi::StringData::Instance().GetString(hero.heroSkinData->name);
+    const PlayerInGameVO* owner = is_own ? nullptr : PlayerInGameManager::GetPlayer(hero.player_session_id);
+    if (owner) owner_ = PlayerNameText(owner->name, 0);
 }
 
 void HeroModel::Arrive() {
@@ -227,7 +226,7 @@ void HeroModel::Draw(const StageFrame& frame) {
     }
     DrawAwakening(frame);
     DrawStars(frame);
-    if (!owner_.empty()) DrawOwner(frame);
+    DrawNames(frame);
 }
 
 // Lights that go round him.
@@ -245,8 +244,8 @@ void HeroModel::DrawAwakening(const StageFrame& frame) const {
     }
 }
 
-// Who he is, and whose: below the pad, where no bar and no number is.
-void HeroModel::DrawOwner(const StageFrame& frame) const {
+// Who he is, and whose, if he's somebody else's: below the pad, where no bar and no number is.
+void HeroModel::DrawNames(const StageFrame& frame) const {
     const Vec3 to_player = Normalized(Vec3(-frame.forward.x, 0, -frame.forward.z));
     const std::optional<Vec2> pixel = frame.ToScreen(place_ + to_player * 1.15f);
     if (!pixel) return;
@@ -256,7 +255,7 @@ void HeroModel::DrawOwner(const StageFrame& frame) const {
                     {.size = size, .color = color, .outline = 1.5f * frame.point}, engine::AlignX::Center);
     };
     draw(name_, 1.4f, engine::look::quality[static_cast<size_t>(quality_)]);
-    draw(owner_, 2.7f, engine::look::note);
+    if (!owner_.empty()) draw(owner_, 2.7f, engine::look::note);
 }
 
 void HeroModel::DrawStars(const StageFrame& frame) const {

@@ -54,7 +54,7 @@ class HeroModel : public engine::Referable, Listener {
     void DrawStars(const StageFrame& frame) const;
     void DrawMana(const StageFrame& frame, engine::Vec2 head) const;
     void DrawAwakening(const StageFrame& frame) const;
-    void DrawOwner(const StageFrame& frame) const;
+    void DrawNames(const StageFrame& frame) const;
 
     const int32_t smid_;
     int figure_ = 0;

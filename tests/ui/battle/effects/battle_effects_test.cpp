@@ -314,10 +314,15 @@ TEST_F(BattleEffectsTest, NothingIsShownOfWhatWasMissed) {
          engine::Callback<void(bool, FixedVec3, FixedVec3, TableRow<BulletConfigVO>, int32_t, int32_t)>(
              [](bool, FixedVec3, FixedVec3, TableRow<BulletConfigVO>, int32_t, int32_t) { ++shots; }));
     Begin(3000);
+    const int32_t pad = BattleField::Instance().Pads().front().index;
+    EVENT_DEFINE::BATTLE_PLAY_DITAI_EFFECT.Raise(pad, "fx/zhen_fa/quan_02.prefab", 3);
     runtime.Frame();
     EXPECT_EQ(shots, 0);
     Watch(150);
     EXPECT_GT(shots, 0);
+    EXPECT_TRUE(effects.IsOnPad(pad)) << "nobody asks for that again";
+    BattleStage::Instance().Clear();
+    EXPECT_FALSE(effects.IsOnPad(pad));
 }
 
 // Nobody checks what is raised for the eye alone.

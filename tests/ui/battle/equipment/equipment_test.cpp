@@ -146,6 +146,7 @@ TEST_F(EquipmentTest, WhatMergingShowsIsWhatTheBattleMakes) {
         GoOn();
         EXPECT_EQ(making.equipSynthesisUI->synthesis_button->Interactable(), merged > 0);
         Press(making.equipSynthesisUI->synthesis_button);
+        if (merged > 0) Press(making.autoSynthesisEquipmentUI->btn_confirm);
         GoOn();
         making.Close();
         const auto now = Me().equipment_backpack.GetReadOnlyArray();

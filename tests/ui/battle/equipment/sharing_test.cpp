@@ -2,6 +2,7 @@
 
 #include "battle/players/wearing.h"
 #include "tests/ui/battle/prepared_battles.h"
+#include "ui/battle/bench/hero_back_pack_ui.h"
 #include "ui/battle/equipment/equip_share_ui.h"
 #include "ui/battle/equipment/mates.h"
 
@@ -37,6 +38,10 @@ TEST_F(WorkshopTest, WhatAMateLeavesIsTakenOnce) {
     Press(panel.receive_button);
     GoOn();
     EXPECT_THAT(Bench(), ::testing::Contains(602800));
+    const int32_t slot = Me().hero_backpack.GetReadOnlyArray().IndexOf(602800);
+    Tap(PixelOf(*Hud().hero_bp_ui->heroBackPackItems[static_cast<size_t>(slot)]->face));
+    GoOn();
+    EXPECT_THAT(Bench(), ::testing::Not(::testing::Contains(602800))) << "with a touch, as long as it's open";
 }
 
 }  // namespace

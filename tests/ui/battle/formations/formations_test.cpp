@@ -5,6 +5,7 @@
 #include "battle/players/formation_events.h"
 #include "engine/templates/view_template.h"
 #include "tests/ui/battle/prepared_battles.h"
+#include "ui/base/message_dialogs.h"
 #include "ui/battle/bonds/gve_fetter_ui.h"
 #include "ui/battle/equipment/equipment_button.h"
 #include "ui/battle/equipment/equipment_look.h"
@@ -43,7 +44,8 @@ TEST_F(WorkshopTest, AFullFormationHelpsWhoStandsOnItsPads) {
     EXPECT_FALSE(panel.btn_synthesis->Interactable()) << "nothing is chosen";
     panel.ChooseAnima(stone(3));
     panel.ChooseAnima(stone(4));
-    Press(panel.btn_synthesis);  // merges them
+    Press(panel.btn_synthesis);
+    Press(panel.synthesisAnimaTipsUI->btn_confirm);  // merges them
     GoOn();
     ASSERT_EQ(Me().anima_backpack.Count(), 4);
     EXPECT_EQ(Me().anima_backpack[3]->config_id, 12);

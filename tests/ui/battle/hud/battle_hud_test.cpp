@@ -254,7 +254,11 @@ TEST_F(BattleHudTest, GoldAndSoulsAreSpentOnMore) {
     Press(hud.shopButton->soulshop_button);
     GoOn();
     Press(hud.equipAndSoulShopUI->btn_gold_tower);
+    Tap(PixelOf(*hud.equipAndSoulShopUI->goldTowerUI->goldTowerItems[1]));
     Tap(PixelOf(*hud.equipAndSoulShopUI->goldTowerUI->goldTowerItems[0]));
+    GoOn();
+    EXPECT_EQ(Me().gold_tower_level, -1) << "he only looks at them";
+    Press(hud.equipAndSoulShopUI->goldTowerUI->buy_button);
     GoOn();
     EXPECT_EQ(Me().gold_tower_level, 0);
     EXPECT_LT(Me().gold().ToInt(), gold);

@@ -69,7 +69,7 @@ TEST_F(WorkshopTest, ThePlayersAreToldApart) {
 TEST_F(DuelTest, RoomForMoreHeroesCostsWhatTheButtonSays) {
     PlayerInGameVO& me = *PlayerInGameManager::GetPlayer(Me().session_id);
     const PopulationLevelButton& room = *BattleHud::Current()->populationLevelButton;
-    for (int purchase = 0; purchase < 100 && room.population_level_gob.Active(); ++purchase) {
+    for (int purchase = 0; purchase < 100 && room.population_level_up_button->Interactable(); ++purchase) {
         constexpr int32_t purse = 500;
         me.SetGold(engine::Fixed(purse));
         const int32_t price = std::stoi(room.population_level_up_cost_gold->cost_text->Value());
@@ -80,6 +80,8 @@ TEST_F(DuelTest, RoomForMoreHeroesCostsWhatTheButtonSays) {
     }
     EXPECT_EQ(me.population_level(), me.max_population_level);
     EXPECT_EQ(me.PopLevelUp(), Refusal::highest_level) << "there is nothing more to buy";
+    EXPECT_EQ(room.population_wave_text->Value(), "已满级");
+    EXPECT_FALSE(room.population_level_up_cost_gold.Active());
 }
 
 TEST_F(DuelTest, ThePetsOfBothSidesShareTheEnergyOfBosses) {

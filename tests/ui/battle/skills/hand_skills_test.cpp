@@ -130,6 +130,8 @@ TEST_F(HandSkillsTest, IsPulledOntoAHeroWhoIsInReach) {
 }
 
 TEST_F(HandSkillsTest, IsGivenByTwoTouches) {
+    int cast = 0;
+    Hear(EVENT_DEFINE::HERO_TUTORIAL_SKILLUSE, engine::Callback<void()>([&] { ++cast; }));
     Press(SlotOf(healer)->skill_button);
     Tap(PixelOf(Hero(web)->ditai_index));
     GoOn();
@@ -142,6 +144,7 @@ TEST_F(HandSkillsTest, IsGivenByTwoTouches) {
     Tap(engine::Camera::Main()->ToScreen(*ChestOf(Hero(berserk)->SMID())).XY());
     GoOn();
     EXPECT_EQ(HelpedBy(healer), Hero(berserk)->SMID());
+    EXPECT_EQ(cast, 1) << "whoever teaches it sees that it's done";
     EXPECT_FALSE(BattleHud::Current()->operationUI.Active());
 }
 

@@ -28,7 +28,8 @@ namespace game {
 
 using engine::Concat;
 
-FIELDS(RaidLevel4TaskInfoUI, task_desc_text, reward_text, punish_text, refresh_btn, accept_btn);
+FIELDS(RaidLevel4TaskInfoUI, task_desc_text, reward_text, punish_text, refresh_btn, accept_btn,
+       Hidden(refresh_effect_gob));
 FIELDS(RaidLevel4TaskItem, desc_text, time_text);
 FIELDS(RaidLevel4TaskUI, task_num_text, task_item);
 FIELDS(RaidLevel4BuffItem, desc_text);
@@ -60,13 +61,19 @@ void RaidLevel4TaskInfoUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(refresh_btn, Bind<&RaidLevel4TaskInfoUI::OnRefreshClick>(this));
     Listen(accept_btn, Bind<&RaidLevel4TaskInfoUI::OnAcceptClick>(this));
-    Listen(EVENT_DEFINE::RAID_L4_P3_TASK_REFRESH, Bind<&RaidLevel4TaskInfoUI::RefreshDisplay>(this));
+    Listen(EVENT_DEFINE::RAID_L4_P3_TASK_REFRESH, Bind<&RaidLevel4TaskInfoUI::OnRefreshEffect>(this));
     Listen(EVENT_DEFINE::RAID_L4_P3_TASK_ACCEPT, Bind<&RaidLevel4TaskInfoUI::AcceptTaskSuccess>(this));
     RefreshDisplay();
 }
 
+void RaidLevel4TaskInfoUI::OnRefreshEffect() {
+    refresh_effect_gob.SetActive(true);
+    CallLater(0.5f, Bind<&RaidLevel4TaskInfoUI::RefreshDisplay>(this));
+}
+
 void RaidLevel4TaskInfoUI::RefreshDisplay() {
     constexpr int32_t lets_choose = 1;  // difficulty
+    refresh_effect_gob.SetActive(false);
     const RaidTaskConfigVO* task = Tasks().GetAvailableTask(RaidRooms::OwnPlayer());
     if (task) {
         task_desc_text->SetValue(TextOf(task->task_desc));

@@ -20,9 +20,11 @@ class RaidLevel4TaskInfoUI : public BasicUIScreen {
 
     Widget<Text> task_desc_text, reward_text, punish_text;
     Widget<Button> refresh_btn, accept_btn;
+    Widget<SceneObject> refresh_effect_gob;  // before another task is seen
 
   private:
     void RefreshDisplay();
+    void OnRefreshEffect();
     void AcceptTaskSuccess();
     void OnRefreshClick();
     void OnAcceptClick();
