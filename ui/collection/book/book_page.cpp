@@ -27,6 +27,9 @@ void BookCard::SetData(const Shown& shown) {
     shown_ = shown;
     const BookEntry& entry = shown.entry;
     const bool can_be_entered = !entry.gain.empty();
+    constexpr float width = 84, below = 36;  // where its name stands
+    const float card = entry.is_figure ? 158 : width;
+    engine::Area::Of(Object())->SetSize({width, card + below});
     choose_gob.SetActive(entry.is_chosen || can_be_entered);
     color_box->Show(entry.color, entry.is_owned);
     if (icon) {
