@@ -95,7 +95,8 @@ void HostedScreenUI::Choose(int chosen) {
     hosted_list.SetActive(!is_alone);
     large_portrait.SetActive(is_alone);
     portrait.SetActive(!is_alone && !row.picture.empty());
-    if (!row.picture.empty()) ShowAsset(is_alone ? large_portrait : portrait, Concat(row.picture, "/portrait"));
+    if (!row.picture.empty())
+        ShowAsset(is_alone ? large_portrait : portrait, Concat(row.picture, "/portrait"));
     name_text->SetValue(row.name);
     note_text->SetValue(row.note);
     desc_text->SetValue(row.desc);

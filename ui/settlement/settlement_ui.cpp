@@ -192,8 +192,8 @@ void SettlementUI::Compare(const Comparison& rules, bool is_win, const std::vect
     rows_.clear();
     for (int32_t i = 0; i <= static_cast<int32_t>(PlayerStatisType::BUF_HOER_COST_GOLD); ++i) {
         const auto type = static_cast<PlayerStatisType>(i);
-        const bool has_numbers = (type != Statis::FINAL_BOSS_DAMAGE || has_final_boss) &&
-                                 (type != Statis::HYKES || has_perks);
+        const bool has_numbers =
+            (type != Statis::FINAL_BOSS_DAMAGE || has_final_boss) && (type != Statis::HYKES || has_perks);
         if (has_numbers && std::ranges::find(rules.without, type) == rules.without.end())
             rows_.push_back({type, session_ids});
     }

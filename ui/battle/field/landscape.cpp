@@ -103,8 +103,8 @@ class Landscape::Builder {
         return std::max({usual, area.width / 100, area.height / 100});
     }
 
-    // How far the nearest thing is on which something is played. More than `enough` needn't be known: on a large
-    // map that leaves out nearly all of them.
+    // How far the nearest thing is on which something is played. More than `enough` needn't be known: on a
+    // large map that leaves out nearly all of them.
     float Room(Vec3 place, float enough = margin) const {
         float room = enough;
         for (size_t way = 0; way < plan_.ways.size(); ++way) {
@@ -306,10 +306,13 @@ class Landscape::Builder {
             mesh.Paint(Hex(0x6b4f35)).Cylinder(top, 0.7f, 0.04f, 0.04f, 4);
             mesh.Paint(Hex(0xf2a53c)).Box({top + Vec3(0.28f, 0.55f, 0), {0.28f, 0.14f, 0.02f}});
             const float left = height * 0.4f;
-            ruin.Paint(Hex(0x9c958a)).Cylinder(foot, left, 0.92f, 0.82f, 9);
-            ruin.Paint(Hex(0x6f6a63)).Cylinder(foot + Vec3(0.2f, left, 0.1f), 0.5f, 0.55f, 0.2f, 5);
-            for (const float away : {-1.1f, 0.9f})
-                ruin.Ball(foot + Vec3(away, 0.1f, -0.7f * std::abs(away)), 0.26f, 5);
+            ruin.Paint(Hex(0xcfc8ba)).Cylinder(foot, left, 0.92f, 0.86f, 9);
+            for (const float out : {-0.7f, 0.1f, 0.65f})  // of its wall
+                ruin.Box({foot + Vec3(out, left + 0.15f, 0.45f - std::abs(out) / 2),
+                          {0.16f, 0.4f - out / 4, 0.14f}});
+            ruin.Paint(Hex(0x5f5a54)).Cylinder(foot + Vec3(0, left, 0), 0.03f, 0.68f, 0.68f, 9);
+            ruin.Paint(Hex(0xa9a295));
+            for (const float away : {-1.2f, 1.0f}) ruin.Ball(foot + Vec3(away, 0.1f, -0.7f), 0.26f, 5);
         }
         landscape_.castles_.push_back({middle, mesh.Build(), ruin.Build()});
         landscape_.crystals_.push_back({middle + FieldPlan::castle_crystal, is_own});

@@ -137,7 +137,8 @@ void PopulationBlock::ShowPopulationLevelUp() {
         // Above the button that draws cards.
         const BattleHud* hud = BattleHud::Current();
         if (!hud) return;
-        const SceneObject& message = SceneObjectPoolManager::Instance().GetGobFromPool(effect, {}, &hud->Object());
+        const SceneObject& message =
+            SceneObjectPoolManager::Instance().GetGobFromPool(effect, {}, &hud->Object());
         auto& animator = *message.Get<PopLevelUpSceneAnimator>();
         animator.SetSteps(growth.odds_before, growth.odds);
         animator.Init(effect, "zd_shengji_jingyan", Concat('+', growth.room));

@@ -30,8 +30,9 @@ void JSKPHykesGachaUI::Open(int32_t hykes_id, const std::vector<int32_t>& others
     for (int32_t i = 0; i < count; ++i) {
         const auto other = static_cast<int32_t>(others.size());
         const bool is_it = i == place || other == 0;
-        ShowPerkIcon(jskp_hykes_gacha_items[static_cast<size_t>(i)]->icon,
-                     is_it ? hykes_id : others[static_cast<size_t>(RandomUtils::Instance().NextInt(0, other))]);
+        ShowPerkIcon(
+            jskp_hykes_gacha_items[static_cast<size_t>(i)]->icon,
+            is_it ? hykes_id : others[static_cast<size_t>(RandomUtils::Instance().NextInt(0, other))]);
     }
     const HykesDataVO* perk = HykesConfigManager::Instance().GetHykesDataVODyId(hykes_id);
     const tolvi::StringData& texts = tolvi::StringData::Instance();

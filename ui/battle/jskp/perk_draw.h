@@ -17,8 +17,8 @@ class JSKPHykesGachaItem : public BasicUIScreen {
     Widget<Picture> icon;
 };
 
-// Draws a perk before the player's eyes: a light runs from one to the other, and stops at that one. What it will
-// be is decided already.
+// Draws a perk before the player's eyes: a light runs from one to the other, and stops at that one. What it
+// will be is decided already.
 class JSKPHykesGachaUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
