@@ -17,7 +17,7 @@
 namespace game {
 
 FIELDS(JSKPHykesGachaItem, Hidden(obj_chosed), icon);
-FIELDS(JSKPHykesGachaUI, jskp_hykes_gacha_items, Hidden(name_text), Hidden(desc_text));
+FIELDS(JSKPHykesGachaUI, jskp_hykes_gacha_items, Hidden(In(drawn_gob, name_text, desc_text)));
 
 void JSKPHykesGachaUI::Open(int32_t hykes_id, const std::vector<int32_t>& others) {
     constexpr int rounds = 10;
@@ -38,8 +38,7 @@ void JSKPHykesGachaUI::Open(int32_t hykes_id, const std::vector<int32_t>& others
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     name_text->SetValue(texts.GetString(FieldOf(perk, &HykesDataVO::name)));
     desc_text->SetValue(texts.GetString(FieldOf(perk, &HykesDataVO::desc)));
-    name_text.SetActive(false);
-    desc_text.SetActive(false);
+    drawn_gob.SetActive(false);
     Light(0);
 }
 
@@ -57,8 +56,7 @@ void JSKPHykesGachaUI::OnStep() {
     const float way = engine::easing::InOutCubic(std::min(seconds_ / runs, 1.0f));
     const int step = static_cast<int>(std::lround(way * static_cast<float>(ends_at_)));
     Light(step % static_cast<int>(jskp_hykes_gacha_items.size()));
-    name_text.SetActive(step == ends_at_);
-    desc_text.SetActive(step == ends_at_);
+    drawn_gob.SetActive(step == ends_at_);
 }
 
 void JSKPHykesGachaUI::Close() {

@@ -30,7 +30,8 @@ class JSKPHykesGachaUI : public BasicUIScreen {
     void Open(int32_t hykes_id, const std::vector<int32_t>& others);
 
     std::array<Widget<JSKPHykesGachaItem>, 7> jskp_hykes_gacha_items;
-    Widget<Text> name_text, desc_text;  // of the one that it is, once the light stands still
+    Widget<SceneObject> drawn_gob;  // tells of the one that it is, once the light stands still
+    Widget<Text> name_text, desc_text;
 
   private:
     void Close();
