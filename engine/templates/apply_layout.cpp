@@ -224,6 +224,10 @@ bool SetColor(SceneObject& object, const std::string& value) {
         picture->SetUpperTint(lower == color ? std::nullopt : color);
         return true;
     }
+    if (auto* bar = object.Get<ProgressBar>()) {
+        bar->SetColors(*color, *color);
+        return true;
+    }
     if (auto* painted = object.Get<PaintedPicture>()) {
         painted->SetTint(*color);
         return true;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/scene/scene_object.h"
+#include "engine/ui/layout_group.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
 
@@ -10,9 +11,10 @@ namespace engine {
 
 namespace {
 
-// Where the text scrolls, it's the window onto it that fills the card.
+// A column is as high as its rows. Where the text scrolls, it's the window onto it that fills the card.
 float HeightOf(SceneObject& object, float width) {
     if (auto* text = object.Get<Text>()) return text->NaturalSize(width).y;
+    if (auto* rows = object.Get<Stack>()) return rows->NaturalSize(width).y;
     const bool scrolls = object.Get<ScrollView>() && object.ChildCount() > 0;
     return scrolls ? Area::Of(object.Child(0))->Size().y : 0;
 }

@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// Makes its object as high as the text that fills it needs, with what is kept free around it. One that
-// scrolls fills it too, and has to where the screen ends. With Area::SetFit.
+// Makes its object as high as the text, list or column that fills it needs, with what is kept free around it.
+// What scrolls has to where the screen ends. With Area::SetFit.
 class TextCard final : public Component, public Measured {
   public:
     Vec2 NaturalSize(float width) override;

@@ -254,7 +254,7 @@ void ListView::SetEmptyText(std::string text) {
 }
 
 void ListView::Paint(const Sheet& sheet) {
-    ScrollView::Paint(sheet);
+    if (!snaps) ScrollView::Paint(sheet);  // pages and wheels show by themselves where they are
     if (count_ != 0 || empty_text_.empty()) return;
     sheet.list.Text(empty_text_, sheet.area, {.size = sheet.Size(look::body_size), .color = look::note},
                     AlignX::Center);

@@ -99,7 +99,7 @@ void PvpMatchSuccessUI::SeatPlayers(const S2C_MatchSuccess& match) {
         const size_t place = player.is_blue_team ? own++ : other++;
         if (place >= player_item_list_.size()) continue;
         player_item_list_[place].SetActive(true);
-        player_item_list_[place]->SetData(player, false);
+        player_item_list_[place]->SetData(player, player.session_id == Store<UserCurrentDBVO>().session_id);
         player_item_list_[place]->SetReadyState(ConfirmsItself());
     }
 }

@@ -56,8 +56,12 @@ bool ShowWorn(const Ornaments& ornaments, int32_t kind, std::string_view form, c
     picture.SetActive(look && !moves && !is_landscape);
     preview_gob.SetActive(moves || is_landscape);
     using engine::PaintedPicture;
-    if (is_landscape && preview_gob)
-        PaintedPicture::On(*preview_gob, PaintedPicture::Style::Card).SetAddress(look->icon);
+    if (is_landscape && preview_gob) {
+        constexpr float as_rows = 10;
+        PaintedPicture& landscape = PaintedPicture::On(*preview_gob, PaintedPicture::Style::Card);
+        landscape.SetRadius(as_rows);
+        landscape.SetAddress(look->icon);
+    }
     if (picture.Active()) {
         const OrnamentArt art = OrnamentArt::Of(*look);
         DownloadSyncKeeper::SetAddressableRawImage(picture, AssetPaths::GetInsertPath(look->icon, form),

@@ -13,7 +13,7 @@ using engine::Concat;
 FIELDS(HostedItem, row_button, row_icon, row_name, row_note, done_icon, lock_icon);
 FIELDS(HostedEnemyItem, enemy_icon, enemy_name);
 FIELDS(HostedScreenUI, landscape, hosted_back_button, title_text, In(purse_gob, purse_text), refill_button,
-       option_buttons, hosted_list, portrait, name_text, note_text, desc_text,
+       option_buttons, hosted_list, large_portrait, portrait, name_text, note_text, desc_text,
        In(enemies_gob, enemy_template), In(rewards_gob, reward_icons), start_button, Hidden(other_button),
        In(cost_gob, cost_text));
 
@@ -91,8 +91,12 @@ void HostedScreenUI::Choose(int chosen) {
     const HostedRow row = static_cast<size_t>(chosen) < page_.rows.size()
                               ? page_.rows[static_cast<size_t>(chosen)]
                               : HostedRow{.state = HostedRow::State::Locked};
-    portrait.SetActive(!row.picture.empty());
-    if (!row.picture.empty()) ShowAsset(portrait, Concat(row.picture, "/portrait"));
+    const bool is_alone = page_.rows.size() == 1 && !row.picture.empty();
+    hosted_list.SetActive(!is_alone);
+    large_portrait.SetActive(is_alone);
+    portrait.SetActive(!is_alone && !row.picture.empty());
+    if (!row.picture.empty())
+        ShowAsset(is_alone ? large_portrait : portrait, Concat(row.picture, "/portrait"));
     name_text->SetValue(row.name);
     note_text->SetValue(row.note);
     desc_text->SetValue(row.desc);

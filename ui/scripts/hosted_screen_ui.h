@@ -117,6 +117,7 @@ class HostedScreenUI : public BasicUIScreen {
     Widget<Button> refill_button;
     std::array<Widget<Button>, 3> option_buttons;
     Widget<HostedListAdapter> hosted_list;
+    Widget<Picture> large_portrait;  // in place of a list of one
     Widget<Picture> portrait;
     Widget<Text> name_text, note_text, desc_text;
     Widget<SceneObject> enemies_gob, rewards_gob;

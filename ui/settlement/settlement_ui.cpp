@@ -186,10 +186,15 @@ void SettlementUI::Compare(const Comparison& rules, bool is_win, const std::vect
     const bool has_final_boss = std::ranges::any_of(players, [&](int32_t player) {
         return statistics.GetPlayerStatistic(Statis::FINAL_BOSS_DAMAGE, player) > 0;
     });
+    const bool has_perks = std::ranges::any_of(players, [&](int32_t player) {
+        const auto vo = statistics.GetPlayerStaisVO(player);
+        return vo && !vo->hykes_dict.Get()->Keys().empty();
+    });
     rows_.clear();
     for (int32_t i = 0; i <= static_cast<int32_t>(PlayerStatisType::BUF_HOER_COST_GOLD); ++i) {
         const auto type = static_cast<PlayerStatisType>(i);
-        const bool has_numbers = type != Statis::FINAL_BOSS_DAMAGE || has_final_boss;
+        const bool has_numbers =
+            (type != Statis::FINAL_BOSS_DAMAGE || has_final_boss) && (type != Statis::HYKES || has_perks);
         if (has_numbers && std::ranges::find(rules.without, type) == rules.without.end())
             rows_.push_back({type, session_ids});
     }

@@ -134,8 +134,9 @@ void TargetMarks::PaintArrow(const engine::Sheet& sheet, const Mark& mark, const
                         side.y != 0 ? -mark.along * (size.y / 2 - sheet.Size(padding)) : 0};
     const Vec2 middle = edge + from_edge + along - Vec2{mark.way.x * size.x / 2, mark.way.y * size.y / 2};
     Rect box = engine::RectBetween(middle - size / 2, middle + size / 2);
-    box.x = std::clamp(std::round(box.x), 0.0f, std::max(sheet.area.width - box.width, 0.0f));
-    box.y = std::clamp(std::round(box.y), 0.0f, std::max(sheet.area.height - box.height, 0.0f));
+    const float margin = sheet.Size(8);
+    box.x = std::clamp(std::round(box.x), margin, std::max(sheet.area.width - box.width - margin, margin));
+    box.y = std::clamp(std::round(box.y), margin, std::max(sheet.area.height - box.height - margin, margin));
     sheet.list.Shadow(box, sheet.Size(10));
     sheet.list.Box(box, {.top = engine::Hex(0x1e2f49),
                          .bottom = engine::Hex(0x152236),

@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 #include <map>
+#include <tuple>
 #include <utility>
 
 #include "app/services/setting_manager.h"
@@ -61,6 +62,7 @@ class Landscape::Builder {
     void Build() {
         AddMeadow();
         for (const FieldPlan::Way& way : plan_.ways) AddWay(way);
+        if (plan_.ways.empty() && !plan_.castles.empty()) AddTracks(plan_.castles.front().place);
         for (const FieldPlan::Pad& pad : plan_.pads) AddPad(pad);
         for (const FieldPlan::Gate& gate : plan_.gates) AddGate(gate);
         for (const FieldPlan::Gate& castle : plan_.castles) AddCastle(castle);
@@ -101,9 +103,10 @@ class Landscape::Builder {
         return std::max({usual, area.width / 100, area.height / 100});
     }
 
-    // How far the nearest thing is on which something is played.
-    float Room(Vec3 place) const {
-        float room = margin;
+    // How far the nearest thing is on which something is played. More than `enough` needn't be known: on a
+    // large map that leaves out nearly all of them.
+    float Room(Vec3 place, float enough = margin) const {
+        float room = enough;
         for (size_t way = 0; way < plan_.ways.size(); ++way) {
             // Most are far away on a large map.
             const Rect near = around_ways_[way].Grown(room + FieldPlan::way_width / 2);
@@ -128,8 +131,9 @@ class Landscape::Builder {
     }
     // The eye looks down by about half a right angle: who stands here hides as much as he is high.
     bool HidesNothing(Vec3 foot, float height) const {
+        constexpr float free = 0.9f;
         for (float behind = 0; behind < height; behind += 0.7f) {
-            if (Room(foot + Vec3(0, 0, behind)) < 0.9f) return false;
+            if (Room(foot + Vec3(0, 0, behind), free) < free) return false;
         }
         return true;
     }
@@ -172,7 +176,7 @@ class Landscape::Builder {
     }
     // Lightest where everybody walks; sunny and mossy patches run into one another.
     Color Grass(Vec3 place) const {
-        const float far = std::clamp(Room(place) / 15, 0.0f, 1.0f);
+        const float far = std::clamp(Room(place, 15) / 15, 0.0f, 1.0f);
         const float patch = std::sin(place.x * 0.31f + std::sin(place.z * 0.17f) * 2) *
                             std::sin(place.z * 0.27f + std::sin(place.x * 0.13f) * 2);
         const Color near =
@@ -194,8 +198,26 @@ class Landscape::Builder {
                 for (const float side : {-1.0f, 1.0f}) {
                     const float out = side * (half + Between(0.18f, 0.4f));
                     const Vec3 place = from + along * at + Vec3(along.z, 0, -along.x) * out;
-                    if (Room(place) > 0.1f) AddStone(place, Between(0.09f, 0.2f));
+                    if (Room(place, 0.2f) > 0.1f) AddStone(place, Between(0.09f, 0.2f));
                 }
+            }
+        }
+    }
+
+    // Besiegers tread the grass down, on the side where the pads are, or on all four.
+    void AddTracks(Vec3 castle) {
+        constexpr float half = 2.2f;
+        Vec3 pads;
+        for (const FieldPlan::Pad& pad : plan_.pads) pads += pad.place - castle;
+        const bool is_all_around = Length(pads) < static_cast<float>(plan_.pads.size());
+        for (const auto& [wider, height, color] :
+             {std::tuple(0.3f, edge_height, colors_.edge), std::tuple(0.0f, way_height, colors_.way)}) {
+            for (const Vec3 side : {Vec3(0, 0, -1), Vec3(0, 0, 1), Vec3(-1, 0, 0), Vec3(1, 0, 0)}) {
+                if (!is_all_around && Dot(side, Normalized(pads)) < 0.8f) continue;
+                float length = 0;
+                for (const FieldPlan::Pad& pad : plan_.pads)
+                    length = std::max(length, Dot(pad.place - castle, side));
+                AddBand({castle, castle + side * (length + margin * 0.8f)}, half + wider, height, color);
             }
         }
     }
@@ -269,7 +291,7 @@ class Landscape::Builder {
         // Before the eye, nobody stands behind a tower.
         const float apart = along.z < -0.3f ? 2.7f : 1.55f;
         landscape_.AddShade(middle, 7);
-        MeshBuilder& mesh = At(middle);
+        MeshBuilder mesh(MeshBuilder::Corners::Shared), ruin(MeshBuilder::Corners::Shared);
         const bool is_own = IsOwn(castle);
         for (const float sign : {-1.0f, 1.0f}) {
             const Vec3 foot = middle + side * (sign * apart) + along * 0.3f;
@@ -283,7 +305,16 @@ class Landscape::Builder {
             const Vec3 top = foot + Vec3(0, height + 1.6f, 0);
             mesh.Paint(Hex(0x6b4f35)).Cylinder(top, 0.7f, 0.04f, 0.04f, 4);
             mesh.Paint(Hex(0xf2a53c)).Box({top + Vec3(0.28f, 0.55f, 0), {0.28f, 0.14f, 0.02f}});
+            const float left = height * 0.4f;
+            ruin.Paint(Hex(0xcfc8ba)).Cylinder(foot, left, 0.92f, 0.86f, 9);
+            for (const float out : {-0.7f, 0.1f, 0.65f})  // of its wall
+                ruin.Box({foot + Vec3(out, left + 0.15f, 0.45f - std::abs(out) / 2),
+                          {0.16f, 0.4f - out / 4, 0.14f}});
+            ruin.Paint(Hex(0x5f5a54)).Cylinder(foot + Vec3(0, left, 0), 0.03f, 0.68f, 0.68f, 9);
+            ruin.Paint(Hex(0xa9a295));
+            for (const float away : {-1.2f, 1.0f}) ruin.Ball(foot + Vec3(away, 0.1f, -0.7f), 0.26f, 5);
         }
+        landscape_.castles_.push_back({middle, mesh.Build(), ruin.Build()});
         landscape_.crystals_.push_back({middle + FieldPlan::castle_crystal, is_own});
     }
 
@@ -359,7 +390,7 @@ class Landscape::Builder {
         const int32_t count = random_.Range(1, 6);
         for (int32_t i = 0; i < count; ++i) {
             const Vec3 place = middle + Vec3(Between(-0.7f, 0.7f), 0.09f, Between(-0.7f, 0.7f));
-            if (Room(place) > 0.2f) At(place).Paint(color).Ball(place, Between(0.06f, 0.1f), 4);
+            if (Room(place, 0.3f) > 0.2f) At(place).Paint(color).Ball(place, Between(0.06f, 0.1f), 4);
         }
     }
     void AddGrass(Vec3 foot) {
@@ -375,7 +406,7 @@ class Landscape::Builder {
         for (float z = area.y; z < area.Max().y; z += cell) {
             for (float x = area.x; x < area.Max().x; x += cell) {
                 const Vec3 place = {x + Between(0, cell), 0, z + Between(0, cell)};
-                const float room = Room(place);
+                const float room = Room(place, 13);
                 const float chance = Between(0, 1);
                 if (landscape_.is_far_away_ && chance > 0.965f && room > 11 && HidesNothing(place, 9)) {
                     AddMountain(place, Between(0.7f, 1.3f));
@@ -422,13 +453,14 @@ void Landscape::SetColors(const FieldColors& colors) {
     meshes_.clear();
     glows_.clear();
     crystals_.clear();
+    castles_.clear();
     shades_.clear();
 }
 
 void Landscape::MakeOnce() {
     if (std::exchange(is_made_, true)) return;
     Builder(*this).Build();
-    for (const Vec3& castle : fallen_) EraseCrystal(castle);
+    for (const Vec3& castle : fallen_) BreakCastle(castle);
 }
 
 void Landscape::AddShade(Vec3 place, float size) {
@@ -439,10 +471,11 @@ void Landscape::AddShade(Vec3 place, float size) {
 
 void Landscape::RemoveCrystal(Vec3 castle) {
     fallen_.push_back(castle);
-    EraseCrystal(castle);
+    BreakCastle(castle);
 }
 
-void Landscape::EraseCrystal(Vec3 castle) {
+void Landscape::BreakCastle(Vec3 castle) {
+    for (Castle& other : castles_) other.has_fallen |= other.place == castle;
     std::erase_if(crystals_, [place = castle + FieldPlan::castle_crystal](const Crystal& crystal) {
         return crystal.place == place;
     });
@@ -454,6 +487,8 @@ void Landscape::Draw(const StageFrame& frame) {
         const engine::Bounds& box = mesh->Box();
         if (frame.Sees(box.center, Length(box.extents))) frame.world.DrawStill(*mesh, solid_, {&whole_, 1});
     }
+    for (const Castle& castle : castles_)
+        frame.world.DrawStill(castle.has_fallen ? *castle.ruin : *castle.mesh, solid_, {&whole_, 1});
     if (SettingManager::Instance().Is(Option::is_requires_depth_texture))
         frame.world.DrawStill(*square_, shadow_, shades_);
     seconds_ += frame.seconds;

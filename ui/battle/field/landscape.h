@@ -27,7 +27,7 @@ class Landscape final : public engine::Component {
     void MakeOnce();
     bool IsMade() const { return is_made_; }
     void Draw(const StageFrame& frame);
-    // Of the castle at this place: it has lost it.
+    // Of the castle at this place: it has lost it, and only a ruin stays.
     void RemoveCrystal(engine::Vec3 castle);
 
   private:
@@ -40,10 +40,15 @@ class Landscape final : public engine::Component {
         engine::Vec3 place;
         bool is_own;  // that of the others is red
     };
+    struct Castle {
+        engine::Vec3 place;
+        std::unique_ptr<engine::Mesh> mesh, ruin;
+        bool has_fallen = false;
+    };
     class Builder;
 
     void AddShade(engine::Vec3 place, float size);
-    void EraseCrystal(engine::Vec3 castle);
+    void BreakCastle(engine::Vec3 castle);
 
     const FieldPlan plan_;
     const FieldColors* colors_;
@@ -55,6 +60,7 @@ class Landscape final : public engine::Component {
     engine::Material shadow_{"Shadow"};
     std::vector<Glow> glows_;
     std::vector<Crystal> crystals_;
+    std::vector<Castle> castles_;
     std::vector<engine::DrawQueue::Instance> shades_;
     const engine::DrawQueue::Instance whole_ = engine::DrawQueue::InstanceOf(solid_, engine::Matrix());
     float seconds_ = 0;

@@ -28,6 +28,7 @@
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
 #include "ui/battle/effects/drops.h"
+#include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/currency_lerp_item.h"
 #include "ui/battle/hud/own_player.h"
 #include "ui/battle/hud/scene_animator.h"
@@ -131,10 +132,13 @@ void PopulationBlock::ShowPopulationLevelUp() {
         int32_t room;
         std::vector<int32_t> odds_before, odds;
     };
-    const auto show = [](PopulationBlock& block, const Growth& growth) {
+    const auto show = [](const Growth& growth) {
         constexpr const char* effect = "FX/UI_texiao/song_ge_tan_zi";
+        // Above the button that draws cards.
+        const BattleHud* hud = BattleHud::Current();
+        if (!hud) return;
         const SceneObject& message =
-            SceneObjectPoolManager::Instance().GetGobFromPool(effect, {}, &block.Object());
+            SceneObjectPoolManager::Instance().GetGobFromPool(effect, {}, &hud->Object());
         auto& animator = *message.Get<PopLevelUpSceneAnimator>();
         animator.SetSteps(growth.odds_before, growth.odds);
         animator.Init(effect, "zd_shengji_jingyan", Concat('+', growth.room));
@@ -158,7 +162,7 @@ void PopulationBlock::ShowPopulationLevelUp() {
              growth = Growth{.room = room(level) - room(level - 1),
                              .odds_before = config.GetHeroStep(shop_level - 1, orange_cards),
                              .odds = config.GetHeroStep(shop_level, orange_cards)}] {
-                if (self) show(*self, growth);
+                if (self) show(growth);
             });
     });
 }

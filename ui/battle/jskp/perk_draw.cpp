@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/string_data.h"
+#include "config/managers/battles/hykes_config_manager.h"
+#include "config/managers/lookup.h"
 #include "engine/animation/easing.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
@@ -14,7 +17,7 @@
 namespace game {
 
 FIELDS(JSKPHykesGachaItem, Hidden(obj_chosed), icon);
-FIELDS(JSKPHykesGachaUI, jskp_hykes_gacha_items);
+FIELDS(JSKPHykesGachaUI, jskp_hykes_gacha_items, Hidden(In(drawn_gob, name_text, desc_text)));
 
 void JSKPHykesGachaUI::Open(int32_t hykes_id, const std::vector<int32_t>& others) {
     constexpr int rounds = 10;
@@ -27,9 +30,15 @@ void JSKPHykesGachaUI::Open(int32_t hykes_id, const std::vector<int32_t>& others
     for (int32_t i = 0; i < count; ++i) {
         const auto other = static_cast<int32_t>(others.size());
         const bool is_it = i == place || other == 0;
-        ShowPerkIcon(jskp_hykes_gacha_items[static_cast<size_t>(i)]->icon,
-                     is_it ? hykes_id : others[static_cast<size_t>(RandomUtils::Instance().NextInt(0, other))]);
+        ShowPerkIcon(
+            jskp_hykes_gacha_items[static_cast<size_t>(i)]->icon,
+            is_it ? hykes_id : others[static_cast<size_t>(RandomUtils::Instance().NextInt(0, other))]);
     }
+    const HykesDataVO* perk = HykesConfigManager::Instance().GetHykesDataVODyId(hykes_id);
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    name_text->SetValue(texts.GetString(FieldOf(perk, &HykesDataVO::name)));
+    desc_text->SetValue(texts.GetString(FieldOf(perk, &HykesDataVO::desc)));
+    drawn_gob.SetActive(false);
     Light(0);
 }
 
@@ -47,6 +56,7 @@ void JSKPHykesGachaUI::OnStep() {
     const float way = engine::easing::InOutCubic(std::min(seconds_ / runs, 1.0f));
     const int step = static_cast<int>(std::lround(way * static_cast<float>(ends_at_)));
     Light(step % static_cast<int>(jskp_hykes_gacha_items.size()));
+    drawn_gob.SetActive(step == ends_at_);
 }
 
 void JSKPHykesGachaUI::Close() {

@@ -17,8 +17,8 @@ class JSKPHykesGachaItem : public BasicUIScreen {
     Widget<Picture> icon;
 };
 
-// Draws a perk before the player's eyes: a light runs from one to the other, and stops at that one. What it will
-// be is decided already.
+// Draws a perk before the player's eyes: a light runs from one to the other, and stops at that one. What it
+// will be is decided already.
 class JSKPHykesGachaUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -30,6 +30,8 @@ class JSKPHykesGachaUI : public BasicUIScreen {
     void Open(int32_t hykes_id, const std::vector<int32_t>& others);
 
     std::array<Widget<JSKPHykesGachaItem>, 7> jskp_hykes_gacha_items;
+    Widget<SceneObject> drawn_gob;  // tells of the one that it is, once the light stands still
+    Widget<Text> name_text, desc_text;
 
   private:
     void Close();

@@ -13,6 +13,7 @@
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
 #include "ui/canvases/hall_screens.h"
 
@@ -86,6 +87,12 @@ void NewbieResourcePreviewUI::Open() {
 
 void ResourcePreviewButton::OnShow() {
     OwnPlayerView::OnShow();
+    // It stands in a row with what else is offered, wherever that ends.
+    const BattleHud* hud = BattleHud::Current();
+    if (SceneObject* offers = hud ? hud->BattleSceneFind("offers") : nullptr) {
+        btn_open_vip_resource_preview->Object().SetParent(offers);
+        btn_open_vip_resource_preview->Object().MoveToBack();
+    }
     Listen(btn_open_vip_resource_preview, Bind<&ResourcePreviewButton::OpenVipResourcePreview>());
     Listen(EVENT_DEFINE::BUY_VIP_SUCCESS(BattleUserDBManager::Instance().current_session_id),
            Bind<&ResourcePreviewButton::BuyResourceSuccess>(this));

@@ -58,13 +58,31 @@ SceneObject* BookGridAdapter::CardOf(int32_t id) const {
     return nullptr;
 }
 
+namespace {
+
+// Heroes stand in their cards, things lie in smaller ones. The list takes over the size of its template.
+void FitCards(const SceneObject& list, bool has_figures) {
+    constexpr float width = 84, standing = 158, name = 36;
+    for (SceneObject* child : list.Children()) {
+        if (child->Get<BookCard>())
+            engine::Area::Of(*child)->SetSize({width, (has_figures ? standing : width) + name});
+    }
+}
+
+}  // namespace
+
 void BookPage::Show(const Content& content, Then then) {
     title_text->SetValue(content.title);
     count_text->SetValue(content.count);
     std::vector<BookCard::Shown> cards;
     for (const BookEntry& entry : content.entries) cards.push_back({entry, pressed});
     FillLater(
-        gridAdapter, [this, cards] { gridAdapter->SetItems(cards); }, then);
+        gridAdapter,
+        [this, cards] {
+            FitCards(gridAdapter->Object(), cards.empty() || cards.front().entry.is_figure);
+            gridAdapter->SetItems(cards);
+        },
+        then);
 }
 
 }  // namespace game

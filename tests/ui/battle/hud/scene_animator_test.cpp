@@ -21,8 +21,8 @@ TEST_F(SceneAnimatorTest, TellsWhatMorePopulationBrings) {
         EVENT_DEFINE::POPULATION_LEVEL_UP(own).Raise();
         EVENT_DEFINE::ADD_POP_EXP(own).Raise(3);
         GoOn();
-        ASSERT_EQ(block.Children().size(), before + 2);
-        const auto* growth = block.GetBelow<PopLevelUpSceneAnimator>();
+        ASSERT_EQ(block.Children().size(), before + 1);
+        const auto* growth = BattleHud::Current()->Object().GetBelow<PopLevelUpSceneAnimator>();
         ASSERT_TRUE(growth);
         EXPECT_EQ(growth->text->Value(), "+2");
         EXPECT_EQ(growth->txt_hero_step[1]->Value(), "40%");
