@@ -321,15 +321,15 @@ TEST_F(MatchingTest, TwoHundredGuestsAllFight) {
 // Duels for a rank of which somebody doesn't tell the truth.
 struct DisputedDuel : MatchingTest {
     void Begin(GameMode mode = GameMode::pvp_1v1_rank) {
-        for (Guest* guest : {&anna, &ben}) {
+        for (Guest* guest : duellists) {
             players.Change(guest->id, ladders[ArenaOf(mode)], [](Ladder& ladder, Player&) {
                 ladder = {.rank = {.rank_level = 3, .rank_star = 2}, .season = 1};
             });
             Search(*guest, mode);
         }
         Wait(1);
-        for (Guest* guest : {&anna, &ben}) Confirm(*guest);
-        for (Guest* guest : {&anna, &ben}) guest->Ask(ask::PVP_READY_FINISH);
+        for (Guest* guest : duellists) Confirm(*guest);
+        for (Guest* guest : duellists) guest->Ask(ask::PVP_READY_FINISH);
     }
     // The winner buys whom he can get, and the other one does nothing, until his crystal has fallen.
     void LetWin(Guest& winner) {
@@ -337,10 +337,10 @@ struct DisputedDuel : MatchingTest {
         for (int32_t second = 0; second < 150; ++second) {
             winner.Command(command::refresh_hero_shop(false, false).args);
             for (const int32_t hero : duel.season_heroes) winner.Command(command::buy_hero_shop(hero).args);
-            for (int32_t pad = 1; pad <= 8; ++pad)
+            for (int32_t pad = 1; pad <= 16; ++pad)
                 winner.Command(command::shangzhen_from_backpack(0, pad).args);
             Pass(1s);
-            for (Guest* guest : {&anna, &ben}) guest->Ask(ask::FRAME_VERIFY);
+            for (Guest* guest : duellists) guest->Ask(ask::FRAME_VERIFY);
         }
     }
     static void Claim(Guest& guest, bool is_blue) {
@@ -357,6 +357,8 @@ struct DisputedDuel : MatchingTest {
         }
         return guest.Told(answer::PVP_BATTLE_RESULT);
     }
+
+    std::vector<Guest*> duellists = {&anna, &ben};
 };
 
 TEST_F(DisputedDuel, WhoClaimsAVictoryOfSomebodyElseHasLost) {
@@ -372,6 +374,24 @@ TEST_F(DisputedDuel, WhoClaimsAVictoryOfSomebodyElseHasLost) {
                 EXPECT_EQ(RankOf(service.For(guest->id), mode).rank_star, guest == winner ? 3 : 1);
             }
         }
+    }
+}
+
+TEST_F(DisputedDuel, TeamsAreNotBelievedEither) {
+    Guest carl(service, players, "carl"), dora(service, players, "dora");
+    duellists = {&anna, &ben, &carl, &dora};
+    Begin(GameMode::pvp_nvn);
+    LetWin(anna);
+    const auto duel = anna.ToldPacked<S2C_PVPReadyFinishData>(answer::PVP_READY_FINISH);
+    const auto is_blue = [&](const Guest& guest) {
+        return std::ranges::find(duel.players, guest.id, &S2C_PVPReadyFinishPlayerState::session_id)
+            ->is_blue_team;
+    };
+    for (Guest* guest : duellists) Claim(*guest, is_blue(*guest));
+    for (Guest* guest : duellists) {
+        EXPECT_EQ(ResultOf(*guest).is_blue_team_win, is_blue(anna));
+        const S2C_PVP2V2Info run = guest->Ask(ask::PVP_2V2_INFO, answer::PVP_2V2_INFO);
+        EXPECT_EQ(run.win_times, is_blue(*guest) == is_blue(anna) ? 1 : 0);
     }
 }
 
