@@ -20,6 +20,7 @@
 #include "battle/tutorials/battle_tutorial_manager.h"
 #include "battle/tutorials/tutorial_guid_utils.h"
 #include "config/managers/battles/random_event_config_manager.h"
+#include "config/managers/levels/pvp_level_campaign_config_manager.h"
 #include "config/managers/levels/raid_config_manager.h"
 #include "config/managers/lookup.h"
 
@@ -71,6 +72,26 @@ int32_t RandomEventOf(GameMode mode, int32_t random_seed) {
     if (IsMode(mode, ModeFamily::angels)) return static_cast<int32_t>(GameRandomEventType::angle_and_demon);
     const int32_t events = RandomEventConfigManager::Instance().GetRandomConfigLength();
     return mode == GameMode::pvp_1v1_rank && events > 0 ? random_seed % events : 0;
+}
+
+bool IsTeamDuel(GameMode mode) {
+    return mode == GameMode::pvp_nvn || mode == GameMode::pvp_fair;
+}
+
+BattleStart StartOfDuel(GameMode mode, int32_t random_seed, int32_t glow_index, int32_t battle_type) {
+    constexpr int32_t angels_level = 20, large_field = 21;
+    const GameRandomEventType event{RandomEventOf(mode, random_seed)};
+    BattleStart start{.game_mode = mode, .random_event = static_cast<int32_t>(event)};
+    if (event == GameRandomEventType::angle_and_demon) {
+        start.game_mode = GameMode::angle_and_demon;
+        start.battle_level = angels_level;
+    } else if (IsTeamDuel(mode) || event == GameRandomEventType::jing_dian_2) {
+        start.battle_level = large_field;
+    } else {
+        start.battle_level =
+            std::max(PVPLevelCampaignConfigManager::Instance().GetBattleLevel(glow_index, battle_type), 1);
+    }
+    return start;
 }
 
 namespace {
@@ -198,12 +219,9 @@ void ReadyEndlessBattle(const S2C_EndlessGVEReadyFinishData& ready, int32_t own_
               });
 }
 
-void ReadyPvpBattle(const S2C_PVPReadyFinishData& ready, int32_t own_session_id) {
-    BattleUserDB& db = BattleUserDBManager::Instance().userDB;
-    db.room_uuid = ready.room_uuid;
-    db.pvp_is_rank = ready.is_rank;
+S2C_ReadyFinishData RoomRecordOf(const S2C_PVPReadyFinishData& ready, int32_t battle_level) {
     S2C_ReadyFinishData room{.reandom_seed = ready.random_seed,
-                             .battle_level = db.battle_level,
+                             .battle_level = battle_level,
                              .battle_spped = 1,
                              .all_frame = ready.all_frame,
                              .current_frame = ready.current_frame,
@@ -213,7 +231,14 @@ void ReadyPvpBattle(const S2C_PVPReadyFinishData& ready, int32_t own_session_id)
                              .select_speed_up_arr = {0, 0}};
     for (const S2C_PVPReadyFinishPlayerState& player : ready.players)
         room.players.push_back({.player = RoomPlayerOf(player)});
-    ReadyRoomBattle(room, own_session_id);
+    return room;
+}
+
+void ReadyPvpBattle(const S2C_PVPReadyFinishData& ready, int32_t own_session_id) {
+    BattleUserDB& db = BattleUserDBManager::Instance().userDB;
+    db.room_uuid = ready.room_uuid;
+    db.pvp_is_rank = ready.is_rank;
+    ReadyRoomBattle(RoomRecordOf(ready, db.battle_level), own_session_id);
 }
 
 }  // namespace game

@@ -44,6 +44,16 @@ std::optional<Image> DecodeImage(ByteView file) {
     return RefusePicture("neither PNG nor JPEG");
 }
 
+std::optional<PictureSize> SizeOfPicture(ByteView file) {
+    if (!StartsWith(file, {0x89, 'P', 'N', 'G'})) return SizeOfJpeg(file);
+    png_image png = {};
+    png.version = PNG_IMAGE_VERSION;
+    if (!png_image_begin_read_from_memory(&png, file.data(), file.size())) return {};
+    const PictureSize size{static_cast<int>(png.width), static_cast<int>(png.height)};
+    png_image_free(&png);
+    return size;
+}
+
 Image Shrunk(const Image& image, int times) {
     Image small(std::max(1, image.width / times), std::max(1, image.height / times));
     const int high = std::min(times, image.height);

@@ -152,6 +152,18 @@ std::optional<Image> DecodeJpeg(ByteView file, int most_side) {
     return image;
 }
 
+std::optional<PictureSize> SizeOfJpeg(ByteView file) {
+    JpegErrors errors;
+    jpeg_decompress_struct jpeg = {};
+    jpeg.err = &errors;
+    jpeg_create_decompress(&jpeg);
+    std::optional<PictureSize> size;
+    if (ReadJpegHeader(jpeg, errors, file))
+        size = {static_cast<int>(jpeg.image_width), static_cast<int>(jpeg.image_height)};
+    jpeg_destroy_decompress(&jpeg);
+    return size;
+}
+
 namespace {
 
 bool WriteJpeg(jpeg_compress_struct& jpeg, JpegErrors& errors, const Image& image, int quality,

@@ -4,7 +4,7 @@
 #include <optional>
 #include <string_view>
 
-#include "engine/render/image.h"
+#include "engine/render/photo.h"
 
 namespace engine {
 
@@ -19,5 +19,6 @@ std::optional<Image> RefusePicture(std::string_view reason);
 // For DecodeImage and DecodePhoto. With a largest side, the picture is made smaller while it's read, by 2, 4
 // or 8, as long as it's larger than that, and comes upright as its camera was held. Nothing for a broken one.
 std::optional<Image> DecodeJpeg(ByteView file, int most_side = 0);
+std::optional<PictureSize> SizeOfJpeg(ByteView file);
 
 }  // namespace engine

@@ -298,7 +298,9 @@ class KcpClient : public Client {
           down_(2, habits.network),
           kcp_([this](const Bytes& datagram) { down_.Send(datagram, Now()); }) {}
 
-    bool Is(const sockaddr_in& address) const { return address.sin_port == address_.sin_port; }
+    bool Is(const sockaddr_in& address) const {
+        return address.sin_port == address_.sin_port && address.sin_addr.s_addr == address_.sin_addr.s_addr;
+    }
     void Arrive(std::span<const uint8_t> datagram) {
         heard_ = Now();
         up_.Send(datagram, heard_);
@@ -438,8 +440,11 @@ struct GameServer::State {
         sockaddr_in from{};
         socklen_t size = sizeof from;
         ssize_t count;
-        while (reading && (count = recvfrom(socket, datagram, sizeof datagram, 0,
-                                            reinterpret_cast<sockaddr*>(&from), &size)) >= 0) {
+        // Whoever sends without an end doesn't keep the others waiting.
+        for (int left = 1000; reading && left > 0 &&
+                              (count = recvfrom(socket, datagram, sizeof datagram, 0,
+                                                reinterpret_cast<sockaddr*>(&from), &size)) >= 0;
+             --left) {
             auto client = std::find_if(clients.begin(), clients.end(), [&](const auto& known) {
                 return static_cast<KcpClient&>(*known).Is(from);
             });

@@ -26,38 +26,26 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
-bool HasTeams(GameMode mode) {
-    return mode == GameMode::pvp_nvn || mode == GameMode::pvp_fair;
-}
-
 // ---- the way in
 
 // Where they fight comes from what the server has drawn.
 void StartDuel(const S2C_PVPStartBattleInfo& info) {
-    constexpr int32_t angels_level = 20, large_field = 21;
     const int32_t room = info.battle_room_id;
     const bool is_training =
         room == DEFINE::PVPTUTORIAL_ROOM_ID || room == DEFINE::BASE_ROOM_ID || room == DEFINE::TRAIN_ROOM_ID;
     const auto mode = static_cast<GameMode>(info.mode);
+    const BattleStart duel = StartOfDuel(mode, info.random_seed, info.glow_index, info.pvp_battle_type);
 
-    BattleStartRow row{.ask_ready = ask::PVP_READY_FINISH, .mode = mode, .server = BattleServer::ItsOwn};
+    BattleStartRow row{
+        .ask_ready = ask::PVP_READY_FINISH, .mode = duel.game_mode, .server = BattleServer::ItsOwn};
     if (mode == GameMode::wpvp) row.ask_ready = ask::WPVP_READY_FINISH;
     if (is_training) row = {.ask_ready = ask::TRAIN_PVP_READY_FINISH, .mode = GameMode::pvp_train};
-    int32_t level = HasTeams(mode) ? large_field
-                                   : PVPLevelCampaignConfigManager::Instance().GetBattleLevel(
-                                         info.glow_index, info.pvp_battle_type);
-    const GameRandomEventType event{RandomEventOf(row.mode, info.random_seed)};
-    if (event == GameRandomEventType::jing_dian_2) level = large_field;
-    if (event == GameRandomEventType::angle_and_demon) {
-        row.mode = GameMode::angle_and_demon;
-        level = angels_level;
-    }
     BattleEntry::Instance().Start(row,
                                   {.battle_room_id = room,
                                    .ip_address = info.ip_address,
                                    .port = info.port,
-                                   .battle_level = std::max(level, 1)},
-                                  static_cast<int32_t>(event));
+                                   .battle_level = duel.battle_level},
+                                  duel.random_event);
 }
 
 // Takes the first opponents who come.
@@ -98,7 +86,7 @@ BattleEnd DuelEnd(const C2S_PVPBattleStatistics& result) {
 bool BreakLosersCrystal(const BattleEnd& end) {
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     const GameRandomEventType event{battle.pvp_random_event_id};
-    const bool bursts = !HasTeams(end.mode) && end.mode != GameMode::angle_and_demon &&
+    const bool bursts = !IsTeamDuel(end.mode) && end.mode != GameMode::angle_and_demon &&
                         event != GameRandomEventType::jing_dian_2;
     const bool is_blue_won = end.IsWon() == battle.is_blue_team;
     BreakCrystal(!is_blue_won, bursts);

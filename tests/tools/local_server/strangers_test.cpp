@@ -1,12 +1,16 @@
 #include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/ip/udp.hpp>
 #include <boost/asio/ssl.hpp>
 #include <boost/asio/write.hpp>
 #include <gtest/gtest.h>
 #include <string>
+#include <thread>
+#include <vector>
 
 #include "net/messages/account.h"
 #include "tests/support/allocations.h"
 #include "tests/support/guest.h"
+#include "tools/far_end/peer_kcp.h"
 #include "tools/local_server/local_server.h"
 #include "tools/pack_content/sample_content.h"
 
@@ -62,6 +66,28 @@ TEST(StrangersUntrusted, EndNoServerByALengthThatIsNone) {
     Shout(server.Port(), Speaks::WebSocket, upgrade + std::string(1000, '\xFF'));
     EXPECT_EQ(server.Connections(), 1);
     EXPECT_TRUE(server.Messages().empty());
+}
+
+// Of the same port, but from elsewhere.
+TEST(StrangersUntrusted, SpeakForNobodyElse) {
+    using asio::ip::udp;
+    far_end::GameServer server(Speaks::Kcp);
+    const udp::endpoint there(asio::ip::address_v4::loopback(), static_cast<uint16_t>(server.Port()));
+    asio::io_context context;
+    udp::socket anna(context, {asio::ip::make_address("127.0.0.1"), 0});
+    udp::socket stranger(context, {asio::ip::make_address("127.0.0.2"), anna.local_endpoint().port()});
+    const auto say = [&](udp::socket& socket, std::initializer_list<char> messages) {
+        far_end::PeerKcp kcp([&](const auto& datagram) { socket.send_to(asio::buffer(datagram), there); });
+        for (const char message : messages) kcp.Send(std::vector{static_cast<uint8_t>(message)}, 0);
+        const auto has_come = [&] {
+            const auto all = server.Messages();
+            return !all.empty() && all.back().content.front() == static_cast<uint8_t>(messages.end()[-1]);
+        };
+        while (!has_come()) std::this_thread::yield();
+    };
+    say(anna, {'a'});
+    say(stranger, {'b', 'c'});
+    EXPECT_NE(server.Messages().back().connection, server.Messages().front().connection);
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <chrono>
+#include <map>
 #include <optional>
 #include <string>
 #include <utility>
@@ -9,12 +10,13 @@
 #include "base/utils.h"
 #include "config/managers/lookup.h"
 #include "config/records/player.h"
-#include "engine/render/image.h"
+#include "engine/render/photo.h"
 #include "net/messages/account.h"
 #include "net/messages/honours.h"
 #include "net/messages/profile.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/ornaments/ornaments.h"
+#include "tools/local_server/pace.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/pictures/refusals.h"
 #include "tools/local_server/pictures/reports.h"
@@ -172,6 +174,17 @@ S2C_ExternalImage OwnImage(const SentPicture& picture) {
             .state = picture.state};
 }
 
+// Everybody else waits while one is read.
+bool MayBringPicture(const Asked& asked) {
+    struct Paces {
+        std::map<int32_t, Pace> by_player;
+    };
+    constexpr int at_once = 10;
+    constexpr std::chrono::seconds pause(10);
+    Paces& paces = asked.service.Remember<Paces>();
+    return paces.by_player.try_emplace(asked.player, at_once, pause).first->second.Take(asked.service.Now());
+}
+
 // Without the place where it was taken, and whatever else it may hold besides what is seen.
 Messages TakePicture(const Asked& asked, const C2S_UserUploadImage& sent) {
     constexpr size_t most_bytes = 1'000'000, most_pictures = 30;
@@ -183,11 +196,13 @@ Messages TakePicture(const Asked& asked, const C2S_UserUploadImage& sent) {
     const std::string file = uploads.Collect(asked.player, sent.file);
     if (file.empty()) return {};
     if (file.size() > most_bytes) return refuse(refused::PictureTooLarge);
+    const std::optional<engine::PictureSize> size = engine::SizeOfPicture(engine::AsBytes(file));
+    if (!size) return refuse(refused::NoPicture);
+    if (std::max(size->width, size->height) > most_pixels) return refuse(refused::PictureTooLarge);
+    const size_t known = asked.players.Find(asked.player, kept_pictures).sent.size();
+    if (known >= most_pictures || !MayBringPicture(asked)) return refuse(refused::TooManyPictures);
     const std::optional<engine::Image> image = engine::DecodeImage(engine::AsBytes(file));
     if (!image) return refuse(refused::NoPicture);
-    if (std::max(image->width, image->height) > most_pixels) return refuse(refused::PictureTooLarge);
-    const size_t known = asked.players.Find(asked.player, kept_pictures).sent.size();
-    if (known >= most_pictures) return refuse(refused::TooManyPictures);
     const auto jpeg = [](const engine::Image& shown) {
         return std::string(engine::AsText(engine::EncodeJpeg(shown, 85)));
     };

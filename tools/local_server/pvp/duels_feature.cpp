@@ -1,7 +1,9 @@
 #include <algorithm>
+#include <chrono>
 #include <deque>
 #include <iterator>
 #include <map>
+#include <memory>
 #include <string>
 #include <utility>
 
@@ -10,6 +12,7 @@
 #include "engine/core/log.h"
 #include "net/messages/pvp.h"
 #include "tools/local_server/people.h"
+#include "tools/local_server/pvp/duel_fight.h"
 #include "tools/local_server/pvp/ladder.h"
 #include "tools/local_server/pvp/matching.h"
 #include "tools/local_server/pvp/refusals.h"
@@ -148,12 +151,27 @@ bool IsBlue(const S2C_PVPReadyFinishData& duel, int32_t player) {
     return self != duel.players.end() && self->is_blue_team;
 }
 
+// Disputed: nobody knows.
+enum class Verdict : uint8_t { Open, Won, Lost, Disputed };
+
 // What players have said of the latest duels: whether they have won. Both sides can claim that.
 struct DuelWords {
+    struct Decided {
+        Verdict verdict;
+        S2C_PVPBattleResult result;
+    };
+    // A victory that isn't decided yet.
+    struct Claim {
+        Room room;
+        GameService::Clock::time_point time;
+    };
     struct Duel {
         std::string uid;
-        std::map<int32_t, bool> has_won;                 // by player
-        std::map<int32_t, S2C_PVPBattleResult> results;  // of those for whom it is decided
+        std::map<int32_t, bool> has_won;  // by player, as these two
+        std::map<int32_t, Claim> claims;
+        std::map<int32_t, Decided> decided;
+        S2C_FrameSupplement played;        // until the latest claim
+        std::unique_ptr<DuelFight> fight;  // once they can't be believed
     };
     std::deque<Duel> latest;
 
@@ -166,55 +184,105 @@ struct DuelWords {
     }
 };
 
+// How the duel has ended for who claims the victory, by the server's own fight.
+Verdict FightAgain(const GameService& service, const S2C_PVPReadyFinishData& duel, DuelWords::Duel& words,
+                   int32_t player) {
+    using enum DuelFight::Winner;
+    const DuelFight::Winner known = words.fight ? words.fight->Result() : Nobody;
+    if (known == Open) return Verdict::Open;
+    if (known != Nobody) return (known == Blue) == IsBlue(duel, player) ? Verdict::Won : Verdict::Lost;
+    if (words.fight && words.fight->LastFrame() >= words.played.current_frame) return Verdict::Disputed;
+    words.fight = std::make_unique<DuelFight>(duel, words.played, service.content);
+    return Verdict::Open;
+}
+
 // Who has left says nothing, and has lost. Whoever says that he has lost is believed. A victory has to wait
-// for the word of the other side, as long as that is there and plays. When both say the same of themselves,
-// it counts for nobody.
-enum class Verdict : uint8_t { Open, Won, Lost, Disputed };
-Verdict Judge(GameService& service, const S2C_PVPReadyFinishData& duel, const DuelWords::Duel& words,
+// for the word of the other side, as long as that plays. When that claims it, too, keeps silent or has lost
+// its connection, the server fights the duel again. What both say they have lost counts for nobody.
+Verdict Judge(GameService& service, const S2C_PVPReadyFinishData& duel, DuelWords::Duel& words,
               int32_t player) {
+    constexpr std::chrono::seconds patience(5);
+    if (const auto known = words.decided.find(player); known != words.decided.end())
+        return known->second.verdict;
     const auto own = words.has_won.find(player);
     if (own == words.has_won.end()) return Verdict::Lost;
-    Verdict verdict = own->second ? Verdict::Won : Verdict::Lost;
+    bool has_lost = false, claims_it = false, still_plays = false, is_there = false;  // the other side
     for (const S2C_PVPReadyFinishPlayerState& other : duel.players) {
         if (other.is_blue_team == IsBlue(duel, player)) continue;
         const auto word = words.has_won.find(other.session_id);
-        if (word != words.has_won.end()) return word->second == own->second ? Verdict::Disputed : verdict;
-        if (own->second && service.rooms.relay.Plays(other.session_id) && service.IsOnline(other.session_id))
-            verdict = Verdict::Open;
+        if (word != words.has_won.end()) {
+            (word->second ? claims_it : has_lost) = true;
+        } else if (service.rooms.relay.Plays(other.session_id)) {
+            still_plays = true;
+            is_there |= service.IsOnline(other.session_id);
+        }
     }
-    return verdict;
+    if (!own->second) return has_lost && !claims_it ? Verdict::Disputed : Verdict::Lost;
+    if (claims_it) return FightAgain(service, duel, words, player);
+    if (!still_plays) return Verdict::Won;
+    const auto claim = words.claims.find(player);
+    const bool is_new = claim == words.claims.end() || service.Now() - claim->second.time < patience;
+    if (is_there && is_new) return Verdict::Open;
+    const Verdict verdict = FightAgain(service, duel, words, player);
+    return verdict == Verdict::Disputed ? Verdict::Open : verdict;  // they fight on
 }
 
 // What it changes for him, once.
 const S2C_PVPBattleResult& Conclude(const Asked& asked, const Room& room, DuelWords::Duel& words,
                                     Verdict verdict, Messages& messages) {
-    const auto [result, is_new] = words.results.try_emplace(asked.player);
-    if (!is_new) return result->second;
+    const auto [known, is_new] = words.decided.try_emplace(asked.player, DuelWords::Decided{verdict, {}});
+    S2C_PVPBattleResult& result = known->second.result;
+    if (!is_new) return result;
+    const auto& duel = room.players.Get<S2C_PVPReadyFinishData>();
+    const bool is_won = verdict == Verdict::Won, is_blue = IsBlue(duel, asked.player);
     asked.players.Change(asked.player, last_duel,
                          [&](S2C_StrHolder& last, Player&) { last.value = room.battle_uid; });
-    result->second.is_rank = IsRanked(room.mode);
+    result.is_rank = IsRanked(room.mode);
+    result.is_blue_team_win = is_won == is_blue;
+    // The other side may have been believed before.
+    for (auto& [other, before] : words.decided) {
+        const bool is_wrong =
+            verdict == Verdict::Disputed ? before.verdict != verdict : is_won && before.verdict == verdict;
+        if (!is_wrong || IsBlue(duel, other) == is_blue) continue;
+        if (before.result.is_rank) TakeBack(asked.service.For(other), room.mode, before.result);
+        before.verdict = Verdict::Disputed;
+    }
     if (verdict == Verdict::Disputed) {
         engine::LogWarning("both sides tell the duel ", room.battle_uid, " differently");
-        for (const auto& [other, told] : words.results) {
-            if (other != asked.player && told.is_rank) TakeBack(asked.service.For(other), room.mode, told);
-        }
-        return result->second;
+        return result;
     }
-    const bool is_won = verdict == Verdict::Won;
     if (IsRanked(room.mode)) {
-        Messages gained = Climb(asked, room.mode, is_won, result->second);
+        Messages gained = Climb(asked, room.mode, is_won, result);
         std::ranges::move(gained, std::back_inserter(messages));
         messages.push_back(TellRanks(asked));
     }
     if (room.mode == GameMode::pvp_nvn) CountForRun(asked, is_won);
-    for (const S2C_PVPReadyFinishPlayerState& other : room.players.Get<S2C_PVPReadyFinishData>().players) {
+    for (const S2C_PVPReadyFinishPlayerState& other : duel.players) {
         if (other.robot_level < 1) continue;
         asked.players.Change(asked.player, sparring, [&](C2S_IntHolder& next, Player&) {
             next.int_value = NextRobotLevel(other.robot_level, is_won);
         });
         break;
     }
-    return result->second;
+    return result;
+}
+
+// Whoever claims a victory gets it as soon as it's decided, wherever he is by then.
+void DecideClaims(GameService& service) {
+    for (DuelWords::Duel& words : service.Remember<DuelWords>().latest) {
+        if (words.claims.empty()) continue;
+        std::erase_if(words.claims, [&](const auto& entry) {
+            const auto& [player, claim] = entry;
+            const Verdict verdict =
+                Judge(service, claim.room.players.template Get<S2C_PVPReadyFinishData>(), words, player);
+            if (verdict == Verdict::Open) return false;
+            Messages messages;
+            Conclude(service.For(player), claim.room, words, verdict, messages);
+            for (const Said& message : messages) service.Tell(player, message);
+            return true;
+        });
+        if (words.claims.empty()) words.played = {};
+    }
 }
 
 // Whoever has left his last duel without a word has lost it, too, before he begins another one.
@@ -225,8 +293,8 @@ Messages CountLast(const Asked& asked) {
     if (!is_duel || asked.service.rooms.relay.Plays(asked.player)) return messages;
     if (asked.players.Find(asked.player, last_duel).value == room->battle_uid) return messages;
     const Room fought = *room;
-    Conclude(asked, fought, asked.service.Remember<DuelWords>().Of(fought.battle_uid), Verdict::Lost,
-             messages);
+    DuelWords::Duel& words = asked.service.Remember<DuelWords>().Of(fought.battle_uid);
+    if (!words.claims.contains(asked.player)) Conclude(asked, fought, words, Verdict::Lost, messages);
     return messages;
 }
 
@@ -236,9 +304,15 @@ Messages TakeDuel(const Asked& asked, const C2S_PVPBattleStatistics& told) {
     if (room && asked.service.rooms.relay.Plays(asked.player)) {
         const auto& duel = room->players.Get<S2C_PVPReadyFinishData>();
         DuelWords::Duel& words = asked.service.Remember<DuelWords>().Of(room->battle_uid);
-        words.has_won[asked.player] = told.is_blue_win_team == IsBlue(duel, asked.player);
+        const bool has_won = told.is_blue_win_team == IsBlue(duel, asked.player);
+        words.has_won[asked.player] = has_won;
+        if (has_won) words.played = asked.service.rooms.relay.PlayedSince(asked.player, 0);
         const Verdict verdict = Judge(asked.service, duel, words, asked.player);
-        if (verdict != Verdict::Open) Conclude(asked, *room, words, verdict, messages);
+        if (verdict != Verdict::Open) {
+            Conclude(asked, *room, words, verdict, messages);
+        } else {
+            words.claims[asked.player] = {*room, asked.service.Now()};
+        }
     }
     const Messages finished = FinishBattle(asked, false, 0);
     messages.insert(messages.end(), finished.begin(), finished.end());
@@ -258,7 +332,6 @@ Messages TellDuel(const Asked& asked) {
     Settled settled = Settle(asked, room->battle_uid, is_won, room_prize);
     S2C_GVEBattleResult report = ReportOf(asked, settled, room->battle_uid, 0);
     S2C_PVPBattleResult result = Conclude(asked, *room, words, verdict, settled.messages);
-    result.is_blue_team_win = is_won == IsBlue(duel, asked.player);
     for (const S2C_PVPReadyFinishPlayerState& player : duel.players)
         (player.is_blue_team ? result.blue_players : result.red_players).push_back(player.session_id);
     result.mode = static_cast<int32_t>(room->mode);
@@ -343,6 +416,7 @@ constexpr ServerAnswer answers[] = {
 namespace server_features {
 extern const ServerFeature duels{.answers = answers, .tick = [](GameService& service) {
                                      Matching::Of(service).Tick(service);
+                                     DecideClaims(service);
                                      ShowMoods(service);
                                  }};
 }

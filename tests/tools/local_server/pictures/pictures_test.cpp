@@ -135,6 +135,9 @@ TEST_F(PicturesTest, LikesViewsAndReportsStayWithThePhoto) {
 TEST_F(PicturesTest, UntrustedFilesAreRefused) {
     EXPECT_EQ(WhyNot(engine::Bytes(300, 'x')), refused::NoPicture);
     EXPECT_EQ(WhyNot(Photo(4000, 10)), refused::PictureTooLarge);
+    engine::Bytes without_end = Photo(4000, 10);
+    without_end.resize(without_end.size() - 50);
+    EXPECT_EQ(WhyNot(without_end), refused::PictureTooLarge) << "its pixels are never read";
     EXPECT_EQ(WhyNot(engine::Bytes(1'100'000, 'x')), refused::PictureTooLarge);
     engine::Bytes cut = Photo(300, 300);
     cut.resize(cut.size() / 2);

@@ -5,9 +5,12 @@
 #include <memory>
 #include <set>
 #include <string>
+#include <thread>
 #include <tuple>
 #include <vector>
 
+#include "battle/commands/heroes/bench_heroes_commands.h"
+#include "battle/commands/heroes/hero_shop_commands.h"
 #include "config/constants/game_mode.h"
 #include "net/messages/account.h"
 #include "net/messages/pvp.h"
@@ -315,23 +318,106 @@ TEST_F(MatchingTest, TwoHundredGuestsAllFight) {
     for (const auto& guest : guests) EXPECT_TRUE(service.rooms.relay.Plays(guest->id)) << guest->id;
 }
 
-TEST_F(MatchingTest, ADuelThatBothSidesTellDifferentlyCountsForNobody) {
-    for (const bool is_blue_said : {true, false}) {
-        SCOPED_TRACE(is_blue_said);
-        for (Guest* guest : {&anna, &ben}) {
-            players.Change(guest->id, ladders[0], [](Ladder& ladder, Player&) {
-                ladder.rank = {.rank_level = 3, .rank_star = 2};
-                ladder.points = 0;
+// Duels for a rank of which somebody doesn't tell the truth.
+struct DisputedDuel : MatchingTest {
+    void Begin(GameMode mode = GameMode::pvp_1v1_rank) {
+        for (Guest* guest : duellists) {
+            players.Change(guest->id, ladders[ArenaOf(mode)], [](Ladder& ladder, Player&) {
+                ladder = {.rank = {.rank_level = 3, .rank_star = 2}, .season = 1};
             });
-            Search(*guest);
+            Search(*guest, mode);
         }
         Wait(1);
-        for (Guest* guest : {&anna, &ben}) Confirm(*guest);
-        for (Guest* guest : {&anna, &ben}) guest->Ask(ask::PVP_READY_FINISH);
-        anna.Ask(ask::PVP_BATTLE_RESULT, {.is_blue_win_team = is_blue_said});
-        ben.Ask(ask::PVP_BATTLE_RESULT, {.is_blue_win_team = !is_blue_said});
+        for (Guest* guest : duellists) Confirm(*guest);
+        for (Guest* guest : duellists) guest->Ask(ask::PVP_READY_FINISH);
+    }
+    // The winner buys whom he can get, and the other one does nothing, until his crystal has fallen.
+    void LetWin(Guest& winner) {
+        const auto duel = anna.ToldPacked<S2C_PVPReadyFinishData>(answer::PVP_READY_FINISH);
+        for (int32_t second = 0; second < 150; ++second) {
+            winner.Command(command::refresh_hero_shop(false, false).args);
+            for (const int32_t hero : duel.season_heroes) winner.Command(command::buy_hero_shop(hero).args);
+            for (int32_t pad = 1; pad <= 16; ++pad)
+                winner.Command(command::shangzhen_from_backpack(0, pad).args);
+            Pass(1s);
+            for (Guest* guest : duellists) guest->Ask(ask::FRAME_VERIFY);
+        }
+    }
+    static void Claim(Guest& guest, bool is_blue) {
+        guest.Ask(ask::PVP_BATTLE_RESULT, {.is_blue_win_team = is_blue});
+    }
+    // The server may still fight.
+    S2C_PVPBattleResult ResultOf(Guest& guest) {
+        guest.Listen();
+        for (std::vector<int32_t> told; std::ranges::count(told, answer::PVP_BATTLE_RESULT.id) == 0;) {
+            std::this_thread::yield();
+            Pass(33ms);
+            guest.Ask(ask::PVP_GET_BATTLE_RESULT);
+            told = guest.Listen();
+        }
+        return guest.Told(answer::PVP_BATTLE_RESULT);
+    }
+
+    std::vector<Guest*> duellists = {&anna, &ben};
+};
+
+TEST_F(DisputedDuel, WhoClaimsAVictoryOfSomebodyElseHasLost) {
+    for (const GameMode mode : {GameMode::pvp_1v1_rank, GameMode::pvp_fair}) {
+        for (Guest* winner : {&anna, &ben}) {
+            SCOPED_TRACE(static_cast<int32_t>(mode));
+            Begin(mode);
+            LetWin(*winner);
+            Claim(ben, false);
+            Claim(anna, true);
+            for (Guest* guest : {&anna, &ben}) {
+                EXPECT_EQ(ResultOf(*guest).is_blue_team_win, winner == &anna);
+                EXPECT_EQ(RankOf(service.For(guest->id), mode).rank_star, guest == winner ? 3 : 1);
+            }
+        }
+    }
+}
+
+TEST_F(DisputedDuel, TeamsAreNotBelievedEither) {
+    Guest carl(service, players, "carl"), dora(service, players, "dora");
+    duellists = {&anna, &ben, &carl, &dora};
+    Begin(GameMode::pvp_nvn);
+    LetWin(anna);
+    const auto duel = anna.ToldPacked<S2C_PVPReadyFinishData>(answer::PVP_READY_FINISH);
+    const auto is_blue = [&](const Guest& guest) {
+        return std::ranges::find(duel.players, guest.id, &S2C_PVPReadyFinishPlayerState::session_id)
+            ->is_blue_team;
+    };
+    for (Guest* guest : duellists) Claim(*guest, is_blue(*guest));
+    for (Guest* guest : duellists) {
+        EXPECT_EQ(ResultOf(*guest).is_blue_team_win, is_blue(anna));
+        const S2C_PVP2V2Info run = guest->Ask(ask::PVP_2V2_INFO, answer::PVP_2V2_INFO);
+        EXPECT_EQ(run.win_times, is_blue(*guest) == is_blue(anna) ? 1 : 0);
+    }
+}
+
+// He stays in the battle without a word, and the winner looks for the next one.
+TEST_F(DisputedDuel, NobodyKeepsTheWinnerWaiting) {
+    Begin();
+    LetWin(anna);
+    Claim(anna, true);
+    Search(anna);
+    while (Rank(anna).rank_star == 2) {
+        std::this_thread::yield();
+        Wait(1);
+        ben.Ask(ask::FRAME_VERIFY);
+    }
+    EXPECT_EQ(Rank(anna).rank_star, 3);
+    EXPECT_TRUE(service.rooms.relay.Plays(ben.id));
+}
+
+TEST_F(DisputedDuel, CountsForNobodyWhenItIsNotOver) {
+    for (const bool is_blue_said : {true, false}) {
+        SCOPED_TRACE(is_blue_said);
+        Begin();
+        Claim(anna, is_blue_said);
+        Claim(ben, !is_blue_said);
         for (Guest* guest : {&anna, &ben}) {
-            guest->Ask(ask::PVP_GET_BATTLE_RESULT);
+            ResultOf(*guest);
             EXPECT_EQ(Rank(*guest).rank_star, 2);
         }
     }
