@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
@@ -10,7 +9,6 @@
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_robots.h"
 #include "battle/raid/raid_sync.h"
-#include "battle/robots/robot_players.h"
 #include "config/managers/lookup.h"
 
 namespace game {
@@ -60,9 +58,8 @@ namespace {
 
 // Whoever only watches isn't carried to victory.
 bool HasIdlePeople(const RaidRobots& robots) {
-    return std::ranges::any_of(BattleUserDBManager::Instance().userDB.sites, [&](int32_t seat) {
-        if (RaidRobotLevel(seat) > 0 || Has(robots.session_ids, seat)) return false;
-        const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(seat);
+    return std::ranges::any_of(robots.People(), [](int32_t session_id) {
+        const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(session_id);
         return player && player->heroInBattleSMID.Count() == 0;
     });
 }

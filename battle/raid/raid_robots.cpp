@@ -1,8 +1,21 @@
 #include "battle/raid/raid_robots.h"
 
 #include "battle/commands/raid_choices_commands.h"
+#include "battle/players/player_in_game_manager.h"
+#include "battle/robots/robot_players.h"
+#include "config/managers/lookup.h"
 
 namespace game {
+
+std::vector<int32_t> RaidRobots::People() const {
+    std::vector<int32_t> people;
+    const PlayerInGameManager* players = PlayerInGameManager::Instance();
+    if (!players) return people;
+    for (const int32_t player : players->player_session_ids.GetReadOnlyArray()) {
+        if (RaidRobotLevel(player) == 0 && !Has(session_ids, player)) people.push_back(player);
+    }
+    return people;
+}
 
 void RaidRobots::Do(int32_t session_id, D2D_CommondVO command) {
     actions_.push_back({.session_id = session_id, .cmds = std::move(command)});

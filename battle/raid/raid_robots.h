@@ -30,6 +30,9 @@ class RaidRobots {
     const int32_t frame;
     const std::vector<int32_t> session_ids;
 
+    // Who else fights in their room, and may decide for them. Nobody waits for who has left.
+    std::vector<int32_t> People() const;
+
     // With the next frame.
     void Do(int32_t session_id, D2D_CommondVO command);
     // The same for what all rooms hear.

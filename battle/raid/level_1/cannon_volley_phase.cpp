@@ -19,7 +19,6 @@
 #include "battle/raid/raid_phases.h"
 #include "battle/raid/raid_robots.h"
 #include "battle/raid/raid_waves.h"
-#include "battle/robots/robot_players.h"
 #include "battle/statistics/statistics_manager.h"
 #include "battle/units/ecs_data_manager.h"
 #include "config/constants/battle_define.h"
@@ -380,11 +379,7 @@ void AnswerVotes(RaidRobots& robots) {
         }
         return;
     }
-    const bool has_others =
-        std::ranges::any_of(BattleUserDBManager::Instance().userDB.sites, [&](int32_t seat) {
-            return seat != 0 && RaidRobotLevel(seat) == 0 && !Has(robots.session_ids, seat);
-        });
-    if (!has_others && now >= room->GetNextCannonReadyIndex())
+    if (robots.People().empty() && now >= room->GetNextCannonReadyIndex())
         robots.Do(robots.session_ids.front(), command::raid_make_cannon_ready_enemy());
 }
 

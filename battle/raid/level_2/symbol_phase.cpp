@@ -11,7 +11,6 @@
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
-#include "battle/players/player_in_game_manager.h"
 #include "battle/raid/ballot.h"
 #include "battle/raid/challenge_vote.h"
 #include "battle/raid/level_2/symbol_puzzle.h"
@@ -20,7 +19,6 @@
 #include "battle/raid/raid_phases.h"
 #include "battle/raid/raid_robots.h"
 #include "battle/raid/raid_waves.h"
-#include "battle/robots/robot_players.h"
 #include "battle/statistics/statistics_manager.h"
 #include "battle/units/ecs_data_manager.h"
 #include "config/managers/battles/battle_config_managers.h"
@@ -457,15 +455,10 @@ constexpr RaidRoute RaidL2P2SyncManager[] = {
 
 using Votes = std::vector<std::set<int32_t>>;
 
-bool IsAPerson(int32_t session_id, const RaidRobots& robots) {
-    const PlayerInGameManager* players = PlayerInGameManager::Instance();
-    return RaidRobotLevel(session_id) == 0 && !Has(robots.session_ids, session_id) && players &&
-           players->player_session_ids.Contains(session_id);
-}
 // What the people in the room are for; none while they think.
-int32_t OptionOfPeople(const RaidRobots& robots, const Votes& votes) {
+int32_t OptionOfPeople(const std::vector<int32_t>& people, const Votes& votes) {
     for (size_t option = 0; option < votes.size(); ++option) {
-        if (std::ranges::any_of(votes[option], [&](int32_t id) { return IsAPerson(id, robots); }))
+        if (std::ranges::any_of(votes[option], [&](int32_t id) { return Has(people, id); }))
             return static_cast<int32_t>(option);
     }
     return none;
@@ -482,10 +475,9 @@ void AnswerRiddle(RaidRobots& robots, const RaidSyncL2P2VO& all) {
     const auto puzzle = all.puzzle.Get();
     const std::vector<int32_t>& options = ItemAt(puzzle->choices, robots.room_index);
 
-    int32_t option = OptionOfPeople(robots, votes);
-    const bool is_alone = std::ranges::none_of(BattleUserDBManager::Instance().userDB.sites,
-                                               [&](int32_t id) { return IsAPerson(id, robots); });
-    if (is_alone) {
+    const std::vector<int32_t> people = robots.People();
+    int32_t option = OptionOfPeople(people, votes);
+    if (people.empty()) {
         const auto solution = puzzle->Solve(all.GetCurrentSymbolValues());
         const auto right = std::ranges::find(options, solution[static_cast<size_t>(robots.room_index)]);
         option = right == options.end() ? none : static_cast<int32_t>(right - options.begin());

@@ -2,7 +2,6 @@
 #include <array>
 
 #include "battle/commands/raid_choices_commands.h"
-#include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
@@ -14,7 +13,6 @@
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_phases.h"
 #include "battle/raid/raid_robots.h"
-#include "battle/robots/robot_players.h"
 #include "config/constants/battle_define.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "engine/core/log.h"
@@ -446,10 +444,7 @@ void SendShield(RaidRobots& robots, const RaidSyncL3P3VO& raid, const RaidLevel3
 }
 
 int32_t PeopleWithoutColor(const RaidRobots& robots) {
-    const std::vector<int32_t>& sites = BattleUserDBManager::Instance().userDB.sites;
-    return static_cast<int32_t>(std::ranges::count_if(sites, [&](int32_t session_id) {
-        if (session_id <= 0 || RaidRobotLevel(session_id) > 0 || Has(robots.session_ids, session_id))
-            return false;
+    return static_cast<int32_t>(std::ranges::count_if(robots.People(), [](int32_t session_id) {
         const auto* player = dynamic_cast<RaidPlayerInGameVO*>(PlayerInGameManager::GetPlayer(session_id));
         return player && player->player_color != RaidPlayerColor::BLACK;
     }));

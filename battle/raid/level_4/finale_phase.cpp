@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "battle/commands/raid_choices_commands.h"
-#include "battle/loop/battle_user_db_manager.h"
 #include "battle/raid/level_4/finale.h"
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_phases.h"
@@ -52,8 +51,7 @@ void Vote(RaidRobots& robots, const RaidGameDataInBattleManager& rules) {
     };
     const auto led = std::ranges::find_if(
         votes, [&](const auto& voters) { return std::ranges::any_of(voters, is_person); });
-    const bool follows = std::ranges::any_of(BattleUserDBManager::Instance().userDB.sites, is_person) &&
-                         std::ranges::none_of(robots.session_ids, is_person);
+    const bool follows = !robots.People().empty() && std::ranges::none_of(robots.session_ids, is_person);
     if (led == votes.end() && follows) return;
     const int32_t option = led == votes.end() ? 0 : static_cast<int32_t>(led - votes.begin());
     for (const int32_t robot : robots.session_ids) {

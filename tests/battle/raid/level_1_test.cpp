@@ -13,6 +13,7 @@
 #include "battle/raid/raid_data.h"
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_phases.h"
+#include "battle/raid/raid_robots.h"
 #include "battle/statistics/statistics_manager.h"
 #include "battle/units/ecs_data_manager.h"
 #include "config/constants/frame_sync_action_type.h"
@@ -108,6 +109,20 @@ TEST_F(Cannon, DoesntWaitForWhoHasLeft) {
     raid_.Command(2, Command(FrameSyncActionType::quit_game));
     raid_.Play(3);
     EXPECT_TRUE(IsLoading());
+}
+
+// Where people are, those call for it.
+TEST_F(Cannon, IsCalledByRobotsWhenThePeopleHaveLeft) {
+    UntilReady();
+    const auto calls = [&] {
+        RaidRobots robots(0, raid_.Frame(), {2});
+        raid_.Room(0).Do([&] { FindRaidPhase(1, 1).answer(robots); });
+        return robots.TakeActions().size();
+    };
+    EXPECT_EQ(calls(), 0u);
+    raid_.Command(1, Command(FrameSyncActionType::quit_game));
+    raid_.Play(3);
+    EXPECT_EQ(calls(), 1u);
 }
 
 TEST_F(Cannon, IsTooLateForTheWarlord) {
