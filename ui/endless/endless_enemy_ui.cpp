@@ -57,17 +57,18 @@ std::vector<EndlessEnemyModel> EnemiesOfBattle() {
     return enemies;
 }
 
-// In a battle its waves tell more of those whom the level names.
+// In a battle also with which wave they come, and after them those whom the level doesn't name.
 template <class Level>
-std::vector<EndlessEnemyModel> NamedOrComing(const Level& level) {
+std::vector<EndlessEnemyModel> NamedAndComing(const Level& level) {
     std::vector<EndlessEnemyModel> enemies = Named(level.battle_enemy_id, level.battle_enemy_level);
-    const std::vector<EndlessEnemyModel> coming = EnemiesOfBattle();
-    if (enemies.empty()) return coming;
-    for (EndlessEnemyModel& enemy : enemies) {
-        const auto seen = std::ranges::find(coming, enemy.prefab, &EndlessEnemyModel::prefab);
-        if (seen == coming.end()) continue;
-        enemy.wave = seen->wave;
-        enemy.is_boss = seen->is_boss;
+    for (const EndlessEnemyModel& coming : EnemiesOfBattle()) {
+        const auto named = std::ranges::find(enemies, coming.prefab, &EndlessEnemyModel::prefab);
+        if (named == enemies.end()) {
+            enemies.push_back(coming);
+        } else {
+            named->wave = coming.wave;
+            named->is_boss = coming.is_boss;
+        }
     }
     return enemies;
 }
@@ -140,7 +141,7 @@ void EndlessEnemyUI::Fill(int page) {
     } else if (info && page == outside) {
         enemies = BookOf(*info);
     } else if (info) {
-        enemies = NamedOrComing(*info);
+        enemies = NamedAndComing(*info);
     }
     FillLater(
         normalEnemyListAdapter,
@@ -149,7 +150,7 @@ void EndlessEnemyUI::Fill(int page) {
 
 std::vector<EndlessEnemyModel> EndlessEnemyUI::EnemiesOf(int32_t level) {
     const LevelInfo* info = LevelCampaignConfigManager::Instance().GetLevelInfo(level);
-    return info ? NamedOrComing(*info) : EnemiesOfBattle();
+    return info ? NamedAndComing(*info) : EnemiesOfBattle();
 }
 
 }  // namespace game

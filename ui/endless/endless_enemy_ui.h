@@ -39,8 +39,8 @@ class EndlessEnemyItem : public BasicUIScreen {
 
 struct EndlessEnemyGridAdapter : GridOf<EndlessEnemyModel, EndlessEnemyItem> {};
 
-// Who comes in a level: those that the campaign names, or in a battle whose level names none, those who are
-// on their way, in the order of their waves. Of a level of the abyss also what its book tells.
+// Who comes in a level: those that the campaign names, and in a battle all others who are on their way, in
+// the order of their waves. Of a level of the abyss also what its book tells.
 class EndlessEnemyUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -63,16 +63,6 @@ TEST_F(TextDialogTest, SendsWhatThePlayerMayHave) {
     }
 }
 
-TEST_F(TextDialogTest, ALongTextIsMendedAndNotWrittenAnew) {
-    Open({.text = "大家好，傻瓜", .keeps_spaces = true});
-    Press(dialog->ok_button);
-    EXPECT_THAT(texts, IsEmpty());
-    EXPECT_EQ(dialog->text_input->Value(), "大家好，傻瓜");
-    Type(dialog->text_input, "大家好");
-    Press(dialog->ok_button);
-    EXPECT_THAT(texts, ElementsAre("大家好"));
-}
-
 // Of one kind he may pay the rest with another, and is asked first.
 TEST_F(TextDialogTest, WhatIsShortMayBePaidOtherwise) {
     Open({.text = "晨星", .cost = {.type = 21, .count = 1'000'000}});

@@ -44,9 +44,11 @@ TEST_F(ShelvesTest, EachTellsWhatThereIsAndWhatIsThere) {
                 ElementsAre("1 级", "2 级", "3 级", "4 级", "5 级"));
 
     EXPECT_EQ(CollectionEquipFormulaUI::Cards(collected)[0].note, "3 级");
-    EXPECT_THAT(Notes(CollectionEquipFormulaUI::Tell(1, collected).rows),
-                ElementsAre("5 级", "4 级", "3 级", "2 级"));
-    EXPECT_THAT(Notes(CollectionEquipFormulaUI::Tell(2, collected).rows), ElementsAre("3 级", "2 级"))
+    EXPECT_THAT(
+        Notes(CollectionEquipFormulaUI::Tell(1, collected).rows),
+        ElementsAre("5 级，占 3 点熔炼点数", "4 级，占 2 点熔炼点数", "3 级，占 1 点熔炼点数", "2 级"));
+    EXPECT_THAT(Notes(CollectionEquipFormulaUI::Tell(2, collected).rows),
+                ElementsAre("3 级，占 1 点熔炼点数", "2 级"))
         << "as it begins";
 
     // Of the second suit three parts of four: the first bonus holds, the second one is grey.
