@@ -187,7 +187,7 @@ TEST_F(SettlementTest, PlayersAreComparedByMoreIfOneAsks) {
     const auto has_rows = [&](int count) {
         return Wait([&] { return screen.data_list->GetItemsCount() == count; });
     };
-    for (const int count : {5, 15, 5}) {  // nobody has fought a last boss
+    for (const int count : {4, 14, 4}) {  // nobody has fought a last boss, or has perks
         EXPECT_TRUE(has_rows(count)) << count;
         screen.more_button->clicked.Raise();
     }
