@@ -306,10 +306,11 @@ Messages TakeDuel(const Asked& asked, const C2S_PVPBattleStatistics& told) {
         words.has_won[asked.player] = has_won;
         if (has_won) words.played = asked.service.rooms.relay.PlayedSince(asked.player, 0);
         const Verdict verdict = Judge(asked.service, duel, words, asked.player);
-        if (verdict != Verdict::Open) {
-            Conclude(asked, *room, words, verdict, messages);
-        } else {
+        if (verdict == Verdict::Open) {
             words.claims[asked.player] = {*room, asked.service.Now()};
+        } else {
+            Conclude(asked, *room, words, verdict, messages);
+            if (words.claims.empty()) words.played = {};
         }
     }
     const Messages finished = FinishBattle(asked, false, 0);
