@@ -118,9 +118,8 @@ class BattleReplay final : public ReplayRun {
         config.AddConfigData(ReadTable<BattleSpawnsConfigVO>(
             content(engine::Concat("battle_spawns/", level->spawns_path, ".bytes"))));
         // What enemies do where two sides fight.
-        ParallelBehaviorConfigManager& behaviour = ParallelBehaviorConfigManager::Instance();
-        if (IsMode(mode_, ModeFamily::versus) && !behaviour.IsInitialized() &&
-            !behaviour.Read(content("behavior/pvp.bytes"))) {
+        if (IsMode(mode_, ModeFamily::versus) &&
+            !ParallelBehaviorConfigManager::Instance().Read(content("behavior/pvp.bytes"))) {
             engine::Throw(engine::ErrorKind::Io, "the behaviour of enemies can't be read");
         }
         return std::make_shared<const BattleMap>(

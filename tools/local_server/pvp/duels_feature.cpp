@@ -197,8 +197,8 @@ Verdict FightAgain(const GameService& service, const S2C_PVPReadyFinishData& due
 }
 
 // Who has left says nothing, and has lost. Whoever says that he has lost is believed. A victory has to wait
-// for the word of the other side, as long as that plays. When that claims it, too, keeps silent or has lost
-// its connection, the server fights the duel again. What both say they have lost counts for nobody.
+// for the word of the other side, as long as that is there and plays. When that claims it, too, or keeps
+// silent, the server fights the duel again. What both say they have lost counts for nobody.
 Verdict Judge(GameService& service, const S2C_PVPReadyFinishData& duel, DuelWords::Duel& words,
               int32_t player) {
     constexpr std::chrono::seconds patience(5);
@@ -206,23 +206,21 @@ Verdict Judge(GameService& service, const S2C_PVPReadyFinishData& duel, DuelWord
         return known->second.verdict;
     const auto own = words.has_won.find(player);
     if (own == words.has_won.end()) return Verdict::Lost;
-    bool has_lost = false, claims_it = false, still_plays = false, is_there = false;  // the other side
+    bool has_lost = false, claims_it = false, still_plays = false;  // the other side
     for (const S2C_PVPReadyFinishPlayerState& other : duel.players) {
         if (other.is_blue_team == IsBlue(duel, player)) continue;
         const auto word = words.has_won.find(other.session_id);
         if (word != words.has_won.end()) {
             (word->second ? claims_it : has_lost) = true;
-        } else if (service.rooms.relay.Plays(other.session_id)) {
+        } else if (service.rooms.relay.Plays(other.session_id) && service.IsOnline(other.session_id)) {
             still_plays = true;
-            is_there |= service.IsOnline(other.session_id);
         }
     }
     if (!own->second) return has_lost && !claims_it ? Verdict::Disputed : Verdict::Lost;
     if (claims_it) return FightAgain(service, duel, words, player);
     if (!still_plays) return Verdict::Won;
     const auto claim = words.claims.find(player);
-    const bool is_new = claim == words.claims.end() || service.Now() - claim->second.time < patience;
-    if (is_there && is_new) return Verdict::Open;
+    if (claim == words.claims.end() || service.Now() - claim->second.time < patience) return Verdict::Open;
     const Verdict verdict = FightAgain(service, duel, words, player);
     return verdict == Verdict::Disputed ? Verdict::Open : verdict;  // they fight on
 }
@@ -308,10 +306,11 @@ Messages TakeDuel(const Asked& asked, const C2S_PVPBattleStatistics& told) {
         words.has_won[asked.player] = has_won;
         if (has_won) words.played = asked.service.rooms.relay.PlayedSince(asked.player, 0);
         const Verdict verdict = Judge(asked.service, duel, words, asked.player);
-        if (verdict != Verdict::Open) {
-            Conclude(asked, *room, words, verdict, messages);
-        } else {
+        if (verdict == Verdict::Open) {
             words.claims[asked.player] = {*room, asked.service.Now()};
+        } else {
+            Conclude(asked, *room, words, verdict, messages);
+            if (words.claims.empty()) words.played = {};
         }
     }
     const Messages finished = FinishBattle(asked, false, 0);

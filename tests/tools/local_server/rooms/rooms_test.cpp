@@ -6,6 +6,7 @@
 #include <memory>
 #include <random>
 #include <set>
+#include <thread>
 #include <vector>
 
 #include "net/messages/account.h"
@@ -308,7 +309,7 @@ TEST_F(Together, FindTheirRoomAgain) {
     EXPECT_EQ(ben.Listen().back(), answer::START_BATTLE_INFO.id) << "also while others load";
 }
 
-// Of two who claim a duel, the word of the other side decides, or nobody wins.
+// Of two who claim a duel, the word of the other side decides, or the server's own fight.
 struct Duel : Together {
     void SetUp() override {
         anna.Ask(ask::PVP_CREATOR_ROOM, {.mode = static_cast<int32_t>(GameMode::pvp_1v1_friend)});
@@ -338,12 +339,14 @@ TEST_F(Duel, IsWonWhenTheLoserAgrees) {
     EXPECT_GT(Silver(anna), silver);
 }
 
-TEST_F(Duel, IsWonByNobodyWhenBothClaimIt) {
+TEST_F(Duel, IsWonByNobodyWhenBothClaimItTooEarly) {
     const int64_t silver[] = {Silver(anna), Silver(ben)};
     Claim(anna, true);
     anna.Ask(ask::PVP_QUIT_ROOM);  // leaving early doesn't help
     Claim(ben, false);
-    for (Guest* guest : {&anna, &ben}) EXPECT_TRUE(HasResult(*guest));
+    for (Guest* guest : {&anna, &ben}) {
+        while (!HasResult(*guest)) std::this_thread::yield();
+    }
     EXPECT_EQ(Silver(anna), silver[0]);
     EXPECT_EQ(Silver(ben), silver[1]);
 }
