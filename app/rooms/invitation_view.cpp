@@ -4,7 +4,6 @@
 
 #include "app/rooms/joining.h"
 #include "app/stores/belongings/pet_collection.h"
-#include "app/stores/player/function_opening.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
@@ -13,7 +12,6 @@
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/levels/raid_config_manager.h"
 #include "engine/core/text.h"
-#include "ui/base/ui_utils.h"
 
 namespace game {
 
@@ -188,17 +186,8 @@ std::optional<InvitationView> InvitationView::Of(const InviteJoinRoomData& invit
 }
 
 bool IsRefused(const InviteJoinRoomData& invitation) {
-    constexpr int32_t raids = 28;  // a function
     const std::optional<InvitationView> view = InvitationView::Of(invitation);
-    if (!view) return true;
-    if (IsStillDownloading(view->mode, view->level)) return true;
-    if (view->mode == GameMode::raid) {
-        std::string why;
-        const bool is_open = Store<FunctionOpening>().IsFunctionTipsOpen(raids, why);
-        if (!is_open) UIUtils::ShowTip(why);
-        return !is_open;  // who is further takes others along
-    }
-    return IsRefused(view->mode, view->level);
+    return !view || IsStillDownloading(view->mode, view->level) || IsRefused(view->mode, view->level);
 }
 
 void Join(const InviteJoinRoomData& invitation) {

@@ -6,6 +6,8 @@
 
 #include "app/assets/asset_bundle_download_data_manager.h"
 #include "app/rooms/rooms.h"
+#include "app/stores/player/function_opening.h"
+#include "app/stores/store.h"
 #include "base/string_data.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "engine/core/text.h"
@@ -20,7 +22,21 @@ std::string_view WhyNot(GameMode mode, int32_t level, RoomWay way) {
     return rules->why_not ? rules->why_not(level, way) : "";
 }
 
+namespace {
+
+// They open all at once for a player, who reads when.
+bool AreRaidsClosed() {
+    constexpr int32_t raids = 28;  // a function
+    std::string why;
+    const bool is_open = Store<FunctionOpening>().IsFunctionTipsOpen(raids, why);
+    if (!is_open) UIUtils::ShowTip(why);
+    return !is_open;
+}
+
+}  // namespace
+
 bool IsRefused(GameMode mode, int32_t level, RoomWay way) {
+    if (mode == GameMode::raid && AreRaidsClosed()) return true;
     const std::string_view why = WhyNot(mode, level, way);
     if (!why.empty()) UIUtils::ShowError(tolvi::StringData::Instance().GetString(why));
     return !why.empty();

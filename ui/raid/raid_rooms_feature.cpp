@@ -47,8 +47,9 @@ RoomLevel RaidLevelOf(int32_t battle_level) {
             .landscape = "backdrop/raid"};
 }
 
-// Who was invited by name may come all the same.
-std::string_view WhyNotIntoRaid(int32_t battle_level, RoomWay) {
+// Who is further takes others along, who call nobody themselves.
+std::string_view WhyNotIntoRaid(int32_t battle_level, RoomWay way) {
+    if (way == RoomWay::Join) return "";
     const RaidPhases* phase = PhaseOfRoom(battle_level);
     return phase && !RaidProgress::Missing(*phase) ? "" : "SYSTEM_TIPS_509";
 }
@@ -69,6 +70,11 @@ void FollowToRaid(int32_t, int32_t) {
 void EnterRaidRoom() {
     EVENT_DEFINE::RAID_AGREE_JOIN_ROOM.Raise();
     RoomPasswordUI::JoinFinished();
+}
+// The invitation that has led him to the door is over, too.
+void StayOutsideRaid(const S2C_Lobby_Error& why) {
+    EVENT_DEFINE::RAID_REFUSE_JOIN_ROOM.Raise();
+    RoomPasswordUI::JoinRefused(why);
 }
 
 void InviteToRaid(int32_t room, int32_t player) {
@@ -111,7 +117,7 @@ constexpr MessageHandler room_handlers[] = {
     On<answer::RAID_QUIT_ROOM, &Rooms::Leave<raid_room>>(),
     On<answer::RAID_PLAYER_BE_KICKED, &Rooms::BeKicked<raid_room>>(),
     On<answer::RAID_JOIN_ROOM, EnterRaidRoom>(),
-    On<answer::RAID_JOIN_ROOM_ERROR, &RoomPasswordUI::JoinRefused>(),
+    On<answer::RAID_JOIN_ROOM_ERROR, StayOutsideRaid>(),
     On<answer::RAID_CREATE_ROOM_ERROR, &UIUtils::ShowRefusal>(),
     On<answer::RAID_INVITE, &Invitations::UpdateInviteRaidList>(),
 };

@@ -7,6 +7,7 @@
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/raid/raid_room_player_ui.h"
+#include "ui/rooms/room_password_ui.h"
 
 namespace game {
 namespace {
@@ -49,6 +50,13 @@ TEST_F(RaidRoomTest, ShowsThePartWhereThePlayerSits) {
     EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::RAID_TAKE_SEAT.id));
     Show({self, other, 0, 0, 0, 0, 0, 0});
     EXPECT_EQ(SeenOn(0), self);
+}
+
+// From the chat, as by an invitation: somebody who is further takes him along.
+TEST_F(RaidRoomTest, ACallLeadsIntoAPhaseThatIsStillClosed) {
+    sent.clear();
+    AskToJoin({.mode = GameMode::raid, .room_id = 7, .level = 1210});
+    EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::RAID_JOIN_ROOM.id));
 }
 
 }  // namespace

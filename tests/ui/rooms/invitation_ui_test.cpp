@@ -1,5 +1,6 @@
 #include "ui/rooms/invitation_ui.h"
 
+#include <algorithm>
 #include <gmock/gmock.h>
 
 #include "app/feature.h"
@@ -18,7 +19,8 @@ namespace game {
 
 namespace features {
 extern const Feature invitations_store;
-}
+extern const Feature raid_rooms;
+}  // namespace features
 
 namespace {
 
@@ -112,7 +114,9 @@ TEST_F(InvitationUITest, TellsWhyThePlayerCannotCome) {
 
 // Scripts may ask him for his heroes first, so that it waits until he is in the room, or doesn't come.
 TEST_F(InvitationUITest, LeadsToARaidThatIsStillClosedForThePlayer) {
-    for (const auto* answered : {&EVENT_DEFINE::RAID_AGREE_JOIN_ROOM, &EVENT_DEFINE::RAID_REFUSE_JOIN_ROOM}) {
+    constexpr int32_t comes = S2C_MESSAGE_TYPE::RAID_JOIN_ROOM.id,
+                      is_refused = S2C_MESSAGE_TYPE::RAID_JOIN_ROOM_ERROR.id;
+    for (const int32_t answer : {comes, is_refused}) {
         invitations.UpdateInviteRaidList(
             {.room_info = {.room_id = 1, .phase = 2, .level = 1, .difficulty = 1}, .invite_session_id = 5});
         EXPECT_EQ(Inbox().room_name->Value(), "双龙之怒");
@@ -120,8 +124,10 @@ TEST_F(InvitationUITest, LeadsToARaidThatIsStillClosedForThePlayer) {
         EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::RAID_JOIN_ROOM.id));
         EXPECT_TRUE(IsOpen());
         sent.clear();
-        answered->Raise();
-        EXPECT_EQ(sent.size(), answered == &EVENT_DEFINE::RAID_REFUSE_JOIN_ROOM ? 1u : 0u);
+        S2C_MessageVO told;
+        told.data = S2C_Lobby_Error();
+        Handle(*std::ranges::find(features::raid_rooms.handlers, answer, &MessageHandler::type), told);
+        EXPECT_EQ(sent.size(), answer == is_refused ? 1u : 0u);
         EXPECT_TRUE(Wait([] { return !IsOpen(); }));
         sent.clear();
     }
