@@ -70,6 +70,11 @@ void EnterRaidRoom() {
     EVENT_DEFINE::RAID_AGREE_JOIN_ROOM.Raise();
     RoomPasswordUI::JoinFinished();
 }
+// An invitation that leads nowhere doesn't wait for another answer.
+void StayOutsideOfRaid(const S2C_Lobby_Error& error) {
+    EVENT_DEFINE::RAID_AGREE_JOIN_ROOM.Raise();
+    RoomPasswordUI::JoinRefused(error);
+}
 
 void InviteToRaid(int32_t room, int32_t player) {
     DataStateManager& state = DataStateManager::Instance();
@@ -111,7 +116,7 @@ constexpr MessageHandler room_handlers[] = {
     On<answer::RAID_QUIT_ROOM, &Rooms::Leave<raid_room>>(),
     On<answer::RAID_PLAYER_BE_KICKED, &Rooms::BeKicked<raid_room>>(),
     On<answer::RAID_JOIN_ROOM, EnterRaidRoom>(),
-    On<answer::RAID_JOIN_ROOM_ERROR, &RoomPasswordUI::JoinRefused>(),
+    On<answer::RAID_JOIN_ROOM_ERROR, StayOutsideOfRaid>(),
     On<answer::RAID_CREATE_ROOM_ERROR, &UIUtils::ShowRefusal>(),
     On<answer::RAID_INVITE, &Invitations::UpdateInviteRaidList>(),
 };
