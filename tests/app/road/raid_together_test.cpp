@@ -1,4 +1,5 @@
 #include "app/rooms/rooms.h"
+#include "app/stores/people/invitations.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "battle/players/player_in_game_manager.h"
@@ -8,6 +9,7 @@
 #include "net/messages/raid_room.h"
 #include "tests/app/road/together_test.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/raid/raid_room_player_ui.h"
 #include "ui/rooms/invitation_ui.h"
 
@@ -17,19 +19,27 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
-using RaidTogetherRoadTest = TogetherTest;
+constexpr int32_t first_phase = 1010;  // a battle
+
+struct RaidTogetherRoadTest : TogetherTest {
+    // Answers the room.
+    int32_t BeInvitedBy(Guest& ben) {
+        const int32_t room = ben.Ask(ask::RAID_CREATE_ROOM, answer::RAID_CREATE_ROOM,
+                                     {.pass_word = "open", .level = first_phase})
+                                 .room_id;
+        ben.Ask(ask::RAID_INVITE,
+                {.room_id = room, .friend_session_id = Store<UserCurrentDBVO>().session_id});
+        EXPECT_TRUE(Await([] { return HallScreens::Held<InvitationAllUI>().Active(); }));
+        return room;
+    }
+};
 
 // Somebody asks the player to come. They fight side by side, and stand in the room again.
 TEST_F(RaidTogetherRoadTest, AnInvitationLeadsIntoTheRaidAndBack) {
-    constexpr int32_t first_phase = 1010;  // a battle
     ASSERT_NO_FATAL_FAILURE(Enter());
     const int32_t self = Store<UserCurrentDBVO>().session_id;
     Guest ben(Servers(), "ben");
-    const int32_t room =
-        ben.Ask(ask::RAID_CREATE_ROOM, answer::RAID_CREATE_ROOM, {.pass_word = "open", .level = first_phase})
-            .room_id;
-    ben.Ask(ask::RAID_INVITE, {.room_id = room, .friend_session_id = self});
-    ASSERT_TRUE(Await([] { return HallScreens::Held<InvitationAllUI>().Active(); }));
+    const int32_t room = BeInvitedBy(ben);
     Touch(HallScreens::Held<InvitationAllUI>()->ok_button);
     ASSERT_TRUE(Await([] { return HallScreens::Held<RaidRoomPlayerUI>().Active(); }));
     EXPECT_FALSE(HallScreens::Held<InvitationAllUI>().Active());
@@ -51,6 +61,16 @@ TEST_F(RaidTogetherRoadTest, AnInvitationLeadsIntoTheRaidAndBack) {
     ASSERT_TRUE(GoOn("GAME_STATE_RAID_PREPARE"));
     EXPECT_EQ(Rooms::Present().room_id, room);
     EXPECT_NE(Rooms::Present().Find(ben.id), nullptr);
+}
+
+TEST_F(RaidTogetherRoadTest, AnInvitationIntoAClosedRoomIsGoneWithItsAnswer) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    Guest ben(Servers(), "ben");
+    const int32_t room = BeInvitedBy(ben);
+    ben.Ask(ask::RAID_QUIT_ROOM, {.room_id = room});
+    Touch(HallScreens::Held<InvitationAllUI>()->ok_button);
+    ASSERT_TRUE(Await([] { return MainSceneCanvasUI::Instance()->error_ui.Active(); }));
+    EXPECT_TRUE(Store<Invitations>().inviteAllList.empty());
 }
 
 }  // namespace
