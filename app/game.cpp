@@ -248,7 +248,7 @@ void Game::ReConnectSuccess() {
     for (const std::string_view room :
          {"GAME_STATE_GVE_PREPAER", "GAME_STATE_RANK_PVP_PREPAER", "GAME_STATE_MGVE_PREPAER",
           "GAME_STATE_WORLD_BOSS_PREPAER", "GAME_STATE_PVP_PREPAER", "GAME_STATE_WPVP_PREPAER",
-          "GAME_STATE_ENDLESS_PREPARE", "GAME_STATE_RAID"}) {
+          "GAME_STATE_ENDLESS_PREPARE", "GAME_STATE_RAID", "GAME_STATE_RAID_PREPARE"}) {
         if (!IsState(room)) continue;
         SetState("GAME_STATE_MAIN");
         YVKBridgeManager::Instance().CloseAllUI();

@@ -53,6 +53,7 @@ void BasicRoomUI::Open(const RoomRules& rules) {
     rules_ = &rules;
     room_ = {};
     first_seat_ = 0;
+    mic_states_.clear();
     Object().SetActive(true);
     quit_button->SetInteractable(true);  // pressed to leave another room
     Store<Friends>().mic_state = 0;
@@ -129,12 +130,16 @@ void BasicRoomUI::ShowSeats(bool delay) {
     for (size_t i = 0; i < seats.size(); ++i) {
         const size_t seat = first_seat_ + i;
         seats[i].SetActive(seat < count);
-        if (seat < count) seats[i]->SetData(*rules_, room_, seat, delay);
+        if (seat >= count) continue;
+        seats[i]->SetData(*rules_, room_, seat, delay);
+        const auto mic = mic_states_.find(seats[i]->player_session_id());
+        seats[i]->SetMicState(mic == mic_states_.end() ? 0 : mic->second);
     }
 }
 
 void BasicRoomUI::UpdatePlayerUI(const RoomView& room, bool delay) {
     room_ = room;
+    std::erase_if(mic_states_, [&room](const auto& state) { return !room.Find(state.first); });
     RoomQuitTimeManager::Instance().SetRoomData(*rules_, room);
     const RoomLevel level = rules_->level(room.level);
     if (landscape_gob) {
@@ -194,14 +199,19 @@ void BasicRoomUI::Remind() {
 }
 
 void BasicRoomUI::OnSyncVoiceStates(const S2C_SyncVoiceStates& states) {
-    for (const S2C_SyncVoiceState& state : states.states)
-        GetPlayerItemBySessionId(state.session_id)->SetMicState(state.state);
+    for (const S2C_SyncVoiceState& state : states.states) SetMicState(state.session_id, state.state);
 }
 
 // Whoever is silent for a moment still has his microphone on.
 void BasicRoomUI::OnMemberTalks(int32_t session_id, bool talks) {
     constexpr int32_t mic_is_on = 1;
-    if (talks) GetPlayerItemBySessionId(session_id)->SetMicState(mic_is_on);
+    if (talks) SetMicState(session_id, mic_is_on);
+}
+
+// Also of who sits where nobody looks now.
+void BasicRoomUI::SetMicState(int32_t session_id, int32_t state) {
+    mic_states_[session_id] = state;
+    GetPlayerItemBySessionId(session_id)->SetMicState(state);
 }
 
 void BasicRoomUI::ShowStart(const RoomView& room) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+#include <map>
 #include <vector>
 
 #include "app/rooms/room_call.h"
@@ -83,13 +85,15 @@ class BasicRoomUI : public BasicUIScreen {
     bool CanCall() const;
     void OnSyncVoiceStates(const S2C_SyncVoiceStates& states);
     void OnMemberTalks(int32_t session_id, bool talks);
+    void SetMicState(int32_t session_id, int32_t state);
     void ShowStart(const RoomView& room);
     void LetStart(bool can_start);
     void UpdateQuitTips();
 
     const RoomRules* rules_ = nullptr;
     RoomView room_;
-    size_t first_seat_ = 0;  // that is seen
+    size_t first_seat_ = 0;                  // that is seen
+    std::map<int32_t, int32_t> mic_states_;  // by player
     RoomReminder reminder_;
 };
 

@@ -1,6 +1,7 @@
 #include "app/rooms/rooms.h"
 #include "app/stores/people/invitations.h"
 #include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/raid/raid_data.h"
@@ -8,6 +9,7 @@
 #include "net/messages/raid.h"
 #include "net/messages/raid_room.h"
 #include "tests/app/road/together_test.h"
+#include "tests/app/road/troubled_test.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/raid/raid_room_player_ui.h"
@@ -71,6 +73,20 @@ TEST_F(RaidTogetherRoadTest, AnInvitationIntoAClosedRoomIsGoneWithItsAnswer) {
     Touch(HallScreens::Held<InvitationAllUI>()->ok_button);
     ASSERT_TRUE(Await([] { return MainSceneCanvasUI::Instance()->error_ui.Active(); }));
     EXPECT_TRUE(Store<Invitations>().inviteAllList.empty());
+}
+
+using TroubledRaidRoadTest = TroubledTest;
+
+// It may be gone by then, or he may.
+TEST_F(TroubledRaidRoadTest, WhoComesBackToARaidsRoomAsksForItAgain) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    Server::Send(ask::RAID_CREATE_ROOM, {.level = first_phase});
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_RAID_PREPARE"); }));
+    const auto asked = Spoil(ask::OBTAIN_ROOM_INFO.id, Trouble::AskedTwice);
+    LoseConnection();
+    EXPECT_TRUE(Await([&] { return asked->Has(ask::OBTAIN_ROOM_INFO.id); }));
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "app/chat/voice/room_voice.h"
 #include "app/rooms/rooms.h"
 #include "net/messages/rooms.h"
 #include "tests/ui/screen_test.h"
@@ -57,6 +58,17 @@ TEST_F(RaidRoomTest, ACallLeadsIntoAPhaseThatIsStillClosed) {
     sent.clear();
     AskToJoin({.mode = GameMode::raid, .room_id = 7, .level = 1210});
     EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::RAID_JOIN_ROOM.id));
+}
+
+TEST_F(RaidRoomTest, TellsWhoTalksInEachPart) {
+    Show({self, 0, 0, 0, other, 0, 0, 0});
+    RoomVoice::Current().member_talks.Raise(other, true);
+    const Widget<RoomSeat>& seat = screen().roomUI->seats[0];
+    EXPECT_FALSE(seat->mic_gob.Active());
+    Press(screen().part_buttons[1]);
+    EXPECT_TRUE(seat->mic_gob.Active());
+    Press(screen().part_buttons[0]);
+    EXPECT_FALSE(seat->mic_gob.Active());
 }
 
 }  // namespace
