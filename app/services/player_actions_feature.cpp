@@ -1,5 +1,8 @@
 #include "app/feature.h"
 #include "app/services/player_actions.h"
+#include "app/stores/people/friends.h"
+#include "app/stores/people/people_events.h"
+#include "app/stores/store.h"
 #include "net/messages/friends.h"
 #include "net/messages/profile.h"
 #include "net/messages/shared.h"
@@ -21,6 +24,14 @@ void RefuseLike(const S2C_Lobby_Error& error) {
     PlayerActions::Instance().DropLike();
     UIUtils::ShowRefusal(error);
 }
+void TakeBlocked(const S2C_FriendList& blocked) {
+    Store<Friends>().AddBlackList(blocked);
+    UIUtils::ShowTip("SYSTEM_TIPS_461");
+}
+void TakeUnblocked(const S2C_FriendList& blocked) {
+    Store<Friends>().SetFriendBlackList(blocked);
+    UIUtils::ShowTip("SYSTEM_TIPS_462");
+}
 
 namespace answer = S2C_MESSAGE_TYPE;
 constexpr MessageHandler action_handlers[] = {
@@ -31,6 +42,8 @@ constexpr MessageHandler action_handlers[] = {
     On<answer::CANCEL_SPECIAL_FOLLOW_ERROR, UIUtils::ShowRefusal>(),
     On<answer::USER_LIKE, &PlayerActions::TakeLike>(),
     On<answer::USER_LIKE_ERROR, RefuseLike>(),
+    On<answer::BAN_USER_FRIEND, TakeBlocked>(EVENT_DEFINE::UPDATE_RRIEND),
+    On<answer::CANCEL_BAN_USER_FRIEND, TakeUnblocked>(),
     On<answer::BAN_USER_FRIEND_ERROR, UIUtils::ShowRefusal>(),
     On<answer::USER_SIMPLE_PANNEL_ERROR, UIUtils::ShowRefusal>(),
 };

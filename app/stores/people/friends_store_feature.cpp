@@ -2,7 +2,6 @@
 #include "app/feature.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/people/people_events.h"
-#include "ui/base/ui_utils.h"
 
 namespace game {
 
@@ -16,22 +15,11 @@ void GetFriendList(const S2C_FriendList& data) {
     ChatDataManager::Instance().TryInit(ChatDataManager::FRIENDS);
 }
 
-void Block(const S2C_FriendList& blocked) {
-    Store<Friends>().AddBlackList(blocked);
-    UIUtils::ShowTip("SYSTEM_TIPS_461");
-}
-void Unblock(const S2C_FriendList& blocked) {
-    Store<Friends>().SetFriendBlackList(blocked);
-    UIUtils::ShowTip("SYSTEM_TIPS_462");
-}
-
 constexpr MessageHandler friends_handlers[] = {
     On<S2C_MESSAGE_TYPE::GET_FRIEND_LIST, GetFriendList>(),
     On<S2C_MESSAGE_TYPE::BE_APPLYED_FRIEND, &Friends::UpdateFriendApplyList>(
         EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS),
     On<S2C_MESSAGE_TYPE::GET_BAN_LIST_FRIEND, &Friends::SetFriendBlackList>(),
-    On<S2C_MESSAGE_TYPE::BAN_USER_FRIEND, Block>(EVENT_DEFINE::UPDATE_RRIEND),
-    On<S2C_MESSAGE_TYPE::CANCEL_BAN_USER_FRIEND, Unblock>(),
     On<S2C_MESSAGE_TYPE::PUSH_NEW_MESSAGE_LEAVE, &Friends::AddMessages>(),
     On<S2C_MESSAGE_TYPE::PUSH_NEW_VISITOR, &Friends::AddVisitors>(),
     On<S2C_MESSAGE_TYPE::PUSH_NEW_FANS, &Friends::AddFans>(),
