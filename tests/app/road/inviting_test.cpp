@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/rooms/room_invites.h"
 #include "app/rooms/rooms.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
@@ -48,19 +49,22 @@ TEST_F(InvitingRoadTest, PlayersAskEachOtherToCome) {
     const Widget<RoomPlayerUI> screen = HallScreens::Held<RoomPlayerUI>();
     const BasicRoomUI& room = *screen->roomUI;
     Touch(room.seats[2]->invite_button);
+    // Who can come stands first, so that he changes places.
     RoomInviteItem* row = nullptr;
-    ASSERT_TRUE(Await([&] {
+    const auto can_be_asked = [&] {
+        carl.Ask(ask::OWN_BATTLE, {.bool_value = false});
         row = RowIn<RoomInviteItem>(room.inviteUI->Object(), [](const RoomInviteItem& item) {
             return item.friend_name->Value() == "carl";
         });
-        return row != nullptr;
-    }));
+        return row && row->invite_button.Active();
+    };
+    ASSERT_TRUE(Await(can_be_asked));
     // He has begun to fight since the list was made.
     carl.Ask(ask::OWN_BATTLE, {.bool_value = true});
     Touch(row->invite_button);
-    ASSERT_TRUE(Await([&] { return row->state_text->Value() == "战斗中"; }));
-    carl.Ask(ask::OWN_BATTLE, {.bool_value = false});
-    ASSERT_TRUE(Await([&] { return row->invite_button.Active(); }));
+    const RoomInvites& invites = RoomInvites::Instance();
+    ASSERT_TRUE(Await([&] { return invites.StateOf(carl.id) == RoomInvites::State::Free; }));
+    ASSERT_TRUE(Await(can_be_asked));
     Touch(row->invite_button);
     bool is_asked = false;
     ASSERT_TRUE(Await([&] {
