@@ -148,7 +148,7 @@ TEST_F(HallTest, TellsOfNewsUntilThePlayerHasSeenThem) {
     runtime.Frame();
     EXPECT_THAT(visitors.tips->Value(), testing::HasSubstr("3"));
     EXPECT_TRUE(visitors.btn_open->Visible());
-    EXPECT_FALSE(messages.btn_open->Visible()) << "leads nowhere";
+    EXPECT_TRUE(messages.btn_open->Visible());
     Press(visitors.btn_open);
     Press(messages.btn_close);
     runtime.Frame();
