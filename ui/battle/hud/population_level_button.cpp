@@ -72,13 +72,15 @@ void PopulationLevelButton::Refresh(const PlayerInGameVO& me) {
     const bool is_used =
         BattleUserDBManager::Instance().GetBattleFunctionByType(ButtonFunctionType::POPULATION).state !=
         ButtonFunctionValue::HIDE;
-    const PopulationShop* now = config.GetPopulationShopDataByLevel(me.population_level());
-    const PopulationShop* next = config.GetPopulationShopDataByLevel(me.population_level() + 1);
+    const int32_t level = me.population_level();
+    const PopulationShop* now = config.GetPopulationShopDataByLevel(level);
     population_level_gob.SetActive(hud && now && me.max_population_level > 0 && is_used);
     if (!population_level_gob.Active()) return;
-    const bool is_full = !price || !next;
+    const bool is_full = !price || config.PoplationIsHighestLevel(level);
     population_level_up_button->SetInteractable(!is_full);
     if (is_full) return ShowFull();
+    const PopulationShop* next = config.GetPopulationShopDataByLevel(level + 1);
+    if (!next) return population_level_gob.SetActive(false);
     const int32_t more = next->population_up - now->population_up;  // 0 where only the odds get better
     population_limit_text->SetValue(more > 0 ? engine::Concat('+', more) : "");
     current_pop_exp->SetValue(now->exp > 0 ? static_cast<float>(me.current_pop_exp) / now->exp : 1);
