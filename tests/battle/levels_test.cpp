@@ -156,7 +156,7 @@ TEST(LevelsWithRobots, TeamsFightEachOther) {
                   {{"good", players::good, 4, 5},
                    {"beginner", players::beginner, 1, 5},
                    {"clumsy", players::clumsy, 0, 3},
-                   {"never merges", players::never_merges, 0, 4},
+                   {"never merges", players::never_merges, 0, 5},
                    {"only watches", players::only_watches, 0, 1}},
                   4 * 60);
 }

@@ -210,8 +210,11 @@ class TcpClient : public StreamClient {
     void Parse(std::vector<Bytes>& messages) override {
         while (stream_.in.size() >= 4) {
             const size_t length = BigEndian(std::span(stream_.in).first(4));
-            if (length > longest_) ended = true;
-            if (ended || stream_.in.size() < 4 + length) return;
+            if (length > longest_) {
+                ended = true;
+                return;
+            }
+            if (stream_.in.size() < 4 + length) return;
             Take(4);
             messages.push_back(Take(length));
         }

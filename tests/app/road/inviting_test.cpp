@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "app/rooms/room_invites.h"
+#include "app/rooms/room_events.h"
 #include "app/rooms/rooms.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
@@ -61,9 +61,12 @@ TEST_F(InvitingRoadTest, PlayersAskEachOtherToCome) {
     ASSERT_TRUE(Await(can_be_asked));
     // He has begun to fight since the list was made.
     carl.Ask(ask::OWN_BATTLE, {.bool_value = true});
+    bool is_refused = false;
+    const Callback<void(int32_t)> refuse([&](int32_t player) { is_refused |= player == carl.id; });
+    EVENT_DEFINE::RAID_INVITE_FRIEND_FAIL.Listen(refuse);
     Touch(row->invite_button);
-    const RoomInvites& invites = RoomInvites::Instance();
-    ASSERT_TRUE(Await([&] { return invites.StateOf(carl.id) == RoomInvites::State::Free; }));
+    EXPECT_TRUE(Await([&] { return is_refused; }));
+    EVENT_DEFINE::RAID_INVITE_FRIEND_FAIL.Ignore(refuse);
     ASSERT_TRUE(Await(can_be_asked));
     Touch(row->invite_button);
     bool is_asked = false;
