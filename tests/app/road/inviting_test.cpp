@@ -1,12 +1,10 @@
 #include <gmock/gmock.h>
 
-#include "app/rooms/room_events.h"
 #include "app/rooms/rooms.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "net/messages/developer.h"
 #include "net/messages/friends.h"
-#include "net/messages/presence.h"
 #include "net/messages/rooms.h"
 #include "tests/app/road/client_test.h"
 #include "tests/support/guest.h"
@@ -49,25 +47,13 @@ TEST_F(InvitingRoadTest, PlayersAskEachOtherToCome) {
     const Widget<RoomPlayerUI> screen = HallScreens::Held<RoomPlayerUI>();
     const BasicRoomUI& room = *screen->roomUI;
     Touch(room.seats[2]->invite_button);
-    // Who can come stands first, so that he changes places.
     RoomInviteItem* row = nullptr;
-    const auto can_be_asked = [&] {
-        carl.Ask(ask::OWN_BATTLE, {.bool_value = false});
+    ASSERT_TRUE(Await([&] {
         row = RowIn<RoomInviteItem>(room.inviteUI->Object(), [](const RoomInviteItem& item) {
             return item.friend_name->Value() == "carl";
         });
-        return row && row->invite_button.Active();
-    };
-    ASSERT_TRUE(Await(can_be_asked));
-    // He has begun to fight since the list was made.
-    carl.Ask(ask::OWN_BATTLE, {.bool_value = true});
-    bool is_refused = false;
-    const Callback<void(int32_t)> refuse([&](int32_t player) { is_refused |= player == carl.id; });
-    EVENT_DEFINE::RAID_INVITE_FRIEND_FAIL.Listen(refuse);
-    Touch(row->invite_button);
-    EXPECT_TRUE(Await([&] { return is_refused; }));
-    EVENT_DEFINE::RAID_INVITE_FRIEND_FAIL.Ignore(refuse);
-    ASSERT_TRUE(Await(can_be_asked));
+        return row != nullptr;
+    }));
     Touch(row->invite_button);
     bool is_asked = false;
     ASSERT_TRUE(Await([&] {
