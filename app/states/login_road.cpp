@@ -10,6 +10,7 @@
 #include "app/services/red_dot_manager.h"
 #include "app/services/setting_manager.h"
 #include "app/startup/startup_events.h"
+#include "app/states/state_events.h"
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/player/data_state_manager.h"
 #include "app/stores/player/energy_and_limits.h"
@@ -77,11 +78,29 @@ void LoginRoad::Open() {
     Listen(EVENT_DEFINE::ACCOUNT_USER_LOGIN, Bind<&LoginRoad::AccountUserLogin>(this));
     Listen(EVENT_DEFINE::GAME_USER_LOGIN, Bind<&LoginRoad::GameLogin>(this));
     Listen(EVENT_DEFINE::SERVER_OPEN_TIME_FINISH, Bind<&LoginRoad::AfterLogin>(this));
+    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&LoginRoad::AskAgain>(this));
+    const auto give_up = [this](const S2C_MessageVO&) { wish_ = Wish::None; };
+    for (const int32_t refusal :
+         {S2C_MESSAGE_TYPE::LOGIN_FINISH_ERROR.id, S2C_MESSAGE_TYPE::GAME_LOGIN_ERROR.id})
+        Listen(refusal, give_up);
+}
+
+void LoginRoad::Close() {
+    EndListening();
+    wish_ = Wish::None;
+}
+
+// An answer is lost with its connection.
+void LoginRoad::AskAgain() {
+    if (asked_through_ == UDPNetManager::Instance().ConnectionNumber()) return;
+    if (wish_ == Wish::Account) SignIn(DEFINE::wechat_id.Get());
+    if (wish_ == Wish::Start) GameLogin();
 }
 
 // ---- the account
 
 void LoginRoad::AccountUserLogin(std::string wechat_id) {
+    wish_ = Wish::Account;
     start_asked_ = false;
     SignIn(wechat_id);
 }
@@ -118,6 +137,7 @@ void LoginRoad::LoginFinish(const S2C_LoginFinish& finish) {
     if (profile.user_id != finish.user_id) Store<HeldRecords>().dedictedUserInfo = {};
     profile.user_id = finish.user_id;
     if (std::exchange(start_asked_, false)) return SendGameLogin();
+    wish_ = Wish::None;
     profile.pre_server_id = profile.server_id = finish.pre_server_id;
     profile.logged_servers = finish.logged_servers;
     profile.trueage = finish.age;
@@ -135,6 +155,7 @@ void LoginRoad::AfterLogin() {
     const UserCurrentDBVO& profile = Profile();
     if (profile.logged_servers.empty()) {
         new_user_ = true;
+        wish_ = Wish::Account;
     } else {
         EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH.Raise(
             UserDBManager::Instance().GetLoggedServerInfo(profile.pre_server_id));
@@ -152,6 +173,7 @@ void LoginRoad::GetedServerList(const S2C_ServerList& data) {
     const std::vector<S2C_ServerInfo>& servers = data.servers;
     Profile().all_servers = servers;
     if (!std::exchange(new_user_, false) || servers.empty()) return;
+    wish_ = Wish::None;
     constexpr int32_t recommended = 2;
     const auto best = std::find_if(servers.rbegin(), servers.rend(), [](const S2C_ServerInfo& server) {
         return server.show_state == recommended;
@@ -160,6 +182,7 @@ void LoginRoad::GetedServerList(const S2C_ServerList& data) {
 }
 
 void LoginRoad::GameLogin() {
+    wish_ = Wish::Start;
     const UDPNetManager& connection = UDPNetManager::Instance();
     const bool has_session = place_ == Place::Hall && connection.IsConnected();  // its token says who it is
     if (has_session || connection.IsOpen(signed_in_through_)) return SendGameLogin();
@@ -224,6 +247,7 @@ void LoginRoad::GetUserInfo(const S2C_GetUserInfoVO& info) {
         EVENT_DEFINE::SHOW_VERSION.Raise(false);
         SDKManager::ReportGameRole();
     } else {
+        wish_ = Wish::None;
         SettingManager::Instance().Init();
         HallScreens::Held<UserLoginUI>().SetActive(false);
     }

@@ -22,11 +22,14 @@ class LoginRoad : public engine::Referable, private Listener {
 
     // While a state that uses it is current.
     void Open();
-    void Close() { EndListening(); }
+    void Close();
 
     void GetServerList();
 
   private:
+    enum class Wish { None, Account, Start };
+
+    void AskAgain();
     void AccountUserLogin(std::string wechat_id);
     void SignIn(const std::string& wechat_id);
     void UserLogin();
@@ -43,6 +46,7 @@ class LoginRoad : public engine::Referable, private Listener {
     // Numbers of connections: the server doesn't know who speaks through the next one.
     int64_t asked_through_ = -1;
     int64_t signed_in_through_ = -1;
+    Wish wish_ = Wish::None;    // what the player still waits for
     bool start_asked_ = false;  // as soon as the player is signed in again
     bool new_user_ = false;     // has no server yet: the list will tell which is the best one
 };

@@ -151,6 +151,30 @@ TEST_F(ConnectionTest, StartWorksAfterTheConnectionWasReplaced) {
     EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
 }
 
+// Whatever the server was about to answer: the player doesn't press anything again.
+TEST_F(ConnectionTest, CutWhileSigningInGoesOnByItself) {
+    Start();
+    const auto screen = [] { return LogoSceneCanvasUI::Instance()->userLoginUI; };
+    const auto waits = [] { return UDPNetManager::Instance().IsWanted(); };
+    const auto cut = [] {
+        UDPNetManager::Instance().PING_TIMEOUT_TIME = 200;
+        Servers().Game().Disconnect();
+        Servers().Game().SetReading(true);
+    };
+    Servers().Game().SetReading(false);
+    ASSERT_TRUE(Await([&] {
+        if (!waits()) MakeMove();
+        return waits();
+    }));
+    cut();
+    ASSERT_TRUE(Await([&] { return screen()->start_game_button->Visible(); }));
+    Servers().Game().SetReading(false);
+    Touch(screen()->start_game_button);
+    cut();
+    EXPECT_EQ(Play(), "");
+    EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
+}
+
 // No game server at all: the player reads so, can turn back, and isn't told of attempts that have ended.
 TEST_F(ConnectionTest, AMissingLobbyLeavesAWayBack) {
     Start();
