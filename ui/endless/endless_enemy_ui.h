@@ -39,8 +39,8 @@ class EndlessEnemyItem : public BasicUIScreen {
 
 struct EndlessEnemyGridAdapter : GridOf<EndlessEnemyModel, EndlessEnemyItem> {};
 
-// Who comes in a level: those that the campaign names, and in a battle all others who are on their way, in
-// the order of their waves. Of a level of the abyss also what its book tells.
+// The enemies of a level: those whom the campaign names, and in a battle all others who are to come, in the
+// order of their waves. For a level of the abyss also the text of its book.
 class EndlessEnemyUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -27,7 +27,7 @@ class BattleBanRow : public BasicUIScreen {
     RowPool<FetterNameItem> heroes_;
 };
 
-// Whom the shops of this battle don't offer, as the player has wanted it.
+// Shows the heroes whom the shops of this battle don't offer, as the player has wanted it.
 class BattleBanPoolUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -77,7 +77,7 @@ constexpr struct {
 
 }  // namespace
 
-// Both as good as the hero is now.
+// The awakened form is shown with the quality that the hero has now.
 void HeroAwakeResultAttrInfo::SetAwakeLevel(int32_t skin_id, int32_t awake_id, bool isawake) {
     const int32_t quality = Store<HeroCollection>().GetHeroCardQuality(skin_id);
     const int32_t shown = isawake ? awake_id : skin_id;
