@@ -79,7 +79,7 @@ void TowerEquipBackItem::ShowTarget(engine::Vec2 point) {
     if (shown_.piece.equip_config_id == 0 || shown_.backpack->IsSynthesisActive())
         return DragItem::On(drag_gob)->Cancel();
     const TowerWarHeroBackPackUI& backpack = *shown_.backpack;
-    if (shown_.piece.hero_id == backpack.Hero()) return;  // the hero wears it already, so it can only be taken off
+    if (shown_.piece.hero_id == backpack.Hero()) return;  // it's worn already, and can only be taken off
     const bool replaces = backpack.PieceAt(point).equip_config_id != 0;
     jiantou.SetActive(!replaces && backpack.IsOnHero(point));
     replace_jiantou.SetActive(replaces);

@@ -104,7 +104,7 @@ class GameStateTowerPrepare final
     }
 
   private:
-    // They have begun, and each goes on alone.
+    // The climb has begun. The room closes, and each player goes on alone until a battle needs both.
     void ContinueArchive(const S2C_TeamTowerInfo& climb) {
         constexpr int32_t team_climb = 1;  // the tower's state opens with it
         if (Rooms::Current() == &tower_battle_room) return;
