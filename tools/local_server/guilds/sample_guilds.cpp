@@ -37,7 +37,7 @@ struct Sample {
     std::vector<Person> people;
 };
 
-// Like one of the known players of about that level, under another name.
+// Makes a person like the sample player with the nearest level, but with another name.
 Person Draw(int32_t id, int32_t level, const std::string& guild) {
     const std::span<const Person> known = People();
     const auto like = std::ranges::min_element(
