@@ -60,7 +60,7 @@ class HeroPreviewManager : public tolvi::SingletonOnHierarchy<HeroPreviewManager
 
     Pet pet_;
     engine::Ref<engine::AnimationController> pet_animator_;
-    int64_t request_ = 0;      // the latest one
+    int64_t request_ = 0;  // the latest one
     int32_t camera_type_ = PetCameraType::None;
 };
 

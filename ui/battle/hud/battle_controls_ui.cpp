@@ -18,7 +18,8 @@ void BattleControlsUI::InitData() {
     btn_exit_battle.SetActive(!hud->setting_button.Active());
     const auto put = [&](const Widget<Button>& button, std::string_view place) {
         const SceneObject* other = hud->BattleSceneFind(place);
-        if (button && other) engine::Area::Of(button->Object())->SetLayout(engine::Area::Of(*other)->Layout());
+        if (button && other)
+            engine::Area::Of(button->Object())->SetLayout(engine::Area::Of(*other)->Layout());
     };
     put(btn_exit_battle, "exit_place");
     put(btn_start_battle, "start_place");
