@@ -39,7 +39,7 @@ class Uploads {
 
     std::string address_, folder_;
     Host host_ = [](const std::string&, const std::string&) {};
-    std::map<int32_t, Unfinished> unfinished_;  // by player, who sends one after the other
+    std::map<int32_t, Unfinished> unfinished_;  // by player, as each sends one file at a time
 };
 
 }  // namespace game

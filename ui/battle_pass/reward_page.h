@@ -69,7 +69,7 @@ class BattlePassRewardUI : public BasicUIScreen {
     void ShowBoxInfo();
 
     Widget<BattlePassRewardBasicListAdapter> way_;
-    int32_t seen_crowns_ = 0;  // to which the way was pulled
+    int32_t seen_crowns_ = 0;  // at which the list was scrolled last
 };
 
 }  // namespace game

@@ -15,7 +15,7 @@ struct EndlessEnemyModel {
     std::string desc;  // text key
     int32_t enemy_level = -1;
     int32_t enemy_id = 0;  // of the campaign; 0: it names none
-    int32_t wave = 0;      // with which it comes first; 0: nobody says
+    int32_t wave = 0;      // with which it comes first; 0 if that isn't known
     bool is_boss = false;
     std::string icon = {}, icon_map = {};  // of the book; empty: those of the enemy
 };

@@ -13,7 +13,7 @@ struct WarTeam {
     // The record that players see. Robots have a session_id below 0, and those of guild 0 hold the cities
     // that belong to nobody.
     S2C_GuildWarfarePlayerTeamInfo info;
-    int64_t came = 0;    // to where it stands: who has come first fights first
+    int64_t came = 0;    // time of arrival: who came first fights first
     int64_t thinks = 0;  // when a robot decides where to go; 0: not while it stands here
     bool has_marched = false;
 

@@ -171,7 +171,7 @@ void SendTakers(GameService& service, const GuildRecord& guild, const RedPacket&
 
 // Sends a packet of the day from a sample player, from which some have taken their share already.
 void SendDaily(const Asked& asked, const GuildRecord& guild) {
-    constexpr size_t had = 2;  // by others
+    constexpr size_t had = 2;  // shares that others have taken already
     const std::string id = engine::Concat("day-", Calendar::Today(), '-', guild.info.guild_id);
     const std::vector<int32_t> samples = SamplesIn(guild);
     const GuildRedPackVO* package = RowAt(asked.service.tables.Get<GuildConfigVO>().red_packet, 0);

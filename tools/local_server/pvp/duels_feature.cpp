@@ -169,7 +169,7 @@ struct DuelWords {
     };
     struct Duel {
         std::string uid;
-        std::map<int32_t, bool> has_won;  // by player, as these two
+        std::map<int32_t, bool> has_won;  // by player, like the next two maps
         std::map<int32_t, Claim> claims;
         std::map<int32_t, Decided> decided;
         S2C_FrameSupplement played;        // until the latest claim

@@ -19,7 +19,7 @@ struct TeamClimb {
     std::string id;          // the same for both players
     int32_t mate = 0;        // may be a sample player, who only comes along to battles
     int64_t start_time = 0;  // ms
-    TowerRecord record;      // with what stays of all climbs in that of his own tower
+    TowerRecord record;      // without `home` and `best`, which the player's own tower has
 
     static const tolvi::RecordType Type;
 };

@@ -20,7 +20,7 @@ class BattleBanRow : public BasicUIScreen {
     };
     void SetData(const Shown& row);
 
-    Widget<Text> colour_text, limit_text, nobody_text;  // so many of the colour had to stay
+    Widget<Text> colour_text, limit_text, nobody_text;  // limit_text: how many of the colour had to stay
     engine::Template<FetterNameItem> hero_template;
 
   private:

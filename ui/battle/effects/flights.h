@@ -57,7 +57,7 @@ class Flights final : public StagePart, public tolvi::WorldSingleton<Flights> {
     struct Flying {
         Flight flight;
         float flown = 0;                    // seconds
-        std::optional<int64_t> laser = {};  // whose laser on whom
+        std::optional<int64_t> laser = {};  // id of the laser, made of both ends
     };
     void HoldLaser(int64_t key, Flight flight);
     static void DrawOne(const StageFrame& frame, const Flying& flying);

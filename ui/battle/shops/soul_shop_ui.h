@@ -64,7 +64,7 @@ class SoulShopUI : public OwnPlayerView {
 
     std::array<Widget<SoulBuffItem>, 3> soulBuffItems;
     std::array<Widget<SoulShopBuffItem>, 6> soulShopBuffItems;
-    Widget<Text> refresh_shop_text;  // until there are others
+    Widget<Text> refresh_shop_text;  // time until the offers change
     Widget<Button> buy_shop_button, refresh_shop_button;
     Widget<CostView> chosed_cost, refrsh_cost;
 

@@ -67,7 +67,7 @@ class HeroModel : public engine::Referable, Listener {
     int quality_ = 0;
     int star_ = 0;
     int old_stars_ = 0;           // stars above this number rise to their places
-    float rising_seconds_ = 1e3;  // since he has got them
+    float rising_seconds_ = 1e3;  // since these stars came
     bool is_fighter_ = false;
     bool is_glad_ = false;
     bool is_super_ = false;  // the hero wears an item that only he can wear

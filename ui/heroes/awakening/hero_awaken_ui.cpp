@@ -111,7 +111,7 @@ void HeroAwakeAttrTipsUI::OnShow() {
 }
 
 void HeroAwakeAttrTipsUI::Open(int32_t hero_id) {
-    constexpr int32_t ready = 8;  // with a better quality than that
+    constexpr int32_t ready = 8;  // heroes of a higher quality can awaken
     Object().SetActive(true);
     Paint(hero_preview_parent, hero_id);
     nextInfo->SetDifference(hero_id, awakened_form);

@@ -40,7 +40,7 @@ struct HeroPageRow {
     bool (*is_there)(int32_t skin) = nullptr;    // without it, for every hero
     bool (*is_marked)(int32_t skin) = nullptr;   // something can be done there
     std::string_view (*why_closed)() = nullptr;  // the key of a tip; empty for players who can open it
-    std::vector<ItemAnyInfo> (*counts)(int32_t skin) = nullptr;  // what the window tells how much of there is
+    std::vector<ItemAnyInfo> (*counts)(int32_t skin) = nullptr;  // things whose number the window shows
     bool lies_on_hero = false;  // the page also covers the hero's name and his skins
 };
 
