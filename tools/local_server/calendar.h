@@ -4,7 +4,7 @@
 
 namespace game {
 
-// By the clock of this machine, which players see, too.
+// Days, weeks and months by the clock of this machine.
 struct Calendar {
     // The days since 1970; the next one begins at midnight.
     static int64_t Today();

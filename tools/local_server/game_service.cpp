@@ -48,7 +48,7 @@ int32_t GameService::NextSeed() {
 Messages GameService::Answer(const far_end::GameServer::Message& message) {
     asking_ = message.connection;
     Messages messages;
-    // One that fails ends nothing else.
+    // An answer that throws must not end the server.
     engine::Guard("an answer", [&] { messages = AnswerOne(message); });
     asking_ = 0;
     for (Said& told : std::exchange(told_asker_, {})) messages.push_back(std::move(told));
@@ -60,7 +60,7 @@ Messages GameService::AnswerOne(const far_end::GameServer::Message& message) {
         tolvi::ByteBuf buffer(message.content, tolvi::ByteBuf::Content::Borrowed);
         C2S_Message_VO request;
         request.read(buffer);
-        // Who has reconnected shows a pass in place of signing in again.
+        // After a reconnect the client shows a pass instead of signing in again.
         int32_t& player = accounts_[message.connection];
         if (player == 0) player = players_.Owner(request.token).value_or(0);
         if (player > 0) heard_[player] = now_;
@@ -79,7 +79,7 @@ Messages GameService::AnswerOne(const far_end::GameServer::Message& message) {
 }
 
 void GameService::Tick(Clock::time_point now) {
-    // While the server itself stood still it has heard nobody.
+    // If the server itself was suspended, that time doesn't count as silence of the players.
     constexpr std::chrono::seconds longest_step(1);
     if (const Clock::duration step = now - now_; step > longest_step) {
         for (auto& [player, heard] : heard_) heard += step - longest_step;
@@ -156,7 +156,7 @@ Messages GameService::Welcome(const Asked& asked) const {
     Messages all;
     for (const ServerFeature* feature : features_) {
         if (!feature->after_login) continue;
-        // One that fails keeps nobody out.
+        // A feature that throws must not keep the player out of the game.
         engine::Guard("after the login", [&] {
             Messages messages = feature->after_login(asked);
             std::move(messages.begin(), messages.end(), std::back_inserter(all));

@@ -22,61 +22,62 @@ namespace game {
 
 struct ChatVO;
 
-// Answers the requests of the game connection with the rows of all families (server_feature.h). Everything
-// here happens on the thread of the server, so that families need no locks.
+// Answers the requests of the game connection with the rows of all families (server_feature.h). All functions
+// are called on the server's thread, so families need no locks.
 class GameService {
   public:
     using Clock = std::chrono::steady_clock;
-    // Says something to a client that has not asked.
+    // Sends a message that answers no request.
     using Push = std::function<void(int connection, const Said& message)>;
 
-    // Throws when two of the features answer the same request.
+    // Throws if two features answer the same request.
     explicit GameService(Players& players, Push push = {},
                          std::span<const ServerFeature* const> features = ServerFeatures());
 
     int32_t age = 30;  // of everybody: minors may not always play
     int32_t seed = 7;  // of the next battle
-    // Each battle has another one, and so its own cards. A ranked duel draws its event from it, too: that of
-    // 7 has none.
+    // Seeds differ, so that each battle has other cards. A ranked duel also draws its event from the seed; 7
+    // gives none.
     int32_t NextSeed();
     ServerTables tables;
-    // The files that battles are made of, for those that the server fights itself: by path, as
-    // "map/m1.bytes", from any thread.
+    // Reads a file of the packed content, as "map/m1.bytes". For battles that the server fights itself. Can
+    // be called on any thread.
     std::function<engine::Bytes(std::string_view path)> content;
     RoomService rooms;
     std::string chat_url;  // "host:port" of the chat server; empty: there is none
-    // Says something in the chat that all hear.
+    // Sends a text to the chat channel that everybody hears.
     std::function<void(const std::string& text, const ChatVO& sender)> blow_horn = [](const std::string&,
                                                                                       const ChatVO&) {};
-    // The same for one guild.
+    // Sends a text to the chat of a guild.
     std::function<void(int32_t guild, const std::string& text, const ChatVO& sender)> say_in_guild =
         [](int32_t, const std::string&, const ChatVO&) {};
     Uploads uploads;
 
-    // A message that makes no sense gets no answer.
+    // Returns no messages for a request that can't be read.
     Messages Answer(const far_end::GameServer::Message& message);
-    // Does what has become due by now. Often: battles take their time from it.
+    // Does what is due by now. Called often, as battles take their time from it.
     void Tick(Clock::time_point now);
     Clock::time_point Now() const { return now_; }
-    // A connection of somebody in this process, who hears there what he is told without having asked. He is
-    // there until it ends.
+    // Connects a client in this process. Messages that answer no request go to `hear`. The player counts as
+    // online until Part.
     int Connect(std::function<void(const Said& message)> hear);
-    // Nobody is there any more.
+    // Called when a connection has ended.
     void Part(int connection);
 
-    // Tells a player something, whoever has asked. It reaches all his connections; he may have none. Who asks
-    // right now hears it behind his answer.
+    // Sends a message to all connections of a player, if he has any. If he is the one whose request is being
+    // answered, it comes after the answer.
     void Tell(int32_t player, const Said& message);
-    // Since he has last said something. Clients do so every other second.
+    // The time since the player's last request. Clients send one every other second.
     Clock::duration SilenceOf(int32_t player) const;
-    // Who has been heard in the last five seconds: a client that changes its connection stays.
+    // Players who were heard in the last five seconds, so that a short reconnect doesn't matter.
     std::vector<int32_t> Online() const;
     bool IsOnline(int32_t player) const;
-    // As if he had asked for something: for what is done for one player while another one asks.
+    // As if this player had sent a request. Used to do something for him while another one's request is
+    // answered.
     Asked For(int32_t player);
 
-    // What a family remembers until the server ends: who looks for opponents, whom somebody has invited. One
-    // of each type; new at first.
+    // State of a family that lasts until the server ends, such as open invitations. There is one object of
+    // each type, made at the first call.
     template <class Memory>
     Memory& Remember() {
         std::shared_ptr<void>& memory = memories_[typeid(Memory)];
@@ -84,10 +85,10 @@ class GameService {
         return *static_cast<Memory*>(memory.get());
     }
 
-    // From now on the connection speaks for this player. He is in the game on one device: the others are
-    // told, and end their session.
+    // Signs a player in on this connection. His other connections are told that he plays on another device,
+    // and end.
     void SignIn(int connection, int32_t player);
-    // What all families tell a player who comes into the game.
+    // Collects the messages of all families for a player who has just come into the game.
     Messages Welcome(const Asked& asked) const;
 
   private:
@@ -100,7 +101,7 @@ class GameService {
     const std::span<const ServerFeature* const> features_;
     std::map<int32_t, const ServerAnswer*> answers_;  // by request
     std::map<int, int32_t> accounts_;                 // signed in, by connection
-    // By connection, which are counted down from -1: none comes twice.
+    // By connection. Numbers count down from -1 and are never used again.
     std::map<int, std::function<void(const Said&)>> inner_;
     int last_inner_ = 0;
     std::map<int32_t, Clock::time_point> heard_;  // when players have last said something

@@ -9,12 +9,12 @@
 
 namespace game {
 
-// What a player gets.
+// Resources and items that a player gets.
 struct Goods {
     std::vector<S2C_UserResourcesVO> resources;
     std::vector<S2C_ItemReward> items;
 };
-// As a row of a table names them.
+// Reads goods from the columns of a table.
 Goods GoodsOf(const tolvi::Rows<ResourceCountVO>& resources, const tolvi::Rows<ItemRewardConfigVO>& items,
               int32_t times = 1);
 

@@ -20,10 +20,10 @@ using far_end::GameServer;
 
 namespace {
 
-// Before anybody reads it, in bytes: battles without an end have the longest results.
+// In bytes. The results of endless battles are the longest requests.
 constexpr size_t longest_request = 200'000;
 
-// How the server configuration tells the client what to speak.
+// The number for the protocol in the server configuration that clients read.
 int32_t NetworkType(GameServer::Speaks speaks) {
     switch (speaks) {
         case GameServer::Speaks::Kcp:
@@ -61,7 +61,7 @@ LocalServer::LocalServer(const Options& options)
     service_.age = options.age;
     service_.seed = options.seed;
     service_.rooms.relay.speed = options.speed;
-    // The certificate of a server on this machine is for its name.
+    // With WebSockets the client checks the server's certificate, which is for this name.
     service_.rooms.ip_address =
         options.speaks == GameServer::Speaks::WebSocket ? "localhost" : Hosts().lobby_server;
     service_.rooms.port = game_.Port();
@@ -84,7 +84,7 @@ LocalServer::LocalServer(const Options& options)
                                const int status = file.empty() ? 404 : 200;
                                http_.Serve("/uploads/" + path, {.status = status, .body = std::move(file)});
                            });
-    // Painted when somebody looks at them.
+    // Sample photos are painted when a client asks for them.
     for (const std::string& path : SamplePhotos::Paths()) {
         http_.ServeWith("/uploads/" + path, [path](const far_end::HttpServer::Request&) {
             return far_end::HttpServer::Reply{.body = SamplePhotos::FileOf(path)};

@@ -14,9 +14,9 @@ namespace game {
 
 struct PackedContent;
 
-// All servers that the client needs, on this machine: the content host, the user centre and the game server.
-// For playing, and for tests, which can talk to each of them. (What a client fights on its own has its server
-// in battle/local_server.)
+// All servers that the client needs, on this machine: the content host, the user centre, the game server and
+// the chat. Used for playing and by tests, which can talk to each of them. (Battles that a client fights
+// alone have their server in battle/local_server.)
 //
 //     LocalServer server({.content = "content"});
 //     HostSettings::Set(server.Hosts());
@@ -25,29 +25,29 @@ class LocalServer {
     struct Options {
         std::string content;  // folder of the sources
         std::string art;      // folder where it's packed; empty: none
-        std::string films;    // the same
+        std::string films;    // folder of the packed films; empty: none
         std::string players;  // file; empty: they are forgotten
         int32_t age = 30;     // of all players
         int32_t speed = 1;    // of battles in rooms
         int32_t seed = 7;     // of the first battle
         far_end::GameServer::Speaks speaks = far_end::GameServer::Speaks::Tcp;
-        // 0: the system chooses.
+        // 0 lets the system choose a port.
         int http_port = 0;
         int game_port = 0;
-        bool remembers = false;  // what it has been asked, for tests
-        // In place of the folders: what is packed already.
+        bool remembers = false;  // keeps all requests, for tests
+        // Content that is packed already, to be used instead of the folders.
         const PackedContent* packed = nullptr;
     };
 
-    // Throws when the content is wrong or a port is taken.
+    // Throws if the content is invalid or a port is taken.
     explicit LocalServer(const Options& options);
 
-    // Where a client finds it.
+    // The addresses that a client needs.
     HostSettings Hosts() const;
 
     far_end::HttpServer& Http() { return http_; }
     far_end::GameServer& Game() { return game_; }
-    GameService& Service() { return service_; }  // what it says
+    GameService& Service() { return service_; }  // answers the requests
     Players& GetPlayers() { return players_; }
     UserCentre& GetUserCentre() { return user_centre_; }
     ChatServer& Chat() { return chat_; }

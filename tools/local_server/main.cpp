@@ -25,10 +25,10 @@ constexpr const char* usage =
 
 struct Options : game::LocalServer::Options {
     bool or_next = false;  // when the HTTP port is taken
-    pid_t process = 0;     // that it's there for; 0: for everybody
+    pid_t process = 0;     // ends with this one; 0: runs until a signal
 };
 
-// False when something is not understood.
+// Returns false if an option is unknown or its value invalid.
 bool ReadOptions(int count, char** words, Options& options) {
     using far_end::GameServer;
     int at = 1;
@@ -91,7 +91,8 @@ size_t CountPlayers(game::LocalServer& server) {
     return count;
 }
 
-// Until one of the signals comes, or the process has ended, whatever way. Whoever else plays then may go on.
+// Waits for a signal, or for the end of the process for which the server runs. If others are still playing
+// then, it goes on until they have left.
 void Wait(const sigset_t& signals, pid_t process, game::LocalServer& server) {
     constexpr int second = 1000, patience = 10;
     pollfd ends[] = {{signalfd(-1, &signals, SFD_CLOEXEC), POLLIN, 0}, {-1, POLLIN, 0}};
@@ -101,7 +102,7 @@ void Wait(const sigset_t& signals, pid_t process, game::LocalServer& server) {
     }
     while (poll(ends, std::size(ends), -1) < 0) {
     }
-    // Its own player has been heard a moment ago.
+    // The player of the process that has ended still counts as online, hence 1.
     if (ends[0].revents != 0 || CountPlayers(server) <= 1) return;
     for (int alone = 0; alone < patience; ++alone) {
         if (poll(ends, 1, second) > 0) return;
@@ -120,7 +121,7 @@ int main(int count, char** words) {
         std::fputs(usage, stderr);
         return 2;
     }
-    // The threads of the server leave these to Wait.
+    // Blocked in all threads, so that only Wait receives them.
     sigset_t ends;
     sigemptyset(&ends);
     sigaddset(&ends, SIGINT);

@@ -10,12 +10,12 @@ namespace game {
 
 class Players;
 
-// What one player calls himself or something, and others read: as it's kept, without the blanks around what
-// he has written. Empty: that is no name, since nothing else is there, it has more UTF-16 units than
-// `longest`, or signs that nobody can type.
+// Checks a name or text that a player has typed for others to read, and returns it without blanks around it.
+// Returns an empty string if nothing is left, if it has more UTF-16 units than `longest`, or if it contains
+// characters that can't be typed.
 std::string NameIn(std::string_view written, size_t longest);
 
-// Why no player can be called so, or Refused::No.
+// The reason why a player can't have this name, or Refused::No.
 inline constexpr size_t longest_player_name = 14;
 Refused WhyNotCalled(const Players& players, const std::string& name);
 

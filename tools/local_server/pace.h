@@ -5,7 +5,7 @@
 
 namespace game {
 
-// How often somebody may do something: so many times at once, and one more after each pause.
+// Limits how often somebody may do something: some times at once, and once more after each pause.
 //
 //     Pace pace{5, std::chrono::seconds(1)};
 //     if (!pace.Take(now)) return refused::TooFast;
@@ -15,7 +15,7 @@ class Pace {
 
     Pace(int most, Clock::duration pause) : reserve_(pause * (most - 1)), pause_(pause) {}
 
-    // False: too soon.
+    // Returns false if it's too soon.
     bool Take(Clock::time_point now) {
         const Clock::time_point due = std::max(due_, now);
         if (due - now > reserve_) return false;

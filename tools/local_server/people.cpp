@@ -160,7 +160,7 @@ constexpr Sketch sketches[] = {
      "在找一起玩的人。"},
 };
 
-// Each has another frame; the better ones have earned more.
+// Gives a sample player ornaments. Players of higher levels wear more.
 void Adorn(Player& player) {
     constexpr int32_t name = 2, frame = 5, bubble = 8, title = 11;  // kinds
     const S2C_UserInfo& character = player.character;

@@ -8,17 +8,17 @@
 
 namespace game {
 
-// Sample players, so that lists, ranks and chats have faces. Players::Find answers them like everybody else,
-// but they have no account to sign in with, and stay as they are.
+// Sample players, so that lists, rankings and the chat aren't empty. Players::Find returns them like other
+// players, but nobody can sign in as one, and changes to them aren't saved.
 struct Person {
     Player player;
     int32_t minutes_away = 0;  // since he has left the game; 0: he is in it
     std::string guild;         // empty: he has none
 };
 
-// 24 of them, whose ids begin with 90001: the best players first.
+// The 24 sample players, whose ids begin with 90001. The best come first.
 std::span<const Person> People();
-// Also one of the many members of sample guilds, whom nobody meets elsewhere. Null for everybody else.
+// Also finds members of sample guilds, who appear nowhere else. Null for all other ids.
 const Person* FindPerson(int32_t id);
 
 }  // namespace game

@@ -16,7 +16,7 @@ bool PhoneCodes::Send(const std::string& phone) {
     const std::string digits = RandomDigits();
     const std::lock_guard lock(mutex_);
     if (phone.size() > longest_phone) return false;
-    // So many are nobody's friends, and all begin anew.
+    // So many numbers can only be an attack. Forgetting all codes keeps the memory small.
     if (codes_.size() >= most_phones) codes_.clear();
     Code& code = codes_[phone];
     const Pace::Clock::time_point now = clock();

@@ -9,21 +9,21 @@
 
 namespace game {
 
-// Six digits that nobody can guess.
+// Six random digits for a code, from a generator that can't be predicted.
 std::string RandomDigits();
 
-// Codes that prove that a telephone is somebody's. They stand in the log, in place of messages. From any
-// thread.
+// Codes by which players prove that a telephone number is theirs. They are written to the log instead of
+// being sent. Can be used on any thread.
 class PhoneCodes {
   public:
     std::function<Pace::Clock::time_point()> clock = &Pace::Clock::now;  // for tests; before the first call
 
-    // The one before isn't good any more. False when it's too soon for another one: who could ask again and
-    // again would guess one at last.
+    // Makes a new code, and the last one invalid. Returns false if it's too soon after the last one, as more
+    // codes would mean more chances to guess one.
     bool Send(const std::string& phone);
-    // What was sent there. Empty: nothing that is still good.
+    // The valid code for a number; empty if there is none.
     std::string For(const std::string& phone) const;
-    // Uses it up, and so does the fifth wrong one.
+    // Checks a code and uses it up. After five wrong attempts it's used up, too.
     bool Take(const std::string& phone, const std::string& digits);
 
   private:

@@ -70,7 +70,7 @@ void GiveResource(Player& player, const S2C_UserResourcesVO& resource) {
     character.resources[static_cast<size_t>(resource.type)] += resource.count;
     if (resource.type != player_experience) return;
     character.exp += resource.count;
-    // The last level takes what comes.
+    // On the highest level experience only adds up.
     const auto last = static_cast<int32_t>(player.levels.size());
     for (int32_t& level = character.level; level > 0 && level < last; ++level) {
         const int32_t needed = player.levels[static_cast<size_t>(level - 1)].experience;
@@ -79,8 +79,8 @@ void GiveResource(Player& player, const S2C_UserResourcesVO& resource) {
     }
 }
 
-// A hero has a hundred ids: himself, and his other skins, which wait for him if he isn't there yet. One who
-// is there already comes as cards.
+// Gives a hero or a skin. A hero has a hundred ids: the first is his own, the others are his skins. Skins are
+// kept even for a hero whom the player doesn't have yet. A hero whom he has already becomes cards.
 void GiveHero(S2C_GveHeroesPackage& heroes, const S2C_ItemReward& item) {
     constexpr int32_t own = -1;  // in place of the battles left to try him
     const int32_t id = item.id - item.id % 100;
@@ -125,7 +125,7 @@ void Receive(Player& player, std::span<const S2C_UserResourcesVO> resources,
     }
 }
 
-// What all levels above the old one bring, together.
+// Gives the rewards of all levels above the old one, and returns them in one record.
 S2C_UserLevelInfo RewardLevels(Player& player, int32_t old_level) {
     S2C_UserLevelInfo reached{.level = player.character.level, .exp = player.character.exp};
     for (int32_t level = old_level + 1; level <= reached.level; ++level) {
@@ -247,7 +247,7 @@ std::optional<int32_t> Players::Register(const std::string& account, std::string
     return player.id;
 }
 
-// A digest takes long, and meanwhile others go on.
+// The password is checked without the lock, as that takes long.
 std::optional<int32_t> Players::SignIn(std::string_view account, std::string_view password) const {
     struct Known {
         int32_t id;
@@ -277,8 +277,8 @@ void Players::SetPassword(int32_t id, std::string_view password) {
 }
 
 Player* Players::WithPhone(const std::string& phone) const {
-    // An account that only has such a name is somebody else's. In older files those without a password are
-    // his.
+    // Finds the account with this number. An account with a password that is merely named like the number
+    // belongs to somebody else; in older files those without a password belong to it.
     const auto player = std::ranges::find_if(saved_.players, [&](const Player& player) {
         const bool is_older = player.phone.empty() && player.password.empty();
         return !player.is_gone && (is_older ? player.account : player.phone) == phone;
@@ -323,7 +323,7 @@ Player* Players::Signed(std::string_view pass) const {
     const auto [end, error] = std::from_chars(pass.data(), pass.data() + pass.size(), id);
     const std::string_view signature = pass.substr(static_cast<size_t>(end - pass.data()));
     if (error != std::errc() || !AreEqual(signature, "-" + SignatureOf(id))) return nullptr;
-    return PlaceOf(id < first_id ? id + first_id - 1 : id);  // those of older files
+    return PlaceOf(id < first_id ? id + first_id - 1 : id);  // older files counted from 1
 }
 
 std::optional<int32_t> Players::Owner(std::string_view pass) const {

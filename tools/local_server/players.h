@@ -24,15 +24,15 @@
 
 namespace game {
 
-// A level of all players.
+// A level that players can reach.
 struct PlayerLevel {
-    int32_t experience = 0;  // that leads to the next one
-    // What everybody gets who reaches it.
+    int32_t experience = 0;  // needed for the next level
+    // Rewards for reaching this level.
     std::vector<S2C_UserResourcesVO> resources;
     std::vector<S2C_ItemReward> items;
 };
 
-// Everybody who has an account on the local server.
+// A player with an account on the local server.
 struct Player {
     int32_t id = 0;  // of the account, and of its character
     std::string account;
@@ -45,14 +45,14 @@ struct Player {
     S2C_GvePetPackage pets;
     S2C_HeroAccessoryPackage accessories;
     S2C_RunePackage runes;
-    S2C_OrnamentPackage ornaments;                     // those without a kind he has just been given
+    S2C_OrnamentPackage ornaments;                     // new ones have no kind yet
     tolvi::OrderedMap<int32_t, int32_t> refills;       // see Players::TakeRefill
     tolvi::OrderedMap<std::string, std::string> kept;  // JSON of each family's record, by its name
     bool is_gone = false;                              // has deleted his account: only his number stays
 
     std::span<const PlayerLevel> levels;  // from the first on; for all the same
 
-    // His noble rank as others see it: he may hide it.
+    // The noble rank that others see. It's empty if the player hides it.
     S2C_PeerageInfo ShownPeerage() const {
         return character.peerage_hide ? S2C_PeerageInfo() : character.peerage_info;
     }
@@ -62,8 +62,8 @@ struct Player {
 
 class Players;
 
-// What a family keeps of each player for itself: any record (base/serialization/own_records.h), saved with
-// the player under this name, which is the family's. Who has none yet has a new one.
+// A record that a family saves with each player, under the family's name. It can be of any type in
+// base/serialization/own_records.h. Players who have none get a new one.
 //
 //     constexpr Kept<S2C_MailList> mailbox{"mail"};
 //
@@ -73,7 +73,7 @@ template <class Record>
 struct Kept {
     std::string_view name;
 };
-// The same for what belongs to nobody alone: guilds, the history of a chat, the ranks of a season.
+// A record that belongs to no player, such as the guilds or the ranking of a season.
 //
 //     constexpr Common<Guilds> guilds{"guilds"};
 template <class Record>
@@ -81,8 +81,8 @@ struct Common {
     std::string_view name;
 };
 
-// Several players, or what belongs to nobody, changed together: whole or not at all. Each is a copy until
-// then.
+// Changes several players and common records together: either all changes are saved, or none. Until then
+// these are copies.
 //
 //     players.Change([&](Changes& all) {
 //         all.Of(anna, ties).friends.push_back(ben);
@@ -90,7 +90,7 @@ struct Common {
 //     });
 class Changes {
   public:
-    // Whether he has an account. Others, such as sample players, forget what is changed.
+    // Whether the player has an account. For others, such as sample players, changes aren't saved.
     bool Has(int32_t id) const;
     Player& Of(int32_t id);
     template <class Record>
@@ -124,7 +124,7 @@ class Changes {
     void* Known(const Texts& home, std::string_view name) const;
     static void Read(const Texts& home, std::string_view name, const tolvi::ValueType& type, void* record);
     Texts& OpenCommon();
-    // Puts the records back where they were read from.
+    // Writes the records back to where they were read from.
     void Write();
 
     const Players& players_;
@@ -133,47 +133,48 @@ class Changes {
     std::vector<Record> records_;
 };
 
-// Keeps them in a file, so that the next run finds them. Several servers may share it: each has what the
-// others have changed. From any thread.
+// All players with an account, saved in a file. Several servers can share it: each sees the others' changes.
+// Can be used on any thread.
 class Players {
   public:
-    // Without a file nothing is kept. Those of older files, who were numbered from 1, get a number of today,
-    // and their passes go on being good.
+    // With an empty name nothing is saved. Older files numbered players from 1; these get new numbers, and
+    // their passes stay valid.
     explicit Players(std::string file);
 
-    // What new accounts begin with; without it they have nothing. Those of earlier runs get the heroes
-    // and pets that they lack. Before the first request.
+    // Sets what new accounts begin with. Existing players get the heroes and pets that they lack. Called
+    // before the first request.
     void BeginWith(NewPlayer start, std::vector<PlayerLevel> levels = {});
     const NewPlayer& Start() const { return start_; }
     const std::vector<PlayerLevel>& Levels() const { return levels_; }
 
-    // Nothing when the name is taken.
+    // Empty if the name is taken.
     std::optional<int32_t> Register(const std::string& account, std::string_view password);
-    // The account with this name and password.
+    // The account with this name and password; empty if there is none.
     std::optional<int32_t> SignIn(std::string_view account, std::string_view password) const;
-    // Also for one that had none.
+    // Also for an account without a password.
     void SetPassword(int32_t id, std::string_view password);
-    // The one that belongs to a telephone number; a new one at first.
+    // The account with this telephone number. If there is none, it's created.
     int32_t ByPhone(const std::string& phone);
-    // From now on he can also sign in by this telephone, unless somebody else does.
+    // Lets the player sign in with this number. Returns false if it belongs to another account.
     bool BindPhone(int32_t id, const std::string& phone);
 
-    // What a client shows to prove who it is. It stays the same, and says nothing about the password.
+    // The pass by which a client proves who it is. It's always the same for a player, and doesn't depend on
+    // the password.
     std::string PassFor(int32_t id) const;
     std::optional<int32_t> Owner(std::string_view pass) const;
-    // Deletes his account: nobody signs in with it any more, and nothing of him is kept. Others who know him
-    // see that he has left. Answers whether it's gone, also for who has missed the first answer.
+    // Deletes an account and all of its data. Others who know the player see that he has left. Returns
+    // whether the account is deleted, so a repeated request succeeds, too.
     bool Delete(std::string_view pass);
 
-    // A copy. Also of sample players (people.h).
+    // A copy of the player's data, also for sample players (people.h).
     std::optional<Player> Find(int32_t id) const;
-    // All who have an account, for ranks and searches.
+    // Ids of all players with an account.
     std::vector<int32_t> Ids() const;
-    // Changes a player, and saves it. What changes one asks nothing else of this class: that throws.
+    // Changes a player and saves him. The function must not use this class, which throws then.
     void Change(int32_t id, const std::function<void(Player& player)>& change);
     void Change(const std::function<void(Changes& all)>& change);
 
-    // The same for what a family keeps.
+    // The same for a record that a family keeps.
     template <class Record>
     Record Find(int32_t id, const Kept<Record>& kept) const {
         Record record;
@@ -196,10 +197,9 @@ class Players {
         return record;
     }
 
-    // Adds to what the player has, of any kind. The messages tell the client, which shows what has come in.
-    // Enough experience leads to the next level, with what that brings.
-    // Within the change that takes it from somewhere else, so that nothing is lost or doubled when the server
-    // ends just then:
+    // Gives a player resources and items of any kind. The returned messages tell his client. Enough
+    // experience raises his level, which brings further rewards. Call it within the change that takes the
+    // goods from somewhere, so that nothing is lost or doubled if the server ends:
     //
     //     players.Change(id, mailbox, [&](Mailbox& box, Player& player) {
     //         messages = Players::Give(player, box.mails[0].resources, box.mails[0].item_rewards);
@@ -208,39 +208,40 @@ class Players {
     static Messages Give(Player& player, std::span<const S2C_UserResourcesVO> resources,
                          std::span<const S2C_ItemReward> items);
 
-    // Items that are no things. Whoever keeps how much the player has of one adds what he was given.
+    // Items that refill a value which a family keeps. It takes them with TakeRefill and adds them to its
+    // value.
     static constexpr int32_t energy = 100822, story_stamina = 100853;
     static int32_t TakeRefill(Player& player, int32_t item);
 
   private:
     friend class Changes;
     struct Saved {
-        std::string secret;  // that passes are signed with
+        std::string secret;  // signs the passes
         std::vector<Player> players;
         Changes::Texts common;  // JSON of each record, by its name
 
         static const tolvi::RecordType Type;
     };
 
-    // While it lives, nobody else changes the file, and `saved_` is what it holds.
+    // Locks the file against other servers, and loads it into `saved_`.
     class Turn;
     struct Close {
         void operator()(std::FILE* file) const { std::fclose(file); }
     };
 
-    // With this record alone: the others may be long.
+    // Reads only this record, as others may be large.
     Changes::Texts FindCommon(const std::string& name) const;
 
     std::unique_lock<std::mutex> Lock() const;
-    // With the mutex held.
+    // The caller holds the mutex.
     void Load() const;
     void Save();
     Player* PlaceOf(int32_t id) const;
-    // The same, but for those who are gone.
+    // Like PlaceOf, but null for deleted accounts.
     Player* At(int32_t id) const;
     Player* WithPhone(const std::string& phone) const;
     std::string SignatureOf(int32_t id) const;
-    // Whose pass it is, if it's no forgery; null for nobody's.
+    // The player whose pass this is; null if it isn't valid.
     Player* Signed(std::string_view pass) const;
     Player& Add(const std::string& account);
     Player Newcomer(int32_t id) const;
@@ -251,7 +252,8 @@ class Players {
     mutable std::mutex mutex_;
     std::atomic<std::thread::id> changing_;  // the thread of the change that is under way
     mutable Saved saved_;                    // players by id, without gaps
-    // The file as it was read or written last. Whoever changes it puts another one in its place.
+    // The file as it was last read or written. Each change replaces the file by a new one, so comparing the
+    // two shows changes by other servers.
     mutable std::unique_ptr<std::FILE, Close> seen_;
 };
 

@@ -7,15 +7,14 @@
 
 namespace game {
 
-// Why the server does not do what the player has asked for. The game knows a text for each:
-// "KEY_ERROR_1901"...
+// Reasons why the server refuses a request. Clients show the text "KEY_ERROR_" + number.
 enum class Refused : int32_t {
-    No = 0,  // he does
+    No = 0,  // the request isn't refused
 };
 
 namespace refused {
 
-// What several families say; others stand in the refusals.h of their folders.
+// Reasons that several families use. The others are in the refusals.h of their folders.
 constexpr Refused HasNoGuild{1004};
 constexpr Refused TooDear{1901};
 constexpr Refused NoSuchItem{1905};

@@ -7,7 +7,7 @@ namespace game {
 
 namespace {
 
-// A message with its header and room for what follows.
+// A message with its header. The data is written behind it.
 tolvi::ByteBuf Header(int32_t type, int32_t room) {
     tolvi::ByteBuf buffer(4 + 8 + room);
     buffer.Write(type);

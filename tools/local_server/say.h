@@ -9,11 +9,12 @@
 
 namespace game {
 
-// A message as it travels, and what answers one request: none, one or several.
+// An encoded message. A request is answered by any number of them.
 using Said = std::vector<uint8_t>;
 using Messages = std::vector<Said>;
 
-// What the server says: a record, or an id alone.
+// Encodes a message: an id, with a record if it has one.
+//
 //     Say(S2C_MESSAGE_TYPE::GVE_INFO, {.energy = 180})
 Said SayById(int32_t type, const Payload& data);
 Said Say(Reply<> reply);
@@ -21,7 +22,7 @@ template <class Record>
 Said Say(Reply<Record> reply, const std::type_identity_t<Record>& data) {
     return SayById(reply, data);
 }
-// A record of default values.
+// A message with a record of default values.
 Said SayDefault(int32_t type);
 
 }  // namespace game

@@ -13,7 +13,7 @@ namespace game {
 
 class GameService;
 
-// A request, and who sends it.
+// A request and its sender.
 struct Asked {
     GameService& service;
     Players& players;
@@ -24,10 +24,10 @@ struct Asked {
     Player Self() const { return players.Find(player).value_or(Player()); }
 };
 
-// Whose requests are answered: those of players who have signed in, or of everybody.
+// Who may send a request: players who have signed in, or anybody.
 enum class Who : uint8_t { Players, Anybody };
 
-// What answers a request: a row that On makes.
+// A request with the function that answers it. On makes these rows.
 struct ServerAnswer {
     int32_t request;  // a C2S_MESSAGE_TYPE
     Who who;
@@ -47,7 +47,7 @@ Messages Answer(const Asked& asked, Request<Records...>) {
 
 }  // namespace detail
 
-// The request, and a function that answers it. That may take the record, too.
+// Makes a row from a request and the function that answers it, which can also take the request's record.
 //
 //     Messages Update(const Asked& asked, const C2S_UpdateMail& wanted) {
 //         ...
@@ -59,27 +59,27 @@ constexpr ServerAnswer On(Who who = Who::Players) {
     return {request.id, who, [](const Asked& asked) { return detail::Answer<answer>(asked, request); }};
 }
 
-// What the local server answers for a family of screens: rows, and no line anywhere else. It stands in a file
-// whose name ends with "_feature.cpp" and is named after that file; the build finds it. What the family keeps
-// of each player is a Kept (players.h), what it gives away goes through Players::Give.
+// All that the local server does for a family of screens. It's defined in a file whose name ends with
+// "_feature.cpp" and is named after that file, so that the build finds it; nothing else has to be registered.
+// Data of players is saved in a Kept (players.h), and rewards are given with Players::Give.
 //
 //     // tools/local_server/mail/mail_feature.cpp
 //     namespace server_features {
 //     extern const ServerFeature mail{.answers = answers, .after_login = Greet};
 //     }
 //
-// A request that two families answer is an error at the start. One that nobody answers is logged.
+// The server doesn't start if two families answer the same request. Requests that nobody answers are logged.
 struct ServerFeature {
     std::span<const ServerAnswer> answers;
-    // What a player is told who has just come into the game. Null: nothing.
+    // Returns the messages for a player who has just come into the game. Null: none.
     Messages (*after_login)(const Asked& asked) = nullptr;
-    // Does what has become due (GameService::Now), about every millisecond. Null: nothing.
+    // Does what is due (see GameService::Now). Called about every millisecond. Null: nothing.
     void (*tick)(GameService& service) = nullptr;
-    // Requests that get a reply of default values until a family answers them.
+    // Requests that are answered with default values until a family handles them.
     std::span<const int32_t> defaults = {};
 };
 
-// All of them, in the order of their names.
+// The features of all families, sorted by name.
 std::span<const ServerFeature* const> ServerFeatures();
 
 }  // namespace game

@@ -14,13 +14,13 @@ namespace game {
 struct BattleSpawnsConfigVO;
 struct PackedContent;
 
-// The tables that the clients load, for what the server has to know itself. Each is read when it's first
-// asked for. On the thread of the server.
+// The clients' tables, for the server's own use. Each is loaded when it's first read. Only used on the
+// server's thread.
 //
 //     const TowerConfigVO& tower = asked.service.tables.Get<TowerConfigVO>();
 class ServerTables {
   public:
-    // None: all are empty.
+    // Without content all tables are empty.
     ServerTables() = default;
     explicit ServerTables(const PackedContent& content);
 
@@ -37,7 +37,8 @@ class ServerTables {
         }
         return *static_cast<const Table*>(known.get());
     }
-    // Who comes in a battle: the "spawns_path" of its level. Null when there is no such file.
+    // The enemies of a battle, from the file that its level names as "spawns_path". Null if there is no such
+    // file.
     std::shared_ptr<const BattleSpawnsConfigVO> Waves(std::string_view spawns_path) const;
 
   private:

@@ -9,20 +9,22 @@
 
 namespace game {
 
-// Files that players send in pieces. As soon as one is whole, the content host has it for everybody.
+// Files that players send in pieces. When a file is complete, the content host serves it.
 class Uploads {
   public:
-    // An empty file: it's gone.
+    // Called for each new file. An empty file means that it was deleted.
     using Host = std::function<void(const std::string& path, std::string file)>;
 
-    // The address stands before all paths. In the folder they outlive the server; without one they don't.
+    // Sets the address before all paths, and the folder in which files are saved. Without a folder they are
+    // lost when the server ends.
     void Serve(std::string address, std::string folder, Host host);
     const std::string& Address() const { return address_; }
 
-    // The path of the file when this is its last piece. Empty before that, and for one that is too large or
-    // lacks a piece.
+    // Takes a piece. Returns the file's path with the last one; empty before, and if the file is too large or
+    // a piece is missing.
     std::string Take(int32_t player, const C2S_SegmentFile& piece);
-    // The same in two steps, for files that are looked at in between: the whole one, and then its path.
+    // The same in two steps, for files that must be checked first: Collect returns the complete file, and
+    // Keep its path.
     std::string Collect(int32_t player, const C2S_SegmentFile& piece);
     std::string Keep(const std::string& file);
     void Keep(const std::string& path, const std::string& file);
@@ -37,7 +39,7 @@ class Uploads {
 
     std::string address_, folder_;
     Host host_ = [](const std::string&, const std::string&) {};
-    std::map<int32_t, Unfinished> unfinished_;  // by player, who sends one after the other
+    std::map<int32_t, Unfinished> unfinished_;  // by player, as each sends one file at a time
 };
 
 }  // namespace game

@@ -16,7 +16,7 @@ using nlohmann::json;
 
 namespace {
 
-// What players are told by the texts "CASE_TIPS_" + number.
+// Errors, for which clients show the texts "CASE_TIPS_" + number.
 enum Problem {
     None = 0,
     WrongPassword = 3,
@@ -47,7 +47,7 @@ std::string Decoded(std::string_view text) {
     return decoded;
 }
 
-// A field of a form, in either of the two ways that forms are posted.
+// Reads a field of a form. Clients use both encodings for forms.
 std::string FormField(const HttpServer::Request& request, std::string_view name) {
     const std::string_view body = request.body;
     if (const size_t part = body.find(engine::Concat("name=\"", name, "\""));
@@ -72,7 +72,7 @@ json SignedIn(const Players& players, int32_t id) {
             {"has_account", true}, {"authorization", pass}};
 }
 
-// Of whoever has this token. Its number begins with his.
+// Creates an order for the player with this token. Its number begins with his id.
 std::optional<std::string> OrderFor(Players& players, std::string_view token, std::string_view attachment) {
     const std::optional<int32_t> id = players.Owner(token);
     const std::string product = ProductIn(attachment);
@@ -89,7 +89,7 @@ std::optional<std::string> OrderFor(Players& players, std::string_view token, st
 
 }  // namespace
 
-// What is asked at a path, and how it's answered.
+// A path and the function that answers requests there.
 struct UserCentre::Service {
     const char* path;
     json (*answer)(UserCentre& centre, const json& asked);
@@ -143,7 +143,7 @@ UserCentre::UserCentre(HttpServer& http, Players& players) : players_(players) {
          [](UserCentre& centre, const json& asked) {
              const auto id = centre.players_.Owner(field(asked, "token"));
              if (!id) return Failed(SignInAgain);
-             // Nobody gets another name here.
+             // An account's name can't be changed.
              if (centre.players_.Find(*id)->account != field(asked, "account")) return Failed(AccountTaken);
              centre.players_.SetPassword(*id, field(asked, "pwd"));
              return SignedIn(centre.players_, *id);
@@ -152,7 +152,7 @@ UserCentre::UserCentre(HttpServer& http, Players& players) : players_(players) {
          [](UserCentre& centre, const json& asked) {
              return Failed(centre.players_.Delete(field(asked, "token")) ? None : SignInAgain);
          }},
-        // Payments, in which no money moves.
+        // Payments. No money moves here.
         {"/systime", [](UserCentre&, const json&) { return Failed(None); }},
         {"/pay/token/wx/order", WriteOrder},
         {"/pay/token/ali/order", WriteOrder},
@@ -179,7 +179,7 @@ HttpServer::Reply UserCentre::Answer(const Service& service, const HttpServer::R
         try {
             answer = service.answer(*this, asked);
         } catch (const json::exception&) {
-            // A field of another type.
+            // A field has the wrong type: the answer is still BadRequest.
         }
     }
     answer["time"] = tolvi::Utils::GetCurrentMillisecond();

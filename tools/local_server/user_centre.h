@@ -9,14 +9,14 @@
 
 namespace game {
 
-// Accounts: registers them and signs players in, by posts of forms that hold a JSON record each.
+// The user centre: it registers accounts and signs players in. Requests are posted forms with a JSON record.
 class UserCentre {
   public:
-    // Answers below "/uc".
+    // Answers all requests to paths below "/uc".
     UserCentre(far_end::HttpServer& http, Players& players);
 
     PhoneCodes& Codes() { return codes_; }
-    // What was sent to this telephone, in place of a message. Empty: nothing that is still good.
+    // The valid code for this number, as no messages are sent; empty if there is none.
     std::string CodeFor(const std::string& phone) const { return codes_.For(phone); }
 
   private:

@@ -1,5 +1,5 @@
-// Precompiled for the server: what most batches of its sources include anyway, since a change here rebuilds
-// all of them.
+// Precompiled for the server. Only headers that most of its sources include anyway, as a change to one
+// rebuilds them all.
 #pragma once
 
 #include "config/managers/lookup.h"

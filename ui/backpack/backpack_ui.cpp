@@ -83,7 +83,7 @@ void BackpackUI::Choose(int32_t id) {
     Fill();
 }
 
-// What was in it comes as every reward does.
+// The answer needs no handler here: rewards that arrive are shown wherever the player is.
 void BackpackUI::OpenBag() {
     LockUntilAnswer(open_button, {S2C_MESSAGE_TYPE::ITEM_OPEN, S2C_MESSAGE_TYPE::ITEM_OPEN_ERROR});
     Server::Send(C2S_MESSAGE_TYPE::ITEM_OPEN, {.int_value = shown_});

@@ -112,7 +112,7 @@ class CountdownSection final : public BasicUIScreen {
 };
 FIELDS(CountdownSection, left_text, left_bar, waiting_text, again_button);
 
-// The price is one that a new player can pay.
+// The price must be one that a new player can pay.
 void AskForName(TextDialog& dialog, const std::string& name, const TextDialog::Send& send) {
     dialog.Open({.title = "队伍改名", .text = name, .limit = 8, .cost = {.type = 1, .count = 200}}, send);
 }
@@ -213,7 +213,7 @@ class PagedItemsSection final : public BasicUIScreen {
     }
 
   private:
-    // The server takes its time.
+    // Answers after a moment, as a server would.
     void Ask(int64_t) { CallLater(0.3f, Bind<&PagedItemsSection::TakePage>(this)); }
     void TakePage() {
         static constexpr std::array names = {"晨星", "霜语", "赤焰", "林影", "铁壁"};

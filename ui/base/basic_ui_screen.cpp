@@ -28,7 +28,7 @@ namespace {
 
 using tolvi::StringData;
 
-// By which the tables of tutorials name buttons and screens: without the canvas.
+// The tables of tutorials name buttons and screens by their path without the canvas.
 std::string KeyOf(const SceneObject& object) {
     const std::string path = object.Path();
     const size_t slash = path.find('/');
@@ -58,7 +58,7 @@ struct WrappedEntry {
     BasicUIScreen::Click wrapper;
 };
 
-// Those of a button in the order of binding.
+// All wrapped clicks of this run; those of one button stand in the order in which they were bound.
 std::vector<WrappedEntry>& WrappedEntries() {
     static auto& entries = *new std::vector<WrappedEntry>;
     return entries;

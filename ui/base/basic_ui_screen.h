@@ -13,7 +13,7 @@
 #include "engine/ui/text.h"
 #include "engine/ui/widget.h"
 
-// What every screen names in its fields.
+// What every screen names in its fields, so that screens needn't qualify it.
 namespace game {
 
 using engine::Bind;
@@ -45,7 +45,7 @@ class BasicUIScreen : public engine::View,
     BasicUIScreen(const BasicUIScreen& other);
     ~BasicUIScreen() override;
 
-    // Tutorials and guides hear of both, by the path of the object below its topmost one.
+    // Tutorials and guides hear of showing and hiding, by the path of the object below its topmost one.
     void OnShow() override;
     void OnHide() override;
 
@@ -61,7 +61,7 @@ class BasicUIScreen : public engine::View,
     static void UseTutorialDisable(const SceneObject& object);
     static void UseTutorialSendState(std::string_view state);
 
-    // The screen comes in, and then calls MyCallback.
+    // Plays the animation with which the screen comes in, and then calls MyCallback.
     void PlayAnimation();
     virtual void MyCallback() {}
 
@@ -73,14 +73,14 @@ class BasicUIScreen : public engine::View,
 
   protected:
     using Listener::Listen;
-    // A toggle, slider or field, whose value changes.
+    // Listens to a toggle, slider or field, whose value changes.
     template <class T, class... Args>
     requires(!std::same_as<T, Button>) void Listen(const Widget<T>& control,
                                                    const Callback<void(Args...)>& handler) {
         control->changed.Add(handler);
         WhenItEnds([control, handler] { control->changed.Remove(handler); });
     }
-    // An event or a message that it hears also while it's hidden. Asked for in OnCreate.
+    // Listens to an event or a message also while the screen is hidden. Call it in OnCreate.
     template <class Source, class Handler>
     void ListenForLife(const Source& source, const Handler& handler) {
         for_life_.Listen(source, handler);

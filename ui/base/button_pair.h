@@ -13,11 +13,11 @@ namespace game {
 class ButtonPair {
   public:
     ButtonPair() = default;
-    // As they stand in the layout, the large one first.
+    // The buttons as they stand in the layout, the large one first.
     ButtonPair(const engine::Widget<engine::Button>& first, const engine::Widget<engine::Button>& second);
 
     void PutFirst(const engine::Widget<engine::Button>& wanted);
-    // The large one has this icon, the other one none.
+    // Makes `wanted` the large button, and gives it this icon; the other one has none.
     void PutFirst(const engine::Widget<engine::Button>& wanted, const std::string& icon);
 
   private:

@@ -21,7 +21,7 @@ namespace {
 constexpr engine::Color grey = {0.6667f, 0.6667f, 0.6667f};
 constexpr engine::Color yellow = {1, 1, 0};
 
-// Now, or as soon as there is a connection.
+// Sends at once, or as soon as there is a connection.
 template <class Record>
 void SendWhenConnected(Request<Record> request, const Record& record) {
     if (UDPNetManager::Instance().IsConnected()) return Server::Send(request, record);

@@ -18,10 +18,10 @@ class CaptchaUI : public BasicUIScreen {
     void OnShow() override;
     void OnStep() override;
 
-    // What the server says of it. Any other state closes the dialog.
+    // What the server says of the picture. Any other state closes the dialog.
     enum State : int32_t { Ask = 2, AskAgain = 3, Wait = 4 };
     void Open(int32_t state, engine::ByteView captcha, int64_t next_login_time);
-    // In ms of the server's clock.
+    // When the player may try again: ms of the server's clock.
     void UpdateWaitTime(int64_t next_login_time);
     void Close();
 

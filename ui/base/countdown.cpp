@@ -47,7 +47,8 @@ void Countdown::Start(Way way, double seconds, double of_seconds) {
     Draw(seconds);
 }
 
-// A clock that is set back would never end, and the frames stand still while the device sleeps.
+// Neither clock is enough alone: the device's may be set back, and the frames stand still while the device
+// sleeps.
 double Countdown::Passed() const {
     const double by_frames = engine::Runtime::Current().Clock().real_total - began_;
     return std::max(by_frames, -SecondsUntil(server_began_));
@@ -60,7 +61,7 @@ void Countdown::OnStep() {
     if (left > 0) return Draw(left);
     share->SetValue(0);
     Stop();
-    // It may begin anew, or replace itself.
+    // Called on a copy: the callback may begin the countdown anew, or replace itself.
     if (const engine::Callback<void()> then = ended) then();
 }
 

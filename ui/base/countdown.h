@@ -24,9 +24,9 @@ class Countdown final : public AddOn<Countdown> {
     // without them, of those that are left now.
     void Until(int64_t server_ms, double of_seconds = 0);
     void For(double seconds);
-    // Up, from a time of the server: how long somebody has been waiting.
+    // Counts up from a time of the server: how long somebody has been waiting.
     void Since(int64_t server_ms);
-    // Nothing is counted any more, and nothing ends.
+    // Ends the counting without calling `ended`.
     void Stop();
 
     // How the seconds read; "01:05" if nothing else is said.

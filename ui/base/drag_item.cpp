@@ -20,7 +20,7 @@ namespace {
 
 Ref<DragItem> latest;
 
-// The outermost screen that it's on: hiding that ends the drag, hiding a panel of it doesn't.
+// The outermost screen that the widget is on: hiding that ends the drag, hiding a panel of it doesn't.
 SceneObject& ScreenOf(SceneObject& object) {
     SceneObject* screen = nullptr;
     SceneObject* above = &object;
@@ -39,7 +39,7 @@ void ListCovers(const SceneObject& object, std::vector<Ref<engine::Graphic>>& co
     for (const SceneObject* child : object.Children()) ListCovers(*child, covers);
 }
 
-// A list around it that can be pulled this way.
+// The list around the widget that can be pulled this way; null without one.
 engine::ListView* ListAlong(const SceneObject& object, Vec2 way) {
     auto* list = object.GetAbove<engine::ListView>();
     const bool upright = std::abs(way.y) > std::abs(way.x);

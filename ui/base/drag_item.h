@@ -29,14 +29,14 @@ class DragItem final : public AddOn<DragItem>, public engine::PointerHandler {
     DragItem() = default;
     DragItem(const DragItem& other) : AddOn(other) {}
 
-    // Whether the player drags any of them now.
+    // Whether the player drags any widget now.
     static bool IsDragging();
 
     engine::Callback<void()> OnTap;                     // never after a drag
     engine::Callback<void(engine::Vec2 point)> OnOver;  // in each frame of a drag, and before the drop
     engine::Callback<void(engine::Vec2 point)> OnDrop;  // let go
-    // Once for each drag, however it ends: dropped, cancelled, hidden, destroyed, taken over by something
-    // else.
+    // Called once for each drag, however it ends: dropped, cancelled, hidden, destroyed, taken over by
+    // something else.
     engine::Callback<void()> OnEnd;
 
     // Ends the drag without a drop: the card shows another hero by now. Does nothing when there is none.
@@ -59,7 +59,7 @@ class DragItem final : public AddOn<DragItem>, public engine::PointerHandler {
     engine::Vec2 point_;                                // the latest
     engine::Ref<engine::SceneObject> place_;            // stands where it was meanwhile
     engine::Ref<engine::SceneObject> layer_;            // holds it now
-    std::vector<engine::Ref<engine::Graphic>> covers_;  // its parts that can be touched at other times
+    std::vector<engine::Ref<engine::Graphic>> covers_;  // its parts that can be touched when nobody drags
 };
 
 }  // namespace game

@@ -6,7 +6,7 @@ namespace game {
 
 namespace {
 
-// In the middle, as large as this share of what there is room for.
+// A disc in the middle of `area`, as large as this share of what there is room for.
 engine::Rect DiscIn(const engine::Rect& area, float share) {
     const float side = std::min(area.width, area.height) * share;
     return {(area.width - side) / 2, (area.height - side) / 2, side, side};

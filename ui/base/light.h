@@ -2,7 +2,7 @@
 
 #include "engine/ui/graphic.h"
 
-// What lies over and behind paintings.
+// Shades and glows that lie over and behind paintings.
 namespace game {
 
 // Darkens a landscape towards the right, where text stands.
@@ -11,7 +11,7 @@ class ColumnShade final : public engine::Graphic {
     void Paint(const engine::Sheet& sheet) override;
 };
 
-// A soft and round one, behind somebody.
+// A soft, round light behind somebody.
 class Glow : public engine::Graphic {
   public:
     void SetColor(const engine::Color& color) {
@@ -24,7 +24,7 @@ class Glow : public engine::Graphic {
     engine::Color color_ = engine::Hex(0xffcf54);
 };
 
-// With a ring, in which something lies.
+// A glow with a ring, in which something lies.
 class GlowingRing final : public Glow {
   protected:
     void Paint(const engine::Sheet& sheet) override;

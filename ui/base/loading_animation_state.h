@@ -9,7 +9,8 @@ namespace EVENT_DEFINE {
 EVENT(HOME_CHANGE_ANIMATION)  // what covers a screen while it changes has done its work
 }
 
-// On such a cover: it's there at once, fades, and tells when nothing is left of it.
+// Fades a cover that hides a change of screens: it's there at once, fades, and tells when nothing is left of
+// it.
 //
 //     LoadingAnimationState::On(load_animator)->Play();
 class LoadingAnimationState final : public AddOn<LoadingAnimationState> {

@@ -29,11 +29,11 @@ void PlayErrorSound(const std::string& text) {
     if (is_warning) SoundPlayManager::Instance().PlayFunctionSound(341);
 }
 
-// As wide as the text, as far as the screen has room for it.
+// Makes the label as wide as the text, as far as the screen has room for it.
 void ShowText(SceneObject& label, const std::string& value) {
     constexpr float sides = 64;
     constexpr float widest = 1000;
-    // It passes over what the player presses next.
+    // The label may lie over what the player presses next.
     if (auto* back = label.Get<engine::Graphic>()) back->SetBlocksTouches(false);
     auto* text = label.GetBelow<Text>(true);
     if (!text) return;
@@ -56,7 +56,7 @@ void MainTipUI::OnHide() {
 
 void MainTipUI::ShowTipLabel(const std::string& value, float show_time) {
     if (!general_tip) return;
-    // The one before stays where it is until its time is over, and lets this one pass.
+    // The tip before stays where it is until its time is over, and lets this one pass.
     engine::StopTween(rising_);
     if (latest_) engine::Area::Of(*latest_)->SetOpacity(0.4f);
     SceneObject& label = TakeLabel();

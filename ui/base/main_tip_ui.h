@@ -16,7 +16,7 @@ class MainTipUI : public BasicUIScreen {
     void OnShow() override;
     void OnHide() override;
 
-    // For so many seconds.
+    // Shows a tip for so many seconds.
     void ShowTipLabel(const std::string& value, float show_time = 1);
 
     engine::Template<SceneObject> general_tip;

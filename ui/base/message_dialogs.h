@@ -17,7 +17,8 @@ class MessageDialog : public BasicUIScreen {
 
     // Hides it; then the action runs, once. It may open the dialog again.
     void Close();
-    // What it offers has come about by itself. Does nothing when it speaks of something else by now.
+    // Closes the dialog, as what it offers has come about by itself. Does nothing when it speaks of something
+    // else by now.
     void Withdraw(const Action& action);
 
     Widget<Text> desc_text, title_text;
@@ -31,7 +32,7 @@ class MessageDialog : public BasicUIScreen {
     Action action_;
 };
 
-// What went wrong, in the hall and in battles.
+// Tells what went wrong, in the hall and in battles.
 class ErrorUI : public MessageDialog {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -46,7 +47,7 @@ class ErrorUI : public MessageDialog {
     const Widget<Button>& CloseButton() const override { return close_button; }
 };
 
-// The same before the hall.
+// Tells what went wrong before the player has come into the hall.
 class LoginErrorUI : public MessageDialog {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -61,7 +62,7 @@ class LoginErrorUI : public MessageDialog {
     const Widget<Button>& CloseButton() const override { return btn_close; }
 };
 
-// A notice.
+// Tells the player something that isn't an error.
 class CommonTipsUI : public MessageDialog {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -76,7 +77,7 @@ class CommonTipsUI : public MessageDialog {
     const Widget<Button>& CloseButton() const override { return close_button; }
 };
 
-// A long text, from its beginning.
+// Shows a long text, scrolled to its beginning.
 class DeclareUI : public MessageDialog {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -90,7 +91,7 @@ class DeclareUI : public MessageDialog {
     const Widget<Button>& CloseButton() const override { return btn_close; }
 };
 
-// A question. The answers are kept until the next one.
+// Asks a question. The answers are kept until the next one.
 class MainConfirmUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

@@ -26,12 +26,13 @@ class PhotoSlot : public BasicUIScreen {
     Callback<void()> changed;  // whether it's busy
 
   protected:
-    // The player has chosen one, which is small by now and ends the work with SetBusy.
+    // Called with the picture that the player has chosen, made small. Call SetBusy(false) when the work is
+    // done.
     virtual void Take(const engine::Bytes& file) = 0;
     virtual void DeletePhoto() = 0;
 
     void SetBusy(bool is_busy);
-    // The player is told that it's no picture, or doesn't arrive.
+    // Tells the player that the file is no picture, or doesn't arrive.
     void GiveUp();
 
   private:

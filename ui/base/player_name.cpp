@@ -14,7 +14,7 @@ namespace {
 
 constexpr std::string_view colors[] = {"ff7b72", "ffb454", "ffe066", "7ee787", "79c0ff", "d2a8ff"};
 
-// Each character in the next colour.
+// Gives each character the next colour.
 std::string Rainbow(std::string_view name, size_t next = 0) {
     std::string rainbow;
     while (!name.empty()) {
@@ -64,7 +64,7 @@ void RainbowScrollText::OnStep() {
     if (name_.empty() || !text) return;
     if (text->Value() != shown_) return name_.clear();
     const double now = engine::Runtime::Current().Clock().total;
-    // They run to the right.
+    // The colours run to the right.
     const size_t step = static_cast<size_t>(now * steps) % std::size(colors);
     if (std::exchange(step_, step) == step && !shown_.empty()) return;
     shown_ = Rainbow(name_, std::size(colors) - step);

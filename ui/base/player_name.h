@@ -8,8 +8,9 @@
 
 namespace game {
 
-// A player's name as others read it: without the colours that he may have typed into it, and in the one that
-// he wears. That's the id of an ornament; 0, and one that this client doesn't know, leave it as it is.
+// A player's name as others read it: without the colours that he may have typed into it, and in the colour
+// that he wears. That colour is the id of an ornament; 0, and one that this client doesn't know, leave the
+// name as it is.
 std::string PlayerNameText(const std::string& name, int32_t color_ornament);
 void ShowPlayerName(const Widget<Text>& text, const std::string& name, int32_t color_ornament = 0);
 

@@ -24,7 +24,7 @@ void AnyRowPool::Prepare(const engine::Ref<SceneObject>& original, size_t count)
     const SceneObject* before = original_.Get();
     for (size_t i = 0; i < count; ++i) {
         if (!rows_[i]) {
-            // Right behind the one before, since other things may follow the rows.
+            // Puts the row right behind the one before, since other things may follow the rows.
             SceneObject& row = SceneObject::Copy(*original_, original_->Parent());
             row.SetSiblingIndex(before->SiblingIndex() + 1);
             rows_[i] = row;

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// What a RowPool is, whatever stands on its rows.
+// The part of a RowPool that doesn't depend on the class of its rows.
 class AnyRowPool {
   public:
     AnyRowPool() = default;
@@ -20,7 +20,7 @@ class AnyRowPool {
     int Count() const { return count_; }  // of the items that are shown
 
   protected:
-    // The template's rows, as many of them visible; made, in order and hidden as need be.
+    // Makes `count` rows of the template visible: new ones are made, those that are too many are hidden.
     void Prepare(const engine::Ref<engine::SceneObject>& original, size_t count);
     engine::SceneObject* At(size_t index) const;
 

@@ -34,7 +34,7 @@ std::optional<Rect> Seen(engine::Vec3 world_point) {
 }  // namespace
 
 SceneObject* ScreenTarget::Object() {
-    // Screens are made anew, and rows change their places.
+    // Looks again when the widget is gone or hidden: screens are made anew, and rows change their places.
     if (!path_.empty() && (!object_ || !object_->Visible())) {
         object_ = nullptr;
         if (SceneObject* found = FindOnCanvases(path_)) object_ = engine::Ref(*found);

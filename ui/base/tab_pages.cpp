@@ -17,12 +17,12 @@ std::string WhyClosed(const Tab& tab) {
 }  // namespace
 
 void TabPages::SetTabs(std::vector<Tab> tabs) {
-    // The buttons look as they did before.
+    // The buttons of the old tabs get the style back that they had before.
     Select(none);
     tabs_ = std::move(tabs);
     styles_.clear();
     for (const Tab& tab : tabs_) {
-        // The chosen one is the brightest.
+        // A tab that isn't chosen is quieter than the chosen one, so none keeps the plain style.
         const Button::Style style = tab.button->CurrentStyle();
         styles_.push_back(style == Button::Style::Plain ? Button::Style::Quiet : style);
     }
@@ -53,7 +53,7 @@ void TabPages::ShowSelected() {
         if (!tab.mark) tab.button->SetStyle(is_selected ? Button::Style::Chosen : styles_[i]);
         tab.lock_mark.SetActive(!WhyClosed(tab).empty());
     }
-    // Several tabs may share a page: that stays open.
+    // Closes the pages of other tabs. Several tabs may share a page: then it stays open.
     for (const Tab& tab : tabs_) {
         if (tab.page != open) tab.page.SetActive(false);
     }

@@ -37,9 +37,10 @@ class TabPages final : public AddOn<TabPages>, Listener {
     TabPages() = default;
     TabPages(const TabPages& other) : AddOn(other), Listener(other) {}
 
-    // In the order of their numbers. None is chosen, and no page is seen.
+    // Numbers the tabs in this order. None is chosen, and no page is seen.
     void SetTabs(std::vector<Tab> tabs);
-    // Also one that players can't open yet. The page that is there already is not opened again.
+    // Chooses a tab, also one that players can't open yet. The page that is there already is not opened
+    // again.
     void Select(int page);
     int Selected() const { return selected_; }
 

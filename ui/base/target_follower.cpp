@@ -21,7 +21,8 @@ void TargetFollower::Stop() {
 
 void TargetFollower::OnLateStep() {
     if (!follows_) return;
-    // Far outside nobody sees or touches it. Hidden, it would look for its target no more.
+    // Far outside of the screen nobody sees or touches the widget. If it were hidden, it would look for its
+    // target no more.
     constexpr Vec2 nowhere = {-1e5f, -1e5f};
     const auto* canvas = Object().GetAbove<engine::Canvas>();
     const std::optional<engine::Rect> seen = target_.Find();

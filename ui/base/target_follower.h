@@ -20,9 +20,9 @@ class TargetFollower final : public AddOn<TargetFollower> {
     TargetFollower(const TargetFollower& other) : AddOn(other) {}
 
     void Follow(ScreenTarget target, engine::Vec2 offset = {});
-    // A widget by its path below a canvas, as tables name it. It may still be to come.
+    // Follows a widget by its path below a canvas, as tables name it. It may still be to come.
     void Follow(std::string path, engine::Vec2 offset = {}) { Follow(ScreenTarget(std::move(path)), offset); }
-    // A widget, or a thing in the world.
+    // Follows a widget, or a thing in the world.
     void Follow(const engine::Ref<engine::SceneObject>& target, engine::Vec2 offset = {}) {
         Follow(ScreenTarget(target), offset);
     }
@@ -32,11 +32,11 @@ class TargetFollower final : public AddOn<TargetFollower> {
     void Follow(engine::Vec3 world_point, engine::Vec2 offset = {}) {
         Follow(ScreenTarget(world_point), offset);
     }
-    // A unit of a battle.
+    // Follows a unit of a battle.
     void Follow(ScreenTarget::Place unit, engine::Vec2 offset = {}) {
         Follow(ScreenTarget(std::move(unit)), offset);
     }
-    // Stays where it is.
+    // Ends the following; the widget stays where it is.
     void Stop();
 
     void OnLateStep() override;

@@ -24,7 +24,7 @@ void TextDialog::OnShow() {
 }
 
 void TextDialog::Open(const TextRequest& request, const Send& send) {
-    Close();  // it may still wait for the answer to another request
+    Close();  // the dialog may still wait for the answer to another request
     request_ = request;
     send_ = send;
     Object().SetActive(true);
@@ -50,7 +50,7 @@ void TextDialog::Close() {
     Object().SetActive(false);
 }
 
-// The same message may come for other reasons.
+// The message that answers may also come for other reasons.
 void TextDialog::TakeAnswer() {
     if (is_sent_) Close();
 }
@@ -67,7 +67,7 @@ bool TextDialog::CanPay() const {
 
 void TextDialog::Follow(const std::string& typed) {
     const bool is_blank = typed.find_first_not_of(' ') == std::string::npos;
-    // The rest of this one can be paid with another.
+    // Who has too few bricks can pay the rest with another currency, so the button stays open.
     const bool has_substitute = request_.cost.type == static_cast<int32_t>(UserResourcesType::brick);
     ok_button->SetInteractable(!is_blank && (CanPay() || has_substitute));
 }
@@ -75,7 +75,7 @@ void TextDialog::Follow(const std::string& typed) {
 void TextDialog::Confirm() {
     const std::string text = Typed();
     const bool is_bad = tolvi::StringData::Instance().CheckHasBadWord(text);
-    // A long one is mended, a name is typed anew.
+    // In a long text the player mends the bad words himself; a name is emptied and typed anew.
     if (is_bad && request_.keeps_spaces) return UIUtils::ShowTip("SYSTEM_TIPS_94");
     if (is_bad) {
         const auto clear = [input = text_input] { input->SetValue(""); };

@@ -16,7 +16,7 @@ class TypedText final : public AddOn<TypedText> {
     TypedText(const TypedText& other) : AddOn(other) {}
 
     void Type(std::string text, float seconds_a_letter);
-    // All of it is there at once.
+    // Shows the whole text at once.
     void Finish();
     bool IsDone() const { return is_done_; }
 
@@ -31,7 +31,7 @@ class TypedText final : public AddOn<TypedText> {
     bool is_done_ = true;
 };
 
-// The first letters of a text. Its colours take none, and end where it's cut.
+// The first letters of a text. Marks of colours don't count as letters, and are closed where the text is cut.
 std::string FirstLetters(const std::string& text, int count);
 
 }  // namespace game

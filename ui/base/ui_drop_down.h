@@ -46,10 +46,10 @@ class UIDropDown : public BasicUIScreen {
     void OnShow() override;
     void OnHide() override;
 
-    // In place of those that were there.
+    // Replaces the options that were there.
     void AddOptions(const std::vector<DropDownOption>& options);
     int32_t Value() const { return temp_value_; }
-    // Tells the listeners, even when it's the same.
+    // Chooses an option and tells the listeners, even when it's the same.
     void SetValue(int32_t value);
     void ChooseDropItem(int32_t value);
     void DropClick() { list_gob.SetActive(true); }

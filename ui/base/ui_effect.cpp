@@ -18,7 +18,7 @@ using engine::Bind;
 
 namespace {
 
-// Places in the sound table.
+// Rows of the sound table.
 constexpr int32_t button_sound = 273;
 constexpr int32_t other_sound = 293;
 constexpr int32_t slider_sound = 355;
@@ -68,7 +68,7 @@ void UIEffect::Release() {
     slider_ = nullptr;
 }
 
-// It spreads and fades.
+// Draws the mark of a touch, which spreads and fades.
 void UIEffect::Draw(engine::Painter& painter) {
     const double left = (shown_until_ - Now()) / effect_time;
     if (left <= 0 || engine::Canvas::All().empty()) return;

@@ -10,7 +10,8 @@ class Painter;
 
 namespace game {
 
-// Lets players hear what they touch: buttons, sliders, and everything else. In the hall they also see it.
+// Lets players hear what they touch: buttons, sliders, and everything else. In the hall they also see where
+// they touch.
 class UIEffect final : public engine::Component {
   public:
     void OnCreate() override;

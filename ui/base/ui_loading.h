@@ -11,7 +11,8 @@ class UILoading : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnStep() override;
 
-    // Seconds until the spinner. A clear background leaves what is behind as bright as it is.
+    // Shows the veil, and its spinner after so many seconds. A clear background leaves what is behind as
+    // bright as it is.
     void Open(float delayDisplayTime, bool clearBgColor);
     void Close();
 

@@ -22,29 +22,31 @@ struct SceneScreens {
     // Null where there is none.
     static ErrorUI* GetErrorUI();
     static ReconnectUI* GetReconnectUI();
-    // On whichever scene is shown; the action follows when the player has read it. The title is a key.
+    // Shows an error on whichever scene is there; the action follows when the player has read it. The title
+    // is a key.
     static void ShowError(const std::string& text, const engine::Callback<void()>& action = {},
                           std::string_view title = "SYSTEM_TIPS_1");
-    // What the server has refused, where nothing else follows.
+    // Shows what the server has refused, where nothing else follows.
     static void ShowRefusal(const S2C_Lobby_Error& error);
-    // A line that is gone after a second, by its key.
+    // Shows a line that is gone after a second, by its key.
     static void ShowTip(std::string_view key);
     static engine::SceneObject* GetBattleCanvas();
     static engine::SceneObject* GetCurrentCanvas();  // of the hall
 
-    // The veil of the hall. Seconds until its spinner; a clear one leaves the hall as bright as it is.
+    // Shows the veil of the hall. `delay` is in seconds, until its spinner comes; a clear background leaves
+    // the hall as bright as it is.
     static void ShowLoading(float delay, bool clear_background);
     static void HideLoading();
 };
 
-// What stands in a place of a screen for a while.
+// Fills a place of a screen with a figure for a while.
 struct PlaceContents {
     using Arrived = engine::Callback<void(engine::SceneObject&)>;
 
-    // In the middle of the place, as large as that is.
+    // Puts the figure into the middle of the place, as large as that is.
     static void Put(engine::SceneObject& figure, engine::SceneObject& parent);
 
-    // Takes the place of what was there.
+    // Loads a figure into the place, instead of the one that was there.
     static void SetSpineUrl(engine::SceneObject& parent, const std::string& address,
                             const Arrived& done = {});
     static void SetHeroSpine(int32_t skin_id, engine::SceneObject& parent, const Arrived& done = {});

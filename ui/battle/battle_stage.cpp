@@ -22,7 +22,7 @@ namespace {
 
 constexpr int below_all_screens = -2;
 
-// In the order of their layers; they leave in the opposite one.
+// In the order of their layers, from the lowest; parts leave in the opposite order.
 const std::vector<StageRow>& Parts() {
     static const std::vector<StageRow> parts = [] {
         std::vector<StageRow> all;
@@ -49,8 +49,9 @@ void ForAllBackwards(const Call& call) {
 
 class StageDrawer final : public engine::Component {
   public:
-    // The frame in which a field comes has enough to do: all screens of the battle are made, too. Who goes on
-    // where he is must not see it go.
+    // Usually the field is first drawn a frame later: the one in which it comes is busy enough with making
+    // all screens of the battle. `at_once` is for a player who comes back to a field that he sees already: it
+    // must not flicker.
     explicit StageDrawer(bool at_once) : draws_(at_once) {}
 
     void OnShow() override {

@@ -32,7 +32,7 @@ struct StageStart {
     bool goes_on = false;  // on the field of the last battle, which the player sees already
 };
 
-// One picture of the battle, and the eye that sees it.
+// The picture of the battle that is being drawn, and the camera that sees it.
 struct StageFrame {
     StageFrame(engine::DrawQueue& world, engine::PaintList& above, StageTexts& texts,
                const engine::Eye& sight, float seconds);
@@ -45,11 +45,11 @@ struct StageFrame {
     engine::Vec3 eye;
     engine::Vec3 forward;
 
-    // Whether something of this size there can be seen.
+    // Whether something of this size can be seen at this place.
     bool Sees(engine::Vec3 place, float radius) const;
-    // The pixel, for what lies before the eye and not far outside of the picture.
+    // The pixel of a place; nothing behind the camera, or far outside of the picture.
     std::optional<engine::Vec2> ToScreen(engine::Vec3 place) const;
-    // Above the world, on one line in the middle of this height.
+    // Writes a line above the world, in the middle of the area's height.
     void Write(std::string_view text, const engine::Rect& area, const engine::TextStyle& style,
                engine::AlignX align) const;
 
@@ -70,15 +70,16 @@ struct StageFrame {
 //     }
 class StagePart : public engine::Referable, protected Listener {
   public:
-    // Listens from here on, to the end of the battle. What it makes below `root` goes with the battle.
+    // Called when the battle begins. What Listen is told here ends with the battle, and so do objects below
+    // `root`.
     virtual void Enter(const StageStart& /*start*/, engine::SceneObject& /*root*/) {}
-    // Compares what it shows with what the battle says. Once a frame, while the player watches: not when the
-    // battle is skipped or catches up.
+    // Called once a frame while the player watches: not when the battle is skipped or catches up. Compares
+    // what is shown with what the battle says.
     virtual void Follow(float /*seconds*/) {}
-    // Once a frame, also when the battle is over and its last picture stays behind the result.
+    // Called once a frame, also when the battle is over and its last picture stays behind the result.
     virtual void Draw(const StageFrame&) {}
-    // Drops all that has come from the battle: at its end, and before the first Follow after a time in which
-    // nobody watched. Whoever is still there is found anew, and in his place at once.
+    // Forgets all that has come from the battle. Called at its end, and before the first Follow after a time
+    // in which nobody watched: whoever is still there is found anew then, and shown in his place at once.
     virtual void Clear() {}
     virtual void Exit() { EndListening(); }
 

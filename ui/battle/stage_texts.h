@@ -8,12 +8,12 @@
 
 namespace game {
 
-// Lines of text above the field. They are asked for in every frame, and laid out when they are new.
+// Lines of text above the field. They are asked for in every frame, and only laid out when they are new.
 class StageTexts {
   public:
-    // Good to the end of the frame.
+    // The reference is valid until the end of the frame.
     const engine::TextBlock& Find(std::string_view text, const engine::TextStyle& style, float width);
-    // Lets go what nobody has asked for in the last frame.
+    // Drops the lines for which nobody has asked in the last frame.
     void BeginFrame();
 
   private:

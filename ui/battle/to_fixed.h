@@ -7,7 +7,7 @@
 
 namespace game {
 
-// What the view tells the battle: the nearest of its numbers.
+// Converts a number of the view for the battle, to the nearest one that it has.
 inline engine::Fixed ToFixed(float number) {
     return engine::Fixed::FromRaw(
         std::llround(std::ldexp(static_cast<double>(number), engine::Fixed::fraction_bits)));
@@ -16,7 +16,7 @@ inline engine::FixedVec3 ToFixed(engine::Vec3 point) {
     return {ToFixed(point.x), ToFixed(point.y), ToFixed(point.z)};
 }
 
-// How commands tell a place: in hundredths, towards zero.
+// Converts a length for commands, which count in hundredths; rounds towards zero.
 inline int32_t Hundredths(engine::Fixed length) {
     return static_cast<int32_t>(length.ToFloat() * 100);
 }

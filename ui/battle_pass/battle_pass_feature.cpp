@@ -48,7 +48,7 @@ void BuyBattlaPassFinish(const S2C_BattlePassSimpleInfo& info) {
     SetBattlePassSeniorLock();
 }
 
-// In the middle of a season, with something of everything.
+// For --screen: the middle of a season, with something of everything.
 template <bool is_senior>
 void ShowPass(BattlePassUI& screen) {
     Store<UserCurrentDBVO>().resources[1] = 2310;

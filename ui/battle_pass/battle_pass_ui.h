@@ -5,7 +5,7 @@
 
 namespace game {
 
-// The season's pass: a way of levels, along which victories bring the player.
+// The season's pass: a way of levels, on which victories bring the player forward.
 class BattlePassUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -25,7 +25,7 @@ class BattlePassSelectHeroItem : public HeroFace {
 };
 struct BattlePassSelectHeroGridAdapter : GridOf<BattlePassSelectHeroItem::Shown, BattlePassSelectHeroItem> {};
 
-// The hero whom those who have paid for the pass get for a level of it.
+// The player chooses the hero that a level of the paid pass brings.
 class BattlePassSelectHeroUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -9,12 +9,12 @@
 
 namespace game {
 
-// What one of the passes costs: money, or so much of what the player has.
+// The price of a pass: money, or something that the player has.
 class PassPrice : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    // By its key in the shop's table. One that can't be paid isn't shown.
+    // Shows the price of a product, by its key in the shop's table. Hides when it can't be bought.
     void SetProduct(const std::string& product);
 
     Widget<Picture> res_icon;
@@ -32,7 +32,7 @@ class BattlePassShopUI : public BasicUIScreen {
     void Close() { Object().SetActive(false); }
 
     Widget<Button> btn_close;
-    engine::Template<RewardItem> reward_template;  // what comes with both at once
+    engine::Template<RewardItem> reward_template;  // rewards that come at once with each pass
     Widget<Text> senior_note, luxury_note;
     Widget<Button> btn_buy_senior, btn_buy_supersenior;
     Widget<PassPrice> senior_price, luxury_price;
@@ -48,7 +48,7 @@ class BattlePassShopUI : public BasicUIScreen {
     RowPool<RewardItem> item_list_;
 };
 
-// Where crowns come from, and how many more will come today.
+// Tells where crowns come from, and how many more the player can get today.
 class BattlePassGoldCrownTipUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -4,7 +4,7 @@
 #include "app/stores/store.h"
 #include "config/managers/lobby/battle_pass_config_manager.h"
 
-// What all screens of the battle pass speak of.
+// The pass of the season and that of the player, for all screens of the battle pass.
 namespace game {
 
 inline const BattlePassSimpleInfo& PassOfPlayer() {

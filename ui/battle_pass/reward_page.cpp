@@ -37,7 +37,7 @@ std::string TextWith(std::string_view key, int64_t value) {
     return TextOf(key, {GameUtils::GetFullValue(value)});
 }
 
-// Who comes out of a gift box; 0 for any other thing.
+// The hero who comes out of a gift box; 0 for any other thing.
 int32_t HeroIn(const ItemInfo& item) {
     constexpr size_t contents = 2;  // of what it's used for
     if (item.knapsack_use.size() <= contents) return 0;
@@ -50,7 +50,7 @@ int32_t HeroIn(const ItemInfo& item) {
     return 0;
 }
 
-// Of those who have paid, the first of each level.
+// The first reward of a level for players who have paid.
 struct SeniorReward {
     ItemAnyInfo reward;
     bool is_reached = false;
@@ -126,7 +126,7 @@ void BattlePassRewardUI::ShowSeason() {
     season_days->SetValue(days > 0 ? TextWith("SYSTEM_TIPS_984", days) : "");
 }
 
-// Whoever has bought crowns sees where they have brought him.
+// Scrolls to the level that newly bought crowns have reached.
 void BattlePassRewardUI::UpdateBattlePass() {
     UpdateData();
     if (way_ && PassOfPlayer().exp != seen_crowns_) SelectBattlePassReward(0.15f);
@@ -151,7 +151,8 @@ void BattlePassRewardUI::UpdateData() {
     if (own.is_senior) battlePassShopUI->Close();
 }
 
-// What he would have at once, with the best on the way behind it; or else what comes next.
+// Shows what the player would get at once if he paid, followed by the best of the later levels. If he has
+// paid already, it shows what is still to come.
 void BattlePassRewardUI::ShowSenior() {
     const BattlePassConfigVO& pass = PassOfSeason();
     const std::vector<SeniorReward> all = SeniorRewards();
@@ -200,7 +201,7 @@ void BattlePassRewardUI::FillWay() {
     SelectBattlePassReward();
 }
 
-// With some of what lies behind him.
+// Scrolls to the player's level, with some of the levels behind it.
 void BattlePassRewardUI::SelectBattlePassReward(float seconds) {
     seen_crowns_ = PassOfPlayer().exp;
     const int32_t level =

@@ -12,12 +12,12 @@
 
 namespace game {
 
-// Its rules, its questions and what is in a box are those of all screens.
+// The battle pass uses common screens for its rules, its questions and the contents of boxes.
 using BattlePassRuleUI = HelpTipUI;
 using BattlePassBuyTipsUI = MainConfirmUI;
 using BattlePassBoxTipUI = ItemInfoTipsUI;
 
-// The season, what the player has reached in it, and the way that lies before him.
+// The season, the player's progress, and the levels that lie before him.
 class BattlePassRewardUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -27,7 +27,7 @@ class BattlePassRewardUI : public BasicUIScreen {
     void Close() { Object().SetActive(false); }
 
     Widget<SceneObject> hero_gob;      // the showcase
-    Widget<Picture> showcase_picture;  // the same, if that is no hero
+    Widget<Picture> showcase_picture;  // the same, for a reward that is no hero
     Widget<Text> hero_name, hero_title;
     Widget<Button> btn_showcase;
     Widget<Text> season_title, season_text, season_days;
@@ -69,7 +69,7 @@ class BattlePassRewardUI : public BasicUIScreen {
     void ShowBoxInfo();
 
     Widget<BattlePassRewardBasicListAdapter> way_;
-    int32_t seen_crowns_ = 0;  // to which the way was pulled
+    int32_t seen_crowns_ = 0;  // at which the list was scrolled last
 };
 
 }  // namespace game

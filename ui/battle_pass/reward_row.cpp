@@ -67,7 +67,7 @@ void PassWay::Paint(const engine::Sheet& sheet) {
 
 namespace {
 
-// Map skins have a smaller entry for such lists.
+// Map skins have a second, smaller item for such lists.
 ItemAnyInfo AsListed(const ItemAnyInfo& info) {
     constexpr int32_t small = 700'000, kind = 100'000;
     if (info.item_type != ITEM_TYPE::map_skin) return info;

@@ -8,13 +8,13 @@
 
 namespace game {
 
-// Around a reward that waits for the player.
+// A frame around a reward that the player can take.
 class WaitingFrame final : public engine::Graphic {
   protected:
     void Paint(const engine::Sheet& sheet) override;
 };
 
-// The part of the way that belongs to a level, with the level in its middle.
+// The piece of the way for one level, with the level's number in the middle.
 class PassWay final : public engine::Graphic {
   public:
     void Show(float fill, bool is_reached);
@@ -48,15 +48,15 @@ class PassReward : public BasicUIScreen {
     Widget<Button> take_button;  // in front of all that
 };
 
-// A level of the battle pass: what everybody gets there and what those who have paid, the crowns that lead to
-// it, and the player if he stands there.
+// A level of the battle pass: its rewards for everybody and for those who have paid, the crowns that it
+// needs, and the player if he has just reached it.
 class BattlePassRewardItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
     void UpadteData(const BattlePassInfo& level);
-    // The player's pass has changed.
+    // Draws the row anew, as the player's pass has changed.
     void UpdateBattlePassInfo();
 
     Widget<PassWay> jinduBar;

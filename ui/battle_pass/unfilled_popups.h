@@ -4,14 +4,14 @@
 
 #include "ui/rewards/reward_item.h"
 
-// Nothing in the game opens these or says what stands in them: that is up to scripts.
+// Only scripts open these screens and fill them in.
 namespace game {
 
 struct BattlePassInfo;
 struct EquipmentConfigVO;
 struct HeroDataVO;
 
-// How far the season and the player are.
+// The progress of the season and of the player.
 class BattlePassSeasonChallengeUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -25,7 +25,7 @@ class BattlePassSeasonChallengeUI : public BasicUIScreen {
     Widget<Button> btn_close;
 };
 
-// What a level brings.
+// What a level of the pass brings.
 class BattlePassGiftInfoUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -39,7 +39,7 @@ class BattlePassGiftInfoUI : public BasicUIScreen {
     std::vector<Widget<RewardItem>> reward_items;
 };
 
-// A cell that is there when its thing is.
+// A cell that hides when it has nothing to show.
 template <class Record>
 class PassIconItem : public BasicUIScreen {
   public:

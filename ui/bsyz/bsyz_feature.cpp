@@ -12,7 +12,7 @@
 #include "ui/rooms/room_password_ui.h"
 #include "ui/scripts/hosted_state.h"
 
-// Where players meet who hold out against besiegers on all sides.
+// The lobby of sieges, in which players hold out together against enemies on all sides.
 namespace game {
 
 namespace EVENT_DEFINE {
@@ -72,7 +72,7 @@ class GameStateBSYZCreateRoom final : public ScriptedState<BSYZCreateRoomUI> {
     using ScriptedState::ScriptedState;
 
   protected:
-    // With the level that the player wants; else the one that he has looked at before.
+    // Opens the lobby with the level of the state's data; without one, with the last level.
     void InitWith(const tolvi::StateData& data) override {
         if (data.Count() > 0) battle_level_ = data.Get<int32_t>(0);
     }
@@ -115,7 +115,7 @@ constexpr HallScreenRow screens[] = {
     HallScreen<BSYZRoomPlayerUI>("mainui/gve_room_info_ui_wu_xian_chong_feng", "bSYZRoomPlayerUIRoot"),
 };
 
-// By itself: opens a room, and waits there or leaves it again.
+// What the automatic player presses: he opens a room, and waits there or leaves it again.
 constexpr Way ways[] = {
     {.widget = "creat_room_button", .towards = "GAME_STATE_BSYZ_PREPARE"},
     {.widget = "btn_create_room", .towards = "GAME_STATE_BSYZ_PREPARE"},

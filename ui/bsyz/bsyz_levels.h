@@ -10,12 +10,12 @@
 
 namespace game {
 
-// The sieges, as the hall tells of them.
+// The levels of sieges, as the hall shows them.
 struct BSYZLevels {
     static constexpr int32_t first = 1;
 
-    // Who comes, the strongest one first, the season of the field, and how far round the castle they stand:
-    // in eighths of a circle, from the south to the west and to the east.
+    // The enemies, the strongest first, the season of the field, and how far round the castle they stand: in
+    // eighths of a circle, from the south to the west and to the east.
     struct Look {
         std::string_view boss, besieger, landscape;
         std::string colors;
@@ -23,11 +23,11 @@ struct BSYZLevels {
     };
     static const Look& LookOf(int32_t level);
     static RoomLevel RoomOf(int32_t level);
-    // The first one for a level that isn't there.
+    // This level, or the first one if there is no such level.
     static int32_t Known(int32_t level);
     static std::string NameOf(int32_t level);
     static std::string DescriptionOf(int32_t level);
-    // Of each victory.
+    // What each victory brings.
     static std::vector<ItemAnyInfo> RewardsOf(int32_t level);
 };
 

@@ -115,7 +115,7 @@ void BSYZCreateRoomUI::ChooseLevel(int32_t level) {
     ShowLand();
 }
 
-// Where nobody waits there is nobody to join.
+// The larger button joins a room, or opens one when nobody waits.
 void BSYZCreateRoomUI::PlaceButtons(size_t rooms) {
     ways_in_.PutFirst(rooms > 0 ? btn_join_room : btn_create_room, "crossed-swords");
 }

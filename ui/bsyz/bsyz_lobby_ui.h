@@ -13,7 +13,7 @@
 
 namespace game {
 
-// Which siege: one of three, each harder than the one before.
+// The player chooses one of three sieges, each harder than the one before.
 class BSYZDifficultUI : public BasicUIScreen {
   public:
     static constexpr size_t difficulties = 3;
@@ -21,7 +21,7 @@ class BSYZDifficultUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Beginning with this one. Another signet marks the chosen one every other week.
+    // Opens with this level chosen. The mark of the chosen level changes every other week.
     void Open(int32_t level);
     void SetPage(int32_t level);
     void OnClickNoraml() { SetPage(1); }
@@ -40,8 +40,7 @@ class BSYZDifficultUI : public BasicUIScreen {
     bool is_cross_img_ = false;
 };
 
-// Where players meet who hold out against besiegers on all sides: how hard, what it brings, and who waits for
-// company.
+// The lobby of sieges: the level, its rewards, and who waits for company.
 class BSYZCreateRoomUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

@@ -10,7 +10,7 @@ FIELDS(BSYZRoomListUI, room_search_field, search_button, btn_refresh, roomListAd
 
 namespace {
 
-// As the lists of all modes show it.
+// Converts a room for the list that all modes share.
 ListedRoom Listed(const S2C_LobbyWinOrDieRoomInfo& room) {
     return {.room = {.room_id = room.room_id,
                      .room_name = room.room_name,
@@ -27,7 +27,7 @@ void BSYZRoomListUI::OnCreate() {
     BasicUIScreen::OnCreate();
     room_info_list_.ask = Bind<&BSYZRoomListUI::GetRoomList>(this);
     roomListAdapter->drawn = Bind<&PagedItems<ListedRoom>::OnDrawn>(&room_info_list_);
-    // Also while it's hidden, so that it knows what is still on its way.
+    // Heard also while the screen is hidden, as an answer may still be on its way.
     ListenForLife(S2C_MESSAGE_TYPE::BSYZ_ROOM_LIST, Bind<&BSYZRoomListUI::GetRoomListFinish>(this));
 }
 
@@ -46,7 +46,7 @@ void BSYZRoomListUI::Open(int32_t level) {
     room_info_list_.Start();
 }
 
-// The server counts from 0.
+// The list counts pages from 1, the server from 0.
 void BSYZRoomListUI::GetRoomList(int64_t page) {
     Server::Send(C2S_MESSAGE_TYPE::BSYZ_ROOM_LIST,
                  {.level = battle_level_, .page = static_cast<int32_t>(page) - 1});
@@ -68,7 +68,7 @@ void BSYZRoomListUI::SearchRoom() {
         Server::Send(C2S_MESSAGE_TYPE::BSYZ_FIND_ROOM, {.room_id = room});
 }
 
-// It's shown until the list is asked for again.
+// The room that was found stands alone in the list until that is asked for again.
 void BSYZRoomListUI::GetedFindRoom(const S2C_LobbyWinOrDieRoomInfos& found) {
     std::vector<ListedRoom> rooms;
     for (const S2C_LobbyWinOrDieRoomInfo& room : found.room_infos) {

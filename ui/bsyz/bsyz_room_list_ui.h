@@ -12,8 +12,8 @@ namespace game {
 using BSYZRoomListItem = RoomListItem;
 struct BSYZRoomListAdapter : ListOf<ListedRoom, BSYZRoomListItem> {};
 
-// The rooms in which somebody waits for company in a siege, page by page. One of any level is found by its
-// number.
+// The rooms in which players wait for company in a siege, page by page. A room of any level can be found by
+// its number.
 class BSYZRoomListUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -22,7 +22,7 @@ class BSYZRoomListUI : public BasicUIScreen {
 
     void Open(int32_t level);
     void Close() { Object().SetActive(false); }
-    // What the server tells.
+    // Answers of the server.
     void GetRoomListFinish(const S2C_LobbyWinOrDiePageRoomInfos& page);
     void GetedFindRoom(const S2C_LobbyWinOrDieRoomInfos& found);
 

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// The room of those who hold out together. Also alone one can begin.
+// The room of a siege. Its leader can also begin alone.
 class BSYZRoomPlayerUI final : public RoomScreen {
   public:
     void ListFields(engine::FieldList& list) override;

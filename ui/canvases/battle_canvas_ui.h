@@ -15,17 +15,18 @@ class BattleCleanUI;
 class SettlementFinalDamageRankUI;
 class StoryDialogueUI;
 
-// What the canvases of all battles share. At most one is loaded. Each mode derives its own, which adds its
+// What the canvases of all battles share. At most one is loaded. Each mode derives its own, and adds its
 // screens to the fields.
 class BattleCanvasUI : public tolvi::SingletonOnHierarchy<BattleCanvasUI, engine::View> {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    // Before the scene changes: hides the canvas, and first what must not be there when it's shown again.
+    // Called before the scene changes: hides the canvas, and first the screens that must not be open when
+    // it's shown again.
     virtual void StartSwtichScene();
-    // Once the scene is loaded.
+    // Called once the scene is loaded.
     void SuccessSwtichScene();
-    // By its path below the canvas, as tutorials name it. Null when there is none.
+    // An object by its path below the canvas, as tutorials name it. Null when there is none.
     SceneObject* BattleSceneFind(std::string_view path) const { return Object().Find(path); }
 
     Widget<SceneObject> battle_camera;  // the scene sets it

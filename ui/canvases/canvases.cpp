@@ -10,7 +10,7 @@
 
 namespace game {
 
-// Later ones lie in front.
+// Later fields lie in front of earlier ones.
 FIELDS(LogoSceneCanvasUI, company_gob, In(login_gob, userLoginUI), logoProgressUI, updateNoticeUI,
        downloadPromptUI, downloadErrorUI, downloadApkUI, reconnectUI, declareUI, loginErrorUI, common_tips_ui,
        versionUI, memorySizeErrorUI);

@@ -11,7 +11,8 @@ namespace game {
 
 namespace {
 
-// Among the objects on the canvas: first comes the hall itself, last come the dialogs.
+// Place among the canvas's objects: behind the hall itself in the list, and so in front of it on the screen.
+// The dialogs come last.
 constexpr int front_of_hall = 1;
 
 const HallScreenRow& RowOf(const std::type_info& screen) {
@@ -30,7 +31,8 @@ engine::SceneObject& MakeRoot(std::string_view name, engine::SceneObject& canvas
     return root;
 }
 
-// Null where there's neither the hall nor anything else to be seen.
+// The object that holds a screen: in the hall, or without it on the foremost canvas. Null when there is
+// neither.
 engine::SceneObject* FindRoot(std::string_view name) {
     if (const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance()) return hall->MainSceneFind(name);
     return engine::Canvas::All().empty() ? nullptr : engine::Canvas::All().back()->Object().Find(name);

@@ -6,15 +6,15 @@
 
 namespace game {
 
-// The screens that the hall loads when somebody first opens them, and keeps: the rows of all families
+// The screens that the hall loads when they are first opened, and keeps: the rows of all families
 // (app/feature.h).
 //
 //     HallScreens::Open<MailUI>([](MailUI& mail) { mail.Open(); });
-//     HallScreens::Held<MailUI>()->Refresh();  // does nothing while it has never been opened
+//     HallScreens::Held<MailUI>()->Refresh();  // does nothing if it has never been opened
 class HallScreens {
   public:
-    // Hands the screen over as soon as it's there, which may be now. It lies in front of those that were
-    // opened before. Without the hall nothing happens.
+    // Calls `done` with the screen as soon as it's loaded, which may be at once. The screen lies in front of
+    // those that were opened before. Does nothing without the hall.
     template <class Screen, class Done>
     static void Open(Done done, const LoadingVeil& veil = {}, engine::Callback<void()> missing = {}) {
         const Place place = PlaceOf(typeid(Screen));
@@ -24,13 +24,13 @@ class HallScreens {
         };
         if (place.root) LoadUI<Screen>(place.root, place.address, engine::Ref<Screen>(), show, veil, missing);
     }
-    // The same in every scene: without the hall it lies on the foremost canvas.
+    // Does the same in every scene: without the hall, the screen lies on the foremost canvas.
     template <class Screen, class Done>
     static void OpenAnywhere(Done done) {
         MakeRootHere(typeid(Screen));
         Open<Screen>(done);
     }
-    // Absent until it has been opened.
+    // The screen if it has been opened before, else an absent widget.
     template <class Screen>
     static engine::Widget<Screen> Held() {
         const Place place = PlaceOf(typeid(Screen));
@@ -40,9 +40,9 @@ class HallScreens {
         return held ? engine::Ref<Screen>(*held) : engine::Ref<Screen>();
     }
 
-    // Gives all of them their templates.
+    // Registers the templates of all these screens.
     static void Define();
-    // Makes the objects that hold them, on the canvas behind its dialogs.
+    // Makes the objects that hold the screens, behind the dialogs of the canvas.
     static void MakeRoots(engine::SceneObject& canvas);
 
   private:
@@ -52,7 +52,7 @@ class HallScreens {
     };
     static void MakeRootHere(const std::type_info& screen);
     static void BringToFront(engine::SceneObject& root);
-    // Throws when no family has a row for it.
+    // Throws when no family has a row for the screen.
     static Place PlaceOf(const std::type_info& screen);
 };
 

@@ -8,7 +8,7 @@ namespace game {
 
 class BattleCleanUI;
 
-// Where players go who log out in the hall.
+// The canvas of the scene to which players come when they log out in the hall.
 class LoginSceneCanvasUI : public tolvi::SingletonOnHierarchy<LoginSceneCanvasUI, engine::View> {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -17,7 +17,7 @@ class LoginSceneCanvasUI : public tolvi::SingletonOnHierarchy<LoginSceneCanvasUI
     Widget<LogoStateUI> logoStateUI;
 };
 
-// Stands between the hall and a battle.
+// The canvas of the scene between the hall and a battle.
 class BattleCleanSceneCanvasUI : public tolvi::SingletonOnHierarchy<BattleCleanSceneCanvasUI, engine::View> {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -13,7 +13,7 @@ namespace game {
 class DownloadApkUI;
 class UserLoginUI;
 
-// The screens of the start and of the first login.
+// The canvas of the first scene: the start and the first login.
 class LogoSceneCanvasUI : public tolvi::SingletonOnHierarchy<LogoSceneCanvasUI, engine::View> {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -15,14 +15,14 @@
 
 namespace game {
 
-// Later ones lie in front.
+// Later fields lie in front of earlier ones.
 FIELDS(MainSceneCanvasUI, mainUI, friendApplyTipUI, friendApplyTipUI_alone, guideUI, tutorialUI, logoStateUI,
        confirmUI, common_tips_ui, cloneParentUI, quitPopUI, captchaUI, error_ui, reconnectUI, achieveTipsUI,
        uiLoading, tipUI);
 
 void MainSceneCanvasUI::InitUI() {
     for (const SceneObject* place : Object().Children()) {
-        // Those that are no screens themselves are the roots of others.
+        // Children that are no screens themselves hold other screens, which are closed.
         if (!place->Filled() || place->Get<engine::View>()) continue;
         for (SceneObject* screen : std::vector(place->Children().begin(), place->Children().end())) {
             screen->SetActive(false);

@@ -20,23 +20,23 @@ namespace game {
 class GuideUI;
 class TutorialMainUI;
 
-// What the hall always has. Its other screens are loaded when somebody first opens them: HallScreens.
+// The screens that the hall always has. All others are loaded when they are first opened: HallScreens.
 class MainSceneCanvasUI : public tolvi::SingletonOnHierarchy<MainSceneCanvasUI, engine::View> {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    // Whenever the hall is entered: nothing is open.
+    // Called whenever the hall is entered: closes all screens.
     void InitUI();
 
-    // The one that the player has hung up, or the usual one.
+    // Shows the sky that the player has chosen, or the usual one.
     void SetSkyBox();
-    // Whoever has asked first to be a friend, in the hall or elsewhere; nobody while a tutorial runs.
+    // Shows the first request for friendship, in the hall or elsewhere; none while a tutorial runs.
     void RefreshFriendApplyTipsUI(bool isMain);
     void closeFriendApplyTip();
 
     void ShowLoading(float delay, bool clear_background);
     void HideLoading();
-    // By its path below the canvas, as tutorials name it. Null when there is none.
+    // An object by its path below the canvas, as tutorials name it. Null when there is none.
     SceneObject* MainSceneFind(std::string_view path) const { return Object().Find(path); }
 
     Widget<MainUI> mainUI;

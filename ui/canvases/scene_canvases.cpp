@@ -26,7 +26,7 @@ void DefineScreens(std::string_view scene, const std::vector<engine::Field>& fie
 }
 
 void DefineScreensOf(const CanvasRow& row) {
-    // Only a living one can list its fields.
+    // Only a screen that exists can list its fields, so one is made for it.
     SceneObject& object = SceneObject::Make(row.view().name);
     object.SetActive(false);
     engine::FieldList fields;
@@ -35,7 +35,7 @@ void DefineScreensOf(const CanvasRow& row) {
     object.DestroyNow();
 }
 
-// A canvas is a topmost object, so that the path of a button below it is the same in every scene.
+// Each canvas is a topmost object, so that the path of a button below it is the same in every scene.
 void BuildCanvasesOf(std::string_view scene) {
     for (const Feature* feature : Features()) {
         for (const CanvasRow& row : feature->canvases) {

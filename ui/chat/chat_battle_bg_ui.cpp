@@ -24,7 +24,7 @@ FIELDS(ChatBattleBGUI, In(lines_gob, item_template));
 
 namespace look = engine::look;
 
-// The field behind it can be touched.
+// Lets touches through to the field behind the line.
 void ChatBattleItem::OnShow() {
     BasicUIScreen::OnShow();
     for (engine::Graphic* part : {static_cast<engine::Graphic*>(Object().Get<look::Panel>()),
@@ -42,7 +42,8 @@ void ChatBattleItem::SetData(const ChatLine& line) {
                                   : page == Chat_Channel_Raid_Big_Team ? "CHAT_PAGE_17"
                                   : is_raid                            ? "SYSTEM_TIPS_1122"
                                                                        : "SYSTEM_TIPS_1123";
-    // In a raid many talk, so his own team is what he looks for; elsewhere friends who are somewhere else.
+    // Bright lines are those that matter most to the player: in a raid, where many talk, those of his own
+    // team; elsewhere those of friends who are in another place.
     const bool is_bright = page == (is_raid ? Chat_Channel_Team : Chat_Channel_Friend);
     room_mark_name->SetValue(tolvi::StringData::Instance().GetString(mark));
     player_message->SetValue(LineTexts::Whole(*line, page));

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// A line with whoever says it, and to whom: his friend, those who fight beside him, or all of a raid.
+// A line with its speaker, and to whom it's said: a friend, the team, or all of a raid.
 class ChatBattleItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -31,7 +31,7 @@ class ChatBattleBGUI : public BasicUIScreen {
     void OnStep() override;
 
     void AddMessage(const ChatLine& line);
-    // The damage done to a golden boss has its place.
+    // Shows the lines again. They hide while the damage to a golden boss is shown in their place.
     void Open() { lines_gob.SetActive(true); }
     void Close();
 

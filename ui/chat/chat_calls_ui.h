@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Calls into rooms of one mode, beside where players choose one.
+// Invitations into rooms of one mode, beside the list in which players choose a room.
 class ChatCallsUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

@@ -10,7 +10,7 @@
 
 namespace game {
 
-// The way to a page of emojis.
+// A tab for a page of emojis.
 class ChatEmojiTagItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -34,7 +34,7 @@ class ChatEmojiItem : public BasicUIScreen {
 };
 struct ChatEmojiPageUI : GridOf<const EmojiGifVO*, ChatEmojiItem> {};
 
-// What the player can say in the chat without words.
+// The emojis for the chat.
 class ChatEmojiUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -45,7 +45,7 @@ class ChatEmojiUI : public BasicUIScreen {
     void Open() { Object().SetActive(true); }
     void Close() { Object().SetActive(false); }
 
-    // He has chosen one, which closes it.
+    // Called with the emoji that the player has chosen; the panel closes then.
     Callback<void(const EmojiGifVO& emoji)> chosen;
     void SelectIcon(const EmojiGifVO& emoji);
 

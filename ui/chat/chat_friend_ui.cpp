@@ -96,7 +96,8 @@ void ChatFriendUI::Reload() {
         std::erase_if(players_, [](const PlayerCard& player) { return player.online == 0; });
         return Show();
     }
-    // Who has gone is replaced by nobody: what the player is just typing was for him alone.
+    // When the chosen player has gone, nobody takes his place, as the text that is being typed was for him
+    // alone.
     const bool is_there =
         std::ranges::count(players_, current_choose_friend_session_id, &PlayerCard::session_id) > 0;
     const bool takes_first = current_choose_friend_session_id == PlayerCard::nobody && !players_.empty();
@@ -106,7 +107,7 @@ void ChatFriendUI::Reload() {
 }
 
 void ChatFriendUI::Choose(int32_t session_id) {
-    // Of his guild he sees the player himself.
+    // The list of the guild only shows who is there: nobody can be chosen.
     if (people_ == People::Guild) return;
     const bool is_friend = people_ != People::Strangers;
     current_choose_friend_session_id = session_id;
@@ -123,7 +124,8 @@ void ChatFriendUI::Choose(int32_t session_id) {
     Show();
 }
 
-// The answer is kept until he writes to him.
+// Asks the server whether this stranger has blocked the player. The answer is only needed when he writes to
+// him.
 void ChatFriendUI::CheckBanned() {
     constexpr int32_t only_to_know = -1;
     Server::Send(C2S_MESSAGE_TYPE::CHAT_TEMP_CHECK_CHANNEL,
@@ -150,7 +152,7 @@ void ChatFriendUI::Show() {
     for (const PlayerCard& player : players_) {
         partners.push_back({.player = player,
                             .is_chosen = player.session_id == current_choose_friend_session_id,
-                            // Of strangers nobody tells it.
+                            // The server doesn't tell whether strangers are online.
                             .is_away = player.online == 0 && people_ != People::Strangers,
                             .has_unread = people_ != People::Guild && chats.UnreadOf(player.session_id) > 0});
     }

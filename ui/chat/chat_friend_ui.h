@@ -8,7 +8,7 @@
 
 namespace game {
 
-// Somebody beside the lines of a page.
+// A player in the list beside the lines of a page.
 struct ChatPartner {
     PlayerCard player;
     bool is_chosen = false;
@@ -36,20 +36,21 @@ using ChatGuildUserItem = ChatFriendItem;
 struct FriendChatIconBasicGridAdapter : ListOf<ChatPartner, ChatFriendItem> {};
 using GuildChatIconBasicGridAdapter = FriendChatIconBasicGridAdapter;
 
-// Who is there, beside the lines: friends and strangers, with one of whom the player talks alone, or those of
-// his guild.
+// The players beside the lines: friends or strangers, with one of whom the player talks alone, or the members
+// of his guild.
 class ChatFriendUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // -1: the first one.
+    // Opens the list of friends with this one chosen; -1 for the first one.
     void OpenFriend(int32_t session_id);
-    // Whether the server is asked if he has blocked the player.
+    // Opens the list of strangers. `is_check_banned`: asks the server whether the chosen one has blocked the
+    // player.
     void OpenTemp(int32_t session_id, bool is_check_banned);
     void OpenGuild();
     void Close() { Object().SetActive(false); }
-    // He hears of it by CHOOSE_FRIEND or CHOOSE_TEMP.
+    // Chooses a player, and raises CHOOSE_FRIEND or CHOOSE_TEMP.
     void Choose(int32_t session_id);
 
     int32_t current_choose_friend_session_id = PlayerCard::nobody;
@@ -70,7 +71,7 @@ class ChatFriendUI : public BasicUIScreen {
     People people_ = People::Friends;
     std::vector<PlayerCard> players_;  // in the order in which they were when they came
     bool is_check_banned_ = false;
-    bool looks_for_chosen_ = false;  // he may stand further down
+    bool looks_for_chosen_ = false;  // scrolls to the chosen player
 };
 using ChatGuildUI = ChatFriendUI;
 

@@ -64,7 +64,7 @@ void ShowSender(const Widget<Text>& name, const ChatVO& sender) {
     ShowPlayerName(name, sender.name, ValueOf(sender.ornament_map, OrnamentKind::name_color));
 }
 
-// The bubble that somebody wears, over the usual one.
+// The bubble that a player wears as an ornament, over the usual one.
 class WornBubble final : public engine::Graphic {
   public:
     static void Show(SceneObject& usual, const ChatVO& sender) {
@@ -110,19 +110,19 @@ class WornBubble final : public engine::Graphic {
     bool is_own_ = false;
 };
 
-// As high as its text is.
+// The height that the text needs at this width.
 float HeightOf(const Widget<Text>& text, float width) {
     return text ? text->NaturalSize(width).y : 0;
 }
 
 constexpr float face = 46, beside_face = 64;  // points
-// What the player says himself is mirrored.
+// Lines of the player himself are mirrored.
 void Place(SceneObject& object, bool is_own, float row_width, engine::Rect place) {
     const float x = is_own ? row_width - place.x - place.width : place.x;
     Area::Of(object)->SetLayout(AreaLayout::At(x, place.y, place.width, place.height));
 }
 
-// Of the title that somebody wears; most have none.
+// The picture of the title that a player wears; most have none.
 std::string BadgeOf(const Ornaments& ornaments) {
     const int32_t title = Worn(ornaments, OrnamentKind::title);
     const PlayWithOrnament* row =
@@ -151,7 +151,7 @@ float ChatSpeaker::SetData(const ChatRow& row, float width) {
     icon_item->SetData(player);
     Place(icon_item->Object(), is_own, width, {side, top, face, face});
 
-    // Everybody knows his own name.
+    // The player's own lines go without his name.
     const bool is_among_guilds = !is_own && page == ChatChannelType::Chat_Channel_GuildWar;
     player_name.SetActive(!is_own);
     title_item.SetActive(false);
@@ -206,8 +206,8 @@ void ChatTalkItem::OnShow() {
     ChatItem::OnShow();
     Listen(talkButton, Bind<&ChatTalkItem::ClickTalk>(this));
 }
-// Files begin with the number of who speaks, so that nobody can put his voice in the place of somebody
-// else's.
+// Only plays files whose name begins with the speaker's number, so that nobody can replace somebody else's
+// voice.
 Vec2 ChatTalkItem::Fill(const ChatMessageVO& line, float) {
     const std::string& voice = line.chat_vo->parameter;
     const size_t end = std::min(voice.find('|'), voice.size());
@@ -235,7 +235,7 @@ void ChatTalkItem::ClickTalk() {
 
 void ChatRedPackItem::OnShow() {
     ChatItem::OnShow();
-    // Of one that's empty the player sees who has taken from it.
+    // Also works for an empty packet: the player sees who has taken from it.
     for (const Widget<Button>& button : {get_button, redpack_close})
         Listen(button, [this] {
             Server::Send(C2S_MESSAGE_TYPE::RED_PACKET_SINGLE_INFO, {.str_value = redpack_id_});
@@ -254,7 +254,7 @@ Vec2 ChatRedPackItem::Fill(const ChatMessageVO& line, float) {
     RefreshRedPackState();
     return {360, 72};
 }
-// Neither is seen until the server has told.
+// Both buttons stay hidden until the server has told how the packet is.
 void ChatRedPackItem::RefreshRedPackState() {
     const S2C_RedPacketStateInfo* state = state_.State();
     get_button.SetActive(state && RedpackStates::IsOpen(*state));

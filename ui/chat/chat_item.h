@@ -21,12 +21,12 @@ struct ChatRow {
     int32_t last_time = 0;  // seconds
 };
 
-// Who says a line, and when: his face at the left, and above the bubble his name with what he wears. The
-// player himself is at the right.
+// The speaker of a line and the time: his face at the left, and above the bubble his name with the ornaments
+// that he wears. The player himself is at the right.
 class ChatSpeaker final : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
-    // Answers where the bubble begins, from the top.
+    // Returns where the bubble begins, in points from the top.
     float SetData(const ChatRow& row, float width);
 
     Widget<Text> timeText;
@@ -49,7 +49,7 @@ class ChatItem : public BasicUIScreen {
     Widget<engine::look::Panel> bg_icon;  // the bubble
 
   protected:
-    // With so much room from side to side.
+    // Fills the bubble, which can be `room` wide, and returns its size.
     virtual engine::Vec2 Fill(const ChatMessageVO& line, float room) = 0;
 };
 
@@ -114,7 +114,7 @@ class ChatRedPackItem final : public ChatItem {
     StateWatch<RedpackStates, std::string> state_;
 };
 
-// Somebody of the player's guild wants help with a task.
+// A member of the player's guild asks for help with a task.
 class ChatDispatchItem final : public ChatItem {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -136,7 +136,7 @@ class ChatDispatchItem final : public ChatItem {
     StateWatch<DispatchStates, std::string> state_;
 };
 
-// Somebody calls others into his room.
+// An invitation into the speaker's room.
 class ChatNormalRoomItem final : public ChatItem {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -148,7 +148,7 @@ class ChatNormalRoomItem final : public ChatItem {
 };
 using ChatPvpRoomItem = ChatNormalRoomItem;
 
-// A line that passes through the whole page, for everybody to see.
+// A line for everybody on the server, as wide as the whole page.
 class ChatHornItem final : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -158,7 +158,7 @@ class ChatHornItem final : public BasicUIScreen {
     Widget<Text> player_name, messageText;
 };
 
-// One that nobody has said: the system's, and the phrases of a battle.
+// A line without a speaker: one of the system, or a phrase of a battle.
 class ChatSystemItem final : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

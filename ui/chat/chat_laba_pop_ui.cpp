@@ -39,7 +39,7 @@ void ChatLabaPopUI::Open() {
     InputEndValue("");
 }
 
-// It's one line, whatever he has pasted, and its blanks are as wide as characters.
+// Makes one line of it, whatever the player has pasted, with blanks as wide as characters.
 void ChatLabaPopUI::InputEndValue(const std::string& typed) {
     curValue_.clear();
     for (const char sign : typed) {
@@ -61,7 +61,7 @@ void ChatLabaPopUI::OkClick() {
     LockUntilAnswer(btn_ok, {S2C_MESSAGE_TYPE::USE_SMALL_HORN});
 }
 
-// What is refused he may change.
+// When the server refuses the text, the panel stays open, so that the player can change it.
 void ChatLabaPopUI::GetHornData(const S2C_Lobby_Error& answer) {
     answer.error_code == 0 ? Close() : UIUtils::ShowRefusal(answer);
 }

@@ -9,7 +9,7 @@ namespace game {
 
 struct S2C_Lobby_Error;
 
-// Says something that everybody on the server hears, for a trumpet.
+// Sends a line to everybody on the server, which costs a trumpet.
 class ChatLabaPopUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

@@ -53,7 +53,7 @@ const ChatMainSmallUI::Tab ChatMainSmallUI::tabs[] = {
     {&ChatMainSmallUI::chat_temp_button, Chat_Channel_Temp},
 };
 
-// Between the lines one touches what lies behind them.
+// Lets touches between the lines through to what lies behind them.
 void ChatMainSmallUI::OnCreate() {
     BasicUIScreen::OnCreate();
     if (auto* list = chatMainUIAdapter->Object().Get<engine::ListView>()) list->SetBlocksTouches(false);
@@ -67,7 +67,7 @@ void ChatMainSmallUI::OnShow() {
     Listen(EVENT_DEFINE::REFRESH_ALL_CHAT, Bind<&ChatMainSmallUI::RefreshChat>(this));
     for (const auto& changed : {EVENT_DEFINE::REFRESH_TEMP_CHANNEL_UNREAD, EVENT_DEFINE::REFRESH_REDPACK_TAG})
         Listen(changed, Bind<&ChatMainSmallUI::SetUnreadNum>(this));
-    // Red packets of his guild mark its tab while there is something in them.
+    // Watches red packets of the guild: their tab is marked while one has something left.
     const auto watch_packets = [this](bool are_all_new, ChatChannelType page) {
         if (page != Chat_Channel_Guild) return;
         const ChatLines& lines = ChatDataManager::Instance().GetChatListOfType(page);
@@ -95,7 +95,7 @@ void ChatMainSmallUI::SetChatPage(ChatChannelType page) {
     FillLater(chatMainUIAdapter, Bind<&ChatMainSmallUI::Fill>(this));
 }
 
-// At once; but where many talk, those who come meanwhile wait for each other: each fill paints the screen.
+// Shows a new line at once, and collects those of the next moment, since each fill draws the whole bar.
 void ChatMainSmallUI::RefreshChat(bool, ChatChannelType page) {
     constexpr float pause = 0.2f;  // seconds
     const auto fill = Bind<&ChatMainSmallUI::Fill>(this);
@@ -107,7 +107,7 @@ void ChatMainSmallUI::RefreshChat(bool, ChatChannelType page) {
 void ChatMainSmallUI::Fill() {
     std::vector<std::variant<ChatBarLine, ChatLine>> lines;
     for (const ChatLine& line : ChatDataManager::Instance().GetChatListOfType(curChatType)) {
-        // Nobody leaves a guild war for a room.
+        // Invitations into rooms are left out, as nobody should leave a guild war.
         if (chatFromUI == ChatFromUI::GUILD_WAR && Is(line, CHAT_MESSAGE_TYPE::GAME_INVATE)) continue;
         const bool is_call =
             Is(line, CHAT_MESSAGE_TYPE::GAME_INVATE) && ChatRoomItem::CanShow(*line->chat_vo);
@@ -133,7 +133,7 @@ void ChatMainSmallUI::SetUnreadNum() {
     mark(chat_friend_button, std::ranges::any_of(Store<Friends>().GetFriends(), is_unread));
     mark(chat_temp_button, std::ranges::any_of(chats.GetTempChatList(), is_unread));
     mark(chat_guild_button, chats.UnreadOf(ChatDataManager::guild_unread) > 0 || chats.IsHasCanGetRedpack());
-    // While the tabs are away.
+    // The button that brings the tabs back is marked in their place.
     if (hide_chat_button)
         RedDotManager::ShowRedDot(hide_chat_button->Object(), is_any && !button_gob.Active());
 }
@@ -143,7 +143,7 @@ void ChatMainSmallUI::HideChatButton() {
     SetUnreadNum();
 }
 
-// The latest of those with whom he talks alone.
+// On the pages where the player talks to one person alone, it opens the chat with the first one of the list.
 void ChatMainSmallUI::OpenChatUI() {
     ChatDataManager& chats = ChatDataManager::Instance();
     int32_t session_id = -1;

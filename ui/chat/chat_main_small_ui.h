@@ -15,7 +15,7 @@ struct ChatBarLine {
     ChatChannelType page;
 };
 
-// A line of the bar: who says what.
+// A line of the bar, with its speaker.
 class ChatMainUIItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -25,7 +25,7 @@ class ChatMainUIItem : public BasicUIScreen {
     Widget<Text> player_message;
     Widget<Button> row_button;
 };
-// Calls into rooms have a way in.
+// Invitations into rooms have a row of their own, with a button that leads there.
 struct ChatMainUIAdapter : MixedListOf<Kind<ChatBarLine, ChatMainUIItem>, Kind<ChatLine, ChatMainRoomItem>> {
 };
 
@@ -62,7 +62,8 @@ class ChatMainSmallUI : public BasicUIScreen {
     ChatChannelType curChatType = ChatChannelType::Chat_Channel_Null;
 };
 
-// The same where players wait: higher, with its tabs always there. It begins with what is said in that place.
+// The same bar for places where players wait: higher, with its tabs always there. It begins with the chat of
+// that place.
 class ChatCreatRoomSmallUI final : public ChatMainSmallUI {
   public:
     static constexpr bool starts_hidden = true;

@@ -21,10 +21,10 @@ FIELDS(ChatPage, worldChatBasicGridAdapter, Hidden(In(unread_button, unread_num_
 
 namespace {
 
-// The rows of WorldChatBasicGridAdapter::EntryViews.
+// Rows in the order of WorldChatBasicGridAdapter::EntryViews.
 enum class Row { Text, Emoji, Voice, RedPacket, Task, Call, Horn, System };
 
-// None: nobody can show it.
+// The row that shows a line; nothing when none can.
 std::optional<Row> RowOf(const ChatLine& line) {
     const ChatVO& sender = *line->chat_vo;
     if (sender.parameter == DEFINE::SYSTEM) return Row::System;
@@ -84,7 +84,7 @@ int WorldChatBasicGridAdapter::Follow(const ChatLines& lines) {
     if (!Data) return 0;
     std::vector<ChatRow> rows = RowsOf(lines);
     const auto is_same = [](const ChatRow& a, const ChatRow& b) { return a.line.Get() == b.line.Get(); };
-    // The oldest may have gone, and others come.
+    // The new list may lack some of the oldest rows, and have more at the end.
     const auto first = rows.empty() ? Data->end() : std::ranges::find_if(*Data, [&](const ChatRow& row) {
         return is_same(row, rows.front());
     });
@@ -124,7 +124,7 @@ void ChatPage::Show(const ChatLines& lines) {
     RefreshUnreadBtn(0);
 }
 
-// His own line brings the player to the end, wherever he was.
+// A line of the player himself scrolls to the end, wherever he was.
 void ChatPage::Follow(const ChatLines& lines) {
     const bool was_at_end = worldChatBasicGridAdapter->IsAtEnd();
     const int come = worldChatBasicGridAdapter->Follow(lines);

@@ -8,17 +8,17 @@
 
 namespace game {
 
-// The lines of a page. However many there are, only those in the window have rows.
+// The lines of a page. However many there are, only those in the window have objects.
 class WorldChatBasicGridAdapter final : public ItemListAdapter<ChatRow> {
   public:
-    // In the order of the kinds.
+    // One class for each kind of lines, in the order of the source file's enum Row.
     using EntryViews = std::tuple<ChatTextItem*, ChatGifItem*, ChatTalkItem*, ChatRedPackItem*,
                                   ChatDispatchItem*, ChatNormalRoomItem*, ChatHornItem*, ChatSystemItem*>;
 
-    // Others, from the newest on.
+    // Shows another list of lines, from its newest one.
     void SetData(const ChatLines& lines);
-    // The same ones, of which there are more now: a reader who sees the newest line sees it again, and for
-    // all others nothing moves. Answers how many have come.
+    // Shows the same list with new lines. A reader who was at its end sees the newest line again, for all
+    // others nothing moves. Returns how many lines are new.
     int Follow(const ChatLines& lines);
     bool IsAtEnd() const;
     void GoToEnd(float seconds);
@@ -28,7 +28,7 @@ class WorldChatBasicGridAdapter final : public ItemListAdapter<ChatRow> {
     int KindOf(const ChatRow& item) const override;
 };
 
-// What is said on one page of the chat.
+// The lines of one page of the chat.
 class ChatPage : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

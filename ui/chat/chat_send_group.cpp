@@ -26,7 +26,7 @@ namespace look = engine::look;
 
 namespace {
 
-// As others read it: blanks are as wide as characters, and none stand around it.
+// The text as others read it: blanks are as wide as characters, and none stand around it.
 std::string Tidied(const std::string& typed) {
     constexpr std::string_view blank = " ", wide_blank = "\u3000";
     std::string text;
@@ -61,7 +61,7 @@ void ChatSendGroup::OnShow() {
     inputField->SetLimit(longest);
     inputField->SetEnd(beside_emojis);
     Listen(send_button, Bind<&ChatSendGroup::SendMessage>(this));
-    // Enter presses the button, and he goes on typing.
+    // Enter also sends the line; the field keeps the focus, so that the player can go on typing.
     const Callback<void(const std::string&)> ended = [this](const std::string&) {
         const auto& keys = engine::Display::Current().CurrentInput().keys;
         if (std::ranges::count(keys, engine::Key::Enter, &engine::KeyPress::key)) inputField->Focus();
@@ -130,7 +130,7 @@ void ChatSendGroup::SendMessage() {
     if (Say({.text = text})) inputField->SetValue("");
 }
 
-// He may have spoken since he has opened them.
+// The panel may be open since before his last line, and the pause after that isn't over.
 void ChatSendGroup::SendEmoji(const EmojiGifVO& emoji) {
     if (emoji_button->Interactable())
         Say({.text = emoji.name, .kind = CHAT_MESSAGE_TYPE::EMOJI, .parameter = emoji.gif});

@@ -18,8 +18,8 @@ class SmileFace final : public engine::Graphic {
     void Paint(const engine::Sheet& sheet) override;
 };
 
-// Where the player types his line, speaks it, or chooses an emoji, and sends it to whoever reads the open
-// page. What he hasn't sent stays with the page, or with the one for whom it was.
+// The player types a line, speaks it, or chooses an emoji, and sends it to the readers of the open page. What
+// he hasn't sent stays with the page, or with the player for whom it was.
 class ChatSendGroup : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -45,7 +45,7 @@ class ChatSendGroup : public BasicUIScreen {
     void TalkUp() { talk_obj->TalkUp(); }
     void SendMessage();
     void SendEmoji(const EmojiGifVO& emoji);
-    // Whether it has been said, or never can be; false when it was only too early.
+    // True when the line is sent, or can never be; false when it's only too early for it.
     bool Say(const ChatSaying& saying);
 
     ChatAddress address_;

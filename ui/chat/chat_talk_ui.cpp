@@ -43,7 +43,7 @@ void SoundRecordAnimationUI::OnHide() {
     BasicUIScreen::OnHide();
 }
 
-// Bars of one unit are silence.
+// Bars of a single unit mean silence.
 void SoundRecordAnimationUI::Move() {
     constexpr size_t bars = 21;
     constexpr float highest = 3;

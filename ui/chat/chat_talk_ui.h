@@ -6,7 +6,7 @@
 
 namespace game {
 
-// How loud the player is.
+// Bars that show how loud the player speaks.
 class SoundRecordAnimationUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -19,8 +19,8 @@ class SoundRecordAnimationUI : public BasicUIScreen {
     void Move();
 };
 
-// What is seen while the player speaks into the chat: as long as he holds a button, but no more than ten
-// seconds. Who pulls away from the button has said nothing.
+// Shown while the player speaks into the chat: as long as he holds the button, but no more than ten seconds.
+// If he pulls away from the button, nothing is sent.
 class ChatTalkUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -29,7 +29,7 @@ class ChatTalkUI : public BasicUIScreen {
     void OnHide() override;
     void OnStep() override;
 
-    // Of the button, and for whom he speaks.
+    // The player presses the button, and speaks to `to`.
     void TalkDown(const ChatAddress& to);
     void TalkExit();
     void TalkUp();

@@ -66,7 +66,8 @@ void ChatTab::OnShow() {
 
 namespace {
 
-// A battle has talk of its own, beside that of the room from which it began.
+// In a battle the team's page has the lines of the battle; those of the room from which it began are kept
+// apart.
 const ChatLines& LinesThere(ChatFromUI from, ChatChannelType page) {
     const ChatDataManager& chats = ChatDataManager::Instance();
     const bool is_of_battle = from == ChatFromUI::BATTLE || from == ChatFromUI::SETTLEMENT ||
@@ -97,11 +98,11 @@ bool ChatUI::HasTab(ChatFromUI from, ChatChannelType page) {
             case ChatFromUI::ENDLESS_ROOM:
                 return hall | strangers | room;
             case ChatFromUI::BATTLE:
-                // Who fights on this machine has no company.
+                // A battle on this machine has no other players to talk to.
                 return (BattleReadyManager::Instance().room_id >= 0 ? room : 0) |
                        tabs(Chat_Channel_Friend, Chat_Channel_System);
             case ChatFromUI::SETTLEMENT:
-                // After a duel both sides talk.
+                // After a duel both sides share a page.
                 return ChatDataManager::Instance().Hears(ChatChannel::PvpCommonRoom)
                            ? tabs(Chat_Channel_Pvp_Common_Room)
                            : room;
@@ -187,12 +188,12 @@ void ChatUI::Open(ChatFromUI from, ChatChannelType page, int32_t session_id) {
     curChatFromUI = from;
     Object().SetActive(true);
     if (session_id > 0) return OpenChat(session_id);
-    // One that it doesn't have is the first.
+    // Without a page, the first one opens that this place has.
     if (page == Chat_Channel_Null) {
         page = std::ranges::find_if(pages, [&](const Page& one) { return HasTab(from, one.type); })->type;
     }
     SetChatPage(page, false);
-    NoteNews();  // its tabs may be others
+    NoteNews();  // other places have other tabs
 }
 
 // ---- pages
@@ -231,7 +232,7 @@ void ChatUI::SetChatPage(ChatChannelType page, bool is_check_banned) {
     }
 }
 
-// Of a page without partners: its lines.
+// Shows the lines of the page; `session_id` is the partner on pages that have one.
 void ChatUI::ShowChat(int32_t session_id) {
     is_new_ |= std::exchange(partner_, session_id) != session_id;
     NoteNews();
@@ -253,7 +254,7 @@ ChatLines ChatUI::Lines() const {
     return lines;
 }
 
-// However many lines come in a frame, they are shown once.
+// Draws once a frame, however many lines have come.
 void ChatUI::OnStep() {
     BasicUIScreen::OnStep();
     if (!has_news_ || !pageUI->IsReady()) return;

@@ -14,7 +14,7 @@
 
 namespace game {
 
-// The way to a page: its name, what was said there last, and how much of it the player hasn't read.
+// The tab of a page: its name, its latest line, and how much of it the player hasn't read.
 class ChatTab : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -35,13 +35,13 @@ class ChatUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
 
-    // In every scene. With somebody's chat, where a session id is given; else -1.
+    // Opens the chat in any scene, with that of this player; -1 for none.
     static void OpenChatUIToPage(ChatFromUI from, ChatChannelType page, int32_t session_id);
     static void SetRaidChat() {
         OpenChatUIToPage(ChatFromUI::RAID_COMMON, ChatChannelType::Chat_Channel_Raid_Common, -1);
     }
     static bool IsOpen();
-    // Whether it has such a page there.
+    // Whether the chat has this page when it's opened from there.
     static bool HasTab(ChatFromUI from, ChatChannelType page);
 
     void ListFields(engine::FieldList& list) override;
@@ -51,7 +51,7 @@ class ChatUI : public BasicUIScreen {
 
     void Open(ChatFromUI from, ChatChannelType page, int32_t session_id);
     void Close() { Object().SetActive(false); }
-    // Whether the server is asked if the stranger there has blocked the player.
+    // `is_check_banned`: asks the server whether the stranger of that page has blocked the player.
     void SetChatPage(ChatChannelType page, bool is_check_banned);
 
     Widget<Text> current_name;  // the page, or with whom he talks

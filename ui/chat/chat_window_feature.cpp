@@ -16,7 +16,7 @@
 // The window of the chat.
 namespace game {
 
-// Leads there from a battle: to those who fight beside the player, or else to his friends.
+// Opens the chat in a battle: with those who fight beside the player, or else with his friends.
 class BattleChatButton final : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -55,7 +55,7 @@ ChatLine Line(const ChatVO& sender, const char* text, int32_t seconds_ago) {
     return line;
 }
 
-// A line of each kind.
+// For --screen: a line of each kind.
 void ShowLines(ChatUI& window) {
     using enum CHAT_MESSAGE_TYPE;
     constexpr int32_t fairy = 90001, barbarian = 90002, deer = 90003, archer = 90005;

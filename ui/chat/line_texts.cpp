@@ -31,7 +31,7 @@ std::string LineTexts::Sender(const ChatMessageVO& line, ChatChannelType page) {
     return texts.GetString("SYSTEM_TIPS_686", {PlayerNameText(other, 0)});
 }
 
-// Of a wing that has grown, or hasn't.
+// The line about a wing that has grown, or has failed to.
 static std::string Wing(const ChatWingLevelUpVO& wing) {
     const StringData& texts = StringData::Instance();
     const WingPlumageVO* plumage = WingConfigManager::Instance().GetWingPlumageVOById(wing.stamp_id);

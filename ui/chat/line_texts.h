@@ -7,13 +7,13 @@
 
 namespace game {
 
-// A line of the chat in words, for places that have room for one. What others have written is text, and never
-// markup.
+// Lines of the chat in words, for places with room for one line. Marks of colours that others have written
+// are taken out.
 struct LineTexts {
-    // Who says it, in his colour. Where two talk alone, also to whom.
+    // The speaker in his colour; in a private chat also to whom he speaks.
     static std::string Sender(const ChatMessageVO& line, ChatChannelType page);
     static std::string Message(const ChatMessageVO& line);
-    // Help that somebody wants.
+    // A request for help with a task.
     static std::string Task(const DispatchInfoVO& task);
     static std::string Whole(const ChatMessageVO& line, ChatChannelType page);
 };

@@ -11,7 +11,7 @@ class VoiceWave final : public engine::Graphic {
   public:
     // Heights are 0 to 1.
     void Show(std::vector<float> heights, float heard);
-    // That of a file which nobody has looked into: it always has the same.
+    // A wave for a file that hasn't been loaded; the same seed always has the same wave.
     void ShowAny(size_t seed, float heard);
 
   protected:

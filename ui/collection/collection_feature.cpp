@@ -22,7 +22,7 @@ constexpr HallScreenRow screens[] = {
 
 // ---- to look at
 
-// Somebody who has played for some weeks, and has entered most of his heroes.
+// Makes the player somebody who has played for some weeks, and has entered most of his heroes.
 void GrowUp() {
     HeroCollection& heroes = Store<HeroCollection>();
     IllustratedBook& book = Store<IllustratedBook>();
@@ -44,7 +44,7 @@ void ShowBook(CollectionMainUI& window) {
     GrowUp();
     window.Open(Store<UserCurrentDBVO>().session_id, CollectionMainUI::to_book);
 }
-// All of them are entered.
+// All accessories are entered.
 void ShowAccessories(CollectionMainUI& window) {
     for (const int32_t id : {1800002, 1800003, 1800004}) Store<IllustratedBook>().state.draw_map[id] = 1;
     ShowBook(window);

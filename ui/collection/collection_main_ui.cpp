@@ -25,7 +25,7 @@ FIELDS(CollectionMainUI, book_paper, close_button, illustrated_button, collectio
 
 namespace {
 
-// Functions of the game, and screens of scripts.
+// Ids of functions of the game, which open at a level, and of the screens of scripts.
 constexpr int32_t book = 14, achievements = 15, bonds = 63;
 constexpr int32_t achievement_screen = 7, bond_screen = 14;
 
@@ -92,7 +92,7 @@ void CollectionMainUI::OnShow() {
     fetter_button.SetActive(HasScreen(bond_screen));
     const auto tabs = TabPages::On(this);
     tabs->chosen = [this](int page) { SetPage(static_cast<CollectionMainPage>(page)); };
-    // In the order of CollectionMainPage.
+    // The tabs stand in the order of CollectionMainPage.
     tabs->SetTabs(
         {{.button = achieve_button, .lock = Bind<WhyClosed<achievements>>(), .lock_mark = lock_achieve_gob},
          {.button = illustrated_button, .lock = Bind<WhyClosed<book>>(), .lock_mark = lock_illustrated_gob},

@@ -28,11 +28,12 @@ class CollectionMainUI : public BasicUIScreen {
     void SetPage(CollectionMainPage page);
     void UpdateRedDot();
 
-    // The player's own, from anywhere in the hall: on what can be entered, as soon as he may do that.
+    // Opens the player's own book from anywhere in the hall, on the page where something can be entered if he
+    // may do that.
     static void OpenOwn();
     static bool IsBookOpen();
     static bool HasNews();
-    // The way in has a red dot while there is something to be done.
+    // Puts a red dot on the button that leads to the book, while something waits there.
     static void Mark(const Widget<Button>& way_in, engine::Vec2 offset);
 
     Widget<Button> close_button;

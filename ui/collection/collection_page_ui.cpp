@@ -17,7 +17,7 @@ FIELDS(CollectionPageUI, shelfUI, equip_button, formula_button, petsuit_button, 
 
 namespace {
 
-// In the order of their tabs.
+// Shelves in the order of their tabs.
 constexpr Shelf shelves[] = {
     Shelf::Of<CollectionEquipPageUI>("SHELF_EQUIPMENT", "SHELF_EQUIPMENT_ABOUT"),
     Shelf::Of<CollectionEquipFormulaUI>("SHELF_FORMULAS", "SHELF_FORMULAS_ABOUT"),
@@ -25,7 +25,7 @@ constexpr Shelf shelves[] = {
     Shelf::Of<CollectionMagicFormationUI>("SHELF_FORMATIONS", "SYSTEM_TIPS_1594", "SYSTEM_TIPS_1286"),
 };
 
-// Players see magic formations once they have passed this level.
+// Players see magic formations once they have passed a level; this text says which one.
 std::string WhyNoFormations() {
     const SystemVO* row =
         SystemConfigManager::Instance().GetSystemVOByIndex(SYSTEMCONFIG_ID::FORMATION_LEVEL);

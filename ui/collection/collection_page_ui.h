@@ -14,7 +14,7 @@ class CollectionPageUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // On the equipment, each time.
+    // Opens the collection of this player, always on the shelf of equipment.
     void Open(int32_t session_id);
     void Close() { Object().SetActive(false); }
     void SetPage(CollectionPage_Page page);

@@ -28,7 +28,7 @@ void CardItemUI::SetData(const PlayWithOrnament& ornament) {
     };
     for (const Widget<Picture>& corner : {cardBg_leftup, cardBg_rightup}) show(corner, "_up", art.icon);
     for (const Widget<Picture>& corner : {cardBg_leftdown, cardBg_rightdown}) show(corner, "_down", art.icon);
-    // Nothing stands in for the middle: others lie there.
+    // Without a picture for the middle that stays empty, as other widgets lie there.
     const std::string middle = GameUtils::GetInsertPath(ornament.icon, "_s");
     cardBg_middle.SetActive(engine::Assets::Current().HasFile<engine::Texture>(middle));
     if (cardBg_middle.Active()) SetAddressableRawImage(cardBg_middle, middle);

@@ -10,7 +10,7 @@ namespace game {
 
 struct PlayWithOrnament;
 
-// A visiting card: what adorns the corners and the middle of a place where a player is told of.
+// A visiting card: ornaments for the corners and the middle of a panel about a player.
 class CardItemUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -19,8 +19,8 @@ class CardItemUI : public BasicUIScreen {
     void SetData(const PlayWithAdornVO& ornament) { SetInfo(ornament.id); }
     void SetData(const S2C_AccompanyOrnament& ornament) { SetInfo(ornament.id); }
     void SetData(const PlayWithOrnament& ornament);
-    // The one that somebody wears. One of those that all have is only seen when it's to be shown; then
-    // whoever has chosen none has the first of them.
+    // Shows the card that somebody wears. `defaults` are cards that all players have: those are only shown
+    // with `show_default`, and then also the first of them for a player who has chosen none.
     void SetData(const Ornaments& worn, const std::vector<int32_t>& defaults, bool show_default);
 
     Widget<SceneObject> card_gob;

@@ -25,7 +25,7 @@ void ShowPage(UserIconUI& window) {
         if (tabs == OrnamentType::OTHER) window.otherUI->SetPage(page);
     });
 }
-// With the way to it.
+// Opens an ornament that the player lacks, with the way to it.
 void ShowLacking(UserIconUI& window) {
     constexpr int32_t of_a_higher_level = 400502;
     ShowTabs(window, OrnamentType::ROOMALL);

@@ -17,7 +17,7 @@ void EditEmojis(bool is_gve) {
 constexpr EventRow events[] = {When<EVENT_DEFINE::EDIT_EMOJIS, EditEmojis>()};
 constexpr HallScreenRow emoji_screens[] = {HallScreen<UserEmojiUI>("mainui/user_emoji", "userEmojiUIRoot")};
 
-// Of somebody who lacks two.
+// Opens the editor for a player who lacks two emojis.
 void ShowEmojis(UserEmojiUI& editor) {
     std::vector<int32_t> owned = ItemConfigManager::Instance().GetEmojiIdsByType(1);
     owned.resize(owned.size() - 2);

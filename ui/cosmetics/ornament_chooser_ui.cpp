@@ -50,7 +50,7 @@ void OrnamentChooserUI::OnShow() {
     useUI->lapsed = Bind<&OrnamentChooserUI::UpdateUserInfo>(this);
 }
 
-// He has seen what was new.
+// All new ornaments count as seen when the player leaves.
 void OrnamentChooserUI::OnHide() {
     BasicUIScreen::OnHide();
     if (std::exchange(is_show_redDot_, false)) DeleteRedDot(-1);
@@ -98,7 +98,7 @@ void OrnamentChooserUI::UpdateList(Then then) {
         item_list, [this, shown] { item_list->SetItems(shown); }, then);
 }
 
-// What he looks at stays, if it's there.
+// The chosen ornament stays chosen if the filter lets it through.
 void OrnamentChooserUI::OnFilter(int) {
     const std::vector<PlayWithAdornVO> listed = Listed();
     const bool is_there = std::ranges::count(listed, curChooseId_, &PlayWithAdornVO::id) > 0;
@@ -124,7 +124,7 @@ void OrnamentChooserUI::ShowChosen() {
     page_->tell(*entry);
 }
 
-// In place of the small picture.
+// A large portrait takes the place of the small picture.
 void OrnamentChooserUI::ShowPortrait(const std::string& address) {
     using engine::PaintedPicture;
     const bool is_there =
@@ -141,7 +141,7 @@ void OrnamentChooserUI::UpdateUserInfo() {
     UpdateList(Then::Stay);
 }
 
-// Nothing changes its place while he is looking.
+// Only marks the rows anew, and keeps their order while the player looks at them.
 void OrnamentChooserUI::UpdateRedDot() {
     const RedDotManager& dots = RedDotManager::Instance();
     is_show_redDot_ = dots.CheckRedDot(RedDotOf(page_->kind));

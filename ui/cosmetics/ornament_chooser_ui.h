@@ -18,7 +18,7 @@ struct ShownOrnament {
     bool is_chosen = false;
 };
 
-// One of them, on the player himself.
+// An ornament in the list, shown on the player himself.
 class OrnamentItem final : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -38,7 +38,8 @@ class OrnamentItem final : public BasicUIScreen {
 };
 struct OrnamentListAdapter : GridOf<ShownOrnament, OrnamentItem> {};
 
-// All ornaments of a kind: what the player looks at is seen on himself, and worn when he says so.
+// The list of all ornaments of a kind. The chosen one is shown on the player himself, and worn when he
+// presses the button.
 class OrnamentChooserUI final : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -73,7 +74,7 @@ class OrnamentChooserUI final : public BasicUIScreen {
     int32_t curChooseId_ = 0;
     bool is_show_redDot_ = false;
 };
-// What each kind has in its place.
+// Other names of the chooser, for each kind of ornaments.
 using UserIconFrameUI = OrnamentChooserUI;
 using UserRoomUI = OrnamentChooserUI;
 using UserRoomShowUI = OrnamentChooserUI;

@@ -10,7 +10,7 @@
 
 namespace game {
 
-// The player looks at another ornament, or picture of his own.
+// The player chooses another ornament, or a picture of his own.
 namespace EVENT_DEFINE {
 EVENT(INDIVIDUA_CHOOSE_USER_ICON, std::string)
 EVENT(INDIVIDUA_CHOOSE_USER_COVER, std::string)
@@ -24,10 +24,10 @@ EVENT(INDIVIDUA_CHOOSE_USER_BATTLE_FLAG, int32_t)
 EVENT(INDIVIDUA_CHOOSE_USER_NAME, int32_t)
 EVENT(INDIVIDUA_CHOOSE_USER_CHATBG, int32_t)
 
-EVENT(INDIVIDUA_CLOSE_USERICONUI)  // he has seen enough of all that
+EVENT(INDIVIDUA_CLOSE_USERICONUI)  // closes the window
 }  // namespace EVENT_DEFINE
 
-// What the window for all of it can show.
+// What the window can show.
 enum class OrnamentType : int32_t {
     NONE = -1,
     ICON = 0,

@@ -23,14 +23,14 @@ class OrnamentTabsUI : public BasicUIScreen {
         Widget<Button> button;
         Widget<OrnamentChooserUI> chooser;
     };
-    // The first one is open at first.
+    // The tabs; the first one is open at first.
     virtual std::vector<Tab> Tabs() const = 0;
 
   private:
     void UpdateUserIconRedDot();
 };
 
-// What belongs to a player's face and his place in a room.
+// Ornaments for a player's face, and for his place in a room.
 class UserRoomOranmentUI final : public OrnamentTabsUI {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -47,7 +47,7 @@ class UserRoomOranmentUI final : public OrnamentTabsUI {
     std::vector<Tab> Tabs() const override;
 };
 
-// What lies behind him elsewhere.
+// Ornaments behind the player on other screens.
 class UserOtherOranmentUI final : public OrnamentTabsUI {
   public:
     void ListFields(engine::FieldList& list) override;

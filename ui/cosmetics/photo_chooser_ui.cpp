@@ -65,7 +65,7 @@ void UserIconItem::SetData(const PhotoChoice& choice) {
 
 void PhotoChooserUI::OnShow() {
     BasicUIScreen::OnShow();
-    // What the server says counts, also when it has refused.
+    // After an answer, also a refusal, the picture that the server knows is shown as chosen.
     const auto show_real = [this] {
         chosen_ = Shown();
         ShowAll();
@@ -93,7 +93,7 @@ void PhotoChooserUI::Open(Enum_UserImageType type, const S2C_ExternalImages& own
     ShowAll();
 }
 
-// The one that everybody sees now.
+// The picture that other players see now.
 std::string PhotoChooserUI::Shown() const {
     const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
     if (type_ == Enum_UserImageType::PhotoWall) {
@@ -135,7 +135,7 @@ void PhotoChooserUI::ShowAll() {
     FillLater(photo_list, [this, own] { photo_list->SetItems(own); });
 }
 
-// Nobody else may see a picture that hasn't passed.
+// A picture can only be chosen once it has been approved, as others would see it.
 void PhotoChooserUI::Choose(const PhotoChoice& choice) {
     const bool is_own = choice.kind == PhotoChoice::Kind::Own;
     if (is_own && choice.image.state != passed) return;

@@ -14,12 +14,13 @@ namespace game {
 
 class PhotoChooserUI;
 
-// A picture to choose from: one that all players have, one of his own, or the place where he adds another.
+// A picture in the list: one that all players have, one of the player's own, or the place where he adds
+// another.
 struct PhotoChoice {
     enum class Kind { Usual, Own, Add };
 
     Kind kind = Kind::Add;
-    std::string value;  // what tells it from the others
+    std::string value;  // key that differs from those of all others
     S2C_ExternalImage image;
     bool is_chosen = false;
 };
@@ -43,7 +44,7 @@ class UserIconItem final : public BasicUIScreen {
 using UserCoverItem = UserIconItem;
 struct PhotoChoiceAdapter : GridOf<PhotoChoice, UserIconItem> {};
 
-// The player's face, or the cover of his page: a picture that all have, or one of his own.
+// The player chooses his face, or the cover of his page, among pictures that all have and his own.
 class PhotoChooserUI final : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

@@ -31,7 +31,7 @@ constexpr int32_t co_op = 1, duels = 2;  // types of emojis
 const ExpressionInfo* EmojiOf(int32_t id) {
     return ItemConfigManager::Instance().GetEmojiConfig(id);
 }
-// Others are bought once, and stay.
+// Whether each use takes one emoji away; others are bought once and stay.
 bool IsUsedUp(const ExpressionInfo& emoji) {
     return emoji.expression_quality == 0;
 }
@@ -100,7 +100,7 @@ void UserEmojiUI::OnShow() {
     Listen(EVENT_DEFINE::EMOJI_SHOP_UPDATE, Bind<&UserEmojiUI::RefreshList>(this));
 }
 
-// However he leaves.
+// Sends the changes however the player leaves.
 void UserEmojiUI::OnHide() {
     if (is_filled_) SendConfig();
     Server::Send(C2S_MESSAGE_TYPE::REM_ITEM_RED_DOT, {.red_dot_id = dot, .rem_item_id = {-1}});
@@ -108,7 +108,7 @@ void UserEmojiUI::OnHide() {
 }
 
 void UserEmojiUI::Open(bool is_gve) {
-    Close();  // it may show the other ones
+    Close();  // the screen may still show the other set
     is_gve_ = is_gve;
     config_manual_send_ = true;
     manual_ = automatic_ = {};
@@ -127,7 +127,8 @@ bool UserEmojiUI::IsOwn(int32_t emoji_id) const {
     return (is_gve_ ? offers.gve_shop_emoji_set : offers.pvp_shop_emoji_set).Has(emoji_id);
 }
 
-// What the player has changed here meanwhile stays, and so does the set that he looks at.
+// Takes what the server has stored, but keeps what the player has changed here meanwhile, and the set that he
+// looks at.
 void UserEmojiUI::UpdateConfigEmoji() {
     const Offers& offers = Store<Offers>();
     const auto load = [](EmojiSet& set, const std::vector<int32_t>& stored) {
@@ -137,7 +138,7 @@ void UserEmojiUI::UpdateConfigEmoji() {
     };
     load(manual_, is_gve_ ? offers.gve_emoji_config_manual_list : offers.pvp_emoji_config_manual_list);
     load(automatic_, is_gve_ ? offers.gve_emoji_config_auto_list : offers.pvp_emoji_config_auto_list);
-    // Players begin with what they send themselves, as soon as the server has told of it.
+    // Nothing is sent back before the server has told what it has stored.
     is_filled_ = is_gve_ ? offers.gve_emoji_config_is_manual : offers.pvp_emoji_config_is_manual;
     RefreshList();
 }
@@ -151,7 +152,7 @@ void UserEmojiUI::DropdownChanged(int value) {
     RefreshList();
 }
 
-// His own come first. The first one is looked at, unless there is one already.
+// Emojis that the player has come first. The first one is chosen, unless another is already.
 void UserEmojiUI::RefreshList() {
     emoji_ids_all_ = ItemConfigManager::Instance().GetEmojiIdsByType(is_gve_ ? co_op : duels);
     std::stable_partition(emoji_ids_all_.begin(), emoji_ids_all_.end(),
@@ -213,7 +214,7 @@ void UserEmojiUI::OnClickSet(bool is_manual) {
     SetConfigList();
 }
 
-// Without a change, or when nothing is left, it only tells which of the sets counts.
+// Always tells which set is in use; the emojis only when they have changed and some are left.
 void UserEmojiUI::SendConfig() {
     EmojiSet& set = Active();
     const bool is_told =

@@ -42,7 +42,7 @@ class UserEmojiItem final : public BasicUIScreen {
 };
 struct UserEmojiListAdapter : GridOf<ShownEmoji, UserEmojiItem> {};
 
-// A place at hand in battles. What is looked at can be put there, or taken out.
+// A place for an emoji in battles. The chosen one can be put there, or taken out.
 class UserEmojiConfigItem final : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -59,8 +59,8 @@ class UserEmojiConfigItem final : public BasicUIScreen {
     int32_t index_ = 0;
 };
 
-// Which emojis the player has at hand in battles: six that he sends himself, and six for certain moments. He
-// has others for duels. What he changes is sent when he leaves, and when he turns to the other set.
+// The player chooses emojis for battles: six that he sends himself, and six that are sent at certain moments.
+// Duels have sets of their own. Changes are sent when he leaves, and when he turns to the other set.
 class UserEmojiUI final : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -75,8 +75,8 @@ class UserEmojiUI final : public BasicUIScreen {
 
     bool IsOwn(int32_t emoji_id) const;
     void UpdateSelectEmoji(int32_t emoji_id);
-    // Puts it there, 0 for none. False, and the player is told why, for one that he hasn't got or has there
-    // already.
+    // Puts an emoji there, or 0 for none. False for one that the player hasn't got or has there already; he
+    // is told so.
     bool Change(size_t index, int32_t emoji_id);
     void OnClickSet(bool is_manual);
 

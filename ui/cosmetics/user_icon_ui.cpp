@@ -75,7 +75,7 @@ void UserIconUI::GetedImageList(const S2C_ExternalImages& own) {
     if (current_page_ == OrnamentType::COVER) coverUI->Open(Enum_UserImageType::PhotoWall, own);
 }
 
-// A tab has one when any of those behind it has.
+// A tab has a red dot when one of the tabs behind it has.
 void UserIconUI::UpdateUserIconRedDot() {
     const auto show = [](const Widget<Button>& button, OrnamentType tabs) {
         const bool is_red = std::ranges::any_of(OrnamentPage::All(), [tabs](const OrnamentPage& page) {

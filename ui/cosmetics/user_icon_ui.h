@@ -5,8 +5,7 @@
 
 namespace game {
 
-// All that a player can change about how others see him: his face, the cover of his page, and what he adorns
-// himself with.
+// The window for all that other players see of this one: his face, the cover of his page, and his ornaments.
 class UserIconUI final : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

@@ -23,7 +23,7 @@ std::string TextIfAny(std::string_view key) {
     return key.empty() || key == DEFINE::EMPTY ? std::string() : TextOf(key);
 }
 
-// Others see nothing of these when he says something.
+// Whether this kind of ornament is seen in the chat.
 bool IsSeenInChat(int32_t kind) {
     constexpr int32_t kinds[] = {OrnamentKind::frame, OrnamentKind::name_color, OrnamentKind::title,
                                  OrnamentKind::bubble};
@@ -80,7 +80,7 @@ void UserUseUI::ShowTime() {
     countdown.Until(info_.time);
 }
 
-// With all that he wears besides.
+// Shows a line of the chat with this ornament, and with all others that the player wears.
 void UserUseUI::ShowInChat() {
     chat_gob.SetActive(IsSeenInChat(info_.type));
     if (!chat_gob.Active()) return;

@@ -7,8 +7,8 @@
 
 namespace game {
 
-// An ornament on the player himself, before he wears it: how it looks, also in the chat, what it brings and
-// for how long. What he hasn't got says where it is to be had.
+// Shows an ornament on the player before he wears it: how it looks, also in the chat, what it brings and for
+// how long. For one that he hasn't got it says where to get it.
 class UserUseUI final : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -18,12 +18,12 @@ class UserUseUI final : public BasicUIScreen {
     void Use() { Send(false); }
     void CancelUse() { Send(true); }
 
-    Callback<void()> lapsed;  // its time has run out just now
+    Callback<void()> lapsed;  // called when the ornament's time runs out
 
     Widget<ItemShowcase> showcase;
     Widget<Text> name_text, time_text, attribe_text, desc_text, unlock_text;
     Widget<SceneObject> chat_gob;
-    Widget<ChatTextItem> chat_item;  // what others will see when he says something
+    Widget<ChatTextItem> chat_item;  // a line of the chat as others will see it
     Widget<JumpInfoUI> iumpInfoUI;
     Widget<Button> btn_use, btn_cancel_use;
 

@@ -5,8 +5,7 @@
 
 namespace game {
 
-// Tries the buffs of battles without one: how they add up, and when they end. Only for whoever works on the
-// game.
+// Tries the buffs of battles without a battle: how they add up, and when they end. Only for developers.
 class BuffManagerTest : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

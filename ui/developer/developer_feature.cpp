@@ -22,7 +22,7 @@ namespace {
 
 namespace ask = C2S_MESSAGE_TYPE;
 
-// "100001 5", or one of it without a number.
+// Reads "100001 5", an item and how many; without a number, one.
 void AddItems(const std::string& argument) {
     const size_t gap = std::min(argument.find(' '), argument.size());
     C2S_ItemReward item{.count = 1};
@@ -47,7 +47,7 @@ void CheckFiles(const std::string&) {
         screen.autoCheckUI->Open();
     });
 }
-// Not a part of the game: whoever brings one listens.
+// The editor of battles isn't a part of the game: it only opens if somebody listens to this event.
 void OpenBattleEditor(const std::string&) {
     if (EVENT_DEFINE::BATTLE_EDITOR_LOAD_SCENE.IsHeard())
         EVENT_DEFINE::BATTLE_EDITOR_LOAD_SCENE.Raise();

@@ -112,7 +112,7 @@ void ZuoBiSettingUI::FillLists() {
                 {deed.group, deed.group == group_, [this, group = deed.group] { Choose(group); }});
         }
         if (deed.group != group_) continue;
-        // Whatever it leads to is behind the panel.
+        // Closes the panel first, as it would cover what follows.
         const auto act = [this, act = std::move(deed.act)](const std::string& argument) {
             Close();
             act(argument);

@@ -34,8 +34,8 @@ struct DeveloperListAdapter : ListOf<DeveloperDeed, DeveloperItem, &DeveloperDee
                                      &DeveloperDeed::is_chosen, &DeveloperDeed::act> {};
 struct DeveloperGridAdapter : AsGrid<DeveloperListAdapter> {};
 
-// What whoever works on the game wants to do at once: start any battle, open any screen, have any goods. The
-// rows of all families (app/feature.h), and a field for what they need to know.
+// The panel for developers: start any battle, open any screen, have any goods. It lists the rows of all
+// families (app/feature.h), and has a field for their arguments.
 class ZuoBiSettingUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -48,7 +48,7 @@ class ZuoBiSettingUI : public BasicUIScreen {
 
     Widget<Button> close_button;
     Widget<DeveloperListAdapter> group_list;
-    Widget<Text> hint_text;  // what belongs into the field
+    Widget<Text> hint_text;  // tells what the field is for
     Widget<engine::InputField> argument_input;
     Widget<DeveloperGridAdapter> deed_list;
 
@@ -58,10 +58,10 @@ class ZuoBiSettingUI : public BasicUIScreen {
     void FillLists();
 
     std::string group_;
-    std::string battle_;  // whose levels are listed; empty: all deeds of the group
+    std::string battle_;  // the battle whose levels are listed; empty: all rows of the group
 };
 
-// Over the hall, with the button that opens the panel. Only with a server on this machine.
+// Lies over the hall, with the button that opens the panel. Only there with a server on this machine.
 class DeveloperCanvasUI : public engine::View {
   public:
     void ListFields(engine::FieldList& list) override;

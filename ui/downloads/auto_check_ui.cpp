@@ -37,7 +37,7 @@ void AutoCheckUI::LetDownloadsGoOn() {
     if (std::exchange(has_paused_, false)) AssetBundleDownloadDataManager::Instance().SetPauseDownload(false);
 }
 
-// What is on its way looks damaged, too.
+// Pauses the downloads, as a file that is still incomplete would count as damaged.
 void AutoCheckUI::StartCheck() {
     AssetBundleDownloadDataManager& downloads = AssetBundleDownloadDataManager::Instance();
     has_paused_ = !downloads.GetPauseDownload();

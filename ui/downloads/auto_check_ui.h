@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Looks whether what was downloaded is whole. What isn't is fetched again.
+// Checks whether all downloads are complete, and fetches damaged ones again.
 class AutoCheckUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -17,7 +17,7 @@ class AutoCheckUI : public BasicUIScreen {
     void Close() { Object().SetActive(false); }
 
     Widget<Button> start_check, quit;
-    Widget<Text> count_text;  // what was found
+    Widget<Text> count_text;  // how many files were checked
     Widget<Text> percent_text;
     Widget<ProgressBar> percent;
 

@@ -11,7 +11,7 @@ namespace game {
 
 enum class CleanUpState { INIT, CHECK_FILES, CHECK_FINISH, CLEAN_FILES, CLEAN_FINISH };
 
-// Frees what downloads that are no longer needed take up on the disk. Downloads rest meanwhile.
+// Deletes downloads that are no longer needed. No download runs meanwhile.
 class CleanUpUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

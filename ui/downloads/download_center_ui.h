@@ -10,7 +10,7 @@
 
 namespace game {
 
-// Of a pack in the download centre.
+// The state of a pack in the download centre.
 enum class DownloadState { download = 0, wait = 1, top = 2 };  // runs, is next, may be moved to the front
 
 class DownloadItem : public BasicUIScreen {
@@ -35,7 +35,7 @@ class DownloadItem : public BasicUIScreen {
     double next_sample_ = 0;  // when
 };
 
-// What is fetched while the game goes on: the player sees it, and steers it.
+// The list of downloads while the game goes on: the player can pause them, and change their order.
 class DownloadCenterUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -54,7 +54,8 @@ class DownloadCenterUI : public BasicUIScreen {
     RowPool<DownloadItem> items_;
 };
 
-// The way there from the hall, with how far all of it has come. Gone when everything is there.
+// Opens the download centre from the hall, and shows the progress of all downloads. Hidden when everything is
+// there.
 class DownloadMainButton : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -66,7 +67,7 @@ class DownloadMainButton : public BasicUIScreen {
     Widget<Button> click_button;
 };
 
-// The same on the start screen.
+// The same button on the start screen.
 class DownloadLabelUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -77,7 +78,7 @@ class DownloadLabelUI : public BasicUIScreen {
     Widget<Button> check_button;
 };
 
-// Behind that: whoever wants can wait here until everything is there.
+// Opened by that button: the player can wait here until everything is there.
 class DownloadExpandAllUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -94,7 +95,7 @@ class DownloadExpandAllUI : public BasicUIScreen {
     Widget<Button> btn_close, help_button, download_button, start_button;
 };
 
-// On the entry of a mode whose art isn't there yet.
+// Lies on the entry of a mode whose art isn't there yet.
 class DownloadButton : public BasicUIScreen {
   public:
     using Finished = Callback<void(const std::string& path)>;
@@ -103,7 +104,7 @@ class DownloadButton : public BasicUIScreen {
     void OnShow() override;
     void OnStep() override;
 
-    // An asset, and the entry of downloads that it belongs to.
+    // `download_path` is an asset, `label_name` the pack that it belongs to.
     void SetData(const std::string& label_name, const std::string& download_path, int64_t download_size,
                  const Finished& finished);
 
@@ -140,7 +141,7 @@ class DownloadNetWorkTipsUI : public BasicUIScreen {
     Callback<void()> callback_;
 };
 
-// Something has to be fetched first: a text by its key, and the size.
+// Asks before something has to be downloaded; the text is a key.
 struct DownloadPopUI {
     static void Open(std::string_view tips, int64_t need_download_size, const Callback<void()>& callback);
 };

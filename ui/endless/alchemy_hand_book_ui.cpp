@@ -128,7 +128,7 @@ void AlchemyHandBookUI::SetCurrentInfo(int32_t id) {
     ShowCurrent();
 }
 
-// Of what he has never had, only its worth is told.
+// Of an item that the player has never had, only its worth is shown.
 void AlchemyHandBookUI::ShowCurrent() {
     FillLater(gridAdapter, [this] { gridAdapter->SetItems(alchemy_list_); });
     const auto item = std::find_if(alchemy_list_.begin(), alchemy_list_.end(),

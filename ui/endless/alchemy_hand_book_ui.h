@@ -35,14 +35,14 @@ class AlchemyHandBookItem : public BasicUIScreen {
 
 struct AlchemyGridAdapter : GridOf<AlchemyGridItemModel, AlchemyHandBookItem> {};
 
-// A level of alchemy, and how far the player is on the way to it.
+// A level of alchemy, and the player's progress towards it.
 struct AlchemyLevelRow {
     int32_t level = 0;
     int32_t value = 0;  // the most that an item is worth
     int32_t id = 0;     // an item that comes with it
     float reached = 0;  // from 0 to 1
 
-    // The first level is there from the beginning.
+    // All levels. The first one needs no experience.
     static std::vector<AlchemyLevelRow> All(int32_t exp);
 };
 
@@ -59,7 +59,7 @@ class AlchemyLevelItem : public BasicUIScreen {
 
 struct AlchemyLevelAdapter : ListOf<AlchemyLevelRow, AlchemyLevelItem> {};
 
-// All levels, and what they're for.
+// Lists all levels, and what they are for.
 class AlchemyLevelInfo : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -70,8 +70,8 @@ class AlchemyLevelInfo : public BasicUIScreen {
     Widget<AlchemyLevelAdapter> item_list;
 };
 
-// All that alchemy can make in the endless mode: what the player's level allows, and what he has had. In a
-// battle, a HandbookUI tells the same.
+// All that alchemy can make in the endless mode, marked by what the player's level allows and what he has
+// had. In a battle, a HandbookUI does the same.
 class AlchemyHandBookUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

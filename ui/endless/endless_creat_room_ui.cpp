@@ -24,7 +24,7 @@ void EndlessCreatRoomUI::OnShow() {
     Listen(close_button, Bind<&EndlessCreatRoomUI::Close>(this));
     Listen(quick_toggle, Bind<&EndlessCreatRoomUI::CheckQuick>(this));
     Listen(apply_toggle, Bind<&EndlessCreatRoomUI::CheckApply>(this));
-    // Those who ask are let in on a screen of the scripts.
+    // Only the scripts have a screen on which a leader lets others in.
     join_gob.SetActive(Serves("OpenEndlessPlayerApplyUI"));
     quick_toggle->SetOn(true);
     CheckQuick(true);
@@ -43,7 +43,7 @@ void EndlessCreatRoomUI::ChooseLevel(int32_t level) {
     room_chapter->SetValue(EndlessLevels::NameOf(level));
 }
 
-// Each is what the other one isn't.
+// One of the two toggles is always on.
 void EndlessCreatRoomUI::CheckQuick(bool on) {
     is_select_apply_flag_ = !on;
     apply_toggle->SetOnSilently(!on);

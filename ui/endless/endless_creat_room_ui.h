@@ -9,9 +9,8 @@
 
 namespace game {
 
-// Opens a room on a level of the abyss: with a password or for everybody, and for those who come by
-// themselves or for those who ask first. Where a key opens a door, the room follows when that has closed
-// behind the player.
+// Opens a room for a level of the abyss: with a password or without, and for everybody or only for players
+// who ask first. Where a key opens a door, the room is made when the door has closed behind the player.
 class EndlessCreatRoomUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -23,7 +22,7 @@ class EndlessCreatRoomUI : public BasicUIScreen {
     void Close() { Object().SetActive(false); }
     void ChooseLevel(int32_t level);
     void CreatRoom();
-    // Sends what was chosen when the player pressed: once.
+    // Sends the choice that the player had made when he pressed the button; further calls do nothing.
     void EndlessCreateRoom();
 
     Widget<Text> room_chapter;

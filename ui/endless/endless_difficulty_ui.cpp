@@ -30,7 +30,7 @@ const tolvi::Rows<EndlessLevelInfo>& Levels() {
     return EndlessLevelCampaignConfigManager::Instance().GetLevelInfos();
 }
 
-// Levels of stones are a function of their own.
+// Whether levels that need stones are switched off: they are a function of their own.
 bool IsStoneOff() {
     constexpr int32_t ENDLESS_USE_STONE = 103;
     return Store<FunctionOpening>().IsFunctionOff(ENDLESS_USE_STONE);
@@ -44,7 +44,7 @@ bool LeadsThere(int32_t level) {
 
 // ---- a level
 
-// Sign and words stand together in the middle.
+// Centres the icon and the words together.
 void EndlessDifficultyAttachment::OnCreate() {
     BasicUIScreen::OnCreate();
     for (const Widget<Text>& text : {levelName, wave_text})
@@ -94,7 +94,7 @@ void EndlessDifficultyUI::ShowField() {
     }
 }
 
-// The deepest one that is open stands out.
+// Marks the deepest level that is open.
 void EndlessDifficultyUI::ShowLevels() {
     constexpr engine::Color closed = engine::Hex(0x6a7890), open = engine::Hex(0xc8d4e4);
     constexpr engine::Color in_the_dark = engine::Hex(0x9aa6b8);

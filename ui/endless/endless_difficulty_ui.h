@@ -28,7 +28,7 @@ class EndlessDifficultyAttachment : public BasicUIScreen {
     Widget<Text> levelName, wave_text;  // and how far the player has come there
 };
 
-// The levels of the abyss, one behind the other. A touch leads into the lobby of one.
+// The levels of the abyss, one behind the other. A touch opens the lobby of a level.
 class EndlessDifficultyUI : public BasicUIScreen {
   public:
     static constexpr std::string_view click_prefix = "click_lv_";
@@ -38,10 +38,10 @@ class EndlessDifficultyUI : public BasicUIScreen {
 
     void Open();
     void Close() { Object().SetActive(false); }
-    // Or tells what the level still needs.
+    // Opens the lobby of a level, or tells what that still needs.
     void OpenDifficulty(int32_t level);
     static bool IsOpen(int32_t level);
-    // The player is back from a lobby.
+    // Called when the player comes back from a lobby.
     void ResetPosition();
 
     Widget<FieldView> field;

@@ -38,7 +38,7 @@ std::vector<EndlessEnemyModel> Named(const std::vector<int32_t>& ids, const std:
     return enemies;
 }
 
-// On their way, in the order of their waves.
+// The enemies who are still to come in this battle, in the order of their waves.
 std::vector<EndlessEnemyModel> EnemiesOfBattle() {
     std::vector<EndlessEnemyModel> enemies;
     const EnemyConfigManager& table = EnemyConfigManager::Instance();
@@ -57,7 +57,8 @@ std::vector<EndlessEnemyModel> EnemiesOfBattle() {
     return enemies;
 }
 
-// In a battle also with which wave they come, and after them those whom the level doesn't name.
+// The enemies whom a level names; in a battle with the wave in which they come, followed by all others who
+// are to come.
 template <class Level>
 std::vector<EndlessEnemyModel> NamedAndComing(const Level& level) {
     std::vector<EndlessEnemyModel> enemies = Named(level.battle_enemy_id, level.battle_enemy_level);

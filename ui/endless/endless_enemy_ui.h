@@ -15,7 +15,7 @@ struct EndlessEnemyModel {
     std::string desc;  // text key
     int32_t enemy_level = -1;
     int32_t enemy_id = 0;  // of the campaign; 0: it names none
-    int32_t wave = 0;      // with which it comes first; 0: nobody says
+    int32_t wave = 0;      // with which it comes first; 0 if that isn't known
     bool is_boss = false;
     std::string icon = {}, icon_map = {};  // of the book; empty: those of the enemy
 };
@@ -39,8 +39,8 @@ class EndlessEnemyItem : public BasicUIScreen {
 
 struct EndlessEnemyGridAdapter : GridOf<EndlessEnemyModel, EndlessEnemyItem> {};
 
-// Who comes in a level: those that the campaign names, and in a battle all others who are on their way, in
-// the order of their waves. Of a level of the abyss also what its book tells.
+// The enemies of a level: those whom the campaign names, and in a battle all others who are to come, in the
+// order of their waves. For a level of the abyss also the text of its book.
 class EndlessEnemyUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -56,7 +56,7 @@ void EndlessEnterRankUI::OnShow() {
         });
 }
 
-// What is there already isn't asked for again.
+// Asks the server again only when the level has changed.
 void EndlessEnterRankUI::Open(int32_t level) {
     if (std::exchange(current_level, level) != level) current_page = -1;
     SetPage(this_server);
@@ -98,7 +98,7 @@ void EndlessEnterUI::Open() {
     rankUI->Open(GetMaxOpenLevel());
 }
 
-// The first one when none is open.
+// The deepest level that is open; the first one when none is.
 int32_t EndlessEnterUI::GetMaxOpenLevel() {
     const CampaignProgress& progress = Store<CampaignProgress>();
     int32_t deepest = 0;
@@ -117,7 +117,7 @@ void EndlessEnterUI::CheckDownloadMode() {
                             Callback<void(const std::string&)>([recheck](const std::string&) { recheck(); }));
 }
 
-// What comes next is up to the scripts.
+// When everything is downloaded, this only closes the scripts' screens: they open what follows.
 void EndlessEnterUI::OnEnterBtnClick() {
     if (!Store<CampaignProgress>().IsOpenEndless()) return UIUtils::ShowTip("SYSTEM_TIPS_905");
     if (Downloads().IsDownloadFile(needed, download_map_size_)) {

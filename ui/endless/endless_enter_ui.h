@@ -11,7 +11,7 @@ namespace game {
 using EndlessEnterRankItem = RankFace;
 using EndlessEnterRankListAdapter = RankPlaces;
 
-// Who has gone deepest on a level: of this server, or of all.
+// The players who have come furthest in a level, of this server or of all.
 class EndlessEnterRankUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -31,8 +31,8 @@ class EndlessEnterRankUI : public BasicUIScreen {
     void Take(int32_t page, const S2C_GVERankListInfo& ranks);
 };
 
-// The way into the abyss for scripts: ranks, and a button that fetches what it needs first. It's shown by
-// them, and filled by ENDLESS_OPEN_ENTERUI.
+// The entrance to the abyss for scripts: ranks, and a button that downloads what is missing. Scripts show it,
+// and ENDLESS_OPEN_ENTERUI fills it.
 class EndlessEnterUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -8,13 +8,13 @@
 #include "net/messages/endless.h"
 #include "ui/base/loading_animation_state.h"  // the door closes over the screen
 
-// Between the screens of the abyss, and the scripts that have some of them.
+// Raised between the screens of the abyss, some of which are scripts.
 namespace game::EVENT_DEFINE {
 
-// The map.
+// ---- on the map of levels
 EVENT(ENDLESS_DIFFICULTY_CLICK, std::string)  // "click_lv_" and the level that was touched
 
-// Its lobby.
+// ---- in the lobby of a level
 EVENT(ENDLESS_RANK_CLOSE, bool, int32_t)                 // whether it was the whole leaderboard, and its page
 EVENT(ENDLESS_REWARDTIP_OPEN, int32_t)                   // a row of the daily rewards
 EVENT(ENDLESS_CREAT_ROOM_OPEN, int32_t)                  // a level
@@ -22,14 +22,14 @@ EVENT(ENDLESS_KEY_ROOM_INFO, S2C_EndlessGVERoomKeyInfo)  // the key of a listed 
 EVENT(ENDLESS_GET_USE_KEY_INFO, int32_t)                 // the key in use
 EVENT(ENDLESS_UPDATA_SECRET)                             // a level that scripts show has changed
 EVENT(ENDLESS_SECRET_ROOM_QUIT, int32_t)                 // the level whose lobby was closed
-// A row of the daily rewards is drawn: its wave, and where.
+// Raised for each row of the daily rewards that is drawn: its wave, and where it stands.
 EVENT(ENDLESS_SWEEP_REWARD_TIP, int32_t, engine::Ref<engine::SceneObject>)
 
-// The way through a door that a key opens.
+// The player goes through a door that a key has opened.
 EVENT(ENDLESS_CREATE_ROOM_PLAY_ANIMATION)
 EVENT(ENDLESS_ANIMATION_DOOR_OPEN)
 
-// The panel that scripts have outside of it.
+// ---- for the entrance that scripts open
 EVENT(ENDLESS_OPEN_ENTERUI)
 EVENT(ENDLESS_CLOSE_ENTERUI)
 

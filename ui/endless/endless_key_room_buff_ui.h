@@ -10,7 +10,7 @@
 
 namespace game {
 
-// What a key puts upon all who play with it.
+// A burden that a key puts upon all players of its room.
 class EndlessKeyBurdenItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -22,7 +22,7 @@ class EndlessKeyBurdenItem : public BasicUIScreen {
 
 struct EndlessKeyBurdenAdapter : ListOf<int32_t, EndlessKeyBurdenItem> {};
 
-// All burdens of one key, or of those that a battle is fought with.
+// All burdens of a key, or of the present battle.
 class EndlessKeyRoomBuffUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -31,9 +31,9 @@ class EndlessKeyRoomBuffUI : public BasicUIScreen {
     void Open() { Object().SetActive(true); }
     void Open(const S2C_EndlessGVERoomKeyInfo& key);
     void Close() { Object().SetActive(false); }
-    // Without such a key nothing changes.
+    // Shows the burdens of this key; an unknown key changes nothing.
     void UpdateInfo(const S2C_EndlessGVERoomKeyInfo& key);
-    // From the battle.
+    // Shows the burdens of the present battle.
     void InitData();
 
     Widget<SceneObject> window_gob;

@@ -36,7 +36,7 @@ const EndlessKeyInfo* KeyOf(int32_t id) {
 std::vector<ItemAnyInfo> KeyRewardsOf(const EndlessKeyInfo& key) {
     return RewardLists::GetAnyInfoList(key.show_special_rewards_resouece, key.show_special_rewards_item);
 }
-// The grade of the equipment that waits at the end.
+// Names the grade of the equipment that can be won with this key.
 std::string EquipmentOf(const EndlessKeyInfo& key) {
     const StageRewardInfo* win =
         EndlessLevelCampaignConfigManager::Instance().GetStageRewardInfo(key.reward_win_id);

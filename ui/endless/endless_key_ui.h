@@ -9,7 +9,7 @@
 
 namespace game {
 
-// The key in use, or a free place for one. Scripts have the screen where it's chosen.
+// The key in use, or a free place for one. The screen on which keys are chosen is a script.
 class EndlessKeyUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -38,7 +38,7 @@ class EndlessKeyEffectUI : public BasicUIScreen {
     std::array<Widget<Picture>, highest> lights;
 };
 
-// What only this key brings. Pressed, it tells the same of all its kind.
+// The rewards that only this key brings. A touch shows those of all keys of its kind.
 class EndlessKeyRewardUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -75,7 +75,7 @@ class EndlessKeyRewardPreviewAdapter : public ListAdapter<int32_t, EndlessKeyRew
     void Draw(EndlessKeyRewardPreviewItem& item, const int32_t& key, int) override { item.SetRewards(key); }
 };
 
-// Of all keys of a kind.
+// The rewards of all keys of a kind.
 class EndlessKeyRewardPreviewUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -19,7 +19,7 @@ EndlessType EndlessLevels::TypeOf(int32_t level) {
     return static_cast<EndlessType>(FieldOf(InfoOf(level), &EndlessLevelInfo::endless_type));
 }
 
-// As in their battles.
+// The same seasons as in the battles of these levels.
 std::string_view EndlessLevels::SeasonOf(int32_t level) {
     static constexpr std::array<std::string_view, 4> seasons = {"abyss", "snow", "ember", "autumn"};
     return seasons[static_cast<size_t>(std::max(level - 1, 0)) % seasons.size()];

@@ -11,10 +11,10 @@ namespace game {
 
 struct S2C_GVELevelInfo;
 
-// What opens a level of the abyss.
+// What a player needs to open a level of the abyss.
 enum class EndlessType : int32_t { NORMAL = 0, USE_KEY = 1, USE_STONE = 2 };
 
-// What the tables say of the levels, for all screens of the abyss.
+// Data of the levels, for all screens of the abyss.
 struct EndlessLevels {
     static constexpr int32_t no_key = -1;
 
@@ -25,13 +25,13 @@ struct EndlessLevels {
     static const EndlessLevelInfo* InfoOf(int32_t level) { return Table().GetLevelInfo(level); }
     static std::string NameOf(int32_t level);
     static EndlessType TypeOf(int32_t level);
-    // The colours of its field.
+    // The season of the level's field, a name for FieldColors::Of.
     static std::string_view SeasonOf(int32_t level);
-    // What it pays each day, band by band. Behind a door that depends on the key.
+    // The daily rewards of a level, which are paid for bands of waves. Behind a door they depend on the key.
     static std::vector<const StageRewardInfo*> BandsOf(int32_t level, int32_t key);
-    // Its enemies, the strongest one last: names of figures.
+    // The level's enemies as names of figures, the strongest one last.
     static std::vector<std::string> EnemiesOf(int32_t level);
-    // What the player has done there; null before his first battle.
+    // The player's progress in a level; null before his first battle there.
     static const S2C_GVELevelInfo* ProgressIn(int32_t level);
     static int32_t FurthestWave(int32_t level);
 };

@@ -16,7 +16,7 @@
 #include "ui/endless/endless_events.h"
 #include "ui/endless/endless_main_ui.h"
 
-// Where players choose a level of the abyss, see how far they have come, and look for others.
+// The state in which players choose a level of the abyss, see how far they have come, and look for others.
 namespace game {
 
 namespace {
@@ -24,8 +24,8 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
-// Entered with a level whose lobby opens at once; below 1, or without one, with the map. Then whether the
-// player wants to ask for a place in a room there.
+// The first argument is the level whose lobby opens at once; without one, or below 1, the map opens. The
+// second one tells whether the player wants to ask for a place in a room there.
 class GameStateEndlessMain final : public ScreenState<EndlessDifficultyUI> {
   public:
     using ScreenState::ScreenState;
@@ -43,7 +43,8 @@ class GameStateEndlessMain final : public ScreenState<EndlessDifficultyUI> {
     }
     void DelayEnter(EndlessDifficultyUI& map) override {
         map.Open();
-        // Without its lobbies the map leads nowhere.
+        // If the lobby can't be loaded, the player goes back to the hall, as the map leads nowhere without
+        // it.
         const auto give_up = [this] {
             if (self.CurrentState() == this) self.SetState("GAME_STATE_MAIN");
         };
@@ -67,7 +68,7 @@ class GameStateEndlessMain final : public ScreenState<EndlessDifficultyUI> {
         TellGuides();
         RoomQuitTimeManager::Instance().Stop();
     }
-    // Back to the map.
+    // Goes back to the map.
     void CloseMain() {
         const Widget<EndlessMainUI> lobby = HallScreens::Held<EndlessMainUI>();
         lobby->Close();
@@ -97,7 +98,7 @@ constexpr Way lobby_ways[] = {
 
 // ---- to look at
 
-// Somebody who has been there for some weeks.
+// For --screen: a player who has been in the abyss for some weeks.
 void ComeFar() {
     Store<CampaignProgress>().SetEndlessInfo({
         .level_infos = {{.level = 1, .received_stages = {5, 10, 20}, .max_stage = 47},

@@ -125,7 +125,7 @@ void EndlessMainUI::Open(int32_t into_id) {
 
 // ---- a level
 
-// Where the server names none, and of a key that the tables don't know, there is nothing to tell.
+// Whether the level has a key that the tables know.
 bool EndlessMainUI::HasKey() const {
     return EndlessLevelCampaignConfigManager::Instance().TryGetEndlessKeyVO(use_key_id) != nullptr;
 }
@@ -139,7 +139,7 @@ void EndlessMainUI::SetDiffculty() const {
     }
 }
 
-// Those that scripts show have a way of their own.
+// Lists only the levels whose lobby is this screen; others are opened by scripts.
 void EndlessMainUI::SetlevelDropDown(int32_t into_id) {
     endlessLevelList_.clear();
     std::vector<std::string> names;
@@ -195,7 +195,7 @@ void EndlessMainUI::ShowParts(EndlessType type) {
     } else {
         keyRewardUI->ShowRewards(use_key_id);
     }
-    // Elsewhere the bands of the day tell it.
+    // Levels without a key show this in their daily rewards.
     key_day_left_times_text.SetActive(has_key);
     key_day_left_times_text->SetValue(
         TextOf("ENDLESS_TODAY", {std::to_string(Progress().EndlessGetMaxWave(currentLevel))}));
@@ -203,7 +203,7 @@ void EndlessMainUI::ShowParts(EndlessType type) {
     PlaceButtons();
 }
 
-// As wide as there is room for those that are needed.
+// Two or three tabs share the same width.
 void EndlessMainUI::ShowTabs(EndlessType type) {
     constexpr float gap = 8, all_of_them = 448;
     const bool pays_daily = type == EndlessType::NORMAL;
@@ -224,7 +224,7 @@ void EndlessMainUI::ShowTabs(EndlessType type) {
     tabs->Select(pays_daily ? today : all);
 }
 
-// Where nothing is paid by the day, it stands below all rewards.
+// The panel that repeats rewards stands below the daily ones, or else below the list of all rewards.
 void EndlessMainUI::ShowSweep(EndlessType type) {
     const bool pays_daily = type == EndlessType::NORMAL;
     sweepUI->Object().SetParent(pays_daily ? today_wave_reward_gob.Get() : rewardObj.Get());
@@ -232,7 +232,8 @@ void EndlessMainUI::ShowSweep(EndlessType type) {
     endlessRewardUI->LeaveRoom(!pays_daily && sweepUI.Active());
 }
 
-// Who has a key most wants to open the door, and where nobody waits there is nobody to join.
+// The larger button opens the door if the player has a key; if not, it joins a room, or opens one when nobody
+// waits.
 void EndlessMainUI::PlaceButtons() {
     ways_in_.PutFirst(opens_door_ || !has_company_ ? creat_button : quick_button,
                       opens_door_ ? "key" : "crossed-swords");
@@ -259,14 +260,14 @@ void EndlessMainUI::ShowRanks(const std::vector<S2C_GVERankPlayerInfo>& runs, in
                                       : TextOf("ENDLESS_NO_PLACE"));
 }
 
-// From the band that comes next.
+// Scrolls to the next band that isn't paid yet.
 void EndlessMainUI::SetTodayReward() {
     std::vector<EndlessTodayWaveModel> bands = EndlessTodayWaveModel::Of(
         currentLevel, Progress().EndlessGetMaxWave(currentLevel), EndlessLevels::no_key);
     const auto received = std::ranges::count_if(bands, &EndlessTodayWaveModel::received);
     FillLater(endlessTodayWaveAdapter, [this, bands = std::move(bands), received] {
         endlessTodayWaveAdapter->SetData(bands);
-        // The last one that he has stays in sight.
+        // The last band that the player has got stays in sight.
         endlessTodayWaveAdapter->ScrollTo(std::max(static_cast<int>(received) - 1, 0));
     });
 }
@@ -294,7 +295,7 @@ void EndlessMainUI::CountRooms(const S2C_GetEGveRoomList& list) {
     PlaceButtons();
 }
 
-// The whole board and the small one take each other's place.
+// Only one of the two boards is open: the whole one or the small one.
 void EndlessMainUI::SwapRanks(bool was_whole, int32_t page) {
     if (was_whole) {
         ranksmallUI->Open(currentLevel, page);
@@ -324,7 +325,7 @@ void EndlessMainUI::OnClickQuick() {
                                    S2C_MESSAGE_TYPE::ENDLESS_GVE_QUICK_JOIN_ROOM_ERROR});
 }
 
-// For scripts.
+// Called by scripts.
 void EndlessMainUI::OpenCreateRoom(int32_t level) {
     if (Progress().EndlessIsOpenLevel(level)) return creatRoomUI->Open(currentLevel, false, true);
     levelUnLockInfoUI->OpenEndless(currentLevel);
@@ -338,7 +339,7 @@ void EndlessMainUI::TakeKeys(const S2C_MapHolder& keys) {
     const EndlessType type = EndlessLevels::TypeOf(currentLevel);
     if (type == EndlessType::NORMAL) return;
     SetLevel(currentLevel);
-    // Another key brings something else.
+    // The rewards flash when another key is chosen.
     const bool is_changed = !is_first && use_key_id != before && HasKey();
     key_reward_animator.SetActive(is_changed);
     if (is_changed) CallLater(glows_for, [this] { key_reward_animator.SetActive(false); });
@@ -353,7 +354,8 @@ void EndlessMainUI::PlayDoorAnimaton() {
     CallLater(opening, Bind<&EndlessMainUI::EndlessCreateRoom>(this));
 }
 
-// Behind the player it closes. Nobody stands there for ever.
+// The door closes behind the player, and then the room is made. If no answer comes within some seconds, he is
+// let out again.
 void EndlessMainUI::EndlessCreateRoom() {
     constexpr float closing = 0.4f, patience = 6;  // seconds
     load_animator.SetActive(true);

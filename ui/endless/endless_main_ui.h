@@ -20,7 +20,7 @@ namespace game {
 enum class EndlessType : int32_t;
 
 // The lobby of a level of the abyss: how far the player has come, what the next waves bring, who has come
-// further, and the ways in. Where keys open the door, the key lies in its middle.
+// further, and the ways into a battle. Where a key opens the door, it lies in the middle.
 class EndlessMainUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -32,7 +32,7 @@ class EndlessMainUI : public BasicUIScreen {
     void Close() { Object().SetActive(false); }
     void SetLevel(int32_t level);
     void UpdataEndlessInfo() { SetLevel(currentLevel); }
-    // Of a band of waves.
+    // Shows the rewards of a band of waves.
     void ShowRewardTip(int32_t index) { waveRewardTipUI->Open(currentLevel, index); }
 
     int32_t currentLevel = -1;
@@ -96,7 +96,7 @@ class EndlessMainUI : public BasicUIScreen {
     void OpenCreateRoom(int32_t level);
     void TakeKeys(const S2C_MapHolder& keys);
 
-    // The way through the door.
+    // ---- the way through the door
     void PlayDoorAnimaton();
     void EndlessCreateRoom();
     void LoadAnimationFinish() { creatRoomUI->EndlessCreateRoom(); }
@@ -107,7 +107,7 @@ class EndlessMainUI : public BasicUIScreen {
     bool has_company_ = false;               // somebody waits in a room of this level
     std::vector<int32_t> endlessLevelList_;  // of the drop-down
     int32_t shown_level_ = -1;
-    int doors_ = 0;  // that have closed behind the player
+    int doors_ = 0;  // counts doors, so that an old timer doesn't open a new one
 };
 
 }  // namespace game

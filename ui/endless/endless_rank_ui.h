@@ -15,10 +15,10 @@ using EndlessRankItem = RankFace;
 using EndlessRankListAdapter = RankPlaces;
 using EndlessRankPlayersPop = GveRankPlayersPop;
 
-// Whose runs stand on the board of a level.
+// The pages of a level's board.
 enum EndlessRankPage : int32_t { this_server = 0, all_servers = 1 };
 
-// Who has gone deepest on a level of the abyss. Closed, it leaves its place to the small one.
+// The board of a level of the abyss. When it closes, the small board takes its place.
 class EndlessRankUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -47,13 +47,13 @@ class EndlessRankUI : public BasicUIScreen {
     std::vector<int32_t> levelIDList_;
 };
 
-// One of the first, or the player.
+// A row of the small board: one of the first players, or the own one.
 using EndlessRankSmallItem = GveRankSmallItem;
 using EndlessRankSmallItem1 = GveRankSmallItem;
 using EndlessRankSmallItem4 = GveRankSmallItem;
 using EndlessRankSmallListAdapter = GveRankSmallListAdapter;
 
-// The first ones of a level, and the player's own place. Touched, it opens the whole board.
+// The first players of a level, and the player's own place. A touch opens the whole board.
 class EndlessRankSmallUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -65,7 +65,7 @@ class EndlessRankSmallUI : public BasicUIScreen {
     void Close() { Object().SetActive(false); }
     void SetPage(int32_t page);
 
-    // Who stands on the board, and the player's own place there: 0 for none.
+    // Called with the players of the board, and the player's own place: 0 for none.
     Callback<void(const std::vector<S2C_GVERankPlayerInfo>& runs, int32_t own_rank)> told;
 
     int32_t current_page = -1, current_level = -1;

@@ -28,7 +28,7 @@ EndlessRewardModel RowOf(std::string_view title, int32_t wave, const StageReward
         .title = TextOf(title, {std::to_string(wave)}), .rewards = std::move(rewards), .received = received};
 }
 
-// How far the player has made the land behind this level grow.
+// The grade of the mainland behind this level, which grows with the player's battles there.
 int32_t GradeOf(int32_t level) {
     int32_t experience = Store<CampaignProgress>().EndlessGetMainLandExp(level), grade = 0;
     for (const EndlessMainlandLevelVO& row : EndlessLevels::Table().GetEndlessMainlandLevels()) {
@@ -76,7 +76,7 @@ std::vector<EndlessRewardModel> EndlessRewardUI::First(int32_t level) {
     return rows;
 }
 
-// The furthest stands first, and at the end again.
+// The furthest band stands first, and again at its place at the end.
 std::vector<EndlessRewardModel> EndlessRewardUI::Waves(int32_t level, int32_t use_key_id) {
     if (!EndlessLevels::Table().GetStageRewardList(level)) return {};
     const int32_t paid = Store<CampaignProgress>().EndlessGetMaxWave(level);
@@ -119,7 +119,7 @@ void EndlessRewardUI::SetRewardList(int32_t level, bool init) {
     if (Visible()) SetSelectState(init ? Then::ToStart : Then::Stay);
 }
 
-// As high as what stands around it lets it be.
+// The list fills the room between the line above it and the panel below.
 void EndlessRewardUI::PlaceList() {
     const float top = condition_gob.Active() ? 96 : 52, bottom = leaves_room_ ? 230 : 302;
     engine::Area::Of(endlessRewardListAdapter->Object())

@@ -15,24 +15,24 @@ using EndlessRewardInfoItem = GveRewardIcon;
 using EndlessRewardListAdapter = LevelRewardListAdapter;
 using EndlessRewardBasicGridAdapter = GveRewardIconListAdapter;
 
-// All that a level of the abyss gives: once, and each day. Behind a door that depends on the key, and on the
-// mainland on how far the player has made it grow.
+// All rewards of a level of the abyss: those that are paid once, and those of each day. Behind a door they
+// depend on the key, and on the mainland on its grade.
 class EndlessRewardUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
     void SetUseKeyId(int32_t use_key_id) { use_key_id_ = use_key_id; }
-    // `init`: from the beginning, with all rows open.
+    // With `init`, the list begins at its start with all rows open.
     void SetRewardList(int32_t level, bool init);
     void OpenFirstReward() { OpenTab(GVE_REWARD_STATE::FIRST); }
     void OpenWaveReward() { OpenTab(GVE_REWARD_STATE::WAVE); }
     void SetShowReward(int32_t index, bool is_show);
-    // Below the list, from the next SetRewardList on.
+    // Keeps room for a panel below the list; counts from the next SetRewardList on.
     void LeaveRoom(bool is_needed) { leaves_room_ = is_needed; }
     bool IsRewardHide(int32_t index) const { return hide_reward_list_.contains(index); }
 
-    // By the tables, and by what the player has already got.
+    // The rows of each tab, marked by what the player has already got.
     static std::vector<EndlessRewardModel> First(int32_t level);
     static std::vector<EndlessRewardModel> Waves(int32_t level, int32_t use_key_id);
 

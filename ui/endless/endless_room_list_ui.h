@@ -9,7 +9,8 @@ namespace game {
 
 struct S2C_GetEGveRoomList;
 
-// As in other lists, and which key opens the way. Pressed, it tells what that brings upon all who come in.
+// A row of the list that also shows the key of the room. A touch on the key tells which burdens all players
+// have there.
 class EndlessRoomListItem final : public RoomListItem {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -28,8 +29,8 @@ class EndlessRoomListItem final : public RoomListItem {
 using EndlessRoomInfoData = ListedRoom;
 struct EndlessRoomGridAdapter : ListOf<EndlessRoomInfoData, EndlessRoomListItem> {};
 
-// The rooms of a level without an end. Which kind of them is listed is chosen around it, with SetSelectType:
-// the place at its upper left, 300 wide and 44 high, is free for that.
+// The rooms of an endless level. Other screens choose which kind is listed, with SetSelectType: the place at
+// the upper left, 300 wide and 44 high, is free for their buttons.
 class EndlessRoomListUI final : public RoomListUI {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -38,9 +39,9 @@ class EndlessRoomListUI final : public RoomListUI {
     void InitData(int32_t level, int32_t chapter, bool ishave_endless);
     void Open(int32_t level, int32_t chapter);
     void Close() { Object().SetActive(false); }
-    // What the server tells.
+    // The answer of the server.
     void GetRoomListFinish(const S2C_GetEGveRoomList& rooms);
-    // Into any room of the level that has a place.
+    // Joins any room of the level that has a free place.
     void QucikJoinGame() const;
 
     Widget<EndlessRoomGridAdapter> endless_room_list;

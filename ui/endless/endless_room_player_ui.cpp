@@ -83,7 +83,7 @@ void EndlessRoomPlayerUI::OnShow() {
     };
     endlessRoomSettingUI->Close();
     is_first_ = true;
-    // Who comes back from a battle has come further, and the next one is measured by that.
+    // After a battle the furthest wave has changed, and the next battle is compared with it.
     Listen(EVENT_DEFINE::ENDLESS_UPDATA, Bind<&EndlessRoomPlayerUI::ShowFurthest>(this));
     Server::Send(C2S_MESSAGE_TYPE::GET_ALCHEMY_INFO);
     PetUseSkillUI::CheckSkillItemNum(GameMode::endless);
@@ -139,7 +139,7 @@ void EndlessRoomPlayerUI::ShowSecretRoom(const S2C_EndlessGVERoomInfo& room, boo
     EVENT_DEFINE::YVK_OPEN_UI.Raise(secret_room, room.level);
 }
 
-// It has closed behind those who left the lobby.
+// Opens the door that had closed behind the player in the lobby.
 void EndlessRoomPlayerUI::OpenDoor() {
     constexpr float seconds = 0.35f, width = 1200;
     load_animator.SetActive(true);

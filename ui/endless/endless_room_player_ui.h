@@ -7,13 +7,13 @@
 
 namespace game {
 
-// Who may come in. These rooms are called like their levels.
+// The settings of a room. These rooms have the names of their levels.
 class EndlessRoomSettingUI final : public GVERoomSettingUI {
   public:
     void Open(const RoomView& room);
 };
 
-// The key that a room was opened with. Pressed, it tells what that puts upon all who are there.
+// The key with which the room was opened. A touch tells which burdens all players have there.
 class EndlessRoomUseKeyItem final : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -34,8 +34,8 @@ class EndlessRoomUseKeyItem final : public BasicUIScreen {
     S2C_EndlessGVERoomKeyInfo key_info_;
 };
 
-// The room of those who see how many waves they stand. Some are opened with a key; where it takes several,
-// the scripts have a panel for them.
+// The room of an endless level. Some rooms are opened with a key; where several keys are needed, scripts have
+// a panel for them.
 class EndlessRoomPlayerUI final : public RoomScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -45,9 +45,9 @@ class EndlessRoomPlayerUI final : public RoomScreen {
     Widget<Text> level_name, level_desc, best_wave_text;
     Widget<EndlessRoomUseKeyItem> endlessRoomUseKeyItem;
     Widget<EndlessKeyRoomBuffUI> endlessKeyRoomBuffUI;
-    // The door that its key has opened, before all of it.
+    // The door that the key has opened, in front of everything.
     Widget<SceneObject> load_animator, left_leaf, right_leaf;
-    // Of rooms with several keys: who wants to come in, and what they have brought.
+    // Only for rooms with several keys: who wants to come in, and the stones that the players have brought.
     Widget<Button> player_apply_button, stone_apply_button, dalu_citiao_button;
     Widget<Button> btn_open_room_setting;  // for the leader
     Widget<EndlessRoomSettingUI> endlessRoomSettingUI;
@@ -62,7 +62,7 @@ class EndlessRoomPlayerUI final : public RoomScreen {
     void OpenDoor();
     void LoadAnimationFinish() { load_animator.SetActive(false); }
 
-    bool is_first_ = true;  // its first record since the player has come
+    bool is_first_ = true;  // no record of the room has come yet
 };
 using EndlessRoomPlayerItem = RoomSeat;
 

@@ -31,7 +31,7 @@ RoomLevel LevelOf(int32_t id) {
             .chapter = "SYSTEM_TIPS_899",
             .landscape = "backdrop/endless"};
 }
-// As many as its key lets in.
+// The key of a room decides how many players it has.
 int32_t SeatsIn(const RoomView& room) {
     const EndlessKeyInfo* key =
         EndlessLevelCampaignConfigManager::Instance().TryGetEndlessKeyVO(room.key_goods_id);
@@ -87,7 +87,7 @@ constexpr RoomRules endless_room{
 };
 constexpr const RoomRules* rooms[] = {&endless_room};
 
-// Where the leader lets others in: he reads it now.
+// The player has asked to come in, and the leader reads that now.
 void EndlessApplySuc() {
     UIUtils::ShowTip("SYSTEM_TIPS_1599");
 }
@@ -174,7 +174,7 @@ constexpr TrialRow room_trials[] = {
     Trial<EndlessRoomListUI, ShowRooms>("test/endless_rooms"),
 };
 
-// By itself: waits in a room, or leaves it again.
+// What the automatic player presses: he waits in a room, or leaves it again.
 constexpr Way room_ways[] = {
     {.widget = "quit_button", .towards = "GAME_STATE_MAIN", .in = "GAME_STATE_ENDLESS_PREPARE"},
     {.widget = "quit_button", .towards = "GAME_STATE_ENDLESS_MAIN", .in = "GAME_STATE_ENDLESS_PREPARE"},

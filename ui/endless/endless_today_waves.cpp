@@ -130,7 +130,7 @@ void EndlessSweepUI::Open(int32_t level) {
     const bool is_deep_enough = alone >= info->sweep_limit;
     title_text->SetValue(TextOf(is_deep_enough ? "ENDLESS_SWEEP" : "ENDLESS_SWEEP_CLOSED",
                                 {std::to_string(is_deep_enough ? alone : info->sweep_limit)}));
-    // What a battle of today has brought already isn't paid twice.
+    // Rewards that today's battles have already brought aren't paid again.
     const bool is_all_paid = is_deep_enough && progress.EndlessGetMaxWave(level) >= alone;
     note_text->SetValue(TextOf(progress.EndlessSweepTimes(level) > 0 ? "ENDLESS_SWEPT"
                                : is_all_paid                         ? "KEY_ERROR_2223"

@@ -11,7 +11,7 @@
 
 namespace game {
 
-// What some waves of a level bring each day.
+// The daily reward for a band of waves.
 struct EndlessTodayWaveModel {
     int32_t index = 0;  // of the band
     int32_t level = 0;
@@ -20,13 +20,13 @@ struct EndlessTodayWaveModel {
     bool received = false;
     int32_t use_key_id = -1;
 
-    // How far he is through it, of 1.
+    // Which part of the band the player has passed, from 0 to 1.
     float Share() const;
-    // In the order of the level; `received` is the wave for which he was paid.
+    // The bands in the order of the level; `received` is the last wave for which the player was paid.
     static std::vector<EndlessTodayWaveModel> Of(int32_t level, int32_t received, int32_t key);
 };
 
-// Pressed, it tells all that it brings.
+// A band and its reward. A touch lists all of it.
 class EndlessTodayWaveItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -52,7 +52,7 @@ struct EndlessTodayWaveAdapter : ListOf<EndlessTodayWaveModel, EndlessTodayWaveI
 using EndlessWaveRewardTipItem = RewardItem;
 using EndlessRewardTipAdapter = RewardIcons;
 
-// All that a band brings.
+// Lists the whole reward of a band.
 class EndlessWaveRewardTipUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -66,7 +66,8 @@ class EndlessWaveRewardTipUI : public BasicUIScreen {
     Widget<RewardIcons> rewardIcons;
 };
 
-// Where the player has come to alone he gets the rewards of the day without a battle: once, for an item.
+// Pays the daily rewards for all waves that the player has passed alone before, without a battle: once a day,
+// for an item.
 class EndlessSweepUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

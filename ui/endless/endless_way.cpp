@@ -24,7 +24,7 @@ FIELDS(EndlessWay, field, stop_template, In(own_gob, own_icon, own_text),
 
 namespace {
 
-// Whom the hall shows.
+// The hero that the hall shows.
 std::string OwnHero() {
     const HeroCollection& heroes = Store<HeroCollection>();
     const std::vector<int32_t> best = heroes.BestHeroes();
@@ -111,7 +111,7 @@ void EndlessWay::ShowStops(int32_t key) {
         stops_[pad]->SetPlayer(nullptr);
         FieldView::Standing standing{.ring = look::good};
         if (place != Place::Behind) {
-            // Later ones are stronger.
+            // Enemies get stronger along the way.
             const size_t enemy =
                 pad + 1 == count ? enemies.size() - 1 : band % std::max<size_t>(enemies.size(), 1);
             standing = {.figure = enemies.empty() ? "" : enemies[enemy],
@@ -127,7 +127,7 @@ void EndlessWay::ShowStops(int32_t key) {
     PutPlayers();
 }
 
-// The way leads straight to the gate, which somebody guards.
+// A straight way to the gate, with an enemy who guards it.
 void EndlessWay::ShowAltar(int32_t key) {
     enum Place : size_t { altar, guard, own };
     if (!has_altar_) {
@@ -152,7 +152,7 @@ void EndlessWay::ShowAltar(int32_t key) {
     endlessKeyEffectUI->SetUseData(key);
 }
 
-// Beside the panel, between the level and the tools.
+// Shows the field beside the panel, and between the lines above and below it.
 void EndlessWay::ShowField(FieldPlan plan, float top, float bottom) {
     for (const Widget<SceneObject>& held : {own_gob, key_gob}) {
         held->SetParent(&Object());
@@ -178,7 +178,8 @@ void EndlessWay::ShowPlayers(std::vector<S2C_GVERankPlayerInfo> runs) {
     PutPlayers();
 }
 
-// Below the bends there is room for a name: the best one who has come there, and not to the next bend.
+// Only every second pad has room for a name below it: that of the best player who has come there, but not to
+// the next such pad.
 void EndlessWay::PutPlayers() {
     constexpr size_t bend = 2;  // pads
     constexpr int32_t for_ever = std::numeric_limits<int32_t>::max();

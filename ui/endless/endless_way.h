@@ -12,7 +12,7 @@
 
 namespace game {
 
-// A stop on the way into the abyss: its wave, and who of the others has come that far.
+// A pad on the way into the abyss: its wave, and another player who has come that far.
 class EndlessWayStop : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -28,17 +28,17 @@ class EndlessWayStop : public BasicUIScreen {
     Widget<Text> player_text;
 };
 
-// The way into a level of the abyss, with a pad for each wave that brings something. The player's hero stands
-// where he has come to, enemies on what lies ahead, and the strongest one before the gate. Where a key opens
-// that, the key floats over its altar.
+// The way into a level of the abyss, with a pad for each band of waves that brings something. The player's
+// hero stands where he has come to, enemies on the pads ahead, and the strongest one before the gate. Where a
+// key opens the gate, it floats over an altar.
 class EndlessWay : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
     void ShowLevel(int32_t level, int32_t key);
-    // With so many stops, to a gate that one sees into.
+    // A way with so many pads, to a gate that faces the player.
     static FieldPlan PlanOf(int stops);
-    // The others whom the board of the level tells. They stay until another level is shown.
+    // Players of the level's board to show on the way. They stay until another level is shown.
     void ShowPlayers(std::vector<S2C_GVERankPlayerInfo> runs);
 
     Widget<FieldView> field;

@@ -6,7 +6,8 @@
 
 namespace game {
 
-// Finds somebody nearby who shakes his telephone at the same time. Where nothing can be shaken, a touch does.
+// Finds a player nearby who shakes his telephone at the same time. On devices that can't be shaken, a touch
+// does the same.
 class CellPhoneUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -17,7 +18,7 @@ class CellPhoneUI : public BasicUIScreen {
     void Close() { Object().SetActive(false); }
 
     Widget<Button> close_button, shake_button;
-    // One of them is seen.
+    // One of these is shown at a time.
     Widget<SceneObject> dafult_gob, cell_phone_gob, no_hava_gob, friend_gob;
     Widget<PlayerIconItem> iconItem;
     Widget<Text> name_text, distance_text;

@@ -50,7 +50,7 @@ void SearchFriendUI::OnShow() {
     GeneUserQRCode();
 }
 
-// It says who he is, and nothing else.
+// The code only has the player's number.
 void SearchFriendUI::GeneUserQRCode() {
     const PlayerCard self = OwnCard();
     iconItem->SetData(self);

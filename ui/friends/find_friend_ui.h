@@ -15,9 +15,9 @@
 
 namespace game {
 
-// A desktop has no camera to point at somebody's code, so the player chooses a picture of it.
+// Reads codes. A desktop has no camera for them, so the player chooses a picture of the code.
 struct ScanningUI {
-    // What the code says; nothing when the picture has none.
+    // Calls `read` with the text of the code; "" when the picture has none.
     static void Open(const std::function<void(const std::string& text)>& read);
 };
 
@@ -47,7 +47,7 @@ class SearchFriendUI : public BasicUIScreen {
     int32_t scanned_ = PlayerCard::nobody;
 };
 
-// Looks for players whom one doesn't know yet.
+// Looks for players whom this one doesn't know yet.
 class FindFriendUI : public BasicUIScreen {
   public:
     enum Page : int32_t { search, near, interest };

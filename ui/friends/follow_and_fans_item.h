@@ -15,14 +15,14 @@ namespace EVENT_DEFINE {
 EVENT(INDIVIDUA_OPEN_FOLLOW_BUTTON_LIST, engine::Ref<FollowAndFansItem>)  // what can be done about him
 }
 
-// Whether a player follows the others of a list, or they follow him.
+// The two lists: those whom a player follows, and those who follow him.
 enum class Relation : int32_t { Follows = 0, Fans = 1 };
 
 struct RelationRow {
     S2C_Relation player;
     Relation kind = Relation::Follows;
     bool is_new = false;
-    bool is_own = false;  // whoever looks is the one whose list it is
+    bool is_own = false;  // the list is that of the player himself
 };
 
 class FollowAndFansItem : public FriendRow {
@@ -34,11 +34,11 @@ class FollowAndFansItem : public FriendRow {
     int32_t Id() const { return Player(); }
 
     Widget<SceneObject> special_gob, new_gob;
-    Widget<Text> counts_text;  // whom he follows, and who follows him
+    Widget<Text> counts_text;  // how many he follows, and how many follow him
     Widget<Button> more_button, chat_button;
 
   protected:
-    // Outside of the friends' window there is only his own page.
+    // In other windows a touch opens the page of the player, as there's no panel beside the list.
     void Choose() override;
 
   private:

@@ -29,7 +29,7 @@ namespace {
 
 using enum FOLLOW_FANS_TYPE;
 
-// In the order of their numbers.
+// Keys of names, in the order of FOLLOW_FANS_TYPE.
 constexpr const char* names_of_orders[] = {"",
                                            "FRIEND_ORDER_LEVEL",
                                            "FRIEND_ORDER_RANK",
@@ -59,7 +59,7 @@ const FollowAndFansUI::List& FriendFollowAndFansUI::ListOf(Relation kind) const 
 void FollowAndFansUI::OnCreate() {
     BasicUIScreen::OnCreate();
     relation_list_.ask = Bind<&FollowAndFansUI::Ask>(this);
-    // Also while it's hidden, so that it knows what is still on its way.
+    // Heard also while the screen is hidden, as an answer may still be on its way.
     ListenForLife(S2C_MESSAGE_TYPE::RELATIONSHIP, Bind<&FollowAndFansUI::Take>(this));
 }
 
@@ -124,7 +124,7 @@ void FollowAndFansUI::OpenTab(int tab) {
         orders.push_back(TextOf(names_of_orders[static_cast<size_t>(order)]));
     drop_down->SetOptions(std::move(orders));
     drop_down->SetValueSilently(sort_types_[static_cast<size_t>(tab)]);
-    // Nobody of the other list is seen here.
+    // Empties the list, so that it doesn't show players of the other tab until the answer is there.
     page_gob.SetActive(false);
     no_friend_gob.SetActive(false);
     FillLater(followAndFansListAdapter, [list = followAndFansListAdapter] { list->SetData({}); });
@@ -156,7 +156,7 @@ void FollowAndFansUI::Take(const S2C_Relations& answer) {
     if (!relation_list_.Take(answer.relations, 0) || !Visible()) return;
     current_page_ = page;
     total_page_ = std::max<int64_t>((answer.count + rows - 1) / rows, 1);
-    // The last one of this page has gone.
+    // This page has lost its last player, so the last page that is left is asked for.
     if (current_page_ > total_page_) return relation_list_.Start(total_page_);
     const Widget<Button>& tab = kind_ == Relation::Follows ? follow_button : fans_button;
     tab->SetLabel(engine::Concat(TextOf(kind_ == Relation::Follows ? "FRIEND_FOLLOWS" : "FRIEND_FANS"), ' ',
@@ -175,7 +175,7 @@ void FollowAndFansUI::ShowList() {
     no_friend_gob.SetActive(players.empty());
     if (list.special_first)
         std::stable_partition(players.begin(), players.end(), std::mem_fn(&S2C_Relation::special_follow));
-    // Who is new is told once, on the first page.
+    // New followers are only marked once, on the first page.
     tolvi::OrderedSet<int32_t>& fans = Store<Friends>().fan_session_ids;
     const bool tells_new = list.shows_new && current_page_ == 1;
     const bool is_own = session_id_ == Store<UserCurrentDBVO>().session_id;

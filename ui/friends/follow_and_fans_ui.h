@@ -9,7 +9,7 @@
 
 namespace game {
 
-// The orders that the server knows.
+// Orders that the server can list players in.
 enum class FOLLOW_FANS_TYPE : int32_t {
     TYPE_LEVEL = 1,
     TYPE_RANK = 2,
@@ -19,7 +19,7 @@ enum class FOLLOW_FANS_TYPE : int32_t {
     TYPE_CONCAT_RECENTLY = 6,
 };
 
-// Whom a player follows, and who follows him, page by page.
+// Players whom somebody follows, and who follow him, page by page.
 //
 //     HallScreens::Open<FollowAndFansUI>([=](FollowAndFansUI& screen) { screen.Open(Relation::Fans, player);
 //     });
@@ -68,13 +68,13 @@ class FollowAndFansUI : public BasicUIScreen {
 
     int32_t session_id_ = PlayerCard::nobody;
     Relation kind_ = Relation::Follows;
-    std::array<int, 2> sort_types_{};  // that the player has chosen for each kind
+    std::array<int, 2> sort_types_{};  // order that the player has chosen for each list
     PagedItems<S2C_Relation> relation_list_;
     int64_t current_page_ = 1, total_page_ = 1;
-    S2C_Relation choose_info_;  // whose buttons are open
+    S2C_Relation choose_info_;  // the player whose buttons are open
 };
 
-// The player's own, in the friends' window.
+// The player's own lists, in the friends' window.
 class FriendFollowAndFansUI : public FollowAndFansUI {
   public:
     void Open(int32_t page);

@@ -28,7 +28,7 @@ namespace {
 
 enum Reason : int32_t { none = -1, rank = 1, level = 2, friends = 3, fan = 4 };
 
-// Found by name, so without a reason.
+// Converts a player who was found by name for the list of recommended ones: he has no reason.
 S2C_RecommondFriend Found(const S2C_FriendVO& player) {
     const S2C_SimplePannel& panel = player.pannel;
     return {.session_id = panel.session_id,

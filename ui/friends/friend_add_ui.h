@@ -10,10 +10,10 @@
 
 namespace game {
 
-// Why the server thinks that the player would like somebody. Nothing for what isn't known.
+// Why the server recommends this player; empty for an unknown reason.
 std::string ReasonFor(const S2C_RecommondFriend& player);
 
-// Somebody whom the player could ask to be his friend.
+// A player who can be asked to be a friend.
 class FriendAddItem : public FriendRow {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -31,7 +31,7 @@ class FriendAddItem : public FriendRow {
 };
 struct FriendAddGridAdapter : ListOf<S2C_RecommondFriend, FriendAddItem> {};
 
-// Those whom the server recommends, the best first, or who were found by name.
+// Players whom the server recommends, the best first, or who were found by name.
 class FriendAddUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -49,13 +49,13 @@ class FriendAddUI : public BasicUIScreen {
     void Show(std::string_view title_key, const std::vector<S2C_RecommondFriend>& players);
 };
 
-// Page by page, who has a name that the player has typed.
+// Players whose name has the typed text, page by page.
 class FindResultUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // The answer opens it: SetData.
+    // Asks the server. The answer opens the list: SetData.
     void Find(const std::string& name);
     void Open() { Object().SetActive(true); }
     void Close() { Object().SetActive(false); }

@@ -51,7 +51,8 @@ void FriendApplyUI::Open() {
     player_list_.Start();
 }
 
-// Who has been answered is on no page any more, and the others have moved up.
+// Players who have been answered are gone from the server's pages, so the next page follows from how many
+// still wait.
 void FriendApplyUI::Ask(int64_t) {
     constexpr size_t rows = 20;  // of a page
     page_ = static_cast<int32_t>(Waiting().size() / rows) + 1;
@@ -67,7 +68,7 @@ void FriendApplyUI::SetAgreeRefuseFriend(int32_t player, bool) {
     Show();
 }
 
-// One row a player, however often he was told.
+// The pages may overlap, so each player gets only one row.
 std::vector<S2C_FriendVO> FriendApplyUI::Waiting() const {
     std::set<int32_t> known = answered_;
     std::vector<S2C_FriendVO> waiting;

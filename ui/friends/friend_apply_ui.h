@@ -10,7 +10,7 @@
 
 namespace game {
 
-// Somebody who wants to be a friend, and what the player answers.
+// A player who wants to be a friend, with buttons for the answer.
 class FriendApplyItem : public FriendRow {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -22,7 +22,7 @@ class FriendApplyItem : public FriendRow {
 };
 struct FriendApplyGridAdapter : ListOf<S2C_FriendVO, FriendApplyItem> {};
 
-// The one who has waited longest, below the friends. The server has told only who he is.
+// The player who has waited longest, below the list of friends. The server has only told who he is.
 class NextApplyItem : public FriendApplyItem {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -32,7 +32,7 @@ class NextApplyItem : public FriendApplyItem {
     Widget<Text> others_text;
 };
 
-// All of them, page by page.
+// All players who want to be friends, page by page.
 class FriendApplyUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -53,7 +53,7 @@ class FriendApplyUI : public BasicUIScreen {
     void Show();
 
     PagedItems<S2C_FriendVO> player_list_;
-    int32_t page_ = 1;  // that was asked for last
+    int32_t page_ = 1;  // the page that was asked for last
     std::set<int32_t> answered_;
 };
 

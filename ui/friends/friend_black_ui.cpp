@@ -25,7 +25,7 @@ void FriendBlackItem::OnShow() {
 void FriendBlackUI::OnShow() {
     BasicUIScreen::OnShow();
     using namespace S2C_MESSAGE_TYPE;
-    // Each brings the whole list.
+    // Each of these answers has the whole list.
     for (const auto& answer : {GET_BAN_LIST_FRIEND, BAN_USER_FRIEND, CANCEL_BAN_USER_FRIEND})
         Listen(answer, Bind<&FriendBlackUI::GetFriendList>(this));
 }

@@ -17,7 +17,7 @@ class FriendBlackItem : public FriendRow {
 };
 struct FriendBlackListGridAdapter : ListOf<S2C_FriendVO, FriendBlackItem> {};
 
-// Those of whom the player wants to hear nothing, until he has forgiven them.
+// Players whom this one has blocked; he can end that here.
 class FriendBlackUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

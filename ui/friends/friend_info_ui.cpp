@@ -48,7 +48,7 @@ void FriendInfoUI::Fill(const S2C_SimplePannel& panel) {
     ShowPlayerName(about_text, about);
 }
 
-// Friends talk; somebody else becomes one first.
+// The button opens a chat with a friend; anybody else is asked to become one.
 void FriendInfoUI::ShowButtons() {
     constexpr float alone = 336, beside_another = 120;
     PlayerInfo::ShowButtons();

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Whoever was touched in the friends' window, with the hero that he shows.
+// The player who was touched in the friends' window, with the hero that he shows.
 class FriendInfoUI : public PlayerInfo {
   public:
     static constexpr bool starts_hidden = true;
@@ -12,14 +12,14 @@ class FriendInfoUI : public PlayerInfo {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // All is known of him.
+    // Shows a player of whom all data is there.
     void Look(const S2C_SimplePannel& panel);
     void OpenButtonList() { button_list_gob.SetActive(true); }
 
     Widget<SceneObject> portrait_gob;
     Widget<Text> about_text;
     Widget<Button> page_button, more_button;
-    Widget<SceneObject> button_list_gob;  // what is seldom done
+    Widget<SceneObject> button_list_gob;  // buttons that are seldom needed
     Widget<Button> list_close_button;     // all around it
 
   protected:

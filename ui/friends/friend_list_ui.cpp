@@ -92,7 +92,7 @@ void FriendListUI::GetFriendList(const std::vector<S2C_FriendVO>& players) {
     });
 }
 
-// By his whole number, or a part of his name.
+// Finds friends by their whole number, or by a part of their name.
 std::vector<S2C_FriendVO> FriendListUI::Matching(const std::vector<S2C_FriendVO>& players) const {
     const std::string_view wanted = Trimmed(inputField->Value());
     std::vector<S2C_FriendVO> found;
@@ -122,7 +122,7 @@ void FriendListUI::TakeFound(const S2C_FriendList& found) {
     findResultUI->SetData(found);
 }
 
-// It takes the place of the last row.
+// The player who waits for an answer takes the place of the last row.
 void FriendListUI::ShowNextApply() {
     constexpr float row = 82;
     const std::vector<S2C_NewFriendApply>& waiting = Store<Friends>().friendApplyList;

@@ -27,7 +27,7 @@ class FriendItem : public FriendRow {
 };
 struct FriendListGridAdapter : ListOf<S2C_FriendVO, FriendItem> {};
 
-// The player's friends, and at their end whoever wants to be the next one.
+// The player's friends, and below them the next player who wants to be one.
 class FriendListUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -37,7 +37,7 @@ class FriendListUI : public BasicUIScreen {
     void Open();
     void Close() { Object().SetActive(false); }
     static void Ask();
-    // While he searches, he sees only those who match.
+    // During a search only friends who match are shown.
     void GetFriendList(const std::vector<S2C_FriendVO>& players);
     bool GetSearchState() const { return is_show_search_list_; }
 
@@ -46,7 +46,7 @@ class FriendListUI : public BasicUIScreen {
     Widget<FriendListGridAdapter> gridAdapter;
     Widget<Text> no_friend_gob;
     Widget<NextApplyItem> next_apply_item;
-    Widget<FindResultUI> findResultUI;  // whom the server has found among them
+    Widget<FindResultUI> findResultUI;  // friends whom the server has found
 
   private:
     std::vector<S2C_FriendVO> Matching(const std::vector<S2C_FriendVO>& players) const;

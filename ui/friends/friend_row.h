@@ -7,11 +7,11 @@
 namespace game {
 
 namespace EVENT_DEFINE {
-EVENT(SHOW_MEMBER_INFO_FRIEND, int32_t)  // who was touched in a list of the friends' window
+EVENT(SHOW_MEMBER_INFO_FRIEND, int32_t)  // a player in a list of the friends' window was touched
 }
 
-// A player in a list of the friends' window. Touched, he is shown beside it. All its lists derive their rows
-// from this one, and add their buttons.
+// A player in a list of the friends' window. A touch shows him beside the list. All lists of the window
+// derive their rows from this one, and add their buttons.
 class FriendRow : public PlayerRow {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -24,7 +24,7 @@ class FriendRow : public PlayerRow {
 
   protected:
     int32_t Player() const { return player_; }
-    // He was touched.
+    // Called when the row is touched.
     virtual void Choose() { EVENT_DEFINE::SHOW_MEMBER_INFO_FRIEND.Raise(player_); }
 
   private:

@@ -7,7 +7,7 @@
 #include "ui/friends/location_ui.h"
 #include "ui/friends/message_lists.h"
 
-// Lists of players and places, to look at.
+// Lists of players and places for --screen.
 namespace game {
 
 namespace {

@@ -25,7 +25,7 @@ void FriendUI::OnShow() {
     BasicUIScreen::OnShow();
     const auto tabs = TabPages::On(engine::Ref<engine::Component>(this));
     tabs->chosen = Bind<&FriendUI::OpenPage>(this);
-    // In the order of their numbers.
+    // The tabs in the order of Page.
     tabs->SetTabs({{.button = list_button, .page = engine::Ref(friendListUI->Object())},
                    {.button = follow_button, .page = engine::Ref(follow_fansUI->Object())},
                    {.button = add_button, .page = engine::Ref(friendAddUI->Object())},
@@ -35,7 +35,7 @@ void FriendUI::OnShow() {
     Listen(recharge_button, Bind<&FriendUI::OpenShopButtonClick>(this));
     Listen(EVENT_DEFINE::UPDATE_RRIEND, Bind<&FriendUI::GetFriendList>(this));
     Listen(EVENT_DEFINE::SHOW_MEMBER_INFO_FRIEND, Bind<&FriendUI::OpenMemberInfoUI>(this));
-    // What is known of friends has changed.
+    // These messages change what the list of friends shows, so it's asked for again.
     for (const auto& changed : {S2C_MESSAGE_TYPE::FOLLOW, S2C_MESSAGE_TYPE::UNFOLLOW})
         Listen(changed, Bind<&FriendListUI::Ask>());
     Listen(S2C_MESSAGE_TYPE::USER_LIKE, Bind<&FriendListUI::Ask>());
@@ -90,11 +90,11 @@ void FriendUI::GetFriendList() {
         tolvi::StringData::Instance().GetString("FRIENDS_ONLINE", {std::to_string(online)}));
     friendListUI->GetFriendList(players);
 
-    // On other pages he may look at somebody else.
+    // On other pages the player may be looking at somebody else.
     if (current_page_ <= friends) ShowFriend();
 }
 
-// Whoever was there, if he still is a friend.
+// Shows the same friend as before, or the first one if he is no friend any more.
 void FriendUI::ShowFriend() {
     const std::vector<S2C_FriendVO>& players = Store<Friends>().GetFriends();
     if (!Store<Friends>().IsHasFriend(member_sessionid))
@@ -103,7 +103,7 @@ void FriendUI::ShowFriend() {
     if (!players.empty()) EVENT_DEFINE::SHOW_MEMBER_INFO_FRIEND.Raise(member_sessionid);
 }
 
-// Of a friend all is known; whoever else it is, the server is asked.
+// The data of friends is there; about anybody else the server is asked.
 void FriendUI::OpenMemberInfoUI(int32_t player) {
     member_sessionid = player;
     const std::vector<S2C_FriendVO>& players = Store<Friends>().GetFriends();

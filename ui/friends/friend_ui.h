@@ -12,24 +12,25 @@
 
 namespace game {
 
-// The friends' window: pages of players, and beside them whoever was touched there.
+// The friends' window: pages of players, and beside them the player who was touched there.
 class FriendUI : public BasicUIScreen {
   public:
-    // By the numbers with which others open them.
+    // The numbers with which other screens open the pages.
     enum Page : int32_t { nothing = -1, friends, relations, find, applications, blocked };
 
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void OnHide() override;
 
-    // Who comes back from a player's page finds the page that he has left. The child is a page within one.
+    // Opens a page; `nothing` opens the one that the player has left, when he comes back from somebody's
+    // page. `child_page` is a page within it.
     void Open(int32_t page, int32_t child_page);
     void Close() { Object().SetActive(false); }
-    // One that isn't there is that of the friends.
+    // An unknown page opens that of the friends.
     void SetPage(int32_t page, int32_t child_page);
     int32_t GetCurrentPage() const { return current_page_; }
     void OpenShopButtonClick();
-    // Beside the page. All is known of him.
+    // Shows a player beside the page. All of his data has to be there.
     void ShowMember(const S2C_SimplePannel& panel);
 
     Widget<Text> friend_count, online_count;
@@ -44,7 +45,7 @@ class FriendUI : public BasicUIScreen {
     Widget<FriendBlackUI> friendBlackUI;
     Widget<Button> close_button;
 
-    int32_t member_sessionid = PlayerCard::nobody;  // who is shown beside the page
+    int32_t member_sessionid = PlayerCard::nobody;  // the player who is shown beside the page
     bool is_init = true;                            // else it keeps its page when it's opened
 
   private:

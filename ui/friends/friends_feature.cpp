@@ -28,7 +28,7 @@ class GameStateFriend final : public ScreenState<FriendUI> {
     void DelayEnter(FriendUI& window) override {
         window.Open(page_, child_page_);
         Listen(window.close_button, Bind<&GameStateFriend::Close>(this));
-        // He comes back to the page from which he has gone.
+        // Keeps the page, so that the player finds it again when he comes back from somebody's page.
         Listen(EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI, Bind<&GameStateFriend::KeepPage>(this));
         LeadToPlayers();
         TellGuides();

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Somebody who is recommended, as a card.
+// A recommended player, as a card.
 class InterestFriendItem : public FriendRow {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -21,14 +21,14 @@ class InterestFriendItem : public FriendRow {
     Widget<Text> type_text;  // why he is here
 };
 
-// Those whom the server recommends, a few at a time.
+// Players whom the server recommends, a few at a time.
 class InterestFriendUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
     void Open();
-    // The next ones; after the last, the server is asked again.
+    // Shows the next players; after the last ones, asks the server again.
     void OnBatch();
 
     std::array<Widget<InterestFriendItem>, 4> item_list;

@@ -61,12 +61,13 @@ void LocationUI::Ask(int64_t page) {
 }
 
 void LocationUI::GetedLoaction(const S2C_AroundAddresses& found) {
-    // An empty page is the last one.
+    // An empty page means that there are no more.
     if (address_list_.Take(found.addresses, found.addresses.empty() ? 0 : address_list_.Page() + 1))
         ShowList();
 }
 
-// First none, then the one that he shows now, also where nobody knows where he is.
+// The list begins with no place at all, then comes the one that the player shows now, also when the server
+// finds none near him.
 void LocationUI::ShowList() {
     std::vector<PlaceRow> rows = {
         {.place = {.address = std::string(DEFINE::EMPTY)}, .is_chosen = current_ == DEFINE::EMPTY}};

@@ -10,7 +10,7 @@
 namespace game {
 
 namespace EVENT_DEFINE {
-EVENT(CHOOSE_ADDRESS, std::string)  // which of the places was touched
+EVENT(CHOOSE_ADDRESS, std::string)  // a place in the list was touched
 }
 
 struct PlaceRow {

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Who likes a message on a player's board.
+// A player who likes a message on somebody's board.
 class MessageLikeUserItemUI : public PlayerRow {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -44,7 +44,7 @@ class MessageLikeUserUI : public BasicUIScreen {
     void Rec_GetMessageLeaveLikeList(const S2C_GetMessageLeavelLikeList& players);
 };
 
-// Who may not write on the player's board.
+// A player who may not write on this player's board.
 class MessageBoardBlackItem : public PlayerRow {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -45,7 +45,7 @@ void NearFriendUI::Ask(int64_t page) {
 }
 
 void NearFriendUI::GetedNearFriend(const S2C_Nearbys& found) {
-    // An empty page is the last one.
+    // An empty page means that there are no more.
     if (!player_list_.Take(found.players, found.players.empty() ? 0 : player_list_.Page() + 1)) return;
     const std::vector<S2C_Nearby>& players = player_list_.Items();
     ShowNobody(players.empty() ? "FRIEND_NOBODY_NEAR" : nullptr);

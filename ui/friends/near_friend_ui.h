@@ -17,7 +17,7 @@ class NearFriendItem : public FriendRow {
 };
 struct NearFriendListAdapter : ListOf<S2C_Nearby, NearFriendItem> {};
 
-// Who plays near the player, if he tells where he is.
+// Players nearby. The player only sees them if he tells where he is.
 class NearFriendUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -36,7 +36,7 @@ void RadarSweep::Paint(const engine::Sheet& sheet) {
                             .border = engine::look::good.WithAlpha(0.35f),
                             .border_width = sheet.Line(1)});
     }
-    // The ray, and what it leaves behind it.
+    // The ray is followed by weaker ones, which make its trail.
     for (int ray = 0; ray < rays; ++ray) {
         const float turned = (angle_ + static_cast<float>(ray)) * std::numbers::pi_v<float> / 180;
         const engine::Vec2 end = middle + engine::Vec2{std::cos(turned), std::sin(turned)} * radius;
@@ -62,7 +62,7 @@ void RadarUI::OnShow() {
     Listen(S2C_MESSAGE_TYPE::RADAR_CANCEL, Bind<&RadarUI::RadarCancel>(this));
 }
 
-// However it closes, others see the player no longer.
+// However the screen closes, the server has to hear that others can't find the player any more.
 void RadarUI::OnHide() {
     BasicUIScreen::OnHide();
     Server::Send(C2S_MESSAGE_TYPE::RADAR_CANCEL);

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Rings, and a ray that turns.
+// The picture of the radar: rings, and a ray that turns.
 class RadarSweep final : public engine::Graphic {
   public:
     void OnStep() override;
@@ -33,7 +33,7 @@ class RadarPlayerItem : public BasicUIScreen {
     Widget<Button> follow_button;
 };
 
-// Players nearby who look for each other right now. The server tells whoever comes and goes.
+// Players nearby who have this screen open, too. The server tells who comes and goes.
 class RadarUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

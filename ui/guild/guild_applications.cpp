@@ -69,7 +69,7 @@ void GuildMembershipApplicationUI::OnShow() {
            [this](const S2C_GetGuildApplyList& list) { GuildJoinApply(list, Then::ToStart); });
     Listen(S2C_MESSAGE_TYPE::GUILD_MANAGE_GUILD_JOIN_APPLY,
            [this](const S2C_GetGuildApplyList& list) { GuildJoinApply(list, Then::Stay); });
-    // Some may have found room before the guild was full.
+    // Some players may have been taken in before the guild was full, so the list is asked for again.
     Listen(S2C_MESSAGE_TYPE::GUILD_MANAGE_GUILD_JOIN_APPLY_ERROR,
            Callback<void()>([this] { GetApplyList(current_page_); }));
 }
@@ -95,7 +95,7 @@ void GuildMembershipApplicationUI::GuildJoinApply(const S2C_GetGuildApplyList& l
     nohas_gob.SetActive(applyList_.empty());
     btn_refuse_all.SetActive(!applyList_.empty());
     btn_agree_all.SetActive(!applyList_.empty());
-    // Also where all have been decided on: others wait on the next page.
+    // The buttons also stay when this page is empty, as more players wait on the next one.
     page_root.SetActive(total_page_ > 1);
     page_text->SetValue(engine::Concat(current_page_, "/", total_page_));
     btn_left->SetInteractable(current_page_ > 1);

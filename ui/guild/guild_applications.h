@@ -11,7 +11,7 @@ namespace game {
 
 struct GuildApplyListAdapter;
 
-// Somebody who wants to join the player's guild.
+// A player who wants to join the guild.
 struct GuildApplyGridItemModel {
     S2C_GuildApplyInfo s2C_GuildApplyInfo;
     int32_t page = 1;  // on which he stands
@@ -33,7 +33,8 @@ class GuildMemberApplyItem : public PlayerRow {
 };
 struct GuildJoinApplyListBasicGridAdapter : ListOf<GuildApplyGridItemModel, GuildMemberApplyItem> {};
 
-// All of them, page by page. The leader and the elders decide on one, or on a page at once.
+// All players who want to join, page by page. The leader and the elders decide on one of them, or on a whole
+// page.
 class GuildMembershipApplicationUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -61,7 +62,7 @@ class GuildMembershipApplicationUI : public BasicUIScreen {
     int32_t current_page_ = 1, total_page_ = 1;
 };
 
-// Which guilds the player wants to join, in front of the list of all.
+// Guilds that the player has asked to take him, in front of the list of all.
 class GuildApplyListUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

@@ -7,7 +7,7 @@ namespace game {
 using engine::Hex;
 using engine::Rect;
 
-// For a banner of 380 x 418 points; the emblem's middle is 133 below its upper edge.
+// All numbers are points of a banner of 380 x 418; the middle of the emblem is 133 below its upper edge.
 void GuildBanner::Paint(const engine::Sheet& sheet) {
     const float x = sheet.area.x, top = sheet.area.y + sheet.area.height;
     const auto place = [&](float left, float down, float wide, float high) {
@@ -15,7 +15,7 @@ void GuildBanner::Paint(const engine::Sheet& sheet) {
     };
     constexpr engine::Color light = Hex(0xfbe3a8), gold = Hex(0xd9a441), dark = Hex(0x8a5a1c);
 
-    // Fringes hang below the cloth, which hangs from its rod.
+    // Painted from behind: the fringes, then the cloth, then the rod.
     constexpr int fringes = 10;
     for (int i = 0; i < fringes; ++i) {
         const Rect one = place(42 + static_cast<float>(i) * 30, 392, 22, 26);

@@ -20,7 +20,7 @@ class GuildCreate_V3 : public BasicUIScreen {
     void Close() { Object().SetActive(false); }
     void SetGuildIcon(const std::string& icon);
 
-    Widget<GuildBanner> guild_banner;  // as it will hang
+    Widget<GuildBanner> guild_banner;  // the banner as it will look
     Widget<Picture> img_guild_icon;
     Widget<Text> banner_name;
     Widget<Button> btn_guild_icon;
@@ -28,14 +28,14 @@ class GuildCreate_V3 : public BasicUIScreen {
     Widget<Text> anifesroNum;  // how much more he can write
     Widget<JoinRulesForm> join_rules;
     Widget<Text> viplevelText;
-    Widget<CurrencyItem> costItem, restop;  // what it costs, and what he has of that
+    Widget<CurrencyItem> costItem, restop;  // the price, and how much of that the player has
     Widget<Button> btn_creat_guild;
     Widget<GuildModifyIconUI> modifyIconUI;
 
   private:
     void SetCreatGuildButton();
     void InputChangeValue(const std::string& text);
-    // Why not, as a key and its title; nothing when he may.
+    // Why the guild can't be founded, as the key of a text and that of its title; nothing when it can.
     std::string WhyNot() const;
     void CreatGuild();
     void Create();

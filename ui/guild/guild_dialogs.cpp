@@ -32,7 +32,7 @@ void Ask(const TextRequest& request, const TextDialog::Send& send) {
     HallScreens::Open<TextDialog>([request, send](TextDialog& dialog) { dialog.Open(request, send); });
 }
 
-// The others of them go with every change.
+// Each change sends the whole profile; rules that aren't set get their default.
 S2C_GuildInfo Profile() {
     S2C_GuildInfo profile = Store<Guild>().guild_info;
     profile.guild_restrictions_ids = JoinRules::IdsOf(profile.guild_restrictions_ids);
@@ -153,7 +153,7 @@ void GuildSetting_V2::OnShow() {
     Listen(EVENT_DEFINE::UPDATE_GUILD_INFO, Bind<&GuildSetting_V2::SetData>(this));
     for (int32_t place = 0; place < 3; ++place) {
         const Widget<Toggle> toggle = Toggles()[static_cast<size_t>(place)];
-        // The chosen one stays on.
+        // The chosen toggle stays on when it's touched again.
         Listen(toggle, Callback<void(bool)>([this, place](bool) { Choose(place); }));
     }
 }
@@ -192,7 +192,7 @@ void GuildLevelTipUI::Open() {
     const GuildConfigVO& table = GuildConfigManager::Instance().GetGuildConfigVO();
     const GuildInfo* next = NearestRow(table.guild_info, guild.level);
     Object().SetActive(true);
-    // With the room that it has bought.
+    // Includes the places that the guild has bought.
     const int32_t level = FieldOf(next, &GuildInfo::guild_level);
     guild_person_num_limit->SetValue(std::to_string(GuildRules::Places(table, level, guild.expanded_times)));
     guild_contribution_limit->SetValue(

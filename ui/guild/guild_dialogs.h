@@ -11,8 +11,8 @@
 
 namespace game {
 
-// What the leader and the elders change of their guild. Texts are asked for by the TextDialog of the hall;
-// each change is kept by the store once the server has agreed, and refusals leave the dialog open.
+// Dialogs with which the leader and the elders change their guild. The TextDialog of the hall asks for texts.
+// The store keeps a change once the server has agreed; after a refusal the dialog stays open.
 struct GuildModifyNameUI {
     static void Open();
 };
@@ -24,7 +24,7 @@ struct GuildUpdateProclamationUI {
 };
 using DialogUI = MainConfirmUI;  // whether he really wants to leave
 
-// Which emblem it has. A guild that is still to be founded hears of it by an event.
+// An emblem to choose. While a guild is being founded, an event tells the choice.
 class GuildIconItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -57,7 +57,7 @@ class GuildModifyIconUI : public BasicUIScreen {
     std::string select_icon_;
 };
 
-// Who may join.
+// The rules for joining the guild.
 class GuildJoinConditionUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -73,7 +73,7 @@ class GuildJoinConditionUI : public BasicUIScreen {
     void Confirm();
 };
 
-// The way to join and the name, on one small panel.
+// The guild's name and way to join, on a small panel.
 class GuildSetting_V2 : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -97,7 +97,7 @@ class GuildSetting_V2 : public BasicUIScreen {
     void Confirm();
 };
 
-// What the next level of the guild allows.
+// Tells what the next level of the guild allows.
 class GuildLevelTipUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -45,7 +45,7 @@ void GuildFacts::ShowFacts() {
     guild_joincondition1->SetValue(JoinRules::Way(guild.join_condition));
     guild_joincondition2->SetValue(JoinRules::HeroLevel(guild.guild_restrictions_ids));
     guild_joincondition3->SetValue(JoinRules::PlayerLevel(guild.guild_restrictions_ids));
-    // Nobody has to write one.
+    // A guild without a proclamation shows the usual text.
     ShowPlayerName(guild_proclamation,
                    guild.guild_proclamation.empty() ? "SYSTEM_TIPS_342" : guild.guild_proclamation);
     ShowPlayerName(guild_declare, guild.guild_declare);

@@ -5,8 +5,8 @@
 
 namespace game {
 
-// The player's guild as its members see it: its banner, and what stands below that. Pages derive from it;
-// each layout says what of it there is.
+// Shows the player's guild: its banner, and its data below that. Pages derive from it; their layouts decide
+// which of the fields there are.
 class GuildFacts : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

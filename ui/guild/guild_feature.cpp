@@ -32,7 +32,7 @@ class GameStateGuild final : public ScreenState<GuildUI_V3> {
     using ScreenState::ScreenState;
 
   protected:
-    // A player, whom nobody needs here, and a page.
+    // The first argument, a player, isn't used; the second one is a page.
     void InitWith(const tolvi::StateData& data) override {
         page_ = data.Count() > 1 ? static_cast<GUILD_PAGE>(data.Get<int32_t>(1)) : GUILD_PAGE::NONE;
     }
@@ -68,7 +68,7 @@ class GameStateGuild final : public ScreenState<GuildUI_V3> {
     }
 
   private:
-    // He finds the window as he leaves it now.
+    // Tells the window whether to open again as it is now.
     static void Keep(bool is_kept) {
         if (const Widget<GuildUI_V3> window = HallScreens::Held<GuildUI_V3>()) window->is_init = !is_kept;
     }
@@ -91,7 +91,7 @@ class GameStateGuild final : public ScreenState<GuildUI_V3> {
         Store<Guild>().guild_info.signed_ = sign.signed_;
         HallScreens::Held<GuildUI_V3>()->guild_main_UI3->RefreshSignin();
     }
-    // What waits for an answer unlocks by itself.
+    // Buttons that wait for an answer unlock by themselves.
     void OpenErrorUI(const S2C_Lobby_Error& error) {
         constexpr int32_t left_lately = 1008;  // names the ms that are left
         S2C_Lobby_Error told = error;
@@ -112,7 +112,7 @@ class GameStateGuild final : public ScreenState<GuildUI_V3> {
     GUILD_PAGE page_ = GUILD_PAGE::NONE;
 };
 
-// Wherever he is when somebody lets him in.
+// Somebody has let the player into a guild: he is told so on any screen.
 void Welcome() {
     UIUtils::ShowTip(tolvi::StringData::Instance().GetString(
         "GUILD_WELCOME", {PlayerNameText(Store<Guild>().guild_info.guild_name, 0)}));

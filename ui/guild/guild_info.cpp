@@ -73,7 +73,7 @@ void GuildInfo_V3::OnShow() {
            Bind<&GuildInfo_V3::UpdateManageGuildJoinApply>(this));
     Listen(S2C_MESSAGE_TYPE::GUILD_MANAGE_GUILD_JOIN_APPLY,
            Bind<&GuildInfo_V3::UpdateManageGuildJoinApply>(this));
-    // Who he is in it comes with the members.
+    // The player's title comes with the list of members.
     Listen(EVENT_DEFINE::UPDATE_GUILD_INFO, Bind<&GuildInfo_V3::SetData>(this));
     Listen(EVENT_DEFINE::GUILD_REFRESH_UPDATE_MEMBER, Bind<&GuildInfo_V3::SetData>(this));
     Listen(EVENT_DEFINE::UPDATE_REDDOT, Bind<&GuildInfo_V3::UpdateImgHotTip>(this));

@@ -8,8 +8,8 @@
 
 namespace game {
 
-// All about the player's guild. Each member signs in here once a day, or leaves; the leader and the elders
-// change what it shows of itself.
+// The page about the player's guild. Each member signs in here once a day, and can leave; the leader and the
+// elders change what the guild shows of itself.
 class GuildInfo_V3 : public GuildFacts {
   public:
     static constexpr int32_t guild_coin = 100467;  // what members get for their contributions
@@ -54,7 +54,7 @@ class GuildInfo_V3 : public GuildFacts {
     void UpdateManageGuildJoinApply();
     void UnLockQuitClick() { is_out_guild_ = false; }
 
-    bool is_out_guild_ = false;  // he has just asked to leave
+    bool is_out_guild_ = false;  // the player has just asked to leave
 };
 
 }  // namespace game

@@ -32,7 +32,7 @@ void GuildJoin_V3::ListFields(engine::FieldList& list) {
 
 namespace {
 
-// What the player can do about it, and whether there is any use in trying.
+// The label of the button that asks a guild, and whether it can be pressed.
 struct Entrance {
     std::string_view label;
     bool is_open = false;
@@ -97,7 +97,7 @@ void GuildItem::Mark(const S2C_GuildSimpleInfo& chosen) {
 
 void GuildListPage::OnCreate() {
     BasicUIScreen::OnCreate();
-    // The server's cursor begins at 0, which means here that there is no more.
+    // The server's cursor begins at 0, while 0 means "no more" to the list: so it's moved by one.
     guilds_.ask = [this](int64_t next) { AskFrom(static_cast<int32_t>(next) - 1); };
     guildListBasicAdapter->drawn = Bind<&PagedItems<S2C_GuildSimpleInfo>::OnDrawn>(&guilds_);
 }
@@ -105,7 +105,7 @@ void GuildListPage::OnCreate() {
 void GuildListPage::OnShow() {
     BasicUIScreen::OnShow();
     Listen(S2C_MESSAGE_TYPE::GUILD_APPLY_JOIN_GUILD, [this](const S2C_IntHolder& guild) {
-        constexpr int32_t takes_everybody = 1;  // he is in, and sees it
+        constexpr int32_t takes_everybody = 1;  // the player is in the guild then, and sees it
         const S2C_GuildSimpleInfo* asked = SetApplied(guild.int_value, true);
         if (ShowsTips() && FieldOf(asked, &S2C_GuildSimpleInfo::join_condition) != takes_everybody)
             UIUtils::ShowTip("SYSTEM_TIPS_344");
@@ -207,7 +207,7 @@ void GuildJoin_V3::Open() {
 }
 void GuildJoin_V3::AskFrom(int32_t cursor) {
     enum Order : int32_t { members = 2, fight_power = 4, level = 5 };
-    constexpr int32_t orders[] = {fight_power, level, members};  // as they can be chosen
+    constexpr int32_t orders[] = {fight_power, level, members};  // in the order of the options
     Server::Send(C2S_MESSAGE_TYPE::GUILD_GET_GUILD_LIST,
                  {.current_index = cursor, .sort_type = orders[std::clamp(sort_dropdown->Value(), 0, 2)]});
 }

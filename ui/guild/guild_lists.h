@@ -13,7 +13,7 @@ namespace game {
 
 using GuildCard = RankGuildCurr;  // all about one, beside the list
 
-// A guild that the player may ask to take him.
+// A guild that the player can ask to take him.
 struct GuildItemModel {
     S2C_GuildSimpleInfo guild_vo;
     int32_t rank = -1;  // from 1, in a list with ranks
@@ -50,7 +50,7 @@ struct GuildBasicListAdapter : ListOf<GuildItemModel, GuildItem> {
     }
 };
 struct GuildListBasicGridAdapter : AsGrid<GuildBasicListAdapter> {
-    // Does nothing for a place without a guild.
+    // Ignores a place without a guild.
     void CustomScrol1lTo(int place) {
         if (place >= 0 && place < GetItemsCount()) ScrollTo(place);
     }
@@ -61,8 +61,8 @@ struct GuildApplyListAdapter : ListOf<GuildApplyListItemModel, GuildItem> {
     }
 };
 
-// Guilds that come in pages, and the one that is looked at. One that takes the player or lets him go changes
-// its row.
+// A list of guilds that comes in pages, with a chosen one. It changes the row of a guild that the player
+// asks, or doesn't ask any more.
 class GuildListPage : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -72,7 +72,7 @@ class GuildListPage : public BasicUIScreen {
     void Close() { Object().SetActive(false); }
     void CheckGuild(const S2C_GuildSimpleInfo& info);
     const S2C_GuildSimpleInfo& Current() const { return current_guild_info_; }
-    // With which its rows hear who is chosen.
+    // The event with which the rows hear which guild is chosen.
     virtual tolvi::Event<S2C_GuildSimpleInfo> Chosen() const = 0;
 
     Widget<GuildBasicListAdapter> guildListBasicAdapter;
@@ -90,14 +90,14 @@ class GuildListPage : public BasicUIScreen {
 
   private:
     void Fill();
-    // Null for one that isn't listed.
+    // Null for a guild that isn't in the list.
     const S2C_GuildSimpleInfo* SetApplied(int32_t guild, bool is_applied);
 
     PagedItems<S2C_GuildSimpleInfo> guilds_;
     S2C_GuildSimpleInfo current_guild_info_;
 };
 
-// Those that a search has found.
+// Guilds that a search has found.
 class GuildFindResult : public GuildListPage {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -134,7 +134,7 @@ class GuildJoin_V3 : public GuildListPage {
   protected:
     void AskFrom(int32_t cursor) override;
     bool HasRanks() const override { return true; }
-    // One is enough.
+    // Only the list in front shows the message: the others hear the same answer.
     bool ShowsTips() const override { return !findResultUI.Active() && !applyListUI.Active(); }
 
   private:

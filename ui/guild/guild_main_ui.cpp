@@ -43,7 +43,7 @@ namespace {
 constexpr int32_t guild_war = 25;  // a function
 constexpr char war_content[] = "guild_war";
 
-// Who wants help with a task; null when nobody does.
+// The latest request for help with a task; null without one.
 const ChatMessageVO* WhoNeedsHelp() {
     const ChatLines& lines =
         ChatDataManager::Instance().GetChatListOfType(ChatChannelType::Chat_Channel_Dispatch);
@@ -114,7 +114,7 @@ void GuildMainUI_V3::Open(GUILD_PAGE page) {
 void GuildMainUI_V3::SetPage(GUILD_PAGE page) {
     if (page == current_page) return;
     if (current_page != GUILD_PAGE::NONE) previous_page = current_page;
-    // Who comes back from a player or the ranks finds the page as he has left it.
+    // A player who comes back from somebody's page or from the ranks finds the page as he has left it.
     const bool is_back = current_page == GUILD_PAGE::NONE && previous_page == page;
     current_page = page;
     CloseAll();
@@ -135,8 +135,8 @@ void GuildMainUI_V3::SetPage(GUILD_PAGE page) {
     }
 }
 
-// It stands in the middle of the first page, but belongs to the window: whatever opens in front of one of the
-// pages takes all of them in front of the bar.
+// The bar stands in the middle of the first page, but belongs to the window: a panel that opens in front of
+// one page moves all pages in front of the bar.
 void GuildMainUI_V3::ShowChatBar() {
     const GuildUI_V3* window = Object().GetAbove<GuildUI_V3>();
     if (!window) return;
@@ -232,7 +232,7 @@ void GuildMainUI_V3::OnOpenGuildFight() {
 }
 
 void GuildMainUI_V3::RefreshGuildWarState(bool is_close_guild_war) {
-    // By phase; each of the first four has three parts.
+    // Texts are numbered by phase; each of the first four phases has three parts.
     constexpr int32_t first_text = 947, last_phase = 5, parts = 3;
     const UserGuildVO& guild = Store<Guild>().guild_info;
     const int32_t phase = guild.phase, part = guild.guild_warfare_status;

@@ -15,8 +15,8 @@ namespace game {
 
 enum class GUILD_PAGE : int32_t { NONE = -1, MAIN, INFO, MEMBER, REDPACK, RANK, FIGHT, SHOP };
 
-// The player's guild. Its first page has the banner, who is there, and what he can do today; from there he
-// gets to the others.
+// The window of the player's guild. Its first page has the banner, the members who are online, and what he
+// can do today; the other pages are opened from there.
 class GuildMainUI_V3 : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -44,7 +44,7 @@ class GuildMainUI_V3 : public BasicUIScreen {
     Widget<GuildMemberListAdapter_V2> member_list;
     Widget<CurrencyItem> currentRes_guild;
 
-    // What can be done today.
+    // What members can do today.
     Widget<Text> text_guildwar_desc;
     Widget<DownloadButton> war_download_button;
     Widget<Button> btn_guildfight;
@@ -75,7 +75,7 @@ class GuildMainUI_V3 : public BasicUIScreen {
     void CheckRedPack();
     void CheckWarDownload();
 
-    bool is_download_war_ = false;  // what the war needs is on the device
+    bool is_download_war_ = false;  // the art of the war is downloaded
 };
 
 }  // namespace game

@@ -40,7 +40,7 @@ namespace {
 
 using engine::Area;
 
-// Behind a name, however long that is.
+// Puts the title right behind the name, however long that is.
 void PutBeside(const Widget<Text>& name, const Widget<GuildTitleMark>& mark) {
     if (!name || !mark) return;
     constexpr float gap = 8;

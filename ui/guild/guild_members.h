@@ -15,7 +15,7 @@
 
 namespace game {
 
-// A member, as short as on the first page of the guild. Other lists derive their rows from it.
+// A member, as the first page of the guild shows him. Other lists derive their rows from it.
 class GuildMemberItem_V2 : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -30,7 +30,8 @@ class GuildMemberItem_V2 : public BasicUIScreen {
 };
 struct GuildMemberListAdapter_V2 : ListOf<UserGuildMemberVO, GuildMemberItem_V2> {};
 
-// On the page of all members. Whoever leads the guild touches one to give him a title, or to expel him.
+// A member on the page of all members. The leader and the elders touch him to give him a title, or to expel
+// him.
 class GuildMemberPageItem : public GuildMemberItem_V2 {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -62,7 +63,7 @@ struct GuildMemberPageAdapter
     }
 };
 
-// Who was found among them.
+// A member whom a search has found.
 class GuildFindResultItem : public GuildMemberItem_V2 {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -90,7 +91,7 @@ class GuildFindResultUI : public BasicUIScreen {
     Widget<GuildFindGridAdapter> gridAdapter;
 };
 
-// All members, in an order of the player's choice. Who comes back finds them as he has left them.
+// All members, in an order of the player's choice. When he comes back, the list is as he has left it.
 class GuildMember_V2 : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -1,4 +1,4 @@
-// What to try of the members of a guild.
+// Lists and dialogs of members for --screen.
 #include <string>
 #include <utility>
 

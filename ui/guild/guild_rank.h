@@ -11,7 +11,7 @@ class GuildRank_V4 : public BasicUIScreen {
     void OnCreate() override;
     void OnShow() override;
 
-    // Who comes back finds the list as he has left it.
+    // `is_return`: the player comes back, and finds the list as he has left it.
     void Open(bool is_return);
     void Close() { Object().SetActive(false); }
 

@@ -73,7 +73,8 @@ void GuildNewSeasonRankingUI::Open(const S2C_GuildRankPopUp& record) {
         guild_rank_icon, std::string(badges[RankingCalculator(record.pvp_season_rank, record.total_count)]));
 }
 
-// The best hundredth, tenth, quarter and half; where few are ranked, at least so many places each.
+// The badge for the best hundredth, tenth, quarter or half. When few guilds are ranked, each badge has at
+// least so many places.
 int32_t GuildNewSeasonRankingUI::RankingCalculator(int32_t rank, int32_t total) {
     struct Band {
         int32_t part, least, badge;

@@ -8,7 +8,7 @@
 
 namespace game {
 
-// What a level of the guild brings its members each week.
+// The weekly reward for members of a guild of this level.
 struct GuildRewardItemModel {
     int32_t level = 0;
 };
@@ -42,14 +42,14 @@ class GuildRewardUI : public BasicUIScreen {
     void Fill(int page);
 };
 
-// Where the guild was at the end of the last season.
+// Tells the guild's rank at the end of the last season.
 class GuildNewSeasonRankingUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
     void Open(const S2C_GuildRankPopUp& record);
-    // From 0, the plainest badge, to 4.
+    // The badge for a rank: from 0, the plainest one, to 4.
     static int32_t RankingCalculator(int32_t rank, int32_t total);
 
     Widget<Text> season_rank;

@@ -49,7 +49,7 @@ void GuildShopItem::SetData(const GuildShopItemModel& model) {
     buynum->SetValue(engine::Concat(shopinfo_.user_purchase_times, "/", row_->num));
     const bool can_pay = cost && cost_gob->SetCostItemData(*cost, false);
     btn_buy->SetStyle(can_pay ? Button::Style::Plain : Button::Style::Quiet);
-    cost_gob->btn_click.SetActive(false);  // whoever touches the price wants to buy
+    cost_gob->btn_click.SetActive(false);  // a touch on the price buys, too
     std::string limits;
     for (const ConditionLimit& limit : row_->limited) {
         std::string text;
@@ -73,7 +73,7 @@ void GuildShop_V3::OnShow() {
     Listen(close_button, [] { EVENT_DEFINE::GUILD_TOGUILDMAIN.Raise(); });
     Listen(EVENT_DEFINE::GUILD_SHOP_ITEM_SELECT, Bind<&GuildShop_V3::On_Select_Shop_Info>(this));
     Listen(S2C_MESSAGE_TYPE::GUILD_SHOP_INFO, Bind<&GuildShop_V3::UpdateShopList>(this));
-    // How often he has bought it comes with the next list.
+    // Only the list tells how often the player has bought something, so it's asked for again.
     Listen(S2C_MESSAGE_TYPE::GUILD_SHOP_BUY, [] { Server::Send(C2S_MESSAGE_TYPE::GUILD_SHOP_INFO); });
     for (const auto& refused :
          {S2C_MESSAGE_TYPE::GUILD_SHOP_INFO_ERROR, S2C_MESSAGE_TYPE::GUILD_SHOP_BUY_ERROR})

@@ -20,7 +20,7 @@ class GuildShopItem : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Empty for goods that the tables don't know.
+    // Shows some goods; empty when the tables don't know them.
     void SetData(const GuildShopItemModel& model);
 
     Widget<Button> btn_choose;
@@ -45,7 +45,7 @@ struct GuildShopGridAdapter : GridOf<GuildShopItemModel, GuildShopItem> {
     }
 };
 
-// What members buy with what they get for their contributions. Scripts may have a shop in its place.
+// The shop in which members spend the coins for their contributions. Scripts may have another one.
 class GuildShop_V3 : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

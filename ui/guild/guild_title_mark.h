@@ -5,7 +5,7 @@
 
 namespace game {
 
-// What somebody is in his guild, in a border of that title's colour. Most are nothing else than members.
+// A member's title, in a border of that title's colour. Hidden for members without one.
 class GuildTitleMark final : public engine::Graphic {
   public:
     GuildTitleMark() { SetBlocksTouches(false); }

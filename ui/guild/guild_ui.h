@@ -10,8 +10,8 @@
 
 namespace game {
 
-// The guild's window: what members have, or else how to get into a guild. It changes sides by itself when the
-// player joins or leaves one.
+// The guild's window: pages for members, or else the ways into a guild. It changes by itself when the player
+// joins or leaves one.
 class GuildUI_V3 : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -20,7 +20,7 @@ class GuildUI_V3 : public BasicUIScreen {
     void Open(bool has_guild, GUILD_PAGE page);
     void Close() { Object().SetActive(false); }
     void OpenGuildMainUI(GUILD_PAGE page);
-    // Else the form for a new guild.
+    // True opens the list of guilds, false the form for a new one.
     void ChangeJoinGuildUIAndCreatGuildUI(bool open_join_guild);
 
     Widget<SceneObject> not_have_joined_UI;

@@ -9,19 +9,19 @@
 
 namespace game {
 
-// Who may join a guild: in which way, and from which levels on of his heroes and of himself. The rules are
-// ids of the table, in this order; a guild that has named none has the first of each kind.
+// The rules for joining a guild: in which way, and from which level on of the player's heroes and of himself.
+// They are ids of the table, in this order; a guild without rules has the first one of each kind.
 struct JoinRules {
     static std::vector<int32_t> IdsOf(const std::vector<int32_t>& own);
 
-    // Nothing for what the table doesn't know.
+    // The rule in words; empty for an id that the table doesn't know.
     static std::string Way(int32_t join_condition);
     static std::string HeroLevel(const std::vector<int32_t>& own);
     static std::string PlayerLevel(const std::vector<int32_t>& own);
     static std::string All(int32_t join_condition, const std::vector<int32_t>& own);  // each on a line
 };
 
-// Lets a leader choose them.
+// The form with which a leader chooses the rules.
 class JoinRulesForm : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -34,7 +34,7 @@ class JoinRulesForm : public BasicUIScreen {
     Widget<engine::DropDown> player_dropdown, herolevel_dropdown, playlevel_dropdown;
 
   private:
-    std::vector<int32_t> herolevel_id_list_, playlevel_id_list_;  // as the options stand
+    std::vector<int32_t> herolevel_id_list_, playlevel_id_list_;  // ids in the order of the options
 };
 
 }  // namespace game

@@ -8,7 +8,7 @@ namespace game {
 
 struct UserGuildMemberVO;
 
-// What a column of a list is called, with an arrow if that is the order of the list.
+// The head of a column, with an arrow if the list is in its order.
 class SortHead : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -21,8 +21,8 @@ class SortHead : public BasicUIScreen {
     Widget<Button> button;
 };
 
-// The heads of a list of members. One that is touched again turns its order round. The layout of each page
-// says which of them there are.
+// The heads of a list of members. A second touch on the same head turns the order round. The layout of each
+// page decides which columns there are.
 //
 //     heads->sorted = Bind<&GuildMember_V2::FillFromStart>(this);
 //     heads->ListSort(members);
@@ -31,7 +31,7 @@ class MemberHeads : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // The leader first.
+    // Goes back to the first order, which begins with the leader.
     void Reset();
     void ListSort(std::vector<UserGuildMemberVO>& members) const;
 

@@ -57,7 +57,7 @@ void GuildManageMember_V2::Open(const UserGuildMemberVO& member) {
     Reset();
 }
 
-// He may have left the guild, or have got another title; and so may the player.
+// Closes when the member has left the guild, or when the player may not manage him any more.
 void GuildManageMember_V2::TakeMembers() {
     const Guild& guild = Store<Guild>();
     const UserGuildMemberVO* member = guild.guild_info.GetGuildMeberVO(player_);
@@ -76,7 +76,7 @@ void GuildManageMember_V2::Reset() {
     btn_kick_out->SetInteractable(Store<Guild>().MayExpel(*member));
 }
 
-// One at most.
+// At most one title is chosen.
 void GuildManageMember_V2::Choose(GuildTitle title, bool is_on) {
     const bool may = MayGiveTitles(static_cast<GuildTitle>(Store<Guild>().GetMyTitle()));
     if (is_on && !may) UIUtils::ShowTip("SYSTEM_TIPS_824");
@@ -131,7 +131,7 @@ void GuildMemberExpandUI::SetData() {
     const GuildConfigVO& table = GuildConfigManager::Instance().GetGuildConfigVO();
     const UserGuildVO& guild = Store<Guild>().guild_info;
     const ResourceCountVO* cost = CostOfRoom();
-    if (!cost) return Close();  // there is no more
+    if (!cost) return Close();  // there is no more room to buy
     const auto places = [&](int32_t times) {
         return std::to_string(GuildRules::Places(table, guild.level, times));
     };
@@ -147,7 +147,8 @@ void GuildMemberExpandUI::ModifyOkButtonClick() {
     if (!cost) return Close();
     if (cost->type == premium && !Store<Backpack>().CurrentResIsEnough(*cost))
         return ResourcesCostTipUI::ShowEnoughTips();
-    // However soon the answer comes: servers take what follows at once for the same request again.
+    // The pause also follows a quick answer: for some time, servers take the next request for a copy of this
+    // one.
     constexpr float pause = 2;  // seconds
     modify_ok_button->SetInteractable(false);
     CallLater(pause, Bind<&GuildMemberExpandUI::UnLockClick>(this));

@@ -37,11 +37,11 @@ class GuildManageMember_V2 : public BasicUIScreen {
     void KickOut();
     void Lock();
 
-    int32_t player_ = 0;  // who may leave the guild at any time
+    int32_t player_ = 0;  // the member may leave the guild at any time
     int32_t title_ = 0;
 };
 
-// More room for members.
+// Buys more room for members.
 class GuildMemberExpandUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

@@ -32,14 +32,14 @@ FIELDS(GveChapterItem, field, level_template, pet_icon);
 
 namespace {
 
-// Each chapter has its season, and its hard variant burns.
+// Each chapter has its own season, and hard variants are all burnt.
 std::string SeasonOf(const GveChapterModel& chapter) {
     static constexpr std::array seasons = {"meadow", "autumn", "snow", "abyss"};
     const auto index = static_cast<size_t>(std::max(chapter.chapter_id - 1, 0));
     return chapter.is_hall ? "ember" : seasons[index % seasons.size()];
 }
 
-// The level's enemies stand in the table from the weakest to the strongest.
+// The last enemy of the level's table: that stands in the order of strength.
 std::string StrongestOf(int32_t level) {
     const std::vector<int32_t>& enemies = FieldOf(LevelChoice::InfoOf(level), &LevelInfo::battle_enemy_id);
     if (enemies.empty()) return {};
@@ -50,7 +50,7 @@ std::string StrongestOf(int32_t level) {
 
 // ---- a level
 
-// So that sign and words stand together in the middle.
+// Lets the widths follow the texts, so that icon and words are centred together.
 void GveDifficultyItem::OnCreate() {
     BasicUIScreen::OnCreate();
     for (const Widget<Text>& text : {lock_name, lock_playernum, unlock_name, unlock_playernum})
@@ -77,7 +77,7 @@ void GveDifficultyItem::SetData(int32_t level, int32_t curselect) {
     is_open_ = progress.GveIsOpenLevel(level);
     if (progress.IsOpenSpecialChannel && level == player.normalLevelStartID && player.prologueLevelEndID >= 1)
         is_open_ = player.IsPassLevel(player.prologueLevelEndID);
-    // The hard variant can be won once.
+    // A hard level can only be won once.
     const bool can_play = is_open_ && !(is_pass_ && Is(info, HallType::Hall));
 
     const std::string name = tolvi::StringData::Instance().GetString(FieldOf(info, &LevelInfo::name));
@@ -193,7 +193,7 @@ void GveChapterItem::SetData(const GveChapterModel& model) {
 
 std::shared_ptr<Landscape> GveChapterItem::LandOf(const GveChapterModel& model) {
     const auto levels = static_cast<int>(model.Levels().size());
-    // A castle at the left end would stand behind the bars.
+    // Ways with this number of bends end at the left, where a castle would be hidden by the bars.
     const bool ends_left = levels / 2 % 2 == 0;
     const auto end = ends_left ? FieldPlan::End::Gate : FieldPlan::End::Castle;
     return std::make_shared<Landscape>(FieldPlan::Winding(levels, end), FieldColors::Of(SeasonOf(model)));
@@ -202,7 +202,7 @@ std::shared_ptr<Landscape> GveChapterItem::LandOf(const GveChapterModel& model) 
 void GveChapterItem::ShowField() {
     pet_icon->Leave(Object());
     cells_.clear();
-    // Between the bars, and beside the panel of the chosen level.
+    // The field lies between the bars, and beside the panel of the chosen level.
     field->Show(model_.land ? model_.land : LandOf(model_), {.top = 132, .right = 536, .bottom = 88});
     for (size_t pad = 0; pad < field->PadCount(); ++pad) {
         GveDifficultyItem& cell = level_template.Copy(&field->Pad(pad)->Object());

@@ -22,7 +22,7 @@ class GveDifficultyItem : public BasicUIScreen {
 
     void SetData(int32_t level, int32_t curselect);
     void RefreshSelect(int32_t level);
-    // The ring and the enemy that say the same on the pad.
+    // The ring and the enemy on the pad, which show the same state as this label.
     FieldView::Standing Standing() const;
 
     Widget<SceneObject> select_gob;
@@ -43,18 +43,18 @@ class GveDifficultyItem : public BasicUIScreen {
     bool is_open_ = false, is_pass_ = false;
 };
 
-// The player's companion, above the level that is chosen: he hops from one to the other.
+// The player's companion above the chosen level. He hops from one level to the next.
 class GvePetIcon : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnCreate() override;
 
-    // Whose picture it is, as soon as the player has another companion.
+    // Shows the player's present companion.
     void SetPetIcon();
-    // At once, or with a hop.
+    // StandOn puts him there at once, HopTo lets him hop.
     void StandOn(SceneObject& pad);
     void HopTo(SceneObject& pad);
-    // Away from a map that goes.
+    // Takes the companion off a page that is about to be destroyed.
     void Leave(SceneObject& page);
 
     Widget<FaceRing> ring;
@@ -75,7 +75,7 @@ class GveChapterItem : public BasicUIScreen {
     void OnShow() override;
 
     void SetData(const GveChapterModel& model);
-    // What its map shows: the same land for as long as it has as many levels.
+    // Makes the land of a chapter. It can be kept as long as the chapter has the same number of levels.
     static std::shared_ptr<Landscape> LandOf(const GveChapterModel& model);
     int32_t Chapter() const { return model_.chapter_id; }
     Widget<GveDifficultyItem> Cell(int32_t level) const;
@@ -96,7 +96,7 @@ class GveChapterItem : public BasicUIScreen {
     std::vector<Widget<GveDifficultyItem>> cells_;  // by pad
     int at_ = -1;                                   // pad of the companion
 };
-// The map is a picture of its own and needs no page around it.
+// Other name of the class: its map needs no page around it.
 using GveChapterRootItem = GveChapterItem;
 struct GveChapterListAdapter : ListOf<GveChapterModel, GveChapterRootItem> {};
 

@@ -45,7 +45,7 @@ void CreatRoomUI::SetCreatState() {
     LockUntilAnswer(creat_room_button, {ROOM_INFO, CREATOR_ROOM_ERROR, ROOM_INFO_ERROR, GVE_JOIN_ROOM_ERROR});
 }
 
-// Its first record leads into the room. The server gives it the level's name.
+// The server names the room after its level. The player enters it when the first record of the room comes.
 void CreatRoomUI::CreatRoom(int32_t level, const std::string& password) {
     Server::Send(C2S_MESSAGE_TYPE::CREATOR_ROOM,
                  {.pass_word = password,

@@ -8,7 +8,7 @@
 
 namespace game {
 
-// Opens a room for a level, with a password or for everybody. For one of the week it tells how many attempts
+// Opens a room for a level, with a password or for everybody. For a weekly level it tells how many attempts
 // are left.
 class CreatRoomUI : public BasicUIScreen {
   public:
@@ -17,7 +17,7 @@ class CreatRoomUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // At once, without this screen.
+    // Opens a room at once, without showing this screen.
     static void CreatRoom(int32_t level, const std::string& password);
 
     void Open(int32_t level);

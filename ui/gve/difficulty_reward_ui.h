@@ -10,7 +10,7 @@
 
 namespace game {
 
-// A thing that a level gives.
+// One thing that a level gives.
 class GveRewardIcon : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -24,7 +24,7 @@ class GveRewardIcon : public BasicUIScreen {
 using GveRewardIconListAdapter = RowPool<GveRewardIcon>;
 using GVEFinalDamageAwardItemCell = GveRewardIcon;
 
-// All that it gives for one thing.
+// All that a level gives for one condition.
 class LevelRewardItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -55,19 +55,19 @@ using GveHallRewardListAdapter = LevelRewardListAdapter;
 
 enum class GVE_REWARD_STATE { FIRST, WAVE };
 
-// What a level gives, once and each time. One of the week gives only the latter. A hard one gives only the
-// former, much of it, so that the player can put parts of it away.
+// The rewards of a level, for the first time and for each time. Weekly levels only have the latter, hard ones
+// only the former: these have many rows, so the player can fold them.
 class DifficultyRewardUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Begins with the first tab.
+    // Shows the rewards of a level, beginning with the first tab.
     void SetLevel(int32_t level);
 
     Widget<Button> firstbutton, wavebutton;
     Widget<Text> tips_text;        // in their place, where there's only one of them
-    Widget<SceneObject> pass_gob;  // the same of a hard level that he has won
+    Widget<SceneObject> pass_gob;  // seen for a hard level that the player has won
     Widget<LevelRewardListAdapter> reward_list;
 
   private:

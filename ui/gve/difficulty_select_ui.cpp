@@ -139,7 +139,7 @@ void DifficultySelectUI::SetGveLevelAdapter() {
     ChapterSetLevel();
     if (!chapters_) return;  // OnStart makes it
     FillLater(chapters_, [this] {
-        // The level that is shown may be another one than its chapter's next.
+        // In the present chapter the chosen level is marked, not the next one to play.
         std::vector<GveChapterModel> chapters = gvelist_;
         for (GveChapterModel& chapter : chapters)
             if (chapter.chapter_id == currentChapter) chapter.curSelect = currentLevel;
@@ -148,7 +148,7 @@ void DifficultySelectUI::SetGveLevelAdapter() {
     });
 }
 
-// One in a frame, while nothing moves.
+// Makes one land at a time, with pauses, as each takes a whole frame.
 void DifficultySelectUI::MakeNeighbours() {
     constexpr float pause = 0.3f;  // seconds
     const int present = GetChapterIndex(currentChapter);
@@ -161,7 +161,7 @@ void DifficultySelectUI::MakeNeighbours() {
     }
 }
 
-// Somebody who has just come in goes on with what has opened meanwhile.
+// If the player hasn't chosen anything since he came in, the newest open level is chosen.
 void DifficultySelectUI::OnProgress() {
     SetEnergy();
     const std::vector<int32_t>& open = Store<CampaignProgress>().gveLevelInfo.unlock_gve_level;
@@ -201,7 +201,7 @@ void DifficultySelectUI::ChapterSetLevel() {
     constexpr float until_it_stands = 0.5f;  // seconds
     CancelCalls();
     CallLater(until_it_stands, Bind<&DifficultySelectUI::MakeNeighbours>(this));
-    // What was remembered holds once.
+    // The level that was remembered from before only counts once.
     DataStateManager& before = DataStateManager::Instance();
     if (before.previousSelectChapter == -1) return;
     before.previousSelectChapter = before.previousSelectLevel = -1;

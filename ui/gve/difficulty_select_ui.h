@@ -14,7 +14,7 @@
 
 namespace game {
 
-// Where players who fight side by side choose a chapter, and a level on its map.
+// The player chooses a chapter, and a level on its map, for battles side by side with others.
 class DifficultySelectUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -48,9 +48,9 @@ class DifficultySelectUI : public BasicUIScreen {
     Widget<CreatRoomUI> creatRoomUI;
 
   private:
-    // The list of the chapters, after the player has come in, changed the variant or won more levels.
+    // Fills the list of chapters: when the player comes in, changes the variant, or has won more levels.
     void SetGveLevelAdapter();
-    // The maps that the player can turn to, so that turning doesn't have to wait for them.
+    // Makes the land of the chapters beside this one, so that the player needn't wait when he turns to them.
     void MakeNeighbours();
     void OnProgress();
 
@@ -77,7 +77,7 @@ class DifficultySelectUI : public BasicUIScreen {
     std::vector<GveChapterModel> gvelist_;
     std::map<std::tuple<int32_t, bool, size_t>, std::shared_ptr<Landscape>> lands_;
     engine::Ref<GveChapterListAdapter> chapters_;
-    std::vector<int32_t> open_levels_;  // as the server has told them
+    std::vector<int32_t> open_levels_;  // as the server has last told them
     bool has_chosen_ = false;           // the player, since he has come in
 };
 

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// The rooms of a chapter that the player chooses.
+// Rooms of all levels of a chapter, which the player chooses.
 class FilterRoomUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -16,7 +16,7 @@ class FilterRoomUI : public BasicUIScreen {
     void OnShow() override;
 
     void Open(bool isendless);
-    // As he has left it.
+    // Opens the screen as the player has left it.
     void Restore();
     void Close();
 

@@ -21,7 +21,7 @@
 #include "ui/gve/room_vote_ui.h"
 #include "ui/rooms/room_password_ui.h"
 
-// The rooms in which players meet who fight side by side against waves.
+// The rooms in which players meet to fight waves side by side.
 namespace game {
 
 namespace {
@@ -60,7 +60,7 @@ std::string_view WhyNotIn(int32_t id, RoomWay way) {
     return way == RoomWay::Join ? "SYSTEM_TIPS_1034" : "SYSTEM_TIPS_991";
 }
 
-// Alone he would waste one of the week's attempts.
+// Asked before the player starts a weekly level alone, as he would probably waste one of his attempts.
 std::string_view QuestionIn(const RoomView& room) {
     const LevelInfo* level = LevelCampaignConfigManager::Instance().GetLevelInfo(room.level);
     return room.members.size() == 1 && Is(level, HallType::Week) ? "SYSTEM_TIPS_1496" : "";
@@ -73,7 +73,7 @@ void JoinRoom(int32_t room, const std::string& password) {
                                   .ban_card_pool_index = UserDBManager::Instance().ban_card_pool_index});
 }
 
-// The lobby goes on with the level of the room.
+// Remembers the room's level, so that the lobby shows it next time.
 void SelectLevel(const RoomView& room) {
     CampaignProgress& progress = Store<CampaignProgress>();
     if (progress.currentSelectLevel() == room.level) return;
@@ -213,7 +213,7 @@ constexpr TrialRow trials[] = {
     Trial<FilterRoomUI, ShowFilter>("test/filter_room"),
 };
 
-// By itself: opens a room, and waits there or leaves it again.
+// What the automatic player presses: he opens a room, and waits there or leaves it again.
 constexpr Way ways[] = {
     {.widget = "creat_room_button", .towards = "GAME_STATE_GVE_PREPAER"},
     {.widget = "creatRoomButton", .towards = "GAME_STATE_GVE_PREPAER"},

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// What the damage to the last boss of a level brings: once, and each time.
+// Rewards for damage to the last boss of a level: those for the first time, and those for each time.
 class GVEFinalDamageAwardUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

@@ -4,7 +4,7 @@
 
 #include "base/event.h"
 
-// Of the lobby in which players choose a level to fight side by side.
+// Events of the lobby for battles side by side.
 namespace game::EVENT_DEFINE {
 
 EVENT(SELECT_GVESELECT, int32_t)               // the player has touched a level

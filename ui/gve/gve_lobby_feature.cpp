@@ -17,7 +17,7 @@
 #include "ui/gve/gve_main_ui.h"
 #include "ui/gve/room_replay_ui.h"
 
-// Where players choose a level to fight side by side.
+// The lobby for battles side by side.
 namespace game {
 
 namespace {
@@ -29,7 +29,7 @@ class GameStateGveCreatRoom final : public ScreenState<GveMainUI> {
   public:
     using ScreenState::ScreenState;
 
-    // Who only looks at the shop comes back to the same level.
+    // Remembers the level, for a player who only goes to the shop and comes back.
     void CloseUI() override {
         if (const auto& levels = HallScreens::Held<GveMainUI>()->difficultySelectUI) {
             DataStateManager& before = DataStateManager::Instance();
@@ -82,7 +82,7 @@ constexpr HallScreenRow lobby_screens[] = {
 
 // ---- to look at
 
-// In the middle of the first chapter.
+// For --screen: a player in the middle of the first chapter.
 void ShowLobby(GveMainUI& screen) {
     Store<CampaignProgress>().gveLevelInfo = {.level_infos = {{.level = 5, .received_stages = {5}}},
                                               .unlock_gve_level = {0b100'0001'1111},
@@ -95,7 +95,7 @@ void ShowHardLevels(GveMainUI& screen) {
     Store<CampaignProgress>().currentSelectLevel() = 11;
     ShowLobby(screen);
 }
-// For whoever hasn't come so far.
+// Unlocks all levels first, as a developer's player may not have come so far.
 void OpenLobby(const std::string&) {
     Server::Send(ask::UNLOCK_ALL_BATTLE_LEVEL);
     EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_GVE_CREATROOM");

@@ -7,8 +7,8 @@
 
 namespace game {
 
-// Where players who fight side by side choose a level, and open a room for it or find another one's. Around
-// that it tells what opens the levels.
+// The lobby for battles side by side: the player chooses a level, and opens a room for it or joins another
+// one. It also tells what opens further levels.
 class GveMainUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

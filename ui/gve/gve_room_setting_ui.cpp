@@ -58,20 +58,20 @@ void GVERoomSettingUI::Open(const RoomView& room) {
     Object().SetActive(true);
 }
 
-// From now on an empty field means that everybody may come in.
+// The player has touched the field for the password: if he leaves it empty, everybody may come in.
 void GVERoomSettingUI::OnSelect() {
     room_password->SetPlaceholder(TextOf("SYSTEM_TIPS_41"));
     is_update_password_ = true;
 }
 
-// A room that nobody has named is called like its boss.
+// The room's name follows the boss, unless the leader has given it another one.
 void GVERoomSettingUI::UpdateChooseLevel(int option) {
     const int32_t before = std::exchange(level_, ItemAt(levels_, option));
     if (room_name->Value() == NameOf(before)) room_name->SetValue(NameOf(level_));
     EVENT_DEFINE::GVE_ROOM_UPDATE_LEVEL.Raise(level_);
 }
 
-// What has come of it is seen in the room's next record.
+// The answer needs no handler here: the next record of the room shows the changes.
 void GVERoomSettingUI::UpdateData() {
     const RoomRules* rules = Rooms::Current();
     if (!rules || !rules->modify.send) return;

@@ -12,13 +12,13 @@
 namespace game {
 
 namespace EVENT_DEFINE {
-EVENT(GVE_ROOM_UPDATE_LEVEL, int32_t)  // which one the leader has chosen
+EVENT(GVE_ROOM_UPDATE_LEVEL, int32_t)  // the leader has chosen another level
 }
 
 struct S2C_Lobby_Error;
 
-// The leader renames his room, and says who may come in, and where there are several bosses, which one they
-// fight. The same for all modes in which he can.
+// The leader renames his room and sets its password; where there are several bosses, he also chooses one.
+// Shared by all modes whose rooms can be changed.
 class GVERoomSettingUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -40,9 +40,9 @@ class GVERoomSettingUI : public BasicUIScreen {
     void OnSelect();
     void UpdateChooseLevel(int option);
 
-    std::vector<int32_t> levels_;  // as they are offered
+    std::vector<int32_t> levels_;  // levels in the order of the options
     int32_t level_ = 0;
-    bool is_update_password_ = false;  // he has touched the field
+    bool is_update_password_ = false;  // the leader has touched the field for the password
 };
 using MGVERoomSettingUI = GVERoomSettingUI;
 using YLQYRoomSettingUI = GVERoomSettingUI;

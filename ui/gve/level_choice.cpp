@@ -18,7 +18,7 @@ const ChapterInfo* ChapterOf(int32_t chapter) {
     return Store<UserCurrentDBVO>().all_chapterDic.Find(chapter);
 }
 
-// Whether what he chose last still makes sense in this variant of its chapter.
+// Whether the level that was chosen last can still be played in this variant of its chapter.
 bool Suits(const LevelInfo& level, bool is_hall) {
     if (Is(&level, HallType::Hall)) return is_hall && !Progress().GveIsPassLevel(level.level);
     return !is_hall && (!Is(&level, HallType::Week) || LevelChoice::HasWeekAttempts());
@@ -60,7 +60,7 @@ int32_t LevelChoice::GetSelectLevelByChapter(int32_t chapter, bool is_hall) {
 int32_t LevelChoice::GetSelectLevel() {
     const LevelInfo* last = InfoOf(Progress().currentSelectLevel());
     const bool is_guided = Progress().isUseGveSelectGuide();
-    // Of a level that no table knows any more nothing could be shown.
+    // The tables may not know the last level any more: then the first chapter is shown.
     if (is_guided || !last || last->chapter == 0 || !ChapterOf(last->chapter)) {
         const ChapterInfo* first = ChapterOf(Progress().initChapter);
         if (!first) return Progress().currentSelectLevel();

@@ -25,7 +25,7 @@ FIELDS(LevelUnLockInfoUI, close_button, titletext, unlock, all_level);
 
 namespace {
 
-// Most conditions are about it.
+// The sum of the levels of all heroes, which most conditions are about.
 std::string AllHeroLevels() {
     return Concat(Store<HeroCollection>().GetTotalHeroLevel(), TextOf("SYSTEM_TIPS_318"));
 }
@@ -93,7 +93,7 @@ void LevelUnLockInfoUI::OnShow() {
 
 namespace {
 
-// Numbered, each on a line, as the server has told which are met.
+// Lists the conditions with their numbers, coloured by whether the server says that they are met.
 std::string NeedsOf(const tolvi::Rows<ConditionLimit>& limit, const S2C_GVELevelUnlockInfo* told) {
     if (!told) return {};
     std::string text;

@@ -12,7 +12,7 @@
 
 namespace game {
 
-// What opens the levels of a chapter.
+// The conditions for the levels of one chapter.
 class ChapterHelpItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -21,7 +21,7 @@ class ChapterHelpItem : public BasicUIScreen {
     Widget<Text> chapterName, leveltext;
 };
 
-// The same of all chapters.
+// The conditions for the levels of all chapters.
 class LevelLockHelpUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -39,14 +39,14 @@ class LevelLockHelpUI : public BasicUIScreen {
     RowPool<ChapterHelpItem> chapters_;
 };
 
-// What a closed level still needs: green is there, red is missing.
+// What is missing for a closed level: conditions that are met are green, others red.
 class LevelUnLockInfoUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
     void Open(int32_t level);
-    // The same of a level of the abyss.
+    // Shows the conditions for a level of the abyss.
     void OpenEndless(int32_t level);
     void Close() { Object().SetActive(false); }
 

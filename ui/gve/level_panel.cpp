@@ -87,7 +87,7 @@ void GveLevelPanel::SetLevel(int32_t level) {
 
     replay_button.SetActive(!is_alone);
     startbutton_gob.SetActive(!is_alone);
-    // Who has won a hard one can only help others there.
+    // A player who has won a hard level can't open a room for it, but he can still help others.
     creatRoomButton.SetActive(!Is(info, HallType::Hall) || !Store<UserCurrentDBVO>().IsPassLevel(level));
     PlaceButtons();
     prologue_start_button.SetActive(is_alone);
@@ -155,7 +155,7 @@ void GveLevelPanel::RightState(GVE_RIGHT_STATE state) {
     roomListUI.SetActive(shows_rooms);
 }
 
-// Where nobody waits there is nobody to join.
+// The larger button joins a room, or opens one when nobody waits.
 void GveLevelPanel::CountRooms(const S2C_GetGveRoomList& rooms) {
     const size_t count = rooms.room_list.size();
     roombutton->SetLabel(count > 0 ? Concat(TextOf("GVE_ROOMS"), "  ", count) : TextOf("GVE_ROOMS"));

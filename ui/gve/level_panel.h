@@ -24,8 +24,8 @@ class LevelEnemyItem : public BasicUIScreen {
     Widget<Picture> enemy_icon;
 };
 
-// All about the level that is chosen in the lobby: who comes, what it gives and costs, who waits there, and
-// the ways into it.
+// The panel about the level that is chosen in the lobby: its enemies, rewards and costs, the rooms where
+// players wait, and the buttons that lead there.
 class GveLevelPanel : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -35,12 +35,12 @@ class GveLevelPanel : public BasicUIScreen {
     void SetLevel(int32_t level);
     int32_t Level() const { return level_; }
 
-    // What lies below the level.
+    // The lower half of the panel: rewards or rooms.
     enum class GVE_RIGHT_STATE { REWARD, ROOM };
     void RightState(GVE_RIGHT_STATE state);
     GVE_RIGHT_STATE rightState() const { return right_state_; }
 
-    // Of a level of the week its panel tells the attempts, too.
+    // Asks the lobby to open a room. For weekly levels, the lobby's panel also tells the attempts.
     Callback<void(int32_t level)> create_room;
 
     Widget<SceneObject> landscape_gob, boss_gob;

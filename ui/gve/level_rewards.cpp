@@ -20,7 +20,7 @@ namespace {
 
 using AnyInfos = std::vector<ItemAnyInfo>;
 
-// Levels that are played alone have tables of their own.
+// Reads the rewards of a level. Levels that are played alone have tables of their own.
 class RewardTable {
   public:
     explicit RewardTable(int32_t level)
@@ -29,7 +29,7 @@ class RewardTable {
                      ? SinglePrologueLevelCampaignConfigManager::Instance().GetStageRewardList(level)
                      : LevelCampaignConfigManager::Instance().GetStageRewardList(level)) {}
 
-    // Null when the level gives nothing.
+    // Null for a level without rewards.
     const StageReward* Stage() const { return stage_; }
     const StageRewardInfo* Find(const std::string& id) const {
         return Is(info_, HallType::Alone)
@@ -57,7 +57,7 @@ const S2C_GVELevelInfo* ProgressIn(int32_t level) {
     return found == levels.end() ? nullptr : &*found;
 }
 
-// The star map brings more of some things.
+// Adds the things that the star map gives in addition.
 void AddStarMap(AnyInfos& list) {
     const auto effect = Store<HeroCollection>().GetStarMapEffectByType(TalentEffects::more_rewards);
     if (!effect || !effect->effect_vo) return;
@@ -67,7 +67,7 @@ void AddStarMap(AnyInfos& list) {
     }
 }
 
-// The first victories of a week bring twice as much to some.
+// Whether the reward is doubled: for some players that's so in the first victory of a week.
 bool IsDouble(const RewardTable& table) {
     constexpr int32_t double_week = 5;  // a privilege
     return table.IsOfWeek() && Store<CampaignProgress>().gveLevelInfo.week_challenge_times == 0 &&

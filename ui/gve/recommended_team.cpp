@@ -23,7 +23,7 @@ const std::vector<D2D_BattleArray>& Teams() {
     return Store<HeldRecords>().gve_recommond_battle_arrays.recommond_battle_arrays;
 }
 
-// Whether the player owns more than half of its rare heroes.
+// Whether the player has more than half of the team's rare heroes.
 bool IsWithinReach(const LineupConfigVO& team) {
     constexpr int32_t rare = 2;  // a colour
     int32_t all = 0, owned = 0;
@@ -63,7 +63,7 @@ void RecommendedTeam::Choose() const {
         std::ranges::find_if(teams, [](const LineupConfigVO* team) { return IsWithinReach(*team); });
     const LineupConfigVO& team = best == teams.end() ? *teams.front() : **best;
     C2S_SetUpGveRecommondBattleArray wanted{.chapter = 1, .index = 0, .battle_type = side_by_side};
-    // Some tables name the most important heroes there, and not the pads of all.
+    // Some tables only list the most important heroes here, and no pads.
     const bool has_pads = team.core_hero.size() == team.hero_id.size();
     for (size_t i = 0; i < team.hero_id.size(); ++i)
         wanted.lineup_hero_info_map[team.hero_id[i]].position = has_pads ? team.core_hero[i] : -1;

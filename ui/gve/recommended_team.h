@@ -6,12 +6,12 @@ namespace game {
 
 struct S2C_RecommondBattleArrays;
 
-// Whoever comes into a level without any team of his own gets one that the tables recommend for it.
+// Gives a player without any team the one that the tables recommend for his level.
 class RecommendedTeam {
   public:
-    // Once for each level.
+    // Checks a level; does nothing when it's called again for the same one.
     void Check(int32_t level);
-    // The player's own teams, when they weren't known yet.
+    // The server's list of the player's teams, if it wasn't there yet when Check was called.
     void Take(const S2C_RecommondBattleArrays& teams);
     void Forget() { level_ = -1; }
 

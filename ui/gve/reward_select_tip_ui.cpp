@@ -41,7 +41,7 @@ void ShowTip(const std::string& text) {
 int32_t Chosen() {
     return std::max(Info().multiple_reward_num, 1);
 }
-// Of all that counts.
+// The time that the player was away, as a part of the longest that counts.
 float TimeAway() {
     const int64_t most = Store<EnergyAndLimits>().OfflineMax;
     return most > 0 ? static_cast<float>(Info().offline_time_sum) / static_cast<float>(most) : 0;
@@ -82,7 +82,7 @@ std::string RewardSelectItem::Condition() const {
     return TextWith(is_vip_ ? "SYSTEM_TIPS_1474" : "SYSTEM_TIPS_1667", limit_level_);
 }
 
-// The chosen one is given up by the same button.
+// Pressed again, the chosen one is given up.
 void RewardSelectItem::OnChoose() {
     constexpr int32_t plain = 1;
     const bool is_chosen = multiple_num_ == Chosen();

@@ -11,7 +11,7 @@ namespace game {
 
 struct S2C_IntHolder;
 
-// So many times the rewards, for so much more energy. Nobles and gods have more of them.
+// A multiple of the rewards, for more energy. Players with a noble or god level have further ones.
 class RewardSelectItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -33,12 +33,13 @@ class RewardSelectItem : public BasicUIScreen {
     bool is_vip_ = true;
 };
 
-// How many times a victory pays, and how long each one still brings more because the player was away.
+// The player chooses how many times a victory pays. Also tells how long battles still bring more because he
+// was away.
 class RewardSelectTipUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
 
-    // What a battle in the level needs at least for it, by the table.
+    // The energy that the player needs for this multiple.
     static int32_t EnergyFor(int32_t multiple, int32_t level);
 
     void ListFields(engine::FieldList& list) override;
@@ -61,15 +62,15 @@ class RewardSelectTipUI : public BasicUIScreen {
     int32_t current_level_ = 0;
 };
 
-// Leads there, and tells the present one, with a bar while the time away still counts. Absent for levels that
-// cost no energy.
+// Shows the chosen multiple, with a bar while the time away still counts. A touch opens the choice. Hidden
+// for levels that cost no energy.
 class MultipleReward : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
     void SetLevel(int32_t level);
-    // 1 for levels that pay once.
+    // The multiple that counts in this level; 1 for levels that pay once.
     static int32_t Of(int32_t level);
 
     Widget<Button> activate_reward_btn;

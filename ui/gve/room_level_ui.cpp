@@ -65,7 +65,7 @@ void RoomLevelUI::Turn(int32_t by) {
     Draw();
 }
 
-// A level that he hasn't played has nothing reached.
+// For a level without a record, the player has reached nothing.
 void RoomLevelUI::Draw() {
     const LevelInfo* level = Levels().GetLevelInfo(current_level_);
     level_text->SetValue(Concat(current_level_));

@@ -11,7 +11,7 @@
 
 namespace game {
 
-// What some waves of a level give.
+// The reward for some waves of a level.
 struct LevelStage {
     StageRewardInfo reward;
     bool is_received = false;
@@ -30,7 +30,7 @@ class RoomLevelRewardItem : public BasicUIScreen {
 struct GveLevelRewardListAdapter : ListOf<LevelStage, RoomLevelRewardItem> {};
 using RoomLevelRewardListAdapter = GveLevelRewardListAdapter;
 
-// The levels that are played side by side, one after the other, with what the player has reached there.
+// All levels for battles side by side, with the player's progress.
 class RoomLevelUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -54,7 +54,7 @@ class RoomLevelUI : public BasicUIScreen {
     int32_t current_level_ = 1;
 };
 
-// A level to choose. All that are seen hear which one it is.
+// A level to choose. All of them hear which one is chosen.
 class RoomLevelSelectItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

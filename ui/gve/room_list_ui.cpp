@@ -118,7 +118,7 @@ void RoomListUI::SetSelectType(ROOMLIST_SELECTTYPE type) {
     GetRoomList();
 }
 
-// Rooms come and go.
+// Asks again every few seconds, as rooms come and go.
 void RoomListUI::GetRoomList() {
     constexpr int32_t most = 50;
     constexpr float pause = 3;  // seconds
@@ -143,7 +143,7 @@ void RoomListUI::AskForOne(int32_t room) const {
                  {.room_id = room});
 }
 
-// What was asked for before the player chose another kind comes late.
+// Drops an answer that belongs to another kind of rooms than the player has chosen meanwhile.
 void RoomListUI::Take(int32_t list_type, std::vector<ListedRoom> rooms) {
     if (list_type == 0 || list_type == static_cast<int32_t>(roomlist_type_)) Show(std::move(rooms));
 }
@@ -153,7 +153,7 @@ void RoomListUI::GetRoomListFinish(const S2C_GetGveRoomList& rooms) {
     Take(rooms.list_type, std::move(listed));
 }
 
-// It's shown as a list of that room, which stays for a while.
+// The answer is a list with only that room. It stays for a while before the whole list is asked for again.
 void RoomListUI::FindRoom() {
     constexpr float pause = 15;  // seconds
     int32_t room = 0;
@@ -169,7 +169,7 @@ void RoomListUI::Show(std::vector<ListedRoom> rooms) {
         listed.mode = game_mode_;
         listed.is_elsewhere = listed.room.level != current_level_;
     }
-    // The server says in which order those for points stand.
+    // The server sorts the rooms of this mode.
     if (game_mode_ != GameMode::mgve) {
         std::ranges::stable_sort(rooms, std::ranges::greater(), [](const ListedRoom& listed) {
             return std::pair(listed.room.player_count, listed.room.call_time);

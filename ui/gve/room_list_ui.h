@@ -14,7 +14,7 @@
 
 namespace game {
 
-// A place in a room that is listed: who sits there, and whether he's ready.
+// A seat of a listed room: its player, and whether he's ready.
 class RoomListSeat : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -30,7 +30,7 @@ struct ListedRoom {
     S2C_LobbyRoomInfo room;
     GameMode mode = GameMode::gve;
     bool is_elsewhere = false;                     // in another level than the rest
-    std::optional<S2C_EndlessGVERoomKeyInfo> key;  // that it was opened with
+    std::optional<S2C_EndlessGVERoomKeyInfo> key;  // the key with which the room was opened
 };
 
 // A room that waits for more players. Its leader sits at the left.
@@ -63,8 +63,8 @@ using RoomListAdapter = GVERoomGridAdapter;
 
 enum class ROOMLIST_SELECTTYPE : int32_t { NONE = 0, CALL = 1, GUILD = 2, FRIEND = 3 };
 
-// The rooms in which somebody waits for company in a level. Fuller ones come first. One of any level is found
-// by its number. Modes with rows and records of their own derive from it.
+// The rooms in which players wait for company in a level, fuller ones first. A room of any level can be found
+// by its number. Modes whose rooms have other records derive from this list.
 class RoomListUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -76,7 +76,7 @@ class RoomListUI : public BasicUIScreen {
     void InitData(int32_t level, int32_t chapter, bool ishave_endless);
     void MGveInitData(int32_t level);
     void SetSelectType(ROOMLIST_SELECTTYPE type);
-    // What the server tells.
+    // The server's answer.
     void GetRoomListFinish(const S2C_GetGveRoomList& rooms);
 
     Widget<Button> all_button, call_button, friend_button, guild_button;
@@ -87,7 +87,7 @@ class RoomListUI : public BasicUIScreen {
 
   protected:
     void Begin(GameMode mode, int32_t level, int32_t chapter, bool have_endless);
-    // What the server tells, unless it comes too late.
+    // Shows the rooms, unless the answer comes too late.
     void Take(int32_t list_type, std::vector<ListedRoom> rooms);
 
     virtual void Ask(const C2S_GetRoomList& wanted) const;

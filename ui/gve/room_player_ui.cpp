@@ -58,7 +58,7 @@ void RoomPlayerUI::SetEnergy() {
                                                  Store<EnergyAndLimits>().GetMaxEnergy()));
 }
 
-// The hall's levels and the weekly ones cost none.
+// Only normal levels cost energy, not hard or weekly ones.
 void RoomPlayerUI::Refresh(const RoomView& room) {
     const LevelInfo* level = LevelCampaignConfigManager::Instance().GetLevelInfo(room.level);
     const tolvi::StringData& texts = tolvi::StringData::Instance();
@@ -81,7 +81,8 @@ void RoomPlayerUI::Refresh(const RoomView& room) {
         engine::Concat(LevelChoice::WeekAttemptsLeft(), '/',
                        LevelCampaignConfigManager::Instance().GetWeekChallengeCount()));
     ShowHelp(room);
-    // The first one brings more than all others.
+    // Shows the reward for the first victory, which is higher, or that for each victory once the player has
+    // it.
     LevelRewards::Rows rewards = LevelRewards::First(room.level);
     if (rewards.empty() || rewards.front().received) rewards = LevelRewards::Waves(room.level);
     victoryReward.SetActive(!rewards.empty());
@@ -92,7 +93,7 @@ void RoomPlayerUI::Refresh(const RoomView& room) {
     cost_energy_text->SetValue(costs_energy ? texts.GetString("GVE_COST", {std::to_string(cost)}) : "");
 }
 
-// Helping somebody who has just begun to play brings more, the further they come together.
+// Helping a new player brings more, the further they come together.
 void RoomPlayerUI::ShowHelp(const RoomView& room) {
     const bool was_new = std::exchange(new_room_, room.is_new_room ? room.room_id : 0) == room.room_id;
     if (was_new && !room.is_new_room) HallScreens::Open<NewRoomTipUI>([](NewRoomTipUI& tip) { tip.Open(); });

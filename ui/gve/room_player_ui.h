@@ -9,7 +9,7 @@
 
 namespace game {
 
-// What a level of the hard variant demands, a line for each.
+// What a hard level demands, a line for each condition.
 struct RoomHallModel {
     std::string title;  // text key
 };
@@ -23,7 +23,7 @@ class RoomHallConditionItem : public BasicUIScreen {
 };
 struct RoomHallConditionListAdapter : ListOf<RoomHallModel, RoomHallConditionItem> {};
 
-// The room of those who fight side by side: also what a victory costs.
+// The room for battles side by side, which also tells what a victory costs.
 class RoomPlayerUI final : public RoomScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -38,7 +38,7 @@ class RoomPlayerUI final : public RoomScreen {
     Widget<RoomHallConditionListAdapter> hall_list;
     Widget<SceneObject> week_challenge_gob;
     Widget<Text> week_challenge_count_text;
-    Widget<SceneObject> newroomtips_bg;    // its leader has just begun to play
+    Widget<SceneObject> newroomtips_bg;    // seen when the leader is a new player
     Widget<Text> newroomtips_reward;       // for helping him
     Widget<Button> btn_open_room_setting;  // for the leader
     Widget<GVERoomSettingUI> roomSettingUI;
@@ -51,7 +51,7 @@ class RoomPlayerUI final : public RoomScreen {
     void ShowHelp(const RoomView& room);
 
     RecommendedTeam recommended_;
-    int32_t new_room_ = 0;  // that he has seen as one for new players; 0: none
+    int32_t new_room_ = 0;  // the room of a new player that the hint was shown for; 0: none
 };
 
 }  // namespace game

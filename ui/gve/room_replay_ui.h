@@ -25,7 +25,7 @@ class RoomReplayHeroItem : public BasicUIScreen {
     Widget<Text> txt_name;
 };
 
-// Who fought, and his rarest heroes.
+// A player of the battle, and his rarest heroes.
 class RoomReplayPlayerItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -38,7 +38,7 @@ class RoomReplayPlayerItem : public BasicUIScreen {
     std::array<Widget<RoomReplayHeroItem>, 5> heroes;
 };
 
-// A battle that can be watched.
+// A battle that can be watched again.
 struct ReplayVO {
     S2C_GVEBattleInfo info;
     int32_t title_index = 0;  // how many fought there
@@ -64,7 +64,7 @@ class RoomReplayItem : public BasicUIScreen {
 };
 struct RoomReplayBasicListAdapter : ListOf<ReplayVO, RoomReplayItem> {};
 
-// Battles of before in a level that players fight side by side: by how many they were, the latest first.
+// Old battles of a level, by the number of players, the latest first.
 class RoomReplayUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

@@ -6,18 +6,18 @@
 
 namespace game {
 
-// What somebody in a room has voted: one of its marks is seen.
+// The vote of a player in a room, as one of several marks.
 class VoteSelectUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    // None for a state that has no mark.
+    // Shows the mark of this state; none for a state without one.
     void SetState(int state);
 
     std::array<Widget<SceneObject>, 2> voteSelect;  // agrees, refuses
 };
 
-// A vote in a room. Nobody calls one yet, so that its buttons have nothing to tell.
+// A vote in a room. No mode calls one yet, so its buttons do nothing.
 class RoomVoteUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

@@ -21,7 +21,7 @@ using engine::Fixed;
 
 namespace {
 
-// Of heroes who don't strike, how far their skill reaches.
+// The range of a hero's attacks, or of his skill if he doesn't attack.
 Fixed RangeOf(int32_t skin) {
     const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin);
     const Fixed strikes = FieldOf(hero, &HeroDataVO::attack_range);
@@ -48,7 +48,7 @@ constexpr Attribute attributes[] = {
     {"attack_range", "convergence-target", 0xffcf54, "HERO_RANGE", nullptr},
 };
 
-// What a skill costs is of three kinds.
+// The name of the attribute. That of a skill's cost differs between rage, mana and energy.
 std::string NameOf(const Attribute& attribute, int32_t skin) {
     constexpr int32_t magic = 872;  // rage and energy follow
     const tolvi::StringData& texts = tolvi::StringData::Instance();

@@ -10,7 +10,7 @@
 
 namespace game {
 
-// Whose attributes, and how far he has come.
+// The hero whose attributes are shown, with his level and quality.
 struct ShownAttributes {
     int32_t skin = 0;
     int32_t quality = 0;
@@ -28,7 +28,7 @@ class AttributeRow : public BasicUIScreen {
     Widget<ProgressBar> bar;
 };
 
-// What a hero is like, the player's own or another one's: each attribute beside what it can become.
+// The attributes of a hero, each beside the highest value that it can reach.
 //
 //     attributes->Show({.skin = skin, .quality = quality, .level = level});
 class AttributePanel : public BasicUIScreen {
@@ -36,11 +36,11 @@ class AttributePanel : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
 
     void Show(const ShownAttributes& hero);
-    // Of the player's own hero, as he is now.
+    // Shows the player's own hero, as he is now.
     void ShowOwn(int32_t skin);
 
     engine::Template<AttributeRow> row_template;
-    int32_t rows = 8;  // as many as there's room for
+    int32_t rows = 8;  // as many as the layout has room for
 
   private:
     RowPool<AttributeRow> rows_;

@@ -140,7 +140,7 @@ void FetterItem::SetData(const Bond& bond) {
     FitMembers();
 }
 
-// In a narrow row their faces are smaller.
+// Makes the faces smaller when the row is too narrow for all of them.
 void FetterItem::FitMembers() const {
     const SceneObject* row = name_item_template ? name_item_template->Object().Parent() : nullptr;
     const auto* places = row ? row->Get<engine::Stack>() : nullptr;

@@ -17,10 +17,10 @@ namespace game {
 
 struct FettersDataVO;
 
-// Some heroes are stronger together. Who of them is there, whoever shows it knows: on the field, in a team,
-// among the player's own.
+// Some heroes are stronger together. The caller decides which heroes count as present: those on the field, in
+// a team, or the player's own ones.
 struct Bond {
-    // An unknown one has no record.
+    // The bond with this id; `record` is null for an unknown one.
     static Bond Of(std::string_view id);
     template <std::predicate<int32_t> Has>
     static Bond Of(std::string_view id, const Has& has) {
@@ -32,15 +32,15 @@ struct Bond {
     }
 
     const std::vector<int32_t>& Members() const;
-    // Whether all of its heroes can be had this season.
+    // Whether the player can get all heroes of the bond in this season.
     bool IsOfSeason() const;
-    // What each of its heroes gets by it, with his name, a line for each: as much as the quality of his card
-    // brings. Or only of those who get something else than the bond says.
+    // What each hero of the bond gets, with his name, a line for each; the values follow from the quality of
+    // his card. `Others`: only heroes who get something else than the bond's own text says.
     enum class Tell { All, Others };
     std::string EffectsOfMembers(const std::function<int32_t(int32_t hero)>& quality_of,
                                  Tell tell = Tell::All) const;
     bool IsComplete() const { return record && present.size() == Members().size(); }
-    // Complete ones come first, then better ones, then those that miss fewer.
+    // Order for lists: complete bonds first, then better ones, then those that miss fewer heroes.
     static bool IsBefore(const Bond& a, const Bond& b);
 
     const FettersDataVO* record = nullptr;
@@ -49,17 +49,17 @@ struct Bond {
     int32_t quality = -1;        // of all cards, in place of the player's own
 };
 
-// Its name, in its colour, and how many of its heroes are there.
+// Shows the bond's name in its colour, and how many of its heroes are present.
 void ShowBondName(const Bond& bond, const engine::Widget<engine::Text>& name,
                   const engine::Widget<engine::Text>& count);
 
-// What there is to tell of a hero of a bond, besides who he is.
+// Marks on a hero of a bond.
 struct MemberMarks {
     bool wished = false;
     bool chosen = false;
 };
 
-// A hero of a bond, dark as long as he isn't there.
+// A hero of a bond, dark while he isn't present.
 class FetterNameItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -88,7 +88,7 @@ using GveFetterHeroSmallIconItem = FetterNameItem;
 using HeroInfoFetterHeroItem = FetterNameItem;
 using HeroFetterIconItem = FetterNameItem;
 
-// A bond: what it does, and who is there. Touched, it tells more.
+// A bond: what it does, and which of its heroes are present. A touch opens more.
 class FetterItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -100,12 +100,12 @@ class FetterItem : public BasicUIScreen {
     Callback<MemberMarks(int32_t hero)> marks_of;
 
     Widget<Text> fetter_name, ready_count_text, desc_text;
-    Widget<Text> members_text;  // what each of them gets, with the player's own cards; not in battles
+    Widget<Text> members_text;  // what each hero gets with the player's cards; not in battles
     engine::Template<FetterNameItem> name_item_template;
     Widget<Button> btn_open_tips;  // all of it, behind the heroes
 
   protected:
-    // What each hero gets.
+    // Opens the description of what each hero gets.
     virtual void OpenTips();
 
     std::string fetter_id_;

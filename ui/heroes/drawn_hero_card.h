@@ -6,12 +6,12 @@
 
 namespace game {
 
-// A hero whom the player has just won: the card turns over, and there he is.
+// A hero whom the player has just won: his card turns over and shows him.
 class DrawnHeroCard : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    // Several turn one after the other.
+    // With several cards, `place` makes them turn one after the other.
     void SetData(int32_t skin, int place);
 
     Widget<SceneObject> back_gob;

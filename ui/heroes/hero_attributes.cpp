@@ -11,7 +11,7 @@ using engine::Fixed;
 
 namespace {
 
-// What the main attribute adds to each hit; 3 are all of them.
+// What the main attribute adds to each hit; any other value than 0 to 2 means all three.
 Fixed BonusOf(int32_t main_attribute, const HeroAttributes& hero) {
     const Fixed attributes[] = {hero.strength, hero.agility, hero.intelligence};
     if (main_attribute < 0 || main_attribute > 2) return attributes[0] + attributes[1] + attributes[2];

@@ -8,7 +8,7 @@
 
 namespace game {
 
-// What a hero's growth comes to, as players read it.
+// The attributes that follow from a hero's growth, as players read them.
 struct HeroAttributes {
     engine::Fixed strength, agility, intelligence;
     engine::Fixed attack;  // a hit, with what the main attribute adds
@@ -16,9 +16,9 @@ struct HeroAttributes {
     engine::Fixed critical_rate, critical_damage;  // 1 is 100%
 
     static HeroAttributes Of(int32_t skin, int32_t quality, int32_t level, int32_t star);
-    // Whoever wears these items.
+    // Adds what these items give.
     void Wear(int32_t skin, std::span<const int32_t> equipment);
-    // On the highest level of the best quality.
+    // The attributes on the highest level of the best quality.
     static HeroAttributes Highest(int32_t skin, int32_t star);
 };
 

@@ -24,7 +24,7 @@ void HeroShade::Paint(const engine::Sheet& sheet) {
     constexpr engine::Color dark = engine::look::field;
     const float radius = sheet.Size(6);
     const auto [x, y, width, height] = sheet.area;
-    // Heads are cut off where the lower quarter begins.
+    // The lowest quarter of the card is for the name: pictures of heads end above it.
     const float base = std::round(height * 0.27f);
     const float fade = std::round(height * 0.3f);
     sheet.list.Box({x, y, width, base}, dark, radius);

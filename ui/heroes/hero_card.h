@@ -4,16 +4,16 @@
 
 #include "engine/ui/graphic.h"
 
-// What a hero's card is painted with, besides the picture.
+// Parts of which a hero's card is painted, besides the picture.
 namespace game {
 
-// Around the chosen one.
+// A ring around the chosen card.
 class ChosenRing final : public engine::Graphic {
   protected:
     void Paint(const engine::Sheet& sheet) override;
 };
 
-// Lies on the picture: below it's dark for the name, all of it for a hero that the player hasn't got.
+// Darkens the lower part of the picture for the name, and all of it for a hero whom the player hasn't got.
 class HeroShade final : public engine::Graphic {
   public:
     void SetDark(bool is_dark) {

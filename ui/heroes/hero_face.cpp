@@ -85,7 +85,7 @@ void HeroFace::DrawGrowth(const ShownGrowth& growth) {
     if (has_level) {
         hero_level->SetValue(
             StringData::Instance().GetString("LEVEL_SHORT", {std::to_string(growth.level + 1)}));
-        // Green as long as other heroes lend it to him.
+        // A level that is lent by other heroes is green.
         const bool is_lent = !growth_ && Store<HeroCollection>().HeroResonance(hero_ != 0 ? hero_ : skin_id_);
         hero_level->SetColor(is_lent ? engine::look::good : engine::look::text);
     }

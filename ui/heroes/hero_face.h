@@ -11,20 +11,20 @@
 
 namespace game {
 
-// What a screen has to tell of a hero, besides who it is.
+// Marks that a screen puts on a hero.
 struct HeroMarks {
     bool owned = true;
     bool banned = false;
     bool chosen = false;
 };
 
-// How far a hero has come.
+// A hero's level and stars, as they are shown.
 struct ShownGrowth {
     int32_t level = -1;  // from 0; -1: not shown
     int32_t quality = 0;
 };
 
-// A hero, wherever one is shown: portrait, colour, name, level and stars. Rows of lists derive from it or
+// A hero in lists, teams and shops: portrait, colour, name, level and stars. Rows of lists derive from it or
 // hold one.
 //
 //     face->Show(hero_id);
@@ -34,21 +34,21 @@ class HeroFace : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // In the skin that the player has chosen for it.
+    // Shows a hero in the skin that the player has chosen for him.
     void Show(int32_t hero);
-    // In this very one.
+    // Shows exactly this skin.
     void ShowSkin(int32_t skin);
-    // Both forget the marks, and show how far the player's own hero has come. Of another player's tell it
-    // afterwards.
+    // Show and ShowSkin forget the marks, and show the growth of the player's own hero. For another player's
+    // hero call SetGrowth afterwards.
     void Mark(const HeroMarks& marks);
     void SetGrowth(const ShownGrowth& growth);
 
     int32_t Skin() const { return skin_id_; }
-    // An entry of a grid: GridOf<int32_t, HeroFace>.
+    // Lets the class be used in a grid: GridOf<int32_t, HeroFace>.
     void SetData(int32_t skin) { ShowSkin(skin); }
     virtual void OnClickAction() {}
 
-    // Of the layout, or of whoever fills it next.
+    // Set by the layout, or before the next call of Show.
     bool is_card = false;  // a whole figure in place of the head
     bool shows_skin_name = false;
 

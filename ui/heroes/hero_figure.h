@@ -8,16 +8,15 @@ namespace game {
 
 class CharacterAnimController;
 
-// A hero himself, on the lower edge of his place: he moves where there is a film of him, and else it's his
-// painting.
+// A hero who stands on the lower edge of his place: a film if there is one of him, else his painting.
 class HeroFigure final : public engine::Component {
   public:
-    // The one on this place, which gets it now if it has none.
+    // The figure on this place; it's added if there is none.
     static HeroFigure& On(engine::SceneObject& place);
 
-    // One who moves comes in. Whoever is there already stays as he is.
+    // Shows a hero, who comes in if he is in a film. Does nothing when he is there already.
     void Show(int32_t skin);
-    // He comes in again.
+    // Lets the hero come in again.
     void Enter(int32_t skin) {
         skin_ = 0;
         Show(skin);

@@ -15,7 +15,7 @@ FIELDS(DotItem, bg_obj, fg_obj);
 using tolvi::StringData;
 
 void HeroSkinNameItem::SetSkinName(const std::string& skin_name) {
-    if (!Attached()) return;  // this layout has none
+    if (!Attached()) return;  // this layout has no such label
     const bool has_name = !skin_name.empty() && skin_name != DEFINE::EMPTY;
     Object().SetActive(has_name);
     if (has_name) skin_name_text->SetValue(StringData::Instance().GetString(skin_name));

@@ -5,10 +5,10 @@
 
 #include "ui/base/basic_ui_screen.h"
 
-// Small signs that screens about heroes share.
+// Small labels that screens about heroes share.
 namespace game {
 
-// The name of a skin, for one that has a name.
+// The name of a skin; hidden for one without a name.
 class HeroSkinNameItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -17,7 +17,7 @@ class HeroSkinNameItem : public BasicUIScreen {
     Widget<Text> skin_name_text;
 };
 
-// The level that a hero has in battles, which other heroes may raise.
+// The level that a hero has in battles; other heroes may raise it.
 class HeroResonanceLevelItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -34,7 +34,7 @@ class HeroLabelItem : public BasicUIScreen {
     Widget<Text> name_text;
 };
 
-// One of those that tell which page is seen.
+// One of the dots that tell which page is open.
 class DotItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -14,7 +14,7 @@ class HeroQualityItem : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
 
     void SetQuality(int32_t quality, int32_t colour);
-    // The same without lighting any; answers the last one that would be lit.
+    // The last star that SetQuality would light, without lighting any.
     Widget<Picture> GetLastLitStar(int32_t quality, int32_t colour);
 
     using Stars = std::vector<Widget<Picture>>;

@@ -23,7 +23,7 @@ void HeroSkillTipsUI::SetData(const std::string& skill_id) {
     const SkillDataVO* skill = HeroConfigManager::Instance().GetSkillDataVOByID(skill_id);
     const StringData& texts = StringData::Instance();
     skill_name->SetValue(texts.GetString(FieldOf(skill, &SkillDataVO::name)));
-    // Texts of passive skills have marks between their parts.
+    // Texts of passive skills have strokes between their parts, which players don't see.
     std::string text = texts.GetString(FieldOf(skill, &SkillDataVO::desc));
     const int32_t type = FieldOf(skill, &SkillDataVO::skill_type);
     const bool is_passive = type != 0 && type != 2;

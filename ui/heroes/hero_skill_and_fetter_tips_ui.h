@@ -7,7 +7,7 @@
 
 namespace game {
 
-// All that a skill does.
+// The full description of a skill.
 class HeroSkillTipsUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -20,7 +20,7 @@ class HeroSkillTipsUI : public BasicUIScreen {
     Widget<Text> skill_name, skill_type_text, desc;
 };
 
-// Who belongs to a bond, and what each of them gets with the player's cards.
+// The heroes of a bond, and what each of them gets with the player's cards.
 class HeroFetterTipsUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -37,7 +37,7 @@ class HeroFetterTipsUI : public BasicUIScreen {
 };
 using HeroFetterNameItem = FetterNameItem;
 
-// A skill or a bond of a hero, in full:
+// Describes a skill or a bond of a hero in full:
 //
 //     HeroSkillAndFetterTipsUI::TellOfSkill("fireball");
 class HeroSkillAndFetterTipsUI : public BasicUIScreen {
@@ -51,7 +51,7 @@ class HeroSkillAndFetterTipsUI : public BasicUIScreen {
     void ShowSkillTips(const std::string& skill_id);
     void Close();
 
-    // On whichever scene is shown.
+    // Open the description in whichever scene is shown.
     static void TellOfSkill(const std::string& skill_id);
     static void TellOfBond(const std::string& fetter_id);
 

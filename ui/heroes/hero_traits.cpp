@@ -37,7 +37,7 @@ void ShowHeroStyles(std::span<const Widget<Picture>> labels, int32_t skin) {
     size_t shown = 0;
     for (int32_t style = 0; style < 16 && shown < labels.size(); ++style) {
         if ((FieldOf(hero, &HeroDataVO::hero_style) >> style & 1) == 0) continue;
-        // Nothing but a painted label says what the style is called.
+        // The picture of the label is also its text, so a style without one isn't shown.
         if (!SpriteManager::HasHeroStyleSprite(style)) continue;
         labels[shown].SetActive(true);
         SpriteManager::SetHeroStyleSprite(labels[shown++], style);

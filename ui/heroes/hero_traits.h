@@ -11,13 +11,13 @@
 
 namespace game {
 
-// A hero's skills, then whom he fights better with.
+// The skills of a hero, followed by his bonds.
 struct HeroTraitsAdapter : MixedListOf<Kind<ShownSkill, SkillRow>, Kind<Bond, FetterItem>> {
-    // Of another player's hero: the cards in his bonds count as good as his own one.
+    // For a hero of another player: the cards in his bonds are taken to be as good as he is.
     bool is_others = false;
 
-    // `is_there` says it of the heroes in his bonds.
-    // Touched, each tells of itself, or `tell` does.
+    // Shows a hero. `is_there` tells which heroes of his bonds are present. A touch on a row opens its
+    // description, or calls `tell`.
     void SetHero(int32_t skin, int32_t quality, const std::function<bool(int32_t hero)>& is_there,
                  const std::function<void(bool is_skill, const std::string& id)>& tell = {});
 };
@@ -27,7 +27,7 @@ using HeroFetterInfoUI = HeroTraitsAdapter;
 using HeroInfoSkill_V2 = HeroTraitsAdapter;
 using HeroInfoFetter_V2 = HeroTraitsAdapter;
 
-// What he's good for: a painted label for each, as far as there are some.
+// Shows a label for each of the hero's styles, as long as there are labels.
 void ShowHeroStyles(std::span<const Widget<Picture>> labels, int32_t skin);
 
 }  // namespace game

@@ -9,8 +9,8 @@
 
 namespace game {
 
-// Stands in a slot of a figure, beside what the figure has there or in its place. A slot is the object of a
-// bone, and what is below it are its attachments, of which one is seen.
+// Puts a widget into a slot of a figure, beside the figure's own picture there or in place of it. A slot is
+// the object of a bone; the objects below it are its attachments, of which one is seen.
 class SkeletonSlotFollower final : public engine::Component {
   public:
     bool hideOriginalAttachment = false;  // and it stays hidden when this is gone
@@ -26,19 +26,19 @@ class SkeletonSlotFollower final : public engine::Component {
     std::string original_;
 };
 
-// What goes where a bone of a figure goes, such as a wing on "role_chi_bang".
+// Attaches something that follows a bone of a figure, such as a wing on "role_chi_bang".
 struct SkeletonAttachmentHelper {
-    // Puts the object itself there, not a copy. Answers what holds it.
+    // Moves the object itself there, without copying it. Returns the object that holds it.
     static engine::SceneObject& CreateBoneAttachment(engine::Figure& figure, std::string_view bone,
                                                      engine::SceneObject* attachment);
-    // In its own size.
+    // The picture has its own size.
     static engine::Picture& AttachImageToSlot(engine::Figure& figure, std::string_view slot,
                                               engine::Sprite sprite, bool hide_original);
     static engine::Vec3 GetBoneWorldPosition(engine::Figure& figure, std::string_view bone);
 };
 
 struct SkeletonPlayer {
-    // Again and again. One that the figure doesn't have changes nothing.
+    // Repeats an animation. An unknown name changes nothing.
     static void Play(engine::Figure& figure, std::string_view animation);
 };
 

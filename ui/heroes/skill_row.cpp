@@ -32,7 +32,7 @@ void SkillRow::SetData(const ShownSkill& shown) {
                                  ? FieldOf(quality, &GveHeroDataPropertyVO::main_skill_desc)
                                  : FieldOf(quality, &GveHeroDataPropertyVO::passive_skill_desc);
     const tolvi::StringData& texts = tolvi::StringData::Instance();
-    // Not all tell of each quality.
+    // Not all skills have a text for each quality.
     std::string desc = texts.GetString(key.empty() ? FieldOf(skill, &SkillDataVO::desc) : key);
     std::erase(desc, '|');
     icon.SetActive(skill != nullptr);

@@ -13,7 +13,7 @@ namespace game {
 
 // Souls make a hero stronger: each has a buff of its own, and places for others, which are drawn.
 
-// What a player has made of a soul. Whose record it is, whoever shows it knows.
+// What a player has done with a soul. The caller knows whose record it is.
 struct SoulState {
     static constexpr int32_t best_score = 1000;
 
@@ -27,10 +27,11 @@ struct SoulState {
     std::vector<Buff> buffs;       // by place
 
     int32_t Score() const;
-    // What its open places add to what the soul gives by itself.
+    // What the open places add to the soul's own buff.
     int32_t Adds(int32_t soul) const;
 
-    // Of a HeroSoulInfoItem or what else has its fields; null: nothing yet.
+    // Reads a HeroSoulInfoItem, or another record with the same fields; null means that nothing has been done
+    // yet.
     template <class Item>
     static SoulState Of(const Item* item) {
         SoulState state;
@@ -43,23 +44,23 @@ struct SoulState {
     }
 };
 
-// The souls of a hero, by their slots.
+// The souls of a hero, in the order of their slots.
 const std::vector<int32_t>& SoulsOf(int32_t hero);
 
-// What buffs of souls do, by their ids.
+// Texts about buffs of souls, by their ids.
 struct SoulTexts {
-    // With the least value that is drawn, and this much more.
+    // Describes a buff with the least value that can be drawn, plus `more`.
     static std::string Describe(int32_t buff, int32_t more = 0);
-    // With a drawn value, and what could have been drawn.
+    // Describes a buff with the drawn value, and the range of possible ones.
     static std::string DescribeDrawn(int32_t buff, int32_t value);
-    // What this place of a soul adds as soon as it's open; empty for nothing.
+    // What this place of a soul adds when it's open; empty for nothing.
     static std::string DescribePlace(int32_t soul, int32_t place);
-    // "12", "0.5%"; seconds for what lasts so many frames.
+    // "12" or "0.5%"; a duration in frames becomes seconds.
     static std::string Value(int32_t buff, int32_t value);
     // At most two decimals.
     static std::string Decimal(const engine::Fixed& value);
     static std::string Whole(const engine::Fixed& value);
-    // So many frames; players are told the seconds.
+    // Whether the value is a duration in frames.
     static bool IsTime(int32_t trigger_type);
 };
 

@@ -12,12 +12,12 @@
 
 namespace game {
 
-// A bond of somebody in a team: what each of its heroes gets, and who of them is in the team, too.
+// A bond of a hero in a team: what each of its heroes gets, and which of them are in the team, too.
 class TeamFetterItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    // Its number among those that are shown, from 1.
+    // `number` is its place among the shown bonds, from 1.
     void SetData(const Bond& bond, int32_t number, const std::vector<int32_t>& team);
 
     Callback<void(int32_t hero)> hero_touched;  // one who is there; without it they can't be
@@ -29,7 +29,7 @@ class TeamFetterItem : public BasicUIScreen {
     RowPool<FetterNameItem> members_;
 };
 
-// The bonds of the hero who is looked at, as far as they are possible this season.
+// The bonds of the chosen hero that are possible this season.
 class TeamRightDownInfo : public BasicUIScreen {
   public:
     static constexpr int32_t nobody = -1;
@@ -39,8 +39,7 @@ class TeamRightDownInfo : public BasicUIScreen {
     void Refresh(int32_t hero, const std::vector<int32_t>& team);
 
     Callback<void(int32_t hero)> hero_touched;
-    // Among whom the player chooses, and as whom they fight: his own heroes, unless the screen says
-    // otherwise.
+    // Which heroes the player can choose, and in which skin they fight. Without these: his own heroes.
     std::function<bool(int32_t hero)> is_there;
     std::function<int32_t(int32_t hero)> skin_of;
 
@@ -50,8 +49,8 @@ class TeamRightDownInfo : public BasicUIScreen {
 using TeamNameInfoItem = FetterItem;
 using BanPoolFetterHeroItem = FetterNameItem;
 
-// All bonds of a hero, also those that can't be formed now, for whoever thinks of banning him. Another hero
-// of them leads to his.
+// All bonds of a hero, also impossible ones, for a player who thinks of banning him. A touch on another hero
+// of a bond shows that hero's bonds.
 class BanPoolHeroInfoUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -59,7 +58,7 @@ class BanPoolHeroInfoUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // From anywhere in the hall.
+    // Opens the screen from anywhere in the hall.
     static void Tell(int32_t skin_id);
     void Open(int32_t skin_id);
     void Close() { Object().SetActive(false); }

@@ -26,7 +26,7 @@ void TeamInfoPop::SetData(const std::vector<int32_t>& team) {
 std::vector<Bond> TeamInfoPop::BondsOf(const std::vector<int32_t>& team,
                                        const std::function<bool(const Bond&)>& is_possible) {
     const HeroCollection& heroes = Store<HeroCollection>();
-    // A bond may ask for a certain skin: that counts as soon as it's worn.
+    // A bond may need a certain skin: that only counts while the hero wears it.
     const auto is_there = [&](int32_t member) {
         return HeroUtils::IsSkinHero(member) ? heroes.SkinIsUsed(member)
                                              : std::find(team.begin(), team.end(), member) != team.end();

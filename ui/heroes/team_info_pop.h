@@ -9,7 +9,7 @@
 
 namespace game {
 
-// The bonds that a team could have this season, and who of each is in it.
+// The bonds that are possible for a team this season, and which of its heroes are in each.
 class TeamInfoPop : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -19,10 +19,10 @@ class TeamInfoPop : public BasicUIScreen {
 
     void OpenUI() { Object().SetActive(true); }
     void CloseUI() { Object().SetActive(false); }
-    // As far as they are possible.
+    // The bonds of the team's heroes for which `is_possible` is true.
     static std::vector<Bond> BondsOf(const std::vector<int32_t>& team,
                                      const std::function<bool(const Bond&)>& is_possible);
-    // Also while it's hidden.
+    // May be called while the screen is hidden.
     void SetData(const std::vector<int32_t>& team);
 
     struct BondListAdapter : ListOf<Bond, FetterItem> {};

@@ -27,8 +27,8 @@ constexpr std::string_view home_state = "GAME_STATE_HOME", ranks = "GAME_STATE_R
                            preparation = "GAME_STATE_BAN_POOL",
                            page_of_player = "GAME_STATE_INDIVIDUAL_MAIN_PAGE";
 
-// Entered with HomeParams, or without anything: from the hall into the player's own home, from elsewhere into
-// the one that he has left for that.
+// The argument is HomeParams. Without it the state opens the player's own home from the hall, and from
+// elsewhere the one that he has left for that screen.
 class GameStateHome final : public ScreenState<HomeMainUI> {
   public:
     using ScreenState::ScreenState;
@@ -42,7 +42,8 @@ class GameStateHome final : public ScreenState<HomeMainUI> {
         if (!home_)
             home_ =
                 HomeParams{.session_id = comes_back ? home.Player() : Store<UserCurrentDBVO>().session_id};
-        // A look at somebody's page is a part of the visit. After it has ended only the hall is left.
+        // Going to somebody's page and back doesn't end a visit. Once it has ended, the way back leads into
+        // the hall.
         if (std::exchange(has_ended_, false) || !comes_back)
             source_ = {.session_id = home_->session_id,
                        .last_name = comes_back ? "GAME_STATE_MAIN" : last,
@@ -92,7 +93,7 @@ class GameStateHome final : public ScreenState<HomeMainUI> {
 
 void GoHome(int32_t player, int32_t jump) {
     Game* const game = Game::Instance();
-    if (!game || game->IsState(ranks)) return;  // they say themselves which page leads there
+    if (!game || game->IsState(ranks)) return;  // the ranks raise another event, with their page
     if (game->IsState(home_state)) return EVENT_DEFINE::HOME_SHOW_VIST_PLAYER.Raise(player, jump);
     game->SetState(home_state, {HomeParams{.session_id = player, .jump_id = jump}});
 }
@@ -107,7 +108,7 @@ constexpr EventRow events[] = {
     When<EVENT_DEFINE::INDIVIDUA_GOTO_HOME, GoHome>(),
     When<EVENT_DEFINE::RANK_TO_HOME, GoHomeFromRanks>(),
 };
-// The way is through the player's own page.
+// The automatic player goes through his own page.
 constexpr Way ways[] = {
     {.widget = "player_button", .towards = home_state},
     {.widget = "btn_open_home_ui", .towards = home_state, .in = page_of_player},
@@ -127,7 +128,7 @@ S2C_FriendVO Neighbour(int32_t id, const char* name, const char* face, int32_t s
                        .guild_icon = "guild/flag"},
             .state = state};
 }
-// Of somebody of whom there is much to see.
+// For --screen: the home of a player with many things on his shelves.
 void ShowHome(HomeMainUI& home, int32_t player) {
     Store<Friends>().SetFriends({.friend_list = {Neighbour(90001, "孤城不夜", "avatar/djinn", 1),
                                                  Neighbour(90002, "一壶浊酒", "avatar/barbarian", 1),
@@ -174,7 +175,7 @@ template <int32_t player>
 void ShowOtherHome(HomeMainUI& home) {
     ShowHome(home, player);
 }
-// What could stand in a place.
+// For --screen: the list of things that could stand in a place.
 template <HOME_SHOW_TYPE type>
 void ShowChooser(HomeMainUI& home) {
     ShowOwnHome<type>(home);

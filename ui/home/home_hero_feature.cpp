@@ -10,7 +10,7 @@ namespace {
 
 // ---- to look at
 
-// Somebody who has played for months.
+// For --screen: a hero of somebody who has played for months.
 template <HomeHeroInfoUI::Page page>
 void ShowHero(HomeHeroInfoUI& view) {
     Store<HeroCollection>().all_hero_list = HeroConfigManager::Instance().GetHeroDict().Keys();

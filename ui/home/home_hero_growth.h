@@ -8,7 +8,7 @@
 
 namespace game {
 
-// How far a hero on somebody's shelves has come, and what he is like.
+// The level and the attributes of a hero on somebody's shelves.
 class HomeHeroInfoAttr : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -21,7 +21,7 @@ class HomeHeroInfoAttr : public BasicUIScreen {
     Widget<AttributePanel> infoAttr;
 };
 
-// What his qualities have opened.
+// What the hero's qualities have opened.
 class HomeHeroLevelUpUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

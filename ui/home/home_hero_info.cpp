@@ -75,7 +75,7 @@ void HomeHeroInfoUI::Open(const S2C_OthersHomeHeroInfo& hero, int32_t slot,
     SetPage(buttons[before].Active() ? before : attributes);
 }
 
-// What the owner of the home has.
+// Shows the pages for functions that the owner of the home has opened.
 void HomeHeroInfoUI::SetLockFunction() {
     hero_soul_button.SetActive(unlocked_.soul_unlock_flag);
     accessories_button.SetActive(IsFirstOpen(unlocked_.accessory_unlock_flag));
@@ -146,7 +146,7 @@ void HomeHeroInfoUI::OpenPage(int page) {
     }
 }
 
-// Who is there in his bonds is seen by the one who looks: whom he has himself.
+// Heroes of his bonds count as present if the visitor has them himself.
 void HomeHeroInfoUI::ShowTraits() {
     FillLater(infoSkill, [list = infoSkill, info = hero_info_.hero_info] {
         list->SetHero(info.wear_skin_id, info.quality,

@@ -14,13 +14,13 @@
 namespace game {
 
 namespace EVENT_DEFINE {
-// The hero of this slot of the shelves stands in the view about him, or is back on his shelf.
+// The hero of this slot has gone from his shelf into the window about him (true), or is back.
 EVENT(HOME_SHOW_HERO_INFO, int32_t, bool)
 EVENT(HOME_RESET_POSITION)  // nobody is looked at any more
 }  // namespace EVENT_DEFINE
 
-// All about a hero who stands on somebody's shelves: what he can do, and what he wears. It tells what it was
-// opened with, and asks nobody.
+// The window about a hero on somebody's shelves: his skills, and what he wears. All data is handed to Open;
+// it asks no server.
 class HomeHeroInfoUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -29,9 +29,9 @@ class HomeHeroInfoUI : public BasicUIScreen {
     void OnShow() override;
     void OnHide() override;
 
-    // On the page that is seen already, or else on the first one.
+    // Opens on the page that was seen last, at first on the first one.
     void Open(const S2C_OthersHomeHeroInfo& hero, int32_t slot, const S2C_HomeFunctionUnlockInfo& unlocked);
-    // Once the shelves have made room for him.
+    // Called once the shelves have made room for the hero.
     void ShowHeroPreview();
     void Close();
 
@@ -67,7 +67,7 @@ class HomeHeroInfoUI : public BasicUIScreen {
     S2C_HomeFunctionUnlockInfo unlocked_;
     int32_t hero_pos_ = 0;
 };
-// Its pages with accessories and souls.
+// Other names for parts of this class: its pages with accessories and souls.
 using HomeHeroStrengthenUI = HomeHeroInfoUI;
 
 using HomeHeroInfoSkill = HeroTraitsAdapter;

@@ -77,7 +77,7 @@ void HomeHeroEquipUI::Open(const tolvi::OrderedMap<int32_t, S2C_GveEquip>& worn,
     Object().SetActive(true);
     std::vector<HomeHeroEquipSiteItem::Shown> sites;
     ForEachRow(PetConfigManager::Instance().GetEquipPosList(), [&](const PetEquipPosVO& place) {
-        // These belong to pets.
+        // These places belong to pets.
         if (place.id > 10 && place.id < 15) return;
         const S2C_GveEquip* equip = worn.Find(place.id);
         sites.push_back(
@@ -121,7 +121,7 @@ SoulRow::Shown HomeHeroSoulUI::SoulAt(int32_t soul, int32_t slot) const {
 
 void HomeHeroSoulUI::ShowSoul(const SoulRow::Shown& soul) {
     std::vector<SoulBuffRow::Shown> places = SoulBuffRow::Of(soul.soul, soul.state);
-    // The next one tells what it would add. The first one adds nothing to what its soul gives.
+    // The next closed place tells what it would add. The first one adds nothing to the soul's own buff.
     const auto next = std::ranges::find(places, false, &SoulBuffRow::Shown::is_open);
     if (next != places.end())
         next->adds = next == places.begin()

@@ -17,7 +17,7 @@
 // What a hero on somebody's shelves wears.
 namespace game {
 
-// A piece of equipment: its quality, its suit, and how high that is.
+// A piece of equipment: its quality, its suit, and the level of that.
 class HomeHeroEquipItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -28,7 +28,7 @@ class HomeHeroEquipItem : public BasicUIScreen {
     Widget<Text> suit_txt;
 };
 
-// A place for one, which can be made stronger itself.
+// A place for equipment, which has a level of its own.
 class HomeHeroEquipSiteItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -58,7 +58,7 @@ class HomeHeroEquipUI : public BasicUIScreen {
     Widget<SiteAdapter> site_items;
 };
 
-// A touch chooses a piece whose effects are told.
+// The hero's accessories. A touch chooses the one whose effects are shown.
 class HomeHeroAccessoriesUI : public HeroAccessoriesUI {
   public:
     void Open(int32_t hero, const std::vector<S2C_HeroAccessoryCommonInfo>& worn);

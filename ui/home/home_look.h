@@ -4,16 +4,16 @@
 
 #include "engine/ui/graphic.h"
 
-// What a home is painted with: it's a room, and no window.
+// Parts of which a home is painted: it looks like a room, not like a window.
 namespace game {
 
-// Planks, behind everything.
+// Planks behind everything.
 class HomeWall final : public engine::Graphic {
   protected:
     void Paint(const engine::Sheet& sheet) override;
 };
 
-// Around the shelves.
+// The cabinet around the shelves.
 class HomeCabinet final : public engine::Graphic {
   public:
     HomeCabinet() { SetBlocksTouches(false); }
@@ -22,7 +22,7 @@ class HomeCabinet final : public engine::Graphic {
     void Paint(const engine::Sheet& sheet) override;
 };
 
-// On which things stand. It lies in front of them, and cuts off what reaches lower.
+// A board on which things stand. It lies in front of them, and cuts off what reaches lower.
 class HomeBoard final : public engine::Graphic {
   public:
     HomeBoard() { SetBlocksTouches(false); }
@@ -31,7 +31,8 @@ class HomeBoard final : public engine::Graphic {
     void Paint(const engine::Sheet& sheet) override;
 };
 
-// The back of a place on the shelves. What stands there lights it in its colour, the best most of all.
+// The back of a place on the shelves. It glows in the colour of the thing that stands there, most of all for
+// the best ones.
 class HomeNiche final : public engine::Graphic {
   public:
     enum class Glow { None, Quiet, Strong };

@@ -37,13 +37,13 @@ FIELDS(HomeMainUI, wall, close_button, Hidden(back_home_button), Hidden(back_ran
 namespace {
 
 constexpr int32_t cup_screen = 9;  // of scripts
-// Functions of the game.
+// Ids of functions of the game, which open at a level.
 constexpr int32_t star_map = 35, dispatch = 37, loft = 65;
 
 int32_t Own() {
     return Store<UserCurrentDBVO>().session_id;
 }
-// Else he reads why not.
+// Whether a function is open; if not, the player reads why.
 bool MayOpen(int32_t function) {
     std::string tip;
     const bool is_open = Store<FunctionOpening>().IsFunctionTipsOpen(function, tip);
@@ -114,7 +114,7 @@ void HomeMainUI::Open(const HomeParams& home, const SourceParams& source) {
     }
 }
 
-// An answer may have been lost with the connection.
+// Called after the connection was lost, perhaps together with an answer.
 void HomeMainUI::AskAgain() {
     if (GetPlayerName().empty()) playerInfoUI->Open(session_id_);
     showUI->Ask();
@@ -129,7 +129,7 @@ void HomeMainUI::UdpateState() {
     loft_button.SetActive(IsSelf() && Serves("OpenHomeLoftUI"));
 }
 
-// Those who are near to the owner help him.
+// Only the owner, his friends and the members of his guild see the button for his tasks.
 void HomeMainUI::RefreshDispatchButton() {
     const std::string& name = GetPlayerName();
     title_text->SetValue(
@@ -176,14 +176,14 @@ void HomeMainUI::UpdateRedDot() {
     mark(visitor_button, !Store<Friends>().visitor_session_ids.Empty());
 }
 
-// Without scripts that have another screen for it these are his trophies.
+// The trophies open, unless scripts have another screen for this button.
 void HomeMainUI::OpenCup() {
     if (Serves(engine::Concat(cup_screen))) return EVENT_DEFINE::YVK_OPEN_UI.Raise(cup_screen, session_id_);
     HallScreens::Open<GameUserAchieveUI>(
         [player = session_id_](GameUserAchieveUI& trophies) { trophies.Open(player); });
 }
 
-// He sees there who is new, and has then seen it.
+// The red dot goes out, as the player now sees his new visitors.
 void HomeMainUI::OpenVisitors() {
     HallScreens::Open<VisitorUI>([](VisitorUI& visitors) { visitors.Open(Own()); });
     RedDotManager::ShowRedDot(visitor_button->Object(), false, {});

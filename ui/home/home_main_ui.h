@@ -13,21 +13,21 @@
 
 namespace game {
 
-// Whose home is wanted.
+// The home to open.
 struct HomeParams {
     int32_t session_id = -1;
-    int32_t jump_id = -1;    // what is to open there (CollectionMainUI::Jump)
+    int32_t jump_id = -1;    // what to open there (CollectionMainUI::Jump)
     int32_t rank_page = -1;  // the leaderboard that leads there
 };
-// Where a visit has begun, with the home that was seen first.
+// Where a visit has begun, with the home that was opened first.
 struct SourceParams {
     int32_t session_id = -1;
     std::string last_name;  // of the state
     int32_t page = -1;
 };
 
-// The home of a player: what he is proud of stands on shelves. At his own home there are the ways to what he
-// collects; in others he can tell the owner that he likes them.
+// The home of a player: shelves with the things that he is proud of. At his own home there are buttons for
+// his collections; at others' he can follow and like the owner.
 class HomeMainUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -39,7 +39,7 @@ class HomeMainUI : public BasicUIScreen {
     void Open(const HomeParams& home, const SourceParams& source);
     void OpenOther(const HomeParams& home, const SourceParams& source) { Open(home, source); }
     void Close() { Object().SetActive(false); }
-    // A cover hides how one home becomes another.
+    // Covers the screen for a moment, while it changes from one home to another.
     void ShowAnimation() { LoadingAnimationState::On(load_animator)->Play(); }
     void LoadAnimationFinish() { load_animator.SetActive(false); }
     const std::string& GetPlayerName() const { return playerInfoUI->GetPlayerName(); }

@@ -6,17 +6,17 @@
 
 namespace game {
 
-// Whose home it is. Visitors can follow him, like him and talk to him.
+// The owner of a home. Visitors can follow him, like him and talk to him.
 class HomePlayerInfoUI : public PlayerInfo {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Empty until the server has told of him.
+    // Empty until the server's answer is there.
     const std::string& GetPlayerName() const { return simple_pannel_.name; }
 
     Widget<Button> btn_open_main_page;  // all about him
-    Widget<SceneObject> other_gob;      // what there is about another player
+    Widget<SceneObject> other_gob;      // seen in other players' homes
 
   protected:
     void Fill(const S2C_SimplePannel& panel) override;

@@ -18,7 +18,7 @@ class HomeShowBadgeBuffItem : public BasicUIScreen {
 };
 struct HomeShowBadgeBuffAdapter : ListOf<std::string, HomeShowBadgeBuffItem> {};
 
-// What the player's ornaments give him: badges while they are on show, others as long as he has them.
+// The effects of the player's ornaments: badges count while they are on show, others as long as he has them.
 class HomeShowBadgeBuffUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -26,7 +26,7 @@ class HomeShowBadgeBuffUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // By slot. It opens if there is something to tell.
+    // `badges` by their slots. With `open` the list opens, unless it's empty.
     void UpdateList(const tolvi::OrderedMap<int32_t, HomeShowVO>& badges, bool open);
     void Close() { Object().SetActive(false); }
 

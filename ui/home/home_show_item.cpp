@@ -21,7 +21,7 @@ FIELDS(HomeShowShelfItem, board, items);
 
 // ---- what stands there
 
-// Heroes are larger than their places.
+// Figures of heroes are larger than their places, so they are cut off.
 void HomeThingUI::OnCreate() {
     BasicUIScreen::OnCreate();
     engine::Area::Of(Object())->SetClips(true);
@@ -74,7 +74,7 @@ void HomeShowItem::SetData(const HomePlace& place) {
     name_text->SetValue(look.name);
     name_text->SetColor(look.color);
 
-    // Of other things there is no more to tell.
+    // Only heroes have a window with more about them.
     hero_info_button.SetActive(!is_empty && (place.type == HOME_SHOW_TYPE::HERO || place.is_own));
     change_button.SetActive(place.is_own && !is_empty);
     empty_gob.SetActive(is_empty);
@@ -97,7 +97,7 @@ void HomeShowItem::OpenHeroInfoUI() {
     showUI->OpenHeroInfo(place_.pos);
 }
 
-// While he stands in the view about him, his place is empty.
+// While the hero is in the window about him, his place is empty.
 void HomeShowItem::HideHeroIcon(int32_t pos, bool is_away) {
     if (pos != place_.pos || place_.type != HOME_SHOW_TYPE::HERO || place_.thing.id == -1) return;
     thing.SetActive(!is_away);

@@ -13,7 +13,7 @@ namespace game {
 
 class HomeShowUI;
 
-// Something that stands on a shelf, or could: a hero himself, an ornament as it's worn, or a sign.
+// A thing on a shelf, or one that could stand there: a hero, an ornament as it's worn, or an icon.
 class HomeThingUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -27,7 +27,8 @@ class HomeThingUI : public BasicUIScreen {
     Widget<Picture> icon;
 };
 
-// A place on a shelf. Its owner may put something there, and everybody can look at a hero from near.
+// A place on a shelf. The owner of the home can put something there, and everybody can look at a hero more
+// closely.
 struct HomePlace {
     int32_t pos = -1;  // none: the shelf is shorter
     HOME_SHOW_TYPE type = HOME_SHOW_TYPE::NONE;

@@ -70,7 +70,7 @@ void HomeShowSetUI::Open(const ShelfKind& kind, int32_t pos, int32_t id,
         Server::Send(C2S_MESSAGE_TYPE::BATTLE_HONOR, {.session_id = Store<UserCurrentDBVO>().session_id});
 }
 
-// He begins where the thing is that stands there.
+// Opens on the page with the thing that stands there now.
 void HomeShowSetUI::ShowPages() {
     const std::span<const ShelfPage> pages = kind_->pages;
     pages_gob.SetActive(!pages.empty());

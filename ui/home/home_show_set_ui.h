@@ -16,7 +16,7 @@ namespace EVENT_DEFINE {
 EVENT(HOME_SHOW_CHOOSE_ITEM)  // something else is to stand on a shelf, or nothing
 }
 
-// Something that the player could put on a shelf.
+// A thing that the player could put on a shelf.
 struct HomeCandidate {
     HOME_SHOW_TYPE type = HOME_SHOW_TYPE::NONE;
     HomeShowVO thing;
@@ -43,7 +43,8 @@ class HomeShowSetItem : public BasicUIScreen {
 };
 struct HomeShowSetGridAdapter : HoldingEnd<GridOf<HomeCandidate, HomeShowSetItem>> {};
 
-// The owner of a home chooses what stands in a place of his shelves. Whatever stands elsewhere isn't offered.
+// The owner of a home chooses a thing for a place on his shelves. Things that stand in another place aren't
+// listed.
 class HomeShowSetUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -54,7 +55,7 @@ class HomeShowSetUI : public BasicUIScreen {
 
     void Open(const ShelfKind& kind, int32_t pos, int32_t id, const std::vector<int32_t>& show_list);
     void Close() { Object().SetActive(false); }
-    // The one that is chosen already: nothing is to stand there.
+    // Chooses a thing; the same one again leaves the place empty.
     void Choose(int32_t id, int32_t level);
     int32_t Chosen() const { return choose_id_; }
     void ChangeClick();
@@ -80,7 +81,7 @@ class HomeShowSetUI : public BasicUIScreen {
     std::vector<int32_t> show_list_;
     S2C_HonorInfos honor_infos_;
 };
-// By what they put there.
+// Other names of the class, one for each kind of things.
 using HomeShowHeroSetUI = HomeShowSetUI;
 using HomeShowAchievementSetUI = HomeShowSetUI;
 using HomeShowTitleSetUI = HomeShowSetUI;

@@ -23,7 +23,7 @@ namespace {
 
 namespace answer = S2C_MESSAGE_TYPE;
 
-// How many places a kind has. The last ones may be for friends of a god.
+// How many places each kind has. The last ones may need a god's favour.
 struct PlaceCount {
     int32_t all = 0;
     int32_t of_gods = 0;
@@ -79,7 +79,7 @@ void HomeShowUI::OnHide() {
     heroInfoUI->Close();
 }
 
-// Until the server has told, nothing is seen of the home before.
+// Clears the shelves, so that nothing of the last home is seen until the answer is there.
 void HomeShowUI::Open(int32_t session_id) {
     Object().SetActive(true);
     session_id_ = session_id;
@@ -132,7 +132,7 @@ void HomeShowUI::Take(const S2C_GetOthersHomeShowInfo& home) {
     for (const S2C_OthersHomePosCupInfo& place : home.pos_map.Values()) {
         for (const int32_t cup : place.cup_map.Values()) cups[cup] = cup;
     }
-    // Whoever has turned to another kind meanwhile stays there.
+    // Draws the kind that the player has chosen meanwhile.
     SetShowType(std::exchange(show_type_, NONE));
 }
 
@@ -174,7 +174,7 @@ void HomeShowUI::SetShowType(HOME_SHOW_TYPE type) {
         button->SetStyle(kind == type ? Button::Style::Chosen : Button::Style::Quiet);
     UpdateShowList();
     shelf_list->SetNormalizedPosition(1);
-    // What badges give is the owner's own business.
+    // Only the owner sees what his badges give him.
     const bool has_bonuses = type == HOME_SHOW_TYPE::BADGE && IsOwn();
     open_badge_buff.SetActive(has_bonuses);
     has_bonuses ? OpenBadgeBuffUI() : badgeBuffUI->Close();

@@ -12,8 +12,8 @@
 
 namespace game {
 
-// The shelves of somebody's home: heroes, trophies, titles, badges and wings, a kind at a time. Its owner
-// arranges them.
+// The shelves of a home: heroes, trophies, titles, badges and wings, one kind at a time. The owner arranges
+// them.
 class HomeShowUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -32,7 +32,7 @@ class HomeShowUI : public BasicUIScreen {
     void BadgeOnClick() { SetShowType(HOME_SHOW_TYPE::BADGE); }
     void WingOnClick() { SetShowType(HOME_SHOW_TYPE::WING); }
     void OpenBadgeBuffUI();
-    // Something is to be put there, or taken away.
+    // The owner wants to change what stands in this place.
     void ShowSet(int32_t pos);
     void OpenHeroInfo(int32_t pos);
     bool IsOwn() const;
@@ -51,7 +51,7 @@ class HomeShowUI : public BasicUIScreen {
 
     Places& PlacesOf(HOME_SHOW_TYPE type) { return shown_[static_cast<size_t>(type)]; }
     void Clear();
-    // Nothing stands there when the thing has no id.
+    // Puts a thing into a place; one without an id empties it.
     void Put(HOME_SHOW_TYPE type, int32_t pos, const HomeShowVO& thing);
     void PutAll(HOME_SHOW_TYPE type, const tolvi::OrderedMap<int32_t, int32_t>& ids);
     void Take(const S2C_GetOthersHomeShowInfo& home);

@@ -11,7 +11,7 @@
 
 namespace game {
 
-// Somebody whose home the player may visit: a friend, or a member of his guild.
+// A friend or a guild member whose home the player can visit.
 struct HomeNeighbour {
     PlayerCard card;
     std::string server;  // of a friend
@@ -19,7 +19,7 @@ struct HomeNeighbour {
 
     static HomeNeighbour Of(const S2C_FriendVO& player);
     static HomeNeighbour Of(const UserGuildMemberVO& member);
-    // Those who are there come first.
+    // Players who are online come first.
     static std::vector<HomeNeighbour> Friends();
     static std::vector<HomeNeighbour> GuildMembers();
 };
@@ -41,7 +41,7 @@ class HomeVistItem : public PlayerRow {
 };
 struct VistListAdapter : ListOf<HomeNeighbour, HomeVistItem> {};
 
-// A face that leads there at once.
+// The face of a neighbour. A touch leads into his home.
 class HomeVistFace : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -56,7 +56,7 @@ class HomeVistFace : public BasicUIScreen {
     int32_t session_id_ = PlayerCard::nobody;
 };
 
-// Whom the player can visit.
+// Lists the homes that the player can visit.
 class HomeVistUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

@@ -35,7 +35,7 @@ const HeroDataVO* HeroOf(int32_t id) {
     return HeroConfigManager::Instance().GetHeroData(id);
 }
 
-// The rarest first, then the best of them.
+// The rarest heroes first, and of these the best.
 std::vector<HomeShowVO> OwnHeroes(const S2C_HonorInfos&) {
     const HeroCollection& own = Store<HeroCollection>();
     std::vector<int32_t> heroes = own.all_hero_list;
@@ -75,7 +75,7 @@ constexpr ShelfPage attributes[] = {
 
 // ---- trophies
 
-// The highest one that he has reached and that there is; 0: none.
+// The highest tier that the player has reached and that the tables have; 0 without one.
 int32_t TierOf(const S2C_HonorInfo& info) {
     const auto& rows = PlayerConfigManager::Instance().GetTrophyListById(info.honor_id);
     int32_t highest = 0;
@@ -102,7 +102,7 @@ ShelfLook LookOfTrophy(const HomeShowVO& thing) {
     const TrophyConfigVO* trophy =
         PlayerConfigManager::Instance().GetTrophyByIdAndLevel(thing.id, std::max(thing.lv, 1));
     if (!trophy) return {};
-    // Some have another picture for each tier.
+    // Some trophies have a picture for each tier.
     const auto tier = static_cast<size_t>(std::max(thing.lv, 1) - 1);
     return {.icon = tier < trophy->icons.size() ? trophy->icons[tier] : trophy->icon,
             .color = ColorOf(thing.lv - 1),
@@ -132,12 +132,12 @@ std::vector<HomeShowVO> OwnOrnaments(const S2C_HonorInfos&) {
 }
 
 ShelfLook LookOfOrnament(const HomeShowVO& thing) {
-    constexpr int32_t while_shown = 2;  // what it gives
+    constexpr int32_t while_shown = 2;  // the effect counts while the ornament is on show
     const PlayWithOrnament* ornament = PlaywithConfigManager::Instance().GetPlayWithOrnament(thing.id);
     if (!ornament) return {};
     ShelfLook look{.ornament = thing.id, .color = engine::look::gold, .name = TextOf(ornament->card_name)};
     if (ornament->buff_type == while_shown) look.note = TextOf(ornament->buff_desc);
-    // That of a season says which one.
+    // Titles of a season name it.
     const bool is_title = ornament->ornament_type == static_cast<int32_t>(ADORN_TYPE::ACHIEVE);
     if (is_title && ornament->color_number != "-1") look.note = TextOf(ornament->color_number);
     return look;

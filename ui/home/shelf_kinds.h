@@ -14,7 +14,7 @@ namespace game {
 
 enum class HOME_SHOW_TYPE : int32_t { NONE, HERO, ACHIEVEMENT, TITLE, BADGE, WING };
 
-// What something looks like that stands on a shelf, or could stand there.
+// How a thing looks on a shelf.
 struct ShelfLook {
     int32_t skin = 0;      // of a hero, who stands there himself
     int32_t ornament = 0;  // is seen as it's worn
@@ -25,21 +25,21 @@ struct ShelfLook {
     bool is_best = false;  // of its kind: it shines
 };
 
-// A part of what can be chosen.
+// A page of the list from which the owner chooses.
 struct ShelfPage {
     int32_t id;
     std::string_view name;  // text key
 };
 
-// One kind of things that players show in their homes. Another kind is a row of `kinds`, and a tab of
-// HomeShowUI.
+// A kind of things that players show in their homes. A new kind is a row of `kinds`, and a tab of HomeShowUI.
 struct ShelfKind {
     HOME_SHOW_TYPE type;
     int32_t wire_type;                 // C2S_HomeSetShow::type
-    std::string_view add_text;         // what an empty place says to its owner, by its key
+    std::string_view add_text;         // key of the text in an empty place of one's own
     std::span<const ShelfPage> pages;  // the first one opens for an empty place; none: all on one
     int32_t (*page_of)(int32_t id);
-    // All that the player has, in the order in which he sees it. What he has achieved is told by the server.
+    // All things that the player has, in the order of the list. `honours` is the server's answer about what
+    // he has achieved.
     std::vector<HomeShowVO> (*candidates)(const S2C_HonorInfos& honours);
     ShelfLook (*look)(const HomeShowVO& thing);
 

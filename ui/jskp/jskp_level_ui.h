@@ -37,13 +37,13 @@ class JSKPLevelItem : public BasicUIScreen {
     std::function<void()> choose_;
 };
 
-// Which cities the player's monsters attack: a map of them, on which his companion hops from one to the
-// other, and beside it all about the chosen ones.
+// The player chooses the cities that his monsters attack: a map on which his companion hops from one to the
+// next, and beside it the panel about the chosen one.
 class JSKPLevelUI : public HostedScreenUI {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    // A row is a level.
+    // Each row of the page is a level.
     void Open(const HostedPage& levels);
     void ChooseLevel(int place);
 

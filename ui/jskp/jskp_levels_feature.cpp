@@ -28,7 +28,7 @@ HostedRow RowOf(const JSKPLevelInfo& level) {
     return row;
 }
 
-// Beginning with the one that he has fought last.
+// All levels; the one that the player has fought last is chosen.
 HostedPage AllLevels() {
     const int32_t last = BattleReadyManager::Instance().jskp_battle_info.battle_level;
     HostedPage page{.title = TextOf("FUNCTION_701_NAME"), .chosen = std::max(last, 1) - 1};
@@ -37,7 +37,7 @@ HostedPage AllLevels() {
     return page;
 }
 
-// Whose monsters attack which cities.
+// The player chooses the cities that his monsters attack.
 class GameStateJskpPrepare final : public ScriptedState<JSKPLevelUI> {
   public:
     using ScriptedState::ScriptedState;
@@ -49,7 +49,7 @@ class GameStateJskpPrepare final : public ScriptedState<JSKPLevelUI> {
         TellGuides();
     }
     void Exit() override {
-        NextBattle();  // who has left wants none
+        NextBattle();  // drops the next battle that was planned
         ScriptedState::Exit();
     }
 };

@@ -20,8 +20,8 @@ class FixedPages : public AnyListAdapter {
 
     // Called with the page at which ScrollToPage has arrived.
     void SetUpdateCellCallBack(engine::Callback<void(int)> callback) { OnPageChanged = std::move(callback); }
-    // Within half a second, with the page in the middle, or at once. Takes the place of a scroll that is
-    // going on; answers whether it has begun.
+    // Scrolls to a page within half a second, or at once. A new call replaces a scroll that is going on.
+    // Returns whether the scroll has begun.
     bool ScrollToPage(int index, bool isDuration);
 
     bool pageTo(int index, bool is_lerp) { return ScrollToPage(index, is_lerp); }

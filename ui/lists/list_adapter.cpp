@@ -23,7 +23,7 @@ void AnyListAdapter::OnStart() {
 }
 
 void AnyListAdapter::OnHide() {
-    // Its routine has ended with this.
+    // Hiding has ended the routine that would have filled the list.
     next_fill_ = 0;
     to_start_ = false;
 }

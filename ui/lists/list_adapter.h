@@ -23,24 +23,25 @@ using engine::Edge;
 // Where a list is after it has been filled.
 enum class Then { Stay, ToStart };
 
-// What screens ask of every list. Calls before it has started do nothing, like those on an absent one.
+// The part of every list that doesn't depend on its items. Calls before it has started do nothing, like those
+// on an absent list.
 class AnyListAdapter : public engine::View {
   public:
     bool IsInitialized() const { return started_ && list_; }
-    // That the view shows, after the last change it was told of.
+    // How many items the view shows, by the last call of TellChanged.
     int GetItemsCount() const;
 
-    // Of a vertical list 1 is the top and 0 the end; of a horizontal one 0 is the start.
+    // For a vertical list 1 is the top and 0 the end; for a horizontal one 0 is the start.
     double GetNormalizedPosition() const;
     void SetNormalizedPosition(double position);
     void ScrollTo(int index, engine::ItemSpot spot = engine::at_start);
-    // As engine::ListView::SmoothScrollTo.
+    // The same as engine::ListView::SmoothScrollTo.
     bool SmoothScrollTo(int index, float seconds, engine::ItemSpot spot = engine::at_start,
                         engine::Callback<void()> done = {},
                         engine::ListView::Running running = engine::ListView::Running::GoesOn);
     bool IsScrolling() const { return list_ && list_->Scrolling(); }
     bool IsDragging() const { return list_ && list_->Dragged(); }
-    // Told of each row that is drawn: for PagedItems::OnDrawn.
+    // Called for each row that is drawn; PagedItems::OnDrawn uses it.
     engine::Callback<void(int index)> drawn;
 
     void OnCreate() override;
@@ -49,13 +50,13 @@ class AnyListAdapter : public engine::View {
 
   protected:
     AnyListAdapter();
-    // A copy has not started.
+    // A copied adapter has to start anew.
     AnyListAdapter(const AnyListAdapter& other);
     ~AnyListAdapter() override;
 
-    // The view on the same object, or on one below.
+    // The view on the same object, or on one below it.
     const engine::Ref<engine::ListView>& List() const { return list_; }
-    // The view reads the count again and draws each visible row.
+    // Tells the view that the items have changed: it draws each visible row again.
     void TellChanged(int count, Edge held);
 
     Edge held_on_fill = Edge::Start;  // the end that SetData leaves in its place
@@ -74,11 +75,11 @@ class AnyListAdapter : public engine::View {
     bool warned_ = false;
 };
 
-// Fills a list at the end of the frame: a screen that has just been shown can't do it earlier.
+// Fills a list at the end of the frame, as a screen that has just been shown can't do it earlier.
 //
 //     FillLater(mail_list, Bind<&MailUI::FillList>(this), Then::ToStart);
 //
-// The latest fill of a frame counts, and none of a list that has been hidden meanwhile.
+// Of several calls in a frame only the last one counts, and none if the list has been hidden meanwhile.
 void FillLater(const engine::Ref<AnyListAdapter>& list, engine::Callback<void()> fill,
                Then then = Then::Stay);
 
@@ -86,7 +87,7 @@ void FillLater(const engine::Ref<AnyListAdapter>& list, engine::Callback<void()>
 template <class Model>
 class ItemListAdapter : public AnyListAdapter {
   public:
-    // Absent until the adapter starts. Who changes it by hand tells the view with ListChanged.
+    // Absent until the adapter starts. After changing it directly, call ListChanged.
     std::optional<std::vector<Model>> Data;
 
     // Replaces all items. Screens that have just been shown wait for the end of the frame before they do it:
@@ -126,7 +127,7 @@ class ItemListAdapter : public AnyListAdapter {
     }
     void RemoveOne(int index) { RemoveItemsFrom(index, 1); }
 
-    // For lists that load more at their end: so many empty items, half a second later.
+    // For lists that load more at their end: adds so many empty items after half a second.
     void RetrieveDataAndUpdate(int count) { StartRoutine(Retrieve(count)); }
     void OnDataRetrieved(std::vector<Model> items) {
         if (Data) AddItemsAt(static_cast<int>(Data->size()), std::move(items));
@@ -144,8 +145,9 @@ class ItemListAdapter : public AnyListAdapter {
     ItemListAdapter() = default;
     ItemListAdapter(const ItemListAdapter& other) : AnyListAdapter(other) {}
 
-    // SetData for adapters that make their items out of records: one for each, in their order.
-    // Fill(players, [&](const Player& player) { return RankRow{player, ++rank}; });
+    // SetData for adapters whose items are made from records: one for each, in their order.
+    //
+    //     Fill(players, [&](const Player& player) { return RankRow{player, ++rank}; });
     template <class Records, class MakeItem>
     void Fill(const Records& records, MakeItem make) {
         if (!Data) return;
@@ -171,7 +173,7 @@ class ItemListAdapter : public AnyListAdapter {
         return Data->begin() + index;
     }
     void DrawAt(engine::SceneObject& row, int index) {
-        // Items taken out of Data without a word to the view have no rows.
+        // The view may still ask for items that were taken out of Data before it was told.
         if (static_cast<size_t>(index) >= Data->size()) return;
         DrawRow(row, (*Data)[static_cast<size_t>(index)], index);
         if (drawn) drawn(index);
@@ -181,7 +183,7 @@ class ItemListAdapter : public AnyListAdapter {
     }
 };
 
-// Base of an adapter that says itself how an entry view, the component on each row, shows an item.
+// Base of an adapter that draws its rows itself. Entry is the component on each row.
 template <class Model, class Entry>
 class ListAdapter : public ItemListAdapter<Model> {
   public:
@@ -189,7 +191,7 @@ class ListAdapter : public ItemListAdapter<Model> {
     using EntryViews = std::tuple<Entry*>;  // of each template of the list
 
   protected:
-    // Everything that the entry shows: the row may have held another item before.
+    // Has to set everything that the row shows, as it may have held another item before.
     virtual void Draw(Entry& entry, const Model& item, int index) = 0;
 
   private:
@@ -202,7 +204,7 @@ class ListAdapter : public ItemListAdapter<Model> {
     }
 };
 
-// Hands an entry view the whole item, or these of its fields.
+// Calls SetData of a row with the whole item, or with these of its fields.
 template <auto... fields, class Entry, class Model>
 void ShowOn(Entry& entry, const Model& item) {
     if constexpr (sizeof...(fields) == 0) {
@@ -235,13 +237,13 @@ struct AsGrid : Adapter {
 template <class Model, class Entry, auto... fields>
 using GridOf = AsGrid<ListOf<Model, Entry, fields...>>;
 
-// Of an adapter whose list stays where its end is when it's filled again.
+// Makes a list keep the place of its end, instead of its start, when it's filled again.
 template <class Adapter>
 struct HoldingEnd : Adapter {
     HoldingEnd() { this->held_on_fill = Edge::End; }
 };
 
-// One kind of row in a list that has several. The entry view is void for rows that only take room.
+// One kind of row in a list with several kinds. Entry is void for rows that are only empty space.
 template <class Model, class Entry, auto... fields>
 struct Kind {
     using Item = Model;

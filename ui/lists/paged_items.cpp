@@ -6,7 +6,7 @@ namespace game {
 
 namespace {
 
-// Counts the seconds for lists that are no components themselves.
+// Lets PageRequests, which is no component, count seconds.
 struct PagePatience final : engine::Component {};
 
 }  // namespace
@@ -14,7 +14,8 @@ struct PagePatience final : engine::Component {};
 void PageRequests::Restart(int64_t first) {
     next_ = first;
     count_ = 0;
-    // Answers don't say what they are for. So the old one comes first, and is thrown away.
+    // Answers don't tell to which request they belong. So the answer to the old request has to come first,
+    // and is dropped.
     if (waits_ == Waits::ForNothing) {
         Ask();
     } else {

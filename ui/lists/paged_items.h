@@ -9,21 +9,21 @@
 
 namespace game {
 
-// The order of requests behind PagedItems. There is one at a time.
+// The part of PagedItems that doesn't depend on the items. It sends one request at a time.
 class PageRequests : public engine::Referable {
   public:
     // Sends the request for a page, by its number or by whatever else the server has called it.
     engine::Callback<void(int64_t next)> ask;
 
-    // What was asked for last.
+    // The page that was asked for last.
     int64_t Page() const { return next_; }
 
-    // Asks for what follows, if there is more and nothing is on its way: for a list that is pulled at its
-    // end.
+    // Asks for the next page, if there is one and no answer is awaited. Called when the player pulls the list
+    // at its end.
     void More();
-    // Near the end of what is there, more is asked for: what the list's `drawn` is for.
+    // Asks for the next page when a row near the end is drawn. Bind it to the list's `drawn`.
     void OnDrawn(int row);
-    // No answer will come any more: the connection was lost. What is there stays.
+    // Stops waiting for an answer, as the connection was lost. The items stay.
     void Drop();
 
   protected:
@@ -59,19 +59,20 @@ class PageRequests : public engine::Referable {
 template <class Item>
 class PagedItems : public PageRequests {
   public:
-    // From the beginning. An answer that is still on its way is no longer wanted.
+    // Begins a new list. An answer that is still on its way is dropped.
     void Start(int64_t first = 1) {
         items_.clear();
         Restart(first);
     }
-    // An answer, and what to ask for next: 0 at the end. Whether it was wanted; if not, nothing has changed.
+    // Takes an answer; `next` is the page to ask for next, or 0 at the end. False if the answer was for an
+    // older list: then nothing has changed.
     bool Take(std::vector<Item> items, int64_t next) {
         if (!Accept(next, items_.size() + items.size())) return false;
         for (Item& item : items) items_.push_back(std::move(item));
         return true;
     }
     const std::vector<Item>& Items() const { return items_; }
-    // What is known of one has changed.
+    // To change items that are there already.
     std::vector<Item>& Items() { return items_; }
 
   private:

@@ -9,11 +9,11 @@ class AnyListAdapter;
 class PageRequests;
 
 namespace EVENT_DEFINE {
-// The player has pulled a list, whichever it is: 1 beyond its start, -1 beyond its end.
+// The player has pulled a list: 1 beyond its start, -1 beyond its end.
 EVENT(MESSAGE_BOARD_CURRENT_DRAG_SIGN, int32_t)
 }  // namespace EVENT_DEFINE
 
-// Lets the player pull the list at its end for its next page, if the one before has never come.
+// Asks for the next page when the player pulls the list at its end, in case an answer was lost.
 void PullForMore(const engine::Ref<AnyListAdapter>& list, PageRequests& pages);
 
 }  // namespace game

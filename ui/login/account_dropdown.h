@@ -10,7 +10,7 @@
 
 namespace game {
 
-// An account in the list. Touched, it becomes the last one.
+// An account in the list. A touch chooses it for the next sign-in.
 class LoginAccountDropdownItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -30,7 +30,7 @@ class LoginAccountDropdownItem : public BasicUIScreen {
     int32_t id_ = 0;
 };
 
-// The accounts that this device knows, the latest used first.
+// The accounts that this device knows, the last one used first.
 class LoginAccountDropdown : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

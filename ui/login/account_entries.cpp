@@ -81,7 +81,7 @@ void LoginSelectAccountUI::Open() {
     Object().SetActive(true);
     btn_close.SetActive(false);
     accountDropdown.SetActive(false);
-    // Whoever has deleted the last one may have others.
+    // The last account may have been deleted while others are left.
     const std::vector<LoginDBUserData>& accounts = LoginDB::Instance().GetAccountRecords();
     if (!LoginDB::Instance().GetLastAccount() && !accounts.empty())
         LoginDB::Instance().ChangeAccount(accounts.front().id);

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Welcomes a player back, and enters the game by itself after five seconds.
+// Welcomes a player back, and enters the game after five seconds.
 class LoginReturnGameUI : public AccountScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -27,7 +27,7 @@ class LoginReturnGameUI : public AccountScreen {
     float timer_ = 0;
 };
 
-// One of the accounts that this device knows.
+// The player chooses one of the accounts that this device knows.
 class LoginSelectAccountUI : public AccountScreen {
   public:
     void ListFields(engine::FieldList& list) override;

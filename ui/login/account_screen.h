@@ -19,23 +19,24 @@ class AccountScreen : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
 
-    // Hides it.
+    // Called once with the screen that holds this one; hides it.
     void Init(LoginUI& login_ui);
     void Close();
 
-    // Who is signed in goes on to the game, or shows an identity card first if the user centre asks for it.
+    // Enters the game after a successful sign-in, or shows an identity card first if the user centre asks for
+    // it.
     static void Enter(const RespLoginByAccount& reply);
 
     Widget<LoginUI> loginUI;
 
   protected:
-    // What the player has to do first.
+    // Tells the player what he has to do before he can sign in.
     static void ShowError(const std::string& text);
     static void ShowErrorOf(std::string_view key);
 
     // Switches the button of a request off for a moment, so that nobody sends it twice.
     void Pause(const Widget<Button>& button, float seconds = 1);
-    // Until the answer of the user centre, players see that something goes on, and touch nothing.
+    // Shows that an answer is awaited, and ignores touches until it's there.
     template <class Reply>
     LoginHttp::CallBack<Reply> Awaiting(LoginHttp::CallBack<Reply> answered) {
         ShowWaiting(true);
@@ -46,7 +47,7 @@ class AccountScreen : public BasicUIScreen {
         };
     }
 
-    // A password that the player can look at: one of the two buttons is there, to hide or to show it.
+    // A field for a password, with two buttons to show and to hide it, of which one is seen.
     struct PasswordField {
         const Widget<InputField>& input;
         const Widget<Button>& btn_hide;
@@ -60,7 +61,8 @@ class AccountScreen : public BasicUIScreen {
     void ShowWaiting(bool waiting) const;
 };
 
-// Base of those on which players show that a telephone is theirs. A code can be sent once a minute.
+// Base of the screens on which a player enters a code that was sent to his telephone. A code can be sent once
+// a minute.
 class PhoneCodeScreen : public AccountScreen {
   public:
     void OnStep() override;
@@ -73,10 +75,10 @@ class PhoneCodeScreen : public AccountScreen {
     };
     virtual CodeFields Codes() const = 0;
 
-    // Of a new player, who can have one at once.
+    // Forgets when the last code was sent, as another player can have one at once.
     void ForgetCode();
     void SendCode();
-    // Whether they are filled in well. Else the player is told.
+    // Whether the fields are filled in correctly; if not, the player is told.
     bool HasPhone() const;
     bool HasPhoneAndCode() const;
 

@@ -169,7 +169,7 @@ void LoginCenterUI::AskPlatform(const Widget<Button>& button, void (*ask)(std::s
     if (HasAgreed()) ask(Object().Name(), method);
 }
 
-// A build for desktops has its page, which the browser shows.
+// The desktop build opens a page in the browser.
 void LoginCenterUI::AskWX() {
     if (WindowLoginTools::service.empty())
         return AskPlatform(btn_wechat, &SDKManager::WXLogin, "WXLoginCallBack");

@@ -9,20 +9,20 @@ namespace game {
 
 enum class E_LOGIN_MODE { ACCOUNT = 0, PHONE = 1 };
 
-// Signs players in: with a code sent to their phone, with name and password, or through the platform.
+// Signs players in: with a code sent to their telephone, with name and password, or through another service.
 class LoginCenterUI : public PhoneCodeScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void OnHide() override;
 
-    // With empty fields for a phone, or those of the last account.
+    // Opens with empty fields for a telephone, or with the last account.
     void Open();
     void SetLoginMode(E_LOGIN_MODE mode);
-    // Shows the last account.
+    // Shows the account that was used last.
     void ChangeAccount();
 
-    // What the platform answers, by these names.
+    // Answers of the other services. The platform calls these functions by their names.
     void QQLoginCallBack(const std::string& text);  // "OPEN_ID~{JSON}"
     void WXLoginCallBack(const std::string& code);
     void TapTapLoginCallBack(const std::string& code);
@@ -50,7 +50,7 @@ class LoginCenterUI : public PhoneCodeScreen {
     PasswordField Password() const { return {input_pwd, btn_eye_open, btn_eye_close}; }
     void ListenToPlatform();
     void KeepAgreement(bool agreed);
-    // Tells the player when not.
+    // Whether the player has accepted the agreement; if not, he is told.
     bool HasAgreed() const;
 
     void Login();

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// The last ones lie in front.
+// Later fields lie in front of earlier ones.
 FIELDS(LoginUI, loginCenter, loginReturn, loginSelectAccount, loginRegister, loginOneKeyRegister, loginForget,
        uiLoading);
 
@@ -35,7 +35,7 @@ void LoginUI::Open() {
 }
 
 void LoginUI::WelcomeBack(const RespLoginByAccount* reply) {
-    // The player may be elsewhere by now.
+    // The player may have opened another screen meanwhile.
     if (!std::exchange(checks_token_, false)) return;
     ShowWaiting(false);
     if (reply && reply->code == 0) {
@@ -55,7 +55,7 @@ void LoginUI::Close() {
 }
 
 void LoginUI::SetAccountIcon(const Widget<Picture>& image, int32_t type) {
-    // By E_LOGIN_TYPE; those of the stores look alike.
+    // Icons by E_LOGIN_TYPE; all stores share one.
     static constexpr const char* icons[] = {"smartphone", "conversation", "conversation", "person"};
     constexpr auto stores_end = static_cast<int32_t>(E_LOGIN_TYPE::SAMSUNG) + 1;
     if (type < 0 || type >= stores_end) return;
@@ -93,7 +93,7 @@ void LoginUI::EnterWith(const LoginDBUserData& account) {
                                             type = account.type](const RespLoginByAccount* reply) {
         if (self) self->ShowWaiting(false);
         if (LoginHttp::Failed(reply)) {
-            // Where signing in again would not help, another account may.
+            // If signing in again wouldn't help, the player can choose another account.
             if (self && !self->loginCenter->Visible()) self->loginSelectAccount->Open();
             return;
         }

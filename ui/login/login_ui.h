@@ -11,25 +11,25 @@
 
 namespace game {
 
-// The screens of an account, over the start screen. Decides which of them a player sees first.
+// Holds all screens of an account, over the start screen, and decides which of them a player sees first.
 class LoginUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    // The first time a player whose last sign-in still counts is welcomed back, anybody else signs in. Later
-    // it opens none of the screens: that's up to the caller.
+    // At the first call, welcomes the player back if his last sign-in is still valid, else opens the sign-in.
+    // Later calls open no screen: the caller does.
     void Open();
     void OpenLoginCenter();
     void Close();
 
-    // Of the kind of an account; unknown kinds leave the picture as it is.
+    // Sets the icon for a kind of account; an unknown kind changes nothing.
     static void SetAccountIcon(const Widget<Picture>& image, int32_t type);
 
-    // While the user centre has not answered.
+    // Shows that an answer of the user centre is awaited.
     void ShowWaiting(bool waiting);
-    // With an account that was made just now.
+    // Signs in with an account that has just been made.
     void SignIn(const std::string& account, const std::string& pwd);
-    // Back into the game without a password. Tells the player when that's not possible any more.
+    // Enters the game without a password. Tells the player when that isn't possible any more.
     void EnterWith(const LoginDBUserData& account);
 
     Widget<LoginCenterUI> loginCenter;

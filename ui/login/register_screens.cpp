@@ -26,7 +26,7 @@ bool LoginUtils::isNumOrAlp(std::string_view text) {
 
 namespace {
 
-// A new account is one to return to, whatever comes next.
+// Remembers a new account at once, so that the player finds it again whatever happens next.
 void Keep(const std::string& account, const std::string& pwd) {
     LoginDB::Instance().AddAccount(account, pwd);
     EVENT_DEFINE::GAME_LOGIN_CHANGE_ACCOUNT.Raise();
@@ -41,7 +41,7 @@ void LoginRegisterUI::OnShow() {
     Listen(btn_close, Bind<&LoginRegisterUI::Close>(this));
     Listen(btn_register, Bind<&LoginRegisterUI::Register>(this));
     Listen(btn_auto_register, Bind<&LoginRegisterUI::AutoRegister>(this));
-    // The same agreement as that of the sign-in, which is behind this screen and keeps it.
+    // The agreement is the one of the sign-in screen, which lies behind this one and stores it.
     toggle_agreement->SetOn(loginUI->loginCenter->toggle_agreement->On());
     Listen(toggle_agreement, Callback<void(bool)>([this](bool agreed) {
                loginUI->loginCenter->toggle_agreement->SetOn(agreed);
@@ -119,7 +119,7 @@ void LoginForgetPasswordUI::Reset() {
     const std::string pwd = Trimmed(input_pwd);
     if (pwd.empty()) return ShowErrorOf("SYSTEM_TIPS_185");
     if (!LoginUtils::isNumOrAlp(pwd)) return ShowError("账号或密码格式不正确");
-    // The code proves whose account it is.
+    // The code proves that the account is the player's: he is signed in, and then sets the password.
     LoginHttp::LoginByPhone(Trimmed(input_account), Trimmed(input_code),
                             Awaiting<RespLoginByAccount>(Bind<&LoginForgetPasswordUI::SetPassword>(this)));
 }

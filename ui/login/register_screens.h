@@ -8,11 +8,11 @@
 namespace game {
 
 struct LoginUtils {
-    // One or more of A to Z, a to z and 0 to 9, and nothing else.
+    // Whether the text has only A to Z, a to z and 0 to 9, and isn't empty.
     static bool isNumOrAlp(std::string_view text);
 };
 
-// Makes an account, with a name and a password of the player's own or of the user centre's.
+// Makes an account, with a name and password that the player chooses or the user centre makes up.
 class LoginRegisterUI : public AccountScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -28,14 +28,14 @@ class LoginRegisterUI : public AccountScreen {
     Widget<Button> btn_user_agreement, btn_privicy;
 
   private:
-    // What is wrong with it; empty: nothing.
+    // What is wrong with the name or the password; empty if nothing is.
     static std::string ProblemWith(const std::string& account, const std::string& pwd,
                                    const std::string& again);
     void Register();
     void AutoRegister();
 };
 
-// Gives a new password to the account of a telephone. The number is the account's name.
+// Sets a new password for the account of a telephone. The number is the account's name.
 class LoginForgetPasswordUI : public PhoneCodeScreen {
   public:
     void ListFields(engine::FieldList& list) override;

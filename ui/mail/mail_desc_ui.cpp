@@ -20,7 +20,7 @@ namespace {
 
 using tolvi::StringData;
 
-// Nothing for a plain letter, and for one whose JSON is broken.
+// The JSON in a letter's attachment; nothing for a plain letter, or when it's broken.
 std::optional<MailExVO> ExtrasOf(const S2C_MailVO& mail) {
     if (!mail.attachment.starts_with('{')) return {};
     return tolvi::JsonManager::ReadVO<MailExVO>("the attachment of a letter", mail.attachment);

@@ -11,7 +11,7 @@ namespace game {
 
 using MailAwardUI = RewardIcons;
 
-// A letter to read: perhaps with a code to copy, a way to the customer service, or something to take.
+// An open letter, which may have a code to copy, a button for the customer service, or things to take.
 class MailDescUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

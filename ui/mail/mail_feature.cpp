@@ -36,7 +36,7 @@ class GameStateMail final : public ScreenState<MailUI> {
     }
 };
 
-// More than there is room for, of every kind.
+// For --screen: letters of every kind, more than there is room for.
 void ShowManyLetters(MailUI& mail) {
     constexpr int64_t hour = 3'600'000;
     const int64_t now = Server::Now();

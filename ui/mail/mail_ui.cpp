@@ -61,12 +61,12 @@ void MailUI::OnShow() {
     Listen(EVENT_DEFINE::OPEN_READ_MAIL, Bind<&MailUI::OpenReadMail>(this));
     Listen(EVENT_DEFINE::GET_LIST_MAIL, Bind<&MailUI::UpdateMailList>(this));
     Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&MailUI::AskForMails>(this));
-    // The store has taken these by then.
+    // The store hears these messages first, so its data is new when these functions are called.
     using namespace S2C_MESSAGE_TYPE;
     Listen(MAIL_GET_ALL, Bind<&MailUI::GetAllMail>(this));
     Listen(MAIL_STATE_UPDATE, Bind<&MailUI::RefreshCurMail>(this));
     Listen(MAIL_ONE_KEY_DELETE, Bind<&MailUI::CloseReadMail>(this));
-    // What is shown was out of date: another device may have taken it.
+    // A refusal means that the list is out of date: another device may have taken the rewards.
     for (const auto refusal :
          {MAIL_STATE_UPDATE_ERROR, MAIL_ONE_KEY_RECEIVE_ERROR, MAIL_ONE_KEY_DELETE_ERROR})
         Listen(refusal, Bind<&MailUI::TakeRefusal>(this));

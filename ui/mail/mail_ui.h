@@ -42,7 +42,7 @@ struct MailBasicGridAdapter : ListOf<MailGridItemModel, MailItem, &MailGridItemM
     }
 };
 
-// The mailbox: all letters, and the one that is read.
+// The mailbox: the list of letters, and the open one.
 class MailUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -50,7 +50,7 @@ class MailUI : public BasicUIScreen {
 
     void Open();
 
-    Widget<Button> close_button;  // its state leads back
+    Widget<Button> close_button;  // the mailbox's state listens to it
     Widget<MailBasicGridAdapter> mailBasicGridAdapter;
     Widget<SceneObject> has_no_message;
     Widget<Button> del_button, get_button;

@@ -23,8 +23,8 @@ HostedRow RowOf(const HallMode& mode) {
             .note = tolvi::StringData::Instance().GetString(NameOf(mode.kind))};
 }
 
-// Those that the player fights alone first, then those with others, and against them; then what is still to
-// come.
+// Open modes first: those that the player fights alone, then with others, then against others. Closed ones
+// follow.
 HostedPage AllModes() {
     HostedPage page{.title = tolvi::StringData::Instance().GetString("HALL_ALL_MODES")};
     std::vector<const HallMode*> open = HallMode::Open();

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// How soon the next box of the battles opens.
+// Tells when the next box of the battles can be opened.
 class GveBoxButton : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -16,10 +16,10 @@ class GveBoxButton : public BasicUIScreen {
 
     Widget<Button> btn_box;
     Widget<Text> progress_text;
-    Widget<SceneObject> ani_get;  // it can be opened
+    Widget<SceneObject> ani_get;  // seen when the box can be opened
 };
 
-// How long there's still a box to be had.
+// Tells how long a box is still on offer.
 class LimitTimeLuckyBoxButton : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -31,7 +31,7 @@ class LimitTimeLuckyBoxButton : public BasicUIScreen {
     Widget<Text> leftTime;
 };
 
-// A gift that can be had for a while.
+// Tells how long a gift is still on offer.
 class LimitTimeGiftButton : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -46,7 +46,7 @@ void CameraDragPerspective::OnStep() {
 
 void CameraDragPerspective::Drag() {
     const engine::Input& input = engine::Display::Current().CurrentInput();
-    // Wherever the pointer is by then.
+    // A release always ends the drag, wherever the pointer is.
     if (input.released) is_dragging_ = false;
     if (input.pressed && !(ignoreUI && engine::Pointer::Current().OverInterface())) {
         is_dragging_ = input.held;

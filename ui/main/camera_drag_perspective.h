@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Lets the player pull the camera on this object sideways along a rail. It glides to where it's pulled.
+// Lets the player pull the camera on this object sideways along a rail. The camera glides after the pointer.
 class CameraDragPerspective final : public engine::Component {
   public:
     float minX = 25, maxX = 150;
@@ -21,12 +21,12 @@ class CameraDragPerspective final : public engine::Component {
     void OnStep() override;
     void OnHide() override { is_dragging_ = false; }
 
-    // At once, with a rail of its own.
+    // Moves the camera at once, and its rail with it.
     void SetCameraPosition(float x, float y, float z);
     void ResetCameraPosition(float x);
-    // Glides there.
+    // Lets the camera glide along the rail.
     void SetCameraPosition(float x) { target_x_ = Clamped(x); }
-    // 0 at the left end, 1 at the right one.
+    // Where on the rail the camera is: 0 at the left end, 1 at the right one.
     float GetCameraProgress() const;
 
   private:

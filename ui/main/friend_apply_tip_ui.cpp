@@ -25,7 +25,7 @@ void FriendApplyTipUI::Open(const S2C_NewFriendApply& apply) {
 }
 
 void FriendApplyTipUI::OnAgree() {
-    // The next one may come into this place.
+    // Closed first, as the answer may open the next request here.
     Close();
     PlayerActions::Instance().Answer(session_id_, true);
 }

@@ -8,7 +8,7 @@
 
 namespace game {
 
-// Somebody wants to be a friend.
+// A player who wants to be a friend, with a button to accept.
 class FriendApplyTipUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -18,7 +18,7 @@ class FriendApplyTipUI : public BasicUIScreen {
 
     void Open(const S2C_NewFriendApply& apply);
     void OnAgree();
-    // The player has seen it, and the next one may come. The server isn't told of a refusal.
+    // Forgets this request without telling the server, so that the next one can be shown.
     void OnClose();
     void Close();
 

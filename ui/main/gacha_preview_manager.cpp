@@ -15,7 +15,7 @@ FIELDS(GachaPreviewManager, gacha_all_model_bg, gacha_normal_model_bg, gacha_mod
           gacha_all_model_idle, gacha_model_pet_effect_one, gacha_model_pet_effect_ten),
        In(gob_luzi_model, tr_luzi_daiji, tr_luzi_xuli, tr_luzi_baokai, tr_luzi_kaijiang));
 
-// When something is to be seen. What a row doesn't say doesn't matter.
+// For each object of the stage, when it's seen. Conditions that a row leaves out don't matter.
 struct GachaPreviewManager::Piece {
     enum class Draws : uint8_t { None, One, Ten };  // are going on
     static constexpr int32_t any = -1;

@@ -9,12 +9,12 @@ namespace game {
 
 enum class GachaSceneType : int32_t { None, Hero, Pet, Ornament, AllHero, Element };
 
-// The stage on which draws are seen, behind the screens that sell them: a model for each kind of draw, what
-// one and ten draws look like, and the furnace.
+// The stage for draws, behind the screens that sell them: a model for each kind of draw, the effects of one
+// and of ten draws, and the furnace.
 class GachaPreviewManager : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
-    // Tutorials hear nothing of it.
+    // Empty, so that tutorials hear nothing of this screen.
     void OnShow() override {}
     void OnHide() override {}
 
@@ -30,7 +30,7 @@ class GachaPreviewManager : public BasicUIScreen {
     const Widget<SceneObject>& GetFurnaceBaoKaiAni() const { return tr_luzi_baokai; }
     Widget<SceneObject> GetFurnaceKaiJiangAni(int32_t color) const;
 
-    // What is seen while nothing is drawn (`ishow` false), or of a draw.
+    // Shows the stage during a draw; with `ishow` false, the stage while nothing is drawn.
     void ShowGachaEffect(bool ishow, GachaSceneType type, bool isTen, int32_t show_type, bool is_gold_time);
 
     Widget<SceneObject> gacha_model, gacha_model_tai, gacha_model_camera;

@@ -4,14 +4,14 @@
 
 #include "base/event.h"
 
-// The hall, and the pages that it leads to.
+// Events of the hall, and of the pages that it opens.
 namespace game::EVENT_DEFINE {
 
 EVENT(SHOW_MAIN_UI)  // the pet has come in
-EVENT(SHOW_ROOM_UI)  // it sets off for a battle
+EVENT(SHOW_ROOM_UI)  // the pet sets off for a battle
 EVENT(ON_MAIN_UI_ENABLE)
 EVENT(ON_MAIN_UI_DISENABLE)
-EVENT(ON_INIT_MAIN_UI_CONTROL)  // its scripts are there
+EVENT(ON_INIT_MAIN_UI_CONTROL)  // the hall's scripts are there
 EVENT(REFRESH_NEW_YEAR_OPEN)
 inline constexpr tolvi::Event<bool> START_OFFLINE_TIME_COUNTDOWN{"RESET_OFFLINE_TIME"};  // whether it runs
 EVENT(OPEN_SINGLE_CAMERA, int32_t)                                                       // PetCameraType
@@ -19,7 +19,7 @@ EVENT(REFRESH_RESOURCE_TOP_ITEM, int32_t, int32_t)  // the item that is shown, a
 
 EVENT(POP_TIPUI_CLOSE)  // the player has read that he has grown, or that something has opened; the next
                         // message may come
-EVENT(ENDLESS_OPENTIPS_CLOSE)  // that it was the endless mode
+EVENT(ENDLESS_OPENTIPS_CLOSE)  // the same, for the endless mode
 EVENT(LEVELUP_SELECT, int32_t)
 EVENT(TOUCH_JUMP_BUTTON, bool)  // whether the player is on his way out of a room, to what a level has opened
 EVENT(CLOSE_LIMIT_TIPS)         // the player has closed what told of a weekly limit

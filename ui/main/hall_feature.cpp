@@ -70,7 +70,7 @@ constexpr StateRow states[] = {
     GameState<GameStateFirstCharge>("GAME_STATE_FIRST_CHARGE"),
 };
 
-// With everything that it will lead to, for somebody who has played for a while.
+// For --screen: the hall with all its buttons, for somebody who has played for a while.
 void ShowWholeHall(MainUI& hall) {
     UserCurrentDBVO& player = Store<UserCurrentDBVO>();
     player.level = 27;
@@ -79,7 +79,7 @@ void ShowWholeHall(MainUI& hall) {
     player.resources[1] = 2310;
     Store<CampaignProgress>().SetGveLevelInfo({.guide_level_open = true, .energy = 86});
     StoryDBManager::Instance().infos.used_stamina = 86;
-    // On a canvas behind this one, as in the game.
+    // Makes the stage on a canvas behind the hall, as the game has it.
     if (SceneObject* sky = hall.Object().Root().Find("sky")) sky->SetActive(false);
     if (HeroPreviewManager* before = HeroPreviewManager::Instance()) before->Object().Destroy();
     SceneObject& stage = SceneObject::Make("stage");
@@ -131,7 +131,7 @@ void ShowTenPets(GachaPreviewManager& stage) {
     stage.ShowGachaEffect(true, GachaSceneType::Pet, true, 0, false);
 }
 
-// A page of an activity as the server's names of pictures and times make it.
+// For --screen: a page of an activity, with the names of pictures and the times that a server would send.
 class ActivityPage final : public UIActivitySyncPannel {
   public:
     void ListFields(engine::FieldList& list) override;

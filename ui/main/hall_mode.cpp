@@ -21,7 +21,7 @@ namespace game {
 
 namespace {
 
-// Of modes that stand.
+// The cards of all modes that this build has.
 std::vector<const HallMode*> AllCards() {
     std::vector<const HallMode*> cards;
     for (const Feature* feature : Features()) {
@@ -55,7 +55,7 @@ int32_t LastVisit(const HallMode* mode) {
     return engine::Preferences::Shared().GetInt(VisitKey(*mode), 0);
 }
 
-// The boss that the player hasn't fought today waits for him.
+// Whether this is the world boss and the player hasn't fought him today.
 bool IsDue(const HallMode& mode) {
     return mode.state == "GAME_STATE_WORLD_BOSS_PREPAER" &&
            BattleReadyManager::Instance().LoadBossDamage(Store<UserCurrentDBVO>().session_id) <= 0;
@@ -69,7 +69,8 @@ std::vector<const HallMode*> HallMode::Open() {
         return !IsOpenAt(mode->function, Store<UserCurrentDBVO>().level);
     });
     const auto is_over = [](const HallMode* mode) { return mode->is_left && !mode->is_left(); };
-    // Who has nothing else to fight may do it again: the next mode opens by that.
+    // Modes that the player has finished are left out, unless nothing else is left: he needs battles to reach
+    // the level of the next mode.
     if (!std::ranges::all_of(cards, is_over)) std::erase_if(cards, is_over);
     return cards;
 }
@@ -88,7 +89,7 @@ const HallMode* NextMode() {
     return first->is_left && first->is_left() ? first : *std::ranges::max_element(cards, {}, LastVisit);
 }
 
-// What waits today comes first, then two that the player hasn't seen yet, and those that he uses.
+// First the mode that is due today, then up to two new ones, then those that the player has used last.
 std::vector<const HallMode*> HallMode::OfHall(size_t most) {
     std::vector<const HallMode*> cards = Open();
     if (cards.size() <= most) return cards;
@@ -139,7 +140,8 @@ void HallMode::AskProgress() {
     }
 }
 
-// Whoever comes back on another device, levels later, knows it.
+// A mode that opened several levels ago isn't new, even if this device has no visit stored: the player may
+// come from another device.
 bool HallMode::IsNew() const {
     constexpr int32_t levels = 3;
     const int32_t level = Store<UserCurrentDBVO>().level;

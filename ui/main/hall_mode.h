@@ -10,7 +10,7 @@
 
 namespace game {
 
-// A mode of the game, as the hall leads to it: the card of a BattleMode (app/feature.h).
+// The card of a mode in the hall (BattleMode in app/feature.h).
 struct HallMode {
     enum class Kind : uint8_t { Alone, Together, Against };  // others
 
@@ -20,36 +20,36 @@ struct HallMode {
     int32_t answer;              // the first message of that battle
     int32_t function;            // of the player table, which says when it opens; 0: from the start
     std::string_view name;       // text key
-    std::string_view note;       // the same: what it's like
+    std::string_view note;       // the same, for a line about the mode
     std::string (*progress)();   // how far the player has come, in place of the note; or null, or nothing
     void (*ask_progress)();      // of the server; or null
     bool (*is_left)();           // whether there's still something to do; null: always
     std::string_view landscape;  // address
-    std::string_view figure;     // the same, of somebody who has portraits
+    std::string_view figure;     // the same, for a figure that has portraits
     std::string_view icon;
     engine::Color color;
     Kind kind = Kind::Alone;
 
-    // Those that the player can enter now, the one that he should go on with first.
+    // Modes that the player can enter now; the one that he should go on with comes first.
     static std::vector<const HallMode*> Open();
-    // Those that open at a later level.
+    // Modes that open at a later level.
     static std::vector<const HallMode*> Closed();
-    // At most so many of these: the ones that the player hasn't seen yet, and those that he uses. When there
-    // are more, the last one leads to all.
+    // At most so many open modes for the hall: new ones, and those that the player uses. If there are more,
+    // the last card leads to the list of all.
     static std::vector<const HallMode*> OfHall(size_t most);
-    // The one that begins in this state; null without one.
+    // The mode that begins in this state; null without one.
     static const HallMode* To(std::string_view state);
-    // It does, but at a later level.
+    // Whether this state is that of a mode that opens at a later level.
     static bool IsClosed(std::string_view state);
 
     std::string Name() const;
     std::string WhenItOpens() const;
     std::string Progress() const;
-    // Those that are open hear how far the player has come.
+    // Asks the server how far the player has come in all open modes.
     static void AskProgress();
-    // The player has reached the level that opens it, and hasn't been there yet.
+    // Whether the mode has opened lately and the player hasn't entered it yet.
     bool IsNew() const;
-    // Now he has.
+    // Remembers that the player has entered the mode.
     void Visit() const;
 };
 

@@ -55,7 +55,7 @@ void NewsTipUI::Close() {
     news_.forget();
 }
 
-// The page marks what is new, and then forgets it.
+// The page shows which entries are new, and clears them.
 void NewsTipUI::OpenPage() {
     Object().SetActive(false);
     news_.page.Raise();

@@ -8,8 +8,8 @@
 
 namespace game {
 
-// Something new waits on the player's page: how much, and the way there. It's there until the player has
-// looked at it or sent it away.
+// Tells how much is new on the player's page, with a button that leads there. It stays until the player has
+// looked at it or closed it.
 class NewsTipUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -17,7 +17,7 @@ class NewsTipUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Opens or closes it, as there is news or not.
+    // Opens the notice if there is news, else closes it.
     void Follow();
     void Close();
 
@@ -36,24 +36,24 @@ class NewsTipUI : public BasicUIScreen {
     size_t told_ = 0;
 };
 
-// On the player's message board.
+// New messages on the player's board.
 class MessageTipUI : public NewsTipUI {
   public:
     MessageTipUI() : NewsTipUI(messages) {}
 };
-// Players who have looked at the page.
+// New visitors of the player's page.
 class VisitorTipUI : public NewsTipUI {
   public:
     VisitorTipUI() : NewsTipUI(visitors) {}
 };
 
-// Players who follow him.
+// New players who follow this one.
 class FansTipUI : public NewsTipUI {
   public:
     FansTipUI() : NewsTipUI(fans) {}
 };
 
-// A friend has come online, for some seconds.
+// Tells for some seconds that a friend has come online.
 class OnlineRemindUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -74,7 +74,7 @@ class OnlineRemindUI : public BasicUIScreen {
     float close_time_ = 0;  // seconds
 };
 
-// What others have to do with the player while he stands in the hall.
+// Holds the notices about other players in the hall.
 class MainBattleUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

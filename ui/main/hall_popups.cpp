@@ -47,7 +47,7 @@ void AdvertiseTipUI::ShowTipUI(const ResourceCountVO& cost, const Action& confir
 }
 
 void AdvertiseTipUI::Answer(const Action& action) {
-    const Action answer = action;  // which may ask the next question
+    const Action answer = action;  // a copy, as it may open this question anew
     Object().SetActive(false);
     if (answer) answer();
 }
@@ -56,7 +56,7 @@ void AdvertiseTipUI::Answer(const Action& action) {
 
 void AppStoreCommentPopUI::OnShow() {
     BasicUIScreen::OnShow();
-    // There's no store to lead to.
+    // This build belongs to no store that could be opened.
     for (const auto& button :
          {btn_tap_jump, btn_tap_close, btn_ios_jump, btn_ios_jump_close, btn_ios_reward_close})
         Listen(button, Bind<&AppStoreCommentPopUI::OnClose>(this));
@@ -71,7 +71,7 @@ void AppStoreCommentPopUI::OpenTap(AppCommentType type) {
     static constexpr struct {
         AppCommentType type;
         std::string_view text;
-        std::array<bool DataStateManager::*, 2> reasons = {};  // that are told by this
+        std::array<bool DataStateManager::*, 2> reasons = {};  // flags that this text answers
     } rows[] = {
         {AppCommentType::PASS1_10, "SYSTEM_TIPS_883", {&DataStateManager::isAppStoreComment_GvePassLevel}},
         {AppCommentType::PVPLEVEL6,

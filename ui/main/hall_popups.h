@@ -13,7 +13,7 @@
 
 namespace game {
 
-// The player has reached something.
+// Tells that the player has reached an achievement.
 class AchievementTipUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -27,7 +27,7 @@ class AchievementTipUI : public BasicUIScreen {
     Widget<Button> btn_close;
 };
 
-// Whether the player wants to pay, or see an advert in place of that.
+// Asks whether the player wants to pay, or to watch an advert instead.
 class AdvertiseTipUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -49,7 +49,7 @@ class AdvertiseTipUI : public BasicUIScreen {
     Action confirm_cb_, cancel_cb_;
 };
 
-// Asks for a rating in a store of games. This build belongs to none, so that nothing opens it.
+// Asks for a rating in a store of games. Nothing opens it, as this build belongs to none.
 class AppStoreCommentPopUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -79,7 +79,7 @@ class AppStoreCommentPopUI : public BasicUIScreen {
     RowPool<RewardItem> rewards_, jump_rewards_;
 };
 
-// What comes on top of the first purchase.
+// The extra gift for the first purchase.
 class FirstChargeUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -87,7 +87,7 @@ class FirstChargeUI : public BasicUIScreen {
     void Open() { Object().SetActive(true); }
     void Close() { Object().SetActive(false); }
 
-    // Its state knows where they lead.
+    // GameStateFirstCharge listens to these.
     Widget<Button> go_to_button, close_button;
 };
 

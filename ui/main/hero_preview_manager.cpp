@@ -37,7 +37,7 @@ void HeroPreviewManager::ShowPet(bool is_frist_time_show, Callback<void()> load_
     };
     const PetConfigManager& pets = PetConfigManager::Instance();
     const PetDataVO* pet = pets.GetPet(pet_id);
-    // One that this client doesn't know.
+    // The usual pet stands in for one that this client doesn't know.
     if (!pet) pet = pets.GetPet(PlayerConfigManager::Instance().GetDefaultPetId());
     if (pet_id == current_pet_id || !pet) return present();
     AddressablesAssetUtils::UnsafeLoadResourceAndInstantiate(
@@ -62,11 +62,11 @@ void HeroPreviewManager::Present(bool is_frist_time_show) {
     pet_parent.SetActive(true);
     OnOpenPetCamera(PetCameraType::MainScene);
     if (pet_animator_) {
-        // After another login it comes in again.
+        // After another login the pet comes in again.
         if (is_frist_time_show) pet_animator_->SetInteger("play_enter_animation", 0);
         pet_animator_->SetInteger("play_enter_animation", is_frist_time_show ? 1 : 2);
     } else if (is_frist_time_show) {
-        // Nobody comes in, and the hall opens all the same.
+        // Without a pet the hall opens at once, instead of after its entrance.
         EVENT_DEFINE::SHOW_MAIN_UI.Raise();
     }
 }
@@ -121,7 +121,7 @@ namespace {
 
 constexpr std::string_view entrance = "enter", departure = "run";
 
-// Tells when the pet comes in, which opens the hall, and when it sets off.
+// Raises the events of the pet's entrance, which opens the hall, and of its leaving.
 class MainUIPetAnimationEnterState final : public engine::Component {
   public:
     void OnShow() override { Controller().entered.Add(Bind<&MainUIPetAnimationEnterState::Tell>(this)); }
@@ -135,7 +135,7 @@ class MainUIPetAnimationEnterState final : public engine::Component {
     }
 };
 
-// Now and then it does something while it waits.
+// While the pet waits, plays another animation now and then.
 class MainUIPetAnimationRandomValueState final : public engine::Component {
   public:
     void OnShow() override { Controller().ended.Add(Bind<&MainUIPetAnimationRandomValueState::Draw>(this)); }
@@ -153,7 +153,7 @@ class MainUIPetAnimationRandomValueState final : public engine::Component {
 
 void BuildPet(SceneObject& root, const std::string& address) {
     root.Add<engine::Area>(engine::AreaLayout::Fill());
-    // "pet/900001/sheep.prefab"
+    // For example "pet/900001/sheep.prefab": the last part names the figure.
     const std::string file = address.substr(address.rfind('/') + 1);
     auto& body = engine::AddWidget<engine::FlatFigure>(root, "body", engine::AreaLayout::Fill(),
                                                        file.substr(0, file.find('.')));

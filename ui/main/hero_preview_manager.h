@@ -12,7 +12,7 @@ namespace game {
 
 struct PlayWithOrnament;
 
-// From where the pets are seen.
+// Cameras for the pet's stage.
 namespace PetCameraType {
 inline constexpr int32_t None = 0;
 inline constexpr int32_t MainScene = 1;
@@ -23,29 +23,29 @@ inline constexpr int32_t PassPort = 5;
 inline constexpr int32_t PetRestart = 6;
 }  // namespace PetCameraType
 
-// The stage behind the screens of the hall, where the player's pet stands.
+// The stage behind the screens of the hall, with the player's pet.
 class HeroPreviewManager : public tolvi::SingletonOnHierarchy<HeroPreviewManager, BasicUIScreen> {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // The pet comes in, or after the first time just stands there. The hall opens with its entrance.
+    // Shows the pet. The first time it comes in, which opens the hall at its end; later it just stands there.
     void ShowPet(bool is_frist_time_show, Callback<void()> load_finish_cb = {});
-    // 1: it sets off for a battle. 0: it's back.
+    // 1: the pet sets off for a battle. 0: it's back.
     void ShowPetGotoBattleScene(int32_t state, bool is_play_sound);
     void HidePet();
-    // Somebody has touched it.
+    // The player has touched the pet.
     void GreetPet();
 
-    // A PetCameraType. "OPEN_SINGLE_CAMERA" asks for it, too.
+    // Chooses one of PetCameraType. Also called by the event "OPEN_SINGLE_CAMERA".
     void OnOpenPetCamera(int32_t camera_type);
     void PauseCamera();
     void ResumeCamera() { OnOpenPetCamera(camera_type_); }
     int32_t GetCurrentCameraType() const { return camera_type_; }
 
-    // The landscape behind all of it, and its light.
+    // Sets the landscape behind the stage, and its light.
     void SetMainLight(const PlayWithOrnament& sky);
-    // The large hero beside it; 0: nobody.
+    // Shows a large hero beside the pet; 0: nobody.
     void ShowHero(int32_t skin_id);
 
     Widget<SceneObject> hero_parent, pet_parent;
@@ -60,11 +60,11 @@ class HeroPreviewManager : public tolvi::SingletonOnHierarchy<HeroPreviewManager
 
     Pet pet_;
     engine::Ref<engine::AnimationController> pet_animator_;
-    int64_t request_ = 0;      // the latest one
+    int64_t request_ = 0;  // the latest one
     int32_t camera_type_ = PetCameraType::None;
 };
 
-// Templates for the addresses of pets: without art they are figures that come in, stand and set off.
+// Registers the templates of pets. Without art these are simple figures that come in, stand and set off.
 void DefineHallPets();
 
 }  // namespace game

@@ -63,13 +63,13 @@ void LevelUpRewardUI::Open() {
     Object().SetActive(true);
     const int32_t level = Store<UserCurrentDBVO>().level;
     SetReward(level);
-    // Who has only begun sees what comes next.
+    // A player without any reward so far sees those of his next level.
     if (nothing_text.Active()) SetReward(level + 1);
 }
 
 void LevelUpRewardUI::FillStrip() {
     auto* strip = levelGridAdapter->Object().Get<engine::ListView>();
-    // The first and the last one can come to the middle, too.
+    // Leaves room above and below, so that the first and the last level can come to the middle, too.
     constexpr float row = 56;
     const float room = (engine::Area::Of(strip->Object())->Size().y - row) / 2;
     strip->padding.top = strip->padding.bottom = room;

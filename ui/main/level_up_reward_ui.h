@@ -9,7 +9,7 @@ namespace game {
 
 class LevelUpRewardUI;
 
-// A level of all players in the strip.
+// A level of the player in the strip of levels.
 class LevelItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -26,7 +26,7 @@ class LevelItem : public BasicUIScreen {
 };
 struct LevelGridAdapter : ListOf<int32_t, LevelItem> {};
 
-// What each level brings. The one in the middle of the strip is told of.
+// The rewards of all levels. The strip's middle one is shown in full.
 class LevelUpRewardUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -40,7 +40,7 @@ class LevelUpRewardUI : public BasicUIScreen {
     Widget<Button> close_button;
     Widget<LevelGridAdapter> levelGridAdapter;
     Widget<Text> title_text, need_text;
-    Widget<SceneObject> locktitle;  // what opens with it
+    Widget<SceneObject> locktitle;  // what opens at the level
     Widget<Picture> lockimg;
     Widget<Text> lockText;
     Widget<RewardIcons> heroIcons, itemIcons;

@@ -115,7 +115,7 @@ void GrowthTipUI::ToJump() {
 
 namespace {
 
-// By all levels above the old one; only the latest of very many.
+// What all new levels have opened; only the latest when there are very many.
 std::string WhatOpened(int32_t old_level, int32_t level) {
     constexpr int32_t most = 10;
     const auto name = Store<CampaignProgress>().IsOpenSpecialChannel
@@ -162,7 +162,7 @@ void LevelUpTipUI::Close() {
 void PvpLevelUpTipUI::Open(int32_t) {
     const bool has_ranks = HasState("GAME_STATE_RANK");
     ShowWay(has_ranks, Goal::Ranks);
-    // Alone, it stands in the middle.
+    // Without the second button, this one stands in the middle.
     if (!has_ranks && close_button) {
         engine::Area& area = *engine::Area::Of(close_button->Object());
         area.SetPosition({0, area.Position().y});

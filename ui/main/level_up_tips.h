@@ -11,13 +11,13 @@ namespace game {
 
 struct AnyUpPopData;
 
-// Shows what the player should hear of next: that he has grown, or that something has opened. Each comes when
-// the one before is closed, and all wait while rewards are shown. Answers whether there was one.
+// Shows the next message about the player's growth: a new level, or something that has opened. The next one
+// comes when this one is closed, and all wait while rewards are shown. Returns whether there was one.
 bool ShowPopTips();
-// After a battle: the chapter may have opened its hall.
+// Called after a battle, which may have opened the hard variant of a chapter.
 void CheckAnyUpPop();
 
-// Base of those pop-ups.
+// Base of the pop-ups about the player's growth.
 class GrowthTipUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -26,14 +26,14 @@ class GrowthTipUI : public BasicUIScreen {
 
     void OnShow() override;
 
-    // The next one follows, but not after a jump.
+    // Closes the pop-up and opens the next one, unless the player goes somewhere else.
     virtual void OnClose();
     virtual void Close() { Object().SetActive(false); }
 
     Widget<Button> close_button, goto_button;
 
   protected:
-    // Opens it; with a way to where the new thing is, or none.
+    // Opens the pop-up, with a button that leads to the new thing if `has_way`.
     void ShowWay(bool has_way, Goal goal = Goal::Hall);
 
   private:
@@ -52,7 +52,7 @@ class LevelUpTipUI : public GrowthTipUI {
 
     Widget<Text> oldlevelText, newlevelText;
     Widget<engine::ScrollView> scroll;
-    Widget<Text> function_tip;  // what opens with the level
+    Widget<Text> function_tip;  // what opens at the level
     Widget<RewardIcons> rewardIcons;
 
   private:
@@ -67,7 +67,7 @@ class PvpLevelUpTipUI : public GrowthTipUI {
     Widget<Text> title_text;
 };
 
-// A mode has opened: its name, and what it's about. Each is shown once.
+// Tells that a mode has opened, and what it's about. Shown once for each mode.
 class ModeOpenTipUI : public GrowthTipUI {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -91,8 +91,8 @@ class EndlessOpenTipUI : public ModeOpenTipUI {
     void OnClose() override;
 };
 
-// A function that a level has opened. As long as the main tutorial runs, which goes on there, it leads to the
-// hall.
+// A function that a level has opened, with a button for it. During the main tutorial, which goes on in the
+// hall, that leads there.
 class FunctionOpenItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -107,7 +107,7 @@ class FunctionOpenItem : public BasicUIScreen {
     void CloseJump(bool is_leaving) { jumpbutton->SetInteractable(!is_leaving); }
 };
 
-// All that the player's level has opened. It's in no queue, so nothing follows it.
+// Lists all that the player's level has opened. It isn't one of the queued messages, so none follows it.
 class LevelUpFuncOpenTipUI : public GrowthTipUI {
   public:
     void ListFields(engine::FieldList& list) override;

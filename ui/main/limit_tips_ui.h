@@ -7,9 +7,9 @@
 
 namespace game {
 
-// What a player can earn in a week, and how much of it he has.
+// How much of something a player can earn in a week, and how much he has earned.
 struct WeeklyLimit {
-    // Keys of weekly_limit_info.
+    // Keys of the table weekly_limit_info.
     static constexpr int32_t gold = 1;
     static constexpr int32_t exp = 2;
 
@@ -32,7 +32,7 @@ class LimitTipsUI : public BasicUIScreen {
     Widget<Button> btn_close;
 };
 
-// Tells of a weekly limit for as long as it's held.
+// Shows a weekly limit as long as the button is held.
 class TipsButtonUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -40,7 +40,7 @@ class TipsButtonUI : public BasicUIScreen {
     void OnShow() override;
     void OnHide() override;
 
-    // Hidden where there is no such limit.
+    // Hides the button if there is no such limit.
     void Refresh() { Object().SetActive(WeeklyLimit::Of(tips_type).limit > 0); }
 
     int32_t tips_type = WeeklyLimit::gold;

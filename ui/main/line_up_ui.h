@@ -18,7 +18,7 @@ class LineUpFace : public HeroFace {
     void OnClickAction() override;  // tells of the hero
 };
 
-// Those with whom he would fight, some at a time.
+// The heroes with whom the player would fight, some at a time.
 class LineUpUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

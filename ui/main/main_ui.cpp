@@ -69,7 +69,7 @@ using engine::Concat;
 using engine::Vec2;
 using tolvi::StringData;
 
-// The buttons of all families.
+// Makes the buttons that all families have in the hall.
 void MainUI::MakeButtons() {
     std::vector<const HallButtonRow*> rows;
     for (const Feature* feature : Features()) {
@@ -128,7 +128,7 @@ void MainUI::ListenToButtons() {
     ShowButtons();
 }
 
-// Those that are open, with a red dot where something waits.
+// Shows the buttons of open functions, with a red dot where something waits.
 void MainUI::ShowButtons() {
     for (const auto& [row, button] : buttons_) {
         button.SetActive(!row->is_open || row->is_open());
@@ -138,8 +138,8 @@ void MainUI::ShowButtons() {
 
 namespace {
 
-// Up to three beside each other, the shorter row above; what is alone is as wide as all of them, and stands
-// below.
+// Up to three cards stand side by side, the shorter row above. A single card is as wide as all of them and
+// stands below.
 engine::AreaLayout PlaceOfMode(size_t index, size_t count, Vec2 all) {
     constexpr float gap = 12;
     const float height = (all.y - gap) / 2;
@@ -166,7 +166,7 @@ void MainUI::ShowModes() {
         engine::Area::Of(card.Object())
             ->SetLayout(PlaceOfMode(static_cast<size_t>(index), open.size(), place));
     });
-    // The gold button tells how far he is.
+    // With a single card, the gold button below leads to it: so it also tells the player's progress.
     if (modes_.Count() == 1) modes_[0]->ShowNote();
 }
 
@@ -199,7 +199,7 @@ void MainUI::OnShow() {
     Listen(EVENT_DEFINE::ON_INIT_MAIN_UI_CONTROL, Bind<&MainUI::OnLoadHotFinish>(this));
     Listen(quit_button, Bind<&MainUI::ShowQuitDialog>(this));
     Listen(EVENT_DEFINE::REFRESH_USER_GVE_CARDBACKPACK, Bind<&MainUI::ShowHeroes>(this));
-    // The store has taken it by then.
+    // The stores hear these messages first, so their data is new when these functions are called.
     Listen(S2C_MESSAGE_TYPE::GVE_INFO, Bind<&MainUI::ShowModes>(this));
     Listen(EVENT_DEFINE::STORY_REFRESH_DATA, Bind<&MainUI::ShowModes>(this));
     Listen(EVENT_DEFINE::STORY_REFRESH_DATA, Bind<&MainUI::RefreshEnergy>(this));
@@ -228,7 +228,7 @@ void MainUI::OnShow() {
     if (UserDBManager::Instance().is_init_main_ui_control) OnLoadHotFinish();
     EVENT_DEFINE::ON_MAIN_UI_ENABLE.Raise();
     RewardTips::Instance().CheckRewardTips();
-    // Those who were won in a battle.
+    // Shows the heroes who were won in a battle.
     for (const int32_t hero : std::vector(Store<NewHeroes>().entering)) {
         Store<NewHeroes>().Take(hero);
         EVENT_DEFINE::SHOW_HERO_VIDEO_TIPS.Raise(hero);
@@ -241,7 +241,7 @@ void MainUI::OnShow() {
 
 void MainUI::OnCreate() {
     BasicUIScreen::OnCreate();
-    // Also on the pages that the hall leads to.
+    // Heard also while other pages cover the hall.
     const auto show_hero = [](int32_t skin_id) {
         HallScreens::Open<HeroVideoTipsUI>([skin_id](HeroVideoTipsUI& tip) { tip.ShowUI(skin_id); });
     };
@@ -256,7 +256,7 @@ void MainUI::OnStart() {
 void MainUI::OnStep() {
     download_button.SetActive(AssetBundleDownloadDataManager::Instance().IsNeedDownloadFiles());
     if (!RunTutorial()) return;
-    // The connection is back.
+    // The connection is back, so the message that it was lost can close.
     if (const MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance())
         canvas->error_ui->Withdraw(Bind<&MainUI::ReconnectAfterTimeout>(this));
     if (UserDBManager::Instance().IsRunMainTutorial()) YVKBridgeManager::Instance().CloseAllUI();
@@ -317,7 +317,7 @@ bool MainUI::IsHasHeroLevelUp() {
     return false;
 }
 
-// The story's stamina. Energy stands where it's spent: before battles with others.
+// Shows the story's stamina. Energy is shown where it's spent: before battles with others.
 void MainUI::RefreshEnergy() {
     const StoryDBManager& story = StoryDBManager::Instance();
     energy_text->SetValue(Concat(story.infos.used_stamina, '/', story.GetMaxStamina()));
@@ -351,7 +351,7 @@ bool MainUI::RunTutorial() {
     const bool is_free = current == TutorialType::NONE || current == TutorialType::MAIN;
     const bool is_over = tutorials.IsFinish(TutorialType::MAIN) && tutorials.IsFinish(TutorialType::RAID);
     if (is_free && !is_over && tutorials.GetIsOpenTutorial(TutorialType::MAIN, false)) {
-        // Who was put out of a room reads that first.
+        // If the player was put out of a room, he reads that before the tutorial begins.
         if (Store<EnergyAndLimits>().isRoomOverTime_Quit) return true;
         StartMainTutorial();
     } else if (is_over) {
@@ -367,7 +367,7 @@ void MainUI::StartMainTutorial() {
     EVENT_DEFINE::ON_TUTORIAL_GAME_STATE_CHANGE.Raise("GAME_STATE_MAIN");
 }
 
-// Nothing leads away while it runs.
+// During the main tutorial the player can't leave for the download centre.
 void MainUI::SkipTutorial() {
     download_button->click_button->SetInteractable(!UserDBManager::Instance().IsRunMainTutorial());
 }

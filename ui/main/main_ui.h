@@ -22,14 +22,14 @@ namespace game {
 
 struct HallButtonRow;
 
-// Keeps touches from what lies behind it, and is not seen.
+// An invisible widget that keeps touches from what lies behind it.
 class TouchShield final : public engine::Graphic {
   protected:
     void Paint(const engine::Sheet&) override {}
 };
 
-// The hall: the player, what they have, and the ways to everything else. The state of the hall opens it once
-// the pet has come in.
+// The hall: the player, his resources, and the buttons for everything else. Its state opens it once the pet
+// has come in.
 class MainUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -42,18 +42,18 @@ class MainUI : public BasicUIScreen {
     void Open();
     void Close();
 
-    // The controls of the hall are there, and tutorials may begin.
+    // Called when the controls of the hall are there, so that tutorials can begin.
     void OnLoadHotFinish();
-    // Begins the tutorial of the hall, if the player has still to see it: once, as soon as there is a
-    // connection. Answers whether that was now.
+    // Begins the tutorial of the hall if the player hasn't seen it yet; once, as soon as there is a
+    // connection. Returns whether that was now.
     bool RunTutorial();
-    // The entry that leads into a state of the game; absent when none does.
+    // The button that leads into a state of the game; absent when none does.
     Widget<Button> ButtonTo(std::string_view state) const;
-    // A family's button: "mail_button".
+    // A button of a family by its name, such as "mail_button".
     Widget<Button> ButtonNamed(std::string_view name) const;
-    // Another screen lies over the hall, so that nothing pops up by itself.
+    // Whether another screen lies over the hall: then nothing opens by itself.
     bool IsHasPopupUI() const { return is_has_popup_ui; }
-    // One that the player can improve, and not only by a level.
+    // Whether the player can improve one of his heroes by more than a level.
     static bool IsHasHeroLevelUp();
 
     Widget<SceneObject> hero_gob;  // about the hero who stands there, as large as the hall

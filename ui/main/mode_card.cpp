@@ -20,7 +20,7 @@ void ModeCard::OnShow() {
 void ModeCard::SetData(const HallMode* shown) {
     using engine::PaintedPicture;
     mode = shown;
-    // Cards change their places; tutorials point at a certain one.
+    // Tutorials find a card by this name, as its place may change.
     Object().SetName(std::string(HasState(mode->state) ? mode->state : mode->battle));
     if (landscape_gob) {
         PaintedPicture& landscape = PaintedPicture::On(*landscape_gob, PaintedPicture::Style::Card);

@@ -12,7 +12,7 @@ class ModeCard : public BasicUIScreen {
 
     void SetData(const HallMode* mode);
     void ShowNote();  // in place of how far the player is
-    // The button has been pressed.
+    // Called when the button of a mode has been pressed.
     static void Enter(const HallMode& mode, const Widget<Button>& button);
 
     const HallMode* mode = nullptr;

@@ -4,8 +4,8 @@ namespace game {
 
 struct HallMode;
 
-// What the gold button of the hall leads to: a mode that comes to an end, and then where the player was last.
-// Null without any.
+// The mode that the gold button of the hall leads to: one that comes to an end, or else the last one that the
+// player has used. Null without any.
 const HallMode* NextMode();
 
 }  // namespace game

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// What the player has, along the top of the screens of the hall.
+// The player's resources, along the top of the hall's screens.
 class ResourceTopUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -15,7 +15,7 @@ class ResourceTopUI : public BasicUIScreen {
 
     void SetResourceData();
     void SetItemData();
-    // Another item takes the place of this one.
+    // Shows `change_item_id` in the place of `item_id`.
     void RefreshItem(int32_t item_id, int32_t change_item_id);
 
     std::vector<int32_t> resource_types = {0, 1};  // of each cell

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// By which support knows the player; and what he can still earn this week.
+// The number by which support knows the player, and what he can still earn this week.
 class UserInformationUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -18,7 +18,7 @@
 #include "ui/mgve/mgve_room_ui.h"
 #include "ui/rooms/room_password_ui.h"
 
-// Where players meet who fight the boss of the week together.
+// The lobby and the rooms in which players fight the boss of the week together.
 namespace game {
 
 namespace {
@@ -45,7 +45,7 @@ void JoinAny(int32_t level) {
                   .ban_card_pool_index = UserDBManager::Instance().ban_card_pool_index,
                   .level = level});
 }
-// It's called like its boss.
+// The name is ignored: the server names the room after its boss.
 void CreateRoom(int32_t level, const std::string&, const std::string& password) {
     Server::Send(ask::MGVE_CREATE_ROOM,
                  {.pass_word = password,
@@ -114,7 +114,7 @@ class GameStateMGveCreatRoom final : public ScreenState<MGVECreateRoomUI> {
     }
 };
 
-// Its leader always sits first.
+// Moves the leader to the first seat.
 void TakeRoom(const S2C_MGVERoomInfo& told) {
     S2C_MGVERoomInfo room = told;
     const auto leader = std::ranges::find(room.sites, room.room_leader_session_id);
@@ -193,7 +193,7 @@ constexpr TrialRow trials[] = {
     Trial<MGVEMatchSuccessUI, ShowMatch>("test/mgve_match"),
 };
 
-// By itself: opens a room, and waits there or leaves it again.
+// What the automatic player presses: he opens a room, and waits there or leaves it again.
 constexpr Way ways[] = {
     {.widget = "creat_room_button", .towards = "GAME_STATE_MGVE_PREPAER"},
     {.widget = "btn_create_room", .towards = "GAME_STATE_MGVE_PREPAER"},

@@ -81,7 +81,7 @@ void MGVECreateRoomUI::Open() {
     ShowLevel(0);
     SetPage(call_up);
     Server::Send(C2S_MESSAGE_TYPE::MGVE_INFO);
-    // Nobody wants to fight that of last week.
+    // Locked until the server has named the boss of this week: the stored one may be last week's.
     for (const Widget<Button>& button : {btn_create_room, btn_join_room})
         LockUntilAnswer(button, {S2C_MESSAGE_TYPE::MGVE_INFO});
 }

@@ -12,7 +12,7 @@ namespace game {
 
 struct S2C_MGVEEntrance;
 
-// What the boss of a level can do. A touch on one of the signs tells it in words.
+// The abilities of a boss, as icons. A touch on one explains it.
 class MGVEBossDetailUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -28,7 +28,7 @@ class MGVEBossDetailUI : public BasicUIScreen {
     std::vector<Widget<Picture>> skill_icon{3};
     Widget<SceneObject> skill_tip_gob;
     Widget<Text> skill_tip_text;
-    Widget<Button> btn_close_tip;  // as large as all of it
+    Widget<Button> btn_close_tip;  // covers the whole screen
 
   private:
     void SetLookAtSkillTip(size_t index);
@@ -37,8 +37,7 @@ class MGVEBossDetailUI : public BasicUIScreen {
     int32_t level_ = 0;
 };
 
-// Where players meet who fight the boss of the week together: what it can do, the rooms that wait for more,
-// and who calls.
+// The lobby for the boss of the week: its abilities, the rooms that wait for players, and invitations.
 class MGVECreateRoomUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

@@ -11,7 +11,7 @@ struct S2C_ConfirmedPlayers;
 struct S2C_MatchSuccess;
 using MGVEMatchPlayerItem = PvpMatchPlayerItem;
 
-// Two have been found who want to fight together. Each says whether he still does, as long as there's time.
+// The server has found two players for each other. Each confirms within a time that he wants to fight.
 class MGVEMatchSuccessUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -21,7 +21,7 @@ class MGVEMatchSuccessUI : public BasicUIScreen {
 
     void Open(const S2C_MatchSuccess& match);
     void Close() { Object().SetActive(false); }
-    // From whatever the player looks at.
+    // Opens over whatever the player looks at.
     static void Offer(const S2C_MatchSuccess& match);
 
     Widget<Text> cd_text;

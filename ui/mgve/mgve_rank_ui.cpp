@@ -163,7 +163,7 @@ void MGVERankRewardUI::Open() {
     for (const MGVEFullServerRewardVO* tier : AllRows(table.GetFullServerRewards())) {
         std::vector<ItemAnyInfo> ornaments;
         for (const int32_t id : tier->ornaments) ornaments.push_back(ItemAnyInfo::OfItem(id, 1));
-        // Several places share the others.
+        // Later tiers are for several places together.
         const bool is_one = tier->rank.size() == 1;
         everywhere.prizes.push_back(
             RankPrize::Of(is_one ? tier->rank[0] : 0, tier->rank, std::move(ornaments)));

@@ -11,7 +11,7 @@
 
 namespace game {
 
-// A wave, and what reaching it brings once.
+// A wave, and the reward for reaching it the first time.
 struct MGVEWaveReward {
     int32_t index = 0;
     bool is_boss = false;  // the last one
@@ -39,7 +39,7 @@ class MGVEWaveRewardItem : public BasicUIScreen {
 };
 struct MGveWaveRewardListAdapter : GridOf<MGVEWaveReward, MGVEWaveRewardItem> {};
 
-// What the waves that the player has reached bring him.
+// Rewards for the waves that the player has reached.
 class MGVEWaveRewardUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -67,7 +67,7 @@ class MGVERankUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Asks the server for what Init takes.
+    // Open asks the server for the data that Init shows.
     void Open();
     void Init(const S2C_MGVEEntrance& data);
     void UpdateWaveReward(int32_t max_wave, const std::vector<int32_t>& received_wave_rewards) {
@@ -76,8 +76,8 @@ class MGVERankUI : public BasicUIScreen {
     enum Page : int32_t { nothing = -1, current_server, full_server };
     void SetPage(int32_t page);
 
-    // Some scores hold a damage in few digits: the last four begin it, those before say how many zeros
-    // follow.
+    // Some scores are a damage in short form: the last four digits are its beginning, those before tell how
+    // many zeros follow.
     static engine::BigInt GetDamage(const engine::BigInt& score);
 
     Widget<Button> btn_current_server, btn_full_server, btn_reward;
@@ -95,7 +95,7 @@ class MGVERankUI : public BasicUIScreen {
 using MGVERankItem = RankFace;
 using MGveRankListAdapter = RankPlaces;
 
-// What the places of both boards bring.
+// The rewards for the places on both boards.
 struct MGVERankRewardUI {
     static void Open();
 };

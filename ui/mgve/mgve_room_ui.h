@@ -5,7 +5,7 @@
 
 namespace game {
 
-// The room of those who fight the boss of the week together.
+// The room for the boss of the week.
 class MGveRoomPlayerUI final : public RoomScreen {
   public:
     void ListFields(engine::FieldList& list) override;

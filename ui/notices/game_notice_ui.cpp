@@ -134,7 +134,7 @@ void GameNoticeUI::Close() {
     Object().SetActive(false);
 }
 
-// On the first page with something that he hasn't read.
+// Opens the first page with a notice that the player hasn't read.
 void GameNoticeUI::OnMenu() {
     load_gob.SetActive(false);
     ShowRedPoints();
@@ -205,7 +205,7 @@ void GameNoticeUI::Read(const GameNoteCustomConfigVO& notice) {
     noteInfo->SetData(notice);
 }
 
-// It may not have been to be had.
+// The notice may not have been loaded.
 void GameNoticeUI::OnNotice(int32_t id) {
     if (id != current_id_) return;
     const GameNoteCustomConfigVO* notice = GameNoticeManager::Instance().GetNotice(id);

@@ -27,7 +27,7 @@ class GameNoticeMenuItem : public BasicUIScreen {
 
     Widget<GameNoticeUI> noticeUI;
     Widget<Text> txt_menu_name;
-    Widget<Picture> type_gob;  // it's pinned
+    Widget<Picture> type_gob;  // the notice is pinned
     Widget<SceneObject> redpoint_gob;
     Widget<Button> btn_menu;
 
@@ -39,13 +39,13 @@ class GameNoticeMenuItem : public BasicUIScreen {
 };
 struct GameNoticeMenuListAdapter : ListOf<GameNoteMenuCustomConfigVO, GameNoticeMenuItem> {};
 
-// A picture of a notice, which may lead to a page.
+// A picture of a notice; a touch may open a web page.
 class GameNoticeBanner : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Nothing for an address that is none.
+    // Sets the address of that page; does nothing for an invalid one.
     void LeadTo(const std::string& url);
 
     Widget<Picture> raw_image;
@@ -56,7 +56,7 @@ class GameNoticeBanner : public BasicUIScreen {
 };
 using GameNoticeListAdapter = RowPool<GameNoticeBanner>;
 
-// A notice: its pictures, or its text where it has none.
+// An open notice: its pictures, or its text if it has none.
 class GameNoticeInfo : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -79,7 +79,7 @@ class GameNoticeInfo : public BasicUIScreen {
     int64_t shown_ = 0;   // pictures of an earlier notice don't count
 };
 
-// The announcements.
+// The window with all announcements.
 class GameNoticeUI : public BasicUIScreen {
   public:
     static constexpr int32_t pinned = 1;  // the type of entries that stand above the others

@@ -22,7 +22,7 @@ class GameUpdateNoticeItem : public BasicUIScreen {
 };
 struct NoticePageViewAdapter : ListOf<GameNoteMenuCustomConfigVO, GameUpdateNoticeItem> {};
 
-// What is new, to be read while the start downloads: pages to turn.
+// Pages about what is new in the game, to read while the start downloads.
 class GameUpdateNoticeUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -31,7 +31,7 @@ class GameUpdateNoticeUI : public BasicUIScreen {
     void OnStart() override;
     void OnShow() override;
 
-    // It's seen as soon as there is something to read.
+    // Opens as soon as there is something to read.
     void Open();
     void Close() { Object().SetActive(false); }
 

@@ -45,7 +45,7 @@ void NoticeUI::DoScrolling(const std::string& text) {
     engine::Area& place = *engine::Area::Of(m_TxtMsg->Object());
     const engine::Vec2 size = m_TxtMsg->NaturalSize(1e4f);
     const float room = window.Size().x;
-    // One that has room stands still: that's easier to read.
+    // A note that fits into the window stands still, as that's easier to read.
     passes_ = size.x > room;
     shown_ = 0;
     lasts_ = 3 + size.x / scrollSpeed;

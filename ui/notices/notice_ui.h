@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Short notes at the top of the hall, one after the other. Those that find no room pass along.
+// Short notes at the top of the hall, one after the other. Notes that are too long pass through.
 class NoticeUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

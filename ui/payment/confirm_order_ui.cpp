@@ -42,7 +42,7 @@ void ConfirmOrderUI::Open(const PayParam& param) {
     if (IsPackOfJade()) Server::Send(C2S_MESSAGE_TYPE::RECHARGE_GET_REWARD_INFO);
 }
 
-// Passes bring jade, too, but never twice as much.
+// Whether this product can bring twice as much jade. Passes bring jade, too, but never double.
 bool ConfirmOrderUI::IsPackOfJade() const {
     for (const auto& [id, pack] : ShopConfigManager::Instance().GetInvestShopList()) {
         if (pack.pay_id == param_.Rid) return true;
@@ -50,7 +50,7 @@ bool ConfirmOrderUI::IsPackOfJade() const {
     return false;
 }
 
-// The first pack of a kind has twice as much jade.
+// The first pack of each kind has twice as much jade.
 void ConfirmOrderUI::ShowGoods(bool is_first) {
     const VipShopVO* product = ShopConfigManager::Instance().GetVipShopVO(param_.Rid);
     struct Line {

@@ -10,7 +10,7 @@
 
 namespace game {
 
-// Something that the product holds.
+// A thing that the product contains.
 class PayProductItemUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -20,7 +20,7 @@ class PayProductItemUI : public BasicUIScreen {
     Widget<Text> product_des_text;
 };
 
-// What is bought, what it costs, and how the player pays.
+// The order: the product, its price, and the way to pay.
 class ConfirmOrderUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -19,7 +19,7 @@ EVENT(GIFT_CUSTOM_CHOOSE_ITEM, int32_t)  // the place of what was taken
 
 class GiftCustomUI;
 
-// One of the things that may fill a slot.
+// A thing that the player can choose for a slot.
 class GiftCustomItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -36,8 +36,7 @@ class GiftCustomItem : public BasicUIScreen {
     int32_t index_ = -1;
 };
 
-// A pack of which the player chooses a part: some slots are filled, for each of the others he takes one
-// thing.
+// A pack with several slots: some are filled, for each of the others the player chooses a thing.
 class GiftCustomUI : public BasicUIScreen {
   public:
     static constexpr int32_t slots = 3;
@@ -47,7 +46,7 @@ class GiftCustomUI : public BasicUIScreen {
 
     void Open(const DailyPackVO& data);
     void Close() { Object().SetActive(false); }
-    // Takes this one of the things that are listed.
+    // Chooses the thing at this place of the list.
     void UpdateInfo(int32_t index);
     bool IsChosen(int32_t index) const;
 
@@ -60,7 +59,7 @@ class GiftCustomUI : public BasicUIScreen {
 
   private:
     const tolvi::Rows<ItemRewardConfigVO>& PoolOf(int32_t slot) const;
-    // Slots count from 1.
+    // `slot` counts from 1.
     bool IsOpen(int32_t slot) const;
     void AddItem(int32_t slot);
     void ShowPool();

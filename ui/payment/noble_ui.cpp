@@ -40,7 +40,7 @@ std::string NameOf(int32_t lv) {
     return TextOf("NOBLE_LEVEL", {std::to_string(lv)});
 }
 
-// One that the player may look at.
+// The nearest level that the player may see.
 int32_t Shown(int32_t lv) {
     return std::max(1, std::min(lv, VipShopNoblePanel::Highest()));
 }
@@ -88,7 +88,7 @@ void VipShopNoblePanel::UpdateInfo(int32_t lv, int32_t exp, bool preview) {
 
 namespace {
 
-// A card that a level brings; there's one for all of them, too.
+// Whether the reward is the card of a certain level; one card is for all levels.
 bool IsCardOfLevel(const ItemAnyInfo& reward) {
     constexpr int32_t card = 10, for_all_levels = 101886;
     if (reward.item_type != ITEM_TYPE::prop || reward.item_id == for_all_levels) return false;
@@ -96,7 +96,7 @@ bool IsCardOfLevel(const ItemAnyInfo& reward) {
            card;
 }
 
-// A hero, and how he looks: "云翼 · 驭鹫使".
+// The names of a hero and of his skin: "云翼 · 驭鹫使".
 std::string NameInSkin(int32_t skin) {
     const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(skin);
     if (!look) return {};
@@ -163,7 +163,7 @@ void NoblePrivilegeUI::Open() {
     UpdateRewards(Store<UserCurrentDBVO>().noble_level + 1);
 }
 
-// Something of his changes all the time; he goes on looking at what he has chosen.
+// The player's data changes often: only a new noble level makes the screen open anew.
 void NoblePrivilegeUI::TakePlayer() {
     Store<UserCurrentDBVO>().noble_level == own_level_ ? ShowScore() : Open();
 }
@@ -191,7 +191,7 @@ void NoblePrivilegeUI::UpdateRewards(int32_t cur_lv) {
         for (const ItemRewardConfigVO& reward : row.item_rewards)
             rewards.push_back({ItemAnyInfo::OfItem(reward.id, reward.count), row.level});
     }
-    // First what is still to come, each time from the highest level down.
+    // First the rewards that are still to come, then the others, each from the highest level down.
     const auto order = [&](const Reward& reward) {
         return reward.level > own_level_ ? reward.level : reward.level - 1000;
     };
@@ -240,7 +240,7 @@ void NobleScoreSystemUI::UpdateBadgeList() {
         if (level.level <= VipShopNoblePanel::Highest()) levels.push_back(level);
     }
     item_list->SetData(std::move(levels));
-    // Who may know of the highest ones is near them.
+    // Players who may see the highest levels are near them, so the list begins there.
     item_list->SetNormalizedPosition(UnlockConditions::IsShowHighVip() ? 0 : 1);
 }
 

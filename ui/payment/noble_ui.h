@@ -14,23 +14,23 @@ namespace game::EVENT_DEFINE {
 
 EVENT(NOBLE_SHOW_WELFARE)
 EVENT(NOBLE_SHOW_SCORE_SYSTEM)
-EVENT(NOBLE_REWARD_CHOOSED, int32_t)  // its place in the list
+EVENT(NOBLE_REWARD_CHOOSED, int32_t)  // a reward's place in the list
 
 }  // namespace game::EVENT_DEFINE
 
 namespace game {
 
-// A noble level, and how much experience is missing to it.
+// A noble level, and how much experience the player needs for it.
 class VipShopNoblePanel : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Of the player's own level the next one is told of; of one that is looked at (`preview`) that itself.
+    // For the player's own level the text is about the next one; with `preview` it's about `lv` itself.
     void UpdateInfo(int32_t lv, int32_t exp, bool preview);
-    // What the level takes in all; 0 for one that there isn't.
+    // The whole experience that a level needs; 0 for an unknown level.
     static int32_t GetExp(int32_t lv);
-    // The highest one that players may know of.
+    // The highest level that players may see.
     static int32_t Highest();
 
     Widget<VipBadge> badge;
@@ -39,13 +39,12 @@ class VipShopNoblePanel : public BasicUIScreen {
     Widget<Button> btn_noble_welfare, btn_score_system;
 };
 
-// A reward as large as there is room for it, as it's seen in use: a hero and a pet themselves, a map with its
-// film, ornaments as the player would wear them.
+// A large picture of a reward as it's used: a hero or a pet, a map with its film, ornaments on the player.
 class NobleRewardPreview : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    // Cards for nobles tell the level that is looked at.
+    // `vip` is the noble level that cards for nobles show.
     void Show(const ItemAnyInfo& reward, int32_t vip);
 
     Widget<SceneObject> hero_gob, pet_gob;
@@ -82,7 +81,7 @@ class NoblePrivilegeItem : public BasicUIScreen {
 };
 struct NoblePrivilegeGridAdapter : GridOf<NoblePrivilegeItem::Shown, NoblePrivilegeItem> {};
 
-// What the noble levels bring, up to the one that is looked at.
+// The rewards of the noble levels, up to the chosen one.
 class NoblePrivilegeUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -94,7 +93,7 @@ class NoblePrivilegeUI : public BasicUIScreen {
     Widget<VipShopNoblePanel> noblePanel;
     Widget<Button> btn_left, btn_right;
     Widget<NobleRewardPreview> preview;
-    Widget<Text> txt_score;  // what the player has collected
+    Widget<Text> txt_score;  // experience that the player has collected
     Widget<NoblePrivilegeGridAdapter> sv;
 
   private:
@@ -124,7 +123,7 @@ class NobleScoreListAdapter : public ListAdapter<MoneyRewardVO, NobleScoreSystem
     void Draw(NobleScoreSystemItem& row, const MoneyRewardVO& level, int index) override;
 };
 
-// All levels, and the experience that each takes.
+// Lists all levels with the experience that they need.
 class NobleScoreSystemUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -145,7 +144,7 @@ class NobleScoreSystemUI : public BasicUIScreen {
 
 using NobleLevelUpCell = RewardItem;
 
-// What a level brings at once, and then each week.
+// The rewards that a level brings once, and each week.
 class NobleWelfareUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

@@ -46,7 +46,7 @@ void PayPopPCUI::Jump() {
 }
 
 void PayPopPCUI::PCRechargeLink(const S2C_StrHolder&) {
-    // Who has the link can pay for this account, so it doesn't go into the log.
+    // The link isn't logged: whoever has it can pay for this account.
     engine::LogInfo("PayPopPCUI --- PCRechargeLink");
     Close();
 }

@@ -6,8 +6,8 @@ namespace game {
 
 struct S2C_StrHolder;
 
-// Says that payments are made elsewhere: on a phone in the app, on a computer on a page that the server
-// names.
+// Tells where to pay, as this client can't do it: on a phone in the app, on a computer on a page that the
+// server names.
 class PayPopAndroidUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

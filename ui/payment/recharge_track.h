@@ -11,7 +11,7 @@ namespace game {
 
 struct MoneyRewardVO;
 
-// What the player gets for having paid so much in all.
+// A reward for having paid a certain sum in all.
 class VipMoneyRewardItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -36,7 +36,7 @@ class VipMoneyRewardItem : public BasicUIScreen {
 
 struct VipMoneyRewardListAdapter : ListOf<VipMoneyRewardItem::Shown, VipMoneyRewardItem> {};
 
-// All of that along a bar. The shop keeps it hidden: scripts show it for as long as such an offer holds.
+// All such rewards along a bar. The shop keeps it hidden: scripts show it as long as such an offer is valid.
 class RechargeTrack : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -44,9 +44,10 @@ class RechargeTrack : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // `geted_list`: what each of those took that he has already had.
+    // `geted_list` has the sums of rewards that the player has already taken.
     void UpdateRewardList(const std::vector<int32_t>& geted_list);
-    // How much of the bar is filled with so much, where the rewards stand at equal distances.
+    // How much of the bar is filled for this sum. The rewards stand at equal distances, whatever the sums
+    // are.
     static float FillOf(int32_t exp, const std::vector<int32_t>& thresholds);
 
     Widget<Button> btn_close;

@@ -12,7 +12,7 @@ namespace game {
 FIELDS(VipBadge, img_bg, img_lv);
 
 void VipBadge::Show(int32_t lv) {
-    // Bronze, silver, gold: a new one with every second level.
+    // Every second level has another metal, beginning with these.
     static constexpr std::array metals = {engine::Hex(0x8a97a8), engine::Hex(0xc98a5a), engine::Hex(0xd5dee8),
                                           engine::Hex(0xf9c65a)};
     const auto metal = static_cast<size_t>(std::max(0, (lv + 1) / 2));

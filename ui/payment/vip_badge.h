@@ -6,7 +6,7 @@
 
 namespace game {
 
-// The sign of a noble level.
+// The badge of a noble level.
 class VipBadge : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

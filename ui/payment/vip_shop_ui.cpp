@@ -43,7 +43,7 @@ void VipShopItem::SetData(const Shown& shown) {
     name_text->SetValue(shown.pack->name);
     buy_tip_text->SetValue(TextOf(shown.is_frist_charge ? "SYSTEM_TIPS_2" : "SYSTEM_TIPS_3"));
     diamond_count_text->SetValue(engine::Concat('+', GameUtils::GetFullValue(extra_)));
-    // What the table has no price for can't be paid.
+    // A pack without a price in the table can't be bought.
     buy_button->SetInteractable(payment != nullptr);
     cost_text->SetValue(payment ? TextOf("PRICE_YUAN", {GameUtils::PriceText(payment->need_money)})
                                 : std::string());
@@ -62,7 +62,7 @@ void VipShopItem::RefreshDoubleMark() {
     diamond_count_text.SetActive(has_bonus && !shown_.is_frist_charge);
 }
 
-// Minors hear of their limits there.
+// The RechargeManager also tells minors about their limits.
 void VipShopItem::BuyOnClick() {
     if (shown_.pack)
         RechargeManager::Instance().AddRecharge(shown_.pack->pay_id, RechargeType::COMMON, shown_.pack->id);
@@ -103,7 +103,7 @@ void VipShopUI::OnShow() {
     Listen(EVENT_DEFINE::NOBLE_SHOW_WELFARE, Bind<&VipShopUI::ShowNobleWelfare>(this));
     UpdateInfo();
     const auto ask = [] { Server::Send(C2S_MESSAGE_TYPE::RECHARGE_GET_REWARD_INFO); };
-    Listen(S2C_MESSAGE_TYPE::RECHARGE_FINISH, ask);  // it was the first of its kind, maybe
+    Listen(S2C_MESSAGE_TYPE::RECHARGE_FINISH, ask);  // the next pack of this kind may not be doubled any more
     ask();
     const auto page = [](const auto& widget) { return widget ? &widget->Object() : nullptr; };
     TabPages::On(this)->SetTabs({{.button = shop_button, .page = page(vipShopBuyUI)},
@@ -164,7 +164,7 @@ void GameStateMainShop::DelayEnter(VipShopUI& shop) {
 }
 
 void GameStateMainShop::Back() {
-    // These two come before a shop, not back from it.
+    // The player comes through these two states to the shop, so they aren't the way back.
     const std::string& last = self.LastStateName();
     const bool is_step = last == "GAME_STATE_ACTIVITY" || last == "GAME_STATE_UPGACHA";
     WayBack::To(self, is_step ? "GAME_STATE_MAIN" : last);

@@ -19,7 +19,7 @@ struct InvestShopVO;
 struct S2C_RechargeRewardInfo;
 
 namespace EVENT_DEFINE {
-EVENT(NOBLE_SHOW_NEXT_PREVIEW)  // what the next noble level brings
+EVENT(NOBLE_SHOW_NEXT_PREVIEW)  // shows what the next noble level brings
 EVENT(REFRESH_VIP_DOUBLE_MARK)  // scripts have changed what the month card brings
 EVENT(VIP_SHOP_ONDISABLE)
 }  // namespace EVENT_DEFINE
@@ -54,13 +54,13 @@ class VipShopItem : public BasicUIScreen {
 
 struct VipShopGridAdapter : GridOf<VipShopItem::Shown, VipShopItem> {};
 
-// The packs, and how far the player is on his way to the next noble level.
+// The packs, and the player's progress to the next noble level.
 class VipShopBuyUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // How often he has bought which of them.
+    // How often the player has bought each pack.
     void SetData(const tolvi::OrderedMap<std::string, int32_t>& charge_dict);
 
     Widget<VipShopNoblePanel> noblePanel;
@@ -73,7 +73,7 @@ class VipShopBuyUI : public BasicUIScreen {
     void OnPreviewNoble() { EVENT_DEFINE::NOBLE_SHOW_NEXT_PREVIEW.Raise(); }
 };
 
-// Sells the premium currency, and tells what else that brings.
+// The shop for the premium currency, with a page about the noble levels.
 class VipShopUI : public BasicUIScreen {
   public:
     enum E_PAGE { SHOP, NOBLE };
@@ -84,9 +84,9 @@ class VipShopUI : public BasicUIScreen {
 
     void Open() { Object().SetActive(true); }
 
-    Widget<Button> btn_close;  // its state leads back
+    Widget<Button> btn_close;  // the shop's state listens to it
     Widget<Button> help_button, shop_button, noble_button;
-    Widget<CurrencyItem> has_resource;  // what the packs add to
+    Widget<CurrencyItem> has_resource;  // the currency that the packs bring
     Widget<VipShopBuyUI> vipShopBuyUI;
     Widget<NoblePrivilegeUI> noblePrivilegeUI;
     Widget<NobleScoreSystemUI> nobleScoreSystemUI;
@@ -103,7 +103,7 @@ class VipShopUI : public BasicUIScreen {
     void GetedRewardInfo(const S2C_RechargeRewardInfo& info);
 };
 
-// Asked for with what follows when it's left, or with nothing.
+// The argument is called when the player leaves the shop; there may be none.
 class GameStateShop : public ScreenState<VipShopUI> {
   public:
     using ScreenState::ScreenState;
@@ -119,7 +119,7 @@ class GameStateShop : public ScreenState<VipShopUI> {
     Callback<void()> action_;
 };
 
-// The shop of the scripts, which sells everything. Without them it's the one above.
+// The shop of the scripts, which sells everything. Without scripts, VipShopUI opens.
 class GameStateMainShop : public ScriptedState<VipShopUI> {
   public:
     using ScriptedState::ScriptedState;

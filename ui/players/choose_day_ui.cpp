@@ -47,7 +47,7 @@ void ChooseDayListAdapter::OnStart() {
 
 void ChooseDayListAdapter::SetNumbers(int32_t first, int32_t count, std::string_view unit) {
     if (!List()) return;
-    // The first and the last one can come to the middle, too.
+    // Leaves room above and below, so that the first and the last value can come to the middle, too.
     constexpr float row = 48;
     List()->padding.top = List()->padding.bottom = (engine::Area::Of(List()->Object())->Size().y - row) / 2;
     first_ = first;

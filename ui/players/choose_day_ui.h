@@ -22,10 +22,10 @@ class ChooseDayInfo : public BasicUIScreen {
     Widget<Text> dayText;
 };
 
-// What lies in the middle of its window is chosen.
+// A drum; the value in the middle of its window is chosen.
 class ChooseDayListAdapter : public ListOf<ChooseDayInfo::Value, ChooseDayInfo> {
   public:
-    // Told of what a pull of the player has come to rest on.
+    // Called with the value at which a pull by the player comes to rest.
     Callback<void(int32_t value)> OnSelectedValueChanged;
 
     void OnStart() override;
@@ -40,7 +40,7 @@ class ChooseDayListAdapter : public ListOf<ChooseDayInfo::Value, ChooseDayInfo> 
     int32_t first_ = 0;
 };
 
-// The birthday of a player. EVENT_BIRTHDAY tells what was chosen.
+// The player chooses his birthday. EVENT_BIRTHDAY tells the choice.
 class ChooseDayUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -61,7 +61,7 @@ class ChooseDayUI : public BasicUIScreen {
     void OnYearChanged(int32_t year);
     void OnMonthChanged(int32_t month);
     void OnDayChanged(int32_t day) { CurDay = day; }
-    // A month has only its own days, and the day that was chosen stays if it's one of them.
+    // Fits the days to the chosen month. The chosen day stays if the month has it.
     void FitDays();
 };
 

@@ -6,13 +6,13 @@
 
 namespace game {
 
-// Round a player's face: a disc, of which the face leaves the edge free. In the colour of his frame it glows,
-// and a large one has the whole frame behind it.
+// A disc behind a player's face, which leaves its edge free. It glows in the colour of his frame, and a large
+// one has the whole frame behind it.
 class FaceRing final : public engine::Graphic {
   public:
     static constexpr engine::Color plain = engine::Hex(0x8fb4dc);
 
-    // None at first.
+    // Sets the frame that the player wears; there is none at first.
     void SetFrame(const OrnamentArt& frame) {
         if (std::exchange(frame_, frame) != frame) Repaint();
     }

@@ -8,8 +8,8 @@
 
 namespace game {
 
-// Makes a button follow a player, or no longer, and say which. It shows the wish at once, and what was before
-// when nothing comes of it.
+// Makes a button follow a player or stop following him. It shows the new state at once, and the old one again
+// if the server refuses.
 //
 //     FollowToggle::On(follow_button)->SetData(player.session_id, player.followed);
 class FollowToggle final : public AddOn<FollowToggle>, Listener {

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// The guild of a player on two widgets: its emblem and its name, or that he has none.
+// Shows the emblem and the name of a player's guild on two widgets, or that he has none.
 void ShowGuild(const Widget<Picture>& emblem, const Widget<Text>& name, const PlayerCard& card);
 
 }  // namespace game

@@ -9,7 +9,8 @@
 
 namespace game {
 
-// Makes a button like a player, and keeps the number of his likes in a text, wherever that stands.
+// Makes a button like a player, and keeps the number of his likes up to date in a text anywhere on the
+// screen.
 //
 //     LikeButton::On(btn_like)->SetData(player.session_id, player.like_count, like_text);
 class LikeButton final : public AddOn<LikeButton>, Listener {

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Whether the player wants to pay for another like. PlayerActions asks it.
+// Asks whether the player wants to pay for another like. PlayerActions opens it.
 class LikeCostConfirmUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

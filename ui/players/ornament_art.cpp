@@ -27,7 +27,7 @@ enum class Wearing { AroundFace, Floats };
 template <Wearing wearing>
 class MovingOrnament final : public engine::Graphic {
   public:
-    // From "ui_prefabs/frame/ff7a3c/fire-ring.prefab".
+    // Reads colour and icon from an address such as "ui_prefabs/frame/ff7a3c/fire-ring.prefab".
     explicit MovingOrnament(std::string_view address) {
         SetBlocksTouches(false);
         const size_t name = address.rfind('/') + 1;

@@ -11,7 +11,7 @@
 
 namespace game {
 
-// What a player wears for show, by its kind.
+// The ornaments that a player wears, by their kind.
 using Ornaments = tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament>;
 struct OrnamentKind {
     static constexpr int32_t card = 1;
@@ -21,12 +21,12 @@ struct OrnamentKind {
     static constexpr int32_t title = 11;
 };
 
-// The id of what he wears of a kind: 0 for nothing, and for what has lapsed.
+// The id of the ornament that is worn of this kind; 0 for none, and for one whose time is over.
 int32_t Worn(const Ornaments& ornaments, int32_t kind);
-// In the colour that he wears.
+// Shows the name in the colour that the player wears.
 void ShowPlayerName(const Widget<Text>& text, const std::string& name, const Ornaments& ornaments);
 
-// What lists know of a player. What a record doesn't tell stays as it is here.
+// The data about a player that lists show. Fields that a record doesn't have keep these values.
 struct PlayerCard {
     static constexpr int32_t nobody = -1;
     static constexpr int32_t unknown = -1;
@@ -44,14 +44,14 @@ struct PlayerCard {
     bool suspended = false;
 };
 
-// Of any record that names a player: a friend, a visitor, a member of a guild, a seat in a room. Their fields
-// have the same names nearly everywhere.
+// Makes a card of any record about a player: a friend, a visitor, a member of a guild, a seat in a room.
+// Their fields have the same names nearly everywhere.
 //
 //     icon_item->SetData(CardOf(visitor));
 template <class Record>
 PlayerCard CardOf(const Record& record) {
     PlayerCard card;
-    // Some carry another one with most of it.
+    // Some records have most of the data in a nested one.
     if constexpr (requires { record.pannel; }) {
         card = CardOf(record.pannel);
     } else if constexpr (requires { record.simple_pannel; }) {
@@ -87,7 +87,7 @@ PlayerCard CardOf(const Record& record) {
     return card;
 }
 
-// The player himself.
+// The card of the player himself.
 PlayerCard OwnCard();
 
 }  // namespace game

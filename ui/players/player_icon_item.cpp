@@ -54,13 +54,13 @@ void PlayerIconItem::SetUserInfo(bool peerage_hide) {
 void PlayerIconItem::SetIcon(const S2C_ImageInfo& image) {
     const std::string& path = image.image_type == 0 ? image.image_preview_url : image.imageurl;
     if (path.empty() || path == DEFINE::EMPTY) {
-        // Nobody is without a face.
+        // A player without a picture gets the first usual one.
         const auto& avatars = PlayerConfigManager::Instance().GetUserAvatars();
         if (!avatars.Empty()) SetAddressableRawImage(icon, avatars[0].icon);
     } else if (image.image_type == 0) {
         SetUrlRawImage(icon, UserDBManager::Instance().domain + path);
     } else {
-        // The same address as that of a guild's icon.
+        // GetGuildIcon makes the same address that faces have.
         SetAddressableRawImage(icon, GameUtils::GetGuildIcon(path));
     }
 }

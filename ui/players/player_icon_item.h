@@ -9,8 +9,8 @@
 
 namespace game {
 
-// A player wherever one is shown: the picture with its frame and badge, and what else the layout has shown of
-// it. Touched, it opens the player's page.
+// A player's face with its frame and badge, and whatever else the layout shows of him. A touch opens his
+// page.
 //
 //     icon_item->SetData(CardOf(visitor));
 class PlayerIconItem : public BasicUIScreen {
@@ -18,9 +18,9 @@ class PlayerIconItem : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Names are seldom seen in the colour that a player wears.
+    // Most screens show names plain, not in the colour that the player wears.
     enum class NameColor { Plain, Worn };
-    // Sets all there is; the setters below change a part of it.
+    // Sets everything; the setters below change a part of it.
     void SetData(const PlayerCard& card, NameColor color = NameColor::Plain);
 
     void SetIcon(const S2C_ImageInfo& image);
@@ -35,12 +35,12 @@ class PlayerIconItem : public BasicUIScreen {
     void SetAccompanyName(const std::string& name) { aname_text->SetValue(name); }
     void SetAge(int32_t age);  // -1: not told
     void SetLocation(const std::string& location);
-    void SetSessionId(int32_t id);                           // as a text
-    void SetUserSessionId(int32_t id) { session_id_ = id; }  // whose page it opens
+    void SetSessionId(int32_t id);                           // the shown text
+    void SetUserSessionId(int32_t id) { session_id_ = id; }  // the player whose page opens
     void SetDamage(const std::string& text, bool is_shown);
     void SetWave(const std::string& text, bool is_shown);
 
-    // The same by the names of what they take.
+    // The same setters under the names of the records that they take.
     void SetUserInfo(bool peerage_hide = false);
     void SetSelfPlayWithInfo() { SetData(OwnCard()); }
     void SetHomeLoftOrnamentInfo() { SetIcon(OwnCard().image); }
@@ -65,7 +65,7 @@ class PlayerIconItem : public BasicUIScreen {
     Widget<Picture> vip_icon;
     Widget<Text> txt_vip_level;
     Widget<SceneObject> closureImg;
-    // Seen in layouts that show them.
+    // Only some layouts have these.
     Widget<Text> lv_text, name_text, aname_text, age_text, session_id_text, location_text;
     Widget<Picture> sex_icon;
     Widget<SceneObject> damage_gob, wave_gob;

@@ -39,7 +39,7 @@ void PlayerInfo::OnShow() {
     Listen(btn_open_home_ui, Bind<&PlayerInfo::GoHome>(this));
     Listen(btn_add_friend, Bind<&PlayerInfo::AddFriend>(this));
     Listen(btn_chat, Bind<&PlayerInfo::Chat>(this));
-    // Whoever it was opened for when the player pressed.
+    // Reads the player's id when the button is pressed, as the screen may have changed to another player.
     const auto act = [this](const Widget<Button>& button, void (*action)(int32_t player)) {
         Listen(button, [this, action] {
             const int32_t player = session_id_;
@@ -118,10 +118,10 @@ void PlayerInfo::ShowButtons() {
     const bool is_other = session_id_ != Store<UserCurrentDBVO>().session_id;
     for (const Widget<Button>& button : {btn_add_blacklist, follow_toggle}) button->SetInteractable(is_other);
     btn_add_friend->SetInteractable(is_other && asked_ != session_id_);
-    // Who doesn't want to see chats with strangers begins none.
+    // A player who hides chats with strangers can't begin one.
     const bool wants_chats = is_friend || !SettingManager::Instance().Is(Option::is_hide_chat_temp);
     btn_chat->SetInteractable(is_other && wants_chats && CanBeginChats());
-    btn_open_home_ui->SetInteractable(simple_pannel_.level > 0);  // he is known by now
+    btn_open_home_ui->SetInteractable(simple_pannel_.level > 0);  // the player's data is there
 }
 
 void PlayerInfo::FitChat(float beside_another, float alone) {

@@ -15,16 +15,16 @@ EVENT(INDIVIDUA_GOTO_HOME, int32_t, int32_t)  // whose, and what is to open ther
 EVENT(HERO_DISPATCH_CLOSE)
 }  // namespace EVENT_DEFINE
 
-// Another player, as everybody sees him, and what can be done about him. Where that is shown derives from
-// this, and its layout says what of it there is.
+// Another player as everybody sees him, with buttons for what can be done about him. Screens derive from
+// this; their layouts decide which of the fields there are.
 class PlayerInfo : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Filled when the server has told of him. Nothing opens for somebody whom there can't be.
+    // Asks the server about a player, and shows the answer. Does nothing for an impossible id.
     void Open(int32_t session_id);
-    // Of somebody else than it was opened for, this comes too late.
+    // Shows an answer; ignores one about another player than the screen was opened for.
     void Show(const S2C_SimplePannel& panel);
 
     Widget<PlayerIconItem> playerIconItem;
@@ -40,9 +40,9 @@ class PlayerInfo : public BasicUIScreen {
     virtual void Fill(const S2C_SimplePannel& panel);
     virtual void ShowButtons();
     bool IsFriend() const;
-    // The way to talk to him takes the place of what is missing beside it.
+    // Makes the chat button wider when the button beside it is missing.
     void FitChat(float beside_another, float alone);
-    // He has done what he came for.
+    // Called when the player has pressed a button that leads elsewhere.
     virtual void Close() {}
 
     int32_t session_id_ = PlayerCard::nobody;

@@ -64,7 +64,8 @@ FIELDS(PlayerIconSection, player_icon, suspended_icon, own_icon);
 void ChooseBirthday(ChooseDayUI& screen) {
     screen.Open();
 }
-// From every face, wherever the player is: after a battle he may be in a room before he has seen the hall.
+// Opens the page of a player from any face. Also works without the hall: after a battle the player may be in
+// a room before he has seen it.
 void ShowPlayer(int32_t session_id) {
     HallScreens::Open<UserInfoUI>([session_id](UserInfoUI& screen) { screen.Open(session_id); });
 }

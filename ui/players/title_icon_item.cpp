@@ -31,7 +31,7 @@ void TitleIconItem::SetData(const Ornaments& ornaments, bool show_effect) {
     if (moves) ShowEffect(title->effect);
 }
 
-// Its last state tells all titles that they have been seen.
+// Plays the moving title. At the end of its animation all titles hear that they have been seen.
 void TitleIconItem::ShowEffect(std::string_view effect) {
     if (!preview_gob) return;
     const auto play = [](SceneObject& figure) {

@@ -7,8 +7,8 @@
 
 namespace game {
 
-// The title that a player wears: its picture and name, or what moves in their place. Nothing is seen of
-// players without one.
+// The title that a player wears: its picture and name, or an effect in their place. Hidden for players
+// without one.
 class TitleIconItem : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

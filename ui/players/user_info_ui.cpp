@@ -27,7 +27,7 @@ void UserInfoUI::OnShow() {
     PlayerInfo::OnShow();
     for (const Widget<Button>& button : {btn_bg_close, btn_close})
         Listen(button, Bind<&UserInfoUI::Close>(this));
-    // Neither it nor his home in battles and the like.
+    // Hidden where nobody listens to the event, such as in battles.
     btn_main_page.SetActive(EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI.IsHeard());
     Listen(btn_main_page, [this] {
         const int32_t player = session_id_;

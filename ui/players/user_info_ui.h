@@ -8,7 +8,8 @@
 
 namespace game {
 
-// The page of another player, in front of whatever leads to him. Who is in a room can ask him to come.
+// The window about another player, in front of any screen. A player who is in a room can invite him from
+// here.
 class UserInfoUI : public PlayerInfo {
   public:
     static constexpr bool starts_hidden = true;

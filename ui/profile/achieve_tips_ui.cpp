@@ -17,7 +17,7 @@ FIELDS(AchieveTipsUI, m_bg);
 
 namespace {
 
-// The player goes on with what he does.
+// Lets touches through, so that the player can go on with what he does.
 void LetTouchesThrough(SceneObject& object) {
     if (auto* graphic = object.Get<engine::Graphic>()) graphic->SetBlocksTouches(false);
     for (SceneObject* child : object.Children()) LetTouchesThrough(*child);

@@ -22,14 +22,14 @@ struct AchieveGetedInfo {
     int32_t newLevel = 0;  // from 1
 };
 
-// What the player has reached and doesn't know yet. What he reaches in battles waits for the hall.
+// Achievements that the player hasn't been told of. Those from battles wait for the hall.
 struct AchieveTips {
     static void Add(int32_t trophy, int32_t tier, int64_t count);
 
     std::deque<AchieveGetedInfo> msgQueue;
 };
 
-// One of them.
+// An achievement that has just been reached.
 class AchieveTipItem : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -45,7 +45,7 @@ class AchieveTipItem : public BasicUIScreen {
     std::array<Widget<RewardItem>, 4> rewards;
 };
 
-// They come one after the other, over all screens of the hall.
+// Shows these achievements one after the other, over all screens of the hall.
 class AchieveTipsUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -15,19 +15,19 @@ struct TrophyConfigVO;
 struct AchieveListItemModel {
     int32_t honor_id = 0;
     int64_t count = 0;
-    int32_t s_id = 0;  // whose it is
+    int32_t s_id = 0;  // the player
     bool isGet = false;
     tolvi::OrderedMap<int32_t, int64_t> get_honor_time;  // of each tier from 1, in ms since 1970
     int32_t level = 0;                                   // the highest tier that he has reached
     std::vector<int32_t> getreward;                      // tiers whose reward he has taken
-    bool isredpoint = false;                             // he can take one
+    bool isredpoint = false;                             // a reward can be taken
 
     const TrophyConfigVO* Trophy() const;
     std::string Name() const;
     bool CanTake(int32_t tier) const;  // from 1
 };
 
-// All there are: those first that he has.
+// All trophies; those that the player has come first.
 std::vector<AchieveListItemModel> AchievementsOf(const S2C_HonorInfos& honours, int32_t player);
 
 }  // namespace game

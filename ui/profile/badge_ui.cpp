@@ -108,7 +108,7 @@ void BadgeUI::OnShow() {
     Listen(btn_close, Bind<&BadgeUI::Close>(this));
     Listen(S2C_MESSAGE_TYPE::BATTLE_HONOR, Bind<&BadgeUI::TakeTrophies>(this));
     Listen(S2C_MESSAGE_TYPE::HISTORY_SEASON_NOT_CONTAIN_CURRENT, Bind<&BadgeUI::TakeSeasons>(this));
-    // His page asks for itself anew.
+    // The player's page asks for its new data by itself.
     Listen(S2C_MESSAGE_TYPE::SETTING_DECORATION, Bind<&BadgeUI::Close>(this));
     Listen(EVENT_DEFINE::INDIVIDUA_CHOOSE_BADGE_ACHIEVEMENT,
            Callback<void(int32_t)>(&Wear<BadgeType::trophy>));

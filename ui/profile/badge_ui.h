@@ -14,23 +14,23 @@
 #include "ui/profile/game_user_achieve_ui.h"
 #include "ui/ranks/pvp_rank_icon_item.h"
 
-// Two badges that a player wears on his page: a trophy, and a season of duels.
+// The two badges that a player wears on his page: a trophy, and a season of duels.
 namespace game {
 
 namespace EVENT_DEFINE {
-// The one he wants to wear; 0: none.
+// The badge that the player wants to wear; 0: none.
 EVENT(INDIVIDUA_CHOOSE_BADGE_ACHIEVEMENT, int32_t)
 EVENT(INDIVIDUA_CHOOSE_BADGE_HONOR, int32_t)
 }  // namespace EVENT_DEFINE
 
-// What players have chosen, as the server numbers it.
+// Kinds of badges, as the server numbers them.
 struct BadgeType {
     enum : int32_t { trophy = 1, season };
-    // 0: nothing.
+    // The id of the badge that is worn; 0 without one.
     static int32_t Worn(const std::vector<D2D_Decoration>& decorations, int32_t type);
 };
 
-// One that he could wear.
+// A badge to choose.
 class BadgeItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -44,7 +44,7 @@ class BadgeItem : public BasicUIScreen {
     Widget<SceneObject> honor_gob;
     Widget<PvpRankIconItem> rankIconItem;
     Widget<Text> season_text, get_time_text;
-    Widget<ChosenRing> use_gob;  // he wears it
+    Widget<ChosenRing> use_gob;  // the player wears this one
     Widget<Button> btn_choose, btn_clear;
 
   private:
@@ -67,7 +67,7 @@ struct BadgeGridAdapter : AsGrid<ListAdapter<BadgeGridItem, BadgeItem>> {
     void Draw(BadgeItem& entry, const BadgeGridItem& item, int index) override;
 };
 
-// All of them, to choose from.
+// Lists all badges of a kind.
 class BadgeUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -81,7 +81,7 @@ class BadgeUI : public BasicUIScreen {
     void Close() { Object().SetActive(false); }
     void OpenAchievementRankList() { TabPages::On(this)->Select(achievements); }
     void OpenHonorRankList() { TabPages::On(this)->Select(honors); }
-    // The ladder has no badges.
+    // Chooses no page, as the ladder has no badges.
     void OpenLadderRankList() { TabPages::On(this)->Select(TabPages::none); }
 
     Widget<Button> btn_achievement, btn_honor, btn_close;
@@ -95,19 +95,19 @@ class BadgeUI : public BasicUIScreen {
     std::vector<D2D_Decoration> decorations_;
 };
 
-// On his page: what he wears, and the best of his other trophies.
+// The badges on a player's page: those that he wears, and the best of his other trophies.
 class BadgeListUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Whose page it is, and what he wears; then all that he has.
+    // InitData sets the player and the badges that he wears, SetData all trophies that he has.
     void InitData(int32_t player, const std::vector<D2D_Decoration>& decorations);
     void SetData(const S2C_HonorInfos& honours, int32_t player);
 
     Widget<Button> open_button;
     Widget<Text> count_text, none_text;
-    // On the own page a touch on them leads to the choice, and one that is free says so.
+    // On the player's own page a touch opens the list of badges, and a free place says so.
     Widget<SceneObject> achievement_slot, honor_slot;
     Widget<GameUserAchieveItem> achievement_gob;
     Widget<SceneObject> honor_gob;

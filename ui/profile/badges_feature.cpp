@@ -4,7 +4,7 @@
 #include "ui/profile/achieve_tips_ui.h"
 #include "ui/profile/badge_ui.h"
 
-// What a player has achieved: he is told, and wears it on his page.
+// Achievements of the player: messages about new ones, and badges on his page.
 namespace game {
 
 namespace {

@@ -43,7 +43,7 @@ void BattleSummaryItem::SetWave(const BattleSum& sum) {
     bar->SetValue(std::min(static_cast<float>(sum.max_wave) / far, 1.0f));
 }
 
-// As the signs beside them.
+// The bars have the colours of the icons beside them.
 void BattleSummaryUI::OnCreate() {
     BasicUIScreen::OnCreate();
     ranked_item->bar->SetColors(engine::Hex(0xffa684), engine::Hex(0xe07a52));

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Battles of some kind, counted together.
+// The number of battles of one kind, and of victories.
 struct BattleSum {
     int64_t battles = 0, wins = 0;
     int32_t max_wave = 0;
@@ -15,7 +15,7 @@ struct BattleSum {
     void Add(const S2C_BattleStatisticsSummary& summary);
 };
 
-// What is to be said of one kind of battles, on a bar how good that is.
+// A line about one kind of battles, with a bar for how well the player does there.
 class BattleSummaryItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -30,7 +30,7 @@ class BattleSummaryItem : public BasicUIScreen {
     void SetCount(const BattleSum& sum);
 };
 
-// How a player fights, in three facts. Touched, it leads to all of them.
+// Three facts about a player's battles. A touch opens all of them.
 class BattleSummaryUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

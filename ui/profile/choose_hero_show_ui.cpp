@@ -41,7 +41,7 @@ void ChooseHeroShowUI::OnShow() {
     const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
     selectHeroId = player.show_hero_id;
     selectSkinId = player.show_skin_id > 0 ? player.show_skin_id : selectHeroId;
-    // Others see the best one until he chooses.
+    // Until the player chooses a hero, others see his best one.
     const std::vector<int32_t> best = Store<HeroCollection>().BestHeroes();
     heroUI->Show(selectSkinId > 0 || best.empty() ? selectSkinId : best.front(), true);
     btn_save->SetInteractable(selectHeroId > 0);
@@ -51,7 +51,7 @@ void ChooseHeroShowUI::OnShow() {
     types->chosen = Bind<&ChooseHeroShowUI::SetType>(this);
     std::vector<Tab> buttons;
     for (const Widget<Button>& button : type_buttons) buttons.push_back({.button = button});
-    // Few have heroes who are good at everything.
+    // Many players have no hero of this type, so the tab may be locked.
     buttons.back().lock = [this]() -> std::string { return Heroes(3).empty() ? "SYSTEM_TIPS_784" : ""; };
     types->SetTabs(std::move(buttons));
     const auto tabs = TabPages::On(engine::Ref<engine::Component>(this));
@@ -71,7 +71,7 @@ void ChooseHeroShowUI::SetType(int button) {
     ShowList();
 }
 
-// The rarest first.
+// The player's heroes of this type, the rarest first.
 std::vector<int32_t> ChooseHeroShowUI::Heroes(int32_t attribute) const {
     const auto row = [](int32_t id) { return HeroConfigManager::Instance().GetHeroData(id); };
     std::vector<int32_t> heroes;
@@ -95,7 +95,7 @@ void ChooseHeroShowUI::ShowList() {
     FillLater(gridAdapter, [list = gridAdapter, cells] { list->SetData(cells); });
 }
 
-// Another hero comes as he is; the one who was chosen before keeps his skin.
+// Another hero is shown in his usual skin; choosing the same hero again keeps the chosen skin.
 void ChooseHeroShowUI::Choose(int32_t kind, int32_t id) {
     if (kind == ChooseHeroShowItem::hero) {
         if (std::exchange(selectHeroId, id) != id) selectSkinId = id;
@@ -113,7 +113,7 @@ void ChooseHeroShowUI::Save() {
     LockUntilAnswer(btn_save, {S2C_MESSAGE_TYPE::UPDATE_USER_DATA});
 }
 
-// He may be told of other things meanwhile.
+// The message also comes for other changes: only one with this choice closes the screen.
 void ChooseHeroShowUI::Take(const S2C_UserInfo& player) {
     if (player.show_hero_id == selectHeroId && player.show_skin_id == selectSkinId) Back();
 }

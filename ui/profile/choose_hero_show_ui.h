@@ -18,7 +18,7 @@ EVENT(INDIVIDUA_SOCIAL_CHOOSE_HERO_SHOW, int32_t, int32_t)  // ChooseHeroShowIte
 EVENT(INDIVIDUA_SOCIAL_CHOOSE_HERO_SHOW_END)                // the player is done
 }  // namespace EVENT_DEFINE
 
-// A hero, or one of his skins, that the player can show.
+// A hero in the list, or one of his skins.
 class ChooseHeroShowItem : public HeroFace {
   public:
     enum Kind : int32_t { hero = 1, skin = 2 };
@@ -35,7 +35,7 @@ class ChooseHeroShowItem : public HeroFace {
 };
 struct SocialHeroShowGridAdapter : GridOf<ChooseHeroShowItem::Shown, ChooseHeroShowItem> {};
 
-// The player chooses the hero whom others see on his page, and in the hall.
+// The player chooses the hero whom others see on his page and in the hall.
 class ChooseHeroShowUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

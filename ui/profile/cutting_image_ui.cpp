@@ -42,7 +42,7 @@ void CuttingImageUI::SetCutImage(int32_t side, const std::string& path,
          });
 }
 
-// With two fingers: apart, it grows.
+// Two fingers that move apart enlarge the picture.
 void CuttingImageUI::OnStep() {
     constexpr float for_twice = 200;  // points
     const std::vector<engine::Touch>& touches = engine::Display::Current().CurrentInput().touches;

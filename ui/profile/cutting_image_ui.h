@@ -14,10 +14,10 @@ namespace EVENT_DEFINE {
 EVENT(CUT_IMAGE_FINISH)  // the server has the picture that was cut
 }
 
-// What pictures of players are for, as the server numbers it.
+// The uses of a player's own picture, as the server numbers them.
 enum class Enum_UserImageType : int32_t { HeadPortrait = 1, PhotoWall = 2 };
 
-// The same for a picture that is sent: it's seen until the server has it.
+// Cuts a picture that is sent to the server, and stays open until that has it.
 class CuttingImageUI : public LoadTextrueImage {
   public:
     static constexpr int CUT_TEXTRUE_W = 600;
@@ -31,16 +31,16 @@ class CuttingImageUI : public LoadTextrueImage {
 
     void Open() { Object().SetActive(true); }
     void Close() { Object().SetActive(false); }
-    // The callback gets the square as a JPEG file, so many pixels wide.
+    // Calls `done` with the cut square as a JPEG file, `side` pixels wide.
     void SetCutImage(int32_t side, const std::string& path, const Callback<void(const engine::Bytes&)>& done);
 
-    // The player chooses one of his own pictures, cuts it, and it's sent.
+    // Lets the player choose one of his own pictures and cut it, and sends the result.
     static void Upload(int32_t side, Enum_UserImageType type);
 
     Widget<SceneObject> wait_gob;
     Widget<Button> close_button;
 
-    // Sends it.
+    // Sends the picture.
     void OnCutClick() override;
 
   private:

@@ -11,7 +11,8 @@
 
 namespace game {
 
-// Who has done something for a player lately. Touched anywhere else than on a face, it opens the list of all.
+// A row of players who have done something for this one lately. A touch beside the faces opens the whole
+// list.
 class FacesUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -33,7 +34,7 @@ class FacesUI : public BasicUIScreen {
     RowPool<PlayerIconItem> faces_;
 };
 
-// Who likes a player, and a heart that does so, too.
+// The players who like this one, with a button to like him, too.
 class LikeListUI : public FacesUI {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -65,7 +65,7 @@ bool GameUserSelfAchieveItem::SetData(int32_t index, const AchieveListItemModel&
     const TrophyConfigVO* trophy = model.Trophy();
     const auto place = static_cast<size_t>(index);
     const std::vector<int32_t>& targets = FieldOf(trophy, &TrophyConfigVO::trophy_value);
-    // Some have fewer tiers.
+    // Rows without a tier stay hidden, as some trophies have fewer.
     Object().SetActive(place < targets.size());
     if (place >= targets.size()) return false;
     const int32_t target = targets[place];

@@ -15,7 +15,7 @@ namespace EVENT_DEFINE {
 EVENT(SHOW_SELF_ACHIEVE, AchieveListItemModel)  // the player looks at one of his trophies
 }
 
-// A trophy in the colour of its tier, wherever one is shown.
+// A trophy in the colour of its tier.
 class GameUserAchieveItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -34,13 +34,13 @@ class GameUserAchieveItem : public BasicUIScreen {
 };
 struct GameUserAchieveAdapter : GridOf<AchieveListItemModel, GameUserAchieveItem> {};
 
-// One tier of a trophy: what it takes, and what it brings.
+// A tier of a trophy: its condition and its reward.
 class GameUserSelfAchieveItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // The tier counts from 0. Answers whether its reward can be taken.
+    // `index` is the tier, from 0. Returns whether its reward can be taken.
     bool SetData(int32_t index, const AchieveListItemModel& model);
 
     Widget<Text> desc, curNum, jifenText, timeText;
@@ -52,7 +52,7 @@ class GameUserSelfAchieveItem : public BasicUIScreen {
     int32_t honor_id_ = 0, index_ = 0;
 };
 
-// All tiers of a trophy.
+// Lists all tiers of a trophy.
 class GameUserAchievePopUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -70,7 +70,7 @@ class GameUserAchievePopUI : public BasicUIScreen {
     int32_t honor_id = 0;
 };
 
-// The trophies of a player, and those that he hasn't got yet.
+// All trophies of a player, and those that he hasn't got yet.
 class GameUserAchieveUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -95,7 +95,7 @@ class GameUserAchieveUI : public BasicUIScreen {
     S2C_HonorInfos honours_;
 };
 
-// What is to be had at some point, and whether the player has it.
+// A reward for a level of achievement, and whether the player has it.
 struct AchieveRewardItemModel {
     enum State : int32_t { unreached, claimable, claimed };
     int32_t level = 0;
@@ -112,7 +112,7 @@ class GameUserAchieveRewardItem : public BasicUIScreen {
 };
 struct AchieveRewardListAdapter : ListOf<AchieveRewardItemModel, GameUserAchieveRewardItem> {};
 
-// Rewards for levels of achievement. Nobody opens it: there are no such levels.
+// Rewards for levels of achievement. Nothing opens it, as the game has no such levels.
 class GameUserAchieveRewardUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

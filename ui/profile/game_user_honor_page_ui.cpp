@@ -24,7 +24,7 @@ FIELDS(GameUserHonorPopUI, seasonTime, gameCount, gameWinCount, winOddsNum, clos
 
 namespace {
 
-// "2026.7"
+// A month as text: "2026.7".
 std::string MonthOf(const std::vector<int32_t>& date) {
     return date.size() < 2 ? "" : engine::Concat(date[0], '.', date[1]);
 }
@@ -54,7 +54,7 @@ void GameUserHonorItem::SetData(const Shown& shown) {
                                                                  : shown.dates);
     const bool has_any = shown.normal.season_id == shown.season_id || shown.fair.season_id == shown.season_id;
     change_button.SetActive(has_any);
-    // Where he has come further.
+    // Opens with the arena in which the player has come further.
     is_normal_pvp_ = shown.fair.rank_level_info.rank_level < shown.normal.rank_level_info.rank_level;
     UpdateInfo();
 }

@@ -10,7 +10,7 @@
 
 namespace game {
 
-// A season, and what the player has reached there in both arenas; only one of them is seen at a time.
+// A season, and the player's rank in both arenas, of which one is shown at a time.
 class GameUserHonorItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -37,11 +37,11 @@ class GameUserHonorItem : public BasicUIScreen {
     bool is_normal_pvp_ = true;
 };
 struct GameUserHonorAdapter : ListOf<GameUserHonorItem::Shown, GameUserHonorItem> {
-    // Those that have begun.
+    // Lists the seasons that have begun.
     void SetSeasons(const S2C_PVPSeasonInfos& seasons, bool is_own);
 };
 
-// All seasons of duels, and how the player has done there.
+// All seasons of duels, and how the player has done in each.
 class GameUserHonorPageUI : public ProfilePage {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -56,7 +56,7 @@ class GameUserHonorPageUI : public ProfilePage {
     void Take(const S2C_PVPSeasonInfos& seasons);
 };
 
-// How often he has fought in a season, and won.
+// How many duels the player has fought and won in a season.
 class GameUserHonorPopUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

@@ -14,7 +14,7 @@ namespace game {
 
 using BattleSummaries = tolvi::OrderedMap<int32_t, S2C_BattleStatisticsSummary>;  // by level
 
-// How a player duels in one of the arenas.
+// The player's duels in one of the arenas.
 class GameUserInfoPvpItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -25,7 +25,8 @@ class GameUserInfoPvpItem : public BasicUIScreen {
     Widget<ProgressBar> ratio_bar;
 };
 
-// How he does in one of several levels, which is chosen there. The last one that he has fought comes first.
+// The player's battles in one level, which is chosen from a list. The level that he has fought last comes
+// first.
 class GameUserInfoLevelItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -53,7 +54,7 @@ class GameUserInfoEndlessItem : public GameUserInfoLevelItem {
     void SetData(const BattleSummaries& endlessdata);
 };
 
-// A chapter, with its usual levels or its hard ones.
+// Battles in a chapter, in its normal or its hard levels.
 class GameUserInfoGveItem : public GameUserInfoLevelItem {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -76,7 +77,7 @@ class GameUserInfoGveItem : public GameUserInfoLevelItem {
 };
 struct GameUserInfoGveAdapter : ListOf<GameUserInfoGveItem::Shown, GameUserInfoGveItem> {};
 
-// All that is counted of a player's battles.
+// All numbers about a player's battles.
 class GameUserInfoPageUI : public ProfilePage {
   public:
     void ListFields(engine::FieldList& list) override;

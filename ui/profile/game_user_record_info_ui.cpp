@@ -35,7 +35,7 @@ FIELDS(GameUserRecordInfoUI, Hidden(In(pvp_gob, blue_items, red_items)), Hidden(
 
 namespace {
 
-// What a tab compares, in the order of RecordInfoSort.
+// The number that each tab compares, in the order of RecordInfoSort.
 constexpr struct {
     BigInt (*of)(const D2D_BattleArrayDetail& hero);
     std::string (*text)(const BigInt& value);
@@ -139,7 +139,7 @@ void GameUserRecordInfoUI::OpenUI(int32_t player, const std::string& room_id) {
     sessionid_ = player;
     roomid_ = room_id;
     Object().SetActive(true);
-    // What was there is about another battle.
+    // Forgets the battle that was shown before.
     recordInfo = {};
     myTeamType = RecordInfoTeamType::NONE;
     pvp_gob.SetActive(false);
@@ -164,7 +164,7 @@ void GameUserRecordInfoUI::TakeDetail(const S2C_BattleRecordDetail& detail) {
     SetCurrentData(own.empty() ? PlayerCard::nobody : own[0].target_session_id);
 }
 
-// The player himself and the one whose page it is come first.
+// The players of one side. The player himself and the one whose page it is come first.
 GameUserRecordInfoUI::Fighters GameUserRecordInfoUI::Side(RecordInfoTeamType side) const {
     Fighters fighters;
     for (const S2C_BattleRecordDetailPlayer& fighter : recordInfo.battle_record_list) {

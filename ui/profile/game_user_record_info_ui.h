@@ -16,12 +16,12 @@ namespace game {
 
 class GameUserRecordInfoUI;
 
-// On whose side the player fought whose page it is.
+// The side of the player whose page it is.
 enum class RecordInfoTeamType : int32_t { NONE = -1, GVE, PVP_BLUE, PVP_RED };
-// What heroes are compared by.
+// The numbers by which heroes are compared.
 enum class RecordInfoSort : int32_t { damage, fight, dps, control };
 
-// Somebody who fought there. Touched, his heroes are listed.
+// A player of the battle. A touch lists his heroes.
 class RecordPlayerItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -42,7 +42,7 @@ class RecordPlayerItem : public BasicUIScreen {
     bool is_blue = false, is_suspended = false;
 };
 
-// An item that a hero had. Touched, it tells what it does.
+// An item that a hero had. A touch describes it.
 class DetailedDataEquipment : public EquipmentFace {
   public:
     void SetData(const D2D_EquipInfo& item);
@@ -69,7 +69,7 @@ class GameUserRecordHeroItem : public BasicUIScreen {
 };
 struct GameUserRecordHeroListAdapter : ListOf<GameUserRecordHeroItemModel, GameUserRecordHeroItem> {};
 
-// A battle of the past: who fought there, and what the heroes of one of them did.
+// A past battle: its players, and what the heroes of one of them did.
 class GameUserRecordInfoUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -77,10 +77,10 @@ class GameUserRecordInfoUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // The battle of this room, as this player's page tells of it.
+    // Opens the battle of this room, as it's stored for this player.
     void OpenUI(int32_t player, const std::string& room_id);
     void Close() { Object().SetActive(false); }
-    // Whose heroes are listed.
+    // Lists the heroes of this player.
     void SetCurrentData(int32_t player);
 
     static constexpr size_t seats = 4;  // of a side

@@ -26,7 +26,7 @@ FIELDS(GameUserRecordPageUI, record_list);
 
 namespace {
 
-// What a hero did there. One of whom nothing is told has done nothing.
+// What a hero did in the battle. A hero who isn't in the record did nothing.
 struct HeroBattleRecordData {
     int32_t hero_id = 0, star = 0;
     engine::BigInt damage;
@@ -69,7 +69,7 @@ constexpr struct {
 
 }  // namespace
 
-// What has no number of its own goes by that of its mode.
+// The name of the level, or of the mode if its levels have none.
 std::string GameUserRecordItem::GetModelName(int32_t type, int32_t level) {
     constexpr int32_t campaign = 1, campaign_again = 2, endless = 10;
     if (type == campaign || type == campaign_again)
@@ -131,7 +131,7 @@ void GameUserRecordPageUI::AskFor(int64_t page) {
 }
 
 void GameUserRecordPageUI::Take(const S2C_BattleRecords& answer) {
-    if (answer.target_session_id != session_id) {  // that of whoever was shown before
+    if (answer.target_session_id != session_id) {  // the answer is about the player who was shown before
         records_.Drop();
         return records_.More();
     }

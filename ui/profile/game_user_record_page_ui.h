@@ -14,20 +14,20 @@
 
 namespace game {
 
-// A battle of the past, and whose list it is on.
+// A past battle, and the player whose list it's in.
 struct RecordListItemModel {
     S2C_BattleRecord record;
     int32_t target_session_id = PlayerCard::nobody;
 };
 
-// Touched, it tells all of it.
+// A past battle in the list. A touch opens it.
 class GameUserRecordItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
     void SetData(const RecordListItemModel& model);
-    // What was fought there, by the number that the server has for it.
+    // The name of the mode or level, by the server's numbers.
     static std::string GetModelName(int32_t type, int32_t level);
 
     Widget<Button> info_button;
@@ -36,7 +36,7 @@ class GameUserRecordItem : public BasicUIScreen {
     Widget<PlayerIconItem> icon;
     Widget<Text> name_text, level_text;
     Widget<SceneObject> hero_parent;
-    std::array<Widget<ReplayHeroItem>, 5> heroes;  // who have done most
+    std::array<Widget<ReplayHeroItem>, 5> heroes;  // the heroes who have done most
 
   private:
     std::string room_id_;
@@ -44,7 +44,7 @@ class GameUserRecordItem : public BasicUIScreen {
 };
 struct GameUserRecordAdapter : ListOf<RecordListItemModel, GameUserRecordItem> {};
 
-// The battles that a player has fought, the latest first.
+// A player's past battles, the latest first.
 class GameUserRecordPageUI : public ProfilePage {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -22,7 +22,7 @@ void GameUserUI::SetPage(GameUserType type) {
     TabPages::On(engine::Ref<engine::Component>(this))->Select(static_cast<int>(type));
 }
 
-// Each part asks when it's seen.
+// Each page asks for its data when it's first seen.
 void GameUserUI::Ask() {
     infoPageUI->Open(session_id);
     honorPageUI->Open(session_id);

@@ -8,7 +8,7 @@ namespace game {
 
 enum class GameUserType : int32_t { Tag_Info, Tag_Honor, Tag_Record };
 
-// The second page: how a player fights.
+// The second page of a player: his battles.
 class GameUserUI : public ProfilePage {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -54,7 +54,7 @@ void IndividualHomeUI::ListFields(engine::FieldList& list) {
 
 namespace {
 
-// They lie over the page, and go with it.
+// Closes windows that lie over the page.
 template <class... Windows>
 void CloseAll() {
     (HallScreens::Held<Windows>().SetActive(false), ...);
@@ -78,7 +78,7 @@ bool IndividualHomeUI::IsOwn() const {
 
 void IndividualHomeUI::OnCreate() {
     ProfilePageOn::OnCreate();
-    // What stands beside them follows their ends.
+    // The width follows the text, as other widgets stand at its end.
     for (const Widget<Text>& text : {level_text, player_guild_name, location_text, player_name})
         if (text) engine::Area::Of(text->Object())->SetFit(engine::Area::Fit::Width);
 }
@@ -161,7 +161,7 @@ void IndividualHomeUI::Ask() {
     Server::Send(C2S_MESSAGE_TYPE::USER_VISITORS, {.session_id = session_id});
     Server::Send(C2S_MESSAGE_TYPE::BATTLE_STATISTICS_SUMMARY, {.session_id = session_id});
     Server::Send(C2S_MESSAGE_TYPE::BATTLE_HONOR, {.session_id = session_id});
-    // Which buttons there are hangs on them.
+    // Which buttons are shown depends on whether this player is a friend.
     if (!IsOwn()) Server::Send(C2S_MESSAGE_TYPE::GET_FRIEND_LIST);
     if (std::exchange(open_visitor, false)) OpenVisitors();
 }
@@ -209,7 +209,7 @@ void IndividualHomeUI::Fill(const S2C_SimplePannel& panel) {
     cardUI->SetData(panel.ornament_map, SettingList(SYSTEMCONFIG_ID::USER_DEFAULT_VISITING_CARD), false);
 }
 
-// A long one is smaller, so that it's seen whole beside his title.
+// Makes a long name smaller, so that it fits beside the title.
 void IndividualHomeUI::FitName() {
     constexpr float usual = 28, room = 236;  // points
     if (!player_name) return;
@@ -230,7 +230,7 @@ void IndividualHomeUI::UpdateLoaction(const std::string& address) {
     ShowPlayerName(location_text, PlayerTexts::IsTold(address) ? address : "AGE_TIPS_05");
 }
 
-// Everybody has the usual ones.
+// Backgrounds that everybody has aren't shown.
 void IndividualHomeUI::ShowBackground(const Ornaments& ornaments) {
     const S2C_AccompanyOrnament* worn = ornaments.Find(static_cast<int32_t>(ADORN_TYPE::INDIVIDUALBG));
     const std::vector<int32_t>& usual = SettingList(SYSTEMCONFIG_ID::USER_DEFAULT_VISITING_CARD);

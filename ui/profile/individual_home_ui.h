@@ -15,8 +15,8 @@
 
 namespace game {
 
-// The first page: what a player says and shows of himself, and what others think of him. On another one's
-// there is all that can be done about him, on the own one what can be changed there.
+// The first page of a profile: what a player shows of himself, and what others think of him. On another
+// player's page there are buttons for what can be done about him, on the own one for what can be changed.
 class IndividualHomeUI : public ProfilePageOn<PlayerInfo> {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -24,9 +24,9 @@ class IndividualHomeUI : public ProfilePageOn<PlayerInfo> {
     void OnShow() override;
     void OnHide() override;
 
-    // What has changed meanwhile; what is seen stays until then.
+    // Asks the server for the player's data. Until the answer is there, the old data stays.
     void GetUserInfo();
-    // All that is known of the player.
+    // The player's data, as the server has told it.
     const S2C_SimplePannel& Panel() const { return simple_pannel_; }
     void UpdateLoaction(const std::string& address);
 
@@ -34,7 +34,7 @@ class IndividualHomeUI : public ProfilePageOn<PlayerInfo> {
     Callback<void()> open_games;  // the page about his battles
 
     Widget<SceneObject> allbg;  // hidden until the server has told of him
-    Widget<Picture> bgk;        // what he wears behind it
+    Widget<Picture> bgk;        // background that the player wears
     Widget<CardItemUI> cardUI;  // and around what is told of him
     Widget<ProfileHeroUI> heroUI;
     Widget<Text> location_text, follow_text, fans_text;
@@ -43,21 +43,21 @@ class IndividualHomeUI : public ProfilePageOn<PlayerInfo> {
     Widget<FacesUI> visitorsUI;
     Widget<BattleSummaryUI> battlesUI;
     Widget<BadgeListUI> badgeListUI;
-    Widget<SoundRecordingPlayUI> ownSoundPlayUI;  // what he says of himself
+    Widget<SoundRecordingPlayUI> ownSoundPlayUI;  // plays the player's spoken introduction
     Widget<Button> btn_open_soundRecordingUI1;    // in its place, as long as the player has said nothing
 
-    Widget<SceneObject> own_gob;  // what is seen only on the own page
+    Widget<SceneObject> own_gob;  // seen only on the own page
     Widget<Button> btn_change_hero, btn_reward, btn_personalise, btn_setting, btn_open_messageBoardUI,
         btn_open_locationUI;
     Widget<SceneObject> panel_setting;
     Widget<Button> btn_setting_bg;  // all around it
     Widget<Button> btn_open_soundRecordingUI2;
     Widget<Button> btn_setting_updateUserInfo, btn_setting_local, btn_setting_update_message;
-    Widget<Button> btn_information;  // his number, and what he can still earn this week
+    Widget<Button> btn_information;  // opens the player's number, and what he can still earn this week
 
     Widget<SceneObject> other_gob;  // and on another one's
     Widget<Button> btn_more;
-    Widget<SceneObject> button_list_gob;  // what is seldom done about him
+    Widget<SceneObject> button_list_gob;  // buttons that are seldom needed
     Widget<Button> close_button_list;     // all around it
     Widget<Button> btn_report, btn_reported;
 

@@ -31,8 +31,8 @@ void IndividualMainPageUI::OnHide() {
     suspendedMask.SetActive(false);
 }
 
-// They lie beside each other, so that the player can pull from one to the next. One whose tab the layout
-// hides isn't there.
+// The pages lie side by side, so that the player can pull from one to the next. A page whose tab the layout
+// hides isn't made.
 void IndividualMainPageUI::MakePages() {
     auto& book = engine::AddWidget<engine::ListView>(*pages_gob, "pages", engine::AreaLayout::Fill(),
                                                      engine::ScrollView::Axes::Horizontal);
@@ -55,7 +55,7 @@ void IndividualMainPageUI::MakePages() {
 }
 
 void IndividualMainPageUI::Open(int32_t player, IndividuaMainPage page, bool open_visitor) {
-    // Whoever was there before isn't asked about again.
+    // Forgets the last player first, so that the pages don't ask about him again.
     if (!Visible()) OpenPages(PlayerCard::nobody);
     session_id = player;
     current_page = IndividuaMainPage::None;

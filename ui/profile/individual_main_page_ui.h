@@ -15,18 +15,17 @@ enum class IndividuaMainPage : int32_t { None = -1, Home, Game, Photo };
 struct IndividualMainPageAdapter : FixedPages {};
 using ExclusivePageListAdapter = IndividualMainPageAdapter;
 
-// All that players see of one of them: his own page, his battles and his photos. Its state knows the way
-// back.
+// The window about a player: pages for his profile, his battles and his photos. Its state leads back.
 class IndividualMainPageUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void OnHide() override;
 
-    // The list of visitors belongs to the first page.
+    // `open_visitor` also opens the list of visitors, which belongs to the first page.
     void Open(int32_t player, IndividuaMainPage page = IndividuaMainPage::Home, bool open_visitor = false);
     void Close();
-    // One that is there already isn't asked for again.
+    // Opens a page; the open one isn't loaded again.
     void SetPage(IndividuaMainPage page);
     void SetSuspended(bool suspended) { suspendedMask.SetActive(suspended); }
     void RefreshHonorRedInfo();

@@ -26,7 +26,7 @@ void LikeRankUI::OnCreate() {
     rank_info_list_.ask = Bind<&LikeRankUI::GetLikeRank>(this);
     likeRankGridAdapter->drawn = Bind<&PagedItems<S2C_LikeUserInfo>::OnDrawn>(&rank_info_list_);
     PullForMore(likeRankGridAdapter, rank_info_list_);
-    // Also while it's hidden, so that it knows what is still on its way.
+    // Heard also while the screen is hidden, as an answer may still be on its way.
     ListenForLife(S2C_MESSAGE_TYPE::USER_LIKE_RANK, Bind<&LikeRankUI::Take>(this));
 }
 

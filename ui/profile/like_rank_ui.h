@@ -12,7 +12,7 @@ struct LikeRankRow {
     int32_t rank = 0;  // from 1
 };
 
-// Somebody who likes a player, and how often.
+// A player who likes another one, and how often he has done so.
 class LikeRankItem : public PlayerRow {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -23,7 +23,7 @@ class LikeRankItem : public PlayerRow {
 };
 struct LikeRankGridAdapter : ListOf<LikeRankRow, LikeRankItem> {};
 
-// Who likes a player most, this week or since ever.
+// The players who like this one most, this week or in all.
 class LikeRankUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

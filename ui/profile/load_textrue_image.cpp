@@ -24,7 +24,7 @@ namespace {
 
 constexpr int most_side = 2560;  // of a picture to cut: sharp enough, however large the file is
 
-// So many pixels from the lower left corner.
+// A square of the picture; x and y are pixels from the lower left corner.
 Image Part(const Image& image, int x, int y, int side) {
     Image part(side, side);
     for (int row = 0; row < side; ++row) {
@@ -122,7 +122,7 @@ Vec2 LoadTextrueImage::Offset() const {
     return Area::Of(image->Object())->Position();
 }
 
-// The picture covers the frame wherever it lies.
+// Limits the offset, so that the picture always covers the frame.
 void LoadTextrueImage::MoveTo(Vec2 offset) {
     const auto within = [&](float place, int pixels) {
         const float room = std::max((static_cast<float>(pixels) * scale_float - frame_) / 2, 0.0f);

@@ -11,7 +11,7 @@
 
 namespace game {
 
-// Darkens all but the square that is cut out.
+// Darkens everything around the square that is cut out.
 class CutFrame final : public engine::Graphic {
   public:
     void OnCreate() override;
@@ -24,8 +24,8 @@ class CutFrame final : public engine::Graphic {
     float side_ = 0;  // in points
 };
 
-// Lets the player cut a square out of a picture of his own: it can be moved and made larger behind a frame,
-// and always fills it.
+// Lets the player cut a square out of a picture of his own. He moves and enlarges the picture behind a frame,
+// which it always fills.
 class LoadTextrueImage : public BasicUIScreen {
   public:
     static constexpr int CUT_TEXTRUE_W = 512;
@@ -42,7 +42,7 @@ class LoadTextrueImage : public BasicUIScreen {
     void SliderTest(float value);
     void OnBeginDrag(const engine::PointerEvent& event);
     void OnMouseDrag(const engine::PointerEvent& event);
-    // What was in the frame is the picture from now on.
+    // Replaces the picture by the part in the frame.
     virtual void OnCutClick();
 
     Widget<SceneObject> picture_gob;  // in its middle is the frame
@@ -54,9 +54,9 @@ class LoadTextrueImage : public BasicUIScreen {
     float scale_float = 1;
 
   protected:
-    // A file of the player's, on another thread. Null for one that is no picture.
+    // Reads a picture file on another thread. Calls back with null for a file that is no picture.
     static void Read(const std::string& path, const Callback<void(std::shared_ptr<engine::Image>)>& done);
-    std::optional<engine::Image> Cut() const;  // what is in the frame
+    std::optional<engine::Image> Cut() const;  // the part in the frame
     float UnitsOf(float pixels) const;
 
     bool is_pinched = false;  // and isn't moved meanwhile

@@ -28,7 +28,7 @@ void MessageBoardUpdateUI::Open(const std::string& introduction) {
     inputEndValue(input_message->Value());
 }
 
-// How much he can still write.
+// Shows how many characters are left.
 void MessageBoardUpdateUI::inputEndValue(const std::string& value) {
     const auto length = static_cast<int32_t>(engine::Utf16Units(value));
     numText->SetValue(engine::Concat(MaxNum - length, '/', MaxNum));

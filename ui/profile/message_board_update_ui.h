@@ -8,7 +8,7 @@
 
 namespace game {
 
-// What the player says of himself on his own page.
+// The player edits the text about himself on his page.
 class MessageBoardUpdateUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Before the player chooses a picture for his wall.
+// Shown before the player chooses a picture for his wall.
 class PhotoUserAddPopUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -18,7 +18,7 @@ class PhotoUserAddPopUI : public BasicUIScreen {
     Widget<Button> selectButton, closeButton;
 };
 
-// Before one of his pictures goes, of any kind.
+// Asks before one of the player's pictures is deleted.
 class PhotoUserDelPopUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

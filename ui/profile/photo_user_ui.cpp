@@ -37,7 +37,7 @@ FIELDS(PhotoUserUI, Hidden(In(noPhotoTag, add_first_button)),
 
 namespace {
 
-// As the server numbers them.
+// States of a picture, as the server numbers them.
 enum State : int32_t { waits, passed, failed };
 
 std::string AddressOf(const std::string& path) {
@@ -204,7 +204,7 @@ void PhotoUserUI::RefreshCurBigPhotoInfo(View view) {
     handNum->SetValue(GameUtils::GetFullValue(image->like));
     seeNum->SetValue(GameUtils::GetFullValue(image->watch_times));
     SetUrlRawImage(curIcon, AddressOf(image->imageurl));
-    // To others a picture on the wall has nothing to tell of that.
+    // Only the owner sees whether a picture has been approved.
     checkTag.SetActive(is_own && image->state != passed);
     checkingTag.SetActive(image->state == waits);
     checkFaileTag.SetActive(image->state == failed);
@@ -270,7 +270,7 @@ void PhotoUserUI::TakeLikers(const S2C_ImageLikeList& list) {
         ShowLikers(page == 1 ? Then::ToStart : Then::Stay);
 }
 
-// Each once: those on later pages move when somebody is added before them.
+// Players may be on two pages, as new ones move the others down: each is shown once.
 void PhotoUserUI::ShowLikers(Then then) {
     std::set<int32_t> known;
     std::vector<S2C_ImageLikeUser> likers;
@@ -316,7 +316,7 @@ void PhotoUserUI::Judge(bool is_passed) {
                  {.image = {.target_session_id = session_id, .image_id = curSelectId_}, .result = is_passed});
 }
 
-// Somebody has looked at it, whichever the player sees just now.
+// A picture has been approved or refused; it needn't be the one that is shown.
 void PhotoUserUI::TakeVerdict(const S2C_WallImage& image) {
     S2C_WallImage* known = Find(image.id);
     if (!known) return;

@@ -22,7 +22,7 @@ EVENT(SHOW_ADD_PHOTO)
 EVENT(DELETE_PHOTO, std::string)  // the server has taken away the picture with this id
 }  // namespace EVENT_DEFINE
 
-// Sways about its place.
+// Lets an object sway around its place.
 class StageSwing final : public engine::Component {
   public:
     void SetSwitchState(bool is_on);
@@ -35,7 +35,7 @@ class StageSwing final : public engine::Component {
     bool is_on_ = true;
 };
 
-// One of the small pictures. The last one of the player's own adds another.
+// One of the small pictures. On the own wall, the last one adds another.
 struct WallPhoto {
     S2C_WallImage image;
     bool is_add = false;
@@ -58,7 +58,7 @@ class PhotoUserItem : public BasicUIScreen {
 };
 struct PhotoAdapter : GridOf<WallPhoto, PhotoUserItem> {};
 
-// Somebody who likes a picture.
+// A player who likes the picture.
 class PhotoLikedUserUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -70,14 +70,14 @@ class PhotoLikedUserUI : public BasicUIScreen {
 };
 struct PhotoLikeGridAdapter : GridOf<S2C_ImageLikeUser, PhotoLikedUserUI> {};
 
-// The pictures that a player shows, and who likes them.
+// The wall with a player's pictures, and the players who like them.
 class PhotoUserUI : public ProfilePage {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnCreate() override;
     void OnShow() override;
 
-    Callback<std::string()> owner_name;  // which another page knows
+    Callback<std::string()> owner_name;  // set by the page that knows it
 
     Widget<SceneObject> noPhotoTag, hasPhotoTag;
     Widget<Button> add_first_button;
@@ -134,7 +134,7 @@ class PhotoUserUI : public ProfilePage {
     std::vector<S2C_WallImage> photoList_;
     std::string curSelectId_, curCoverImageId_;
     PagedItems<S2C_ImageLikeUser> curPhotoLikeList_;
-    std::string liked_photo_;  // whose likers are asked for
+    std::string liked_photo_;  // the picture whose likes are being loaded
     int waits_for_ = 0;        // walls: only the last one is that of this player
 };
 

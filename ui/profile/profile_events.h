@@ -6,18 +6,18 @@
 #include "base/event.h"
 #include "net/messages/profile.h"
 
-// A player's profile.
+// Events of players' profiles.
 namespace game::EVENT_DEFINE {
 
 EVENT(INDIVIDUA_SUSPENDED, bool)  // whether the player who is shown is
 
-// Somebody whom the player wants to report; or what he has written or shown, with its owner, his name and the
-// id of it.
+// The player wants to report somebody, or a message or photo of his: then the arguments are the owner, his
+// name and the id of the thing.
 EVENT(REPORT_PLAYER, S2C_SimplePannel)
 EVENT(REPORT_MESSAGE, int32_t, std::string, std::string)
 EVENT(REPORT_PHOTO, int32_t, std::string, std::string)
 
 EVENT(SHOW_SELF_HONOR, int32_t, int32_t, std::string)  // battles and victories of a season, and its dates
-EVENT(SHOW_SELF_RECORD, int32_t, std::string)          // whose battle, and the id of its room
+EVENT(SHOW_SELF_RECORD, int32_t, std::string)          // a player, and the id of the room of his battle
 
 }  // namespace game::EVENT_DEFINE

@@ -28,14 +28,14 @@ namespace game {
 
 namespace {
 
-// Entered with whose page it is, -1 for the player's own; the page of the state that he comes from, which
-// gets it back; and 0 for the list of visitors.
+// Arguments: the player, -1 for the own page; a page of the last state, which is opened again on the way
+// back; and 0 to open the list of visitors.
 class GameStateIndividualMainPage final : public ScreenState<IndividualMainPageUI> {
   public:
     using ScreenState::ScreenState;
 
   protected:
-    // Who comes back from a home that he has visited from here finds all as it was.
+    // When the player comes back from somebody's home, everything is as he has left it.
     void Init() override {
         if (self.CurrentStateName() != "GAME_STATE_HOME") Begin();
     }
@@ -77,19 +77,19 @@ class GameStateIndividualMainPage final : public ScreenState<IndividualMainPageU
                                                         std::exchange(open_visitor_, false));
     }
     void Back() {
-        // Somebody who isn't in the list was met on the page of its last one.
+        // A player who isn't in the list was opened from the page of its last one, so that follows.
         const int32_t shown = HallScreens::Held<IndividualMainPageUI>()->session_id;
         std::erase(open_session_list_, shown);
         open_session_list_.empty() ? Leave() : OpenMainPage(open_session_list_.back(), false);
     }
-    // From others whom he has met on his own page he first comes back to that.
+    // From another player's page that was opened on the own one, the way back leads over the own page.
     void Close() {
         const int32_t shown = HallScreens::Held<IndividualMainPageUI>()->session_id;
         if (session_id_ != Own() || shown == Own()) return Leave();
         open_session_list_.clear();
         OpenMainPage(Own(), true);
     }
-    // Who has come from a page of some state finds that again.
+    // Goes back to the state from which the player has come, and to its page if one was given.
     void Leave() {
         if (ui_page_ < 0) return WayBack::To(self, way_back_);
         self.SetState(way_back_, {int32_t{session_id_}, std::exchange(ui_page_, -1)});
@@ -99,7 +99,7 @@ class GameStateIndividualMainPage final : public ScreenState<IndividualMainPageU
     int32_t session_id_ = PlayerCard::nobody;
     int32_t ui_page_ = -1;
     bool open_visitor_ = false;
-    std::vector<int32_t> open_session_list_;  // whose pages were opened, the latest last
+    std::vector<int32_t> open_session_list_;  // players whose pages were opened, the latest last
 };
 
 void OpenOwn() {
@@ -108,12 +108,12 @@ void OpenOwn() {
         return UIUtils::ShowTip(tip);
     EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_INDIVIDUAL_MAIN_PAGE");
 }
-// Somebody has written to him. His page doesn't mark what is new, so that is forgotten here.
+// Opens the player's page for a new message. The page doesn't mark new ones, so they count as seen.
 void ShowMessages() {
     Store<Friends>().message_leave_ids.Clear();
     EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_INDIVIDUAL_MAIN_PAGE");
 }
-// Somebody new has looked at his page, and he wants to know who.
+// Opens the player's page with the list of visitors.
 void ShowVisitors() {
     constexpr int32_t no_page = -1, with_visitors = 0;
     if (Game* game = Game::Instance())
@@ -129,7 +129,7 @@ S2C_BattleStatisticsSummary Battles(int32_t count, int32_t wins, int32_t wave = 
             .fight_power = 52'300,
             .max_wave = wave};
 }
-// Of somebody whom many know; or the same as his own.
+// For --screen: the page of a player whom many know, or a similar one of the own player.
 void ShowSample(IndividualMainPageUI& window, int32_t player) {
     window.Open(player);
     window.CallLater(0.2f, [player] {
@@ -148,7 +148,7 @@ void ShowSample(IndividualMainPageUI& window, int32_t player) {
                          .follow_count = 86,
                          .fans_count = 1204};
         panel.simple_pannel.rank_level_info.rank_level_info = {.rank_level = 5, .rank_star = 3};
-        // With a frame, a card, a title and a name in colour.
+        // The ids are a frame, a card, a title and a colour for the name.
         for (const int32_t worn : {400505, 400102, 401102, 400203}) {
             const int32_t kind = worn / 100 % 100;
             panel.simple_pannel.ornament_map[kind] = {.id = worn, .type = kind};
@@ -257,7 +257,7 @@ constexpr HallScreenRow screens[] = {
     HallScreen<SetIndividualUserInfoUI>("mainui/social_user_info", "setIndividualUserInfoUIRoot"),
     HallScreen<ChooseHeroShowUI>("mainui/social_hero", "chooseHeroShowUIRoot"),
 };
-// Something new to wear waits on the player's own page, or the reward of a trophy.
+// Whether a new ornament or the reward of a trophy waits on the player's own page.
 bool HasProfileNews() {
     return RedDotManager::Instance().CheckRedDotByType(static_cast<int32_t>(RedDotType::MESSAGE)) ||
            RedDotManager::HasDot<RedDotType::ACHIEVEMENT>() || StarMapUI::HasNews();

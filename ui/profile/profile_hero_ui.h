@@ -6,16 +6,16 @@
 
 namespace game {
 
-// The hero whom a player shows, as large as the page is high.
+// The hero whom a player shows, as high as the page.
 class ProfileHeroUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    // How far he has come is known only of the player's own. 0: nobody.
+    // Shows a hero; 0 shows nobody. His level is only known for the player's own hero.
     void Show(int32_t skin, bool is_own);
 
     Widget<SceneObject> portrait_gob;
-    Widget<SceneObject> text_gob;  // who it is
+    Widget<SceneObject> text_gob;  // the hero's name and growth
     Widget<Text> hero_name, colour_text, title_text;
     Widget<HeroQualityItem> quality_item;
 };

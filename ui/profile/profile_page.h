@@ -17,7 +17,7 @@ class ProfilePageOn : public Base {
         Base::OnShow();
         if (session_id > 0) Ask();
     }
-    // From now on it's about this player.
+    // Shows this player from now on.
     void Open(int32_t player) {
         session_id = player;
         if (this->Visible() && session_id > 0) Ask();
@@ -26,8 +26,8 @@ class ProfilePageOn : public Base {
     int32_t session_id = PlayerCard::nobody;
 
   protected:
-    // Forgets what it showed, and asks the server about session_id: whenever the page comes into view, or is
-    // about somebody else.
+    // Has to forget the old data, and to ask the server about session_id. Called whenever the page comes into
+    // view, or is for another player.
     virtual void Ask() = 0;
 };
 using ProfilePage = ProfilePageOn<BasicUIScreen>;

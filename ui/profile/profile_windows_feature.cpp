@@ -13,7 +13,7 @@
 #include "ui/profile/report_ui.h"
 #include "ui/profile/sound_recording_ui.h"
 
-// What lies over a profile: a battle of the past, reports, the player's own pictures.
+// Windows over a profile: past battles, reports, and the player's own pictures.
 namespace game {
 
 namespace {

@@ -20,7 +20,7 @@ FIELDS(ReportSimpleUI, txt_be_reported_name, dropdown, btn_report, close);
 
 namespace {
 
-// "REPORT_TYPE_0", "REPORT_TYPE_1"...
+// The texts of all options, from this key on: "REPORT_TYPE_0", "REPORT_TYPE_1"...
 std::vector<std::string> OptionsOf(std::string_view first) {
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     std::vector<std::string> options;
@@ -106,7 +106,7 @@ void ReportUI::ShowReasons(int chosen) {
     reason_photo.SetActive(chosen == about_pictures);
 }
 
-// An empty place follows the last picture.
+// Shows the pictures, followed by an empty place for the next one.
 void ReportUI::ShowPhotos() {
     const size_t count = path_holder_list_.size();
     for (size_t i = 0; i < reportPhotoItems.size(); ++i) {
@@ -122,7 +122,7 @@ void ReportUI::ShowPhotos() {
     LetSend();
 }
 
-// Not without a picture that is still on its way.
+// The report can't be sent while a picture is still being uploaded.
 void ReportUI::LetSend() {
     btn_report->SetInteractable(std::ranges::none_of(
         reportPhotoItems, [](const Widget<ReportPhotoItem>& item) { return item->IsBusy(); }));

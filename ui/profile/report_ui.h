@@ -19,7 +19,7 @@ EVENT(ADD_PHOTO_ITEM, std::string, std::string)  // key and address of a picture
 EVENT(DELETE_PHOTO_ITEM, std::string)
 }  // namespace EVENT_DEFINE
 
-// A picture that goes with a report: the server has it as soon as it's seen.
+// A picture of a report. Once it's shown, the server has it.
 class ReportPhotoItem : public PhotoSlot {
   public:
     static constexpr std::string_view none = "empty";
@@ -38,7 +38,7 @@ class ReportPhotoItem : public PhotoSlot {
     void TakeAnswer(const S2C_FilePathHolder& stored);
 };
 
-// Tells the server about somebody, with pictures and words of the player's own.
+// Reports a player, with pictures and a text.
 class ReportUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -65,7 +65,7 @@ class ReportUI : public BasicUIScreen {
     std::vector<S2C_FilePathHolder> path_holder_list_;
 };
 
-// The same about something that he has shown or written.
+// Reports something that a player has written or shown.
 class ReportSimpleUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

@@ -30,7 +30,7 @@ void SetIndividualUserInfoUI::OnShow() {
     Listen(S2C_MESSAGE_TYPE::USER_PANNEL, Bind<&SetIndividualUserInfoUI::Take>(this));
     Listen(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, Bind<&SetIndividualUserInfoUI::UpdateUserInfo>(this));
 
-    // Minors don't tell how old they are.
+    // Minors can't change the age that others see.
     constexpr int32_t adult = 18;
     Btn_Age->SetInteractable(Store<UserCurrentDBVO>().trueage >= adult);
     newsex_ = newage_ = unchanged;
@@ -49,7 +49,7 @@ void SetIndividualUserInfoUI::Take(const S2C_Pannel& panel) {
     ShowPlayerName(Text_nikename, player.name);
     age_ = player.age;
     sex_ = player.gender;
-    // What he has chosen meanwhile stays.
+    // Keeps what the player has chosen meanwhile.
     if (newage_ == unchanged) Text_age->SetValue(PlayerTexts::Age(age_));
     if (newsex_ == unchanged) TabPages::On(engine::Ref<engine::Component>(this))->Select(sex_);
     Btn_Confirm->SetInteractable(true);

@@ -9,7 +9,7 @@ namespace game {
 
 struct S2C_UserInfo;
 
-// The player's name, gender and age, to be changed.
+// The player changes his name, gender and age.
 class SetIndividualUserInfoUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -34,8 +34,8 @@ class SetIndividualUserInfoUI : public BasicUIScreen {
     void ChooseBirthday(int64_t midnight);
     void Confirm();
 
-    int32_t sex_ = unchanged, age_ = unchanged;        // as the server knows them
-    int32_t newsex_ = unchanged, newage_ = unchanged;  // as they are chosen
+    int32_t sex_ = unchanged, age_ = unchanged;        // as the server has them
+    int32_t newsex_ = unchanged, newage_ = unchanged;  // as the player has chosen them
 };
 
 }  // namespace game

@@ -107,7 +107,7 @@ void SoundRecordingPlayUI::SetPlaying(bool is_playing) {
     time_text->SetValue(Concat(sound_.seconds, '\''));
 }
 
-// It has ended, or somebody else speaks.
+// The recording has ended, or another one is being played.
 void SoundRecordingPlayUI::FollowVoice() {
     if (speaking_.empty() || Voices().Speaking() == speaking_) return;
     speaking_.clear();
@@ -207,7 +207,7 @@ void SoundRecordingUI::StartRecord() {
 
 void SoundRecordingUI::StopRecord() {
     Voices().Engine().StopRecording();
-    // One of less than a second would count as none.
+    // A length of 0 would mean that there is no recording.
     seconds_ = std::max(static_cast<int32_t>(record_time_), 1);
     SetState(RecordState::Stop);
 }

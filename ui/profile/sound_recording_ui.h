@@ -15,7 +15,7 @@ namespace EVENT_DEFINE {
 EVENT(EVENT_STARTPLAYSOUND, int32_t)
 }
 
-// What somebody says of himself, for how many seconds. Touched, it's heard.
+// Plays the spoken introduction of a player, and shows its length.
 class SoundRecordingPlayUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -25,10 +25,10 @@ class SoundRecordingPlayUI : public BasicUIScreen {
     void OnHide() override;
     void OnStep() override;
 
-    // Without a word of it, nothing is seen.
+    // Hides for a player without an introduction.
     void InitData(const S2C_SimplePannel& player);
     void InitData(int32_t player, const S2C_AccompanySoundInfo& sound);
-    // What the player has just recorded himself.
+    // For a recording that the player has just made.
     void InitData(int32_t player, const std::string& record_file_path, int32_t seconds);
 
     Widget<Button> btn_play, btn_pause;
@@ -52,10 +52,10 @@ class SoundRecordingPlayUI : public BasicUIScreen {
 };
 
 enum class RecordState : int32_t { Wait, Start, Stop, Play };
-// What is recorded: his introduction, or something that whoever asks for it sends himself.
+// What the recording is for: the player's introduction (Game), or another use, whose caller sends it.
 enum class RecordType : int32_t { Game, Accompany };
 
-// Records what the player says of himself, for up to nine seconds, and lets him hear it first.
+// Records up to nine seconds, which the player can hear before he sends them.
 class SoundRecordingUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -68,7 +68,8 @@ class SoundRecordingUI : public BasicUIScreen {
     void OnStep() override;
 
     void Open(RecordType type, const SoundCallback& callback);
-    // His own introduction: what he has already can be taken away. `closed` follows when it may have changed.
+    // Records the player's introduction, or deletes the one that he has. `closed` is called when it may have
+    // changed.
     void OpenIntroduction(bool has_one, const Callback<void()>& closed);
     void Close();
     float GetRecordTime() const { return record_time_; }

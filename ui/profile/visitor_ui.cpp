@@ -63,7 +63,7 @@ void VisitorUI::Take(const S2C_UserVisitorsInfo& visitors) {
     UpdateList(visitors.visitors);
 }
 
-// Only on his own list the player sees who is new, and has then seen it.
+// New visitors are only marked in the player's own list, and only once.
 void VisitorUI::UpdateList(const std::vector<S2C_Visitor>& visitors) {
     const bool is_own = session_id_ == Store<UserCurrentDBVO>().session_id;
     tolvi::OrderedSet<int32_t>& new_visitors = Store<Friends>().visitor_session_ids;

@@ -18,7 +18,7 @@ struct VisitorRow {
     bool is_new = false;  // since he has looked last
 };
 
-// Somebody who has looked at a profile.
+// A player who has looked at a profile.
 class VisitorItem : public PlayerRow {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -37,7 +37,7 @@ class VisitorItem : public PlayerRow {
 };
 struct VisitorListAdapter : ListOf<VisitorRow, VisitorItem> {};
 
-// Who has looked at a player's profile.
+// The players who have looked at somebody's profile.
 class VisitorUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

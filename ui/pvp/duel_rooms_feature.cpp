@@ -19,7 +19,7 @@
 #include "ui/pvp/pvp_requests.h"
 #include "ui/rooms/room_password_ui.h"
 
-// Where duels begin: with a friend, in a team, and for a rank.
+// The rooms of duels: with a friend, in a team, and ranked ones.
 namespace game {
 
 namespace {
@@ -57,7 +57,7 @@ void Kick(int32_t player) {
 void SearchOpponents(int32_t) {
     Server::Send(ask::PVP_START_MATCHING);
 }
-// Friends may have to know first how it goes.
+// Below a certain rank, players can't fight friends yet.
 void FightFriend(int32_t) {
     constexpr auto least_rank = static_cast<SYSTEMCONFIG_ID>(10044);
     if (Store<PvpRanks>().pvp_rank_info.MaxRankLevel() < SettingOr(least_rank, 0))
@@ -65,7 +65,7 @@ void FightFriend(int32_t) {
     Server::Send(ask::PVP_START_BATTLE);
 }
 
-// Where somebody looks for opponents alone.
+// Rules for rooms in which a player looks for opponents alone.
 constexpr RoomRules Alone(GameMode mode, RecordChatGameMode chat, ChatFromUI chat_page,
                           std::string_view prepare, std::string_view entry = "GAME_STATE_MAIN") {
     return {.mode = mode,
@@ -78,7 +78,7 @@ constexpr RoomRules Alone(GameMode mode, RecordChatGameMode chat, ChatFromUI cha
             .quit = AskOfRoom<ask::PVP_QUIT_ROOM>,
             .start = SearchOpponents};
 }
-// Where he can bring somebody along.
+// Adds the rules for rooms to which a player can invite another one.
 constexpr RoomRules ForTwo(RoomRules rules, void (*invite)(int32_t room, int32_t player)) {
     rules.level = PlaceOf<2>;
     rules.join = JoinDuel;
@@ -119,7 +119,7 @@ constexpr const RoomRules* rooms[] = {&friendly_room, &duel_room, &team_room, &r
 
 // ---- what the server tells of them
 
-// Among friends the leader sits on the first seat.
+// In rooms of friends the leader has the first seat.
 S2C_PVPRoomInfo LeaderFirst(S2C_PVPRoomInfo room) {
     const auto leader = std::ranges::find(room.sites, room.room_leader_session_id);
     if (leader != room.sites.end()) std::iter_swap(room.sites.begin(), leader);
@@ -152,7 +152,7 @@ void BeKicked() {
 
 // ---- in them
 
-// Who comes without a room opens one.
+// Opens a room for a player who comes without one.
 template <const RoomRules& rules, class Screen>
 class DuelRoomState : public RoomState<rules, Screen, S2C_PVPRoomInfo> {
   public:
@@ -188,14 +188,14 @@ class GameStatePVPPrepare final : public DuelRoomState<friendly_room, PvpPrepare
     using DuelRoomState::DuelRoomState;
 
   protected:
-    // He has come to invite somebody.
+    // A player who comes here wants to invite somebody, so the list opens at once.
     void ComeAlone(PvpPrepare1v1UI& screen) override {
         DuelRoomState::ComeAlone(screen);
         screen.roomUI->inviteUI->Open();
     }
 };
 
-// Over the hall, which of them it shall be.
+// Leads to the choice between the kinds of duels, which lies over the hall.
 class GameStatePvpChoice final : public BaseGameState {
   public:
     using BaseGameState::BaseGameState;
@@ -246,7 +246,7 @@ class GameStatePvp2v2Prepare final : public DuelRoomState<team_room, PvpPrepare2
         Listen(EVENT_DEFINE::PVP_2V2_CANCEL_ROOM_UI,
                engine::Callback<void()>([] { Server::Send(ask::PVP_CANCEL_MATCHING); }));
         Listen(EVENT_DEFINE::PVP_2V2_BACK_MAIN_UI, Bind<&GameStatePvp2v2Prepare::Close>(this));
-        // Behind the room is his run.
+        // When the player leaves the room, he sees his run again.
         Listen(EVENT_DEFINE::ROOM_LEFT,
                engine::Callback<void()>([] { HallScreens::Held<PvpPrepare2v2UI>()->Open(team_room); }));
     }
@@ -260,7 +260,7 @@ class GameStatePvp2v2Prepare final : public DuelRoomState<team_room, PvpPrepare2
         HasRoom() ? GoOn() : OpenPrepareRank2v2();
     }
     static void OpenPrepareRank2v2() { OpenDuelRoom(GameMode::pvp_nvn); }
-    // Once for each time that he wants it.
+    // Goes on with what the player wanted before the room was there; only once.
     void GoOn() {
         constexpr int32_t sound = 354;
         const Wants wants = std::exchange(wants_, Wants::Nothing);
@@ -291,7 +291,7 @@ constexpr StateRow states[] = {
     GameState<GameStateRankPvpPrepare>(for_ranks),
 };
 
-// By itself: looks for an opponent and fights him.
+// What the automatic player presses: he looks for an opponent and fights him.
 constexpr Way ways[] = {
     {.widget = "confirm_button", .towards = "GAME_STATE_PLAYING", .in = "GAME_STATE_RANK_PVP_PREPAER"},
     {.widget = "start_match_button", .towards = "GAME_STATE_PLAYING"},

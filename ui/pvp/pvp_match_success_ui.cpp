@@ -89,7 +89,8 @@ void PvpMatchSuccessUI::SetRoomInfo() {
     if (Server::Now() >= match_end_time_) Close();
 }
 
-// Duellists sit in the middle, teams begin at the left end and behind it. The player's side is blue.
+// Two duellists sit in the middle; teams have half of the places each. The player's side is blue and comes
+// first.
 void PvpMatchSuccessUI::SeatPlayers(const S2C_MatchSuccess& match) {
     const bool is_duel = match.players.size() == 2;
     player_item_list_.assign(playerItems.begin() + (is_duel ? 1 : 0), playerItems.end() - (is_duel ? 1 : 0));
@@ -104,7 +105,7 @@ void PvpMatchSuccessUI::SeatPlayers(const S2C_MatchSuccess& match) {
     }
 }
 
-// The server doesn't tell of them, and nobody agrees at once.
+// The server says nothing about robots, so they seem to agree here, each after a while.
 void PvpMatchSuccessUI::AwaitRobots() {
     for (const Widget<PvpMatchPlayerItem>& place : player_item_list_) {
         const int32_t robot = place->SessionId();
@@ -124,7 +125,7 @@ Widget<PvpMatchPlayerItem> PvpMatchSuccessUI::PlaceOf(int32_t session_id) const 
     return {};
 }
 
-// One tick for each second, until all have agreed.
+// Ticks once a second, until all have agreed.
 void PvpMatchSuccessUI::OnStep() {
     constexpr int32_t tick = 289;
     const int64_t left = match_end_time_ - Server::Now();
@@ -138,12 +139,13 @@ void PvpMatchSuccessUI::Confirm() {
     confirm_button->SetInteractable(false);
     const bool is_late = match_end_time_ - Server::Now() < last_moment;
     if (robot_session_id_list_.empty() || is_late) return SendConfirm();
-    // Somebody who agrees before the robots do would know them.
+    // Waits a moment before the answer is sent: the match could begin before the robots have agreed, which
+    // would show that they are robots.
     PlaceOf(Store<UserCurrentDBVO>().session_id)->SetReadyState(true);
     CallLater(static_cast<float>(random_.Range(1000, 2000)) / 1000, [this] { SendConfirm(); });
 }
 
-// Between servers nobody has to.
+// Duels between servers need no answer.
 void PvpMatchSuccessUI::SendConfirm() {
     if (!is_wpvp_) Server::Send(C2S_MESSAGE_TYPE::PVP_MATCHING_CONFIRM, C2S_MatchingConfirm{.confirm = true});
 }

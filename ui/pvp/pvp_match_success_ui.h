@@ -17,7 +17,7 @@ class PvpMatchPlayerItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    // Whom the player will meet he is not told before, but in modes that say so.
+    // `is_show_icon` tells who the player is: most modes keep opponents secret until the battle.
     void SetData(const S2C_MatchSuccessPlayer& player, bool is_show_icon);
     void SetReadyState(bool is_ready) { ready_gob.SetActive(is_ready); }
     static constexpr int32_t nobody = 0;  // robots are below it
@@ -31,7 +31,8 @@ class PvpMatchPlayerItem : public BasicUIScreen {
     int32_t session_id_ = nobody;
 };
 
-// Opponents are found, and all have to agree in time. Between servers and in teams that goes by itself.
+// Opponents have been found, and all players have to agree within a time. For duels between servers and for
+// teams that happens by itself.
 class PvpMatchSuccessUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -43,9 +44,9 @@ class PvpMatchSuccessUI : public BasicUIScreen {
 
     void Open(const S2C_MatchSuccess& match, bool is_wpvp, bool is_pvp2v2);
     void Close() { Object().SetActive(false); }
-    // Somebody hasn't agreed. Whoever has goes on looking.
+    // Somebody hasn't agreed. Players who have go on looking for opponents.
     void BreakOff();
-    // When it's too late to agree.
+    // Shows the match when there is no time left to agree.
     void SetRoomInfo();
 
     Widget<Text> title_text, time_text;
@@ -63,7 +64,7 @@ class PvpMatchSuccessUI : public BasicUIScreen {
     bool ConfirmsItself() const { return is_wpvp_ || is_pvp2v2_; }
 
     std::vector<Widget<PvpMatchPlayerItem>> player_item_list_;  // in use
-    std::vector<int32_t> robot_session_id_list_;                // who still think about it
+    std::vector<int32_t> robot_session_id_list_;                // robots that haven't agreed yet
     int64_t match_end_time_ = 0;                                // ms of the server's clock
     int64_t match_cd_ = 0;                                      // the second that was heard last
     bool is_wpvp_ = false, is_pvp2v2_ = false;

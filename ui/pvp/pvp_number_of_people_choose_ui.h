@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Against whom: a friend, with a partner, or for a rank.
+// The player chooses a kind of duel: with a friend, in a team, or a ranked one.
 class PvpNumberOfPeopleChooseUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -23,7 +23,7 @@ class PvpNumberOfPeopleChooseUI : public BasicUIScreen {
     void UpdateMoneyCard();
 };
 
-// Nothing of its own.
+// An empty screen, which only has to exist.
 class PvpMatchingUI : public BasicUIScreen {};
 
 }  // namespace game

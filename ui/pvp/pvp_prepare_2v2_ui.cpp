@@ -29,7 +29,7 @@ FIELDS(PvpPrepare2v2UI, enterUI, close_button, help_button, roomUI);
 
 namespace {
 
-constexpr int32_t ticket = 21;  // as it's bought
+constexpr int32_t ticket = 21;  // its number among the things on sale
 
 }  // namespace
 
@@ -51,7 +51,7 @@ void Pvp2v2RewardItem::SetData(int32_t index, int32_t win_num, int32_t last_win_
     const bool is_reached = win_num >= index, was_reached = last_win_num >= index;
     received_gob.SetActive(is_received);
     receive_button.SetActive(!is_received && (is_reached || was_reached));
-    // Behind an earlier run the new one begins again.
+    // After an earlier run, its bar stays behind that of the new one.
     const bool has_last = last_win_num != 0;
     win_bar->SetValue(has_last && is_reached ? 1.0f : 0.0f);
     last_win_bar->SetValue((has_last ? was_reached : is_reached) ? 1.0f : 0.0f);
@@ -120,7 +120,7 @@ void Pvp2v2EnterUI::Take(const S2C_PVP2V2Info& info) {
             .SetAddress(FieldOf(award, &PVP2V2AwardVO::path));
     }
     win_num_text->SetValue(std::to_string(info.win_times));
-    // The first reward that he hasn't taken yet is in sight.
+    // Scrolls to the first reward that the player hasn't taken yet.
     const int32_t taken = info.received_award_ids.empty() ? 0 : info.received_award_ids.back();
     FillLater(rewardListAdapter, [this, info, taken, last] {
         rewardListAdapter->SetData(info);
@@ -174,7 +174,7 @@ void PvpPrepare2v2UI::Open(const RoomRules& rules) {
     EVENT_DEFINE::PVP_2V2_OPEN_UI.Raise();
 }
 
-// Somebody alone looks for a partner, too, and goes on seeing his run.
+// While a player without a partner looks for opponents, he stays on the page of his run.
 void PvpPrepare2v2UI::UpdatePlayerUI(const RoomView& room, bool delay) {
     room_ = room;
     if (room.members.size() > 1 && !roomUI.Active()) OpenRoom();

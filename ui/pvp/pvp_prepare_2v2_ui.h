@@ -10,13 +10,13 @@
 
 namespace game {
 
-// What so many victories of a run bring.
+// The reward for so many victories in a run.
 class Pvp2v2RewardItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Of this run, and of the better ones before it.
+    // `win_num` are the victories of this run, `last_win_num` those of the best one before it.
     void SetData(int32_t index, int32_t win_num, int32_t last_win_num, bool is_received);
 
     Widget<Text> win_num_text;
@@ -40,7 +40,7 @@ struct Pvp2v2RewardListAdapter
 };
 struct Pvp2v2HeroBanGridAdapter : GridOf<int32_t, LineUpFace> {};
 
-// The run of this week: how it stands, what it has brought, and the ways on.
+// The run of this week: its victories and rewards, and the buttons to go on.
 class Pvp2v2EnterUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -50,7 +50,7 @@ class Pvp2v2EnterUI : public BasicUIScreen {
 
     void Open();
     void Close() { Object().SetActive(false); }
-    // Whether he looks for a partner and opponents, and since when.
+    // Shows whether the server looks for a partner and opponents, and since when.
     void ShowMatching(bool is_matching);
 
     Widget<SceneObject> banner_gob;
@@ -72,7 +72,7 @@ class Pvp2v2EnterUI : public BasicUIScreen {
     bool need_buy_ = false;
 };
 
-// Duels in teams: the run, and in front of it the room, where there is one.
+// Duels in teams: the page of the run, and in front of it the room, if there is one.
 class PvpPrepare2v2UI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -83,7 +83,7 @@ class PvpPrepare2v2UI : public BasicUIScreen {
     void Open(const RoomRules& rules);
     void Close() { Object().SetActive(false); }
     void UpdatePlayerUI(const RoomView& room, bool delay);
-    // The player wants to see it, though he is alone there.
+    // Opens the room, though the player is alone there.
     void OpenRoom();
 
     Widget<Pvp2v2EnterUI> enterUI;

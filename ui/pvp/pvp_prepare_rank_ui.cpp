@@ -71,7 +71,7 @@ std::string NameOf(int32_t rank, bool is_fair) {
         FieldOf(RowAt(Ranks().pvp2_rank, rank), is_fair ? &PvpRankV2::fair_name : &PvpRankV2::name));
 }
 
-// Null when the player has them all.
+// The next reward of the season; null when the player has them all.
 const PvpSeasonBoxAward* NextBox(const PvpRankLevelInfo& own) {
     return FirstWhere(Ranks().season_award, [&](const PvpSeasonBoxAward& box) {
         const bool is_empty = box.resource_reward.Empty() && box.item_reward.Empty();
@@ -79,7 +79,7 @@ const PvpSeasonBoxAward* NextBox(const PvpRankLevelInfo& own) {
     });
 }
 
-// The number of the season, and how long it goes on, if the table knows it.
+// The number of the season and its end, if the table knows them.
 std::string SeasonText() {
     constexpr int64_t day = 86'400;
     const std::string season = TextOf("PVP_SEASON", {std::to_string(GameClock::GetSeason())});
@@ -134,7 +134,7 @@ void PvpPrepareRankUI_V2::OnShow() {
     Listen(EVENT_DEFINE::YVK_UPDATE_SEASON_REDDOT, Bind<&PvpPrepareRankUI_V2::ShowSeasonReddot>(this));
     Listen(S2C_MESSAGE_TYPE::SEASON_CHANGE_INFO,
            [this](const S2C_SeasonChange& change) { pvpRankSeasonChangeUI->Open(change); });
-    // Refused, the player stands where he stood.
+    // After a refusal the screen shows the state before the button was pressed.
     for (const auto refusal :
          {S2C_MESSAGE_TYPE::PVP_CREATOR_ROOM_FINISH_ERROR, S2C_MESSAGE_TYPE::PVP_START_BATTLE_INFO_ERROR,
           S2C_MESSAGE_TYPE::WPVP_START_MATCHING_ERROR})

@@ -12,7 +12,7 @@
 
 namespace game {
 
-// The player himself, at the edge of the screen.
+// The player's own seat, at the edge of the screen.
 class PvpRankRoomPlayerItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -25,8 +25,8 @@ class PvpRankRoomPlayerItem : public BasicUIScreen {
     Widget<Picture> pet_icon;
 };
 
-// Before a duel for a rank: the player's own in the middle of two arenas, what comes next, and the way to an
-// opponent.
+// The screen before a ranked duel: the player's rank in two arenas, the next reward, and the button that
+// looks for an opponent.
 class PvpPrepareRankUI_V2 : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -36,12 +36,12 @@ class PvpPrepareRankUI_V2 : public BasicUIScreen {
     void OnShow() override;
     void OnHide() override;
 
-    // In the arena that these rooms are for.
+    // Opens with the arena of this kind of room.
     void Open(const RoomRules& rules);
     void Close() { Object().SetActive(false); }
-    // With each record of the server.
+    // Called with each record of the room; `delay` for the first one.
     void UpdatePlayerUI(const RoomView& room, bool delay);
-    // The room is left for one in the other arena.
+    // Leaves the room and opens one for the other arena.
     void SetMode(int32_t arena);
 
     Widget<PvpRankRoomPlayerItem> roomPlayerItem;
@@ -85,7 +85,7 @@ class PvpPrepareRankUI_V2 : public BasicUIScreen {
     RowPool<LineUpFace> faces_;
 };
 
-// The same with one arena, as it was at first. Nobody opens it any more.
+// An older form of the screen, with a single arena. Nothing opens it any more.
 class PvpPrepareRankUI final : public PvpPrepareRankUI_V2 {
   public:
     void ListFields(engine::FieldList& list) override;

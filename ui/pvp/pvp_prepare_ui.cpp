@@ -18,7 +18,7 @@ namespace game {
 
 namespace {
 
-// The worst of them says how good the best may be.
+// Whether the ranks in the team are too far apart: the lowest one limits the highest.
 bool IsTooGood(const RoomView& room) {
     int32_t best = 0, worst = std::numeric_limits<int32_t>::max();
     for (const RoomMemberView& member : room.members) {
@@ -54,7 +54,7 @@ void PvpPrepareUI::Refresh(const RoomView& room) {
     const bool is_friendly = rules && rules->mode == GameMode::pvp_1v1_friend;
     roomUI->start_game_button->SetLabel(
         tolvi::StringData::Instance().GetString(is_friendly ? "PVP_FIGHT" : "PVP_MATCH"));
-    // In teams all fight with what the run has.
+    // Only duels of friends use the player's prepared heroes; teams fight with those of their run.
     roomUI->prepare_for_war_button.SetActive(is_friendly);
     if (room.members.size() > 1 || room.is_match) roomUI->invitation_button.SetActive(false);
     const bool may_start = roomUI->player_self_is_leader() && !room.is_match;

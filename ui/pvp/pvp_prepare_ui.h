@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Two before a duel: a team, which looks for another one.
+// A room for two, as a team that looks for another one.
 class PvpPrepareUI : public RoomScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -22,7 +22,7 @@ class PvpPrepareUI : public RoomScreen {
     bool was_match_ = false;
 };
 
-// Or friends, who fight each other.
+// A room for two friends who fight each other.
 class PvpPrepare1v1UI final : public PvpPrepareUI {};
 
 }  // namespace game

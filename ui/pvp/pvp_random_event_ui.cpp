@@ -71,7 +71,7 @@ void PvpRandomEventUI::Light(size_t place) {
     for (size_t i = 0; i < events.size(); ++i) events[i]->SetChosen(i == place);
 }
 
-// Three times round, slower and slower.
+// The light goes round three times, slower and slower.
 void PvpRandomEventUI::OnStep() {
     constexpr double roll = 4;  // seconds
     constexpr size_t rounds = 3;
@@ -86,7 +86,7 @@ void PvpRandomEventUI::OnStep() {
     result_gob.SetActive(true);
 }
 
-// The way back from a battle leads through here, too.
+// Only on the way into a battle: this canvas is also shown on the way back.
 void PvpEventCanvasUI::OnShow() {
     View::OnShow();
     const Game* game = Game::Instance();

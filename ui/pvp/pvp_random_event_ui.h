@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Something that may happen to a duel.
+// An event that a duel may have.
 class RandomEventItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -22,23 +22,23 @@ class RandomEventItem : public BasicUIScreen {
     Widget<Text> event_text;
 };
 
-// What happens to this one: a light runs over all events and stops at it. On the way into the battle the same
-// screen tells how much of it is there.
+// Shows the event of the coming duel: a light runs over all events and stops at one. On the way into the
+// battle the same screen also shows how far that is loaded.
 class PvpRandomEventUI : public GlidingProgressUI {
   public:
     static constexpr bool starts_hidden = true;
-    static constexpr double seconds = 5;  // that the hall shows it
+    static constexpr double seconds = 5;  // how long the hall shows the result
 
     // Whether a server draws events for these duels.
     static bool IsFor(GameMode mode);
-    // That of the coming battle.
+    // Shows the event of the coming battle over the hall.
     static void RollInHall();
     static void CloseInHall();
 
     void ListFields(engine::FieldList& list) override;
     void OnStep() override;
 
-    // `is_result`: at once.
+    // With `is_result`, the light stands at the event at once.
     void Open(int32_t pvp_random_event, bool is_result);
 
     std::array<Widget<RandomEventItem>, 7> events;
@@ -53,7 +53,7 @@ class PvpRandomEventUI : public GlidingProgressUI {
     bool is_rolling_ = false;
 };
 
-// Where it lies between the hall and the battle.
+// The canvas for this screen in the scene between hall and battle.
 class PvpEventCanvasUI : public engine::View {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -11,7 +11,7 @@ namespace game {
 
 struct PvpSeasonBoxAward;
 
-// A new season: first how the last one has ended, and then where the player begins.
+// Tells that a new season has begun: first how the last one has ended, then the player's new rank.
 class PvpRankSeasonChangeUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -34,10 +34,10 @@ class PvpRankSeasonChangeUI : public BasicUIScreen {
     int32_t step_ = 0;
 };
 
-// Somebody whom the season is about. Pressed, he is told of.
+// A hero of the season. A touch describes him.
 using PvpRankSeasonHeroItem = LineUpFace;
 
-// What the season brings, and how far the player is.
+// The season's rewards, and the player's progress.
 class PvpRankSeasonUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -45,13 +45,13 @@ class PvpRankSeasonUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // For a place in the table of ranks.
+    // `rank` is a row of the table of ranks.
     void SetData(int32_t rank, int32_t win_count);
     void SetNextBox(const PvpSeasonBoxAward* box);
     void Close() { Object().SetActive(false); }
 
     Widget<Button> close_button;
-    Widget<SceneObject> rank_reward_gob;  // that the next ranks bring at once
+    Widget<SceneObject> rank_reward_gob;  // reward for reaching the next ranks
     Widget<Text> rank_reward_text;
     Widget<RewardIcons> rewardIcons;
     Widget<RewardIcons> skinRewardIcons, seasonRewardIcons;

@@ -9,7 +9,8 @@
 
 namespace game {
 
-// With what the player has prepared. Its record leads him there; a room that he is in is left for it.
+// Opens a room for a duel, with what the player has prepared. The room's first record leads him there; the
+// server takes him out of any other room.
 inline void OpenDuelRoom(GameMode mode) {
     constexpr int32_t ranked = 1, others = 2;  // maps
     const bool is_ranked = mode == GameMode::pvp_1v1_rank || mode == GameMode::pvp_fair;

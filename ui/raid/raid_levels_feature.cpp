@@ -71,7 +71,7 @@ HostedRow RowOf(const RaidPhases& phase) {
     return row;
 }
 
-// The first one that isn't won yet is chosen.
+// The first phase that the player hasn't won is chosen.
 HostedPage PhasesOf(int32_t difficulty) {
     HostedPage page{.title = TextOf("HALL_RAID"), .backdrop = "backdrop/raid"};
     bool is_chosen = false;
@@ -92,7 +92,7 @@ std::set<int32_t> Difficulties() {
     return all;
 }
 
-// All levels with their phases. Raids lead back here.
+// Lists all levels of raids with their phases. The player comes back here after a raid.
 class GameStateRaid final : public HostedState {
   public:
     using HostedState::HostedState;
@@ -102,10 +102,10 @@ class GameStateRaid final : public HostedState {
         HostedState::Enter();
         TakeTempChats(ChatFromUI::RAID_COMMON);
         Listen(EVENT_DEFINE::RAID_PROGRESS_UPDATE, Bind<&GameStateRaid::ShowAgain>(this));
-        Server::Send(C2S_MESSAGE_TYPE::RAID_PROGRESS);  // it may be another day
+        Server::Send(C2S_MESSAGE_TYPE::RAID_PROGRESS);  // the progress may be that of another day
     }
     void Exit() override {
-        NextBattle();  // who has left wants none
+        NextBattle();  // drops the next battle that was planned
         HostedState::Exit();
         YVKBridgeManager::Instance().CloseRaid();
     }

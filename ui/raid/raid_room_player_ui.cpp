@@ -63,7 +63,7 @@ void RaidRoomPlayerUI::ShowPart(size_t part) {
 }
 
 void RaidRoomPlayerUI::Refresh(const RoomView& room) {
-    // He follows himself.
+    // When the player changes his seat, the part of the room with that seat is shown.
     const size_t own = PartOf(room, Store<UserCurrentDBVO>().session_id);
     if (std::exchange(own_part_, own) != own && own != nowhere) return ShowPart(own);
     btn_open_room_setting.SetActive(roomUI->player_self_is_leader());

@@ -8,8 +8,8 @@
 
 namespace game {
 
-// The room of a raid, whose parts fight at the same time: one of them is seen, and each player chooses where
-// he sits.
+// The room of a raid. It has several parts, which fight at the same time; one of them is shown. Each player
+// chooses his seat.
 class RaidRoomPlayerUI final : public RoomScreen {
   public:
     static constexpr size_t most_parts = 3;
@@ -28,7 +28,7 @@ class RaidRoomPlayerUI final : public RoomScreen {
   private:
     void ShowPart(size_t part);
 
-    size_t part_ = 0;      // that is seen
+    size_t part_ = 0;      // the part that is shown
     size_t own_part_ = 0;  // where the player was the last time
 };
 

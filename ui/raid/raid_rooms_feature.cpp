@@ -23,8 +23,8 @@
 namespace game {
 
 namespace EVENT_DEFINE {
-// DataStateManager has the room with the password that the player has told; and the last one whom he has
-// invited, with the room.
+// RAID_JOIN_PASSWORD_ROOM: the player wants to join a room with a password. RAID_INVITE_FRIEND_TO_HOT: he has
+// invited somebody. DataStateManager has the room, and the password or the friend.
 EVENT(RAID_JOIN_PASSWORD_ROOM)
 EVENT(RAID_INVITE_FRIEND_TO_HOT)
 }  // namespace EVENT_DEFINE
@@ -47,7 +47,7 @@ RoomLevel RaidLevelOf(int32_t battle_level) {
             .landscape = "backdrop/raid"};
 }
 
-// Who is further takes others along, who call nobody themselves.
+// A player can join any level, but only open rooms for levels that he has reached himself.
 std::string_view WhyNotIntoRaid(int32_t battle_level, RoomWay way) {
     if (way == RoomWay::Join) return "";
     const RaidPhases* phase = PhaseOfRoom(battle_level);
@@ -61,7 +61,7 @@ void JoinRaid(int32_t room, const std::string& password) {
     if (!password.empty()) EVENT_DEFINE::RAID_JOIN_PASSWORD_ROOM.Raise();
     Server::Send(ask::RAID_JOIN_ROOM, {.room_id = room, .pass_word = password});
 }
-// With the heroes that he has.
+// Joins the raid of an invitation, with the heroes that the player has chosen for it.
 void FollowToRaid(int32_t, int32_t) {
     const DataStateManager& state = DataStateManager::Instance();
     Server::Send(ask::RAID_JOIN_ROOM,
@@ -71,7 +71,7 @@ void EnterRaidRoom() {
     EVENT_DEFINE::RAID_AGREE_JOIN_ROOM.Raise();
     RoomPasswordUI::JoinFinished();
 }
-// The invitation that has led him to the door is over, too.
+// Also ends the invitation that has led the player here.
 void StayOutsideRaid(const S2C_Lobby_Error& why) {
     EVENT_DEFINE::RAID_REFUSE_JOIN_ROOM.Raise();
     RoomPasswordUI::JoinRefused(why);
@@ -127,8 +127,8 @@ constexpr StateRow room_states[] = {
 constexpr HallScreenRow room_screens[] = {
     HallScreen<RaidRoomPlayerUI>("mainui/raid_room_info_ui", "raidRoomPlayerUIRoot")};
 
-// By its name, as a raid fought alone. Who leads several parts sits in the last one: the next who comes has
-// the first, so that each is fought by somebody else.
+// For the name of a battle: opens a room and starts the raid alone. A leader of several parts sits in the
+// last one, so that the next player gets the first, and each part is fought by somebody.
 void StartRaidRoom(int32_t digits) {
     const S2C_RaidStartBattleInfo raid = RaidOfDigits(digits);
     const RaidPhases* phase =
@@ -145,7 +145,7 @@ void StartRaidRoom(int32_t digits) {
 }
 constexpr BattleRow room_battles[] = {{"raid_room", StartRaidRoom}};
 
-// By itself: waits there, or leaves it again.
+// What the automatic player presses: he waits in a room, or leaves it again.
 constexpr Way room_ways[] = {
     {.widget = "quit_button", .towards = "GAME_STATE_RAID", .in = "GAME_STATE_RAID_PREPARE"},
     {.widget = "quit_button", .towards = "GAME_STATE_MAIN", .in = "GAME_STATE_RAID_PREPARE"},

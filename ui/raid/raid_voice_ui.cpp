@@ -40,7 +40,7 @@ void RaidVoiceUI::RefreshVoiceData(int32_t room_id, int32_t player_list_count) {
 }
 
 void RaidVoiceUI::InitVoiceState() {
-    if (!is_next_room_) return UpdateMyMicState();  // he may have begun to talk
+    if (!is_next_room_) return UpdateMyMicState();  // the player may have opened his microphone
     RoomVoice& voice = RoomVoice::Current();
     const int32_t saved = Store<Friends>().mic_state;
     if (saved == silent) return voice.Leave();

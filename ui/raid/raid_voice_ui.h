@@ -8,15 +8,15 @@
 
 namespace game {
 
-// The same for the players of a raid, who wait in one room after the other and go on talking. Scripts host
-// it, and hear of everybody's state.
+// The voice buttons of a raid, whose players wait in one room after the other and go on talking. Scripts show
+// them, and hear the state of each player.
 class RaidVoiceUI : public RoomVoiceButtons {
   public:
     void OnShow() override;
 
     void SetVoiceData(int32_t room_id, int32_t player_list_count, bool is_next_room);
     void RefreshVoiceData(int32_t room_id, int32_t player_list_count);
-    // Who comes from another room of the raid is heard as he was there.
+    // Keeps the microphone as it was, when the player comes from another room of the raid.
     void InitVoiceState();
     int32_t GetVoiceStateBySessionId(int32_t session_id) const;  // 0 for whoever hasn't said anything
 

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Round a row of a list: the player himself.
+// A border around the player's own row in a list.
 class GoldBorder final : public engine::Graphic {
   protected:
     void Paint(const engine::Sheet& sheet) override;

@@ -18,7 +18,7 @@ EVENT(GVE_RANK_OPEN_TYPE, GVE_Rank_Type)  // how much of a level's ranks is show
 EVENT(RANK_SET_LOADING_STATE, bool)       // whether ranks are on their way
 }  // namespace EVENT_DEFINE
 
-// Who has done best in a level that players fight side by side.
+// The leaderboard of a level for battles side by side.
 class GveRankUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -43,7 +43,7 @@ class GveRankUI : public BasicUIScreen {
 using GveRankItem = RankFace;
 using GveRankListAdapter = RankPlaces;
 
-// One of the best, or the player.
+// A row of the small board: one of the first players, or the own one.
 class GveRankSmallItem : public BasicUIScreen {
   public:
     static constexpr int32_t unranked = -1;
@@ -59,7 +59,7 @@ class GveRankSmallItem : public BasicUIScreen {
 };
 using GveRankSmallListAdapter = RowPool<GveRankSmallItem>;
 
-// The first ones, and the player's own place. Touched, it opens the whole list.
+// The first players of a level, and the player's own place. A touch opens the whole board.
 class GveRankSmallUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -81,8 +81,8 @@ class GveRankSmallUI : public BasicUIScreen {
     int waits_for_ = 0;  // answers: only the last one is of this level
 };
 
-// Who fought together in one of these battles, whoever has done most first. Who has done nothing to the last
-// boss is told how far they came.
+// The players of one of these battles, sorted by damage. For a player without any damage to the last boss,
+// the outcome is shown instead.
 class GveRankPlayersPop : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -90,7 +90,7 @@ class GveRankPlayersPop : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Members as the records of all modes tell them.
+    // Takes the members from the records of any mode.
     template <class Info>
     void Open(const std::vector<Info>& members, int32_t wave_index) {
         std::vector<Member> all;

@@ -19,7 +19,7 @@ FIELDS(PvpRankIconItem, rank_icon, rank_name_text, rankStarItem, In(high_rank_go
 
 void PvpRankStarItem::SetStar(int32_t total_star, int32_t star) {
     Stop();
-    // However many there are, they stand in the middle.
+    // Centres the stars, however many there are.
     engine::Area& row = *engine::Area::Of(*row_gob);
     const float free_places = static_cast<float>(most) - static_cast<float>(total_star);
     row.SetShift({row.Size().x * free_places / static_cast<float>(most) / 2, 0});

@@ -22,14 +22,14 @@ class PvpRankStarItem : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
 
     void SetStar(int32_t total_star, int32_t star);
-    // One star after the other comes or goes, from those that SetStar has shown.
+    // Changes the number of stars one by one, from those that SetStar has shown.
     void SetStarUp(int32_t current_star, int32_t new_star, const Callback<void()>& done);
-    // The same of a rank: one that he has just reached lights up from its first star on.
+    // Does the same for a rank: after a new one, the stars begin at 0.
     void SetRankLevelStarUp(int32_t current_rank_level, int32_t new_rank_level, int32_t star,
                             const Callback<void()>& done) {
         SetStarUp(current_rank_level < new_rank_level ? 0 : star, star, done);
     }
-    // The change as it ends, without a word to whoever waits for it.
+    // Ends the change at once, without calling `done`.
     void Stop();
 
     Widget<SceneObject> row_gob;
@@ -44,12 +44,13 @@ class PvpRankStarItem : public BasicUIScreen {
     int64_t change_ = 0;
 };
 
-// Which PVP rank a player has.
+// The badge of a PVP rank.
 class PvpRankIconItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    // Ranks without a fixed number of stars say it as a number; so do all when the stars aren't to be shown.
+    // Ranks without a fixed number of stars show a number instead, and with `is_show_stars` false all ranks
+    // do.
     void SetRankData(const S2C_PVPArenaRankLevelInfo& info, bool is_show_stars);
     void SetRankData(int32_t arena_type, const S2C_PVPRankLevelInfo& info, bool is_show_stars);
 

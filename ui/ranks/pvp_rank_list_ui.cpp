@@ -21,7 +21,7 @@ namespace {
 
 constexpr int32_t no_rank = -1;
 
-// In the order in which they are offered.
+// Kinds of boards, in the order of the options.
 struct RankType {
     Enum_PvPRankType type;
     std::string_view name;
@@ -116,7 +116,7 @@ void PvpRankListUI::GetedRankList(const S2C_PVPRankListInfo& ranks) {
     Show(ranks.info_list, Bind<&PvpRankListUI::LineOf>(this), LineOf(self, ranks.self_ranking));
 }
 
-// All friends, also those of whom the server has told nothing, and the player among them.
+// Shows all friends, also those whom the server's answer leaves out, and the player among them.
 void PvpRankListUI::ShowFriends(const S2C_PVPRankListInfo& ranks, const S2C_PVPRankPlayerInfo& self) {
     const auto told = [&](int32_t player) {
         const auto found = std::ranges::find(ranks.info_list, player, &S2C_PVPRankPlayerInfo::session_id);

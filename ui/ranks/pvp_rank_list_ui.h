@@ -11,13 +11,13 @@ namespace game {
 
 enum class Enum_PvPRankType : int32_t { Friend = 0, Server = 1, World = 2 };
 
-// Who duels best, in either arena: on this server, among friends, or on all servers.
+// The best duellists in either arena: on this server, among friends, or on all servers.
 class PvpRankListUI : public RankPage {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // On those of the whole world only who has come far enough himself.
+    // The board of all servers only opens for players who have reached a certain rank.
     void Open(Enum_PvPRankType type, int32_t session_id);
     void Close() { Object().SetActive(false); }
     enum Arena : int32_t { normal, fair };

@@ -8,7 +8,7 @@
 
 namespace game {
 
-// Who has the most honour.
+// The players with the most honour.
 class RankAchievementUI : public RankPage {
   public:
     void OnShow() override;
@@ -23,8 +23,8 @@ class RankAchievementUI : public RankPage {
 using AchievementRankListItem = RankFace;
 using AchievementRankListAdapter = RankPlaces;
 
-// Who plays with others for a living: of all times, or of this week. Another service tells of them, so nobody
-// is asked here.
+// Players who play with others for pay, of all times or of this week. Their data comes from another service,
+// so this page asks no server.
 class RankAccompanyUI : public RankPage {
   public:
     void OnShow() override;

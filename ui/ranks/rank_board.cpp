@@ -51,7 +51,7 @@ bool ShowWorn(const Ornaments& ornaments, int32_t kind, std::string_view form, c
     const PlayWithOrnament* look =
         worn != 0 ? PlaywithConfigManager::Instance().GetPlayWithOrnament(worn) : nullptr;
     const bool moves = look && look->effect_type != 0;
-    // Of a landscape only the part is seen that has the shape of the place.
+    // A landscape is cropped to the shape of the place.
     const bool is_landscape = look && !moves && look->icon.starts_with("backdrop/");
     picture.SetActive(look && !moves && !is_landscape);
     preview_gob.SetActive(moves || is_landscape);
@@ -111,7 +111,7 @@ void RankBoard::OnShow() {
     Listen(self_rank_item->choose_button, Bind<&RankBoard::GoToOwnPlace>(this));
 }
 
-// What hasn't come for so long never will.
+// After some seconds an old answer counts as lost.
 void RankBoard::Wait() {
     constexpr double patience = 5;  // seconds
     const double now = engine::Runtime::Current().Clock().real_total;
@@ -137,7 +137,7 @@ void RankBoard::Fill() {
     rankListAdapter->SetData(std::move(places));
 }
 
-// Among those around him, if they have been told.
+// Only works if the server has told the places around the player.
 void RankBoard::GoToOwnPlace() {
     constexpr float seconds = 0.3f;
     if (own_rank_ > RankLine::unranked && own_rank_ <= count_)

@@ -20,7 +20,7 @@ namespace EVENT_DEFINE {
 EVENT(SELECT_RANK_ITEM, int32_t)  // the player of a board who is looked at
 }
 
-// A place of a leaderboard, as every mode shows it.
+// A row of a leaderboard, as all modes show it.
 struct RankLine {
     static constexpr int32_t unranked = 0;
 
@@ -32,11 +32,11 @@ struct RankLine {
     Callback<void()> team = {};       // and to those who fought with him
 };
 
-// The first three have a medal.
+// Shows a rank as a number; the first three get a medal.
 void ShowRank(const Widget<Picture>& medal, const Widget<Text>& rank_text, int32_t rank);
 
-// What a player wears of a kind of ornaments: as a picture, in the form that there is for this place, or as
-// something that moves. False if it's nothing.
+// Shows the ornament that a player wears of this kind: as a picture in the wanted form, or as something that
+// moves. False if he wears none.
 bool ShowWorn(const Ornaments& ornaments, int32_t kind, std::string_view form, const Widget<Picture>& picture,
               const Widget<SceneObject>& preview_gob);
 
@@ -49,7 +49,7 @@ class RankFace : public BasicUIScreen {
     void SetData(const RankLine& line);
 
     Widget<Button> choose_button;
-    Widget<Picture> rankbg_img;       // what he wears behind his name,
+    Widget<Picture> rankbg_img;       // ornament behind the name
     Widget<SceneObject> preview_gob;  // and one that moves
     Widget<GoldBorder> own_border;
     Widget<Picture> medal;
@@ -67,8 +67,8 @@ class RankFace : public BasicUIScreen {
 };
 struct RankListAdapter : ListOf<RankLine, RankFace> {};
 
-// The places of a board. Their lines are made when they are seen, so that a long one costs no more than a
-// short one.
+// The rows of a board. Their data is made when they are drawn, so a long board costs no more than a short
+// one.
 class RankPlaces : public ListAdapter<int32_t, RankFace> {
   public:
     Callback<RankLine(int32_t place)> line;  // from 0
@@ -77,8 +77,8 @@ class RankPlaces : public ListAdapter<int32_t, RankFace> {
     void Draw(RankFace& face, const int32_t& place, int) override { face.SetData(line(place)); }
 };
 
-// A leaderboard with the player's own place below it. The modes ask for theirs, and make lines of the answer.
-// Several boards may hear the same message: each takes the answer to what it has asked last.
+// A leaderboard with the player's own place below it. Modes ask the server for their board, and turn the
+// answer into rows. Several boards may hear the same message: each only takes the answer to its last request.
 //
 //     board->Wait();
 //     Server::Send(C2S_MESSAGE_TYPE::TOWER_RANK_LIST, {.int_value = 1});
@@ -92,12 +92,12 @@ class RankBoard : public BasicUIScreen {
     void OnShow() override;
 
     void Wait();
-    // Also a refusal is one.
+    // Also has to be called for a refusal.
     bool TakesAnswer() { return waits_for_ > 0 && --waits_for_ == 0; }
-    // The connection was lost.
+    // Stops waiting, as the connection was lost.
     void ExpectNothing() { waits_for_ = 0; }
 
-    // Who isn't ranked is shown as he is known here.
+    // `own` is the player's row. If he isn't ranked, his data comes from this client.
     template <class Place>
     void Show(std::vector<Place> places,
               const std::type_identity_t<Callback<RankLine(const Place& place, int32_t rank)>>& line,
@@ -111,7 +111,7 @@ class RankBoard : public BasicUIScreen {
     }
     void ShowNobody(RankLine own = {}) { ShowPlaces(0, {}, std::move(own)); }
 
-    // The player who is looked at; a board that leads to nobody has none.
+    // The chosen player; boards on which nobody can be chosen have none.
     int32_t cur_choose_id = PlayerCard::nobody;
     bool chooses_players = false;
 

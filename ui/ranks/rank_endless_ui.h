@@ -12,7 +12,7 @@ namespace game {
 
 enum class Enum_EndlessRankType : int32_t { OneRank = 1, PeopleRank = 2 };
 
-// Who has gone deepest into the abyss, on each of its levels; on that with keys also with each of these.
+// The players who have come furthest in each level of the abyss; in the level with keys also for each key.
 class RankEndlessUI : public RankPage {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -38,7 +38,7 @@ std::string MembersOf(const S2C_GuildSimpleInfo& guild) {
     return engine::Concat(guild.member_count, "/", guild.max_member_count);
 }
 
-// Whoever asked.
+// Whether the player who has asked is in a guild.
 bool HasGuild(const S2C_GuildRankList& ranks) {
     return ranks.self_guild.guild_id > 0 && !ranks.self_guild.guild_name.empty();
 }
@@ -125,7 +125,7 @@ bool GuildPlaces::TakeRanks(const S2C_GuildRankList& ranks, const Widget<RankGui
 void RankGuildUI::OnCreate() {
     BasicUIScreen::OnCreate();
     rank_list_adapter->drawn = Bind<&PagedItems<RankGuildItemModel>::OnDrawn>(&guilds_);
-    // Also while it's hidden, so that it knows what is still on its way.
+    // Heard also while the screen is hidden, as an answer may still be on its way.
     ListenForLife(S2C_MESSAGE_TYPE::RANK_GUILD_PVP, Bind<&RankGuildUI::TakePage>(this));
 }
 

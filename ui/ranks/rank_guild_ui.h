@@ -10,7 +10,7 @@
 
 namespace game {
 
-// A guild with its place among all, from 1.
+// A guild and its rank, from 1.
 struct RankGuildItemModel {
     S2C_GuildSimpleInfo info;
     int32_t rank = RankLine::unranked;
@@ -26,7 +26,7 @@ class RankGuildListItem : public BasicUIScreen {
     void OnShow() override;
 
     void SetData(const RankGuildItemModel& model);
-    // In place of the player's guild.
+    // For a player without a guild.
     void SetNoGuild();
 
     Widget<Button> choose_button;
@@ -45,7 +45,7 @@ struct RankGuildListAdapter : ListOf<RankGuildItemModel, RankGuildListItem> {};
 using RankGuildSelf = RankGuildListItem;
 using RankGuildTop = RankGuildListItem;  // the first three have a medal
 
-// All about the guild that is looked at, beside the page.
+// The chosen guild, beside the list.
 class RankGuildCurr : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -60,15 +60,16 @@ class RankGuildCurr : public BasicUIScreen {
     Widget<Text> conditions_text, declare_text;
 };
 
-// The places of guilds, page by page.
+// The list of guilds, page by page.
 class GuildPlaces : public PagedItems<RankGuildItemModel> {
   public:
     GuildPlaces();
-    // An answer, with the player's own guild for its row. Whether it was wanted.
+    // Takes an answer, and fills the row of the player's own guild. False if the answer was for an older
+    // list.
     bool TakeRanks(const S2C_GuildRankList& ranks, const Widget<RankGuildSelf>& own_row);
 };
 
-// The strongest guilds. More of them come when the player gets near the end.
+// The strongest guilds. More of them are loaded when the player gets near the end.
 class RankGuildUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

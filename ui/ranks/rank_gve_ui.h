@@ -17,7 +17,7 @@ EVENT(RANK_SELECT_PLAYER_RECOMMENDBATTLE, int32_t)  // the level whose best batt
 // Battles that were fought alone, or by several players.
 enum class Enum_GveRankType : int32_t { OneOverallRank = 0, OneRank = 1, PeopleRank = 2 };
 
-// Who has done best in the levels that players fight side by side: in all together, or in one of them.
+// The best players in battles side by side: in all levels together, or in one of them.
 class RankGveUI : public RankPage {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -40,7 +40,7 @@ class RankGveUI : public RankPage {
     void GetedRankList(const S2C_GVERankListInfo& ranks);
     RankLine LineOf(const S2C_GVERankPlayerInfo& run, int32_t rank) const;
 
-    std::vector<std::vector<int32_t>> chapters_;  // their levels
+    std::vector<std::vector<int32_t>> chapters_;  // the levels of each chapter
     int32_t curLevel_ = 0;
 };
 

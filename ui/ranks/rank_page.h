@@ -11,8 +11,8 @@ namespace game {
 
 struct S2C_Lobby_Error;
 
-// A page of the leaderboards: a board, and what there is to choose of it. Each choice asks the server anew,
-// and whoever is looked at is shown beside the page.
+// Base of the pages of leaderboards: a board, and the choices for it. Each choice asks the server anew. The
+// chosen player is shown beside the page.
 class RankPage : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -24,14 +24,15 @@ class RankPage : public BasicUIScreen {
     Widget<RankBoard> board;
 
   protected:
-    // Sends the request for what is chosen.
+    // Sends the request for the present choices.
     virtual void SendRequest() = 0;
     void Ask();
-    // Whether this is the answer to the latest request.
+    // Whether the answer belongs to the latest request.
     bool TakesAnswer();
     void TakeRefusal(const S2C_Lobby_Error& error);
 
-    // The wanted player is looked at, or else the first one; on an empty board the player himself.
+    // Shows the board and chooses the wanted player, or else the first one; on an empty board the player
+    // himself.
     template <class Place, class Line>
     void Show(const std::vector<Place>& places, const Line& line, RankLine own) {
         board->Show(places, line, std::move(own));
@@ -39,9 +40,9 @@ class RankPage : public BasicUIScreen {
         Choose(places.empty() ? PlayerCard::nobody : is_there ? wanted_player_ : places.front().session_id);
     }
 
-    // Whom the page shows beside the board; nobody stands for the player himself.
+    // Chooses the player who is shown beside the board; `nobody` stands for the player himself.
     static void Choose(int32_t player);
-    // Buttons of which one is chosen.
+    // Marks one of several buttons as chosen.
     static void Mark(const std::vector<Widget<Button>>& buttons, int chosen);
 
     int32_t wanted_player_ = PlayerCard::nobody;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Whoever is looked at on a leaderboard, with the hero that he shows.
+// The chosen player of a leaderboard, with the hero that he shows.
 class RankPlayerUI : public FriendInfoUI {
   public:
     void ListFields(engine::FieldList& list) override;

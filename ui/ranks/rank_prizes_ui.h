@@ -12,15 +12,15 @@
 
 namespace game {
 
-// What some places of a leaderboard bring.
+// The reward for some places of a leaderboard.
 struct RankPrize {
     int32_t rank = 0;  // of the first three, who have a medal
     std::string places;
     std::string note;
-    std::optional<S2C_PVPArenaRankLevelInfo> badge = {};  // that is needed for it
+    std::optional<S2C_PVPArenaRankLevelInfo> badge = {};  // the rank that a player needs for it
     std::vector<ItemAnyInfo> rewards;
 
-    // As all tables of prizes tell them: a place, the first and the last one, or everybody who took part.
+    // Converts a row of a table of prizes: it's for one place, for several, or for everybody who took part.
     static RankPrize Of(int32_t rank, const std::vector<int32_t>& first_and_last,
                         std::vector<ItemAnyInfo> rewards);
     static constexpr int32_t for_taking_part = 1001;
@@ -39,7 +39,7 @@ class RankPrizeItem : public BasicUIScreen {
 };
 struct RankPrizeListAdapter : ListOf<RankPrize, RankPrizeItem> {};
 
-// All prizes of a leaderboard, or of several that belong together.
+// All rewards of a leaderboard, or of several that belong together.
 class RankPrizesUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -51,7 +51,7 @@ class RankPrizesUI : public BasicUIScreen {
         std::string name;  // of its tab, if there are several
         std::vector<RankPrize> prizes;
     };
-    // In front of whatever is shown.
+    // Opens the list in front of any screen.
     static void Open(const std::string& title, const std::string& note, const std::vector<Page>& pages);
 
     Widget<Text> title_text, note_text;

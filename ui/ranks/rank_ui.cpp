@@ -17,7 +17,7 @@ FIELDS(RankUI, playerUI, pvpRankListUI, rankGveUI, rankEndlessUI, rankAchievemen
        gve_rank_list_button, endless_rank_list_button, guild_rank_list_button, achievement_rank_list_button,
        accompany_rank_list_button, accompanyweek_rank_list_button, Hidden(loading_gob), btn_close);
 
-// By their numbers, with which others open them. Some have no tab.
+// The pages by the numbers with which other screens open them. Some have no tab.
 struct RankUI::Page {
     Widget<Button> RankUI::*tab;
     void (*open)(RankUI& ranks);
@@ -75,7 +75,7 @@ void RankUI::SetPage(int32_t page) {
     current_page_ = is_there ? page : static_cast<int32_t>(Enum_RankType::GveMore);
     for (int32_t i = 0; i < static_cast<int32_t>(std::size(pages)); ++i) {
         if (!pages[i].tab) continue;
-        // That of the world is the same page as that of the server.
+        // The board of all servers is on the same page as that of this one.
         const bool is_chosen =
             i == current_page_ || (i == static_cast<int32_t>(Enum_RankType::Pvp) &&
                                    current_page_ == static_cast<int32_t>(Enum_RankType::World));
@@ -99,7 +99,7 @@ void RankUI::SelectRankItem(int32_t player) {
     ShowPlayer();
 }
 
-// How he has won can be looked at where he has fought alone.
+// Only for battles that were fought alone, there's a button to see how the player has won.
 void RankUI::ShowPlayer() {
     constexpr int32_t recommended_battles = 60;  // a function
     const bool is_alone =

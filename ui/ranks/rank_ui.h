@@ -13,7 +13,7 @@
 namespace game {
 
 namespace EVENT_DEFINE {
-EVENT(RANK_TO_HOME, int32_t, int32_t)  // whose, and the page that leads there
+EVENT(RANK_TO_HOME, int32_t, int32_t)  // the player whose home to open, and the page to come back to
 }
 
 enum class Enum_RankType : int32_t {
@@ -31,7 +31,7 @@ enum class Enum_RankType : int32_t {
     Endless,
 };
 
-// All leaderboards, each on a page, and beside them whoever is looked at.
+// All leaderboards, each on a page, and the chosen player beside them.
 class RankUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -40,7 +40,7 @@ class RankUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Who comes back from a player's page finds all as he has left it.
+    // When the player comes back from somebody's page, everything is as he has left it.
     void Open(int32_t page, int32_t player);
     void Close() { Object().SetActive(false); }
     void SetPage(int32_t page);

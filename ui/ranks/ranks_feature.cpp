@@ -19,8 +19,8 @@ class GameStateRank final : public ScreenState<RankUI> {
     using ScreenState::ScreenState;
 
   protected:
-    // A player, who is looked at, and a page. Who comes back from a player says so, too, and finds all as it
-    // was.
+    // Arguments: the player to choose, and the page. Without them, as on the way back from somebody's page,
+    // everything is as before.
     void InitWith(const tolvi::StateData& data) override {
         if (data.Count() > 0) player_ = data.Get<int32_t>(0);
         if (data.Count() > 1) page_ = data.Get<int32_t>(1);
@@ -67,7 +67,7 @@ constexpr EventRow events[] = {
 
 // ---- to look at
 
-// As somebody far behind sees them.
+// For --screen: the board as a player far down sees it.
 void ShowDuellists(RankUI& screen) {
     screen.Open(static_cast<int32_t>(Enum_RankType::Pvp), PlayerCard::nobody);
     S2C_PVPRankListInfo ranks{.self_info = {.session_id = OwnCard().session_id,

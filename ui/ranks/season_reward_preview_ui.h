@@ -15,14 +15,14 @@ namespace EVENT_DEFINE {
 EVENT(OPEN_SEASON_REWARD_PREVIEW_UI, Enumn_SeasonRewardType)
 }
 
-// What the places of a leaderboard bring when the season ends.
+// The rewards of a leaderboard at the end of the season.
 struct SeasonRewardPreviewUI {
     static void Open(Enumn_SeasonRewardType type);
 };
 using SeasonRewardItem = RankPrizeItem;
 using SeasonRewardPreviewListAdapter = RankPrizeListAdapter;
 
-// What each PVP rank brings: when the player reaches it, and when the season ends.
+// The rewards of all PVP ranks: for reaching them, and at the end of the season.
 struct PvpRankRewardUI {
     static void Open(const S2C_PvpLevelRewardList& levels);
 };

@@ -74,13 +74,13 @@ void BuyEnergyUI::OnShow() {
     Listen(close_button, Bind<&BuyEnergyUI::Close>(this));
     Listen(buy_button, Bind<&BuyEnergyUI::OnBuy>(this));
     Listen(EVENT_DEFINE::RESOURCES_TIPUI_CLOSE, Bind<&BuyEnergyUI::RefreshUI>(this));
-    // The stores have taken it by then.
+    // The stores hear these messages first, so their data is new when these functions are called.
     Listen(S2C_MESSAGE_TYPE::GVE_INFO, Bind<&BuyEnergyUI::RefreshUI>(this));
     Listen(S2C_MESSAGE_TYPE::STORY_INFO, Bind<&BuyEnergyUI::RefreshUI>(this));
 }
 
 void BuyEnergyUI::Offer(bool is_energy) {
-    // A day may have passed since the server has told how many there were.
+    // Asks how many packs are left today, as the stored number may be that of another day.
     Server::Send(is_energy ? C2S_MESSAGE_TYPE::GVE_INFO : C2S_MESSAGE_TYPE::STORY_INFO);
     HallScreens::OpenAnywhere<BuyEnergyUI>([is_energy](BuyEnergyUI& screen) {
         screen.Open(is_energy, [is_energy] {
@@ -114,7 +114,7 @@ void BuyEnergyUI::RefreshUI() {
 }
 
 bool BuyEnergyUI::CanBuy(const Pack& pack) const {
-    // On the field of a battle nobody sees a passing tip.
+    // In battles a message that disappears by itself wouldn't be seen, so a dialog opens.
     const bool is_in_hall = MainSceneCanvasUI::Instance();
     const auto refuse = [&](const std::string& text) {
         is_in_hall ? UIUtils::ShowTip(text) : UIUtils::ShowError(text);

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Sells a pack of energy, or of stamina for the story. Who opens it sends the request.
+// Sells a pack of energy, or of stamina for the story. The caller sends the request.
 class BuyEnergyUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -18,9 +18,9 @@ class BuyEnergyUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Opens it in any scene, and buys when the player wants to.
+    // Opens the screen in any scene, and sends the request when the player buys.
     static void Offer(bool is_energy);
-    // Does nothing while the tables have no such pack.
+    // Calls `action` when the player buys. Does nothing if the tables have no such pack.
     void Open(bool is_energy, const Action& action);
     void Close() { Object().SetActive(false); }
 
@@ -34,7 +34,7 @@ class BuyEnergyUI : public BasicUIScreen {
     Widget<MainConfirmUI> confirmUI;
 
   private:
-    // What is sold, and how much of it the player has.
+    // The item that is sold, and how much of it the player has.
     struct Pack {
         int32_t item = 0, size = 0;
         ResourceCountVO price;

@@ -41,7 +41,8 @@ void CurrencyItem::Show(const ItemAnyInfo& info) {
     if (info.item_type == ITEM_TYPE::resource) {
         ShowResourceIcon(raw_icon, info.item_id);
     } else {
-        // As large as the others: pictures of things leave a margin for the cells that they mostly lie in.
+        // Pictures of items have a margin, as they mostly lie in cells: it's cut off, so that they are as
+        // large as resources.
         const std::string path = RewardLook::GetIconPath(info);
         SetAddressableRawImage(
             raw_icon, path,

@@ -11,7 +11,7 @@ namespace game {
 struct ItemRewardConfigVO;
 struct ResourceCountVO;
 
-// A resource or an item, and how much of it there is or is needed. Touched, it tells what that is.
+// An amount of a resource or an item. A touch explains it.
 //
 //     buy_button->SetInteractable(cost_item->SetCostData(price.type, price.count));
 class CurrencyItem : public BasicUIScreen {
@@ -19,8 +19,8 @@ class CurrencyItem : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // A price, red as long as the player can't pay it. Answers whether he can. `is_show_possess` puts before
-    // it what he has, "120/500".
+    // Shows a price, red as long as the player can't pay it, and returns whether he can. With
+    // `is_show_possess` what he has stands before it: "120/500".
     bool SetCostData(int32_t type, int64_t cost);  // so, and in short: "1.2万/5万"
     bool SetCostDataWithOut(int32_t type, int64_t cost, bool is_show_possess);
     bool SetCostItemData(int32_t item_id, int64_t cost, bool is_show_possess);
@@ -28,10 +28,10 @@ class CurrencyItem : public BasicUIScreen {
     bool SetCostDataWithOut(const ResourceCountVO& cost, bool is_show_possess);
     bool SetCostItemData(const ItemRewardConfigVO& cost, bool is_show_possess);
 
-    // What the player has of it.
+    // Shows how much the player has.
     void SetHasData(int32_t type, bool is_simple = true);  // true: 15000 as "1万"
     void SetHasItemData(int32_t item_id);
-    // What he gets.
+    // Shows how much the player gets.
     void SetReward(int32_t type, int64_t count, bool is_simple);
 
     Widget<Picture> raw_icon;

@@ -4,12 +4,11 @@ namespace game {
 
 struct S2C_MGVEAllServerRewards;
 
-// The place of the player's team in the week's ranking of all servers, and what it brings: a page of
-// ResourcesTipUI.
+// The rank of the player's team among all servers this week, and the reward: a page of ResourcesTipUI.
 struct MGVERankResultUI {
-    // Nothing is shown of what he can no longer wear.
+    // Leaves out ornaments whose time is over.
     static void Open(const S2C_MGVEAllServerRewards& data);
-    // What came while he wasn't in the hall.
+    // Opens the result that came while the player wasn't in the hall.
     static void OpenSaved();
 };
 

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// A resource looks the same wherever it's counted.
+// The colour of a resource, wherever it's shown.
 engine::Color ResourceColor(int32_t type);
 void ShowResourceIcon(const Widget<Picture>& picture, int32_t type);
 

@@ -12,23 +12,24 @@
 
 namespace game {
 
-// What the player has just got: every reward of the game is shown by it.
+// Shows the rewards that the player has just got; all parts of the game use it.
 //
 //     ResourcesTipUI::Open(RewardLists::GetAnyInfoList(goods.resources, goods.items));
 class ResourcesTipUI : public BasicUIScreen {
   public:
     using Action = RewardTips::Action;
 
-    // Now, or when the player has closed what is shown. `then` follows once he has closed this.
+    // Shows the rewards at once, or after those that are still open. `then` is called when the player has
+    // closed them.
     static void Open(std::vector<ItemAnyInfo> rewards, const Action& then = {}) {
         RewardTips::Instance().Add(std::move(rewards), then);
     }
-    // Those of a battle, page by page.
+    // Shows the rewards of a battle, page by page.
     static void OpenFirstReward(const S2C_UserReward& reward, GameMode mode, const Action& then = {}) {
         RewardTips::Instance().Add(RewardTips::PagesOf(reward, mode), then);
     }
 
-    // Scripts tell of one thing after the other, and then show all of them.
+    // Scripts add one reward after the other, and then show all of them.
     static void OpenYVKItemResource(int32_t id, int32_t type, int64_t count) {
         RewardTips::Instance().yvk_item_resources.emplace_back(id, static_cast<ITEM_TYPE>(type), count);
     }
@@ -47,7 +48,7 @@ class ResourcesTipUI : public BasicUIScreen {
     Widget<Text> title_text;
     Widget<engine::ScrollView> scroll;
     Widget<Text> note_text;
-    Widget<SceneObject> heroes_gob;  // those who are new
+    Widget<SceneObject> heroes_gob;  // new heroes
     engine::Template<DrawnHeroCard> hero_template;
     Widget<RewardIcons> rewardIcons;
     Widget<SceneObject> extra_gob;

@@ -20,7 +20,7 @@ void Arrange(AnyInfos& list) {
     RewardLists::SortRewards(list);
 }
 
-// Pages that show what the player has mark it as new.
+// Marks the rewards as new on the pages that show what the player has.
 void TellNew(const AnyInfos& list) {
     for (const ItemAnyInfo& info : list) {
         if (info.item_type == ITEM_TYPE::pet_equip) RedDotManager::SetHasNewPetItemReddot(true);

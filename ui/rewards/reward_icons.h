@@ -7,7 +7,8 @@
 
 namespace game {
 
-// Rewards in a strip or a grid, in the order of all rewards. They may come in one after the other.
+// Rewards in a strip or a grid, in the order that all lists of rewards have. They can appear one after the
+// other.
 //
 //     reward_icons->SetData(reward);  // an S2C_UserReward, or what else RewardLists can read
 class RewardIcons : public BasicUIScreen {
@@ -19,7 +20,7 @@ class RewardIcons : public BasicUIScreen {
         SetData(RewardLists::GetAnyInfoList(rewards...));
     }
     void SetData(std::vector<ItemAnyInfo> list);
-    // What came on top of the reward for the time away. Without any, all stays as it is.
+    // Adds the extra rewards for the time away. Without any, nothing changes.
     void SetDataExtra(const S2C_UserReward& reward);
 
     void SetShowName(bool is_show, bool is_color) {
@@ -28,7 +29,7 @@ class RewardIcons : public BasicUIScreen {
     }
     void SetRewardAnimatin(bool is_animation) { show_reward_animation = is_animation; }
 
-    // Values of the layout, or of whoever fills it next.
+    // Set by the layout, or before the next fill.
     bool is_show_item_effect = false, show_reward_animation = false;
     bool is_show_name = true, is_color_name = false;
     int32_t Count = 0;  // in the last fill
@@ -46,7 +47,7 @@ class RewardIcons : public BasicUIScreen {
     RewardItem& TakeCell(size_t index);
 };
 
-// For rewards that may be many: a few cells show them all.
+// For long lists: a few cells are reused while the player scrolls.
 class RewardGridIcons : public RewardIcons {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -32,8 +32,7 @@ namespace {
 
 using engine::Concat;
 
-// As much as there is room for.
-// Nothing where only the kind is told.
+// The count in as few characters as there is room for; empty for 0, which means that only the kind matters.
 std::string RoundCount(int64_t count) {
     if (count == 0) return {};
     return count < 1'000'000 ? GameUtils::GetFullValue(count) : GameUtils::GetSimpleValue(count);
@@ -157,12 +156,12 @@ Shown LookAt(const ItemAnyInfo& info) {
                 .count = RoundCount(info.item_count),
                 .suit = info.title_name};
     if (const auto kind = special.find(info.item_type); kind != special.end()) kind->second(info, shown);
-    // Without a picture of its own it shows the one that stands in for it, never that of another.
+    // A thing without a picture gets an address of its own, and so a placeholder that differs from others.
     if (shown.icon.empty() || shown.icon == "empty") shown.icon = Concat("item/", info.item_id);
     return shown;
 }
 
-// A sign leaves room for the count, a painting fills the cell.
+// An icon leaves room for the count below it, a painting fills the whole cell.
 void StandAboveCount(const Widget<Picture>& icon, bool is_above) {
     if (!icon) return;
     const float scale = is_above ? 0.62f : 1;

@@ -8,8 +8,8 @@
 
 namespace game {
 
-// Anything that players get or own, in a small square: its picture, its quality, how much of it, its name.
-// Touched, it tells what it is.
+// Anything that players get or own, in a small square: picture, quality, count and name. A touch describes
+// it.
 //
 //     reward_item->SetData(ItemAnyInfo::OfItem(100001, 3));
 class RewardItem : public BasicUIScreen {
@@ -17,11 +17,11 @@ class RewardItem : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // A mail or a table that names what this client doesn't know shows a picture without a name.
+    // An unknown thing, from a mail or a table, gets a picture but no name.
     void SetData(const ItemAnyInfo& info);
     void SetDataSimple(int32_t id, ITEM_TYPE type, int64_t count) { SetData({id, type, count}); }
 
-    // How many of a prop are needed: "3/5", in red as long as there are too few.
+    // Shows how many of an item are needed: "3/5", in red as long as there are too few.
     void ShowUseNum(int32_t need);
     void HideNum() { num_text.SetActive(false); }
     void ShowName(bool is_shown) { name_text.SetActive(is_shown); }
@@ -29,7 +29,7 @@ class RewardItem : public BasicUIScreen {
     void SetExtra(bool is_extra) { e_wai_gob.SetActive(is_extra); }  // came on top of the others
     void SetGeted(bool is_geted) { geted_gob.SetActive(is_geted); }
 
-    // Comes in, and can be heard. For those that come one after the other.
+    // Appears with an effect and a sound, for rewards that come one after the other.
     void DelayShow();
     void ShowEffect();
 
@@ -37,7 +37,7 @@ class RewardItem : public BasicUIScreen {
     Widget<QualityFrame> colour;
     Widget<Picture> icon;
     Widget<Text> num_text, lv_text, suit_txt, name_text;
-    // What the player did not have, has in a lower level, or has no more.
+    // Marks: new for the player, better than what he has, already used up.
     Widget<SceneObject> new_gob, lvup_gob, map_use_gob_none;
     Widget<Picture> star_node, effect_animation;
     Widget<SceneObject> get_icon, geted_gob, e_wai_gob;

@@ -41,7 +41,7 @@ bool CountsTime(GameMode mode) {
            mode == GameMode::single_prologue_guide;
 }
 
-// How long the player was away.
+// The title with the time that the player was away.
 std::string OfflineTitle(GameMode mode) {
     if (!CountsTime(mode)) return TextOf("REWARD_EXTRA");
     const int64_t time = Store<HeldRecords>().getGveBattleResult.offline_sum_time;
@@ -50,7 +50,7 @@ std::string OfflineTitle(GameMode mode) {
                   {time < 1 ? TextOf("SYSTEM_TIPS_1035") : GameUtils::GetTimeDownWithHMorMS(seconds)});
 }
 
-// How often the player can still have the rewards of a level of the week; nothing for other levels.
+// How many attempts at weekly levels the player has left; empty for other levels.
 std::string WeekNote(GameMode mode) {
     const S2C_GVEBattleResult& result = Store<HeldRecords>().getGveBattleResult;
     const LevelCampaignConfigManager& levels = LevelCampaignConfigManager::Instance();
@@ -97,8 +97,8 @@ void ShowInPassing(const S2C_RewardTips& tips) {
     }
 }
 
-// Who is there for the first time is said here, unless the server has told it. Of several cards the first one
-// is he himself.
+// Marks heroes whom the player has for the first time, unless the server has done so. Of several cards of
+// such a hero, the first one is the hero himself.
 void Introduce(AnyInfos& rewards) {
     const auto end = static_cast<ptrdiff_t>(rewards.size());
     for (ptrdiff_t i = 0; i < end; ++i) {
@@ -157,11 +157,12 @@ void RewardTips::Take(const S2C_RewardTips& tips) {
     if (tips.type == in_passing) ShowInPassing(tips);
     if (tips.type != to_be_looked_at) return;
     if (taker_) return taker_(RewardLists::GetAnyInfoList(tips.resources, tips.item_rewards));
-    // The battles of a story show theirs themselves, but for those that are swept through.
+    // Battles of the story show their rewards themselves, but not when they are skipped.
     const bool is_sweep = std::exchange(StoryDBManager::Instance().isSweep, false);
     const bool is_in_battle = !MainSceneCanvasUI::Instance();
     if (!is_sweep && is_in_battle && BattleUserDBManager::Instance().userDB.is_story()) return;
-    // Those who sweep on the field of a battle that is over see it there, and what has waited for the hall.
+    // If the player skips from the field of a finished battle, the rewards are shown there, together with
+    // those that have waited for the hall.
     const bool shows_here = is_sweep && is_in_battle, had_more = HasMore();
     if (shows_here) HallScreens::OpenAnywhere<ResourcesTipUI>([](ResourcesTipUI&) {});
     Add(RewardLists::GetAnyInfoList(tips.resources, tips.item_rewards));

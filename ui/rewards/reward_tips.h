@@ -16,55 +16,56 @@ namespace game {
 struct S2C_RewardTips;
 struct S2C_UserReward;
 
-// Rewards that are seen together.
+// Rewards that are shown together.
 struct RewardPage {
     std::string title;
     std::string note;  // more about it, or nothing
     std::vector<ItemAnyInfo> rewards;
     std::string extra_title;
-    std::vector<ItemAnyInfo> extra;  // what came on top
-    int32_t noble_level = 0;         // that the player has reached with it
+    std::vector<ItemAnyInfo> extra;  // extra rewards
+    int32_t noble_level = 0;         // noble level that the player has reached by them
 };
 
-// What the player has got and has not seen yet. ResourcesTipUI shows it page by page; in a battle, or while
-// the hall loads, all of it waits. Main thread only.
+// The queue of rewards that the player hasn't seen yet. ResourcesTipUI shows them page by page; during a
+// battle, and while the hall loads, they wait. Main thread only.
 class RewardTips : public tolvi::Singleton<RewardTips> {
   public:
     using Action = engine::Callback<void()>;
 
-    // For files that need no screens; others write ResourcesTipUI::Open.
+    // For files that don't know screens; others call ResourcesTipUI::Open.
     void Add(std::vector<ItemAnyInfo> rewards, const Action& then = {}) {
         Add({PageOf(std::move(rewards))}, then);
     }
-    // `then` follows once the last page is closed. Pages without a reward are left out.
+    // Adds pages; those without a reward are left out. `then` is called once the last one is closed.
     void Add(std::vector<RewardPage> pages, const Action& then = {});
-    // What the server has changed: in passing, or to be looked at.
+    // Handles the server's message about changed resources: they are shown for a moment, or as a page.
     void Take(const S2C_RewardTips& tips);
-    // Hands it to somebody who shows it himself, as the result of a battle does; to nobody again with {}.
+    // Hands all further rewards of that message to somebody who shows them himself, such as the result of a
+    // battle. {} ends that.
     using Taker = engine::Callback<void(const std::vector<ItemAnyInfo>& rewards)>;
     void HandOver(const Taker& taker) { taker_ = taker; }
 
-    // Shows the first page that waits, if there's one and the hall to show it.
+    // Shows the first page, if there is one and the hall is there.
     void CheckRewardTips();
-    // Whether the player has yet to see some.
+    // Whether any rewards are waiting.
     bool HasMore() const { return !reward_tips_queue_.empty(); }
-    // The player has seen that page.
+    // Removes the first page, as the player has closed it.
     void CloseFirst();
-    // With another player.
+    // Called when another player signs in.
     void Clear() {
         reward_tips_queue_.clear();
         yvk_item_resources.clear();
     }
 
-    std::vector<ItemAnyInfo> yvk_item_resources;  // that scripts have told of
+    std::vector<ItemAnyInfo> yvk_item_resources;  // rewards that scripts have added
 
-    // Nobody has introduced him to the player yet.
+    // Whether the player has this hero for the first time and hasn't been told yet.
     static bool IsNewHero(const ItemAnyInfo& info) {
         return info.item_type == ITEM_TYPE::hero && !info.data.empty() && info.data[0] == 1;
     }
-    // Several of one thing are counted together.
+    // Adds up equal rewards.
     static RewardPage PageOf(std::vector<ItemAnyInfo> rewards);
-    // First those for a level's first victory, then all others, then those for the damage done to its boss.
+    // Pages for the first victory in a level, then for all other rewards, then for damage to its boss.
     static std::vector<RewardPage> PagesOf(const S2C_UserReward& reward, GameMode mode);
 
   private:

@@ -60,7 +60,7 @@ void ShowRewards(ResourcesTipUI& screen) {
     rewards.push_back(ItemAnyInfo::OfItem(601900, 1, {1}));
     screen.Show(RewardTips::PageOf(rewards));
 }
-// As many as a battle may bring.
+// For --screen: as many rewards as a battle can bring.
 void ShowManyRewards(ResourcesTipUI& screen) {
     S2C_UserReward reward{.resources = gold, .new_heroes = {600400}, .offline_resource = gold};
     for (int i = 0; i < 6; ++i) reward.items.insert(reward.items.end(), things.begin(), things.end());

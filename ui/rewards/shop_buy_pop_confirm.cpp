@@ -89,7 +89,7 @@ void ShopBuyPopConfirm::OnCountAnyChanged() {
 }
 
 void ShopBuyPopConfirm::OnBuy() {
-    // What the player has may have changed since.
+    // Checks again, as the player's resources may have changed since the dialog was opened.
     OnCountAnyChanged();
     if (btn_buy->Interactable()) {
         const Action buy = ok_callback_;

@@ -15,7 +15,7 @@ struct GloryShopVO;
 struct GuildShop;
 struct S2C_GuildShopUserInfo;
 
-// How many of something: from 1 to the most there is, or 0 when there's nothing left.
+// Chooses a number from 1 to the most there is; 0 when there is nothing left.
 class ShopBuyPopConfirmCounter : public BasicUIScreen {
   public:
     using Changed = Callback<void()>;
@@ -39,8 +39,8 @@ class ShopBuyPopConfirmCounter : public BasicUIScreen {
     Changed on_changed_;
 };
 
-// Sells packs for items: how many, and what that comes to. Whoever has opened it sends the purchase, of
-// currnetBuyNum packs.
+// Asks how many packs the player wants, and shows the price. The caller sends the purchase of currnetBuyNum
+// packs.
 //
 //     confirm.OpenGuildShop(info, row->num - info.user_purchase_times, Bind<&GuildShopUI::Buy>(this));
 class ShopBuyPopConfirm : public BasicUIScreen {
@@ -51,7 +51,7 @@ class ShopBuyPopConfirm : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // A pack that isn't in the tables, or has no price, isn't sold.
+    // Doesn't open for a pack that isn't in the tables or has no price.
     void OpenGuildShop(const S2C_GuildShopUserInfo& info, int32_t maxnum, const Action& action);
     void OpenYVKGuildShop(const GuildShop& info, int32_t maxnum, const Action& action);
     void OpenYVKGuildGloryShop(const GloryShopVO& info, int32_t maxnum, const Action& action);

@@ -124,7 +124,7 @@ void BasicRoomUI::ShowSeatsFrom(size_t first) {
 }
 
 void BasicRoomUI::ShowSeats(bool delay) {
-    // A client that doesn't know the level shows who is there.
+    // If this client doesn't know the level, only the taken seats are shown.
     const int32_t known = rules_->SeatsIn(room_);
     const size_t count = known > 0 ? static_cast<size_t>(known) : room_.sites.size();
     for (size_t i = 0; i < seats.size(); ++i) {
@@ -202,13 +202,13 @@ void BasicRoomUI::OnSyncVoiceStates(const S2C_SyncVoiceStates& states) {
     for (const S2C_SyncVoiceState& state : states.states) SetMicState(state.session_id, state.state);
 }
 
-// Whoever is silent for a moment still has his microphone on.
+// Only sets the microphone's state to on: somebody who is silent for a moment hasn't switched it off.
 void BasicRoomUI::OnMemberTalks(int32_t session_id, bool talks) {
     constexpr int32_t mic_is_on = 1;
     if (talks) SetMicState(session_id, mic_is_on);
 }
 
-// Also of who sits where nobody looks now.
+// Also remembers the state of players whose seats aren't shown now.
 void BasicRoomUI::SetMicState(int32_t session_id, int32_t state) {
     mic_states_[session_id] = state;
     GetPlayerItemBySessionId(session_id)->SetMicState(state);
@@ -219,7 +219,7 @@ void BasicRoomUI::ShowStart(const RoomView& room) {
     const RoomMemberView* self = room.Find(OwnId());
     const bool is_ready = self && self->is_ready;
     const bool is_fast = room.has_short_interval || room.has_fast_enemies;
-    // Whoever looks for opponents waits for them.
+    // No button is needed while the room looks for opponents.
     const auto show = [&](const Widget<Button>& usual, const Widget<Button>& fast, bool is_for_him) {
         usual.SetActive(!room.is_match && is_for_him && !is_fast);
         fast.SetActive(!room.is_match && is_for_him && is_fast);
@@ -245,7 +245,7 @@ void BasicRoomUI::LetStart(bool can_start) {
     start_game_button_speed->SetInteractable(can_start);
 }
 
-// The next record of the room shows the other button.
+// The button changes with the next record of the room.
 void BasicRoomUI::Ready(bool is_ready) {
     rules_->ready(is_ready);
 }

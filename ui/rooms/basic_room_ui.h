@@ -20,8 +20,8 @@ namespace game {
 
 struct S2C_SyncVoiceStates;
 
-// The room of any mode: who is there, who is ready, and the way into the battle. It's the largest part of a
-// RoomScreen.
+// The room of any mode: its players, who is ready, and the button that starts the battle. It's the largest
+// part of a RoomScreen.
 class BasicRoomUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -33,32 +33,33 @@ class BasicRoomUI : public BasicUIScreen {
 
     void Open(const RoomRules& rules);
     void Close() { Object().SetActive(false); }
-    // With each record of the server; `delay` for the first one.
+    // Called with each record of the room; `delay` for the first one.
     void UpdatePlayerUI(const RoomView& room, bool delay);
 
-    // Where a room has more seats than a screen, from this one on.
+    // For rooms with more seats than fit on the screen: shows them from this one on.
     void ShowSeatsFrom(size_t first);
 
     const RoomView& Room() const { return room_; }
     bool player_self_is_leader() const;
-    // Where he sits; absent when he isn't seen.
+    // The seat of a player; absent when it isn't shown.
     Widget<RoomSeat> GetPlayerItemBySessionId(int32_t session_id) const;
 
-    Widget<SceneObject> landscape_gob, level_gob;  // its land, behind all and in a frame
+    Widget<SceneObject> landscape_gob, level_gob;  // the level's land, behind everything and in a frame
     Widget<Button> quit_button;
     Widget<Text> room_name, room_chapter;
     Widget<SceneObject> roomid_bg_gob, lock_room_gob;
     Widget<Text> room_id;
     std::vector<Widget<RoomSeat>> seats{RoomSeat::most};
-    // Members have one of the first two, the leader the third; others where he has made the battle shorter.
+    // Members see one of the first two buttons, the leader the third. When the leader has made the battle
+    // shorter, the second row replaces the first.
     Widget<Button> ready_button, cancel_ready_button, start_game_button;
     Widget<Button> ready_button_speed, cancel_ready_button_speed, start_game_button_speed;
-    Widget<Text> start_note;  // whom everybody waits for
+    Widget<Text> start_note;  // names the players who aren't ready
     Widget<RoomVoiceButtons> voiceButtons;
     Widget<Button> prepare_for_war_button;
     Widget<Button> invitation_button;
     Widget<Text> cd_text;                // until he may call again
-    Widget<SceneObject> object_channel;  // whom he calls, if he has a guild
+    Widget<SceneObject> object_channel;  // the leader chooses whom he invites, if he has a guild
     Widget<Button> btn_channel_world, btn_channel_guild, btn_close_channel_guild;
     Widget<SceneObject> nostart_gob;
     Widget<Text> nostart_time_text, nostart_tips_text;  // until somebody has to leave
@@ -92,7 +93,7 @@ class BasicRoomUI : public BasicUIScreen {
 
     const RoomRules* rules_ = nullptr;
     RoomView room_;
-    size_t first_seat_ = 0;                  // that is seen
+    size_t first_seat_ = 0;                  // the first one that is shown
     std::map<int32_t, int32_t> mic_states_;  // by player
     RoomReminder reminder_;
 };

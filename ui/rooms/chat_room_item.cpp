@@ -73,7 +73,7 @@ void ChatRoomItem::SetData(const ChatMessageVO& line) {
     RefreshRoomState();
 }
 
-// Until the server has told, nobody knows whether there is a seat.
+// Until the server has told the state of the room, it counts as open.
 void ChatRoomItem::RefreshRoomState() {
     const S2C_RoomStateInfo* state = state_.State();
     const bool is_closed = state && state->state != 0;
@@ -102,7 +102,7 @@ void ChatRoomItem::RefreshRoomState() {
     }
 }
 
-// He's in, or reads why not.
+// The answer leads the player into the room, or tells him why he can't join.
 void ChatRoomItem::JoinRoom() {
     const RoomRules* rules = RulesOf(room_);
     AskToJoin({.mode = rules ? rules->mode : GameMode::no_in_game,

@@ -11,11 +11,10 @@
 
 namespace game {
 
-// A room into which somebody calls others, whatever its mode: what is played there, who is missing, and the
-// way in.
+// An invitation into a room of any mode, in the chat: the level, the free seats, and a button to join.
 class ChatRoomItem : public BasicUIScreen {
   public:
-    // Whether a line has such a room.
+    // Whether this line of the chat is an invitation that this client can show.
     static bool CanShow(const ChatVO& sender);
 
     void ListFields(engine::FieldList& list) override;
@@ -25,7 +24,7 @@ class ChatRoomItem : public BasicUIScreen {
     void SetData(const ChatMessageVO& line);
 
     Widget<SceneObject> landscape_gob;  // of the level
-    Widget<Text> player_name;           // who calls
+    Widget<Text> player_name;           // the player who invites
     Widget<Text> room_name, count;
     Widget<SceneObject> assistbg;  // the room is for new players
     static constexpr size_t most_seats = 4;
@@ -42,7 +41,7 @@ class ChatRoomItem : public BasicUIScreen {
     StateWatch<RoomStates, int32_t> state_;
 };
 
-// The same in the bar, in two lines.
+// The same invitation in the chat bar, in two lines.
 class ChatMainRoomItem final : public ChatRoomItem {
   public:
     void SetData(const ChatLine& line) { ChatRoomItem::SetData(*line); }

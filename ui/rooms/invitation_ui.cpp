@@ -32,7 +32,7 @@ namespace {
 const std::vector<InviteJoinRoomData>& All() {
     return Store<Invitations>().inviteAllList;
 }
-// None when its time is over.
+// Nothing when the invitation is over.
 std::optional<InviteJoinRoomData> FindInvitation(int64_t id) {
     const auto found = std::ranges::find(All(), id, &InviteJoinRoomData::start_time);
     return found == All().end() ? std::nullopt : std::optional(*found);
@@ -104,13 +104,13 @@ void InvitationAllUI::ChooseJoinRoomByID(int64_t id) {
     RefreshInviteData(*invitation);
 }
 
-// All of it: the one before had another room.
+// Sets everything anew, as another invitation was shown before.
 void InvitationAllUI::RefreshInviteData(const InviteJoinRoomData& invitation) {
     const InvitationView view = InvitationView::Of(invitation).value_or(InvitationView());
     icon->SetData(view.inviter);
     ShowPlayerName(friend_name, view.inviter.name);
     room_name->SetValue(view.room);
-    // Whoever holds the last seat makes room for him.
+    // A seat is kept free for the invited player, so the room never looks full.
     const int32_t there = std::min(view.players, view.seats - 1);
     count->SetValue(view.seats > 0 ? Concat(there, '/', view.seats) : "");
 }
@@ -157,7 +157,8 @@ void InvitationAllUI::ClearInviteList(InviteJoinRoomData invitation) {
     Store<Invitations>().ClearInviteList(invitation.type, invitation.room_id, invitation.invite_session_id);
 }
 
-// Others ask for the same: only the answer that an invitation waits for leads into its room.
+// Other screens ask for the same data. Only if an invitation waits for this answer, the player joins its
+// room.
 void InvitationAllUI::PVP2V2Info(const S2C_PVP2V2Info& info) {
     constexpr int32_t most_wins = 7, most_defeats = 3;
     const std::optional<InviteJoinRoomData> invitation = FindInvitation(asks_2v2_.value_or(-1));
@@ -176,7 +177,7 @@ void InvitationAllUI::PVP2V2Info(const S2C_PVP2V2Info& info) {
 
 namespace {
 
-// The one that the player wanted to follow to a raid, once.
+// Removes and returns the invitation to the raid that the player wants to join.
 std::optional<InviteJoinRoomData> TakeRaid() {
     DataStateManager& state = DataStateManager::Instance();
     const auto found = std::ranges::find_if(All(), [&](const InviteJoinRoomData& one) {

@@ -30,7 +30,8 @@ class InviteListItem : public BasicUIScreen {
     int64_t id_ = 0;
 };
 
-// Others ask the player into their rooms. One of them is shown with its answers, the rest below it.
+// Lists invitations from other players. The chosen one is shown with buttons for the answer, the others below
+// it.
 class InvitationAllUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -39,7 +40,7 @@ class InvitationAllUI : public BasicUIScreen {
     void OnShow() override;
     void OnStep() override;
 
-    // Or shows them anew. The one that the player has chosen stays, as long as it waits for him.
+    // Opens the list, or updates it. The chosen invitation stays chosen as long as it's valid.
     void Open();
     void Close() { Object().SetActive(false); }
 
@@ -60,7 +61,7 @@ class InvitationAllUI : public BasicUIScreen {
     void PVP2V2Info(const S2C_PVP2V2Info& info);
     void OnRaidAgree();
     void OnRaidRefuse();
-    // The answer is on its way.
+    // Removes an invitation, as the answer has been sent.
     static void ClearInviteList(InviteJoinRoomData invitation);
 
     RowPool<InviteListItem> invite_list_;
@@ -69,14 +70,14 @@ class InvitationAllUI : public BasicUIScreen {
     std::optional<int64_t> asks_2v2_;  // the duel that waits for how he stands there
 };
 
-// Opens and closes it. In a room it opens only when the player wants to see it.
+// Opens and closes the list. In a room it only opens when the player wants to see it.
 struct InvitationUI {
     static void RefreshJoinRoom();
     static void OpenTips();
     static void Close();
 };
 
-// A single one is shown like all others.
+// These take a single invitation and add it to the list.
 struct InvitationGVEUI {
     static void Open(const S2C_InviteFriendJoinRoom& one) { Store<Invitations>().UpdateInviteGveList(one); }
 };
@@ -89,7 +90,7 @@ struct InvitationPVPUI {
     }
 };
 
-// In a room: that there are invitations, and the oldest of them.
+// Shown in a room: tells that there are invitations, and names the oldest.
 class InvitationSmallUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -97,7 +98,7 @@ class InvitationSmallUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Shows itself while there are any.
+    // Shows or hides itself.
     void Refresh();
 
     Widget<Button> show_button;

@@ -6,7 +6,7 @@
 #include "ui/rooms/room_doors.h"
 #include "ui/rooms/room_password_ui.h"
 
-// Invitations into rooms, as the player gets them, and other ways in.
+// Invitations that the player gets, and other ways into rooms.
 namespace game {
 
 namespace {

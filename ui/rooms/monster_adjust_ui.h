@@ -9,7 +9,7 @@ namespace game {
 struct RoomRules;
 struct RoomView;
 
-// The leader of a room makes its battle shorter.
+// The leader of a room can make its battle shorter here.
 class MonsterAdjustUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

@@ -29,7 +29,7 @@ void CreateRoomPopUI::Open(GameMode mode, int32_t level) {
     room_password->SetValue("");
 }
 
-// Its first record leads into the room.
+// The first record of the new room leads the player there.
 void CreateRoomPopUI::CreatRoom() {
     rules_->create.send(level_, room_name->Value(), room_password->Value());
     LockUntilAnswer(creat_room_button, {rules_->create.done, rules_->create.refused});

@@ -34,7 +34,7 @@ class CreateRoomPopUI : public BasicUIScreen {
 using BSYZCreateRoomPopUI = CreateRoomPopUI;
 using MGVECreateRoomPopUI = CreateRoomPopUI;
 
-// Into any room of a level, or into one by its number.
+// Joins any room of a level, or one by its number.
 class JoinRoomUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -44,7 +44,7 @@ class JoinRoomUI : public BasicUIScreen {
 
     void Open(GameMode mode, int32_t level);
     void Close() { Object().SetActive(false); }
-    // At once, without this screen: the button waits for the answer.
+    // Joins any room of a level without opening this screen. The button is locked until the answer.
     static void QuickJoin(GameMode mode, int32_t level, const Widget<Button>& button);
 
     Widget<engine::InputField> room_id_input, room_password_input;

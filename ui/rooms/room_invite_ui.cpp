@@ -33,7 +33,7 @@ namespace {
 
 constexpr int32_t offline = 0, online = 1;
 
-// Those who can come first.
+// Players who can join at once come first.
 std::vector<PlayerCard> CardsOf(std::vector<S2C_FriendVO> players) {
     std::ranges::stable_sort(players,
                              [](const auto& a, const auto& b) { return ListOrders::RoomSortState(a, b); });
@@ -117,7 +117,7 @@ void RoomInviteUI::OnHide() {
     BasicUIScreen::OnHide();
 }
 
-// Who has no friends yet begins with everybody who is there.
+// A player without friends sees everybody who is online first.
 void RoomInviteUI::Open() {
     const bool is_new = !Object().Active();
     Object().SetActive(true);
@@ -155,7 +155,7 @@ void RoomInviteUI::RefreshFriend() {
     Fill(CardsOf(Store<Friends>().GetFriends()));
 }
 
-// Again and again: people come and go.
+// Asks again every few seconds, as players come and go.
 void RoomInviteUI::RefreshRecently() {
     constexpr float pause = 5;  // seconds
     Server::Send(C2S_MESSAGE_TYPE::GET_RECENTLY_FRIEND_LIST);
@@ -174,7 +174,7 @@ void RoomInviteUI::OnClickGuildRole() {
         Server::Send(C2S_MESSAGE_TYPE::GUILD_MEMBERS);
 }
 
-// Only those who are there.
+// Lists only members who are online.
 void RoomInviteUI::RefreshGuildList() {
     if (current_page_ != guild || !Store<Guild>().HasGuild()) return;
     std::vector<PlayerCard> players;

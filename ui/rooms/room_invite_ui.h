@@ -15,7 +15,7 @@ namespace game {
 struct S2C_FriendList;
 struct S2C_PVP2V2Infos;
 
-// Somebody who could come into the room.
+// A player who can be invited.
 struct Invitee {
     PlayerCard card;
     std::optional<int32_t> wins;  // in a team of two, where that counts
@@ -48,7 +48,7 @@ using MGVERoomGuildListItem = RoomInviteItem;
 struct RoomFriendListAdapter : ListOf<Invitee, RoomInviteItem> {};
 using RoomGuildListAdapter = RoomFriendListAdapter;
 
-// Beside a room of any mode: whom the player can ask to come.
+// The list of players who can be invited, beside a room of any mode.
 class RoomInviteUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

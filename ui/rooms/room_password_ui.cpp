@@ -21,7 +21,7 @@ FIELDS(NewRoomTip, desc_text, cancel_button, ok_button);
 
 namespace {
 
-// The room without a password into which the player has last asked to come, until he's in one.
+// The room that the player has last asked to join without a password. Forgotten once he is in a room.
 RoomDoor asked;
 
 void OpenDoor(GameMode mode, int32_t room_id, bool has_password) {
@@ -78,7 +78,7 @@ void RoomPasswordUI::Close() {
     Object().SetActive(false);
 }
 
-// The door is open still when he is refused.
+// The dialog stays open in case the password is wrong.
 void RoomPasswordUI::JoinRoom() {
     error_text->SetValue("");
     Join(game_mode_, room_id_, password_input->Value());
@@ -97,7 +97,7 @@ void RoomPasswordUI::JoinRefused(const S2C_Lobby_Error& error) {
     if (door.Active()) return door->error_text->SetValue(why);
     if (error.error_code != wrong_password || asked.room_id <= 0)
         return UIUtils::ShowError(why, {}, "SYSTEM_TIPS_270");
-    // It had none yet when others were called into it.
+    // The room has got a password since the player was invited.
     HallScreens::Open<RoomPasswordUI>([why, door = asked](RoomPasswordUI& opened) {
         opened.OpenPassword(door.room_id, door.mode);
         opened.error_text->SetValue(why);

@@ -10,19 +10,19 @@ namespace game {
 
 struct S2C_Lobby_Error;
 
-// A room of a list or of a line of the chat, whatever its mode.
+// A room that the player wants to join, from a list or from the chat.
 struct RoomDoor {
     GameMode mode = GameMode::gve;
     int32_t room_id = 0;
     int32_t level = 0;
     bool has_password = false;
     bool is_new_room = false;
-    bool asks_leader = false;  // who lets others in himself
+    bool asks_leader = false;  // the leader decides who may join
 };
-// The player wants to come in. He's told why he can't, or asked for what is needed.
+// Joins a room, or tells the player why he can't. Asks for a password if one is needed.
 void AskToJoin(const RoomDoor& door);
 
-// The door of a room with a password. It stays until that is right.
+// Asks for the password of a room, until it's right.
 class RoomPasswordUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -30,13 +30,12 @@ class RoomPasswordUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // The action follows when the player is in.
+    // `action` is called when the player has joined.
     void OpenPassword(int32_t room_id, GameMode game_mode, const Callback<void()>& action = {});
     void ClosePassword();
     void Close();
 
-    // What becomes of all joins, for the handlers of every mode: he is in, or reads why not, here while he is
-    // at the door.
+    // Handlers for the answer to any request to join. A refusal is shown here while the dialog is open.
     static void JoinFinished();
     static void JoinRefused(const S2C_Lobby_Error& error);
 
@@ -52,7 +51,7 @@ class RoomPasswordUI : public BasicUIScreen {
     Callback<void()> action_;
 };
 
-// A question about a room for players who are new to the game: whoever comes in helps them.
+// Base of the questions about rooms for new players, in which others help them.
 class NewRoomTip : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -72,17 +71,17 @@ class NewRoomTip : public BasicUIScreen {
     Callback<void()> agreed_;
 };
 
-// Before the player comes in: how often he can still help.
+// Shown before a player joins such a room: how often he can still help.
 class NewRoomJoinTipUI final : public NewRoomTip {
   public:
     void Open(int32_t room_id, bool has_password, GameMode game_mode);
 };
-// Before he makes somebody else its leader.
+// Shown before the leader hands the room over.
 class NewRoomTransferTipUI final : public NewRoomTip {
   public:
     void Open(int32_t session_id);
 };
-// What such a room is.
+// Explains such rooms.
 class NewRoomTipUI final : public NewRoomTip {
   public:
     void Open();

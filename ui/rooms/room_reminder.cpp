@@ -10,7 +10,7 @@ namespace game {
 
 namespace {
 
-// After how many seconds it comes; not at all unless the first of its numbers says so.
+// When a reminder comes, in seconds. It's off unless the first number of its setting says otherwise.
 struct Reminder {
     int32_t setting, usual;
     const char* text;

@@ -6,17 +6,17 @@
 
 namespace game {
 
-// Tells the leader of a room, once while he's there, what to do about empty seats: to call others, or, some
-// time after he has, to wait for them.
+// Reminds the leader of a room once of its empty seats: he can invite players, or, some time after he has
+// done that, wait for them.
 class RoomReminder {
   public:
     enum class About { Nothing, Call, EmptySeats };
 
-    // The player stands in the room.
+    // Called when the player comes into the room.
     void Begin();
-    // From now on it counts anew.
+    // Begins to count the time anew.
     void SetCallTime(About about);
-    // Once a frame.
+    // Called once a frame.
     void Update();
 
   private:

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The screen of a mode's room. Each mode has a class of its own, and with it a layout:
+// Base of the screens of rooms. Each mode has a class of its own, with its own layout:
 //
 //     class RoomPlayerUI final : public RoomScreen {
 //         void ListFields(engine::FieldList& list) override;  // behind those of RoomScreen
@@ -18,7 +18,7 @@ class RoomScreen : public BasicUIScreen {
 
     void Open(const RoomRules& rules);
     void Close() { Object().SetActive(false); }
-    // With each record of the server; `delay` for the first one.
+    // Called with each record of the room; `delay` for the first one.
     void UpdatePlayerUI(const RoomView& room, bool delay);
 
     Widget<BasicRoomUI> roomUI;

@@ -141,7 +141,7 @@ void RoomSeat::ShowPlayer(const RoomView& room, const RoomMemberView& member) {
         worn ? PlaywithConfigManager::Instance().GetPlayWithOrnament(worn->id) : nullptr;
     if (player_portrait) {
         std::string address = picture ? picture->icon : UserDBManager::Instance().RoomDefaultPath;
-        // Cards have a narrow form for rooms.
+        // Visiting cards have a second, narrow picture for rooms.
         if (const size_t dot = address.find('.'); dot != address.npos) address.insert(dot, "_room");
         engine::PaintedPicture::On(*player_portrait, engine::PaintedPicture::Style::Portrait)
             .SetAddress(std::move(address));
@@ -150,7 +150,7 @@ void RoomSeat::ShowPlayer(const RoomView& room, const RoomMemberView& member) {
     ShowFriend();
 }
 
-// Those of one guild are stronger side by side.
+// Shows the bonus that members of the same guild have in one room.
 void RoomSeat::ShowGuild(const RoomView& room, const RoomMemberView& member) {
     guild_gob.SetActive(member.guild_id != 0);
     if (member.guild_id == 0) return;
@@ -163,7 +163,7 @@ void RoomSeat::ShowGuild(const RoomView& room, const RoomMemberView& member) {
     guild_buff_desc->SetColor(engine::Hex(is_own ? 0x64ff00 : 0xffffff));
 }
 
-// Of the player and his title: the one before him had another.
+// Does nothing while the same title stays; a new one appears after a while.
 void RoomSeat::SetTitleEffect(const Ornaments& ornaments, bool delay) {
     constexpr float later = 1.5;  // seconds
     const S2C_AccompanyOrnament* worn = ornaments.Find(OrnamentKind::title);
@@ -202,7 +202,7 @@ void RoomSeat::AddFriend() {
     PlayerActions::Instance().Befriend({.session_id = player_session_id_});
 }
 
-// Somebody who isn't new ends a room for new players: its leader hears that first.
+// A room for new players ends when its leader isn't a new one, so the player is asked first.
 void RoomSeat::HandOver() {
     const RoomView& room = Rooms::Present();
     const RoomMemberView* next = room.Find(player_session_id_);

@@ -15,7 +15,7 @@
 
 namespace game {
 
-// Around a seat, in the colour that says how its player stands.
+// The frame of a seat. Its colour tells whether the player is ready.
 class SeatFrame final : public engine::Graphic {
   public:
     void SetColor(const engine::Color& color) {
@@ -29,7 +29,7 @@ class SeatFrame final : public engine::Graphic {
     engine::Color color_;
 };
 
-// A seat in a room of any mode: who sits there, whether he's ready, and what its leader can do about him.
+// A seat in a room of any mode: its player, whether he's ready, and the leader's buttons.
 class RoomSeat : public BasicUIScreen {
   public:
     static constexpr size_t most = 4;  // seen at once: those that people can change to
@@ -39,34 +39,34 @@ class RoomSeat : public BasicUIScreen {
     void OnShow() override;
     void OnHide() override;
 
-    // All of it; an empty seat when nobody sits there. The title of who is there at first comes in a little
-    // later: `delay`.
+    // Shows a seat of the room, which may be empty. `delay`: the title of a player who was there before
+    // appears a little later.
     void SetData(const RoomRules& rules, const RoomView& room, size_t seat, bool delay);
     int32_t player_session_id() const { return player_session_id_; }
-    // 0: hears nobody; 1: talks; 2: only listens.
+    // 0: neither talks nor listens; 1: talks; 2: only listens.
     void SetMicState(int32_t state);
 
-    // Opens the panel with people who could come. Without it an empty seat only says that it's empty.
+    // Set by the room: opens the list of players who can be invited. Without it an empty seat has no button.
     Callback<void()> invite;
-    // Moves the player to this seat, where each chooses his own. Null: nobody does.
+    // Set by rooms in which players choose their seats: moves the player here.
     Callback<void(int32_t)> sit;
 
     Widget<SceneObject> no_body, has_body;
     Widget<Button> invite_button, sit_button;  // the player moves here
     Widget<Text> no_body_text, no_body_note;   // how somebody gets there
     Widget<SceneObject> portrait_gob;          // where that is seen
-    Widget<SceneObject> player_portrait;       // his visiting card
+    Widget<SceneObject> player_portrait;       // visiting card of the player
     Widget<SeatFrame> frame;
     Widget<PlayerIconItem> player_icon;
     Widget<Text> player_name;
     Widget<TitleIconItem> title_item;
     Widget<SceneObject> room_leader, is_me, speaker_gob, mic_gob;
     Widget<SceneObject> resvip_gob, advip_gob;  // cards that bring him more
-    Widget<SceneObject> room_effect_gob;        // that he wears for rooms
+    Widget<SceneObject> room_effect_gob;        // effect that he wears in rooms
     Widget<SceneObject> guild_gob;
     Widget<Text> guild_name_text, guild_buff_desc;
     Widget<Button> guild_append;      // tells about it
-    Widget<PetSkillItem> skill_item;  // that he brings along
+    Widget<PetSkillItem> skill_item;  // skill that he brings along
     Widget<Button> skill_button;      // the player's own seat: another one
     Widget<SceneObject> pet_gob;
     Widget<Picture> pet_icon;

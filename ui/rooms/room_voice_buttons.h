@@ -4,27 +4,26 @@
 
 namespace game {
 
-// The player's microphone and speaker while he waits in a room. Where nothing carries voices they aren't
-// seen.
+// Buttons for the player's microphone and speaker in a room. Hidden without a voice service.
 class RoomVoiceButtons : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // How many are there: who is left alone for a while talks to nobody.
+    // The number of players in the room: the microphone closes when the player has been alone for a while.
     void SetMembers(int32_t members);
 
     Widget<Button> mic_button, speaker_button;  // gold while they are on
 
   protected:
     virtual int32_t RoomId() const;
-    // False, and he reads why, when nobody is there to talk to.
+    // False when nobody is there to talk to; the player is told so.
     bool TryOpenVoice() const;
 
   private:
     void SwitchMic();
     void SwitchSpeaker();
-    // Who talks here goes on there.
+    // Remembers the microphone, so that it stays open in the battle.
     static void KeepForBattle();
     void Draw();
 

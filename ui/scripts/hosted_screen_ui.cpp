@@ -129,7 +129,7 @@ void HostedScreenUI::ShowButtons(const HostedRow& row) {
 }
 
 void HostedScreenUI::Start() {
-    if (const std::function<void()> start = start_) start();  // which may open another page
+    if (const std::function<void()> start = start_) start();  // a copy, as it may open another page
 }
 
 }  // namespace game

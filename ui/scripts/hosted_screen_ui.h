@@ -19,7 +19,7 @@ struct HostedEnemy {
     std::string picture, name;
 };
 
-// Something that the player can begin on a HostedScreenUI: a level, a boss, the trial of a hero.
+// A row of a HostedScreenUI: a level, a boss, or anything else that the player can begin.
 struct HostedRow {
     enum class State { Done, Open, Locked };
 
@@ -32,7 +32,7 @@ struct HostedRow {
     std::string start_text;
     int32_t cost = 0;  // of what runs out, see HostedPage
     std::function<void()> start;
-    // Another way to begin it, beside that one. Null: there's none.
+    // A second button for the row; null without one.
     std::string other_text;
     std::function<void()> other;
 };
@@ -44,7 +44,7 @@ struct HostedPage {
     std::function<void()> refill;  // sells him more of it
     std::vector<HostedRow> rows;
     int chosen = 0;  // at first
-    // Other pages like this one, such as harder ones, up to three; and which of them it is.
+    // Up to three pages like this one, such as harder levels, and which of them is open.
     struct Option {
         std::string name;
         std::function<void()> open;
@@ -96,8 +96,8 @@ class HostedEnemyItem : public BasicUIScreen {
     Widget<Text> enemy_name;
 };
 
-// Stands in for a screen of the scripts that the player needs: a list, all about the chosen row, and a button
-// that begins it.
+// Stands in for a screen that scripts may bring: a list, the description of the chosen row, and a button that
+// begins it.
 class HostedScreenUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -110,7 +110,7 @@ class HostedScreenUI : public BasicUIScreen {
     void Choose(int row);
 
     Widget<engine::PaintedPicture> landscape;
-    Widget<Button> hosted_back_button;  // its state leads back
+    Widget<Button> hosted_back_button;  // the screen's state listens to it
     Widget<Text> title_text;
     Widget<SceneObject> purse_gob;
     Widget<Text> purse_text;
@@ -133,7 +133,7 @@ class HostedScreenUI : public BasicUIScreen {
     void ShowButtons(const HostedRow& row);
 
     HostedPage page_;
-    bool is_new_ = false;                  // its chosen row may lie further down
+    bool is_new_ = false;                  // scrolls to the chosen row
     std::function<void()> start_, other_;  // of the chosen row
     engine::AreaLayout start_place_;
     RowPool<HostedEnemyItem> enemies_;

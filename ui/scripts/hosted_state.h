@@ -8,8 +8,8 @@
 
 namespace game {
 
-// A state whose screens may be made of scripts, which tell when the player closes them. As long as they have
-// none, a screen of ours shows what he needs of them.
+// A state whose screen may come from scripts; these tell when the player closes it. Without such a script,
+// `Screen` opens.
 template <class Screen>
 class ScriptedState : public ScreenState<Screen> {
   public:
@@ -20,7 +20,7 @@ class ScriptedState : public ScreenState<Screen> {
     }
 
   protected:
-    // Into the hall, unless it says otherwise.
+    // Called when the player leaves. Goes into the hall, unless a state overrides it.
     virtual void Back() { this->self.SetState("GAME_STATE_MAIN"); }
 
     void Enter() override {
@@ -36,7 +36,7 @@ class ScriptedState : public ScreenState<Screen> {
     }
 };
 
-// One with a list of what can be begun there.
+// A state with a list of things that the player can begin.
 class HostedState : public ScriptedState<HostedScreenUI> {
   public:
     using ScriptedState::ScriptedState;
@@ -49,13 +49,13 @@ class HostedState : public ScriptedState<HostedScreenUI> {
         GoBackWith(screen.hosted_back_button);
         TellGuides();
     }
-    // Who has chosen it among all modes chooses again.
+    // If the player has come from the list of all modes, he goes back there.
     void Back() override {
         constexpr std::string_view all_modes = "GAME_STATE_MODES";
         const bool was_chosen = self.LastStateName() == all_modes && StateName() != all_modes;
         self.SetState(was_chosen ? std::string(all_modes) : "GAME_STATE_MAIN");
     }
-    // What it shows has changed.
+    // Draws the page anew, as its data has changed.
     void ShowAgain() const {
         const Widget<HostedScreenUI> screen = HallScreens::Held<HostedScreenUI>();
         if (screen && screen->Visible()) screen->Open(Page());

@@ -6,8 +6,8 @@
 
 namespace game {
 
-// HallModes() answers all modes of the game, those that are open first, and EnterMode(mode.id) leads into
-// one.
+// Functions for scripts: HallModes() returns all modes of the game, open ones first, and EnterMode(mode.id)
+// goes into one.
 extern const std::span<const engine::ScriptOffer> mode_offers;
 
 }  // namespace game

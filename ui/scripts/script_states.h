@@ -7,8 +7,8 @@
 
 namespace game {
 
-// A state that has nothing to show but what scripts bring. As long as they have nothing for it, the player is
-// told that it's still to come, and stays in the hall.
+// A state that only scripts can show. Without a script for it the player stays in the hall, and reads that
+// it's still to come.
 class ScriptState : public BaseGameState {
   public:
     using BaseGameState::BaseGameState;
@@ -17,7 +17,7 @@ class ScriptState : public BaseGameState {
   protected:
     void Enter() override;
     virtual void Open() {}
-    // The player closes their screen.
+    // Called when the player closes the screen.
     virtual void Back() { self.SetState("GAME_STATE_MAIN"); }
 };
 
@@ -29,13 +29,13 @@ class GameStateAchieve final : public ScriptState {
     void Open() override;
 };
 
-// Scripts hear when it's entered, and show what is on.
+// Lists what is going on in the game. Scripts hear when it's entered.
 class GameStateActivity final : public ScriptState {
   public:
     using ScriptState::ScriptState;
 
   protected:
-    void Back() override {}  // they lead to another state themselves
+    void Back() override {}  // the scripts lead to another state themselves
 };
 
 class GameStateSeason final : public ScriptState {
@@ -46,7 +46,7 @@ class GameStateSeason final : public ScriptState {
     void Back() override;
 };
 
-// A talk with a player, on a page of the chat.
+// A chat with a player, on a page that scripts have.
 class GameStateChat final : public ScriptState {
   public:
     using ScriptState::ScriptState;
@@ -59,7 +59,7 @@ class GameStateChat final : public ScriptState {
     int32_t session_id_ = -1, chat_page_ = -1;
 };
 
-// Pets on the stage where they are drawn.
+// Pets, on the stage where they are drawn.
 class GameStatePet final : public ScriptState {
   public:
     using ScriptState::ScriptState;
@@ -89,7 +89,7 @@ class GameStateUpGacha final : public ScriptState {
     void Exit() override;
 };
 
-// How others have won a level: level, hero, player and server, as many as are known.
+// Shows how others have won a level. Arguments: level, hero, player and server, as many as are known.
 class GameStateRecommendBattle final : public ScriptState {
   public:
     using ScriptState::ScriptState;
@@ -97,7 +97,7 @@ class GameStateRecommendBattle final : public ScriptState {
   protected:
     void InitWith(const tolvi::StateData& data) override;
     void Open() override;
-    void Back() override {}  // they lead to another state themselves
+    void Back() override {}  // the scripts lead to another state themselves
 
   private:
     int32_t level_ = -1, hero_id_ = -1, session_id_ = -1, server_type_ = -1;

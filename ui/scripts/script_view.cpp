@@ -21,7 +21,7 @@ using engine::ScrollView;
 
 namespace {
 
-// Pages that are open, the latest last.
+// All open pages, the latest last.
 std::vector<engine::Ref<ScriptView>>& Pages() {
     static auto& pages = *new std::vector<engine::Ref<ScriptView>>;
     return pages;
@@ -33,7 +33,7 @@ std::string_view LayoutOf(const std::string& name) {
     return file ? engine::AsText(*file) : std::string_view();
 }
 
-// Stands among the other screens of the hall.
+// The object that holds the pages, among the other screens of the hall.
 SceneObject& Root() {
     constexpr const char* name = "scriptUIRoot";
     if (engine::Canvas::All().empty())
@@ -50,7 +50,7 @@ SceneObject& Root() {
 
 ScriptView::ScriptView(std::vector<Field> fields) : fields_(std::move(fields)), screen_(being_opened) {}
 
-// Throws for one that scripts don't have.
+// Throws for a class that scripts can't use.
 static std::vector<ScriptView::Field> MakeFields(const ScriptView::FieldNames& names) {
     std::vector<ScriptView::Field> fields;
     for (const std::string& name : names) {
@@ -80,7 +80,7 @@ void ScriptView::PushWidgets(lua_State* state) const {
 
 bool ScriptView::Open(std::string_view screen, int32_t argument) {
     if (!Serves(screen)) return false;
-    Close(screen);  // it may be open, with something else to show
+    Close(screen);  // the screen may be open with another argument
     const std::string outer = std::exchange(being_opened, std::string(screen));
     const bool is_open = ScriptCall<int32_t>(screen, "YVK.screens").Try(argument);
     being_opened = outer;
@@ -144,10 +144,10 @@ void ScriptView::Guard(const SceneObject& object, const std::shared_ptr<engine::
 void ScriptView::GuardKept(const std::shared_ptr<engine::ScriptReference>& function) {
     if (!function) engine::Throw(engine::ErrorKind::NullReference, "nobody listens");
     Guard(Object(), function);
-    kept_.push_back(function);  // as long as it's held it's the same object for everybody
+    kept_.push_back(function);  // so that others always get the same object for it
 }
 
-// The state that it belongs to has nothing else to show.
+// Closes the page after an error. If the state shows nothing else, the player goes back to the hall.
 void ScriptView::Fail() {
     if (!Object().Active()) return;  // it has been closed already
     const std::string screen = screen_;

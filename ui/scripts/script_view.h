@@ -14,13 +14,13 @@
 
 namespace game {
 
-// A screen that a script has made, or a row on one. Its layout file came with the scripts.
+// A screen that a script has made, or a row of such a screen. Its layout file has come with the scripts.
 //
 //     local page = View("GiftPage", {"back_button Button", "gifts Gift[]"})
 //     page.back_button:Listen(function() page:Close() end)
 //     page.gifts:Show(list, function(row, gift) row.name_text:SetValue(gift.name) end)
 //
-// As soon as something of it fails, it closes.
+// The screen closes as soon as one of its functions fails.
 class ScriptView final : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = false;
@@ -32,27 +32,27 @@ class ScriptView final : public BasicUIScreen {
     explicit ScriptView(std::vector<Field> fields);
     ScriptView(const ScriptView&) = delete;
 
-    // Calls the scripts' function for a screen of theirs: "GAME_STATE_ACTIVITY", "4". False when they have
-    // none, or it fails: then nothing of it is seen.
+    // Calls the scripts' function for one of their screens, such as "GAME_STATE_ACTIVITY" or "4". False when
+    // there is none, or when it fails: then nothing of the screen stays open.
     static bool Open(std::string_view screen, int32_t argument = 0);
-    // All that was opened for this screen.
+    // Closes all pages that were opened for this screen.
     static void Close(std::string_view screen);
     static void CloseAll();
 
-    // On the foremost canvas, over what is there.
+    // Makes a page on the foremost canvas.
     using FieldNames = std::vector<std::string>;  // "back_button Button"
     static ScriptView& MakePage(const std::string& name, const FieldNames& fields);
-    // In the content of something that scrolls.
+    // Makes a row in the content of a scrolling widget.
     static ScriptView& MakeRow(engine::ScrollView& place, const std::string& name, const FieldNames& fields);
     void CloseThis();
-    // Called when it closes.
+    // Calls this function when the page closes.
     void WhenItCloses(const Callback<void()>& call);
-    // From now on a failure of this function closes the screen that the object belongs to.
+    // An error in this function closes the screen that the object belongs to.
     static void Guard(const SceneObject& object, const std::shared_ptr<engine::ScriptReference>& function);
-    // The same of one that others are going to call.
+    // Does the same for a function that is called later.
     void GuardKept(const std::shared_ptr<engine::ScriptReference>& function);
 
-    // Into the table on the stack, by their names.
+    // Puts all widgets into the table on the stack, by their names.
     void PushWidgets(lua_State* state) const;
 
     void ListFields(engine::FieldList& list) override;
@@ -62,7 +62,7 @@ class ScriptView final : public BasicUIScreen {
 
     std::vector<Field> fields_;
     std::vector<std::shared_ptr<engine::ScriptReference>> kept_;
-    std::string screen_;  // that was being opened when it was made
+    std::string screen_;  // the screen that was being opened when this page was made
 };
 
 extern const std::span<const engine::ScriptOffer> view_offers;

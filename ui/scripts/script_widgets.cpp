@@ -101,7 +101,8 @@ void ListenToChanges(Control& control, const Function& function, const Callback<
     control.changed.Add(handler);
 }
 
-// Gives the function twice: as what it is, and as what calls it.
+// Lets a script listen to a control: reads the function as a Function, to guard it, and as the Handler that
+// calls it.
 template <auto listen, class Control, class Handler>
 int Listen(lua_State* state) {
     return engine::Sandbox::CallNative(state, [](lua_State* called) {
@@ -125,14 +126,14 @@ SceneObject* FindBelow(SceneObject& object, const std::string& path) {
     return object.Find(path);
 }
 
-// What scripts make takes the memory of the game, so there is an end to it.
+// Counts the objects that scripts have made, as these use the memory of the game and so need a limit.
 struct MadeByScripts final : Component {
     MadeByScripts() { ++living; }
     MadeByScripts(const MadeByScripts& other) : Component(other) { ++living; }
     ~MadeByScripts() override { --living; }
     static inline int living = 0;
 };
-// Whoever walks through a scene calls himself for each level.
+// Limits the depth of objects: functions that go through a scene call themselves for each level.
 void CheckDepth(const SceneObject* parent) {
     constexpr int deepest = 100;
     int depth = 0;

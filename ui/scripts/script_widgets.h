@@ -9,23 +9,23 @@
 
 namespace game {
 
-// A widget of a screen that a script has made.
+// A widget on a screen that a script has made.
 class ScriptWidget {
   public:
     virtual ~ScriptWidget() = default;
     virtual engine::FieldPlace AsField() = 0;
-    // nil if the layout has none.
+    // Pushes the widget onto the stack; nil if the layout has none.
     virtual void Push(lua_State* state) const = 0;
 };
 
-// What screens of scripts are made of, by the names of the classes: Button, Text, Picture...
+// The widgets that scripts can use, by the names of their classes: Button, Text, Picture...
 struct ScriptWidgets {
-    // Null for others.
+    // Null for a class that scripts can't use.
     static const engine::WidgetClass* Find(std::string_view name);
     static std::unique_ptr<ScriptWidget> Make(std::string_view name);
 };
 
-// Their methods.
+// The methods of these widgets.
 extern const std::span<const engine::ScriptOffer> widget_offers;
 
 }  // namespace game

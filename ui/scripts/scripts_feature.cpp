@@ -20,7 +20,7 @@ namespace game {
 
 namespace {
 
-// More than there is room for, in every state.
+// For --screen: more levels than there is room for, in every state.
 void ShowManyLevels(HostedScreenUI& screen) {
     HostedPage page{.title = "主线", .purse = "94/100", .chosen = 2};
     for (int level = 1; level <= 12; ++level) {
@@ -49,7 +49,7 @@ constexpr HallScreenRow screens[] = {
     HallScreen<GachaPreviewManager>("mainui/gacha_camera_node", "gachaEffectUIRoot"),
 };
 
-// Opens the sample's page of all modes, as the hall does.
+// For --screen: opens the sample script's page of all modes, as the hall does.
 class ScriptTrialUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = false;

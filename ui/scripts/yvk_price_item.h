@@ -7,12 +7,12 @@
 
 namespace game {
 
-// What something of the shop costs: money, or a resource.
+// The price of a product in the shop: money, or a resource.
 class YVKPriceItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    // One that the shop doesn't have changes nothing.
+    // An unknown product changes nothing.
     void InitData(const std::string& product_id);
 
     Widget<Picture> raw_icon;

@@ -8,17 +8,17 @@
 
 namespace game {
 
-// Pages as wide as its object, side by side in that one's first child. Each pull turns one, however far it
-// goes.
+// Pages side by side in the first child of the object, each as wide as that. A pull turns one page, however
+// long it is.
 class YVKSimplePageView : public engine::Component, public engine::PointerHandler {
   public:
     enum class MoveDirection { None, Left, Right };  // of the finger: left leads to the next page
 
-    // From the last page to the first, and back.
+    // After the last page comes the first one again.
     void NextPage();
     void PrevPage();
     void SetMaxIndex(int32_t pages);
-    // At once.
+    // Shows a page at once.
     void SetCurIndex(int32_t page);
     void ResetPosition();  // of the pages; the current one stays
 

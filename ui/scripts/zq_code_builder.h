@@ -6,7 +6,8 @@
 
 namespace game {
 
-// Marks for whoever makes code from the template of a screen: the class of an object, and the name of a list.
+// Notes for tools that make code from the template of a screen: the class of an object, and the name of a
+// list.
 struct ZQCodeBuilderComponent : engine::Component {
     std::string className = "Component";
 };

@@ -9,21 +9,21 @@
 
 namespace game {
 
-// What screens of scripts often need.
+// Functions that scripts' screens often need.
 class ZQRuntimeUtils {
   public:
-    // A published picture, by its path. One that is shown already stays.
+    // Loads a published picture by its path. Does nothing if it's shown already.
     static void SetAddressableRawImage(Picture& picture, const std::string& image_url,
                                        std::optional<bool> has_native_size = {},
                                        std::optional<bool> has_notice = {});
     static void SetRawImage(Picture& picture, const std::string& icon_url);
     static void SetImage(Picture& picture, const std::string& image_url, std::optional<bool> has_native_size,
                          std::optional<bool> has_notice);
-    // From any address.
+    // Loads a picture from any address.
     static void SetUrlRawImage(Picture& picture, const std::string& image_url,
                                std::optional<bool> has_native_size, std::optional<bool> has_notice);
 
-    // What the server's answer means. Only in the hall.
+    // Explains an error code of the server. Only works in the hall.
     static void CommonErrorUI(int32_t err_code);
 
     static void DoMove(SceneObject& object, engine::Vec3 end, float duration);       // in the world
@@ -31,7 +31,7 @@ class ZQRuntimeUtils {
     static void DoJump(SceneObject& object, engine::Vec3 end, float jump_power, int32_t jumps,
                        float duration);
 
-    // Where an object of the interface is, as another one sees it.
+    // The place of an object of the interface, relative to another one.
     static engine::Vec3 CovertUIPos(const SceneObject& target, const SceneObject& root);
 };
 

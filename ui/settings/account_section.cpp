@@ -44,7 +44,7 @@ void PlayClick() {
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_xuanxiangyinxiao);
 }
 
-// A gift code has begun it, even if the player has closed that window meanwhile.
+// A gift code has begun this activity, so the window for codes closes if it's still open.
 void OpenAdvanceUI(const S2C_ActivityActive& activity) {
     if (activity.activity_id < 1) return;
     HallScreens::Held<SetCdkPopUI>()->CloseClick();
@@ -90,7 +90,7 @@ void AccountSection::OpenGiftCode(const std::string& code) {
     HallScreens::Open<SetCdkPopUI>([code](SetCdkPopUI& screen) { screen.Open(code); });
 }
 
-// The buttons tell what the server knows, whatever was pressed.
+// The buttons show what the server has stored, not what was pressed.
 void AccountSection::ShowState() {
     const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
     player_icon->SetData(OwnCard());

@@ -11,14 +11,14 @@ struct S2C_BindPhoneInfo;
 
 using SetLineStatePopUI = MainConfirmUI;
 
-// The player's account, beside all pages of the settings: 272 points wide and 490 high. The button that
-// leaves it is the window's own, in the lower part.
+// The player's account, beside all pages of the settings: 272 points wide and 490 high. The button that signs
+// him out belongs to the window, in its lower part.
 class AccountSection : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // One that has come with the way here, ready to be exchanged.
+    // Opens the window for gift codes with this code filled in.
     static void OpenGiftCode(const std::string& code);
 
     Widget<PlayerIconItem> player_icon;
@@ -37,13 +37,13 @@ class AccountSection : public BasicUIScreen {
     void ChooseVipState(bool is_hidden);
 };
 
-// The page about privacy, below its options: 466 points wide and 392 high.
+// The lower part of the page about privacy: 466 points wide and 392 high.
 class PrivacySection : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // A letter has sent the player here: that's the button he looks for.
+    // Highlights the button, as a letter has sent the player here for it.
     void PlayCustomerServiceAni() { btn_customer_service->SetStyle(Button::Style::Main); }
 
     Widget<Button> btn_user_agreement, btn_privacy_policy, btn_child_privacy_policy;

@@ -61,14 +61,15 @@ void BattleSettingUI::ShowLevel() const {
     gve_level_text->SetValue(text);
 }
 
-// Who waits here for the wave from which he may leave sees it come.
+// Updates the note about leaving, as the wave from which the player may leave can come while the window is
+// open.
 void BattleSettingUI::OnStep() {
     if (quit_note_text.Active()) ShowWayOut(StatisticsManager::Instance().GetCurrentWave());
 }
 
 void BattleSettingUI::ShowWayOut(int32_t current_wave) {
     constexpr int32_t first_wave_to_leave = 6;
-    // Not their replays and trainings; whoever fights the prologue alone leaves when he likes.
+    // Only these modes keep players from leaving early; not their replays and trainings, nor the prologue.
     constexpr GameMode together[] = {GameMode::gve, GameMode::mgve, GameMode::endless};
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     const bool may_leave =
@@ -95,7 +96,7 @@ void BattleSettingUI::ConfrimQuit() {
     if (!IsReplay(mode)) {
         SendCommand(command::quit_game);
     } else if (BattleData* battle = BattleData::Of(mode)) {
-        battle->ForceGameOver();  // whoever only watches leaves nobody
+        battle->ForceGameOver();  // a watcher can end the battle, as nobody else is in it
     }
 }
 

@@ -12,7 +12,7 @@ EVENT(BATTLE_SETTING_OPEN, bool)  // else closed
 
 namespace game {
 
-// What can be changed in the middle of a battle, and the way out of it.
+// The settings that can be changed during a battle, and the button to leave it.
 class BattleSettingUI : public OptionWindow {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -21,10 +21,10 @@ class BattleSettingUI : public OptionWindow {
     void OnHide() override;
 
     OptionPlace Place() const override { return OptionPlace::Battle; }
-    // Where players have begun together nobody leaves in the first five waves.
+    // In battles side by side nobody can leave during the first five waves.
     void Open(int32_t current_wave);
 
-    Widget<Text> gve_level_text;  // what is fought here
+    Widget<Text> gve_level_text;  // name of the level
     Widget<Button> btn_quit_game;
     Widget<Text> quit_note_text;  // why he can't leave yet
     Widget<MainConfirmUI> quitGameUI;

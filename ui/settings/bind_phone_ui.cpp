@@ -17,7 +17,7 @@ FIELDS(BindPhoneUI, In(bind_obj, phone_input, code_input, get_code_btn, send_tim
 
 namespace {
 
-// When this device has last asked for a code. It's kept in steps of 100 ns since the year 1.
+// The time at which this device has last asked for a code is stored in steps of 100 ns since the year 1.
 constexpr std::string_view LAST_SEND_TIME_KEY = "LastSendTime";
 constexpr int64_t COUNTDOWN_DURATION = 60'000;  // ms until the next one
 constexpr int64_t steps_in_ms = 10'000, year_1970 = 62'135'596'800'000;
@@ -28,7 +28,7 @@ void KeepTimeOfCode() {
     preferences.Save();
 }
 
-// When the next code can be asked for, in ms; 0: now. A clock that was set back locks nobody out.
+// When the next code can be asked for, in ms; 0: now. Also 0 if the clock was set back since then.
 int64_t TimeOfNextCode() {
     int64_t steps = 0;
     if (!engine::ParseNumber(engine::Preferences::Shared().GetText(LAST_SEND_TIME_KEY), steps)) return 0;
@@ -61,7 +61,7 @@ void BindPhoneUI::Open() {
     Object().SetActive(true);
     reward_des_text->SetValue(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_540"));
     ShowCodeTime();
-    // Who waits for a code goes on where he was.
+    // While the player waits for a code, the fields keep what he has typed.
     if (get_code_btn.Active()) {
         phone_input->SetValue("");
         code_input->SetValue("");

@@ -10,7 +10,7 @@ namespace game {
 
 struct S2C_BindPhoneInfo;
 
-// The account gets a telephone by which its player can sign in, and he a reward for it.
+// Connects a telephone to the account, by which the player can sign in, too. He gets a reward for it.
 class BindPhoneUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -38,7 +38,7 @@ class BindPhoneUI : public BasicUIScreen {
     void ReceiveRewardBtnOnClick();
     void ShowCodeTime();
     void ResetButton();
-    // The number that is typed, or nothing when it can't be one: the player is told.
+    // The typed number; empty if it can't be one, and then the player is told.
     std::string Phone() const;
 };
 

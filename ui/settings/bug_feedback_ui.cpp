@@ -50,7 +50,7 @@ void BugFeedBackUI::Open(const std::string& battleid) {
     ShowPhotos();
 }
 
-// Whoever reads it gets no gaps where a line is broken.
+// Replaces blanks by wide ones, which don't leave gaps at the ends of lines.
 void BugFeedBackUI::InputEndValue(const std::string& value) {
     std::string wide;
     for (const char c : value) {
@@ -74,7 +74,7 @@ void BugFeedBackUI::DeletePhotoItem(int32_t place) {
     ShowPhotos();
 }
 
-// An empty place follows the last picture.
+// Shows the pictures, followed by an empty place for the next one.
 void BugFeedBackUI::ShowPhotos() {
     for (size_t i = 0; i < reportPhotoItems.size(); ++i) {
         if (i <= themary_.size()) {
@@ -86,7 +86,7 @@ void BugFeedBackUI::ShowPhotos() {
     LetSend();
 }
 
-// Not without a picture that is still being read.
+// The report can't be sent while a picture is still being read.
 void BugFeedBackUI::LetSend() {
     sendButton->SetInteractable(std::ranges::none_of(
         reportPhotoItems, [](const Widget<BugPhotoItem>& item) { return item->IsBusy(); }));

@@ -13,14 +13,14 @@
 namespace game {
 
 namespace EVENT_DEFINE {
-EVENT(ADD_PHOTO_INDEX, int32_t)     // this place has a new picture
-EVENT(DELETE_PHOTO_INDEX, int32_t)  // that of this place isn't wanted any more
+EVENT(ADD_PHOTO_INDEX, int32_t)     // the place has a new picture
+EVENT(DELETE_PHOTO_INDEX, int32_t)  // the player has removed the picture of this place
 }  // namespace EVENT_DEFINE
 
-// A picture that goes with what the player writes to us.
+// A picture for the player's report.
 class BugPhotoItem : public PhotoSlot {
   public:
-    // Empty: a place for the next one.
+    // Shows a picture; without data, a place for the next one.
     void Open(const engine::Bytes& imagedata);
     const engine::Bytes& ImageData() const { return imagedata_; }
 
@@ -34,7 +34,7 @@ class BugPhotoItem : public PhotoSlot {
     engine::Bytes imagedata_;
 };
 
-// Lets the player tell us what went wrong, in words and pictures.
+// Lets the player report what went wrong, in words and pictures.
 class BugFeedBackUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -42,7 +42,7 @@ class BugFeedBackUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // After a battle: its id. Otherwise empty.
+    // `battleid` is set after a battle, otherwise empty.
     void Open(const std::string& battleid);
     void Close() { Object().SetActive(false); }
 

@@ -20,7 +20,7 @@ namespace {
 struct Person {
     std::string title, name;
 };
-// Nobody, unless the text has three parts.
+// Reads a text with three parts; nothing for any other.
 std::optional<Person> ReadPerson(const std::string& text) {
     const size_t title = text.find('#') + 1, name = text.find('#', title) + 1;
     if (title == 0 || name == 0 || text.find('#', name) != std::string::npos) return std::nullopt;
@@ -68,7 +68,7 @@ void CreditsUI::OnStep() {
     const float window = Area::Of(Object())->Size().y;
     const float length = static_cast<float>(names_.Count()) * Area::Of(names_[0]->Object())->Size().y;
     place_ += points_a_second * static_cast<float>(engine::Runtime::Current().Clock().delta);
-    // From below, when the last one has gone.
+    // After the last name, the list begins again below the window.
     if (place_ > length) place_ = -window;
     Area::Of(*name_parent)->SetShift({0, place_});
 }

@@ -17,8 +17,8 @@ class NameItem : public BasicUIScreen {
     Widget<Text> title, about_name;
 };
 
-// Who has made the game: the texts from ABOUT_1 to ABOUT_END, each "chapter#title#name". They roll by, and
-// begin anew.
+// The people who have made the game: the texts from ABOUT_1 to ABOUT_END, each "chapter#title#name". The list
+// scrolls, and begins anew at its end.
 class CreditsUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -14,7 +14,7 @@ namespace EVENT_DEFINE {
 EVENT(YVK_ADVANCE_LOGIN_SIGN)  // the player wants to see the activity that a code has begun
 }
 
-// Takes a code from a letter or a poster, for which the server gives something.
+// Exchanges a gift code from a letter or a poster.
 class SetCdkPopUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -22,7 +22,7 @@ class SetCdkPopUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // The code may be known already.
+    // `cdk_str` fills in a code that is known already.
     void Open(const std::string& cdk_str);
     void CloseClick() { Object().SetActive(false); }
 
@@ -35,7 +35,7 @@ class SetCdkPopUI : public BasicUIScreen {
     void OpenErrorUI(const S2C_Lobby_Error& error);
 };
 
-// The code has begun an activity, in which the player signs in every day.
+// Tells that a code has begun an activity, in which the player signs in every day.
 class SetCdkToAdvancePopUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

@@ -11,7 +11,7 @@
 
 namespace game {
 
-// In the order of the tabs.
+// Pages in the order of their tabs.
 enum class OptionPage { Basic, Sound, Fighting, Credits, Privacy };
 enum class OptionPlace { Hall, Battle };
 
@@ -20,15 +20,15 @@ struct OptionChoice {
     std::string_view text;  // a key, as all texts of a row
 };
 
-// A line in the windows of settings, in the hall and in battles: what the player may choose, or a way to
-// more. All of them stand in the source file.
+// A line in the windows of settings, in the hall and in battles: an option, or a button that opens more. All
+// of them are in the source file.
 struct OptionRow {
     std::string_view name;
     uint32_t hall = 0;  // the pages there that have it: On(OptionPage)
     uint32_t battle = 0;
     Option option = Option::Count;               // none: the row leads somewhere
     std::span<const OptionChoice> choices = {};  // none: it's on or off
-    std::string_view note = {};                  // what that means, where the name isn't enough
+    std::string_view note = {};                  // explains the option, if its name doesn't
     std::optional<Volume> volume = {};           // how loud it is while it's on
     std::string_view question = {};              // asked before it's switched on
     bool is_fixed_in_battle = false;             // only shown there
@@ -40,7 +40,7 @@ struct OptionRow {
 };
 
 std::span<const OptionRow> OptionRows();
-// Those of a page. In a battle, of its mode.
+// The rows of a page; in a battle only those for its mode.
 std::vector<const OptionRow*> OptionsOn(OptionPage page, OptionPlace place);
 
 }  // namespace game

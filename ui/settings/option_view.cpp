@@ -118,7 +118,8 @@ void OptionView::Choose(int32_t value) {
     Settings().Change(row_->option, value);
 }
 
-// Sounds that are on are always heard: whoever wants silence switches them off.
+// A sound that is on never gets quite silent: for that the player switches it off. The volumes of voices can
+// be 0.
 void OptionView::ChangeVolume(float value) {
     constexpr float lowest = 0.1f;
     const bool is_voice = *row_->volume == Volume::mic_volume || *row_->volume == Volume::speaker_volume;

@@ -11,7 +11,7 @@ namespace game {
 
 class OptionWindow;
 
-// Shows whether something is on. The row around it is what is pressed.
+// Shows whether an option is on. The row around it takes the touch.
 class OptionSwitch final : public engine::Graphic {
   public:
     void SetOn(bool is_on) {
@@ -25,7 +25,7 @@ class OptionSwitch final : public engine::Graphic {
     bool is_on_ = false;
 };
 
-// One option in the windows of settings, with what belongs to its kind.
+// An option in the windows of settings, with the controls for its kind.
 class OptionView : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -20,11 +20,11 @@ class OptionWindow : public BasicUIScreen {
     void OnShow() override;
 
     virtual OptionPlace Place() const = 0;
-    // By its number, from the first tab on.
+    // Opens a page by its number, from 0.
     void SetChooseObj(int32_t page);
-    // Everything as it is by now.
+    // Draws all options anew.
     virtual void RefreshButtonState();
-    // Before an option is switched on.
+    // Asks for confirmation before an option is switched on.
     void Ask(const OptionRow& row);
     void Close() { Object().SetActive(false); }
 
@@ -35,7 +35,7 @@ class OptionWindow : public BasicUIScreen {
     Widget<SetGraphicsPopUI> setGraphicsPopUI;
 
   protected:
-    // The first page, whatever was seen before.
+    // Opens the first page.
     void Open();
     virtual std::vector<Widget<Button>> Tabs() const;
     virtual void ShowPage(OptionPage page);

@@ -54,7 +54,7 @@ void SecurityTokenUI::Ask() {
 
 void SecurityTokenUI::GetGenCode(const S2C_GetGenCode& code) {
     const float left = static_cast<float>(code.expire_time - Server::Now()) / 1000;
-    if (left <= 0) return;  // it was too long on its way
+    if (left <= 0) return;  // the code has expired before it arrived
     gen_code_ = code.gen_code;
     left_time_ = left;
     code_text->SetValue(gen_code_);
@@ -112,7 +112,7 @@ void LogoutUI::ConfirmOnClick() {
 }
 
 void LogoutUI::SendMsg() {
-    // Nobody does anything else meanwhile, so it's still this account when the answer is there.
+    // The veil keeps the player from signing in with another account before the answer is there.
     UIUtils::ShowLoading(0, false);
     LoginHttp::DelAccount([](const RespLoginByAccount* reply) {
         constexpr int32_t no_answer = 99;

@@ -10,7 +10,7 @@ namespace game {
 struct S2C_GetGenCode;
 struct S2C_Lobby_Error;
 
-// A code that proves for some seconds whose account this is. The next one follows by itself.
+// Shows a code that proves for some seconds who owns this account. A new one follows by itself.
 class SecurityTokenUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -38,7 +38,7 @@ class SecurityTokenUI : public BasicUIScreen {
     float left_time_ = 0;   // seconds until the next one is asked for; 0: none is
 };
 
-// Deletes the account, and ends the game. It can only be confirmed after some seconds.
+// Deletes the account and ends the game. The button only works after some seconds.
 class LogoutUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

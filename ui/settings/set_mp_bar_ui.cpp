@@ -80,7 +80,7 @@ void SetMPBarPopUI::Open() {
     SetPage();
 }
 
-// Pressed again, it shows all of them.
+// A second press on the same colour shows all heroes again.
 void SetMPBarPopUI::ChooseColour(int32_t colour) {
     choose_color_ = choose_color_ == colour ? all_colours : colour;
     SetPage();
@@ -94,7 +94,7 @@ void SetMPBarPopUI::SetPage() {
     ShowChosen();
 }
 
-// The marked ones first, and the strongest colours.
+// Marked heroes come first, then those of the rarest colours.
 void SetMPBarPopUI::UpdateHeroList() {
     const HeroCollection& own = Store<HeroCollection>();
     hero_list_.clear();

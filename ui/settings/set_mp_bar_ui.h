@@ -19,7 +19,7 @@ EVENT_FAMILY(CHANGE_SET_HERO_MP_BAR)  // a player has saved his choice: by his s
 
 class SetMPBarPopUI;
 
-// A hero; marked, his bar is hidden.
+// A hero in the list. If he's marked, his mana isn't shown in battles.
 class SetMPBarItem : public HeroFace {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -36,7 +36,7 @@ class SetMPBarItem : public HeroFace {
 };
 struct SetMPBarGridAdapter : HoldingEnd<GridOf<int32_t, SetMPBarItem>> {};
 
-// Chooses the heroes whose mana nobody has to see in battles.
+// The player chooses the heroes whose mana isn't shown in battles.
 class SetMPBarPopUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -47,7 +47,7 @@ void SettingUI::RefreshButtonState() {
     ab_version->SetValue(tolvi::StringData::Instance().GetString("SETTING_AB_VERSION", {version}));
 }
 
-// What is being fetched can't be looked through.
+// The clean-up is locked while files are being downloaded.
 void SettingUI::DownloadUpdate() {
     const AssetBundleDownloadDataManager& downloads = AssetBundleDownloadDataManager::Instance();
     clean_button->SetInteractable(downloads.GetPauseDownload() || !downloads.IsNeedDownloadFiles());

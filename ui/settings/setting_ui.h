@@ -9,14 +9,14 @@
 
 namespace game {
 
-// What the player can change in the hall.
+// The settings in the hall.
 class SettingUI : public OptionWindow {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
     OptionPlace Place() const override { return OptionPlace::Hall; }
-    // Perhaps with a gift code that the player wants to exchange.
+    // `gift_code` opens the window for gift codes with this one.
     void Open(const std::string& gift_code = "");
     void ChoosePrivateObj() { SetChooseObj(static_cast<int32_t>(OptionPage::Privacy)); }
     void PlayCustomerServiceAni() const { privacySection->PlayCustomerServiceAni(); }
@@ -26,7 +26,7 @@ class SettingUI : public OptionWindow {
     Widget<CreditsUI> producer_obj;
     Widget<PrivacySection> privacySection;
     Widget<AccountSection> accountSection;
-    Widget<Button> btn_quit_account;  // whoever has opened the window knows where that leads
+    Widget<Button> btn_quit_account;  // the settings' state listens to it
     Widget<Button> clean_button;
     Widget<Text> ab_version;
 

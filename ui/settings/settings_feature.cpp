@@ -23,7 +23,7 @@ class GameStateMainSetting final : public ScreenState<SettingUI> {
   public:
     using ScreenState::ScreenState;
 
-    // A gift code, which may be empty, and how the player has come.
+    // Arguments: a gift code, which may be empty, and from where the player has come.
     void InitWith(const tolvi::StateData& data) override {
         cdk_str_ = data.Get<std::string>(0);
         jump_type_ = data.Count() > 1 ? data.Get<int32_t>(1) : 0;
@@ -45,7 +45,7 @@ class GameStateMainSetting final : public ScreenState<SettingUI> {
   private:
     void Close() { self.SetState("GAME_STATE_MAIN"); }
 
-    // The start screen offers the other accounts.
+    // Goes to the start screen, where the player can choose another account.
     void OpenQuitAccountClick() {
         EVENT_DEFINE::QUIT_ACCOUNT.Raise();
         Store<UserCurrentDBVO>().source_name.clear();

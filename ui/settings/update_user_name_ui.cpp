@@ -82,7 +82,7 @@ void UpdateUserNameUI::Send() {
                     {S2C_MESSAGE_TYPE::UPDATE_USER_DATA, S2C_MESSAGE_TYPE::UPDATE_USER_NAME_ERROR});
 }
 
-// The same message comes for many reasons.
+// The message comes for many reasons: only one with the wanted name closes the dialog.
 void UpdateUserNameUI::UpdateUserInfo(const S2C_UserInfo& player) {
     if (!wanted_.empty() && player.name == wanted_) Close();
 }

@@ -11,7 +11,7 @@ namespace game {
 
 struct S2C_UserInfo;
 
-// Another name for the player. It's paid with cards if he has enough of them, else with bricks.
+// Changes the player's name. He pays with cards if he has enough of them, else with bricks.
 class UpdateUserNameUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -36,7 +36,7 @@ class UpdateUserNameUI : public BasicUIScreen {
     void UpdateUserInfo(const S2C_UserInfo& player);
 
     ResourceCountVO costResVO;
-    std::string wanted_;  // what the server was asked for last
+    std::string wanted_;  // the name that the server was asked for
 };
 
 }  // namespace game

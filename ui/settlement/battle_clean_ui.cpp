@@ -33,7 +33,7 @@ std::string BackdropOf(const BattleEnd& end) {
     return end.IsWon() || end.counts_as_won ? "backdrop/victory" : "backdrop/defeat";
 }
 
-// What a new level needs. Levels of players count from 1.
+// The experience that a level needs. The table counts from 0, the levels of players from 1.
 int32_t NeedOf(int32_t level) {
     return PlayerConfigManager::Instance().GetUserLevelUpNeedEXP(level - 1);
 }
@@ -51,7 +51,8 @@ BattleGain BattleGain::Of(const std::vector<ItemAnyInfo>& rewards) {
             gain.exp += info.item_count;
             continue;
         }
-        // A first victory brings some things twice: for itself, and as each victory does.
+        // A first victory brings some things twice, once for itself and once as any victory: they are added
+        // up.
         const auto known = std::ranges::find_if(gain.rewards, [&](ItemAnyInfo other) {
             other.item_count = info.item_count;
             return other == info;
@@ -122,10 +123,10 @@ void BattleCleanUI::UpdateHeroStatis(const BattleEnd& end) {
 
 void BattleCleanUI::ShowFacts(const BattleEnd& end) {
     level_name->SetValue(end.level_name);
-    // Of a battle that the server has fought nobody knows how long it took.
+    // A battle that the server has fought has no length.
     time_text->SetValue(end.frames > 0 ? GameUtils::GetSecondDesc(end.frames / BATTLE_DEFINE::FRAME_RATE)
                                        : TextOf("SETTLEMENT_SKIPPED"));
-    // A headline counts those that are beaten.
+    // The headline of a lost battle counts the waves that were beaten, not the last one.
     const bool tells_beaten = end.IsWon() || !end.headline.empty();
     const int32_t waves = end.IsWon() || !tells_beaten ? wave_ : wave_ - 1;
     wave_title->SetValue(TextOf(tells_beaten ? "SETTLEMENT_BEATEN" : "SETTLEMENT_REACHED"));
@@ -214,7 +215,7 @@ void BattleCleanUI::OfferAgain(const std::string& hint) {
     PlaceButtons(!is_win_);
 }
 
-// In the place of what there was to win.
+// The hint takes the place of the rewards.
 void BattleCleanUI::ShowHint() {
     hint_gob.SetActive(btn_again.Active() && !is_win_ && !reward_gob.Active() && !level_gob.Active());
 }

@@ -15,7 +15,7 @@
 
 namespace game {
 
-// What a battle has brought its player.
+// The player's rewards for a battle.
 struct BattleGain {
     std::vector<ItemAnyInfo> rewards;  // without the experience
     int64_t exp = 0;
@@ -23,8 +23,8 @@ struct BattleGain {
     static BattleGain Of(const std::vector<ItemAnyInfo>& rewards);
 };
 
-// The result of a battle. How it went and who was best is known at once, and seen from the banner on, while
-// the scenes change; what it has brought and the ways on come with the server's answer.
+// The result of a battle. The course of the battle and the best player are known at once, and shown from the
+// banner on, while the scenes change. The rewards and the buttons come with the server's answer.
 class BattleCleanUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -34,16 +34,18 @@ class BattleCleanUI : public BasicUIScreen {
     void OnShow() override;
     void OnStep() override;
 
-    // What it's going to show, for who fetches that before.
+    // The pictures that the result will show, so that they can be loaded before.
     static std::vector<std::string> PicturesOf(const BattleEnd& end);
-    // From Open on, until they stand in their places: a figure is made, and then asks for its portrait.
+    // Frames from Open until everything is in its place, as the figures load their portraits.
     static constexpr int frames_to_fill = 4;
-    // Numbers count up in the hall, where the panel stays; before that they are still to come.
+    // With `is_main_scene`, numbers count up: in the hall the panel stays open. Before that they aren't shown
+    // yet.
     void Open(const BattleEnd& end, bool is_main_scene);
-    // Whether the result is there: the ways on, or word that it's still to come.
+    // Shows the buttons once the result is there; until then, a note that it's still to come.
     void SetContinue(bool is_continue);
     void UpdateReward(const BattleGain& gain);
-    // The same battle can be fought again, which after a defeat most people want. The hint helps them.
+    // Adds a button to fight the same battle again; after a defeat it's the main one. `hint` is advice for
+    // that.
     void OfferAgain(const std::string& hint);
 
     Widget<engine::PaintedPicture> landscape;
@@ -66,7 +68,7 @@ class BattleCleanUI : public BasicUIScreen {
 
     Widget<SceneObject> reward_gob;
     Widget<RewardIcons> rewardIcons;
-    Widget<Button> more_button;  // those that find no room
+    Widget<Button> more_button;  // opens the heroes for whom there's no room
     Widget<SceneObject> level_gob;
     Widget<Text> level_text, add_exp_text, progress_text;
     Widget<ProgressBar> progress_bar;

@@ -29,7 +29,7 @@ void BattleResultUI::Open(bool is_win) {
     close_gob.SetActive(false);
     win_effect.SetActive(is_win);
     lose_effect.SetActive(!is_win);
-    // A battle that was skipped ends in silence.
+    // A skipped battle ends without a sound.
     if (BattleUserDBManager::Instance().IsShowEffect()) {
         SoundPlayManager::Instance().PlayFunctionSound(is_win ? fanfare : lament);
     }

@@ -5,8 +5,8 @@
 
 namespace game {
 
-// The banner over the field: won or lost. Once it has come in, "BUTTON_CONTINUE_PLAY_ANIMATION_OVER" tells
-// that the player may go on.
+// The banner over the field: won or lost. At the end of its animation it raises
+// "BUTTON_CONTINUE_PLAY_ANIMATION_OVER", and the player can go on.
 class BattleResultUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// What a bar of experience goes through on one level.
+// A step of a bar of experience, within one level.
 struct HeroLvUpVO {
     int32_t current_level = 0;
     int32_t target_level = 0;  // when this step is over
@@ -17,18 +17,18 @@ struct HeroLvUpVO {
     bool operator==(const HeroLvUpVO&) const = default;
 };
 
-// From where somebody was to where he is now, with so much of it gained. Levels below the first one are
-// unknown: who comes from there begins with an empty bar.
+// The steps from the old state to the present one, in which `gained` experience was added. Levels below
+// `first_level` are unknown: from there the bar begins empty.
 std::vector<HeroLvUpVO> LevelUpSteps(int32_t level, int64_t exp, int64_t gained, int32_t first_level,
                                      const std::function<int32_t(int32_t level)>& need);
 
-// Plays these steps, each in the same time.
+// Plays such steps, each in the same time.
 class LevelUpBar {
   public:
     static constexpr float seconds_a_step = 0.6f;
 
     void Start(std::vector<HeroLvUpVO> steps) { *this = LevelUpBar(std::move(steps)); }
-    // Answers whether there was anything left to play.
+    // Goes on for so many seconds; false when all steps have been played.
     bool Advance(float seconds);
     void Finish() { time_ = Length(); }
     bool IsOver() const { return time_ >= Length(); }

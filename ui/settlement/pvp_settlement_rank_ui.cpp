@@ -25,13 +25,14 @@ FIELDS(PvpSettlementRankUI, result_text, result_value, In(keep_gob, keep_text, k
 
 namespace {
 
-// What the player gets points for.
+// Reasons for points.
 enum class PointKind : int32_t { victory = 1, victories_in_a_row = 2, defeat = 3 };
 
 const PvpRankV2* RankOf(const S2C_PVPRankLevelInfo& info) {
     return PVPLevelCampaignConfigManager::Instance().GetRankV2VO(info.rank_level);
 }
-// What the server has told of the ranks meanwhile, so that nobody hears of it before this page.
+// Hands the rank to its store, which hasn't got it so far: otherwise other screens would show it before this
+// page.
 void TakeHeldRank() {
     Store<PvpRanks>().SetPvpRankInfo(Store<HeldRecords>().getPVPRankInfo);
 }
@@ -69,7 +70,7 @@ void PvpSettlementRankUI::Open(const S2C_PVPBattleResult& battle, bool is_win) {
     keep_value_text->SetValue(for_row);
 
     ShowRank(battle_.pre_rank_level_info);
-    // On the way to another star the bar first gets full, or empty.
+    // When a star comes or goes, the bar first fills or empties.
     const int32_t before = battle_.pre_protect_point, now = battle_.protect_point;
     const int32_t full = FieldOf(RankOf(battle_.pre_rank_level_info), &PvpRankV2::win_max);
     const int32_t target = is_win ? (now == 0 || now < before ? full : now) : (now > before ? 0 : now);
@@ -96,7 +97,7 @@ void PvpSettlementRankUI::ShowRank(const S2C_PVPRankLevelInfo& rank) {
     rankIconItem->SetRankData(is_fair ? 1 : 0, rank, true);
 }
 
-// The old one goes, and a larger or smaller one takes its place.
+// Replaces the badge by that of the new rank.
 void PvpSettlementRankUI::ChangeBadge() {
     constexpr float goes = 0.4f;
     const int32_t before = FieldOf(RankOf(battle_.pre_rank_level_info), &PvpRankV2::rank_notation);
@@ -130,7 +131,7 @@ void PvpSettlementRankUI::Finish() {
         ShowPopTips();
         return;
     }
-    // First one sees what it's for.
+    // The badge is shown for a moment before its reward opens.
     constexpr float pause = 1;
     change_ = engine::PlayTween(engine::ScaleTo(rankIconItem->Object(), {1, 1, 1}, pause)
                                     .WhenDone(Bind<&PvpSettlementRankUI::ShowRankReward>(this)));

@@ -8,8 +8,8 @@
 
 namespace game {
 
-// What a ranked battle has done to the player's rank: first his points move, then his badge, and then its
-// stars. Whoever is in a hurry sees the end of it at once.
+// The changes of the player's rank by a battle: first his points, then his badge, and then its stars. A touch
+// shows the end at once.
 class PvpSettlementRankUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

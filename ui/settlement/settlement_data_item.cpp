@@ -22,7 +22,7 @@ FIELDS(SettlementDataItem, name_text, value_text, hykes_items, Hidden(shares_bar
 
 namespace {
 
-// Whole, as long as it can be read: two duellists differ by little.
+// Writes the whole number as long as it's readable, as two duellists may differ by little.
 std::string StatisticOf(PlayerStatisType type, int32_t player, const engine::BigInt& value) {
     constexpr int32_t readable = 1'000'000;
     const bool has_unit = type == PlayerStatisType::CONTROL || type == PlayerStatisType::DPG;

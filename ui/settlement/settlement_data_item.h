@@ -12,7 +12,7 @@
 
 namespace game {
 
-// A perk that a player had. Touched, it tells what it does.
+// A perk that a player had. A touch describes it.
 class SettlementPerk : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -30,7 +30,7 @@ class SettlementPerk : public BasicUIScreen {
     int32_t active_buff_id_ = -1;
 };
 
-// All of them.
+// All perks of a player.
 class SettlementHykesItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -44,7 +44,7 @@ class SettlementHykesItem : public BasicUIScreen {
     RowPool<SettlementPerk> icons_;
 };
 
-// One thing that players are compared by: a column for each of them.
+// A number by which the players are compared, with a column for each of them.
 class SettlementDataItem : public BasicUIScreen {
   public:
     static constexpr size_t columns = 4;

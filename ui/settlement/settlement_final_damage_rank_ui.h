@@ -10,7 +10,7 @@
 
 namespace game {
 
-// How much a player did to the last boss.
+// A player's damage to the last boss.
 class SettlementFinalDamageItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -24,15 +24,15 @@ class SettlementFinalDamageItem : public BasicUIScreen {
     Widget<Text> name_text, final_damage;
 };
 
-// Who beat the last boss, before all read that they have won. It goes by itself, or when it's pressed away,
-// and "GVE_FINALDAMAGERANK_CLOSE" tells.
+// Ranks the players by their damage to the last boss, before the banner of the victory. Closes by itself or
+// with a touch, and raises "GVE_FINALDAMAGERANK_CLOSE".
 class SettlementFinalDamageRankUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void OnStep() override;
 
-    // In this order.
+    // `ranking` is sorted already.
     void Open(const std::vector<PlayerFinalBossDamageRankVO>& ranking);
     void Close();
 

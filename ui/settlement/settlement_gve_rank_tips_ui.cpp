@@ -76,7 +76,7 @@ void SettlementGveRankTipsUI::Open(const S2C_GVERankUpListInfo& rank, int32_t nu
     SoundPlayManager::Instance().PlayFunctionSound(336);
 }
 
-// Each row has its place in the new list already, and is only seen elsewhere.
+// The rows are made in the new order, and then moved to their old places.
 void SettlementGveRankTipsUI::SetOldRank() {
     Ranking before = ranking_;
     const int32_t new_rank = before[self_].cur_rank;
@@ -94,7 +94,7 @@ void SettlementGveRankTipsUI::SetList() {
     Place(0);
 }
 
-// How much of the way each row still has before it, from where it was.
+// Moves each row; `way` is the part of the way from its old place that is still ahead.
 void SettlementGveRankTipsUI::Place(float way) {
     constexpr float pitch = 68;  // points from row to row
     const auto last = static_cast<float>(ranking_.size()) - 1;

@@ -28,14 +28,14 @@ class SettlementGveRankItem : public PlayerRow {
 };
 using SettlementGveRankListAdapter = RowPool<SettlementGveRankItem>;
 
-// How the player has risen in the ranking: first it's seen as it was, then he flies up past the others.
+// Shows how the player has risen in the ranking: he flies from his old place past the others.
 class SettlementGveRankTipsUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void OnStep() override;
 
-    // `num` is how many have fought.
+    // `num` is the number of players in the battle.
     void Open(const S2C_GVERankUpListInfo& rank, int32_t num);
 
     Widget<Text> title_text;
@@ -53,7 +53,7 @@ class SettlementGveRankTipsUI : public BasicUIScreen {
 
     Ranking ranking_;
     int32_t old_rank_ = 0;  // of the player
-    size_t self_ = 0;       // his place in the list
+    size_t self_ = 0;       // the player's place in the list
     float time_left_ = 0;   // seconds until he is there; 0: the list is as it should be
     RowPool<SettlementGveRankItem> rows_;
 };

@@ -112,7 +112,7 @@ void SettlementHeroItem::SetData(const HeroInBattleStaisVO& hero, const HeroInBa
             (this->*column.bar)->SetColors(color, dark);
         }
     }
-    // Where everybody has the same money, it says nothing.
+    // In these modes the money of a hero says nothing, so it's hidden.
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     gold.SetActive(!battle.is_jskp() && !battle.is_bsyz());
     equipment_.Show(equipment_item, *hero.equipmentStaisVOs->Get(), ShowWorn);

@@ -13,7 +13,7 @@
 
 namespace game {
 
-// What heroes are compared by after a battle.
+// Numbers by which heroes are compared after a battle.
 enum class HeroSettlementSort { damage, fight, dps, control, gold };
 
 struct HeroMeasure {
@@ -25,15 +25,15 @@ struct HeroMeasure {
 
 using SettlementEquipmentItem = EquipmentFace;  // touched, it tells what it is
 
-// How a hero did in a battle, beside others.
+// The statistics of a hero in a battle.
 class SettlementHeroItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnStep() override;
 
-    // Bars and percentages are shares of `whole`: of what all did together, or of the best one.
+    // Bars and percentages are parts of `whole`: the sum of all heroes, or the best one.
     void SetData(const HeroInBattleStaisVO& hero, const HeroInBattleStaisVO& whole);
-    // All numbers come up from nothing.
+    // Lets all numbers count up from 0.
     void CountUp(bool begins);  // false: it will
 
     Widget<QualityFrame> color_box;
@@ -62,7 +62,7 @@ class SettlementHeroItem : public BasicUIScreen {
     float time_left_ = 0;  // seconds, until the numbers are there
 };
 
-// One of the best, in short.
+// One of the best heroes, with fewer numbers.
 class SettlementBestHeroItem final : public SettlementHeroItem {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -70,7 +70,7 @@ void SettlementHeroLevelUpUI::OnShow() {
 
 void SettlementHeroLevelUpUI::SetHeroData(std::vector<S2C_HeroLevelUpInfo> heroes) {
     heroes_ = std::move(heroes);
-    // A colour counts as much as ten levels.
+    // Sorts by level, where a rarer colour counts as much as ten levels.
     std::ranges::stable_sort(heroes_, std::greater(), [](const S2C_HeroLevelUpInfo& hero) {
         return (int64_t{ColourOf(hero)} * 10 + hero.hero_level) * 1'000'000 +
                static_cast<int32_t>(hero.hero_exp);

@@ -13,7 +13,7 @@ namespace game {
 
 class SettlementHeroLevelUpUI;
 
-// What a hero has learned in a battle: his level rises before the player's eyes, once.
+// A hero who has gained experience. His level rises while the player watches, once.
 class SettlementHeroLevelUpItem : public HeroFace {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -22,7 +22,7 @@ class SettlementHeroLevelUpItem : public HeroFace {
     void SetData(const S2C_HeroLevelUpInfo& info);
 
     Widget<Text> add_exp_text;
-    Widget<SceneObject> add_gob, full_gob;  // he can still rise; or not
+    Widget<SceneObject> add_gob, full_gob;  // seen while he can still rise, or when he can't
     Widget<ProgressBar> lvup_bar;
     Widget<SettlementHeroLevelUpUI> settlementHeroLevelUpUI;
 
@@ -35,7 +35,7 @@ class SettlementHeroLevelUpItem : public HeroFace {
 
 struct SettlementHeroLevelUpGridAdapter : GridOf<S2C_HeroLevelUpInfo, SettlementHeroLevelUpItem> {};
 
-// The heroes that a battle has brought experience.
+// The heroes who have gained experience in a battle.
 class SettlementHeroLevelUpUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -55,7 +55,7 @@ class SettlementHeroLevelUpUI : public BasicUIScreen {
     void Close() { Object().SetActive(false); }
 
     std::vector<S2C_HeroLevelUpInfo> heroes_;  // the best first
-    std::set<int32_t> shown_;                  // those who have risen already
+    std::set<int32_t> shown_;                  // heroes whose rise was shown
 };
 
 }  // namespace game

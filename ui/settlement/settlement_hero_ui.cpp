@@ -76,7 +76,7 @@ void SettlementWaveUI::CloseListBtnClick() {
     list_gob.SetActive(false);
 }
 
-// The latest first. The very last wave is not offered: it's the one in which all was over.
+// Lists the latest wave first, but without the one in which the battle ended.
 void SettlementWaveUI::UpdateWaveList() {
     std::vector<int32_t> waves = {all_waves};
     if (!total_wave_.empty()) waves.insert(waves.end(), total_wave_.rbegin() + 1, total_wave_.rend());

@@ -13,7 +13,7 @@ namespace game {
 class SettlementHeroUI;
 class SettlementWaveUI;
 
-// A wave to choose from.
+// A wave in the list.
 class SettlementWaveItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -34,7 +34,7 @@ class SettlementWaveItem : public BasicUIScreen {
 };
 struct SettlementWaveListAdapter : ListOf<int32_t, SettlementWaveItem> {};
 
-// Of which wave the heroes are shown, or of all together.
+// The player chooses a wave, or all together.
 class SettlementWaveUI : public BasicUIScreen {
   public:
     static constexpr int32_t all_waves = -1;
@@ -71,7 +71,8 @@ class SettlementHeroListAdapter : public ListAdapter<SettledHero, SettlementHero
     }
 };
 
-// What each hero of a player did in the battle, wave by wave. As long as there are statistics of it.
+// The statistics of each hero of a player, wave by wave. Only there as long as the battle's statistics are
+// kept.
 class SettlementHeroUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -23,7 +23,7 @@ namespace {
 bool IsOwn(int32_t session_id) {
     return session_id == Store<UserCurrentDBVO>().session_id;
 }
-// Those who fight in a raid are not reported.
+// Players of raids can't be reported.
 bool CanBeReported(int32_t session_id) {
     return !IsOwn(session_id) && BattleUserDBManager::Instance().userDB.current_game_mode != GameMode::raid;
 }

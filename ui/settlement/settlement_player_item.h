@@ -7,7 +7,7 @@
 
 namespace game {
 
-// A player of the battle, above what he did: who it is, and what others can do about him.
+// A player in the head of the result table: name and picture, with buttons to befriend or report him.
 class SettlementPlayerItem : public BasicUIScreen {
   public:
     static constexpr int32_t nobody = 0;  // robots are below it
@@ -15,7 +15,7 @@ class SettlementPlayerItem : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // An empty place is seen as one, or not at all.
+    // Fills the item. An empty place shows a sign for that, or with `show_no_people` false nothing.
     void SetData(int32_t session_id, bool show_no_people);
 
     Widget<SceneObject> has_people, has_not_people;

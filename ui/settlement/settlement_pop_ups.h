@@ -10,7 +10,7 @@ namespace game {
 
 struct S2C_UserReward;
 
-// Offers to watch something. Whoever opens it says what comes of that.
+// Offers an advertisement to watch. Whoever opens the window decides what watching it earns.
 class BattleAdvertisePopUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -29,7 +29,7 @@ class BattleAdvertisePopUI : public BasicUIScreen {
     std::function<void()> show_cb_;
 };
 
-// What a battle has brought, and what came on top of it.
+// The rewards of a battle, and those that were given on top.
 class SettlementRewardUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -44,11 +44,11 @@ class SettlementRewardUI : public BasicUIScreen {
     Widget<Button> close_button;
 
   private:
-    // The next pop-up follows.
+    // Opens the next pop-up of the settlement.
     void OnClose();
 };
 
-// What an item does that a hero has worn, in front of his deeds.
+// The description of an item that a hero wore in the battle, in front of the result table.
 class SettlementEquipmentDescUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

@@ -20,7 +20,7 @@ namespace {
 constexpr uint32_t together =
     ModeFamily::gve | ModeFamily::prologue | ModeFamily::endless | ModeFamily::raid | ModeFamily::mgve;
 
-// As the server numbers them. The first row counts.
+// Types of battles, as the server numbers them. The first row whose families contain the mode counts.
 int32_t BattleType() {
     constexpr struct {
         uint32_t families;
@@ -69,7 +69,7 @@ void SettlementReportUI::OnReport() {
         if (note_toggle[i]->On()) types.push_back(static_cast<int32_t>(i) + 1);
     }
     if (types.empty()) return UIUtils::ShowTip("SYSTEM_TIPS_125");
-    // Of robots the server knows nothing.
+    // The server doesn't know robots, so there is nothing to report.
     if (player_session_ <= 0) return Finish(player_session_);
     btn_report->SetInteractable(false);
     Server::Send(C2S_MESSAGE_TYPE::BATTLE_RESULT_REPORT, {.the_informant_session_id = player_session_,

@@ -12,7 +12,7 @@ namespace game {
 struct S2C_IntHolder;
 struct S2C_Lobby_Error;
 
-// Tells the server what another player did wrong in a battle.
+// Reports another player's misconduct in a battle to the server.
 class SettlementReportUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -21,7 +21,7 @@ class SettlementReportUI : public BasicUIScreen {
     void Open(int32_t session, const std::string& name);
 
     Widget<Text> report_name;
-    std::vector<Widget<Toggle>> note_toggle{5};  // what he did, in the server's order
+    std::vector<Widget<Toggle>> note_toggle{5};  // kinds of misconduct, in the server's order
     Widget<engine::InputField> report_field;
     Widget<Button> btn_report, btn_close;
 

@@ -82,7 +82,7 @@ void ShowDefeat(BattleCleanUI& panel) {
     panel.SetContinue(true);
 }
 
-// Of the recorded battle behind it, which has all the statistics.
+// The end of the recorded battle behind the screen, which has all statistics.
 BattleEnd EndOfBattle() {
     StatisticsManager::Instance().SetDataWhenBattleResult();
     BattleEnd end{.level_name = "雾岭关", .exit = ExitGameType::Win};
@@ -124,7 +124,7 @@ void ShowHeroes(SettlementUI& screen) {
     EVENT_DEFINE::SETTLEMENT_OPEN_HERO.Raise(BattleUserDBManager::Instance().current_session_id);
 }
 
-// A hero of each kind: one who has risen, one who has far to go, one at the end.
+// Shows three heroes: one who has risen a level, one who is far from the next, and one at the highest.
 void ShowLevelUps(SettlementHeroLevelUpUI& screen) {
     std::vector<S2C_HeroLevelUpInfo> heroes;
     for (int32_t i = 0; i < 14; ++i)

@@ -32,10 +32,10 @@ FIELDS(SettlementUI, In(waitting, battleCleanUI),
 
 using Statis = PlayerStatisType;
 
-// What a mode tells of its players.
+// How a mode compares its players in the result table.
 struct SettlementUI::Comparison {
-    bool always_won = false;  // whoever fights there can only get far
-    bool is_raid = false;     // which has words of its own for a defeat
+    bool always_won = false;  // the mode has no defeat, only how far one got
+    bool is_raid = false;     // a lost raid has a text of its own
     std::vector<PlayerStatisType> without = {};
 };
 const SettlementUI::Comparison SettlementUI::together = {};
@@ -118,7 +118,7 @@ void SettlementUI::OpenPvpResult(const S2C_PVPBattleResult& battle) {
     CompareTeams(versus, is_win, is_blue ? blue : battle.red_players, is_blue ? battle.red_players : blue);
     guild_pvp_score_gob.SetActive(battle.guild_pvp_score > 0);
     guild_pvp_score_text->SetValue(engine::Concat('+', battle.guild_pvp_score));
-    // Nothing is told of ranks between servers, nor of those of angels and demons.
+    // Duels between servers and those of angels and demons show no rank.
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     const bool has_ranks = mode != GameMode::wpvp && !IsMode(mode, ModeFamily::angels);
     if (battle.is_rank && has_ranks) pvpSettlementRankUI->Open(battle, is_win);
@@ -139,7 +139,7 @@ void SettlementUI::OpenPractice(GameMode mode, bool is_win) {
     CompareTeams(versus, is_win, own, others);
 }
 
-// Two places for each side.
+// Each side has two columns. Places without a player stay empty.
 void SettlementUI::CompareTeams(const Comparison& rules, bool is_win, const std::vector<int32_t>& own,
                                 const std::vector<int32_t>& others) {
     constexpr size_t side = SettlementDataItem::columns / 2;
@@ -182,7 +182,7 @@ void SettlementUI::Compare(const Comparison& rules, bool is_win, const std::vect
     for (size_t i = 0; i < std::min(settlementPlayerItems.size(), session_ids.size()); ++i)
         settlementPlayerItems[i]->SetData(session_ids[i], false);
 
-    // Not every level has a boss whose damage counts.
+    // Levels without a boss whose damage counts have no row for it.
     const bool has_final_boss = std::ranges::any_of(players, [&](int32_t player) {
         return statistics.GetPlayerStatistic(Statis::FINAL_BOSS_DAMAGE, player) > 0;
     });
@@ -201,7 +201,7 @@ void SettlementUI::Compare(const Comparison& rules, bool is_win, const std::vect
     ShowRows(false);
 }
 
-// At first only what most people want to know.
+// Shows all rows of the table, or only the most important ones.
 void SettlementUI::ShowRows(bool all) {
     static constexpr std::initializer_list<PlayerStatisType> first = {
         Statis::DAMAGE, Statis::KILL_COUNT, Statis::FINAL_BOSS_DAMAGE,

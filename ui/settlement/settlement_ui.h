@@ -19,8 +19,8 @@ struct S2C_PVPBattleResult;
 struct S2C_WinOrDieBattleResult;
 struct S2C_YingLingBattleResult;
 
-// The result of a battle, over the hall: first how it went and what it has brought, and then how its players
-// compare. Who has fought alone only sees that if he asks for it.
+// The result of a battle, over the hall: first victory or defeat with the rewards, then a table that compares
+// the players. After a battle that was fought alone the table only opens on request.
 class SettlementUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -30,7 +30,7 @@ class SettlementUI : public BasicUIScreen {
 
     void OpenWaiting(const BattleEnd& end);
 
-    // How the players compare, by the result of their mode.
+    // Open the table that compares the players, each with the result message of its mode.
     void OpenResult(const S2C_GVEBattleResult& result);
     void OpenRaidResult(bool is_win);
     void OpenJSKPResult(const S2C_GVEBattleResult& result);
@@ -39,9 +39,9 @@ class SettlementUI : public BasicUIScreen {
     void OpenEndlessResult(const S2C_EndlessGVEBattleReport& result);
     void OpenMGveResult(const S2C_MGVEBattleResult& result);
     void OpenPvpResult(const S2C_PVPBattleResult& result);
-    // Of a duel that is watched again: with the eyes of the blue side.
+    // Opens the table of a duel that was watched as a replay, seen from the blue side.
     void OpenPvpReplayResult(const S2C_PVPBattleResult& result);
-    // Of a battle for practice, of which no server knows.
+    // Opens the result of a practice battle, which the server doesn't know.
     void OpenPractice(GameMode mode, bool is_win);
     void Close() { Object().SetActive(false); }
 

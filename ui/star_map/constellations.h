@@ -7,7 +7,7 @@
 
 namespace game {
 
-// The parts of the sky, by the types of talents.
+// The parts of the star map, numbered like the types of talents in the table.
 enum class StarMapType : int32_t {
     Null,  // all of it
     EndlessBook,
@@ -19,7 +19,7 @@ enum class StarMapType : int32_t {
 };
 inline constexpr int32_t star_map_parts = 6;
 
-// How stars stand, in the order of the table, and which ways lead from one to another.
+// Where the stars of a part lie, in the order of the table, and which of them are joined by lines.
 struct Constellation {
     struct Way {
         uint8_t from, to;

@@ -28,7 +28,7 @@ void EndlessSkillPopUI::Open(int32_t id, bool can_open) {
     Object().SetActive(true);
 }
 
-// The last price goes for all levels behind it.
+// The price of the next level. Levels behind the end of the price list cost as much as the last one in it.
 int32_t EndlessSkillPopUI::GetCostSkillDot() const {
     const std::vector<int32_t>& prices = FieldOf(skill_info, &SecretDictionTalentUp::skill_level_up);
     return prices.empty() ? 0 : prices[std::min(static_cast<size_t>(skill_data_level), prices.size() - 1)];

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// A single star that has several levels: the next one, and what it costs.
+// A window about a star with several levels: what the next one does, and what it costs.
 class EndlessSkillPopUI final : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

@@ -29,7 +29,7 @@ Rect Disc(Vec2 middle, float radius) {
 void NightSky::Paint(const Sheet& sheet) {
     const Rect& area = sheet.area;
     sheet.list.Box(area, {.top = Hex(0x0a1030), .bottom = Hex(0x1c2a5e), .border_width = 0});
-    // The same ones on every screen.
+    // A fixed seed, so that the small stars lie at the same places on every screen.
     uint32_t number = 7;
     const auto share = [&] {
         number = number * 1664525 + 1013904223;
@@ -42,7 +42,8 @@ void NightSky::Paint(const Sheet& sheet) {
     }
 }
 
-// Of many short lines: a circle would fill the whole screen with nothing, in each frame that it moves.
+// Rings are drawn as short lines: a circle's box would cover the whole screen and be blended in each frame
+// that the sky moves.
 void SkyRings::Paint(const Sheet& sheet) {
     constexpr int parts = 72;
     const Vec2 middle = sheet.area.Center();

@@ -10,25 +10,25 @@
 
 namespace game {
 
-// Behind the star map: night and small stars.
+// The background of the star map: a night sky with small stars.
 class NightSky final : public engine::Graphic {
   protected:
     void Paint(const engine::Sheet& sheet) override;
 };
 
-// Thin ones, around what is near.
+// Thin rings around the part of the sky that the player looks at.
 class SkyRings final : public engine::Graphic {
   protected:
     void Paint(const engine::Sheet& sheet) override;
 };
 
-// The ways of a constellation.
+// The lines that join the stars of a constellation.
 class StarWays final : public engine::Graphic {
   public:
     enum class State : uint8_t { Dark, Next, Lit };
 
     void Show(StarMapType type, std::vector<State> states);
-    // By their numbers in the table, from 1.
+    // Whether a line is lit. Lines are numbered from 1, as in the table.
     bool IsLit(int32_t way) const;
 
   protected:
@@ -39,17 +39,17 @@ class StarWays final : public engine::Graphic {
     std::vector<State> states_;
 };
 
-// The light of a star, with its name below.
+// A star of the map, with its name below.
 class StarLight final : public engine::Graphic {
   public:
     enum class State : uint8_t { Closed, Open, Lit };
 
     void Show(State state, std::string name, bool is_large);
-    // From afar no name is read.
+    // Names are hidden while the player sees the whole sky, where they would be too small.
     void SetNamed(bool is_named) {
         if (std::exchange(is_named_, is_named) != is_named) Repaint();
     }
-    // A ChosenStar lies behind it then.
+    // The chosen star is marked by a ChosenStar, which lies behind this one.
     void SetChosen(bool is_chosen) {
         if (std::exchange(is_chosen_, is_chosen) != is_chosen) Repaint();
     }
@@ -66,7 +66,7 @@ class StarLight final : public engine::Graphic {
     bool is_chosen_ = false;
 };
 
-// The star that is looked at.
+// The disc behind the star that the player has chosen.
 class ChosenStar final : public engine::Graphic {
   protected:
     void Paint(const engine::Sheet& sheet) override;

@@ -92,7 +92,7 @@ void StarMapEndlessInfoUI::SetCurrentInfo(int32_t skill_id, StarMapType type) {
     state_text->SetValue(TextOf(reached ? "STAR_MAP_IS_LIT" : "STAR_MAP_IS_CLOSED"));
 }
 
-// What the whole part of the sky brings of it, with the star and without it.
+// Shows what all stars of the part give of this bonus together, without the star and with it.
 void StarMapEndlessInfoUI::ShowChange(const SecretDictionTalentUp& talent, int32_t present) {
     const std::string title = talent.titles.empty() ? "" : talent.titles.front();
     const auto type = static_cast<StarMapType>(talent.type);
@@ -127,7 +127,7 @@ void StarMapEndlessInfoUI::SetData(const StarPages::Levels& levels) {
         listAdapter, [this, all = TalentSummary(levels, type)] { listAdapter->SetData(all); }, Then::Stay);
 }
 
-// One press spends one point.
+// Each press spends one point on the star.
 void StarMapEndlessInfoUI::ActivateCurrentSkill() {
     Server::Send(C2S_MESSAGE_TYPE::ENDLESS_ESOTERICA_TALENT_UPLEVEL,
                  {.skill_id = current_skill_id, .current_knowledge_index = StarPages::ShownIndex()});

@@ -9,7 +9,8 @@ namespace game {
 
 class StarMapUI;
 
-// Beside the sky: the part or the star that is looked at, what it would change, and all that is lit there.
+// The panel beside the star map: the part or the star that the player looks at, what the star would change,
+// and the sum of all that is lit.
 class StarMapEndlessInfoUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -20,12 +21,12 @@ class StarMapEndlessInfoUI : public BasicUIScreen {
     void Open() { Object().SetActive(true); }
     void Close() { Object().SetActive(false); }
 
-    // The part that is near, without a star.
+    // Shows the part that the player looks at, without a star.
     void SetProgressUI();
     void SetSelectNodeUI();
     void RefreshProgress();
     void SetCurrentInfo(int32_t skill_id, StarMapType type);
-    // The sum of all stars that are lit there.
+    // Lists the bonuses of all stars that are lit in this part, added up.
     void SetData(const StarPages::Levels& levels);
 
     int32_t current_skill_id = -1;
@@ -37,7 +38,7 @@ class StarMapEndlessInfoUI : public BasicUIScreen {
     Widget<Text> level, progress_lv, own_num;
     Widget<ProgressBar> exp_progress;
     Widget<Text> current_name, current_desc;
-    // With the star and without it.
+    // The bonus without the star and with it.
     Widget<SceneObject> change_gob;
     Widget<Text> before_text, before_value, before_name, after_text, after_value, after_name;
     Widget<Text> total_text, stars_text;

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// A star: whether it's lit, could be, or can't be yet.
+// A star of the map: lit, ready to be lit, or still locked.
 class StarMapEndlessItem final : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -19,7 +19,7 @@ class StarMapEndlessItem final : public BasicUIScreen {
     void SetData(const SecretDictionTalentUp& talent, const StarPages::Levels& levels, int32_t chosen);
     void SetChoose(int32_t chosen);
     void ClickInfo();
-    // From afar one sees only lights.
+    // Names are only shown while the player is near.
     void SetNear(bool is_near);
 
     int32_t skill_id = -1;

@@ -39,7 +39,7 @@ FIELDS(StarMapUI, sky,
        In(reset_node, reset_button, icon_button, reset_desc, reset_point_num), tabs, endlessInfoUI,
        close_button, taskListUI, endlessTipUI);
 
-// A part of the sky: how to get there, and where the whole sky stands then.
+// A part of the sky: its page and button, and how far the sky is moved to show it.
 struct StarMapUI::Part {
     StarMapType type;
     std::string_view icon;
@@ -78,7 +78,7 @@ constexpr StarMapUI::Part StarMapUI::parts[] = {
 
 namespace {
 
-// One for all pages and parts.
+// What it costs to take all points back. The price is the same for all pages and parts.
 const ItemRewardConfigVO* ResetPrice() {
     const SystemVO* setting = Setting(SYSTEMCONFIG_ID::ENDLESS_POINT);
     return setting ? RowAt(setting->item_rewards, 0) : nullptr;
@@ -148,7 +148,7 @@ void StarMapUI::OnShow() {
         Listen(this->*part.button, go);
         if (const Widget<TalentPage>& page = this->*part.page) Listen(page->region_button, go);
     }
-    // StarPages has taken what they say.
+    // StarPages has already stored these answers when the functions are called.
     Listen(S2C_MESSAGE_TYPE::ENDLESS_ESOTERICA_TALENT_UPLEVEL, Bind<&StarMapUI::UpgradeLv>(this));
     Listen(S2C_MESSAGE_TYPE::GET_ENDLESS_ESOTERICA_INFO, Bind<&StarMapUI::GetInfo>(this));
     Listen(S2C_MESSAGE_TYPE::ENDLESS_ESOTERICA_TALENT_RESET, Bind<&StarMapUI::ResetAllInfo>(this));
@@ -170,7 +170,7 @@ void StarMapUI::OnShow() {
         WhenItEnds([&touches, step, handler] { touches.On(step).Remove(handler); });
     }
 
-    // All of it lies around one point.
+    // These areas stretch with the screen by default; a fixed size keeps them around its middle.
     for (Area* area : {Area::Of(*map_gob), Area::Of(*atar_map_trans), Area::Of(rings->Object()),
                        Area::Of(figure->Object())})
         area->SetLayout({.size = area->Size()});
@@ -219,7 +219,8 @@ int32_t StarMapUI::GetTalentSkillDataBySkillid(int32_t skill_id) const {
 
 void StarMapUI::MoveMap(Vec2 position, float scale, bool at_once) {
     constexpr float seconds = 0.3f;
-    // Beside the panel, and a little higher where the lowest part of the sky needs the room.
+    // The middle of the view: beside the panel when a part is seen, and a little higher when the whole sky
+    // is, as its lowest part needs room.
     const Vec2 middle = scale < 1 ? Vec2{0, 46} : Vec2{-208, 10};
     Area& frame = *Area::Of(*map_gob);
     Area& sky = *Area::Of(*atar_map_trans);

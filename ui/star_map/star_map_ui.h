@@ -12,7 +12,7 @@
 namespace game {
 
 using EndlessTipUI = MainConfirmUI;
-// The book is a part of the sky now.
+// The book was a screen of its own, and is a part of the star map now.
 using EndlessBookUI = class StarMapUI;
 
 enum class StarMapAniState : int32_t {
@@ -21,25 +21,25 @@ enum class StarMapAniState : int32_t {
     Big,     // a star
 };
 
-// The sky with all stars that a player can light. He comes closer in two steps: to a part of it, and to a
-// star.
+// The star map, whose stars are talents that a player lights with points. He looks at the whole sky, at a
+// part of it, or at a star.
 class StarMapUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void OnHide() override;
 
-    // With a page to look at; -1: the one in use.
+    // Opens one of the player's pages; -1 opens the one in use.
     void Open(int32_t jump_index);
     void Close();
     static void OpenFor(int32_t jump_index);
-    // For a button that leads here: tells why, as long as it doesn't.
+    // Opens the star map, or tells why it's still locked.
     static void OpenIfAllowed();
-    // A star can be lit.
+    // Whether there is a star that the player could light now.
     static bool HasNews();
 
     void ChangePage(StarMapType page);
-    // For the panel beside it.
+    // Opens the list of tasks that earn points. The panel beside the map calls it.
     void ShowTaskUI() { taskListUI->Open(); }
     static std::string_view IconOf(StarMapType type);
 
@@ -52,7 +52,7 @@ class StarMapUI : public BasicUIScreen {
 
     Widget<NightSky> sky;
     Widget<SkyRings> rings;
-    Widget<Picture> figure;                       // who holds the sky
+    Widget<Picture> figure;                       // holds the sky
     Widget<SceneObject> map_gob, atar_map_trans;  // in which it moves, and the whole sky
     Widget<TalentPage> endlessBookUI, resourceLeftUI, resourceRightUI, resourceDownUI, heroBattleUI,
         heroAttributeUI;
@@ -60,7 +60,7 @@ class StarMapUI : public BasicUIScreen {
     Widget<Text> page_text;
     Widget<SceneObject> total_num_obj;
     Widget<Text> endless_book_num, resource_num, hero_battle_num, hero_attribute_num;
-    // Another part at once: from the sky itself one presses the stars.
+    // Buttons that lead from one part to another.
     Widget<SceneObject> buttons_ui_obj, buttons_obj;
     Widget<Button> show_button, middle_button, resource_left_button, resource_right_button,
         resource_down_button, hero_battle_button, hero_attribute_button;
@@ -81,7 +81,7 @@ class StarMapUI : public BasicUIScreen {
     void UpgradeLv();
     void ResetAllInfo();
 
-    // Where the whole sky stands, from the middle of the screen.
+    // Moves the sky by `position`, from the middle of the screen, and scales it.
     void MoveMap(engine::Vec2 position, float scale, bool at_once = false);
     void ShowParts();
     void SetChooseButton();

@@ -9,8 +9,8 @@
 
 namespace game {
 
-// What the server holds of the star map. A player has several pages, with all his points on each. The one
-// that is in use is seen and changed, unless he looks at another one.
+// The star map as the server has stored it. A player has several pages, and can spend all his points on each.
+// Screens show and change the page in use, unless the player looks at another one.
 class StarPages {
   public:
     using Levels = tolvi::OrderedMap<int32_t, int32_t>;
@@ -18,21 +18,22 @@ class StarPages {
     static const S2C_UserKnowledgeInfo& All();
     static void LookAt(int32_t page) { looked_at_ = page; }  // -1: the one in use
     static int32_t ShownIndex();
-    // One of default values before the server has told of any.
+    // The page that the player looks at. Before the server has sent any it has default values.
     static const S2C_EndlessEsotericaInfo& Shown();
-    // Of the stars there: 0 could be lit, those that aren't in it can't be yet.
+    // Levels of the stars in a part: 0 is ready to be lit; stars that are still locked are missing.
     static const Levels& LevelsOf(StarMapType type);
 
-    // Or its number, if the player has given it no name.
+    // The name that the player has given the page, or else its number.
     static std::string NameOf(int32_t page);
-    // Nobles have more of them; from 0.
+    // Whether the player's noble rank is too low for the page. Pages count from 0.
     static bool IsLocked(int32_t page);
-    // Why it is, unless it isn't.
+    // Tells why a page is locked. Returns false if it isn't.
     static bool TellLocked(int32_t page);
 
-    // Answers of the server, whoever has asked. One that names a page that isn't there changes nothing.
+    // Stores an answer of the server. An answer about a page that doesn't exist changes nothing.
     static void Take(const S2C_UserKnowledgeInfo& told);
-    // The same after a star was lit or a page was emptied: battles are prepared otherwise now.
+    // Stores a page after a star was lit or all were reset, and tells that the preparation for battles has
+    // changed.
     static void TakeChange(const S2C_UserKnowledgeInfo& told);
 
   private:

@@ -43,7 +43,7 @@ void StartMapTaskListUI::OnShow() {
     tabs->Select(0);
 }
 
-// What is done stands last.
+// Lists the tasks of one kind, with finished ones last.
 void StartMapTaskListUI::SetTaskList(int filter) {
     constexpr int32_t types[] = {0, static_cast<int32_t>(StarMapType::ResourceLeft),
                                  static_cast<int32_t>(StarMapType::HeroBattle),

@@ -8,7 +8,7 @@
 
 namespace game {
 
-// What earns points for the star map, and how far the player has come with it.
+// A task that earns points for the star map, with the player's progress.
 class StartMapTaskListItem final : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

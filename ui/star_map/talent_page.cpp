@@ -44,7 +44,7 @@ void TalentPage::Begin(StarMapType type, Vec2 place) {
         tolvi::StringData::Instance().GetString(engine::Concat("STAR_MAP_", static_cast<int32_t>(type))));
 }
 
-// The stars are drawn again when the part comes back: hidden ones forget what they are.
+// Draws the stars anew when the part is shown again, as hidden ones lose their state.
 void TalentPage::Stand(Distance distance) {
     const bool was_away = distance_ == Distance::Away;
     distance_ = distance;
@@ -116,7 +116,7 @@ void TalentPage::SetSkillTree() {
     ShowReach();
 }
 
-// Stars of other sectors are pale while one is near.
+// While the player looks at a star, those of other sectors are pale.
 void TalentPage::ShowReach() {
     constexpr float pale = 0.35f;
     const SecretDictionTalentUp* chosen = is_big ? Find(current_skill_id) : nullptr;
@@ -126,7 +126,7 @@ void TalentPage::ShowReach() {
     }
 }
 
-// A star lights its ways, and one that could be lit darkens those that it shares.
+// Lines are lit at stars that are lit, unless a star that is only ready to be lit shares them.
 void TalentPage::ShowWays() {
     using State = StarWays::State;
     const Constellation shape = Constellation::Of(type_);
@@ -169,7 +169,7 @@ void TalentPage::SetAnimationMiddleToBig(int32_t skill_id, const Callback<void()
     if (std::exchange(is_big, true)) return action();
     ShowReach();
 
-    // So near that the sector fills the sky.
+    // Enlarges the part until the sector fills the view.
     constexpr Vec2 sky = {800, 590};
     constexpr float edge = 56, nearest = 1.6f;
     const Constellation shape = Constellation::Of(type_);

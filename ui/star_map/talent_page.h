@@ -12,8 +12,8 @@
 
 namespace game {
 
-// A part of the sky with its stars. The player comes closer to one by pressing it: then all stars of its
-// sector, the `rotate` of the table, are as near.
+// A part of the star map with its stars. A press on a star enlarges its sector (the `rotate` of the table);
+// then the sector's other stars can be pressed, too.
 class TalentPage final : public BasicUIScreen {
   public:
     static constexpr float zoom_time = 0.8f;  // seconds
@@ -27,19 +27,19 @@ class TalentPage final : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnHide() override;
 
-    // Once, before it's seen: which part it is, and where it stands, from the middle of what it lies in.
+    // Called once, before the page is shown. `place` is the middle of the part in the sky.
     void Begin(StarMapType type, engine::Vec2 place);
     void Stand(Distance distance);
 
-    // Draws what the server holds.
+    // Shows the levels that StarPages has.
     void SetData();
     void SetSkillTree();
-    // Comes closer to a star, and then calls the action. Next to it that is at once; stars of other sectors
-    // are out of reach until the player steps back.
+    // Enlarges the sector of a star, and then calls the action; at once if the sector is enlarged already.
+    // Stars of other sectors can only be chosen after a step back.
     void SetAnimationMiddleToBig(int32_t skill_id, const Callback<void()>& action);
     void SetAnimationBigToMiddle(const Callback<void()>& done);
     void ForgetChosen() { current_skill_id = -1; }
-    // While a star is near, the sky can be pulled; nothing is pulled out of sight.
+    // While a sector is enlarged the player can drag it, but not out of sight.
     void BeginDrag();
     void Drag(engine::Vec2 pixels);
 
@@ -71,7 +71,7 @@ class TalentPage final : public BasicUIScreen {
     Callback<void()> next_;  // when it has come closer, or stepped back
 };
 
-// The parts under their names.
+// The pages by the names of their parts.
 using StarMapEndlessBookUI = TalentPage;
 using StarMapResourceLeftUI = TalentPage;
 using StarMapResourceRightUI = TalentPage;

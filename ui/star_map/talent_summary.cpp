@@ -20,14 +20,14 @@ enum Display : int32_t { name_only = -1, percent = 0, number = 1 };
 
 using Table = std::vector<const SecretDictionTalentUp*>;
 
-// The star with this id; null for those of other parts.
+// The star with this id; null if it belongs to another part.
 const SecretDictionTalentUp* TalentOf(StarMapType type, int32_t id) {
     const LevelCampaignConfigManager& table = LevelCampaignConfigManager::Instance();
     return type == StarMapType::Null ? table.GetEndlessBookInfoById(id)
                                      : table.GetStarMapInfoById(static_cast<int32_t>(type), id);
 }
 
-// The first row of values counts, whatever the level.
+// Adds the bonuses of a star. Stars count with the values of their first level, whatever level they have.
 void Add(std::vector<EndlessBuffVO>& all, const SecretDictionTalentUp& talent) {
     if (talent.skill_level_effect.empty()) return;
     const auto& values = talent.skill_level_effect.front();
@@ -50,7 +50,8 @@ void Add(std::vector<EndlessBuffVO>& all, const SecretDictionTalentUp& talent) {
     }
 }
 
-// What all stars there would bring. A loss beside a gain isn't part of it.
+// The sum of a bonus with all stars lit. Where a star lowers one value to raise another, the loss is left
+// out.
 float MostOf(const std::string& title, StarMapType type) {
     float most = 0;
     for (int32_t part = 1; part <= star_map_parts; ++part) {

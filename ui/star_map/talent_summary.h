@@ -11,7 +11,7 @@
 
 namespace game {
 
-// One bonus that stars bring, all of them together.
+// A bonus, added up over all stars that give it.
 struct EndlessBuffVO {
     std::string id;  // text key of its name
     float all_value = 0;
@@ -24,15 +24,15 @@ struct EndlessBuffVO {
     std::string icon = {};  // of the first star that brings it
     float share = 0;        // of what all stars would bring
 };
-// Of the stars that are lit, in the order in which they first appear; only those of one part of the sky, or
-// of all.
+// Adds up the bonuses of all lit stars, of one part or with Null of all, in the order in which they appear
+// first.
 std::vector<EndlessBuffVO> TalentSummary(const StarPages::Levels& levels,
                                          StarMapType type = StarMapType::Null);
 
-// What a star does once it has this level, with its values.
+// What a star does at this level, with the values filled in.
 std::string TalentDescription(const SecretDictionTalentUp& talent, int32_t level);
 
-// A white sign, to be tinted.
+// Shows a talent's icon, which is white so that it can be tinted.
 void ShowTalentIcon(const Widget<Picture>& picture, const std::string& address);
 
 class EndlessInfoItem final : public BasicUIScreen {

@@ -11,7 +11,7 @@ namespace game {
 using EndlessRenameName = TextDialog;
 using StarMapEndlessRenameName = TextDialog;
 
-// A page of the star map, which nobles have more of.
+// A tab for a page of the star map. Nobles have more pages.
 class EndlessTagItem final : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -27,7 +27,7 @@ class EndlessTagItem final : public BasicUIScreen {
     Widget<Text> tag_name;
 };
 
-// Which page is in use, and what it's called.
+// Shows the page in use and its name, and lets the player turn to another one.
 class TalentTabs final : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -35,9 +35,9 @@ class TalentTabs final : public BasicUIScreen {
 
     void SetTagData();
     void SetRename() { SetTagData(); }
-    // Asks the server for the page; what it answers is drawn.
+    // Asks the server for a page; it's shown when the answer is there.
     void GetChoosePageData(int32_t tag_index, int32_t type);
-    // Until it has answered, what is seen isn't the page that the player wants.
+    // Whether the answer about a new page is awaited. Until then the old one is still shown.
     bool IsTurning() const { return !btn_tag->Interactable(); }
 
     Widget<Button> btn_tag, btn_tag_bg, rename_button;

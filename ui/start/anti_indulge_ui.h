@@ -4,7 +4,7 @@
 
 namespace game {
 
-// When minors may play, in full.
+// The rules about when minors may play, in full.
 class AntiIndulgeInfoUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -17,7 +17,7 @@ class AntiIndulgeInfoUI : public BasicUIScreen {
     Widget<Text> tipText;
 };
 
-// Tells a minor that now is not the time.
+// Tells a minor that he may not play now.
 class AntiIndulgeTip1UI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -37,10 +37,10 @@ class AntiIndulgeTip1UI : public BasicUIScreen {
     void Open(Rules rules);
 };
 
-// What the start screen has to say to minors.
+// The notices for minors on the start screen.
 class AntiIndulgeUI : public BasicUIScreen {
   public:
-    // Whether the signed-in player may not play now. The server's clock counts.
+    // Whether the signed-in player is a minor who may not play now, by the server's clock.
     static bool MustRest();
     static constexpr bool starts_hidden = true;
 

@@ -6,8 +6,7 @@
 
 namespace game {
 
-// The name and number of the player's identity card, when the user centre wants to see them. Neither is ever
-// logged.
+// Asks for the player's name and identity number, if the user centre requires them. Neither is ever logged.
 class AuthenticationUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

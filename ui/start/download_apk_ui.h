@@ -8,8 +8,8 @@
 
 namespace game {
 
-// Fetches a new client, with something to read meanwhile. What becomes of the file decides whoever opens
-// this: nothing here runs it.
+// Downloads a new client, and shows its news meanwhile. The file isn't run here: whoever opens the screen
+// decides what to do with it.
 class DownloadApkUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -24,7 +24,7 @@ class DownloadApkUI : public BasicUIScreen {
 
     Widget<Text> txt_state, txt_bar;
     Widget<ProgressBar> download_bar;
-    Widget<Button> btn_close, btn_download;  // which tries again
+    Widget<Button> btn_close, btn_download;  // btn_download tries again
     Widget<GameUpdateNoticeItem> noticeInfo;
 
   private:
@@ -43,7 +43,7 @@ class DownloadApkUI : public BasicUIScreen {
     Callback<void()> close_action_;
     engine::HttpClient::Handle request_;
     int64_t apk_size_ = 0, downloaded_ = 0;
-    int64_t visit_ = 0;     // what an earlier one has asked for doesn't count
+    int64_t visit_ = 0;     // counts openings, so that late answers to an earlier one are ignored
     int64_t pre_size_ = 0;  // at the last measurement
     int64_t apk_speed_ = 0;
     double sampled_for_ = 0;  // seconds since then

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Asks before much is downloaded. Who says no leaves the game.
+// Asks before a large download. Declining it ends the game.
 class DownloadPromptUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -24,7 +24,7 @@ class DownloadPromptUI : public BasicUIScreen {
     Callback<void()> ok_callback_;
 };
 
-// Answers "DOWNLOAD_ERROR_TIP" with a window, whose button raises "CHECK_ERROR_TIP_RETRY".
+// Opens at "DOWNLOAD_ERROR_TIP". Its button raises "CHECK_ERROR_TIP_RETRY".
 class DownloadErrorUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

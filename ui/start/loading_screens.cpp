@@ -78,7 +78,7 @@ const tolvi::Rows<LoadingShowVO>& Rows() {
     return LoadingConfigManager::Instance().GetLoadingConfigList();
 }
 
-// Of so many; 0 when there is none.
+// A random index below `count`; 0 for an empty list.
 int32_t RandomPlace(size_t count) {
     static std::mt19937 generator{std::random_device()()};
     const auto last = static_cast<int32_t>(std::max<size_t>(count, 1)) - 1;

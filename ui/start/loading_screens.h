@@ -9,12 +9,12 @@
 
 namespace game {
 
-// The bar of the start: what is being done, and how much of it.
+// The progress bar of the start screen, with the name of the present step.
 class LogoProgressUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    // From 0 to 1. The extra text follows the percentage.
+    // Shows progress from 0 to 1. The extra text stands behind the percentage.
     void SetProgress(float progress, const std::string& extra = "");
     void SetStateDesc(const std::string& content);
 
@@ -22,14 +22,14 @@ class LogoProgressUI : public BasicUIScreen {
     Widget<Text> progress_text, desc_text;
 };
 
-// While a battle catches up with the others.
+// Shown while a battle that the player has joined again catches up with the others.
 class LogoChaseFrameUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
 
     void ListFields(engine::FieldList& list) override;
 
-    // Shows it, too.
+    // Also shows the screen.
     void SetProgress(float value);
 
     Widget<Text> txt_progress;
@@ -37,7 +37,7 @@ class LogoChaseFrameUI : public BasicUIScreen {
     float progress = 0;
 };
 
-// Base of the screens between two scenes: a bar that glides towards what "UPDATE_LOADING_PROGRESS" tells.
+// Base of the screens between two scenes: a bar that glides to the value of "UPDATE_LOADING_PROGRESS".
 class GlidingProgressUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -46,7 +46,7 @@ class GlidingProgressUI : public BasicUIScreen {
     void OnStep() override;
 
     void SetProgress(float progress);
-    // In so many seconds.
+    // Lets the bar glide there in `time_left` seconds.
     void SetTargetProgress(float progress, float time_left);
 
     Widget<ProgressBar> logo_state_scroll;
@@ -61,7 +61,7 @@ class GlidingProgressUI : public BasicUIScreen {
     float time_left_ = 0;
 };
 
-// With one of the pictures that the loading table has for it.
+// The loading screen after a login, with a random picture of the loading table.
 class LoginLogoStateUI : public GlidingProgressUI {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -71,18 +71,18 @@ class LoginLogoStateUI : public GlidingProgressUI {
     Widget<Picture> icon;
 };
 
-// With a hero, a title and a tip.
+// The loading screen with a hero, a title and a tip.
 class LogoStateUI : public GlidingProgressUI {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnHide() override;
 
-    // A random hero.
+    // Shows a random hero.
     void SetData();
-    // That of this row of the table, or of -1 a random one. The callback comes once the hero stands there, or
-    // it's known that none will.
+    // Shows the hero of this row of the loading table, or with -1 a random one. Calls back when he is seen,
+    // or can't be loaded.
     void SetLoadData(int32_t load_index, Callback<void()> done);
-    // Only the bar, from the start.
+    // Starts the bar without choosing a hero.
     void SetSimpleData() { Restart(); }
 
     Widget<SceneObject> preview_parent;

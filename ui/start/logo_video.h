@@ -8,7 +8,7 @@ namespace game {
 
 class BackgroundVideoPlayer;
 
-// The film behind the start screen, if the server names one, and a still until it begins.
+// The film behind the start screen, if the server names one. A still picture is shown until it begins.
 class LogoVideo : public BasicUIScreen {
   public:
     static constexpr std::string_view DEFAULT_VIDEO_URL = "denglu_sanzhounian.avpk";
@@ -18,9 +18,9 @@ class LogoVideo : public BasicUIScreen {
     void OnShow() override;
     void OnHide() override;
 
-    // The one that the device has.
+    // Shows the film that is stored on the device.
     void LoadLogo();
-    // Another one has been downloaded.
+    // Shows a film that has just been downloaded.
     void UpdateLogo();
     void SetLogoImage(const std::string& url);
     void PlayLogoPreviewVideo(const std::string& url);
@@ -34,7 +34,7 @@ class LogoVideo : public BasicUIScreen {
     engine::Ref<BackgroundVideoPlayer> bgVideoPlayer_;
 };
 
-// A film that has come with the client, or been downloaded: seen as soon as it begins.
+// Plays a film that came with the client or was downloaded. The screen stays empty until the first picture.
 class PlayLogoVideo : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

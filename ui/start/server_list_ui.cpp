@@ -26,7 +26,7 @@ FIELDS(ServerOpenUI, desc_text, countdown_text);
 
 namespace {
 
-// Of ServerItem::server_state_gobs; -1: none.
+// Index into ServerItem::server_state_gobs; -1 for no mark.
 int32_t MarkOf(const S2C_ServerInfo& server) {
     if (server.state != 1) return 1;
     switch (server.show_state) {
@@ -109,7 +109,7 @@ void ServerListUI::Close() {
 }
 
 void ServerListUI::ChooseServer(const S2C_ServerInfo& server) {
-    // The item that holds the record may be drawn anew meanwhile.
+    // A copy, as the item that holds the record may be filled anew while the event is handled.
     const S2C_ServerInfo chosen = server;
     EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH.Raise(chosen);
     Close();

@@ -11,14 +11,14 @@
 
 namespace game {
 
-// One server: its name, how busy it is, and who the player is there.
+// A server: its name, how busy it is, and the player's character there.
 class ServerItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
     void SetData(const S2C_ServerInfo& server);
-    // Tells the list that this item is in, if it's in one.
+    // Tells the list that holds this item, if there is one, that the server was chosen.
     void ChooseClick();
 
     Widget<Button> btn_choose;
@@ -29,7 +29,7 @@ class ServerItem : public BasicUIScreen {
     S2C_ServerInfo serverInfo;
 };
 
-// A tab with the servers of a region.
+// A tab for the servers of a region.
 class ServerGroupItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -51,17 +51,17 @@ struct ServerGroupListAdapter
     : ListOf<S2C_RegionInfo, ServerGroupItem, &S2C_RegionInfo::region_id, &S2C_RegionInfo::region_name> {};
 struct ServerGridAdapter : GridOf<S2C_ServerInfo, ServerItem> {};
 
-// Where the player wants to play.
+// The list from which the player chooses a server.
 class ServerListUI : public BasicUIScreen {
   public:
-    // Tabs that are no regions.
+    // Tabs that aren't regions of the server's list.
     static constexpr int32_t my_servers = -1;
     static constexpr int32_t recommended = -2;
 
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Asks the game server for the list.
+    // Opens the list, and asks the game server for it.
     void Open();
     void Close();
     void ChooseServer(const S2C_ServerInfo& server);
@@ -82,14 +82,14 @@ class ServerListUI : public BasicUIScreen {
     void ShowServersThat(const std::function<bool(const S2C_ServerInfo&)>& matches);
     void OnChooseGroup(int32_t region);
 
-    // Lists take items once they have started.
+    // A list can only be filled after its first frame, so these wait for it.
     engine::Routine FillRegions(std::vector<S2C_RegionInfo> regions);
     engine::Routine FillServers(std::vector<S2C_ServerInfo> servers);
 
     int32_t current_region_ = 0;
 };
 
-// Counts down until the servers open. Then comes "SERVER_OPEN_TIME_FINISH".
+// Counts down until the servers open, and then raises "SERVER_OPEN_TIME_FINISH".
 class ServerOpenUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -158,7 +158,8 @@ void SetUserInfoUI::Ok() {
     SDKManager::OnRegister_Second();
 }
 
-// Others have been offered the same names.
+// Offers another name if the refused one came from the server, as other players may have been offered it,
+// too.
 void SetUserInfoUI::OpenErrorUI(const S2C_MessageVO& message) {
     if (uname_ == offered_name_) RandomAName();
     CommonErrorUI(message);

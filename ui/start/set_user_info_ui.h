@@ -13,7 +13,7 @@ namespace game {
 
 class SetUserInfoUI;
 
-// A picture that the new player can choose.
+// A portrait that a new player can choose.
 class SetUserIconItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -32,7 +32,7 @@ class SetUserIconItem : public BasicUIScreen {
     void Choose();
 };
 
-// Who a new player wants to be: name, picture, boy or girl, and who has invited him.
+// A new player chooses his name, portrait and sex, and can name who has invited him.
 class SetUserInfoUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -62,7 +62,7 @@ class SetUserInfoUI : public BasicUIScreen {
     void OpenErrorUI(const S2C_MessageVO& message);
 
     std::vector<Widget<SetUserIconItem>> setUserIconItems_;
-    std::string uname_;  // as it will be sent: without spaces
+    std::string uname_;  // as it will be sent, without spaces
     std::string offered_name_;
     int32_t sex_ = 0;  // 0 boy, 1 girl
 };

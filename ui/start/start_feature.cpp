@@ -32,7 +32,7 @@ void ShowLoading(LogoStateUI& screen) {
     screen.SetLoadData(2, {});
     screen.SetProgress(0.68f);
 }
-// From where nobody answers.
+// For --screen: the address is one where nobody answers, so the download fails.
 void ShowNewClient(DownloadApkUI& screen) {
     GameNoticeManager& notices = GameNoticeManager::Instance();
     notices.all_note_menu_list = {{.title = "新的石环", .id = 1, .resource_load_display = true}};
@@ -43,7 +43,7 @@ constexpr TrialRow trials[] = {
     Trial<LogoStateUI, ShowLoading>("test/loading"),
     Trial<DownloadApkUI, ShowNewClient>("test/new_client"),
 };
-// Minors who stay too long are led to the start screen.
+// Leads minors whose time is over back to the start screen.
 void CheckPlayTime() {
     if (MainSceneCanvasUI::Instance() && AntiIndulgeUI::MustRest()) UserLoginUI::LeadBackFromHall();
 }

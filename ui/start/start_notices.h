@@ -4,19 +4,20 @@
 
 namespace game {
 
-// For which age the game is, and why.
+// The age rating of the game, and its reasons.
 class AgePopUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // The texts of the tables, where they have any.
+    // Opens with the texts of the tables, if they have any.
     void Open();
 
     Widget<Text> title_text, content_text;
 };
 
-// Answers "SHOW_MEMORY_SIZEUI": this device cannot run the game, which ends when the player has read that.
+// Opens at "SHOW_MEMORY_SIZEUI": the device has too little memory, and the game ends when the player has
+// confirmed that.
 class MemorySizeErrorUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -29,8 +30,8 @@ class MemorySizeErrorUI : public BasicUIScreen {
     Widget<Button> btn_close;
 };
 
-// Which versions run, in a corner of the screen. "SHOW_VERSION" shows and hides them. A window that dims the
-// screen takes them away as long as it's there.
+// The versions of client and data, in a corner of the screen. "SHOW_VERSION" shows and hides them. They are
+// hidden while a window dims the screen.
 class VersionUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

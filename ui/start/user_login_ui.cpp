@@ -33,7 +33,7 @@
 
 namespace game {
 
-// Later ones lie in front.
+// Later fields lie in front of earlier ones.
 FIELDS(UserLoginUI, logoVideo, In(login_gob, wechat_id_input, old_user_login_button, new_user_login_button),
        In(server_gob, current_server_item, change_server_button, start_game_button, change_account_button),
        In(logining_gob, logining_text, logining_back_button), mute_open_button, mute_close_button,
@@ -48,7 +48,7 @@ void UserLoginUI::OnShow() {
     age_gob.SetActive(false);
     ListenToButtons();
     ListenToEvents();
-    // It lets in whoever has it.
+    // The id works like a password, so the input field hides it.
     if (DEFINE::wechat_id.Empty()) UserDBManager::Instance().InitUserData();
     wechat_id_input->SetContent(engine::InputField::Content::Password);
     wechat_id_input->SetValue(DEFINE::wechat_id.Get());
@@ -217,7 +217,7 @@ void UserLoginUI::LoginFinish(const S2C_ServerInfo& server) {
     if (store.isFirstOpen) {
         SDKManager::OnEventObject("eventID_9", R"({"auto_open_health_instructions":"1"})");
         store.isFirstOpen = false;
-        // Who is new reads them when he has seen the game.
+        // News only open at once for players who have been here before. New ones see the game first.
         is_news_wanted_ = !Store<UserCurrentDBVO>().logged_servers.empty();
         if (is_news_wanted_) GameNoticeManager::Instance().LoadDownloadMenu();
     }
@@ -249,7 +249,7 @@ void UserLoginUI::CheckLoginFinish() {
 void UserLoginUI::GameLoginFinish() {
     StopRoutine(way_back_);
     logoStateUI.SetActive(true);
-    // In the next frame, so that the loading screen is seen first.
+    // The next frame, so that the loading screen is visible before the work begins.
     CallLater(0, [] { EVENT_DEFINE::PET_PRELOAD.Raise(); });
 }
 
@@ -270,7 +270,7 @@ engine::Routine UserLoginUI::OfferWayBack() {
 }
 
 void UserLoginUI::GiveUpLogining() {
-    // What the server still had to say belongs to nobody now.
+    // Closes the connection, as late answers would otherwise count for the next login.
     UDPNetManager::Instance().CloseConnect();
     if (Store<HeldRecords>().curServer.server_id == 0) {
         ShowSignIn();

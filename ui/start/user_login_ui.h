@@ -17,13 +17,13 @@
 
 namespace game {
 
-// The start screen. Players come from the account screens, which tell who they are; the game server tells
-// where they have played; they press Start, and the loading screen leads into the hall:
+// The start screen. The account screens sign the player in, the game server tells where he has played before,
+// and "Start" leads over the loading screen into the hall:
 //
 //     GAME_LOGIN_AUTH -> ACCOUNT_USER_LOGIN -> ACCOUNT_USER_LOGIN_FINISH -> Start: GAME_USER_LOGIN
 //     -> CHECK_GAME_LOGIN_FINISH, twice -> PET_PRELOAD
 //
-// The login state sends what stands between these events.
+// Between these events the login state sends the requests.
 class UserLoginUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -32,15 +32,15 @@ class UserLoginUI : public BasicUIScreen {
     void OnShow() override;
     void OnStep() override;
 
-    // Back from a game login that was refused, and from the hall.
+    // Called after a refused login, and when the player leaves the hall.
     void OpenLogin();
     void OpenLoginSwitch();
-    // For a minor whose time is over.
+    // Called for a minor whose time is over.
     void OpenAntiLogin();
-    // The same over the hall. Does nothing while it's there, or on its way.
+    // Leads a minor from the hall back to the start screen. Does nothing if he is there or on the way.
     static void LeadBackFromHall();
 
-    // What the buttons do, also for the scripts. Minors are told when they may not.
+    // The actions of the buttons, which scripts call, too. Minors are told when they may not play.
     void StartGame();
     void ChanageServer();
     void ChangeAccount();
@@ -52,12 +52,12 @@ class UserLoginUI : public BasicUIScreen {
     Widget<ServerItem> current_server_item;
     Widget<Button> start_game_button, change_server_button, change_account_button;
 
-    // While the game server is asked. When that takes long, there is a way back.
+    // Shown while the game server is asked. If that takes long, a button leads back.
     Widget<SceneObject> logining_gob;
     Widget<Text> logining_text;
     Widget<Button> logining_back_button;
 
-    // Signs in at the game server without an account, for those who work on the game.
+    // A login without an account, for developers.
     Widget<SceneObject> login_gob;
     Widget<engine::InputField> wechat_id_input;
     Widget<Button> new_user_login_button, old_user_login_button;
@@ -87,10 +87,10 @@ class UserLoginUI : public BasicUIScreen {
     void CheckPostNotifications();
     bool MustRest();
 
-    // The steps of the way into the game.
+    // Called one after the other on the way into the game.
     void OnLoginAuth(const std::string& authorization);
     void LoginFinish(const S2C_ServerInfo& server);
-    void ShowNews();  // that the player hasn't read
+    void ShowNews();  // shows those that the player hasn't read
     void CheckLoginFinish();
     void GameLoginFinish();
     void OnServerOpenTime();
@@ -112,7 +112,7 @@ class UserLoginUI : public BasicUIScreen {
 
     std::string value_;  // typed into wechat_id_input, without spaces
     bool is_antilogin_ = false;
-    bool is_news_wanted_ = false;   // as soon as it has come
+    bool is_news_wanted_ = false;   // the news open as soon as they are loaded
     int32_t awaited_messages_ = 0;  // until the login is complete; 0: none goes on
     int64_t way_back_ = 0;          // the routine
 };

@@ -21,13 +21,13 @@ namespace game {
 
 namespace {
 
-// Each hero has a stone, which it fights for.
+// The trials of the heroes' stones: each hero has one, and fights for it.
 class GameStateStonePrepare final : public HostedState {
   public:
     using HostedState::HostedState;
 
   protected:
-    // With how the battle there has ended; or with nothing.
+    // Arguments: the result of the battle that leads here, or none.
     void InitWith(const tolvi::StateData& data) override {
         battle_result_type_ = data.Count() > 0 ? data.Get<int32_t>(0) : none;
     }
@@ -39,7 +39,7 @@ class GameStateStonePrepare final : public HostedState {
     }
     void Exit() override {
         battle_result_type_ = none;
-        NextBattle();  // who has left wants none
+        NextBattle();  // drops the next battle that was planned
         HostedState::Exit();
     }
     HostedPage Page() const override {
@@ -58,7 +58,7 @@ class GameStateStonePrepare final : public HostedState {
                  .note = engine::Concat(texts.GetString("LEVEL_SHORT", {std::to_string(hero.level + 1)}),
                                         " · ", trial.difficulty),
                  .desc = trial.desc,
-                 // How much of each hangs on the hero.
+                 // The amounts depend on the hero, so only the kinds are shown.
                  .rewards = {ItemAnyInfo::OfItem(id, 0), ItemAnyInfo::OfItem(spirit_stone, 0),
                              ItemAnyInfo::OfItem(HeroStep::experience_item, 0)},
                  .start_text = "挑战",
@@ -68,7 +68,7 @@ class GameStateStonePrepare final : public HostedState {
     }
 
   private:
-    // By the colour of the hero.
+    // Name and description of a trial, by the colour of its hero.
     struct Trial {
         const char *difficulty, *desc;
     };

@@ -42,13 +42,13 @@ Vec2 Pair(const auto& numbers) {
     return {static_cast<float>(numbers[0]), static_cast<float>(numbers[1])};
 }
 
-// The first one of this kind who has come, also when others follow.
+// The first enemy of this kind that has appeared, even if more follow.
 ScreenTarget EnemyOf(int32_t type) {
     return ScreenTarget(ScreenTarget::Place(
         [type] { return BattleUnits::Instance().HeadOf(StoryDialogueManager::Instance().GetEnemy(type)); }));
 }
 
-// An enemy, an element of the screen, or a place on the field.
+// What a step points at: an enemy, an element of the screen, or a place on the field.
 ScreenTarget TargetOf(int32_t enemy, const std::string& path, const std::vector<float>& place) {
     if (enemy > 0) return EnemyOf(enemy);
     if (IsNamed(path)) return ScreenTarget(path);
@@ -56,7 +56,7 @@ ScreenTarget TargetOf(int32_t enemy, const std::string& path, const std::vector<
     return ScreenTarget(BattleField::Instance().ToWorld(engine::Vec3(place[0], place[1], place[2])));
 }
 
-// Whoever only listens stands in the shade.
+// Shows a portrait with its name. Whoever doesn't speak is darkened.
 void ShowSpeaker(const Widget<Picture>& image, const Widget<Text>& name, const std::string& address,
                  const std::string& name_key, bool speaks) {
     constexpr engine::Color shade = engine::Hex(0x505050);
@@ -101,7 +101,7 @@ void StoryDialogueUI::CommondShow(const std::string& command) {
     }
 }
 
-// The field can be touched, unless the player is asked for a touch, or somebody speaks.
+// Covers the field while somebody speaks, or the step waits for a touch; otherwise the player can touch it.
 void StoryDialogueUI::OnStepStart(const std::string& id) {
     const StoryDialogueStepVO* step = StoryDialogueConfigManager::Instance().GetStepConfigByID(id);
     const std::string_view finish = StoryDialogueManager::Instance().GetCurrentStepFinishType();
@@ -129,7 +129,7 @@ void StoryDialogueUI::ClearUI() {
     skip_gob->Close();
 }
 
-// What else there is to see and do waits meanwhile.
+// Shows the talk, and hides the battle's own screens as long as it lasts.
 void StoryDialogueUI::ShowTalk(bool is_shown) {
     const BattleCanvasUI* canvas = BattleCanvasUI::Instance();
     for (const engine::Ref<engine::Component>& screen :
@@ -172,7 +172,7 @@ void StoryDialogueUI::ShowBorder(const ShowBorderVO& border) {
                           .is_round = border.shape == "circle"});
 }
 
-// In points from the middle of the screen.
+// The picture's position is in points from the middle of the screen.
 void StoryDialogueUI::ShowImage(const ShowImageVO& image) {
     if (image.type != 0) return image_clickany_obj.SetActive(true);
     if (!IsNamed(image.image_url)) return;
@@ -194,7 +194,7 @@ void StoryDialogueUI::OnStep() {
     if (goes_on && lines_.SecondsRead() >= goes_on_after) StoryDialogueBkgOnClick();
 }
 
-// The story goes on without a button that isn't there, or can't be pressed.
+// Goes on with the story if the button that it waits for is missing, or can't be pressed, for too long.
 void StoryDialogueUI::WatchButton(float seconds) {
     if (awaited_key_.empty()) return;
     const SceneObject* object = awaited_.Find() ? awaited_.Object() : nullptr;

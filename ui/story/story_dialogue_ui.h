@@ -12,8 +12,8 @@
 
 namespace game {
 
-// What the people of a story battle say to each other, over its field, and what they point at. A touch goes on
-// to the next line, or first shows all of this one. The StoryDialogueManager says when somebody speaks.
+// The talks of a story battle, over its field, with arrows to what they speak of. A touch completes the line,
+// the next one goes on. Opened by StoryDialogueManager.
 class StoryDialogueUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -52,7 +52,7 @@ class StoryDialogueUI : public BasicUIScreen {
 
     SpokenLines lines_;
     ScreenTarget awaited_;     // a button
-    std::string awaited_key_;  // its path; empty: none is awaited
+    std::string awaited_key_;  // its path; empty if none is awaited
     float seconds_without_ = 0;
 };
 

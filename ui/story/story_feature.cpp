@@ -59,7 +59,7 @@ class GameStateStoryPrepare final : public HostedState {
     using HostedState::HostedState;
 
   protected:
-    // With the level to begin with; or with nothing.
+    // Arguments: the level to begin with, or none.
     void InitWith(const tolvi::StateData& data) override {
         to_current_level_ = data.Count() > 0 ? data.Get<int32_t>(0) : 0;
     }
@@ -71,7 +71,7 @@ class GameStateStoryPrepare final : public HostedState {
         Server::Send(ask::STORY_INFO);
     }
     void Exit() override {
-        NextBattle();  // who has left wants none
+        NextBattle();  // drops the next battle that was planned
         HostedState::Exit();
     }
     HostedPage Page() const override {

@@ -48,14 +48,14 @@ std::string TitleOf(const StoryLevelInfo& level) {
                                                    {std::to_string(level.level), TextOf(level.name)});
 }
 
-// The last one is the worst.
+// The boss of a level: the last of its enemies.
 const StoryEnemyVO* BossOf(const StoryLevelInfo& level) {
     return level.enemyinfo.empty()
                ? nullptr
                : StoryLevelCampaignConfigManager::Instance().GetEnemyInfo(level.enemyinfo.back());
 }
 
-// Above his head.
+// Shows the boss's name above his head.
 void NameBoss(SceneObject& pad, const std::string& name) {
     namespace look = engine::look;
     constexpr float icon = 22, edge = 14, height = 38;
@@ -76,7 +76,7 @@ void NameBoss(SceneObject& pad, const std::string& name) {
                                     engine::Text::Style{.size = look::button_size, .color = look::text});
 }
 
-// What its field looks like, by the scene that lies over it.
+// The colours of a level's field, which the name of its scene contains.
 std::string ColorsOf(int32_t level) {
     const std::vector<std::string>& scenes = StoryBattleConfigManager::Instance().GetSubSceneName(level, 0);
     const std::string name = scenes.empty() ? "" : scenes.front();
@@ -171,7 +171,7 @@ void StoryNextLevelUI::ShowNext(const StoryLevelInfo& level) {
     button_next->SetLabel(Concat("前往", TextOf(level.name)));
 }
 
-// Those who have won are on their way to whoever waits there.
+// Shows the field of the next level, with the heroes who have won this one and the enemies.
 void StoryNextLevelUI::ShowLand(const StoryLevelInfo& next) {
     constexpr int pads = 7, most_heroes = 4;
     land->Show(FieldPlan::Winding(pads, FieldPlan::End::Gate),
@@ -209,7 +209,7 @@ void StoryNextLevelUI::Sweep() {
     StoryDBManager& story = StoryDBManager::Instance();
     const StoryLevelInfo* won = Level(curLevel);
     if (!won) return;
-    // The victory may not have been heard of yet.
+    // The server may not have confirmed the victory yet.
     if (!story.StoryIsPassLevel(won->chapter, won->level))
         return UIUtils::ShowError(TextOf("SYSTEM_TIPS_1008"));
     if (story.infos.used_stamina < won->stamina) return OfferStamina();
@@ -226,7 +226,7 @@ void StoryVeil::Part() {
     if (Object().Active()) FadeTo(0, [this] { Object().SetActive(false); });
 }
 
-// Whoever sees the field can touch it.
+// Fades the veil in or out. It blocks touches as long as it's visible.
 void StoryVeil::FadeTo(float opacity, const Callback<void()>& then) {
     constexpr float seconds = 0.5f;
     Object().GetOrAdd<engine::Backdrop>().SetBlocksTouches(opacity > 0);

@@ -13,12 +13,12 @@ namespace game {
 
 struct StoryLevelInfo;
 
-// What a level of the story brings: things for the hall, and behind them equipment.
+// The rewards of a story level: items first, and behind them equipment.
 class StoryLevelRewards : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    // What a victory brings now: the first one brings more.
+    // The rewards of the next victory. The first victory over a level brings more.
     static std::vector<ItemAnyInfo> Of(const StoryLevelInfo& level);
 
     void SetNextAdapter(const StoryLevelInfo& level);
@@ -38,7 +38,7 @@ using StoryNextHeroItem = BattleHeroFace;  // where heroes are won
 using StoryNextLevelEquipListAdapter = RowPool<StoryNextEquipItem>;
 using StoryNextLevelHeroListAdapter = RowPool<StoryNextHeroItem>;
 
-// After a victory: what the level has brought, and the way on to the next one, with those who wait there.
+// Opens after a victory in the story: the rewards of the level, and the next one with its boss.
 class StoryNextLevelUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -47,23 +47,23 @@ class StoryNextLevelUI : public BasicUIScreen {
     void OnShow() override;
 
     void Open(int32_t won_level, const std::vector<ItemAnyInfo>& gained = {});
-    // Its chapter may still be to come.
+    // Whether there is such a level, and its chapter is released.
     static bool IsOpenNextLevel(int32_t level);
-    // When there's too little for a level.
+    // Offers to buy stamina when there's too little for a level.
     static void OfferStamina();
 
     Widget<FieldView> land;  // of the next level
-    // Whoever opens it goes on with these.
+    // The settlement of story battles listens to these.
     Widget<Button> button_close, button_next;
     Widget<Button> button_sweep;  // wins the same level once more, without a battle
     Widget<Text> level_name;
     Widget<StoryLevelRewards> rewards;
-    Widget<SceneObject> next_gob, last_gob;  // what comes, or that nothing comes yet
+    Widget<SceneObject> next_gob, last_gob;  // the next level, or a notice that there is none yet
     Widget<Picture> next_portrait;
     Widget<Text> next_name, next_desc;
     Widget<StoryLevelRewards> next_rewards;
-    Widget<Text> power_num;      // what the next one costs
-    Widget<Text> sub_power_num;  // what the player has
+    Widget<Text> power_num;      // stamina that the next level costs
+    Widget<Text> sub_power_num;  // stamina that the player has
 
   private:
     void Sweep();
@@ -75,7 +75,7 @@ class StoryNextLevelUI : public BasicUIScreen {
 };
 using StoryPowerTipsUI = BuyEnergyUI;  // opens when a level costs more than there is
 
-// What the level brings that is being fought for.
+// The rewards of the level that is being fought.
 class StoryNextRewardUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -91,7 +91,7 @@ class StoryNextRewardUI : public BasicUIScreen {
     Widget<Button> button_close;
 };
 
-// Hides the field while its next level is made.
+// Hides the field while the next level is built.
 class StoryVeil final : public engine::View {
   public:
     static constexpr bool starts_hidden = true;
@@ -109,7 +109,7 @@ class StoryBattleSceneCanvasUI : public tolvi::SingletonOnHierarchy<StoryBattleS
   public:
     void ListFields(engine::FieldList& list) override;
 
-    // When the field is hidden.
+    // Opens once the veil hides the field.
     void OpenNextLevel(int32_t won_level, const std::vector<ItemAnyInfo>& gained);
 
     Widget<StoryVeil> bg_animation;

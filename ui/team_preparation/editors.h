@@ -4,8 +4,8 @@
 
 #include "base/event.h"
 
-// What presets name is edited on screens of other families. Each listens for its event; a button that nobody
-// hears is hidden.
+// The things that a preset refers to are edited on screens of other families, which listen for these events.
+// A button whose event nobody listens for is hidden.
 namespace game::EVENT_DEFINE {
 
 EVENT(EDIT_BATTLE_ARRAY, int32_t, int32_t,

@@ -11,7 +11,7 @@ namespace game {
 
 using RecommendEquipItem = RewardItem;
 
-// A hero with the equipment that suits him. Where teams are made he is a TeamHeroCard.
+// A hero with the equipment that suits him. Editors of teams use TeamHeroCard instead.
 class RecommendHeroItem : public HeroFace {
   public:
     void ListFields(engine::FieldList& list) override;

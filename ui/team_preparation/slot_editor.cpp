@@ -21,7 +21,7 @@ void SlotEditor::OnShow() {
     BasicUIScreen::OnShow();
     awaits_ = false;
     then_ = {};
-    // Whoever is sent away from what lies behind it doesn't stay here.
+    // Closes when the state behind the editor ends.
     Listen(EVENT_DEFINE::GAME_STATE_CHANAGED_EXIT(CurrentState::Name()), Bind<&SlotEditor::Close>(this));
     Listen(close_button, [this] { CheckSave(); });
     Listen(save_button, [this] {

@@ -10,9 +10,9 @@
 
 namespace game {
 
-// Changes one of the three teams or ban pools that a player keeps. Before his changes would be lost he is
-// asked whether they are to be saved, and goes on as soon as they are: what the server refuses is still there
-// then.
+// Base of the editors for the three teams or ban pools that a player can save. Before the editor closes or
+// turns to another slot, it asks whether to save changes, and only goes on when the server has stored them.
+// After a refusal the changes are still there.
 class SlotEditor : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -22,7 +22,7 @@ class SlotEditor : public BasicUIScreen {
     void OnShow() override;
 
     virtual void Save() = 0;
-    // Leaves it.
+    // Closes the editor, after asking about unsaved changes. `left` is called when it's closed.
     void CheckSave(const Callback<void()>& left = {});
     void Close() { Object().SetActive(false); }
 
@@ -33,13 +33,13 @@ class SlotEditor : public BasicUIScreen {
 
   protected:
     virtual bool IsChanged() const = 0;
-    // In any order.
+    // Whether both lists have the same heroes, in any order.
     static bool AreSame(std::vector<int32_t> heroes, std::vector<int32_t> saved);
     virtual void Cancel() = 0;  // nobody is chosen any more
-    // By default the name is saved with all else.
+    // By default the name is only saved together with the rest.
     virtual void Rename(const std::string& name);
 
-    // Slots without a name of their own have a number.
+    // A slot without a name is shown with its number.
     void SetSlot(int32_t slot);
     size_t Slot() const { return slot_; }
     void SetName(const std::string& saved);
@@ -48,7 +48,7 @@ class SlotEditor : public BasicUIScreen {
     bool IsRenamed() const { return name_ != saved_name_; }
 
     void AskToSave(const Callback<void()>& then);
-    // Something is on its way to the server, and what has come of it.
+    // Whether the player is told when the server has saved something.
     enum class Tell : uint8_t { Player, Nobody };
     void AwaitSaved(const std::string& name, std::initializer_list<int32_t> replies,
                     Tell tell = Tell::Player);
@@ -64,7 +64,7 @@ class SlotEditor : public BasicUIScreen {
     std::string saved_name_, name_, sent_name_;
     bool awaits_ = false;
     Tell tell_ = Tell::Player;
-    Callback<void()> then_;  // as soon as it's saved
+    Callback<void()> then_;  // called when the changes are saved
 };
 
 }  // namespace game

@@ -10,24 +10,24 @@
 
 namespace game {
 
-// Changes one of the player's teams.
+// Base of the editors for teams.
 class TeamEditor : public SlotEditor {
   public:
     bool IsInBanPool(int32_t hero) const { return Has(ban_card_pool_map, hero); }
-    // He's left out of the battles that the team is for, and so can't join.
+    // Whether the hero is in the ban pool of the team's battles, and so can't join it.
     bool IsBanCard(int32_t hero) const;
     virtual void GoToCardPool(int32_t hero) = 0;
     virtual void CancelBanPool(int32_t hero) = 0;
     int32_t GetAllPopulation() const;
 
-    std::vector<int32_t> ban_card_pool_map;  // who belongs to it
+    std::vector<int32_t> ban_card_pool_map;  // ids of the heroes in the team
 
   protected:
     S2C_BanCardPoolList ban_pools_;
     int32_t ban_card_index_ = -1;  // of these; -1 for none
 };
 
-// A hero of the season. Touched, he joins the team, or leaves it; a press that lasts tells his bonds.
+// A hero of the season. A touch lets him join the team or leave it; a long press tells his bonds.
 class TeamHeroCard : public HeroFace {
   public:
     void ListFields(engine::FieldList& list) override;

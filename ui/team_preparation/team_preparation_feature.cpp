@@ -23,7 +23,7 @@ class GameStateBanPool final : public ScreenState<PrepareForWarUI_V2> {
   protected:
     void DelayEnter(PrepareForWarUI_V2& window) override {
         window.Open();
-        // Into the hall, or the player's home.
+        // Leads back to where the player came from: the hall or his home.
         Listen(window.close, [this, before = self.LastStateName()] { WayBack::To(self, before); });
         TellGuides();
     }
@@ -40,7 +40,7 @@ constexpr HallScreenRow screens[] = {
     HallScreen<PetUseSkillUI>("mainui/pet_use_skill", "petUseSkillUIRoot"),
 };
 
-// Among rewards they are told by their small form, which has the same last digits.
+// Rewards contain the id of a skin's small form. The last five digits are the same as in the skin's own id.
 void ShowRewardedMap(int32_t item) {
     constexpr int32_t digits = 100'000, first = 1'200'000;
     HallScreens::OpenAnywhere<MapSkinTipUI>(
@@ -52,7 +52,7 @@ constexpr Way ways[] = {{.widget = "prepare_button", .towards = "GAME_STATE_BAN_
 
 // ---- to look at
 
-// Somebody who has played for some weeks.
+// Fills the stores as for somebody who has played for some weeks.
 void Answer() {
     HeroCollection& heroes = Store<HeroCollection>();
     const std::vector<int32_t> best = {600300, 600400, 600500, 600600, 601400, 600700, 600800};

@@ -62,7 +62,7 @@ void HandBookEquipFormulaInfoUI::Open(int32_t formula_id, int32_t formula_level)
     product->Show(look);
     product->tapped = [this, look] { Describe(look); };
     Describe(look);
-    // The highest level first.
+    // The table lists levels from low to high; the window shows the highest first.
     const std::vector<int32_t> levels(row->need_equip_lv.rbegin(), row->need_equip_lv.rend());
     items_.Show(item_template, levels, [&](HandBookEquipFormulaInfoItem& item, int32_t needed) {
         item.SetData(needed, formula->equipment_index);

@@ -15,7 +15,7 @@ namespace game {
 
 class HandBookEquipFormulaInfoUI;
 
-// An item that a formula takes. Touched, it tells what it does.
+// An ingredient of a formula. A touch opens its description.
 class SmeltCellItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -32,7 +32,7 @@ class SmeltCellItem : public BasicUIScreen {
     EquipmentLook look_;
 };
 
-// What a formula takes at one level.
+// The ingredients of a formula at one level.
 class HandBookEquipFormulaInfoItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -43,7 +43,7 @@ class HandBookEquipFormulaInfoItem : public BasicUIScreen {
     Widget<Picture> add_gob;  // all three are needed
 };
 
-// What a formula makes of which items.
+// A formula: the item that it makes, and the ingredients for each level.
 class HandBookEquipFormulaInfoUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -51,10 +51,10 @@ class HandBookEquipFormulaInfoUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Without such a formula, or its product, nothing opens.
+    // Does nothing if the formula or its product doesn't exist.
     void Open(int32_t formula_id, int32_t formula_level);
     void Close() { Object().SetActive(false); }
-    // Of the product, or of what it's made of.
+    // Shows the description of the product, or of an ingredient.
     void Describe(const EquipmentLook& look);
 
     Widget<Button> close_button;
@@ -76,17 +76,17 @@ struct MapEquipGridItemModel {
 };
 
 namespace EVENT_DEFINE {
-EVENT(MAP_EQUIP_CLICK, int32_t)  // its id
+EVENT(MAP_EQUIP_CLICK, int32_t)  // id of the item
 }
 
-// An item that belongs to a map. Its level isn't told.
+// An item that is only found on one map. Its level isn't shown.
 class HandBookMapEquipItemUI : public EquipmentFace {
   public:
     void SetData(const MapEquipGridItemModel& model);
 };
 struct HandBookMapEquipGridAdapter : GridOf<MapEquipGridItemModel, HandBookMapEquipItemUI> {};
 
-// Tells of a reward.
+// A window with the description of a reward.
 class HandBookRewardDescUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

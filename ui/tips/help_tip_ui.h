@@ -7,14 +7,14 @@
 
 namespace game {
 
-// The rules of a screen, behind its help button:
+// The rules of a screen, which its help button opens:
 //
 //     Listen(help_button, [] { HelpTipUI::ShowHelpTip("SYSTEM_TIPS_1240"); });
 class HelpTipUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
 
-    // By the key of their text.
+    // Opens the rules whose text has this key.
     static void ShowHelpTip(const std::string& tips);
 
     void ListFields(engine::FieldList& list) override;

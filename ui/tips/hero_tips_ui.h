@@ -9,7 +9,7 @@
 
 namespace game {
 
-// What a hero can become: as strong as on the highest level, with all stars.
+// A window about a hero with the values of his highest level and all stars.
 class HeroTipsUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

@@ -19,7 +19,7 @@ FIELDS(HeroVideoTipsUI, img_bkg, light, videoPreview, shade, hero_name, skin_nam
 
 void HeroVideoTipsUI::OnShow() {
     BasicUIScreen::OnShow();
-    // The rewards that he came with are listed behind him.
+    // In front of the list of rewards, which opens at the same time.
     Object().Parent()->GetOrAdd<engine::StaysInFront>().order = 0;
     for (const Widget<Button>& button : {btn_close, close_tips_gob})
         Listen(button, Bind<&HeroVideoTipsUI::Close>(this));
@@ -28,7 +28,7 @@ void HeroVideoTipsUI::OnShow() {
 void HeroVideoTipsUI::ShowUI(int32_t skin_id) {
     if (!Object().Active()) skins_.clear();
     const bool is_free = skins_.empty();
-    // While this was loaded others have come, too.
+    // Heroes who were won while this screen was loading are shown, too.
     std::vector<int32_t> waiting = Store<NewHeroes>().entering;
     waiting.push_back(skin_id);
     for (const int32_t id : waiting) {

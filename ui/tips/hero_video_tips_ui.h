@@ -10,7 +10,7 @@
 
 namespace game {
 
-// The entrance of a hero whom the player has just won, as large as the screen. Several come one after the
+// Shows a hero whom the player has just won, over the whole screen. Several heroes are shown one after the
 // other.
 class HeroVideoTipsUI : public BasicUIScreen {
   public:

@@ -6,17 +6,17 @@
 
 namespace game {
 
-// Tells what a thing is, in front of whatever is seen, in every scene. Does nothing for those that have
-// nothing to tell.
+// Opens the description of an item in front of everything else, in any scene. Does nothing for items without
+// a description.
 void OpenItemTip(const ItemAnyInfo& info);
 
-// What that shows of everything but heroes.
+// The window that OpenItemTip opens for everything but heroes.
 class ItemInfoTipsUI : public ItemPage {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Of something that is in the thing that is shown: closed, it leads back to that.
+    // Describes an item. If another one is shown already, closing leads back to it.
     void Open(const ItemAnyInfo& info);
     void Close();
 

@@ -8,8 +8,8 @@
 
 namespace game {
 
-// What there is to tell of a thing: one form for all kinds, and a row for each in item_tip_rows.cpp. Screens
-// that have one list these fields among their own.
+// Base of the screens that describe an item. All kinds share these fields; what they show comes from the rows
+// in item_tip_rows.cpp. Derived screens list the fields with their own.
 class ItemPage : public BasicUIScreen {
   public:
     Widget<RewardItem> item;

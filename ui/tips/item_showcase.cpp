@@ -25,7 +25,7 @@ namespace {
 
 constexpr std::string_view none = "-1";  // of what an ornament may have
 
-// What is added to the address of its icon for the one that is shown here.
+// The suffix that turns the address of an ornament's icon into that of its large picture.
 std::string_view LargeForm(const PlayWithOrnament& ornament) {
     switch (static_cast<ADORN_TYPE>(ornament.ornament_type)) {
         case ADORN_TYPE::CARD:
@@ -49,7 +49,7 @@ bool Moves(const PlayWithOrnament& ornament) {
            (kind == ADORN_TYPE::SHOW || kind == ADORN_TYPE::RANKBG || kind == ADORN_TYPE::BATTLE_FLAG);
 }
 
-// The painting behind a screen that it is; empty for all others.
+// The address of the backdrop, if the ornament is one; else empty.
 std::string LandscapeOf(const PlayWithOrnament& ornament) {
     if (ornament.ornament_type == static_cast<int32_t>(ADORN_TYPE::MAINBG))
         return engine::Concat("backdrop/", ornament.effect);
@@ -63,7 +63,7 @@ void ShowFace(const Widget<PlayerIconItem>& face, const PlayerCard& player) {
     face->click_btn.SetActive(false);
 }
 
-// What stands on a title.
+// The words on a title; empty for other ornaments.
 std::string WordsOn(const PlayWithOrnament& ornament) {
     const auto kind = static_cast<ADORN_TYPE>(ornament.ornament_type);
     const bool has_words =
@@ -125,7 +125,7 @@ void ItemShowcase::ShowOrnament(const PlayWithOrnament& ornament) {
         UIUtils::SetSpineUrl(*preview_gob, engine::Concat("ui_prefabs/", ornament.effect, ".prefab"));
     } else {
         icon.SetActive(true);
-        // Where there's no large one, the sign of the small one is as clear.
+        // Without a large picture the sign of the small one is drawn.
         const std::string sign = ornament.icon.substr(ornament.icon.rfind('/') + 1);
         DownloadSyncKeeper::SetAddressableRawImage(
             icon, GameUtils::GetInsertPath(ornament.icon, LargeForm(ornament)),

@@ -9,8 +9,8 @@ namespace game {
 
 struct PlayWithOrnament;
 
-// What is worth a closer look than its cell gives: an ornament as others will see it, or an emoji that moves.
-// It hides for everything else.
+// A large preview of an item: an ornament as others will see it, or a moving emoji. Hidden for other kinds of
+// items.
 class ItemShowcase : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

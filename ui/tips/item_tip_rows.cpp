@@ -28,7 +28,7 @@ namespace {
 
 using engine::Concat;
 
-// One below the other; without those that say nothing.
+// Joins the lines, without empty ones.
 std::string Lines(const std::vector<std::string>& lines) {
     std::string text;
     for (const std::string& line : lines) {
@@ -64,7 +64,7 @@ std::vector<ItemAnyInfo> FormulasOf(int32_t pool) {
     return formulas;
 }
 
-// Of each bag the first thing stands for all.
+// The first item of each bag in the pool, as an example of what can be in it.
 std::vector<ItemAnyInfo> GiftsOf(int32_t pool) {
     std::vector<ItemAnyInfo> gifts;
     for (const GiftBagInfo* bag : ItemConfigManager::Instance().GetGiftBagInfoById(pool)) {
@@ -116,7 +116,7 @@ ItemTip EquipTipsUI(const ItemAnyInfo& info) {
                        attribute("TIP_INTELLIGENCE", equip->intelligence), TextOf(equip->desc)})};
 }
 
-// How long an ornament can be worn: in seconds, or until a time in ms.
+// How long an ornament can be worn. Ornaments have either seconds or a time in ms when they expire.
 std::string ValidityOf(int32_t seconds, int64_t expire_time) {
     constexpr int32_t day = 24 * 60 * 60;
     if (expire_time > 0) return TextOf("SYSTEM_TIPS_691", {GameUtils::GetDateText(expire_time)});
@@ -194,7 +194,7 @@ std::string GetSuitDesc(const PetEquipVO& equip) {
     return SuitText(*suit, members);
 }
 
-// Its members are groups, each called by its first piece.
+// Each member of a set is a group of alternative pieces, named after its first one.
 std::string GetHeroSuitDesc(const GveNewEquipVO& equip) {
     const PetConfigManager& pets = PetConfigManager::Instance();
     const GveNewEquipSuitVO* suit = equip.suit_id < 1 ? nullptr : pets.GetHeroEquipSuitVO(equip.suit_id);
@@ -214,7 +214,7 @@ std::string PlaceOf(const std::vector<int32_t>& positions) {
         FieldOf(PetConfigManager::Instance().GetEquipPosVO(positions.front()), &PetEquipPosVO::name));
 }
 
-// A line for each attribute that is drawn when the player gets it.
+// Attributes that are only drawn when the player gets the item, one line for each.
 std::string DrawnLines(int32_t count) {
     return Lines(std::vector<std::string>(static_cast<size_t>(std::clamp(count, 0, 9)),
                                           TextOf("EQUIP_POOL_RANDOM_01")));
@@ -245,7 +245,7 @@ ItemTip StoneJadeTipsUI(const ItemAnyInfo& info) {
     return {.text = TextOf(
                 FieldOf(StoneConfigManager::Instance().TryGetStoneJadeVO(info.item_id), &StoneJade::desc))};
 }
-// Its effect grows with the level that is shown. Players learn of it once it's theirs.
+// The description depends on the level. Formations that the player doesn't own have none.
 ItemTip FormationTipsUI(const ItemAnyInfo& info) {
     const auto* formation = MagicFormationConfigManager::Instance().TryGetFormationVO(info.item_id);
     const bool is_owned = Store<Backpack>().formation_package_dict.Has(info.item_id);
@@ -253,7 +253,7 @@ ItemTip FormationTipsUI(const ItemAnyInfo& info) {
     if (!formation || !is_owned || level >= static_cast<int64_t>(formation->effect_desc.size())) return {};
     return {.text = TextOf(formation->effect_desc[static_cast<size_t>(level)])};
 }
-// The name and the picture say it all.
+// For kinds whose name and picture say enough.
 ItemTip NameAlone(const ItemAnyInfo&) {
     return {};
 }

@@ -20,7 +20,7 @@ FIELDS(JumpInfoUI, item_template);
 
 namespace {
 
-// The types of item_jump.
+// The types of the table item_jump, and the states that they lead to.
 struct JumpTarget {
     int32_t type;
     std::string_view state;
@@ -32,7 +32,7 @@ constexpr JumpTarget targets[] = {
     {10, "GAME_STATE_WORLD_BOSS_PREPAER"}, {11, "GAME_STATE_BATTLE_PASS"},
 };
 
-// Empty for one that no family has yet.
+// The state that a way leads to; empty if no family has it yet.
 std::string_view StateOf(const JumpInfo& jump) {
     const auto target = std::find_if(std::begin(targets), std::end(targets),
                                      [&](const JumpTarget& target) { return target.type == jump.type; });
@@ -63,7 +63,7 @@ void JumpInfoUI::SetData(const std::vector<int32_t>& jump_ids) {
         const JumpInfo* jump = ItemConfigManager::Instance().GetJumpInfo(id);
         if (jump && !StateOf(*jump).empty()) jumps.push_back(jump);
     }
-    // Only the hall has ways to them.
+    // The ways begin in the hall, so they are hidden in other scenes.
     Object().SetActive(!jumps.empty() && MainSceneCanvasUI::Instance());
     items_.Show(item_template, jumps, &JumpInfoItem::SetData);
 }

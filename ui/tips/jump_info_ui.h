@@ -12,7 +12,7 @@ namespace game {
 
 struct JumpInfo;
 
-// A way to where something is to be had.
+// A way to a place where the item can be had.
 class JumpInfoItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -29,7 +29,7 @@ class JumpInfoItem : public BasicUIScreen {
     std::string state_;  // of the game
 };
 
-// All of them, below what tells of the thing. Those that lead to something that isn't there aren't shown.
+// The ways to an item, below its description. Those whose state doesn't exist aren't shown.
 class JumpInfoUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

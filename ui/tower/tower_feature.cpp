@@ -13,13 +13,13 @@ namespace game {
 
 namespace {
 
-// What both towers do.
+// Base of the states for the tower and for that of an activity.
 class TowerState : public ScreenState<TowerMainUI> {
   public:
     using ScreenState::ScreenState;
 
   protected:
-    // What it opens with. The settlement of a battle leads here with one of these.
+    // Arguments of the state: one of these, and the data for it. The settlement of a battle passes them, too.
     enum ChangeType {
         home = 0,
         team_climb = 1,
@@ -46,7 +46,7 @@ class TowerState : public ScreenState<TowerMainUI> {
             case team_climb:
                 return screen.RefreshTeamTowerInfo(team_);
             case rewards:
-                // A battle may have been fought outside of any climb.
+                // Without a climb the battle was a trial, and has no rewards.
                 if (TowerDBManager::Instance().towerInfo.difficulty == 0) return;
                 screen.Open(TowerUI::BATTLE_RESULT);
                 return screen.battleResultUI->BattleResult(rewards_);
@@ -62,7 +62,7 @@ class TowerState : public ScreenState<TowerMainUI> {
     }
     virtual void ShowEnd() = 0;
 
-    // The battle is fought on this machine.
+    // Battles of the tower run on this machine, without a battle server.
     static void StartBattle(const S2C_TowerEnterBattleNode& node) {
         BattleReadyManager& ready = BattleReadyManager::Instance();
         ready.tower_battle_info = node;
@@ -110,7 +110,7 @@ class GameStateTowerMain final : public TowerState {
     }
 };
 
-// The tower of an activity, whose home is a screen of its own.
+// The tower of an activity. Its home is a screen of the activity.
 class GameStateActivityTowerMain final : public TowerState {
   public:
     using TowerState::TowerState;

@@ -16,7 +16,8 @@ FIELDS(TowerMainUI, close_button, homeUI, prepareUI, mapUI, warHeroUI, collectUI
 
 namespace {
 
-// Why something was refused. What the home asks for, it answers for itself.
+// Messages with which the server refuses a request. Those about the home aren't listed, as the home shows
+// them itself.
 constexpr int32_t refusals[] = {
     1001815, 1001816, 1001818, 1001821, 1001822, 1001823, 1001824, 1001825, 1001826, 1001827, 1001845,
     1001847, 1001851, 1001852, 1001854, 1001862, 1001833, 1001834, 1001836, 1001838, 1001839, 1001840,
@@ -78,7 +79,7 @@ void TowerMainUI::GetBattleContinueArchive(int32_t archive_index) {
 
 // ---- a climb is there
 
-// A battle that has ended, whose reward nobody has chosen yet, comes first.
+// If the reward of the last battle hasn't been chosen yet, that comes first.
 void TowerMainUI::TakeClimb() {
     const S2C_TowerBattleEvent* battle = Climb().current_event.Battle();
     if (battle && battle->is_fighting_end) {
@@ -113,7 +114,7 @@ void TowerMainUI::Begin() {
     mapUI->Open(false);
 }
 
-// What was asked on a connection that is lost may never be answered.
+// Called after a reconnect, as requests on the old connection may never be answered.
 void TowerMainUI::AskAgain() {
     if (mapUI.Active() || prepareUI.Active() || battleResultUI.Active()) {
         GetBattleContinueArchive(Store().team_archive_index);

@@ -11,10 +11,11 @@
 
 namespace game {
 
-// What the tower opens with.
+// The page with which the tower opens.
 enum class TowerUI : int32_t { None, HOME, PREPARE, MAP, BATTLE_RESULT, BATTLE_FINISH };
 
-// All of the tower but its battles. It decides, whenever the server has told of a climb, where that goes on.
+// All screens of the tower except its battles. When the server sends a climb, this opens the screen where it
+// goes on.
 class TowerMainUI : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -23,7 +24,7 @@ class TowerMainUI : public TowerScreen {
     void Open(TowerUI page);
     void OpenActivity() { Object().SetActive(true); }
     void Close();
-    // Asks for a climb to go on with: the player's own, or with an index that of a team.
+    // Asks for a saved climb: with -1 the player's own, else that of a team.
     void GetBattleContinueArchive(int32_t archive_index);
     void RefreshTeamTowerInfo(const S2C_TeamTowerInfo& info);
 
@@ -36,7 +37,7 @@ class TowerMainUI : public TowerScreen {
     Widget<TowerBattleFinishUI> battleFinishUI;
     Widget<TowerItemChangeUI> itemChangeUI;
     Widget<HykesTipsUI> hykesTipsUI;
-    Widget<Button> close_button;  // its state leads back
+    Widget<Button> close_button;  // its state listens to it
 
   private:
     void TakeClimb();

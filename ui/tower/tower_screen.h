@@ -10,8 +10,8 @@
 
 namespace game {
 
-// Base of the tower's screens: speaks to the server in actions, whichever kind of climb is played. The store
-// has taken an answer before a screen hears of it.
+// Base of the tower's screens. They send actions (see tower_requests.h), which become the right message for
+// each kind of climb. TowerDBManager has stored an answer before screens hear of it.
 class TowerScreen : public BasicUIScreen {
   protected:
     using BasicUIScreen::Listen;
@@ -20,7 +20,7 @@ class TowerScreen : public BasicUIScreen {
         action.ForEachAnswer([&](auto reply) { BasicUIScreen::Listen(reply, handler); });
     }
 
-    // The button does nothing until that is answered.
+    // Sends a request, and locks the button until it's answered.
     template <class Argument, class Record>
     static void Ask(const Widget<Button>& button, const tower::Action<Argument, Record>& action,
                     const std::type_identity_t<Argument>& argument = {}) {
@@ -32,11 +32,11 @@ class TowerScreen : public BasicUIScreen {
         LockUntilAnswer(button, {action.alone.id, action.team.id, action.activity.id});
     }
 
-    // The picture of something, or where nobody has painted it, its icon in this colour.
+    // Shows a picture. If there is none at this address, an icon in `color` is drawn.
     static void ShowSign(const Widget<Picture>& picture, const std::string& address,
                          const engine::Color& color = engine::look::gold);
 
-    // From when to when ranks and exchanges count; empty without a season.
+    // The dates between which rankings and exchanges are open; empty without a season.
     static std::string SeasonDates();
 
     static TowerDBManager& Store() { return TowerDBManager::Instance(); }

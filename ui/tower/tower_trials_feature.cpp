@@ -1,4 +1,4 @@
-// The tower's screens as they are on the way up, for whoever works on their layouts.
+// For --screen: the tower's screens in the middle of a climb.
 #include "app/feature.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/player/function_opening.h"
@@ -15,7 +15,7 @@ namespace game {
 
 namespace {
 
-// Half way through the first chapter, with something of everything.
+// A climb half way through the first chapter, with some of everything.
 S2C_TowerInfo HalfWay() {
     S2C_TowerInfo climb{.buffs = {61},
                         .gold = 85,

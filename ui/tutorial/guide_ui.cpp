@@ -48,8 +48,8 @@ Vec2 Pair(const auto& numbers) {
     return {static_cast<float>(numbers[0]), static_cast<float>(numbers[1])};
 }
 
-// An enemy of this kind, the pad of the hero who was placed last, an element of the screen, or a place on the
-// field.
+// What a step points at: an enemy of this kind, the pad of the hero who was placed last, an element of the
+// screen, or a place on the field.
 ScreenTarget TargetOf(int32_t enemy, const std::string& path, const std::vector<float>& place) {
     if (enemy > 0) {
         EVENT_DEFINE::GUIDE_CLEAR_ENEMYLIST.Raise();
@@ -64,12 +64,12 @@ ScreenTarget TargetOf(int32_t enemy, const std::string& path, const std::vector<
         if (place.size() < 3) return {};
         return ScreenTarget(BattleField::Instance().ToWorld(engine::Vec3(place[0], place[1], place[2])));
     }
-    // Parts of a hud may be named alone.
+    // In battles a path may consist of just the name of an element.
     SceneObject* part = Guides().Mode() == GuideGameMode::main ? nullptr : Guides().GetFindTransform(path);
     return part ? ScreenTarget(engine::Ref(*part)) : ScreenTarget(path);
 }
 
-// The step whose talk is being read.
+// The step whose talk is being shown; -1 for none.
 int32_t isGuideJumpID = -1;
 
 constexpr OverlayRow talks = {
@@ -85,7 +85,7 @@ constexpr OverlayRow talks = {
 
 void GuideUI::OnShow() {
     BasicUIScreen::OnShow();
-    // Over every screen, but below lessons and what has to be answered first.
+    // In front of all screens, but behind lessons and windows that need an answer.
     Object().GetOrAdd<engine::StaysInFront>().order = -2;
     Object().MoveToFront();
     talk->Serve(talks);
@@ -181,7 +181,7 @@ void GuideUI::OnStep() {
     Guides().Update(seconds);
     const bool is_free = is_wanted_ && !TeachOverlay::IsTeaching() && !DragItem::IsDragging();
     if (rootobj.Active() != is_free) rootobj.SetActive(is_free);
-    // What lies over what takes a while to find out.
+    // Looking for covered targets is slow, so it's only done ten times a second.
     constexpr float between_looks = 0.1f;
     looks_again_ -= seconds;
     const bool looks = looks_again_ <= 0;
@@ -199,7 +199,8 @@ void GuideUI::OnStep() {
     }
 }
 
-// Whether what lies there belongs to the same screen as the target. In the world nothing may lie there.
+// Whether the player can see and touch the target: nothing of another screen lies over it. For a target on
+// the field nothing at all may.
 bool GuideUI::IsUncovered(GuideShowTarget& one) {
     const std::optional<engine::Rect> seen = one.target.Find();
     if (!seen) return false;
@@ -210,7 +211,7 @@ bool GuideUI::IsUncovered(GuideShowTarget& one) {
     return hits.front()->IsBelow(*object) || !screen || object->IsBelow(screen->Object());
 }
 
-// A path that leads nowhere.
+// Warns once about a path that leads nowhere.
 void GuideUI::LookFor(GuideShowTarget& one, float seconds) {
     if (one.missing == was_seen || one.missing > patience) return;
     one.missing = one.target.Find() ? was_seen : one.missing + seconds;

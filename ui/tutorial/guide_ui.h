@@ -15,9 +15,9 @@
 
 namespace game {
 
-// Points at what the steps of a guide speak of (GuideManager), in the hall and in battles. All can still be
-// touched. What is covered by another screen isn't pointed at meanwhile, and nothing is while the player
-// pulls something, or is taught.
+// Points at the targets of a guide's steps (GuideManager), in the hall and in battles, without blocking
+// touches. Targets that another screen covers aren't marked meanwhile, and none are while the player drags
+// something or is in a lesson.
 class GuideUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -28,7 +28,7 @@ class GuideUI : public BasicUIScreen {
     Widget<SceneObject> rootobj;
     engine::Template<TargetMarks> mark_template;
     engine::Template<PointingHand> finger_gob;
-    Widget<TeachOverlay> talk;  // what somebody says in between
+    Widget<TeachOverlay> talk;  // what a figure says between steps
 
   private:
     struct GuideShowTarget {

@@ -28,7 +28,7 @@ void PointingHand::OnLateStep() {
     constexpr float along = 0.3f;  // the edge of what is wide
     constexpr float on_it = 14;    // points from there to the tip of the finger
     const auto* canvas = Object().GetAbove<engine::Canvas>();
-    // Who pulls something knows by now.
+    // The hand is hidden while the player drags something.
     const std::optional<Rect> seen = canvas && !DragItem::IsDragging() ? target_.Find() : std::nullopt;
     Vec3 place = {-1e5f, -1e5f, 0};
     float degrees = 0;
@@ -44,10 +44,10 @@ void PointingHand::OnLateStep() {
                           from_above ? seen->Max().y - depth : seen->y + depth};
         const Vec2 middle = tip + way * (size / 2);
         place = {std::round(middle.x), std::round(middle.y), 0};
-        // The finger of the picture points to the lower right.
+        // The picture's finger points to the lower right.
         degrees = from_above ? (from_left ? 0.0f : -90.0f) : (from_left ? 90.0f : 180.0f);
     }
-    // Whatever moves has the whole canvas looked at again; a tap is only painted.
+    // Moving the object makes the whole canvas lay itself out again, so only the painting moves during a tap.
     if (std::exchange(placed_, place) != place) {
         Object().SetLocalRotation(engine::Quaternion::AngleAxis(degrees, {0, 0, 1}));
         Object().SetPosition(place);

@@ -7,8 +7,8 @@
 
 namespace game {
 
-// A hand that taps on something. It comes from where the screen has room, and touches the edge: what is
-// written there is still to be read.
+// A hand that taps on a target. It comes from the side with enough room, and touches the target's edge, so
+// that its text stays readable.
 //
 //     teach_finger_gob->PointAt(ScreenTarget("mainUI/start_button"));
 class PointingHand final : public engine::Graphic {
@@ -16,7 +16,7 @@ class PointingHand final : public engine::Graphic {
     PointingHand() { SetBlocksTouches(false); }
 
     void PointAt(ScreenTarget target);
-    // In pixels; nothing while it can't be seen.
+    // The target in pixels; empty while it can't be seen.
     std::optional<engine::Rect> Target() { return target_.Find(); }
     void OnLateStep() override;
 

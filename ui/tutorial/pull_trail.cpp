@@ -45,7 +45,7 @@ int PullTrail::LightAt(float seconds) {
     return static_cast<int>(std::fmod(seconds, turn) / turn * (lights + rest));
 }
 
-// In an arc, and only where neither end is covered by it.
+// Draws the lights along an arc that leaves both ends free.
 void PullTrail::Draw(engine::PaintList& list, Vec2 from, Vec2 to, float point, int lit) {
     constexpr float begin = 0.2f, end = 0.88f;  // of the way
     const Vec2 bend = Vec2{to.x < from.x ? 1.0f : -1.0f, 0} * (Distance(from, to) * 0.12f);

@@ -8,7 +8,7 @@
 
 namespace game {
 
-// Lights that run from what is to be pulled to where it belongs.
+// Lights that run from a thing to the place that the player should drag it to.
 //
 //     teach_arrow_move->Lead(ScreenTarget(card), ScreenTarget(pad_point));
 class PullTrail final : public engine::Graphic {
@@ -16,11 +16,12 @@ class PullTrail final : public engine::Graphic {
     PullTrail() { SetBlocksTouches(false); }
 
     void Lead(ScreenTarget from, ScreenTarget to);
-    // In pixels; nothing while one of them can't be seen.
+    // Both ends in pixels; empty while one of them can't be seen.
     std::optional<std::pair<engine::Vec2, engine::Vec2>> Ends() const { return ends_; }
     void OnLateStep() override;
 
-    // The same on any list, in pixels: `point` is one of the design, `lit` the brightest light.
+    // Draws a trail onto any list, in pixels. `point` is the size of a point there, and `lit` is the
+    // brightest light.
     static void Draw(engine::PaintList& list, engine::Vec2 from, engine::Vec2 to, float point, int lit);
     static int LightAt(float seconds);
 

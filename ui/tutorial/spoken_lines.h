@@ -7,22 +7,23 @@
 
 namespace game {
 
-// What somebody says, line after line and letter by letter, at the pace of whoever reads it.
+// Shows a talk line after line and letter by letter. The player decides when it goes on.
 class SpokenLines {
   public:
     static constexpr float usual_letter = 0.05f;  // seconds
 
-    // By the keys of the texts.
+    // Begins a talk. `keys` are those of its texts.
     void Begin(const engine::Widget<engine::Text>& where, std::vector<std::string> keys,
                float seconds_a_letter = usual_letter);
     void Clear() { keys_.clear(); }
-    // In each frame.
+    // Called in each frame.
     void Pass(float seconds);
-    // A touch: first it shows all of the line, the next one goes on. Answers whether all has been said.
+    // Called at a touch, which completes the line, or else goes on to the next one. Returns whether the talk
+    // is over.
     bool GoOn();
 
     bool IsEmpty() const { return keys_.empty(); }
-    // Since all of the line is there.
+    // Seconds since the line was complete.
     float SecondsRead() const { return seconds_read_; }
 
   private:

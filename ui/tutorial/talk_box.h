@@ -9,7 +9,7 @@
 
 namespace game {
 
-// How far a lesson has come: a light for each step.
+// The progress of a lesson: a light for each step.
 class StepLights final : public engine::Graphic {
   public:
     void Show(int step, int count);
@@ -21,7 +21,7 @@ class StepLights final : public engine::Graphic {
     int step_ = 0, count_ = 0;
 };
 
-// What somebody says to the player, who stands behind the box.
+// A box with what a figure says to the player. The figure stands behind it.
 class TalkBox : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -30,11 +30,11 @@ class TalkBox : public BasicUIScreen {
     void OnStep() override;
 
     void Say(const TipsVO& talk);
-    // A touch. Answers whether all has been said.
+    // Called at a touch. Returns whether the talk is over.
     bool GoOn() { return lines_.GoOn(); }
-    // From 1 on. Nothing is shown of a lesson of one step.
+    // Shows the progress. Steps count from 1; lessons with a single step show none.
     void ShowProgress(int step, int count);
-    // Two lines, and no more than they need: over a field that is to be seen.
+    // Makes the box as low as two lines need, so that it covers less of a battle.
     void MakeLow();
 
     Widget<Picture> img_left, img_right;

@@ -123,7 +123,7 @@ void TargetMarks::PaintArrow(const engine::Sheet& sheet, const Mark& mark, const
         sheet.list.Line(tip, back + side * (way * sheet.Size(wing)), sheet.Size(thick), engine::look::gold);
     if (mark.text.empty()) return;
 
-    // Its words stand still, and on the screen.
+    // The label stands still while the arrow moves, and stays within the screen.
     const engine::TextStyle style = {.size = sheet.Size(engine::look::button_size),
                                      .color = engine::look::text};
     constexpr float padding = 16, height = 44, behind = 30;

@@ -12,14 +12,14 @@ namespace game {
 
 struct ShowArrowVO;
 
-// Frames around things, and arrows that say something of them, wherever these move. Nothing gets darker, and
-// all can still be touched.
+// Draws frames around targets, and arrows with labels that point at them. They follow their targets, and
+// block no touches.
 //
 //     marks->Frame(ScreenTarget("battleUI/btn_start_battle"), {});
 //     marks->Point(ScreenTarget(head_of_boss), "uilabel_up_mid", "先打它");
 class TargetMarks final : public engine::Graphic {
   public:
-    // In points.
+    // Sizes are in points.
     struct FrameLook {
         engine::Vec2 size = {};    // in place of the target's own; needed where that is a point
         engine::Vec2 offset = {};  // to the right and up
@@ -29,11 +29,11 @@ class TargetMarks final : public engine::Graphic {
     TargetMarks() { SetBlocksTouches(false); }
 
     void Frame(ScreenTarget target, const FrameLook& look);
-    // The word tells at which side of the target the label lies, and where the arrow is on it: that of
-    // "uilabel_left_up" leaves the label at its right side, near the upper end. "arrow_down" has no label.
-    // Other words show nothing.
+    // `word` says where the arrow is on the label: "uilabel_left_up" puts it at the upper end of the left
+    // side, so the label lies to the right of the target. "arrow_down" has no label. Unknown words show
+    // nothing.
     void Point(ScreenTarget target, std::string_view word, std::string text, engine::Vec2 offset = {});
-    // As tables say it.
+    // Shows an arrow that a table describes.
     void Point(ScreenTarget target, const ShowArrowVO& arrow);
     static bool Knows(std::string_view word);
     void Clear();

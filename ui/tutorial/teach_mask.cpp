@@ -18,7 +18,7 @@ namespace {
 constexpr engine::Color black = engine::Hex(0x05080e);
 constexpr float corner = 16, border = 3;  // points
 
-// Around a hole, outwards.
+// Draws the glow around a hole.
 void PaintGlow(const engine::Sheet& sheet, const Rect& hole, bool is_ellipse) {
     constexpr int rings = 7;
     constexpr float step = 2.5f;  // points
@@ -74,7 +74,7 @@ void TeachMask::OnLateStep() {
     if (has_changed) Repaint();
 }
 
-// While the mask is away, it follows nothing.
+// Updates the holes first, as a hidden mask doesn't follow its targets.
 bool TeachMask::ShowsTarget() {
     OnLateStep();
     return std::ranges::any_of(holes_, [](const Cut& cut) { return cut.seen && cut.look.lets_touches; });
@@ -85,7 +85,7 @@ bool TeachMask::IsPulled() const {
            std::ranges::any_of(holes_, [](const Cut& cut) { return cut.look.is_pulled; });
 }
 
-// Not beside the target: there may be something else to press.
+// Only the target itself can be touched, not the margin of its hole, where something else may lie.
 bool TeachMask::LetsThrough(Vec2 point) const {
     if (IsPulled()) return true;
     return !catches_all_ && std::ranges::any_of(holes_, [&](const Cut& cut) {

@@ -9,14 +9,14 @@
 
 namespace game {
 
-// Makes all of the screen dark but for holes, which stay at what they show. A touch in a hole reaches what is
-// seen there, a pull, too; everywhere else nothing can be touched.
+// Darkens the screen except for holes around targets, which follow them. Touches and drags only reach what is
+// in a hole.
 //
 //     teach_mask->Hole(ScreenTarget("mainUI/start_button"));
 //     teach_mask->Hole(ScreenTarget(pad_point), {.size = {96, 60}, .is_ellipse = true});
 class TeachMask final : public engine::Graphic, public engine::TouchShape {
   public:
-    // In points.
+    // Sizes are in points.
     struct HoleLook {
         engine::Vec2 margin = {8, 8};  // around the target
         engine::Vec2 size = {};        // in place of the target's own; needed where that is a point
@@ -30,18 +30,18 @@ class TeachMask final : public engine::Graphic, public engine::TouchShape {
 
     void Hole(ScreenTarget target, const HoleLook& look);
     void Hole(ScreenTarget target) { Hole(std::move(target), HoleLook()); }
-    // 0 lets see all, 1 nothing.
+    // From 0, invisible, to 1, black.
     void SetDarkness(float darkness);
-    // Holes are only looked through.
+    // Blocks touches in holes, too, so that the player can only look.
     void CatchAll(bool catches_all) { catches_all_ = catches_all; }
-    // It's dark everywhere again, as at first.
+    // Removes all holes, and sets the usual darkness.
     void Clear();
 
-    // Whether something can be seen and touched through a hole.
+    // Whether a target can be seen and touched through a hole.
     bool ShowsTarget();
-    // Whether what a hole shows is on its way.
+    // Whether the player is dragging the target of a hole.
     bool IsPulled() const;
-    // Whether a touch at this pixel goes through it.
+    // Whether a touch at this pixel reaches what lies behind the mask.
     bool LetsThrough(engine::Vec2 point) const;
     bool CatchesAt(engine::Vec2 point) const override { return !LetsThrough(point); }
 
@@ -58,9 +58,9 @@ class TeachMask final : public engine::Graphic, public engine::TouchShape {
         HoleLook look;
         std::optional<engine::Rect> seen = {};  // pixels of the screen, without the margin
     };
-    // Brings the hole to where its target is now. Answers whether that has changed.
+    // Moves a hole to where its target is now. Returns whether it has moved.
     bool Follow(Cut& cut) const;
-    // On the sheet.
+    // The hole's place on the sheet that is painted.
     engine::Rect PlaceOf(const Cut& cut) const;
 
     std::vector<Cut> holes_;

@@ -6,7 +6,8 @@
 
 namespace game {
 
-// What a step shows beside the hand and whoever speaks: labels with arrows, a picture, a line above all.
+// Further parts of a step besides the hand and the talk: labels with arrows, a picture, and a line at the
+// top.
 class TeachNotes : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -29,7 +29,7 @@ FIELDS(TeachOverlay,
 namespace {
 
 constexpr float longest_search = 10;  // seconds
-// What lies over what takes a while to find out.
+// Seconds between checks for covered targets, which are slow.
 constexpr float between_looks = 0.1f;
 
 std::vector<TeachOverlay*>& Shown() {
@@ -41,11 +41,11 @@ Vec2 PairAt(const std::vector<float>& numbers, size_t first) {
     return first + 1 < numbers.size() ? Vec2{numbers[first], numbers[first + 1]} : Vec2();
 }
 
-// Around a pad, as it's seen from above.
+// The hole around a pad, which is seen from above at an angle.
 constexpr TeachMask::HoleLook pad_ring = {.margin = {}, .size = {128, 92}, .is_ellipse = true};
 
-// By its upper left corner there. On wider and higher screens it keeps its distance from the edges that are
-// near.
+// Places something by its upper left corner on a screen of 1280 x 720. On larger screens it keeps its
+// distance from the nearest edges.
 engine::AreaLayout PlaceOnDesign(Vec2 corner, Vec2 size) {
     constexpr Vec2 design = {1280, 720};
     const Vec2 rest = design - corner - size;
@@ -60,7 +60,7 @@ engine::AreaLayout PlaceOnDesign(Vec2 corner, Vec2 size) {
 
 }  // namespace
 
-// What becomes of a command, by its word.
+// The functions that show commands, by the word with which the command's id begins.
 struct TeachOverlay::Piece {
     std::string_view word;
     void (TeachOverlay::*show)(const std::string& id);
@@ -81,7 +81,7 @@ void TeachOverlay::OnShow() {
     Listen(tutorial_finish_button, Bind<&TeachOverlay::OpenSkipUI>(this));
     Listen(EVENT_DEFINE::TUTORIAL_MASK_SETSHOWSTATE,
            Callback<void(bool)>([this](bool is_shown) { teach_mask.SetActive(is_shown); }));
-    // All that isn't for somebody else.
+    // Touches anywhere on the overlay, unless a part of it takes them.
     auto& touches = total_gob->GetOrAdd<engine::PointerListener>().On(engine::PointerStep::Click);
     const engine::Callback<void(const engine::PointerEvent&)> touch = [this](const engine::PointerEvent&) {
         TutorialBkgOnClick();
@@ -227,14 +227,14 @@ void TeachOverlay::NoticShow(const std::string& id) {
         notes->NoticShow(*notice);
 }
 
-// Nothing leaves its place: it's seen, and touched, through the dark.
+// Tables want this element lifted above the mask. It stays where it is, and gets a hole instead.
 void TeachOverlay::ShowUIMoveUp(const std::string& id) {
     const UIMoveUpVO* lifted = row_->tables.uimoveup ? row_->tables.uimoveup(id) : nullptr;
     if (!lifted) return;
     for (const std::string& path : lifted->path) HoleOnce(path, {.has_border = lifted->is_mask == 1});
 }
 
-// Something is to be pulled from here to there.
+// Shows the player what to drag, and where to.
 void TeachOverlay::ShowArrowMove(const std::string& id) {
     const ArrowMoveVO* move = row_->tables.arrowmove ? row_->tables.arrowmove(id) : nullptr;
     if (!move) return;
@@ -273,7 +273,7 @@ void TeachOverlay::TutorialStepStart(TaughtStep step) {
     total_gob.SetActive(true);
 }
 
-// Beside whoever speaks, else in a corner.
+// Places the button beside the talk, or without one in a corner.
 void TeachOverlay::PlaceSkipButton() {
     tutorial_finish_button.SetActive(row_->skip != nullptr);
     if (!tutorial_finish_button) return;
@@ -310,7 +310,7 @@ void TeachOverlay::OnStep() {
     const auto seconds = static_cast<float>(engine::Runtime::Current().Clock().delta);
     WatchPanel();
     if (!step_) return Fade(false, seconds);
-    // Whoever pulls something needs all of the field.
+    // The talk is hidden while the player drags something, as it could cover the target.
     const bool is_read = has_talk_ && !teach_mask->IsPulled();
     if (guider_gob.Active() != is_read) guider_gob.SetActive(is_read);
     const engine::Input& input = engine::Display::Current().CurrentInput();
@@ -349,7 +349,7 @@ void TeachOverlay::WatchPanel() {
     EVENT_DEFINE::TUTORIAL_PANEL_SHOW_FINISH.Raise();
 }
 
-// Over the real one.
+// Lays the invisible button over the one that the step waits for.
 void TeachOverlay::LayUnseenButton() {
     const std::optional<Rect> seen = awaited_.Find();
     if (!seen || std::exchange(unseen_, seen) == seen) return;
@@ -358,7 +358,7 @@ void TeachOverlay::LayUnseenButton() {
     current_button->Object().SetPosition({seen->Center(), 0});
 }
 
-// Whoever comes late, or is made anew, is listened to as well.
+// Listens to the button that the step waits for, even if it appears late or is made anew.
 void TeachOverlay::WatchButton(bool looks) {
     if (awaited_key_.empty()) return;
     if (current_button.Active()) return LayUnseenButton();
@@ -379,7 +379,7 @@ TeachOverlay::Way TeachOverlay::FindWay() {
     if (EndsBy("click_any")) return Way::Open;
     const bool is_locked = teach_mask.Active() && teach_mask->BlocksTouches();
     if (awaited_key_.empty()) return !is_locked || teach_mask->ShowsTarget() ? Way::Open : Way::Missing;
-    // Who can go elsewhere isn't kept waiting: the hint stands aside.
+    // If the player can use other parts of the screen, the overlay hides at once instead of waiting.
     const Way without = is_locked ? Way::Missing : Way::Covered;
     const SceneObject* object = awaited_.Object();
     const std::optional<Rect> seen = awaited_.Find();

@@ -18,39 +18,39 @@
 
 namespace game {
 
-// What sets one overlay apart from the others.
+// What differs between the overlays of the hall, battles and stories.
 struct OverlayRow {
     TeachTables tables;
-    // The player has touched all there was to read.
+    // Called when the player has read the step.
     void (*finish)();
-    // He wants to hear no more of it. Null: there is no way round it.
+    // Called when the player skips the lesson. Null: it can't be skipped.
     void (*skip)() = nullptr;
-    // What the table means by a path, where it's more than a widget on a canvas.
+    // Finds the target for a path of the table. Null: all paths are widgets on a canvas.
     ScreenTarget (*find)(const std::string& path) = nullptr;
-    // An enemy of this type: his head, or where he stands. Null where there are none.
+    // Finds an enemy of this type: his head, or the place where he stands. Null: there are no enemies.
     ScreenTarget (*find_enemy)(int32_t type, bool is_head) = nullptr;
-    // Where in the view a place of the table is; null where they are the same.
+    // Converts a place of the table to one in the view. Null: they are the same.
     engine::Vec3 (*to_world)(engine::Vec3 place) = nullptr;
 };
 
-// A step as it's shown.
+// A step for the overlay to show.
 struct TaughtStep {
     std::string name;                       // for the log
     std::vector<TutorialFinishVO> finishs;  // any of them ends it
     int number = 1, count = 1;              // of the lesson's steps
 };
 
-// Teaches over any screen: the dark with its holes, a hand, and somebody who speaks. The commands of a step
-// come first, then the step itself:
+// Teaches on top of any screen: a mask with holes, a pointing hand, and a figure that talks. The commands of
+// a step come first, and then the step itself:
 //
 //     overlay->Serve(row);                      // once
 //     overlay->CommondShow("tips_1");
 //     overlay->TutorialStepStart({.name = "hall 1", .finishs = {{"click_button", {"mainUI/start_button"}}}});
 //     overlay->ClearUI();                       // the step is over
 //
-// What a step waits to be pressed has a hole and the hand by itself, and is the real one. It's looked for in
-// every frame, so it may still be to come. While something else lies over it the lesson stands aside, and it
-// locks nobody in: who can't go on for some time has the whole screen again, and the log names the step.
+// The button that a step waits for gets a hole and the hand by itself. It's looked up in every frame, so it
+// may appear later. While another screen covers it, the overlay hides. A player is never locked in: if he
+// can't go on for some time, he gets the whole screen back, and the log names the step.
 class TeachOverlay : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -59,24 +59,24 @@ class TeachOverlay : public BasicUIScreen {
     void OnHide() override;
 
     void Serve(const OverlayRow& row) { row_ = &row; }
-    // Draws what a command says. Unknown ones draw nothing.
+    // Shows a command. Unknown commands show nothing.
     void CommondShow(const std::string& id);
     void TutorialStepStart(TaughtStep step);
     void ClearUI();
 
-    // Where somebody who does as he's told would touch the screen now: for whoever plays by himself. Nothing
-    // when there's nothing to touch at the moment.
+    // The pixel where a player who follows the lesson would touch now; empty if there's nothing to touch. The
+    // automatic player asks for it.
     static std::optional<engine::Vec2> NextTouch();
-    // What he would pull, and where to.
+    // A drag that the lesson asks for, in pixels.
     struct Pull {
         engine::Vec2 from, to;
     };
     static std::optional<Pull> NextPull();
     // Whether any overlay teaches at the moment.
     static bool IsTeaching();
-    // Whether the player has the whole screen: the step can't be done now, or something lies over it.
+    // Whether the overlay is hidden, because the step can't be done now or something covers it.
     bool StandsAside() const { return step_ && stands_aside_; }
-    // Whether the player is asked if he means to skip.
+    // Whether the player is being asked if he wants to skip the lesson.
     bool IsAsking() const { return skip_gob.Active(); }
 
     Widget<SceneObject> total_gob;
@@ -90,7 +90,7 @@ class TeachOverlay : public BasicUIScreen {
     Widget<TeachNotes> notes;
 
   private:
-    // What lies between the player and the next step.
+    // Whether the player can do the next step now.
     enum class Way {
         Open,
         Covered,  // by another screen
@@ -99,7 +99,7 @@ class TeachOverlay : public BasicUIScreen {
     struct Piece;
     static const Piece pieces[];
 
-    // Makes room for the next step.
+    // Removes what the last step showed.
     void Begin();
     void ShowMaskLayer(const std::string& id);
     void GuiderShow(const std::string& id);
@@ -111,7 +111,8 @@ class TeachOverlay : public BasicUIScreen {
     void ShowUIMoveUp(const std::string& id);
     void ShowArrowMove(const std::string& id);
     ScreenTarget Target(const std::string& path) const;
-    // An enemy, if one is meant; a place in the world where there is no path.
+    // The target of a command: an enemy if `enemy` is above 0, else the path, or without one the place in the
+    // world.
     ScreenTarget Target(int32_t enemy, bool is_head, const std::string& path,
                         const std::vector<float>& place) const;
     void Await(const std::string& button, bool is_only_shown);
@@ -132,16 +133,16 @@ class TeachOverlay : public BasicUIScreen {
 
     const OverlayRow* row_ = nullptr;
     std::optional<TaughtStep> step_;
-    bool is_over_ = true;  // what is still seen belongs to the step before
+    bool is_over_ = true;  // what is still shown belongs to the last step
     bool has_hand_ = false;
     bool has_talk_ = false;
     std::vector<std::string> holes_;                // by their paths
-    std::optional<engine::AreaLayout> skip_place_;  // as laid out
+    std::optional<engine::AreaLayout> skip_place_;  // as the layout has it
 
     ScreenTarget awaited_;
-    std::string awaited_key_;             // as tables name the button; empty: none is awaited
+    std::string awaited_key_;             // the button as tables name it; empty if none is awaited
     engine::Ref<Button> watched_;         // the real one
-    bool tells_by_itself_ = false;        // its screen does that
+    bool tells_by_itself_ = false;        // the button's own screen reports the click
     std::optional<engine::Rect> unseen_;  // where the unseen button lies, in pixels
     std::string panel_;                   // awaited, until it has been seen
 
@@ -153,7 +154,7 @@ class TeachOverlay : public BasicUIScreen {
     bool stands_aside_ = false;
 };
 
-// Asks whether something is meant. Nobody opens one by this name.
+// The name of the dialog that asks before a lesson is skipped. Nothing opens it by this name.
 using TutorialSureUI = MainConfirmUI;
 
 }  // namespace game

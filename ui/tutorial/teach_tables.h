@@ -6,8 +6,8 @@
 
 namespace game {
 
-// What an overlay may have to draw, by the ids of commands, out of any table of steps. Null for commands that
-// the table doesn't know.
+// Finds the data of commands by their ids, in any table of steps. The functions return null for commands that
+// the table doesn't have.
 //
 //     constexpr TeachTables tables = TeachTables::Of<TutorialMainConfigManager, TutorialMainConfigVO>();
 struct TeachTables {

@@ -8,7 +8,7 @@ namespace game {
 
 namespace {
 
-// All pieces that teach, over a hall that can be used: ./run --screen test/teaching
+// For --screen: test/teaching shows all parts of a lesson over a hall that can be used.
 class TeachingTrial final : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

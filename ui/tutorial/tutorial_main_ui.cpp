@@ -17,7 +17,7 @@ namespace {
 
 constexpr TeachTables Tables() {
     auto tables = TeachTables::Of<TutorialMainConfigManager, TutorialMainConfigVO>();
-    // The hall's own table has none.
+    // The hall's table has no notices of its own, so they come from the common one.
     tables.notic = [](std::string_view id) {
         return TutorialBaseConfigManager::Instance().GetNoticDataByID(id);
     };
@@ -33,7 +33,7 @@ constexpr OverlayRow row = {
 
 void TutorialMainUI::OnShow() {
     BasicUIScreen::OnShow();
-    // Over every screen, but below what has to be answered first.
+    // In front of all screens, but behind windows that need an answer.
     Object().GetOrAdd<engine::StaysInFront>().order = -1;
     overlay->Serve(row);
     using namespace EVENT_DEFINE;
@@ -61,7 +61,7 @@ void TutorialMainUI::TutorialStepStart(const StepMainVO& step) {
     TutorialFinishVO& finish = taught.finishs.emplace_back();
     finish.finish_type = step.finish_type;
     finish.finish_value = step.finish_value;
-    // Those of the same group that the player does himself.
+    // Counts the steps of the same group that the player does himself.
     ForEachRow(TutorialMainConfigManager::Instance().GetStepData(), [&](const StepMainVO& other) {
         if (other.group != step.group || other.steptype != step.steptype ||
             other.finish_type == "start_finish")

@@ -8,7 +8,7 @@ namespace game {
 
 struct StepMainVO;
 
-// Shows the steps of the hall's tutorial (TutorialMainManager), over all that the hall can open.
+// Shows the steps of the hall's tutorial (TutorialMainManager), in front of all that the hall can open.
 class TutorialMainUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

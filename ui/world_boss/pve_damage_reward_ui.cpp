@@ -32,7 +32,7 @@ std::vector<ItemAnyInfo> RewardsOf(const DamageAwardVo& award) {
     return RewardLists::GetAnyInfoList(award.resource_rewards, award.item_rewards);
 }
 
-// A step's row in the table has all that the player gets when he comes so far: here stands what it adds.
+// What a step adds to the one before. The table lists the sum of all rewards up to each step.
 int64_t AddedTo(const DamageAwardVo* before, const ItemAnyInfo& reward) {
     int64_t count = reward.item_count;
     for (const ItemAnyInfo& had : before ? RewardsOf(*before) : std::vector<ItemAnyInfo>()) {
@@ -45,7 +45,7 @@ int64_t AddedTo(const DamageAwardVo* before, const ItemAnyInfo& reward) {
 
 void PveDamageRewardItem::SetData(const Step& step) {
     step_ = step;
-    // Steps lie closer together than whole tens of thousands.
+    // Short numbers with decimals, as steps are less than ten thousand apart.
     txt_max_damage->SetValue(GameUtils::Simple10K(step.award->damage));
     const std::vector<ItemAnyInfo> rewards = RewardsOf(*step.award);
     icon.SetActive(!rewards.empty());
@@ -57,7 +57,7 @@ void PveDamageRewardItem::SetData(const Step& step) {
         } else {
             SetAddressableRawImage(icon, RewardLook::GetIconPath(first));
         }
-        // A talent of the star map gives twice as many items for the first step.
+        // A talent of the star map doubles the items of the first step.
         const bool is_doubled = step.from <= 0 && first.item_type != ITEM_TYPE::resource &&
                                 Store<HeroCollection>().GetStarMapEffectByType(TalentEffects::more_of_boss);
         num->SetValue(GameUtils::GetSimpleValue(AddedTo(step.before, first) * (is_doubled ? 2 : 1)));
@@ -98,7 +98,7 @@ void PveDamageRewardUI::OnShow() {
     ShowSteps();
 }
 
-// As many as there is room for, from the last one that the player has passed.
+// Shows the steps that fit in, beginning with the last one that the player has passed.
 void PveDamageRewardUI::ShowSteps() {
     constexpr int32_t room = 4;
     const auto count = static_cast<int32_t>(steps_.size());

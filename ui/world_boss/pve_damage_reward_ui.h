@@ -11,7 +11,7 @@
 
 namespace game {
 
-// One step of what damage to a world boss brings, and how far the player is on the way there.
+// A step of the damage to a world boss, with its reward and the player's progress.
 class PveDamageRewardItem : public BasicUIScreen {
   public:
     struct Step {
@@ -26,7 +26,7 @@ class PveDamageRewardItem : public BasicUIScreen {
     void UpdateProgressBar(const engine::BigInt& current_damage);
 
     Widget<SceneObject> jiantou_gob;  // the player is in this one
-    Widget<Text> txt_max_damage;      // that it takes
+    Widget<Text> txt_max_damage;      // that this step needs
     Widget<Picture> icon;             // of what it brings
     Widget<Text> num;
     Widget<SceneObject> can_receive;                     // reached
@@ -39,7 +39,7 @@ class PveDamageRewardItem : public BasicUIScreen {
 };
 using DamageRewardBasicListAdapter = RowPool<PveDamageRewardItem>;
 
-// All through the battle against a world boss: how much the player has hurt him, and what that brings.
+// Shown during the whole battle against a world boss: the player's damage, and the rewards for it.
 class PveDamageRewardUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -54,7 +54,7 @@ class PveDamageRewardUI : public BasicUIScreen {
 
     std::vector<PveDamageRewardItem::Step> steps_;
     RowPool<PveDamageRewardItem> rows_;
-    engine::BigInt damage_;          // as shown
+    engine::BigInt damage_;          // as last shown
     int32_t next_damage_index_ = 0;  // the first step that the player hasn't passed
 };
 

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Over the field of a world boss: the player has never hurt him more on this day.
+// A notice over the field of a world boss: the player has beaten his best damage of the day.
 class PveNewMaxDamageUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

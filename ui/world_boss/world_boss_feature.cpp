@@ -39,7 +39,7 @@ class GameStateWorldBossPrepare final : public HostedState {
         EVENT_DEFINE::PVE_CREAT_WORLD_BOSS_ROOM_SUCCESS.Raise();
     }
     void Exit() override {
-        NextBattle();  // who has left wants none
+        NextBattle();  // drops the next battle that was planned
         HostedState::Exit();
     }
     HostedPage Page() const override {
@@ -62,7 +62,8 @@ class GameStateWorldBossPrepare final : public HostedState {
     }
 
   private:
-    // The next one that today's best damage falls short of; after the last one that.
+    // Shows the reward of the next step that today's best damage hasn't reached, or else that of the last
+    // one.
     static void ShowPrize(HostedRow& row, const engine::BigInt& best) {
         const std::vector<const DamageAwardVo*> prizes =
             WorldBossConfigManager::Instance().GetWorldBossRankReward(0);

@@ -15,7 +15,7 @@
 #include "ui/scripts/hosted_state.h"
 #include "ui/ylqy/ylqy_room_player_ui.h"
 
-// Where small teams meet. Their battles are still to come: until then the hall only names the mode.
+// Rooms for small teams. Their battles don't exist yet, so the hall only names the mode.
 namespace game {
 
 namespace EVENT_DEFINE {
@@ -71,7 +71,7 @@ constexpr RoomRules ylqy_room{
 };
 constexpr const RoomRules* rooms[] = {&ylqy_room};
 
-// On which level he opens a room.
+// The player chooses the level of his room.
 class GameStateYLQYCreateRoom final : public HostedState {
   public:
     using HostedState::HostedState;

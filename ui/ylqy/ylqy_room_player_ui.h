@@ -5,7 +5,7 @@
 
 namespace game {
 
-// The room of a small team, whose leader also says whether they fight together or each for himself.
+// The room of a small team. Its leader also chooses whether the players fight together or each for himself.
 class YLQYRoomPlayerUI final : public RoomScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -11,7 +11,7 @@ namespace {
 
 constexpr Kept<S2C_EGVEAlchemyInfo> alchemy{"alchemy"};
 
-// The first one that he has not completed.
+// The player's level is the first one whose experience he doesn't have.
 int32_t LevelOf(const Asked& asked, int32_t experience) {
     int32_t level = 1;
     ForEachRow(asked.service.tables.Get<EndlessLevelCampaignConfigVO>().alchemy_level,

@@ -8,10 +8,10 @@
 
 namespace game {
 
-// The pieces that a player has ever got, and how far that has brought him.
+// How often the player has got each alchemy piece, and the level that he has reached with them.
 S2C_EGVEAlchemyInfo AlchemyOf(const Asked& asked);
 
-// He has got so many of each in a battle. The more they are worth, the more he learns.
+// Adds pieces that the player got in a battle, with their numbers. Valuable pieces give more experience.
 void LearnAlchemy(const Asked& asked, const tolvi::OrderedMap<int32_t, int32_t>& pieces);
 
 }  // namespace game

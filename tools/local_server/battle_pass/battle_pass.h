@@ -11,11 +11,11 @@ namespace game {
 
 struct VipShopVO;
 
-// The season's pass of a player. His victories bring crowns, only so many a day.
+// A player's pass for the season. Victories bring crowns (its experience), up to a daily limit.
 struct OwnPass {
     int32_t season = 0;
     int64_t day = 0;   // of every_day_exp
-    int64_t wins = 0;  // that have brought theirs
+    int64_t wins = 0;  // victories whose crowns were given
     S2C_BattlePassSimpleInfo info = {.self_selected_hero = -1};
 
     static const tolvi::RecordType Type;
@@ -24,14 +24,14 @@ inline constexpr Kept<OwnPass> own_pass{"battle_pass"};
 
 Messages TellPass(const Asked& asked);
 
-// Brings the crowns of all victories that are counted by now. Answers whether there were any.
+// Gives the crowns for victories that were counted since the last call. Returns whether there were any.
 bool BringCrowns(const Asked& asked, Changes& all);
 void TellCrowns(const Asked& asked);
 
-// Whether this product of the shop is a pass, and who has one already.
+// Whether this product of the shop is a pass.
 bool IsPass(const Asked& asked, const std::string& product);
 bool HasPass(const Asked& asked);
-// It's paid for. Answers what comes with it at once.
+// Called when the pass is paid. Returns the goods that come with it at once.
 Goods OpenPass(const Asked& asked, Changes& all, const VipShopVO& product);
 Said TellOpenPass(const Asked& asked);
 

@@ -27,7 +27,7 @@ const BattlePassConfigVO& Table(const Asked& asked) {
     return asked.service.tables.Get<BattlePassConfigVO>();
 }
 
-// As it is now: each season has a pass of its own, and each day its crowns.
+// Begins a new pass in a new season, and counts the crowns of the day anew on a new day.
 OwnPass& Renewed(const Asked& asked, OwnPass& pass) {
     const int32_t season = PresentSeason(asked);
     if (std::exchange(pass.season, season) != season) pass.info = OwnPass().info;
@@ -36,7 +36,7 @@ OwnPass& Renewed(const Asked& asked, OwnPass& pass) {
     return pass;
 }
 
-// With what follows from the rest.
+// The record for the client: its level and the end of the season are worked out from the rest.
 S2C_BattlePassSimpleInfo Told(const Asked& asked, const OwnPass& pass) {
     S2C_BattlePassSimpleInfo info = pass.info;
     info.level = 0;
@@ -48,14 +48,14 @@ S2C_BattlePassSimpleInfo Told(const Asked& asked, const OwnPass& pass) {
     return info;
 }
 
-// What a request can change, at once.
+// What a request may change. Either all of it is saved, or nothing.
 struct Turn {
     const BattlePassConfigVO& table;
     S2C_BattlePassSimpleInfo& own;
     Player& player;
     Messages& told;
 };
-// Answers with what has become of the pass, unless it's refused.
+// Changes the pass, and answers with its new state or with the reason against it.
 template <auto reply, auto refusal, auto change, class... Wanted>
 Messages ChangePass(const Asked& asked, const Wanted&... wanted) {
     Refused why_not = Refused::No;
@@ -82,7 +82,7 @@ Goods TakeReward(const Turn& turn, int32_t level, bool is_senior) {
     return goods;
 }
 
-// Whoever asks again, because he hasn't heard the answer, is told that he has it.
+// A client whose answer was lost asks again. It's told that the player has the reward already.
 Refused Receive(const Turn& turn, const C2S_BattlePassReceive& wanted) {
     const auto& [level, is_senior] = wanted;
     if (!RowAt(turn.table.battlepass, level)) return refused::NotEarnedYet;
@@ -134,7 +134,7 @@ Refused BuyCrowns(const Turn& turn) {
     return Refused::No;
 }
 
-// With what the player has. One that costs money comes when that is paid.
+// Buys a pass for resources. Passes that cost money are opened by OpenPass, once they are paid.
 Messages BuyPass(const Asked& asked, const C2S_IntHolder& kind) {
     constexpr int32_t luxury = 2, for_resources = 2;
     const auto refuse = [](Refused why) {

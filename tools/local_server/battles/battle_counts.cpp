@@ -24,7 +24,7 @@ Summary& BattleCounts::Of(const LoggedBattle& battle) {
     return mode < GameMode::gve ? duels : others;
 }
 
-// Null for a battle that isn't fought for a rank.
+// The season's counts for this battle. Null if it wasn't fought for a rank.
 S2C_PVPSeasonInfo* BattleCounts::SeasonOf(const LoggedBattle& battle, int32_t season) {
     const auto mode = static_cast<GameMode>(battle.mode);
     if (!IsRanked(mode)) return nullptr;

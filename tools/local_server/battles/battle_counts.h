@@ -8,7 +8,7 @@
 
 namespace game {
 
-// What remains of all battles that a player has fought, also of those that the log has forgotten.
+// Statistics of all battles that a player has fought, even of those that the log no longer has.
 struct BattleCounts {
     using Summaries = tolvi::OrderedMap<int32_t, S2C_BattleStatisticsSummary>;
     Summaries gve, endless;  // by level
@@ -16,7 +16,7 @@ struct BattleCounts {
     S2C_PVPSeasonInfos seasons;
 
     void Add(const LoggedBattle& battle, int32_t player, int32_t season);
-    // It has ended in another way than was thought.
+    // Corrects a battle that was counted with the wrong result.
     void Correct(const LoggedBattle& battle, bool is_won, int32_t season);
     int64_t Wins() const;
 
@@ -28,9 +28,9 @@ struct BattleCounts {
 };
 inline constexpr Kept<BattleCounts> battle_counts{"battle_counts"};
 
-// Those of sample players are as their log, and much more.
+// The counts of sample players are made up: those of their sample log, and many more.
 BattleCounts CountsOf(const Asked& asked, int32_t player);
-// The season of duels that is played now.
+// The number of the present season of duels.
 int32_t PresentSeason(const Asked& asked);
 
 }  // namespace game

@@ -13,7 +13,7 @@
 
 namespace game {
 
-// A battle that is over, as the pages of those who fought there list it.
+// A finished battle, as the pages of its players list it.
 struct LoggedBattle {
     std::string uid;
     int64_t time = 0;  // of its end, in ms since 1970
@@ -28,13 +28,13 @@ struct LoggedBattle {
     static const tolvi::RecordType Type;
 };
 
-// The latest ones of a player, the last one first. Sample players have fought, too.
+// The latest battles of a player, with the last one first. Those of sample players are made up.
 std::vector<LoggedBattle> BattlesOf(const Asked& asked, int32_t player);
 
-// One that its client fights begins now: so it's known how long it takes.
+// Called when a client begins a battle that it fights alone, so that the log knows how long it takes.
 void NoteStart(const Asked& asked, const std::string& uid);
 
-// What a client tells of its heroes.
+// The heroes of a player, as the client reports them at the end of a battle.
 std::vector<D2D_BattleArrayDetail> DeedsOf(const C2S_SendGVEBattleResult& result, int32_t player);
 template <class Heroes>  // by their places, as a tower's battle begins with them
 std::vector<D2D_BattleArrayDetail> HeroesOf(const Heroes& heroes) {
@@ -43,20 +43,20 @@ std::vector<D2D_BattleArrayDetail> HeroesOf(const Heroes& heroes) {
     return details;
 }
 
-// One that he has fought alone is over. Told of twice, it counts once.
+// A battle that the player has fought on his own machine. If the client reports it twice, it counts once.
 struct LoneBattle {
     GameMode mode = GameMode::no_in_game;
     int32_t level = 0;
     bool is_won = false;
     int32_t wave = 0;
     std::vector<D2D_BattleArrayDetail> heroes;
-    // Friends who have fought beside him, where the server itself knows it.
+    // Friends who have fought at his side, and their heroes. Only set if the server knows it itself.
     std::map<int32_t, std::vector<D2D_BattleArrayDetail>> mates = {};
 };
 void LogBattle(const Asked& asked, const std::string& uid, LoneBattle battle);
-// The same in a room, where the request tells what everybody did.
+// Logs a battle of a room. The request contains the heroes of all players.
 void LogBattle(const Asked& asked, const Room& room, bool is_won, int32_t wave);
-// Both sides of a duel may claim it: what the server has decided counts.
+// Changes the result of a duel that both sides claimed to have won, once the server has decided.
 void CorrectLog(const Asked& asked, const std::string& uid, bool is_won);
 
 }  // namespace game

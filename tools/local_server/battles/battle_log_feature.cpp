@@ -43,7 +43,7 @@ constexpr Kept<BattleLog> battle_log{"battle_log"};
 
 // ---- what results tell
 
-// A client says what it likes.
+// Limits the lists, as clients could send any number.
 void Shorten(std::vector<Detail>& heroes) {
     constexpr size_t most_heroes = 20, most_equipment = 6;
     std::ranges::stable_sort(heroes, std::greater(), &Detail::damage);
@@ -60,13 +60,13 @@ Fighter FighterOf(const auto& player) {
 
 enum Team : int32_t { together, blue, red };
 
-// Null when he didn't fight there.
+// The player among those who fought; null if he didn't.
 const Fighter* FindFighter(const LoggedBattle& battle, int32_t player) {
     const auto fighter = std::ranges::find(battle.fighters, player, &Fighter::target_session_id);
     return fighter == battle.fighters.end() ? nullptr : &*fighter;
 }
 
-// With their sides, as the battle has begun.
+// Adds the players with their sides, from the record with which the battle began.
 template <class Battle>
 void AddFighters(const Payload& begun, std::vector<Fighter>& fighters) {
     if (!begun.Is<Battle>()) return;
@@ -101,7 +101,7 @@ void AddDeeds(Fighter& fighter, const C2S_FightStatistics& statistics) {
     }
 }
 
-// Any result that tells of frames and, where it does, of what everybody did.
+// Takes the length of the battle from any result message, and what each player did from those that tell it.
 template <class Result>
 void AddResult(const Payload& told, int32_t player, LoggedBattle& battle) {
     constexpr int64_t frames = 30;  // a second
@@ -142,7 +142,7 @@ void Keep(const Asked& asked, LoggedBattle battle) {
     int32_t robots = 0;
     for (Fighter& fighter : battle.fighters) {
         Shorten(fighter.details);
-        // Nobody can look at the page of a robot.
+        // Clients open no page for ids below 0, as robots have none.
         if (!asked.players.Find(fighter.target_session_id)) fighter.target_session_id = -++robots;
     }
     bool has_crowns = false;
@@ -179,7 +179,7 @@ std::vector<Detail> SampleHeroes(const Asked& asked, const Player& player, int64
     return heroes;
 }
 
-// The same each time, a few a day.
+// Made-up battles of a sample player, a few a day. They are the same at each call.
 std::vector<LoggedBattle> SampleBattles(const Asked& asked, const Person& person) {
     constexpr GameMode modes[] = {GameMode::gve,     GameMode::pvp_1v1_rank, GameMode::gve,
                                   GameMode::endless, GameMode::pvp_fair,     GameMode::pvp_1v1_friend};
@@ -216,7 +216,7 @@ std::vector<LoggedBattle> SampleBattles(const Asked& asked, const Person& person
 
 // ---- what pages show of them
 
-// As clients name them: what has no kind of its own goes by its mode.
+// The kind of battle, as clients number it. Modes without a kind of their own use the mode's number.
 int32_t KindOf(GameMode mode) {
     switch (mode) {
         case GameMode::gve:

@@ -27,7 +27,7 @@ struct FoughtBattle {
     bool is_settled = false;
     bool is_won = false;
     bool is_first = false;  // victory on its level
-    // What the player had won of them that week.
+    // What the player had won in that week before this battle.
     int64_t silver_before = 0, experience_before = 0;
 
     static const tolvi::RecordType Type;
@@ -45,7 +45,7 @@ constexpr Kept<FoughtBattles> battles{"battles"};
 
 constexpr int32_t silver = 0, experience = 19;
 
-// Battles bring only so much of them in a week.
+// Resources that battles only bring up to a weekly limit.
 constexpr struct {
     int32_t resource;
     int32_t kind;  // in weekly_limit_info
@@ -61,7 +61,7 @@ void BeginWeek(FoughtBattles& fought, Player& player) {
     if (std::exchange(fought.week, week) != week) player.character.weekly_limit_info.Clear();
 }
 
-// The same each time that the battle is told of.
+// Cuts the rewards down to the weekly limits. The result is the same each time that the client asks for it.
 void KeepToLimits(const PlayerConfigVO& limits, const FoughtBattle& battle, Goods& goods) {
     for (const auto& row : weekly_limits) {
         int64_t left = std::max<int64_t>(limits.*row.most - battle.*row.before, 0);
@@ -74,7 +74,7 @@ void KeepToLimits(const PlayerConfigVO& limits, const FoughtBattle& battle, Good
     std::erase_if(goods.resources, [](const S2C_UserResourcesVO& resource) { return resource.count == 0; });
 }
 
-// What a battle brings: most of them nothing when they are lost.
+// Works out the rewards of a battle. Most battles bring nothing when they are lost.
 using Bring = std::function<Goods(const FoughtBattle&)>;
 
 Settled SettleBattle(const Asked& asked, const std::string& uid, bool is_won, const Bring& bring) {
@@ -109,7 +109,7 @@ Settled SettleBattle(const Asked& asked, const std::string& uid, bool is_won, co
     return settled;
 }
 
-// Last week's battles don't count any more.
+// Sets the weekly limits back when a new week has begun.
 Messages TellOfNewWeek(const Asked& asked) {
     if (asked.players.Find(asked.player, battles).week == Calendar::ThisWeek()) return {};
     asked.players.Change(asked.player, battles, BeginWeek);
@@ -208,7 +208,7 @@ S2C_GVEBattleResult ReportOf(const Asked& asked, const Settled& settled, const s
             .players = {asked.player},
             .room_uuid = uid,
             .exp = gained == resources.end() ? 0 : static_cast<int32_t>(gained->count),
-            // For a client of another version the result would not count.
+            // Clients ignore the result if this isn't their own version.
             .game_params = {.client_version = {DEFINE::CLIENT_VERSION}, .res_version = -1}};
 }
 

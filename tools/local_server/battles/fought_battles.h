@@ -12,17 +12,17 @@
 
 namespace game {
 
-// By which players smelt equipment in battles.
+// The formulas by which players combine equipment in battles.
 std::vector<S2C_EquipCombineInfo> FormulasOf(const Asked& asked);
 std::vector<S2C_FormationEquipCombineInfo> FormationsOf(const Asked& asked);
 
-// Battles that clients fight on their own: each has an id, under which it counts once.
+// ---- battles that clients fight on their own: each has an id, so that it's only rewarded once
 
-// The level only of a battle that opens the next one of the prologue.
+// Returns the id of a new battle. `level` is only set for battles that open the next level of the prologue.
 std::string BeginBattle(const Asked& asked, int32_t level = 0);
-// The same battle, for somebody who fights beside him who has begun it.
+// Gives a player a part in the battle that somebody else has begun, so that he is rewarded, too.
 void TakePart(const Asked& asked, const std::string& uid, int32_t level = 0);
-// Whether it's one of his latest ones.
+// Whether the player has begun this battle. Only his latest ones are remembered.
 bool HasBegun(const Asked& asked, const std::string& uid);
 
 struct Prize {
@@ -30,29 +30,30 @@ struct Prize {
 };
 struct Settled {
     bool is_won = false;
-    Goods goods;             // that this battle has brought
+    Goods goods;             // rewards of this battle
     S2C_UserReward more;     // besides, under names of its own
-    int64_t time_away = 0;   // that still pays, in ms
+    int64_t time_away = 0;   // rest of the time offline that still counts, in ms
     int32_t week_times = 0;  // victories in levels of the week so far
     Messages messages;
 };
-// What the player gets for a victory, the first time that its battle is told of. One that never began counts
+// Gives the reward for a victory the first time that the battle is reported. Battles that never began count
 // as lost.
 Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Goods& prize);
 Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Prize& prize);
-// The same of a level, whose first victory brings more. A defeat may bring something, too.
+// Does the same for a battle in a level. The first victory there brings more, and a defeat may bring
+// something, too.
 Settled SettleLevel(const Asked& asked, const std::string& uid, bool is_won, const Goods& each,
                     const Goods& first, const Goods& defeat = {});
-// The same, when it has to be asked for: with the level that the battle began with, and whether it's the
-// first victory there.
+// Does the same with a function that works out the reward, from the level with which the battle began and
+// whether it's the first victory there.
 using PrizeOfLevel = std::function<Goods(int32_t level, bool is_first)>;
 Settled SettleLevel(const Asked& asked, const std::string& uid, bool is_won, const PrizeOfLevel& prize);
 
-// Of a mode that pays only for so many victories a day. `paid` keeps how many there were.
+// Does the same for modes that only reward a number of victories a day. `paid` counts them.
 Settled SettleDaily(const Asked& asked, const std::string& uid, bool is_won, const Goods& prize,
                     const Kept<Purchases>& paid, int32_t most);
 
-// What the player is told of it, where others could have fought beside him.
+// The result message for battles in which others can fight at the player's side.
 S2C_GVEBattleResult ReportOf(const Asked& asked, const Settled& settled, const std::string& uid,
                              int32_t wave_index);
 

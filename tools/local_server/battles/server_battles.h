@@ -7,12 +7,12 @@ namespace game {
 
 struct BattleConfigVO;
 
-// For battles that the server fights itself, on whichever thread. Their files are GameService::content.
+// ---- for battles that the server fights itself, on any thread. Their files come from GameService::content
 
-// Makes the tables known to them. They are the same for the whole process: those that a client in it has read
-// already stay.
+// Loads the tables that battles read. The whole process shares them, so in tests those that a client has
+// already loaded stay.
 void LoadBattleTables(const ContentFiles& content);
-// Where a level is fought, and who comes. Throws when a file is missing.
+// The map and the waves of a level. Throws if a file is missing.
 RaidFiles LevelFilesOf(const ContentFiles& content, const BattleConfigVO& level);
 
 }  // namespace game

@@ -25,30 +25,31 @@ Messages TellAll(const Asked& asked) {
         Say(S2C_MESSAGE_TYPE::PACKAGE_BASE_SYNC, self.items),
         Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC, self.heroes),
         Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_PET_SYNC, self.pets),
-        // Everybody has the same of these.
+        // These are the same for all players.
         Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_EQUIP_SYNC, start.Of(S2C_MESSAGE_TYPE::PACKAGE_GVE_EQUIP_SYNC)),
         Say(S2C_MESSAGE_TYPE::FORMATION_PACKAGE_SYNC, start.Of(S2C_MESSAGE_TYPE::FORMATION_PACKAGE_SYNC))};
 }
 
-// A connection that was cut may have lost an answer that gave something.
+// Sent after a reconnect: the answer with which something was given may have been lost with the old
+// connection.
 Messages TellAgain(const Asked& asked) {
     Messages messages = TellAll(asked);
     messages.push_back(Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, asked.Self().character));
-    // It may also have broken between a payment and its goods.
+    // The connection may also have ended between a payment and the delivery.
     for (const Messages& more :
          {TellEnergy(asked), TellStory(asked), AskForFriendship(asked), DeliverPaid(asked), TellPass(asked)})
         messages.insert(messages.end(), more.begin(), more.end());
     return messages;
 }
 
-// The id of what lies in it; 0 for what is no bag.
+// The id of the pool from which a gift bag draws; 0 for items that aren't gift bags.
 int32_t PoolOf(const ItemInfo* item) {
     constexpr int32_t gift_bag = 1;  // ways in which items are used
     const bool is_bag = item && item->use_type == gift_bag && item->knapsack_use.size() > 2;
     return is_bag ? item->knapsack_use[2] : 0;
 }
 
-// Each holds one of the things that may lie in its kind.
+// Opens a bag: one of the things in its pool is drawn.
 Messages OpenBag(const Asked& asked, const C2S_IntHolder& bag) {
     const ItemConfigVO& table = asked.service.tables.Get<ItemConfigVO>();
     std::vector<const GiftBagInfo*> lots;

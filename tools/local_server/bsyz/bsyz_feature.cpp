@@ -11,7 +11,7 @@
 #include "tools/local_server/goods.h"
 #include "tools/local_server/rooms/invitations.h"
 
-// Sieges, in which every hero counts once. No robots fight there: one player is enough.
+// Sieges, in which each hero can be used once. They need no robots: a single player can begin.
 namespace game {
 
 namespace {
@@ -19,7 +19,7 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
-// As the client shows them.
+// The number of seats, from the table that clients show it from, too.
 int32_t Seats(const GameService& service, GameMode, int32_t id) {
     const auto& levels = service.tables.Get<BSYZLevelCampaignConfigVO>().level_info;
     return FieldOf(FirstWhere(levels, &BSYZLevelInfo::level, id), &BSYZLevelInfo::room_player_num);
@@ -84,7 +84,7 @@ S2C_LobbyWinOrDieRoomInfo Listed(const Asked& asked, const Room& room) {
             .members = std::move(info.members)};
 }
 
-// Pages count from 0.
+// Pages of the list count from 0.
 Messages List(const Asked& asked, const C2S_WinOrDieRoomList& wanted) {
     constexpr size_t rooms_of_page = 20;
     const std::vector<const Room*> rooms = RoomsThatWait(asked.service, bsyz, wanted.level);
@@ -112,7 +112,7 @@ Messages JoinAny(const Asked& asked, const C2S_IntHolder& level) {
     return refusal.empty() ? Messages{Say(answer::BSYZ_QUICK_JOIN_ROOM)} : refusal;
 }
 
-// Nobody comes back into his room: it was for this siege.
+// A room is only for one siege, so the player leaves it at the end.
 Messages EndSiege(const Asked& asked) {
     Messages messages = TakeResult<C2S_WinOrDieBattleResult>(asked);
     const Room* room = asked.service.rooms.Of(asked.player);

@@ -10,7 +10,7 @@
 #include "tools/local_server/server_feature.h"
 #include "tools/local_server/social/social.h"
 
-// What the game server has to do with the chat.
+// Chat requests that clients send to the game server instead of the chat server.
 namespace game {
 
 namespace {
@@ -18,7 +18,7 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
-// Whether two may talk alone.
+// Whether two players may chat in private.
 Messages CheckChat(const Asked& asked, const C2S_ChatCheck& wanted) {
     return {Say(answer::CHAT_TEMP_CHECK_CHANNEL,
                 {.target_session_id = wanted.session_id,
@@ -30,7 +30,7 @@ Messages NoteContact(const Asked&) {
     return {};
 }
 
-// Of each player the latest ones: lines that tell of others have gone by long since.
+// The latest voice messages of each player. Older ones are deleted.
 constexpr Kept<C2S_StrArrHolder> voices{"voices"};
 
 Messages KeepVoice(const Asked& asked, const C2S_SegmentFile& piece) {
@@ -48,7 +48,7 @@ Messages KeepVoice(const Asked& asked, const C2S_SegmentFile& piece) {
     return {Say(answer::CHAT_AUDIO_UPLOAD, {.key = piece.key, .path = path})};
 }
 
-// For a trumpet everybody hears him.
+// A trumpet lets a player say something to everybody.
 Messages BlowHorn(const Asked& asked, const C2S_UseSmallHorn& wanted) {
     constexpr int32_t trumpet = 100013;
     constexpr size_t longest = 20;
@@ -70,7 +70,8 @@ Messages BlowHorn(const Asked& asked, const C2S_UseSmallHorn& wanted) {
     return {Say(answer::PACKAGE_BASE_SYNC, self.items), Refuse(answer::USE_SMALL_HORN, Refused::No)};
 }
 
-// Tasks of heroes are sent out by a screen that isn't here, so nobody can help with one any more.
+// Nobody can help with a hero's task: the screen that sends tasks out doesn't exist, so all are reported as
+// over.
 Messages TellTasks(const Asked&, const C2S_StrArrHolder& wanted) {
     S2C_PlayerDispatchTaskStateInfoList tasks;
     for (const std::string& id : wanted.values) tasks.list.push_back({.uid = id});

@@ -8,7 +8,7 @@
 
 namespace game {
 
-// The chat on a port of its own. It never waits for the game server, which may wait for it:
+// The chat server, on a port of its own. It never waits for the game server, as that may be waiting for it.
 //
 //     chat.Wire().Do([&] { chat.Service().Say(channel, "a horn", sender); });
 class ChatServer {
@@ -16,11 +16,11 @@ class ChatServer {
     ChatServer(Players& players, far_end::GameServer::Speaks speaks);
 
     far_end::GameServer& Wire() { return wire_; }
-    // What it says. While others listen it belongs to the thread of the wire: Wire().Do(...).
+    // Only used on the wire's thread once clients are connected: Wire().Do(...).
     ChatService& Service() { return service_; }
 
   private:
-    // Joins some dozens of channels at once.
+    // Enough for a client that joins dozens of channels in one request.
     static constexpr size_t longest_request = 20'000;  // bytes
 
     ChatService service_;

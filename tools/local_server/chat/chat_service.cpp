@@ -25,10 +25,10 @@ namespace game {
 namespace {
 
 constexpr size_t longest_channel = 200;  // bytes of its name
-// In the names of the channels that all join who play a version: that of the horn, and the world's.
+// Part of the names of the channels that all clients of a version join: the horn's and the world's.
 constexpr std::string_view everybody = "lobby_channel_id_";
 
-// What has been said to a player alone stays with him.
+// Private messages, which are saved with the player who gets them.
 constexpr Kept<S2C_SendMessages> private_lines{"chat"};
 
 Said SayInChat(int32_t type, const Payload& data = {}, ChatRefusal refusal = ChatRefusal::None) {
@@ -59,7 +59,7 @@ S2C_SendMessageVO LineOf(const std::string& channel, const std::string& text, Ch
             .session_id = sender.session_id};
 }
 
-// A ticket stands behind the name.
+// Separates a channel's name from the ticket behind it (ChatService::TicketFor).
 constexpr char before_ticket = '~';
 std::string_view TicketIn(std::string_view channel) {
     return channel.substr(std::min(channel.find(before_ticket), channel.size()));
@@ -211,14 +211,14 @@ void ChatService::Part(int connection) {
 }
 
 ChatRefusal ChatService::Take(int connection, C2S_SendMessageVO line) {
-    // UTF-16 units, where clients let him write 60, and bytes.
+    // Far more than clients allow, which is 60. The text is counted in UTF-16 units, the signature in bytes.
     constexpr size_t longest = 200, longest_signature = 4000;
     if (line.channel_id.size() > longest_channel || line.parameter.size() > longest_signature ||
         engine::Utf16Units(line.message) > longest)
         return ChatRefusal::NoLine;
     line.channel_id = NameOf(line.channel_id);
     if (const auto speaker = speakers_.find(connection); speaker != speakers_.end()) {
-        // Clients let him say something once a second.
+        // Clients allow one message a second.
         Pace& pace =
             paces_.try_emplace(speaker->second.player, 100, std::chrono::milliseconds(500)).first->second;
         if (!pace.Take(Pace::Clock::now())) return ChatRefusal::NoLine;
@@ -229,7 +229,7 @@ ChatRefusal ChatService::Take(int connection, C2S_SendMessageVO line) {
     if (!sender) return ChatRefusal::NoLine;
     if (!MaySay(connection, line, *sender)) return ChatRefusal::NotHimself;
     if (const std::optional<Player> self = players_.Find(line.session_id)) {
-        // Under his own name, and no horn without its price.
+        // Replaces what the client claims about its player: his name, and that he has paid for a horn.
         sender->name = self->character.name;
         sender->level = self->character.level;
         sender->vip_level = self->ShownPeerage().peerage_level;
@@ -256,7 +256,7 @@ bool ChatService::IsOpenTo(int connection, std::string_view channel) const {
     constexpr std::string_view of_climb = "towercommon_channel_id_", of_guild = "guild_",
                                of_war = "guildwar_";
     if (const size_t climb = channel.find(of_climb); climb != channel.npos) {
-        // Its id begins with the two who climb.
+        // The id of a climb begins with its two players.
         const std::string pair = engine::Concat('-', channel.substr(climb + of_climb.size()));
         return pair.find(engine::Concat('-', player, '-')) != pair.npos;
     }
@@ -270,8 +270,8 @@ bool ChatService::IsOpenTo(int connection, std::string_view channel) const {
            channel.substr(at).starts_with(engine::Concat(of_guild, own->info.guild_id, '_'));
 }
 
-// Everybody speaks for himself, and nobody but the server blows the horn. Clients also tell for the system
-// that somebody leaves, but only in the rooms where he is.
+// Whether a client may send this message. Everybody speaks for himself, and only the server blows the horn.
+// Clients also send the system's notice that somebody leaves, but only to his own room.
 bool ChatService::MaySay(int connection, const C2S_SendMessageVO& line, const ChatVO& sender) const {
     if (sender.session_id != line.session_id || !IsOpenTo(connection, line.channel_id)) return false;
     if (line.channel_id.find(everybody) != line.channel_id.npos &&
@@ -293,7 +293,7 @@ void ChatService::Spread(const S2C_SendMessageVO& line) {
     if (channel == channels_.end()) return;
     S2C_SendMessageVO heard_line = line;
     for (const auto& [member, name] : channel->second.members) {
-        if (!IsOpenTo(member, line.channel_id)) continue;  // he has left the guild without telling
+        if (!IsOpenTo(member, line.channel_id)) continue;  // has left the guild, but not the channel
         heard_line.channel_id = name;
         push_(member, SayInChat(S2C_ChatMessageType::send_message, heard_line));
     }

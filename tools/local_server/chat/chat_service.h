@@ -15,52 +15,53 @@
 
 namespace game {
 
-// Why a line goes nowhere: the code of the answer. Clients pass over it.
+// Reasons to refuse a message. Clients ignore them.
 enum class ChatRefusal : int32_t { None = 0, NotHimself = 2060, NoLine = 2061, Blocked = 2105 };
 
-// The chat: whoever joins a channel hears what has been said there, and then what is said. Everything here
-// happens on the thread of its own connections.
+// The chat. Who joins a channel gets the old messages first, and then the new ones. All functions are called
+// on the thread of the chat's connections.
 class ChatService {
   public:
-    // Says something to a client that has not asked.
+    // Sends a message that answers no request.
     using Push = std::function<void(int connection, const Said& message)>;
 
     ChatService(Players& players, Push push) : players_(players), push_(std::move(push)) {}
 
     Messages Answer(const far_end::GameServer::Message& message);
-    // Nobody is there any more.
+    // Called when a connection has ended.
     void Part(int connection);
 
-    // To all who hear the channel, and to those who join it later.
+    // Sends a message to all members of a channel, and keeps it for those who join later.
     void Say(const std::string& channel, const std::string& text, ChatVO sender);
-    // What had been said there already.
+    // Adds an older message to a channel that nobody has joined yet.
     void Remember(const std::string& channel, const std::string& text, ChatVO sender, int32_t seconds_ago);
     bool IsHeard(const std::string& channel) const;
 
-    // Whether a player belongs to a room (RoomService::MayHear).
+    // Whether a player belongs to a room. Set to RoomService::MayHear.
     std::function<bool(int32_t player, std::string_view place)> is_in_room = [](int32_t, std::string_view) {
         return true;
     };
-    // Told of a channel that is new, and of each line that a client has sent.
+    // Called for each new channel, and for each message that a client has sent.
     std::function<void(const std::string& channel)> opened = [](const std::string&) {};
     std::function<void(const S2C_SendMessageVO& line, const ChatVO& sender)> heard =
         [](const S2C_SendMessageVO&, const ChatVO&) {};
 
-    // Blows the horn that all hear who play this version.
+    // Sends a horn's text to all players of this version.
     void Blow(const std::string& text, const ChatVO& sender);
-    // To all of a guild, whatever their version.
+    // Sends a message to all members of a guild, whatever version they play.
     void SayInGuild(int32_t guild, const std::string& text, const ChatVO& sender);
 
-    // Whose connection it is the chat learns from the names of the world's channels: the login gives each
-    // player a ticket of his own, which his client puts behind them. Nobody else gets to see it.
+    // Clients of the chat don't sign in. Instead the login gives each player a secret ticket, which his
+    // client appends to the names of the world's channels; that tells the chat whose connection it is.
     static std::string TicketFor(const Players& players, int32_t player);
 
-    // Whose own channel it is, on which he hears what is said to him alone; 0 for all others.
+    // The player whose private channel this is; 0 for all other channels.
     static int32_t OwnerOf(std::string_view channel);
-    // Whose members talk there, but for those who ask for help with a task; 0 for all others.
+    // The guild whose members talk there; 0 for all other channels, and for the one where they ask for help
+    // with tasks.
     static int32_t GuildOf(std::string_view channel);
-    // The same for a room, by its number, and those who have fought each other, by their battle's id; empty
-    // for all others.
+    // The room that the channel belongs to, by its number, or for players who have fought each other the id
+    // of their battle. Empty for all other channels.
     static std::string_view PlaceOf(std::string_view channel);
     std::vector<int32_t> MembersOfGuild(int32_t guild) const;
 
@@ -76,12 +77,12 @@ class ChatService {
     Said Join(int connection, const C2S_JoinChannelVO& wanted);
     void Quit(int connection, std::string_view id);
     ChatRefusal Take(int connection, C2S_SendMessageVO line);
-    // What is said in a room, or on a climb, is for those who are there. What a guild says is for its
-    // members, and what is said in a war for those of all its guilds.
+    // Whether the player may read and write there. Rooms and climbs are for those who are in them, a guild's
+    // channel for its members, and that of a war for the members of all its guilds.
     bool IsOpenTo(int connection, std::string_view channel) const;
     bool MaySay(int connection, const C2S_SendMessageVO& line, const ChatVO& sender) const;
     void Spread(const S2C_SendMessageVO& line);
-    // On all channels with this in their names, but for those that end so.
+    // Sends a message to all channels whose names contain `name` and don't end with `but_with`.
     void SayWhere(std::string_view name, std::string_view but_with, const std::string& text,
                   const ChatVO& sender);
     void Keep(const S2C_SendMessageVO& line);
@@ -94,7 +95,7 @@ class ChatService {
         std::string ticket;
     };
     std::map<int32_t, Pace> paces_;  // of speakers, by player
-    // By connection.
+    // Both by connection.
     std::map<int, Speaker> speakers_;
     std::map<int, std::set<std::string, std::less<>>> joined_;
 };

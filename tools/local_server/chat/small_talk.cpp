@@ -75,14 +75,14 @@ ChatVO SignedBy(const Person& person, ChatChannelType page) {
 }  // namespace
 
 SmallTalk::SmallTalk(ChatService& chat) : chat_(chat) {
-    // Not the same lines every morning.
+    // Begins at another place each day, so that the lines differ.
     next_line_ = static_cast<size_t>(Calendar::Today()) * 5;
     next_of_guild_ = static_cast<size_t>(Calendar::Today()) * 3;
     chat.opened = [this](const std::string& channel) { Remember(channel); };
     chat.heard = [this](const S2C_SendMessageVO& line, const ChatVO& sender) { Hear(line, sender); };
 }
 
-// Somebody has talked there before the first player came.
+// Fills a new channel with older messages, so that its first player doesn't find it empty.
 void SmallTalk::Remember(const std::string& channel) {
     constexpr int32_t lines = 6, lines_of_guild = 3;
     constexpr int32_t pause = 170, pause_in_guild = 1300;  // seconds
@@ -105,7 +105,7 @@ void SmallTalk::Hear(const S2C_SendMessageVO& line, const ChatVO& sender) {
         const auto person =
             std::ranges::find(People(), owner, [](const Person& one) { return one.player.id; });
         if (person == People().end() || person->minutes_away > 0) return;
-        // He files the chat under the channel of the one with whom he has it.
+        // Clients file a private message under the channel of the other player, so the answer needs his.
         ChatVO answer = SignedBy(*person, static_cast<ChatChannelType>(sender.chat_channel_type));
         answer.channel_id = line.channel_id;
         answers_.push_back({now_ + Pause(2, 5), sender.channel_id, AnyOf(alone, random_), answer});
@@ -143,7 +143,7 @@ void SmallTalk::Tick(Clock::time_point now) {
     }
 }
 
-// They take up what the one before has said, so the lines stay in their order.
+// Lines are said in their order, as each answers the one before.
 void SmallTalk::SayNext(const std::string& channel, int32_t seconds_ago) {
     const std::string line(to_everybody[next_line_++ % std::size(to_everybody)]);
     const ChatVO sender = SignedBy(Anybody(), ChatChannelType::Chat_Channel_World);
@@ -167,7 +167,7 @@ const Person* SmallTalk::AnybodyOf(const std::string& guild_channel) {
     return there.empty() ? nullptr : last_ = there[random_() % there.size()];
 }
 
-// Who is in the game.
+// A sample player who is online, but not the last one who spoke.
 const Person& SmallTalk::Anybody() {
     std::vector<const Person*> there;
     for (const Person& person : People()) {

@@ -14,19 +14,19 @@ namespace game {
 
 class ChatService;
 
-// What the sample players say, so that nobody is alone: something now and then to everybody and to their
-// guilds, and an answer to who greets them, or talks to one of them alone.
+// What sample players say in the chat, so that nobody feels alone: a line now and then to everybody and in
+// guilds, and answers to greetings and private messages.
 class SmallTalk {
   public:
     using Clock = std::chrono::steady_clock;
 
-    // With which the names of the world's channels end, as the login tells. That of the horn has nothing
-    // there.
+    // The end of the names of the world's channels, which the login tells clients. The horn's channels have
+    // no such end.
     static constexpr std::string_view world = "_1";
 
     explicit SmallTalk(ChatService& chat);
 
-    // Says what has become due. Often.
+    // Sends the messages that are due. Called often.
     void Tick(Clock::time_point now);
 
   private:
@@ -39,7 +39,7 @@ class SmallTalk {
     void Remember(const std::string& channel);
     void Hear(const S2C_SendMessageVO& line, const ChatVO& sender);
     void SayNext(const std::string& channel, int32_t seconds_ago);
-    // Nothing where none of them is in the guild.
+    // Says nothing if no sample player is in the guild.
     void SayInGuild(const std::string& channel, int32_t seconds_ago);
     const Person& Anybody();
     const Person* AnybodyOf(const std::string& guild_channel);
@@ -51,7 +51,7 @@ class SmallTalk {
     std::vector<Answer> answers_;
     std::minstd_rand random_;
     size_t next_line_ = 0, next_of_guild_ = 0;
-    const Person* last_ = nullptr;  // who has spoken: nobody answers himself
+    const Person* last_ = nullptr;  // has spoken last, so that nobody answers himself
     Clock::time_point now_, next_, next_in_guilds_;
 };
 

@@ -6,9 +6,9 @@
 
 namespace game {
 
-// What players have entered into their book, and how far that has brought them.
+// The entries of a player's illustrated book, and its experience.
 inline constexpr Kept<S2C_Illustrated> illustrated_book{"book"};
-// The models of the enemies that they have met.
+// The models of the enemies that the player has met.
 inline constexpr Kept<S2C_StringArrayHolder> enemies_met{"enemies"};
 
 }  // namespace game

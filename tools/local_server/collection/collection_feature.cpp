@@ -22,7 +22,7 @@ namespace answer = S2C_MESSAGE_TYPE;
 
 // ---- what pets are adorned with
 
-// Those that everybody has, and those that the player was given: each further one is a star.
+// The pet accessories that everybody has, and those that the player was given. A second piece adds a star.
 S2C_PetAccessory AccessoriesOf(const Asked& asked, const Player& player) {
     const GvePetConfigVO& table = asked.service.tables.Get<GvePetConfigVO>();
     S2C_PetAccessory owned = asked.players.Start().Of(answer::PET_ACCESSORY_PUSH);
@@ -38,7 +38,7 @@ S2C_PetAccessory AccessoriesOf(const Asked& asked, const Player& player) {
 
 // ---- the illustrated book
 
-// What can be entered, and how often that has been done.
+// An entry that can be made in the book. An item can be entered several times.
 struct Entry {
     IllustratedType type = IllustratedType::Fetters;
     int32_t colour = 0;
@@ -87,7 +87,8 @@ Messages Draw(const Asked& asked, const C2S_IntHolder& wanted) {
     return messages;
 }
 
-// Rewards are taken in their order. Whoever asks for another one only hears where he is.
+// Gives the next reward. Rewards are taken in order, so a request for another one only gets the present
+// state.
 Messages Claim(const Asked& asked, const C2S_IntHolder& wanted) {
     const auto& rewards = asked.service.tables.Get<PlayerConfigVO>().illustrated;
     Messages messages;
@@ -116,7 +117,7 @@ std::vector<int32_t> FormulaProducts(const Asked& asked, const ShopConfigVO& tab
     return kinds;
 }
 
-// By their kinds, not by their ids.
+// Lists the kinds of equipment instead of the ids, as a kind has several.
 Messages TellEquipment(const Asked& asked, const D2D_SessionIdHolder& whose) {
     const ShopConfigVO& table = asked.service.tables.Get<ShopConfigVO>();
     const Asked owner = asked.service.For(whose.session_id);

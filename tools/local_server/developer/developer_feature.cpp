@@ -20,7 +20,7 @@ namespace {
 
 namespace ask = C2S_MESSAGE_TYPE;
 
-// Things have ids of six digits and more; what is below are resources, such as silver.
+// Items have ids of six digits or more; lower ones are resources, such as silver.
 Messages Give(const Asked& asked, const C2S_ItemReward& wanted) {
     constexpr int32_t first_item = 100'000;
     const S2C_UserResourcesVO resource{.type = wanted.id, .count = wanted.count};
@@ -56,7 +56,7 @@ Messages RaiseNobleLevel(const Asked& asked) {
     return {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, asked.Self().character)};
 }
 
-// As if the player had passed them, with the prologue.
+// Marks all levels as passed, with those of the prologue.
 Messages OpenAllLevels(const Asked& asked) {
     asked.players.Change(asked.player, [&](Player& player) {
         for (const LevelInfo& level : asked.service.tables.Get<LevelCampaignConfigVO>().level_info)

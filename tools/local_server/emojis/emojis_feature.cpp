@@ -20,7 +20,7 @@ constexpr Kept<S2C_UserExpressionInfo> chosen{"emojis"};
 constexpr int32_t co_op = 1, duels = 2;  // types of emojis
 constexpr size_t places = 6;
 
-// Everybody has all of them.
+// All players have all emojis of this type.
 std::vector<int32_t> EmojisFor(const Asked& asked, int32_t type) {
     std::vector<int32_t> emojis;
     for (const auto& [id, emoji] : asked.service.tables.Get<ItemConfigVO>().expression) {
@@ -30,7 +30,7 @@ std::vector<int32_t> EmojisFor(const Asked& asked, int32_t type) {
     return emojis;
 }
 
-// Who has chosen none has the first ones at hand.
+// The emojis for quick use. Players who haven't chosen any get the first ones.
 S2C_UserExpressionInfo ChosenBy(const Asked& asked) {
     S2C_UserExpressionInfo all = asked.players.Find(asked.player, chosen);
     const auto fill = [&](S2C_ExpressionConfigInfo& one, int32_t type) {
@@ -53,7 +53,7 @@ Messages Greet(const Asked& asked) {
     return messages;
 }
 
-// 0 is an empty place.
+// Whether the player has all emojis of the list. 0 is an empty place.
 bool MayChoose(const Asked& asked, const C2S_ExpressionConfigInfo& wanted) {
     const std::vector<int32_t> owned = EmojisFor(asked, wanted.config_type);
     const std::vector<int32_t>& list = wanted.expression_list;
@@ -62,7 +62,8 @@ bool MayChoose(const Asked& asked, const C2S_ExpressionConfigInfo& wanted) {
     });
 }
 
-// Without a list, only which of them counts.
+// Saves the emojis for quick use. There is a list that the player has chosen and an automatic one; a request
+// without a list only says which of them is in use.
 Messages Choose(const Asked& asked, const C2S_ExpressionConfigInfo& wanted) {
     if (!MayChoose(asked, wanted)) return {Say(answer::GET_EXPRESSION_INFO_ERROR)};
     asked.players.Change(asked.player, chosen, [&](S2C_UserExpressionInfo& all, Player&) {

@@ -38,7 +38,7 @@ const EndlessLevelCampaignConfigVO& Table(const Asked& asked) {
     return asked.service.tables.Get<EndlessLevelCampaignConfigVO>();
 }
 
-// The kinds that levels of the abyss have (app/text/unlock_conditions.cpp).
+// Only the types of conditions that levels of the abyss have (see app/text/unlock_conditions.cpp).
 bool IsMet(const ConditionLimit& condition, const Player& player, AbyssRecords& records) {
     constexpr int32_t player_level = 1, passed = 15, reached = 16;
     const std::string_view value = condition.value;
@@ -58,7 +58,7 @@ bool IsMet(const ConditionLimit& condition, const Player& player, AbyssRecords& 
     }
 }
 
-// Of one thing there is one entry, however many waves bring it.
+// Adds rewards to a list. Equal ones are added up in one entry.
 template <class Thing, class Kind, class Count>
 void Put(std::vector<Thing>& all, const std::vector<Thing>& more, Kind Thing::*kind, Count Thing::*count) {
     for (const Thing& one : more) {
@@ -76,7 +76,7 @@ void Add(const StageRewardInfo& reward, Goods& all) {
     Put(all.items, more.items, &S2C_ItemReward::id, &S2C_ItemReward::count);
 }
 
-// What lies behind a door depends on its key.
+// The bands of waves that are rewarded. They depend on the key with which the level was opened.
 const std::vector<std::string>& BandsOf(const EndlessLevelCampaignConfigVO& table, int32_t level,
                                         int32_t key) {
     static const std::vector<std::string> none;
@@ -121,7 +121,7 @@ void PayOnce(const EndlessLevelCampaignConfigVO& table, AbyssLevel& level, int32
         level.paid_once.push_back(reward->wave_min);
         Add(*reward, goods);
     }
-    // Nobody wins against the abyss: who has come so far has passed the level.
+    // The abyss can't be won, so a level counts as passed from this wave on.
     const StageRewardInfo* passed = table.stage_reward_info.Find(stage->reward_first_win_id);
     if (!passed || passed->wave_max > wave || std::exchange(level.is_passed, true)) return;
     Add(*passed, goods);

@@ -13,7 +13,7 @@
 
 namespace game {
 
-// What is kept of a level of the abyss. All numbers are waves.
+// A player's progress in a level of the abyss. Numbers are waves.
 struct AbyssLevel {
     int32_t level = 0;
     int32_t furthest = 0, furthest_alone = 0;
@@ -24,7 +24,7 @@ struct AbyssLevel {
     int32_t paid_today = 0;
     int32_t sweeps = 0;
 
-    // What was of another day is gone.
+    // Sets the counts of a day back if a new one has begun.
     void BeginDay();
 
     static const tolvi::RecordType Type;
@@ -32,7 +32,7 @@ struct AbyssLevel {
 struct AbyssRecords {
     std::vector<AbyssLevel> levels;
     bool is_all_open = false;  // whatever levels need
-    // What the latest battle has brought. It stays the same however often he asks.
+    // The rewards of the latest battle, so that a second request gets the same answer.
     std::string battle_uid;
     std::vector<S2C_UserResourcesVO> resources;
     std::vector<S2C_ItemReward> items;
@@ -43,19 +43,21 @@ struct AbyssRecords {
 };
 constexpr Kept<AbyssRecords> abyss_records{"abyss"};
 
-// How far the player has come, which levels are open to him, and what others still need; with his alchemy.
+// The player's progress, the levels that are open to him, and what the others need; with his alchemy.
 S2C_EGVEAlchemyInfo AbyssOf(const Asked& asked);
 
-// For whoever tries the game: all levels, at once.
+// Opens all levels. For developers.
 Said OpenWholeAbyss(const Asked& asked);
 
-// RoomKind::settle: pays for the waves that he has reached, some once and some each day.
+// Gives the rewards for the waves that a player has reached, some once and some each day. For
+// RoomKind::settle.
 Settled SettleAbyss(const Asked& asked, const Room& room, const RoomMember& self);
 
-// Each day once for every band of waves, up to this one.
+// The daily rewards for all bands of waves up to this one that weren't given today.
 Goods PayToday(const EndlessLevelCampaignConfigVO& table, AbyssLevel& level, int32_t wave);
 
-// The key with which he opens a level. The further he has come there, the better it is. -1: it needs none.
+// The key with which the player opens a level, which gets better with his progress there; -1 if the level
+// needs none.
 int32_t KeyInUse(const Asked& asked, int32_t level);
 
 }  // namespace game

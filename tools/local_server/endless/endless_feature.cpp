@@ -13,7 +13,7 @@
 #include "tools/local_server/rooms/invitations.h"
 #include "tools/local_server/rooms/room_answers.h"
 
-// Battles without an end, from which players bring alchemy home.
+// Battles without an end, which bring alchemy pieces.
 namespace game {
 
 namespace {
@@ -23,12 +23,12 @@ namespace answer = S2C_MESSAGE_TYPE;
 
 using Keys = tolvi::OrderedMap<int32_t, S2C_EndlessGVERoomKeyInfo>;
 
-// That a room was opened with. It keeps them as a part of its record.
+// The keys with which the room was opened. They are a part of the record that it keeps.
 const Keys& KeysOf(const Room& room) {
     return room.own.Get<S2C_EndlessGVERoomInfo>().index_to_key_info;
 }
 
-// The one that he uses, with all that it puts upon those who come along.
+// The leader's key, with the burdens that it puts on all players.
 Keys KeysInUse(const Asked& leader, int32_t level) {
     constexpr int32_t no_key = -1, first = 1;
     const int32_t id = KeyInUse(leader, level);
@@ -43,13 +43,13 @@ Keys KeysInUse(const Asked& leader, int32_t level) {
     return keys;
 }
 
-// They stand on one field.
+// All players share one field, so the table's number of players counts.
 int32_t Seats(const GameService& service, GameMode, int32_t id) {
     const EndlessBattleVO* level = service.tables.Get<EndlessBattleConfigVO>().level_info.Find(id);
     return FieldOf(level, &EndlessBattleVO::room_player_num);
 }
 
-// Where the table says by how much.
+// Only levels whose table says by how much.
 bool CanSpeedUp(const GameService& service, int32_t id) {
     const EndlessBattleVO* level = service.tables.Get<EndlessBattleConfigVO>().level_info.Find(id);
     return level && level->wave_gap_seconds > 0 && level->move_speed_multiplier > 0;
@@ -115,7 +115,7 @@ S2C_LobbyEGVERoomInfo ListedWithKeys(const Asked& reader, const Room& room) {
             .select_speed_up_arr = std::move(listed.select_speed_up_arr)};
 }
 
-// Its lobby has no list of all: who waits there calls others by that.
+// The endless lobby has no list of all rooms, so type 1 lists those that wait.
 Messages ListEndless(const Asked& asked, const C2S_GetRoomList& wanted) {
     constexpr int32_t calls = 1;
     S2C_GetEGveRoomList list{.list_type = wanted.list_type};
@@ -125,7 +125,7 @@ Messages ListEndless(const Asked& asked, const C2S_GetRoomList& wanted) {
     }
     return {Say(answer::ENDLESS_GVE_GET_ROOM_LIST, list)};
 }
-// As a list of that one; an empty one when it's gone.
+// Answers with a list of that room, which is empty if the room no longer exists.
 Messages FindEndless(const Asked& asked, const C2S_FindRoom& wanted) {
     const auto& rooms = asked.service.rooms.All();
     const auto found = rooms.find(wanted.room_id);
@@ -145,7 +145,7 @@ Messages SpeedUp(const Asked& asked, const C2S_EndlessGVERoomSelectSpeedUp& want
     return {};
 }
 
-// A battle that is told of twice counts once.
+// Adds the pieces of a battle once, even if its result is sent twice.
 void TakePieces(const Asked& asked, const C2S_SendEndlessGVEBattleResult& result) {
     RoomService& rooms = asked.service.rooms;
     const C2S_IntMap* pieces = result.alchemy_obtain_infos.Find(asked.player);

@@ -8,7 +8,7 @@
 #include "tools/local_server/heroes/price.h"
 #include "tools/local_server/ranks/best_runs.h"
 
-// How far a player has come in the abyss, and what he gets there without a battle.
+// The lobby of the abyss: a player's progress, and rewards without a battle.
 namespace game {
 
 namespace {
@@ -27,14 +27,14 @@ Messages TellKeys(const Asked& asked) {
     return {Say(answer::ENDLESS_GET_USE_KEY_INFO, keys)};
 }
 
-// Of this server: all that there are.
+// The list of this server and that of all servers are the same.
 Messages TellRanks(const Asked& asked, const C2S_GameEndlessRank& wanted) {
     return {Say(answer::ENDLESS_RANK_LIST,
                 RankListOf<S2C_GVERankListInfo>(
                     RunsOf(asked, GameMode::endless, wanted.chapter, WithWhom::Any), asked.player))};
 }
 
-// Where he has come to alone he gets the rewards of the day without a battle.
+// Gives the day's rewards without a battle, up to the wave that the player has reached alone.
 Messages Sweep(const Asked& asked, const C2S_IntHolder& wanted) {
     const auto& table = asked.service.tables.Get<EndlessLevelCampaignConfigVO>();
     const EndlessLevelInfo* info = FirstWhere(table.level_info, &EndlessLevelInfo::level, wanted.int_value);

@@ -157,7 +157,7 @@ RECORD(Purchases, count, day);
 
 namespace {
 
-// Null where the table has none.
+// The row of a setting; null if the table doesn't have it.
 const SystemVO* Setting(const Asked& asked, SYSTEMCONFIG_ID id) {
     for (const SystemVO& row : asked.service.tables.Get<SystemConfigVO>().system) {
         if (row.index == static_cast<int32_t>(id)) return &row;
@@ -180,7 +180,7 @@ int32_t Privilege(const Asked& asked, const Player& player, int32_t kind) {
 
 namespace {
 
-// Null below the first level.
+// The player's rank as a god; null below the first one.
 const HeroPrivilegesVO* GodLevel(const Asked& asked, const Player& player) {
     const HeroPrivilegesVO* level = nullptr;
     int32_t needed = 0;

@@ -6,7 +6,7 @@ namespace game {
 
 namespace {
 
-// Nobody reads here what players write.
+// Players' messages are only acknowledged: nobody reads them here.
 template <auto reply>
 Messages Thank(const Asked&) {
     return {Say(reply)};

@@ -16,7 +16,7 @@
 #include "tools/local_server/heroes/price.h"
 #include "tools/local_server/pace.h"
 
-// The war of guilds: what players see of it, and what they order. How it goes stands in war_rules.h.
+// Requests about the war of guilds: what players see of it, and their orders. The rules are in war_rules.h.
 namespace game {
 
 namespace {
@@ -30,7 +30,7 @@ const GuildConfigVO& TableOf(const GameService& service) {
 
 // ---- orders
 
-// Those that he has left in this phase.
+// Free revivals that the player has left in this phase.
 int32_t FreeRevivalsOf(const GuildConfigVO& table, const War& war, int32_t player) {
     int32_t left = table.team_resurrection_num;
     for (const WarTeam& team : war.teams) {
@@ -39,7 +39,7 @@ int32_t FreeRevivalsOf(const GuildConfigVO& table, const War& war, int32_t playe
     return std::max(left, 0);
 }
 
-// For each the whole war is read and written.
+// Whether the player isn't sending orders too fast. Each order reads and writes the whole war.
 bool MayOrder(const Asked& asked) {
     struct Paces {
         std::map<int32_t, Pace> by_player;
@@ -50,7 +50,8 @@ bool MayOrder(const Asked& asked) {
     return paces.by_player.try_emplace(asked.player, at_once, pause).first->second.Take(asked.service.Now());
 }
 
-// Teams that have gone there already, as after an answer that was lost, are passed over.
+// Sends teams to a city. Those that are there or on their way are skipped, as a client whose answer was lost
+// asks again.
 Messages SendTeams(const Asked& asked, const C2S_GuildWarfareTeamAllMovement& wanted) {
     const int32_t city = wanted.mobile_city_id;
     if (!MayOrder(asked))
@@ -81,7 +82,7 @@ Messages SendTeams(const Asked& asked, const C2S_GuildWarfareTeamAllMovement& wa
     return {Say(answer::GUILD_WAR_TEAM_OPERATION_MULTI)};
 }
 
-// Where nothing is left to be done, nothing is paid.
+// Lets a team arrive at once, for a price. Costs nothing if it has arrived already.
 Refused HurryUp(const GuildConfigVO& table, WarRules& rules, WarTeam& team, int32_t agreed, Player& self) {
     constexpr int64_t patience = 1000;  // the clock of his client may be a little behind
     if (!team.Is(GuildWarTeamStatus::Travelling)) return Refused::No;
@@ -189,7 +190,7 @@ Messages TellPhase(const Asked& asked) {
     return {Say(answer::GUILD_WAR_GET_INFO, PhaseInfoOf(asked, *war))};
 }
 
-// From now on he is told what happens, until he says that he leaves, or is no longer in the game.
+// Sends the map. From now on the player is told of changes, until he leaves the screen or the game.
 Messages ShowMap(const Asked& asked) {
     WarWatch& watch = WarWatch::Of(asked);
     const int64_t told_until = watch.Moment().ends;
@@ -202,7 +203,7 @@ Messages ShowMap(const Asked& asked) {
     watch.watchers[asked.player] = GuildOf(asked);
     return MapOf(asked, *war);
 }
-// Also who comes into the game anew.
+// Stops telling the player of changes. Also called when he comes into the game anew.
 Messages Leave(const Asked& asked) {
     WarWatch::Of(asked).watchers.erase(asked.player);
     return {};

@@ -10,10 +10,10 @@
 namespace game {
 
 struct WarTeam {
-    // As everybody is told of it. Robots have a session_id below 0, and those of guild 0 hold cities that
-    // belong to nobody.
+    // The record that players see. Robots have a session_id below 0, and those of guild 0 hold the cities
+    // that belong to nobody.
     S2C_GuildWarfarePlayerTeamInfo info;
-    int64_t came = 0;    // to where it stands: who has come first fights first
+    int64_t came = 0;    // time of arrival: who came first fights first
     int64_t thinks = 0;  // when a robot decides where to go; 0: not while it stands here
     bool has_marched = false;
 
@@ -21,7 +21,7 @@ struct WarTeam {
     const S2C_ReadySquadInfo& Squad() const { return info.ready_squad_info; }
     bool Is(GuildWarTeamStatus status) const { return Squad().team_status == static_cast<int32_t>(status); }
     bool IsOfPlayer() const { return info.session_id > 0; }
-    // It stands there, and has not just lost.
+    // Whether the team stands in the city, not on its way to or from it.
     bool IsIn(int32_t city) const {
         return Squad().location_city_id == city && !Is(GuildWarTeamStatus::Travelling);
     }
@@ -31,21 +31,20 @@ struct WarTeam {
 
 struct WarCity {
     S2C_GuildWarfareGroupCityInfo info;
-    int64_t pays = 0;       // its owner, next
+    int64_t pays = 0;       // when its owner gets points next
     int64_t duel_ends = 0;  // 0: nobody fights there
-    int64_t wakes = 0;      // who waits for the end of its protection
+    int64_t wakes = 0;      // when the next team's protection there ends
 
     static const tolvi::RecordType Type;
 };
 
-// The fight of some guilds for all cities in one phase. WarRules say how it goes on. Times are in ms since
-// 1970.
+// A war of some guilds for all cities, in one phase. WarRules changes it. Times are in ms since 1970.
 struct War {
     int32_t phase = 0;                              // a GuildWarPhaseType
     int64_t begins = 0, ends = 0;                   // the fight
-    int32_t group = 0;                              // which of those that fight then
+    int32_t group = 0;                              // number among the wars of this phase
     int64_t time = 0;                               // up to which it has been fought
-    int64_t luck = 1;                               // what is drawn next follows from it
+    int64_t luck = 1;                               // state of the random numbers
     bool is_told = false;                           // how it has ended, with what it has brought
     std::vector<S2C_GuildWarfareGuildInfo> guilds;  // in the order of their zones
     std::vector<WarCity> cities;
@@ -55,13 +54,14 @@ struct War {
     const WarCity* FindCity(int32_t city) const;
     const WarTeam* FindTeam(int32_t player, int32_t index) const;
     bool HasTeamsOf(int32_t player) const;
-    // The guilds with the most points first.
+    // The guilds, sorted by points.
     std::vector<S2C_GuildWarfareGuildInfo> Ranking() const;
 
     static const tolvi::RecordType Type;
 };
 
-// As they were at the last order of a player. All that has happened since follows from the time.
+// The wars as they were after the last order of a player. What has happened since can be worked out from the
+// time.
 struct GuildWars {
     std::vector<War> wars;
 

@@ -6,8 +6,8 @@
 
 namespace game {
 
-// What is on in the guild war, which never stops. It takes half an hour and has four phases, in each of which
-// all cities are fought for anew. What has come of that is shown for a while. Times are in ms since 1970.
+// The present phase of the guild war, which never stops. It takes half an hour and has four phases; all
+// cities are fought for anew in each, and the result is shown for a while. Times are in ms since 1970.
 struct WarMoment {
     static WarMoment At(int64_t time);
 

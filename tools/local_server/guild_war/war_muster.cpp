@@ -79,7 +79,7 @@ std::vector<S2C_GuildWarfareGuildInfo> GroupOf(const Guilds& all, const GuildRec
     for (const GuildRecord* guild : others) {
         if (group.size() < size) group.push_back(InWar(*guild));
     }
-    // Each phase they start from other cities.
+    // Rotates the guilds, so that they start from other cities in each phase.
     const int64_t phase = moment.fight_begins / (moment.fight_ends - moment.fight_begins);
     std::rotate(group.begin(), group.begin() + phase % std::ssize(group), group.end());
     return group;

@@ -12,17 +12,17 @@
 
 namespace game {
 
-// How strong each of a player's heroes is in the guild war.
+// The power of each of a player's heroes in the guild war.
 tolvi::OrderedMap<int32_t, int32_t> HeroPowersOf(const Asked& asked);
-// His teams. Nobody chooses them, so the strongest heroes make up teams that are about equally strong.
+// The player's teams. They are made up of his strongest heroes, so that all teams are about equally strong.
 std::vector<S2C_ReadySquadInfo> SquadsOf(const Asked& asked);
-// Of one of them, on the average.
+// The average power of a player's teams.
 int32_t PowerOf(const std::vector<S2C_ReadySquadInfo>& squads);
 
 S2C_GuildWarfareGuildInfo InWar(const GuildRecord& guild);
 bool HasPlayers(const GuildRecord& guild);
-// With whom a guild meets in a new war. Those of players meet each other, and where there are too few of
-// them, sample guilds of about their level.
+// The opponents of a guild in a new war: guilds with players first, and then sample guilds of about the same
+// level.
 std::vector<S2C_GuildWarfareGuildInfo> GroupOf(const Guilds& all, const GuildRecord& own,
                                                const WarMoment& moment, const std::vector<War>& wars);
 

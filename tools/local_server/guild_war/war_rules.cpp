@@ -26,13 +26,13 @@ bool IsOfType(const GuildWarCityVO& city, GuildWarCityType type) {
     return city.city_type == static_cast<int32_t>(type);
 }
 
-// When it does something by itself; 0: never.
+// When the team does something by itself; 0 for never.
 int64_t DueOf(const WarTeam& team) {
     if (team.Is(Status::Travelling) || team.Is(Status::Reviving)) return team.Squad().revive_time;
     return team.Is(Status::Fighting) ? 0 : team.thinks;
 }
 
-// Guards of cities that belong to nobody, and their power in percent.
+// How many guards a city has that belongs to nobody, and their power in percent.
 std::pair<int32_t, int32_t> GuardsOf(const GuildWarCityVO& city) {
     if (IsOfType(city, GuildWarCityType::extre)) return {5, 150};
     return {1, 100};
@@ -224,7 +224,7 @@ int32_t WarRules::CountOf(int32_t guild, int32_t city) const {
         return team.info.guild_id == guild && (comes || team.IsIn(city));
     }));
 }
-// At home there is always room.
+// Whether the guild can send no more teams there. Its main city has no limit.
 bool WarRules::IsFull(int32_t guild, int32_t city) const {
     const GuildWarCityVO& row = table_.guild_war_city[city];
     return !IsOfType(row, GuildWarCityType::main) && CountOf(guild, city) >= row.team_max;
@@ -311,7 +311,7 @@ void WarRules::Recover(WarTeam& team) const {
 
 // ---- fights
 
-// Who has come first begins.
+// Begins the next duel in a city, with the attacker and the guard who came first.
 void WarRules::LookAround(WarCity& city) {
     if (city.duel_ends != 0) return;
     WarTeam *attacker = nullptr, *guard = nullptr;
@@ -346,7 +346,8 @@ void WarRules::Take(WarCity& city, int32_t guild) {
     LookAround(city);  // others may still wait
 }
 
-// Health is worth as much as power, so who has fought before is weaker. Luck is worth a tenth.
+// The stronger team wins. What counts is the power and the stamina that it has left, and luck changes that by
+// a tenth.
 void WarRules::EndDuel(WarCity& city) {
     city.duel_ends = 0;
     WarTeam *attacker = nullptr, *guard = nullptr;
@@ -366,7 +367,7 @@ void WarRules::EndDuel(WarCity& city) {
         const int64_t attack = strength(*attacker), defence = strength(*guard);
         WarTeam &winner = attack > defence ? *attacker : *guard,
                 &loser = attack > defence ? *guard : *attacker;
-        // The closer it was, the more it has cost him: up to seven tenths.
+        // A close fight costs the winner more of his health, up to 70 percent.
         const int64_t closeness = std::min(attack, defence) * 1000 / std::max(attack, defence);
         S2C_ReadySquadInfo& squad = winner.Squad();
         const int64_t lost = squad.current_team_hp * closeness / 1000 * closeness / 1000 * 7 / 10;
@@ -377,7 +378,7 @@ void WarRules::EndDuel(WarCity& city) {
     LookAround(city);
 }
 
-// Those of no guild have no home, and are gone.
+// Sends a beaten team home. Guards of cities that belong to nobody have no home, and disappear.
 void WarRules::Lose(WarTeam& team) {
     S2C_ReadySquadInfo& squad = team.Squad();
     squad.current_team_hp = 0;
@@ -403,7 +404,8 @@ int64_t WarRules::WorthOf(const WarCity& city, const WarTeam& robot) const {
     return worth * 100 * own / (own + guards / 3);
 }
 
-// Where most is to be had soon; but who alone guards a city mostly stays, and who is weak goes home.
+// Chooses a city for a robot's team: the one that brings most points soon. A team that guards a city alone
+// mostly stays, and a weak one goes home.
 void WarRules::Think(WarTeam& robot) {
     const S2C_ReadySquadInfo& squad = robot.Squad();
     const Ways ways = WaysOf(robot);

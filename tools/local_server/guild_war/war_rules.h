@@ -12,32 +12,34 @@
 
 namespace game {
 
-// How a War goes on: by the time and by orders, and never otherwise. So it can stand still while nobody looks
+// The rules of a War. It only changes with the time and by orders, so it can stand still while nobody looks
 // on.
 //
-// Who comes to a city of others fights its guards, one after the other; without any it belongs to his guild,
-// and is safe for a while. Who loses is at home again, where he waits until he is revived.
+// A team that comes to a city of another guild fights its guards one after the other. If there are none, its
+// guild gets the city, which is then safe for a while. A beaten team is back at home, and waits there until
+// it's revived.
 class WarRules {
   public:
     WarRules(const GuildConfigVO& table, War& war) : table_(table), war_(war) {}
 
-    // Each guild has its main city and those next to it. Its robots are about as strong as a player's team of
-    // this power.
+    // Gives each guild its main city and those next to it. Their robots are about as strong as a player's
+    // team of this power.
     static War Begin(const GuildConfigVO& table, const WarMoment& moment,
                      std::vector<S2C_GuildWarfareGuildInfo> guilds, int32_t power);
-    // Up to this time. At the end guards stay where they are, and everybody else is at home.
+    // Goes on up to this time. At the end of the war guards stay where they are, and all others are sent
+    // home.
     void Advance(int64_t now);
 
-    // A player's teams, which wait in the main city of his guild.
+    // Adds a player's teams in the main city of his guild.
     void Join(int32_t guild, int32_t player, const std::vector<S2C_ReadySquadInfo>& squads);
-    // They are gone, wherever they were.
+    // Removes a player's teams, wherever they are.
     void Disband(int32_t player);
 
     const War& Now() const { return war_; }
     int64_t Time() const { return war_.time; }
     bool IsOn() const { return war_.time >= war_.begins && war_.time < war_.ends; }
 
-    // A guild takes the place of another one, with all that this has there.
+    // Replaces a guild by another one, which takes over its cities and points.
     void Replace(int32_t old, S2C_GuildWarfareGuildInfo guild);
 
     // ---- orders
@@ -45,11 +47,11 @@ class WarRules {
         return const_cast<WarTeam*>(war_.FindTeam(player, index));
     }
     Refused WhyNotSend(const WarTeam& team, int32_t city) const;
-    // By the shortest way. Ask first whether it may go.
+    // Sends a team by the shortest way. The caller checks first whether it may go.
     void Send(WarTeam& team, int32_t city);
     void ArriveNow(WarTeam& team);
     void ReviveNow(WarTeam& team);
-    // In ms; nothing without a way.
+    // Time of the way in ms; empty if there is none.
     std::optional<int64_t> TimeTo(const WarTeam& team, int32_t city) const;
 
   private:
@@ -59,10 +61,10 @@ class WarRules {
     };
     using Ways = std::map<int32_t, Step>;
 
-    // The shortest ways to all cities that the team can reach. Nobody comes into the main city of others.
+    // The shortest ways to all cities that the team can reach. Other guilds' main cities are closed.
     Ways WaysOf(const WarTeam& team) const;
     int32_t MainCityOf(int32_t guild) const;
-    // How many teams of the guild are in the city, or on their way there.
+    // Teams of the guild that are in the city, or on their way there.
     int32_t CountOf(int32_t guild, int32_t city) const;
     bool IsFull(int32_t guild, int32_t city) const;
     WarCity& CityOf(const WarTeam& team);

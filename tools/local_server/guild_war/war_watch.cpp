@@ -38,7 +38,7 @@ War* FindSame(std::vector<War>& wars, const War& war) {
 
 // ---- what those are told who look on
 
-// Nobody sees a team without heroes.
+// A record without heroes, which makes clients remove the team.
 S2C_GuildWarfarePlayerTeamInfo Gone(const WarTeam& team) {
     S2C_GuildWarfarePlayerTeamInfo info = team.info;
     info.ready_squad_info = {.team_status = static_cast<int32_t>(GuildWarTeamStatus::Resting)};
@@ -80,7 +80,7 @@ Messages NewsOf(const War& before, const War& now) {
     return news;
 }
 
-// This is how it stands now.
+// Stores the new state of a war, and tells those who look on what has changed.
 void Spread(const Asked& asked, War war) {
     WarWatch& watch = WarWatch::Of(asked);
     War* known = FindSame(watch.wars, war);
@@ -100,7 +100,7 @@ War Advanced(const Asked& asked, War war) {
 
 // ---- the end of a phase
 
-// What he gets whose guild has come to this place.
+// The letter with the reward for the members of a guild that ended at this place.
 S2C_MailVO LetterOf(const GuildConfigVO& table, const War& war, const S2C_GuildWarfareGuildInfo& guild,
                     int32_t place) {
     const GuildWarRankRewardVO* reward = GuildConfigManager::GetRankReward(table, war.phase, place);
@@ -113,7 +113,7 @@ S2C_MailVO LetterOf(const GuildConfigVO& table, const War& war, const S2C_GuildW
             .attachment_list = {guild.guild_name, std::to_string(place), std::to_string(guild.score)}};
 }
 
-// Those who have sent a team, and are still in their guild.
+// The members who have sent a team and are still in the guild.
 std::set<int32_t> FightersOf(const Guilds& all, const War& war, int32_t guild) {
     std::set<int32_t> fighters;
     const GuildRecord* record = all.Find(guild);
@@ -124,7 +124,7 @@ std::set<int32_t> FightersOf(const Guilds& all, const War& war, int32_t guild) {
     return fighters;
 }
 
-// Once, also where several servers share the players.
+// Gives the rewards of a war once, even if several servers share the players.
 void End(const Asked& asked, War& known) {
     known.is_told = true;
     const GuildConfigVO& table = GuildTableOf(asked);
@@ -153,7 +153,7 @@ void End(const Asked& asked, War& known) {
 
 // ---- who comes and goes
 
-// Who has left his guild, or was expelled, has no teams there any more.
+// Removes the teams of players who have left their guild.
 void CallTheRoll(const Asked& asked) {
     WarWatch& watch = WarWatch::Of(asked);
     const Guilds all = asked.players.Find(guilds);
@@ -162,7 +162,7 @@ void CallTheRoll(const Asked& asked) {
         return own && own->info.guild_id == guild;
     };
     const auto is_stray = [&](const auto& watcher) { return !is_in(watcher.first, watcher.second); };
-    if (std::ranges::any_of(watch.watchers, is_stray)) watch.told_until = 0;  // he sees another map, or none
+    if (std::ranges::any_of(watch.watchers, is_stray)) watch.told_until = 0;  // he sees another war now
     const std::vector<War> wars = watch.wars;
     for (const War& known : wars) {
         std::set<int32_t> strays;
@@ -184,7 +184,7 @@ void CallTheRoll(const Asked& asked) {
     }
 }
 
-// A guild that comes later takes the place of one without players, so that players meet each other.
+// Lets a guild join a war that has begun, in place of one without players, so that players meet each other.
 War* TakePlace(const GuildConfigVO& table, std::vector<War>& wars, int64_t begins, const Guilds& all,
                const GuildRecord& own) {
     for (War& war : wars) {

@@ -11,13 +11,13 @@
 
 namespace game {
 
-// What the server remembers of the guild war while it runs.
+// The state of the guild war that the server needs while it runs.
 struct WarWatch {
     std::function<int64_t()> clock = &tolvi::Utils::GetCurrentMillisecond;  // ms since 1970
     std::vector<War> wars;                // as those who look on have been told; nobody: it stands still
     std::map<int32_t, int32_t> watchers;  // who looks on, with their guilds
 
-    bool has_begun = false;  // it knows the wars of the run before
+    bool has_begun = false;  // the wars of the run before are loaded
     int64_t told_until = 0;  // the end of the status that they know
     GameService::Clock::time_point next_look, next_roll_call;
 
@@ -25,17 +25,18 @@ struct WarWatch {
     WarMoment Moment() const { return WarMoment::At(clock()); }
 };
 
-// 0: he has none.
+// The player's guild, or 0.
 int32_t GuildOf(const Asked& asked);
-// Where his guild fights now; null when he has none. Good until the next of these calls.
+// The war in which the player's guild fights; null without a guild. Valid until the next call of one of
+// these.
 const War* CurrentWar(const Asked& asked);
 
-// What he does there, with what it costs him: whole or not at all. Who comes for the first time has teams
-// there. Those who look on are told.
+// Does something in the war for a player, with the price that he pays: all of it or nothing. If it's his
+// first order, his teams join. Those who look on are told of the change.
 using WarDeed = std::function<Refused(WarRules& rules, Player& self)>;
 Refused ActInWar(const Asked& asked, const WarDeed& deed);
 
-// Does what is due. Yes: another status begins, and those who look on need the whole map.
+// Does what is due. Returns true if another phase has begun, so that those who look on need the whole map.
 bool KeepWarsGoing(GameService& service);
 
 }  // namespace game

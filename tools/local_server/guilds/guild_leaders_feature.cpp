@@ -16,8 +16,9 @@
 #include "tools/local_server/names.h"
 #include "tools/local_server/social/social.h"
 
-// What the leader and the elders do: who joins, who is what, what the guild shows of itself. A request whose
-// aim is reached already is answered as if it had just been.
+// What a guild's leader and elders do: they decide who joins, give titles, and edit the guild's page. If the
+// wanted state is reached already, the answer is the same as for a change, as the first one may have been
+// lost.
 namespace game {
 
 namespace {
@@ -25,8 +26,8 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
-// Changes the guild of whoever asks, if he has the right to, and tells all members. What he has to pay, or
-// else why not, is up to the change.
+// Changes the player's guild, and tells all members, if his title allows it. The function takes the price,
+// and returns the reason if it refuses.
 using ChangeGuild = std::function<Refused(GuildRecord& guild, Guilds& all, Player& self)>;
 
 Refused Lead(const Asked& asked, bool (*may)(GuildTitle own), const ChangeGuild& change) {
@@ -48,7 +49,7 @@ Messages Answer(Reply<> done, Reply<S2C_Lobby_Error> error, Refused why_not) {
     if (why_not != Refused::No) return {Refuse(error, why_not)};
     return {Say(done)};
 }
-// What he has left is told with it.
+// Also sends the player's data, as the change has cost something.
 Messages AnswerPaid(const Asked& asked, Reply<> done, Reply<S2C_Lobby_Error> error, Refused why_not) {
     Messages messages = Answer(done, error, why_not);
     if (why_not == Refused::No)
@@ -91,7 +92,7 @@ Messages ListApplicants(const Asked& asked, const C2S_IntHolder& page) {
     return {Say(answer::GUILD_GET_GUILD_APPLY_LIST, ApplicantsOn(asked, page.int_value)), GuildDots(asked)};
 }
 
-// Who has gone elsewhere meanwhile, or was decided on by somebody else, is passed over.
+// Skips applicants who have joined another guild, or whom another leader has decided on.
 Messages Decide(const Asked& asked, const C2S_ManageGuildApply& wanted) {
     const Reply<S2C_Lobby_Error> error = answer::GUILD_MANAGE_GUILD_JOIN_APPLY_ERROR;
     const Refused why_not = Lead(asked, MayManage, [&](GuildRecord& guild, Guilds& all, Player&) {
@@ -154,8 +155,8 @@ Messages GiveTitle(const Asked& asked, const C2S_ChangeGuildPlayerLevel& wanted)
     return Answer(answer::GUILD_CHANGE_MEMBER_LEVEL, answer::GUILD_CHANGE_MEMBER_LEVEL_ERROR, why_not);
 }
 
-// Who has last bought room, and when. The request doesn't say which step it's for, but clients wait for two
-// seconds between two of them: what comes sooner is the same one again.
+// When players last bought room for members. The request doesn't say which step it's for. Clients wait two
+// seconds between steps, so a second request before that is a repeated one.
 struct BoughtRoom {
     std::map<int32_t, GameService::Clock::time_point> by_player;
 
@@ -166,7 +167,7 @@ struct BoughtRoom {
     }
 };
 
-// More room for members.
+// Buys room for more members.
 Messages Expand(const Asked& asked) {
     const auto& steps = asked.service.tables.Get<GuildConfigVO>().guild_add;
     auto& bought = asked.service.Remember<BoughtRoom>();
@@ -209,7 +210,7 @@ Messages ChangeProfile(const Asked& asked, const C2S_UpdateGuildDeclare& wanted)
     return Answer(answer::GUILD_UPDATE_DECLARE, answer::GUILD_UPDATE_DECLARE_ERROR, why_not);
 }
 
-// The name that it has costs nothing.
+// Costs nothing if the guild has this name already.
 Messages Rename(const Asked& asked, const C2S_UpdateGuildName& wanted) {
     const GuildConfigVO& table = asked.service.tables.Get<GuildConfigVO>();
     const std::string name = NameIn(wanted.guildName, longest_guild_name);

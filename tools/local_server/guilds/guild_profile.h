@@ -8,7 +8,7 @@
 
 namespace game {
 
-// What a guild shows of itself, before it's kept. No with what is wrong.
+// Checks a guild's page before it's saved. Returns No if nothing is wrong with it.
 Refused WhyNotProfile(const GuildConfigVO& table, const C2S_UpdateGuildDeclare& wanted);
 inline constexpr size_t longest_guild_name = 16;  // UTF-16 units: more than clients let him write
 bool IsNameTaken(const Guilds& all, const std::string& name);

@@ -8,7 +8,7 @@
 #include "tools/local_server/guilds/refusals.h"
 #include "tools/local_server/heroes/price.h"
 
-// What members buy for what they get as members. Each week anew.
+// The guild shop, where members pay with their contribution. Its limits begin anew each week.
 namespace game {
 
 namespace {

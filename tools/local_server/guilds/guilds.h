@@ -15,20 +15,20 @@ struct GuildSeat {
     int32_t title = static_cast<int32_t>(GuildTitle::Member);
     int32_t contribution = 0;
     int32_t week_contribution = 0;
-    int64_t week = 0;  // that this was in, by the Calendar
+    int64_t week = 0;  // number of that week in the Calendar
 
     static const tolvi::RecordType Type;
 };
 
-// A guild as it is kept. How many members it has, and how strong they are, is counted when somebody asks.
+// A guild as it's saved. The number of its members and their strength are worked out for each request.
 struct GuildRecord {
     S2C_GuildInfo info;
     std::vector<GuildSeat> seats;
-    bool has_new_leader = false;  // who hasn't looked yet at what he may do
+    bool has_new_leader = false;  // has not looked at the leader's tools yet
 
     const GuildSeat* Find(int32_t player) const;
     GuildSeat* Find(int32_t player);
-    // None for whoever isn't in it.
+    // None for players who aren't members.
     GuildTitle TitleOf(int32_t player) const;
 
     static const tolvi::RecordType Type;
@@ -41,7 +41,7 @@ struct GuildApplication {
     static const tolvi::RecordType Type;
 };
 
-// All guilds. Those of the sample players (sample_guilds.h) are kept only once a player is in one.
+// All guilds. Those of the sample players (sample_guilds.h) are only saved once a player has joined them.
 //
 //     const Guilds all = asked.players.Find(guilds);
 //     if (const GuildRecord* own = all.Of(asked.player)) ...
@@ -55,26 +55,26 @@ struct Guilds {
     std::vector<GuildApplication> applications;  // the oldest first
     int32_t founded = 0;                         // since the beginning
 
-    // Null when there is none.
+    // Null without one.
     const GuildRecord* Find(int32_t guild) const;
     const GuildRecord* Of(int32_t player) const;
     std::vector<const GuildRecord*> List() const;
-    // To change one.
+    // These return a guild that can be changed.
     GuildRecord* Open(int32_t guild);
     GuildRecord* OpenOf(int32_t player);
 
     bool HasApplied(int32_t player, int32_t guild) const;
     std::vector<int32_t> ApplicantsOf(int32_t guild) const;
-    // He no longer asks for any other.
+    // Also removes the player's applications for other guilds.
     void Join(GuildRecord& guild, int32_t player);
-    // With the last player it ends, or is again what it was without him.
+    // When the last player leaves, a guild ends; one of sample players is again as it was before.
     void Leave(int32_t player);
 
     static const tolvi::RecordType Type;
 };
 inline constexpr Common<Guilds> guilds{"guilds"};
 
-// What a player has done as a member, in whichever guild.
+// What a player has done as a member of any guild.
 struct GuildDeeds {
     int64_t signed_on = 0;                       // a day of the Calendar
     int64_t rewarded_in = 0;                     // a week, for the reward of the guild's level
@@ -92,14 +92,14 @@ inline constexpr Kept<GuildDeeds> guild_deeds{"guild_deeds"};
 int64_t FightPowerOf(const Players& players, const GuildRecord& guild);
 int32_t PlacesOf(const Asked& asked, const GuildRecord& guild);
 S2C_GuildSimpleInfo SimpleInfoOf(const Asked& asked, const Guilds& all, const GuildRecord& guild);
-// Of his own one; he may have none.
+// The page of the player's own guild. It's empty if he has none.
 S2C_GetGuildInformation GuildInformation(const Asked& asked);
-// Something has changed that all members see, or that he alone sees.
+// Send the guild's page after a change: to all members, or to one player.
 void TellGuild(const Asked& asked, int32_t guild);
 void TellMember(GameService& service, int32_t player);
-// What waits for him: whom he may let in, today's signature, the tools of a leader whom others have made one.
+// Red dots: applications that the player can decide on, today's signature, and the tools of a new leader.
 Said GuildDots(const Asked& asked);
-// The leader has seen his tools.
+// Removes the dot on the leader's tools.
 Messages KnowTools(const Asked& asked);
 
 }  // namespace game

@@ -20,7 +20,8 @@
 #include "tools/local_server/people.h"
 #include "tools/local_server/social/social.h"
 
-// How players find a guild, found one, come and go. What its leaders do stands in guild_leaders_feature.cpp.
+// Requests of players who look for a guild, found one, join or leave. Those of leaders are in
+// guild_leaders_feature.cpp.
 namespace game {
 
 namespace {
@@ -47,7 +48,7 @@ void SortBy(std::vector<S2C_GuildSimpleInfo>& list, Worth worth) {
     std::ranges::stable_sort(list, std::greater(), worth);
 }
 
-// A page from the cursor on, which becomes that of the next one: 0 at the end.
+// Cuts a page out of the list. It contains the cursor of the next page, or 0 at the end.
 template <class Page>
 Page CutPage(const std::vector<S2C_GuildSimpleInfo>& list, int32_t cursor) {
     constexpr size_t rows = 50;
@@ -99,7 +100,7 @@ Messages RankGuilds(const Asked& asked, const C2S_IntHolder& page) {
     return {Say(answer::RANK_GUILD_PVP, RanksOf(asked, page.int_value))};
 }
 
-// A season of guilds is a week. Its end is told once, to those who have been there.
+// A season of guilds lasts a week. Players who were members then get its result once.
 Messages TellSeason(const Asked& asked) {
     constexpr int64_t weeks_of_year = 52;
     const int64_t week = Calendar::ThisWeek();
@@ -135,7 +136,7 @@ Messages ListApplications(const Asked& asked) {
 
 // ---- his own one
 
-// Whoever has deleted his account leaves a seat behind. If it was the leader's, the next in rank has it now.
+// Removes members who have deleted their account. If one was the leader, the next in rank becomes it.
 void ForgetTheGone(const Asked& asked) {
     const Guilds known = asked.players.Find(guilds);
     const GuildRecord* own = known.Of(asked.player);
@@ -198,7 +199,7 @@ Messages ListMembers(const Asked& asked) {
 
 // ---- coming
 
-// How long he still has to wait, since he has left one: ms.
+// Milliseconds until the player may join a guild again after leaving one.
 int64_t WaitOf(const Asked& asked, int32_t player) {
     const int64_t pause = int64_t{asked.service.tables.Get<GuildConfigVO>().guild_leave_cd} * 1000;
     return asked.players.Find(player, guild_deeds).left + pause - NowInMs();
@@ -208,7 +209,7 @@ Said RefuseForNow(Reply<S2C_Lobby_Error> reply, int64_t wait) {
                        .args = {std::to_string(wait)}});
 }
 
-// Whether he and his best hero have the levels that the guild wants.
+// Whether the player and his best hero have the levels that the guild requires.
 bool IsWanted(const GuildConfigVO& table, const std::vector<int32_t>& rules, const Player& player) {
     int32_t best_hero = 0;
     for (const auto& [id, hero] : player.heroes.gve_card_package)
@@ -220,7 +221,7 @@ bool IsWanted(const GuildConfigVO& table, const std::vector<int32_t>& rules, con
     });
 }
 
-// What sample players do a little later: they want to join a new guild, or their guild decides on a player.
+// What sample players will do soon: apply to a new guild, or decide on a player's application.
 struct GuildErrands {
     struct Errand {
         GameService::Clock::time_point due;
@@ -233,7 +234,7 @@ void DecideLater(GameService& service, int32_t player, int32_t guild) {
     constexpr std::chrono::seconds pause(3);
     service.Remember<GuildErrands>().all.push_back({service.Now() + pause, player, guild});
 }
-// Those who have no guild see that there is a new one.
+// Lets the sample players without a guild apply to a new one.
 void SendApplicants(GameService& service, int32_t guild) {
     auto due = service.Now();
     for (const Person& person : People()) {
@@ -254,7 +255,7 @@ Refused WhyNotJoin(const Asked& asked, const Guilds& all, const GuildRecord* gui
                                                                        : refused::GuildWantsMore;
 }
 
-// Asked for twice, it's one application, and both are answered.
+// A repeated request gets the same answer, and makes no second application.
 Messages Apply(const Asked& asked, const C2S_AskForJoinGuild& wanted) {
     constexpr int32_t everybody = 1;
     const Reply<S2C_Lobby_Error> error = answer::GUILD_APPLY_JOIN_GUILD_ERROR;
@@ -324,7 +325,7 @@ void RunErrands(GameService& service) {
     }
 }
 
-// The guild of sample players may have been about to decide when the server ended.
+// Decides on applications to guilds of sample players again, as the server may have ended before they did.
 Messages Greet(const Asked& asked) {
     for (const GuildApplication& one : asked.players.Find(guilds).applications) {
         if (one.player != asked.player) continue;
@@ -347,7 +348,7 @@ Messages Found(const Asked& asked, const C2S_CreatGuild& wanted) {
     const std::string name = NameIn(wanted.guild_name, longest_guild_name);
     const Guilds before = asked.players.Find(guilds);
     if (const GuildRecord* own = before.Of(asked.player)) {
-        // He hasn't heard that he has it already.
+        // The guild exists: the answer to the first request was lost.
         const bool is_same = own->info.guild_name == name && own->info.leader_id == asked.player;
         TellMember(asked.service, asked.player);
         if (is_same) return {Say(answer::GUILD_CREATE_GUILD)};
@@ -395,7 +396,7 @@ Messages Found(const Asked& asked, const C2S_CreatGuild& wanted) {
 
 // ---- leaving
 
-// Who has no guild has left it already.
+// Leaving a guild that the player has left already is no error.
 Messages Quit(const Asked& asked) {
     Refused why_not = Refused::No;
     int32_t id = 0;
@@ -425,7 +426,7 @@ void Contribute(const GuildConfigVO& table, GuildRecord& guild, GuildSeat& seat,
     seat.week_contribution += count;
     seat.contribution += count;
     guild.info.contribution += count;
-    // The last level needs nothing.
+    // The highest level has no price.
     while (guild.info.level < static_cast<int32_t>(table.guild_info.Count())) {
         const int32_t needed =
             FieldOf(RowAt(table.guild_info, guild.info.level - 1), &GuildInfo::guild_level_up_cost);
@@ -435,7 +436,7 @@ void Contribute(const GuildConfigVO& table, GuildRecord& guild, GuildSeat& seat,
     }
 }
 
-// The first time in a week it brings what the guild's level does, too.
+// Signs for today. The first signature of a week also brings the reward of the guild's level.
 Messages Sign(const Asked& asked) {
     const GuildConfigVO& table = asked.service.tables.Get<GuildConfigVO>();
     Messages messages;

@@ -22,7 +22,7 @@ struct RedPacketShare {
     static const tolvi::RecordType Type;
 };
 
-// One that waits until it's paid for, or that is there for a guild.
+// A red packet: one that was ordered and isn't paid yet, or one that a guild has got.
 struct RedPacket {
     std::string id;
     int32_t guild = 0, sender = 0;
@@ -30,11 +30,11 @@ struct RedPacket {
     int64_t expires = 0;          // ms since 1970
     std::vector<int32_t> shares;  // jade, in the order in which they are taken: drawn when it's paid for
     std::vector<RedPacketShare> taken;  // the first of these
-    std::vector<int32_t> answered;      // who has said something about it
+    std::vector<int32_t> answered;      // players who have written something about it
 
     bool IsEmpty() const { return taken.size() >= shares.size(); }
     bool IsFor(int32_t player) const;
-    // Null when he has none.
+    // Null if the player has taken no share.
     const RedPacketShare* ShareOf(int32_t player) const;
     REDPACK_STATE StateFor(int32_t player) const;
 
@@ -49,18 +49,19 @@ struct RedPackets {
 };
 inline constexpr Common<RedPackets> red_packets{"red_packets"};
 
-// They always add up. By luck nobody gets less than `least`, as far as there is so much.
+// Divides the total into shares, equally or by luck. By luck each is at least `least`, if the total is large
+// enough.
 std::vector<int32_t> DrawShares(REDPACK_TYPE type, int32_t total, int32_t count, int32_t least,
                                 std::mt19937& random);
 
 // ---- for whoever hands over what is paid for
 
-// What is sold as this product; null for any other.
+// The red packet that is sold as this product; null for other products.
 const GuildRedPackVO* FindRedPackage(const Asked& asked, const std::string& product);
-// The packet goes to the guild for which it was ordered, and the player gets what comes with it. If he isn't
-// in that guild any more, or has ordered something else, the jade is his.
+// Sends a paid packet to the guild for which it was ordered, and returns the goods that the player gets for
+// it. If he has left that guild or has ordered another packet since, the jade goes to him.
 Goods SendPaidPacket(const Asked& asked, Changes& changes, const GuildRedPackVO& package, int32_t number);
-// Afterwards: all hear of it, and his guild reads it in its chat.
+// Tells the guild of the packet, also in its chat. Called after SendPaidPacket.
 void AnnouncePacket(const Asked& asked, int32_t number);
 
 }  // namespace game

@@ -59,7 +59,7 @@ std::vector<int32_t> DrawShares(REDPACK_TYPE type, int32_t total, int32_t count,
         for (size_t i = 0; i < static_cast<size_t>(total % count); ++i) ++shares[i];
         return shares;
     }
-    // What is left beyond the least is cut anywhere.
+    // Each share gets the least amount; the rest is cut at random places.
     least = std::clamp(least, 0, total / count);
     const int32_t rest = total - least * count;
     std::vector<int32_t> cuts = {rest};
@@ -83,7 +83,7 @@ RedPacket* FindIn(std::vector<RedPacket>& packets, const std::string& id) {
     const auto packet = std::ranges::find(packets, id, &RedPacket::id);
     return packet == packets.end() ? nullptr : &*packet;
 }
-// Nobody sees those of other guilds.
+// A packet of the player's own guild; null for those of others.
 RedPacket* FindFor(int32_t player, const Guilds& all, RedPackets& packets, const std::string& id) {
     RedPacket* packet = FindIn(packets.sent, id);
     const GuildRecord* guild = all.Of(player);
@@ -115,7 +115,7 @@ S2C_RedPacketSimpleInfo PacketSummaryOf(const Asked& asked, const RedPacket& pac
             .is_exclusive_target_player = packet.order.exclusive && packet.IsFor(asked.player)};
 }
 
-// Of one that is for certain players all of them are listed.
+// Lists who has taken a share. For a packet for certain players all of them are listed.
 S2C_RedPacketInfo InfoOf(const Asked& asked, const RedPacket& packet) {
     S2C_RedPacketInfo info{.simple_info = PacketSummaryOf(asked, packet),
                            .tucaoed = Has(packet.answered, asked.player)};
@@ -138,7 +138,7 @@ S2C_RedPacketInfo InfoOf(const Asked& asked, const RedPacket& packet) {
 
 // ---- sample players
 
-// They take shares, one after the other.
+// Sample players who will soon take a share, one after the other.
 struct RedPacketErrands {
     struct Errand {
         GameService::Clock::time_point due;
@@ -156,7 +156,7 @@ std::vector<int32_t> SamplesIn(const GuildRecord& guild) {
     return players;
 }
 
-// They leave something to those who play.
+// Lets sample players take shares, but leaves one for each real member.
 void SendTakers(GameService& service, const GuildRecord& guild, const RedPacket& packet) {
     std::vector<int32_t> samples = SamplesIn(guild);
     size_t left = packet.shares.size();
@@ -169,9 +169,9 @@ void SendTakers(GameService& service, const GuildRecord& guild, const RedPacket&
     }
 }
 
-// One that is seen as soon as somebody looks: whoever comes once a day finds something.
+// Sends a packet of the day from a sample player, from which some have taken their share already.
 void SendDaily(const Asked& asked, const GuildRecord& guild) {
-    constexpr size_t had = 2;  // by others
+    constexpr size_t had = 2;  // shares that others have taken already
     const std::string id = engine::Concat("day-", Calendar::Today(), '-', guild.info.guild_id);
     const std::vector<int32_t> samples = SamplesIn(guild);
     const GuildRedPackVO* package = RowAt(asked.service.tables.Get<GuildConfigVO>().red_packet, 0);
@@ -194,7 +194,7 @@ void SendDaily(const Asked& asked, const GuildRecord& guild) {
 
 // ---- sending
 
-// How it may be shared out, and among whom.
+// Checks the number of shares and who may take them.
 Refused WhyNotOrder(const Asked& asked, const GuildRecord* guild, const C2S_RedPacketPreorder& wanted) {
     if (!guild) return refused::HasNoGuild;
     const GuildRedPackVO* package =
@@ -301,8 +301,7 @@ namespace {
 
 // ---- taking
 
-// The next share is his. Nobody gets two, and none is given twice: whoever comes too late sees who was
-// faster.
+// Takes the next share. Empty if the player already has one, or none is left.
 std::optional<int32_t> TakeShare(RedPacket& packet, int32_t player) {
     if (!packet.IsFor(player) || packet.StateFor(player) != REDPACK_STATE::CANGET) return {};
     const int32_t share = packet.shares[packet.taken.size()];
@@ -349,7 +348,7 @@ Messages Take(const Asked& asked, const C2S_StrHolder& wanted) {
             why_not = refused::NotForHim;
         } else if (const std::optional<int32_t> share = TakeShare(*packet, asked.player)) {
             const S2C_UserResourcesVO got{.type = jade, .count = *share};
-            // The packet itself tells him of it.
+            // No message for the player here, as the packet's own answer shows what he got.
             Players::Give(changes.Of(asked.player), std::span(&got, 1), {});
             has_taken = true;
         }
@@ -373,7 +372,7 @@ Messages Look(const Asked& asked, const C2S_StrHolder& wanted) {
     return {Say(reply, tell(asked, *packet))};
 }
 
-// Lines of the chat may tell of some that nobody knows any more.
+// The state of packets that the chat mentions. Those that no longer exist count as expired.
 Messages TellStates(const Asked& asked, const C2S_StrArrHolder& wanted) {
     constexpr size_t most = 500;  // no chat remembers so many
     if (wanted.values.size() > most) return {};
@@ -388,7 +387,8 @@ Messages TellStates(const Asked& asked, const C2S_StrArrHolder& wanted) {
     return {Say(answer::RED_PACKET_STATE, states)};
 }
 
-// Who has a share thanks, who came too late may complain: once. The client says it in the guild's chat.
+// Players who have opened a packet can write one line about it. The client sends that to the guild's chat
+// itself.
 Messages AnswerPacket(const Asked& asked, const C2S_RedPacketTucao& said) {
     if (said.tucao.empty() || engine::Utf16Units(said.tucao) > longest_answer)
         return {Refuse(answer::RED_PACKET_TOCAO_ERROR, refused::TextTooLong)};

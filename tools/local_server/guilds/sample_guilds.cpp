@@ -37,7 +37,7 @@ struct Sample {
     std::vector<Person> people;
 };
 
-// Like one of the known players of about that level, under another name.
+// Makes a person like the sample player with the nearest level, but with another name.
 Person Draw(int32_t id, int32_t level, const std::string& guild) {
     const std::span<const Person> known = People();
     const auto like = std::ranges::min_element(
@@ -67,7 +67,7 @@ Sample DrawAll() {
         for (const Person& person : People()) {
             if (person.guild == name) members.emplace_back(person.player.character.level, person.player.id);
         }
-        // The stronger a guild, the higher its levels; and each has beginners, too.
+        // Strong guilds have members of higher levels, but all have some beginners.
         const int32_t highest = 57 - place * 2 / 5, count = 4 + (place * 7 + 14) % 15;
         for (int32_t i = 0; i < count; ++i) {
             const int32_t level = std::max(highest - i * 3, 3 + i % 4);

@@ -8,13 +8,13 @@
 
 namespace game {
 
-// 120 guilds, so that lists of them have pages: the strongest first, and among them those of the sample
-// players.
+// 120 guilds, so that their lists have several pages. The strongest come first, and those of the sample
+// players are among them.
 std::span<const GuildRecord> SampleGuilds();
 const GuildRecord* FindSampleGuild(int32_t guild);
 const GuildRecord* SampleGuildOf(int32_t player);
 
-// Their other members, who are sample players, too, but nobody meets them elsewhere. Null for anybody else.
+// A member of a sample guild who appears nowhere else; null for all other ids.
 const Person* FindGuildPerson(int32_t id);
 
 }  // namespace game

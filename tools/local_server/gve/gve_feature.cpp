@@ -15,7 +15,7 @@
 #include "tools/local_server/rooms/invitations.h"
 #include "tools/local_server/star_map/star_map.h"
 
-// Levels that players fight side by side. Robots take the seats that are left.
+// Levels in which players fight side by side. Robots take free seats.
 namespace game {
 
 namespace {
@@ -23,7 +23,7 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
-// As the client shows them.
+// The number of seats, from the table that clients show it from, too.
 int32_t Seats(const GameService& service, GameMode mode, int32_t id) {
     const int32_t fields = SeatsOf<GveBattleConfigVO>(service, mode, id);
     for (const LevelInfo& level : service.tables.Get<LevelCampaignConfigVO>().level_info) {
@@ -39,7 +39,7 @@ std::vector<int32_t> SettingOf(const GameService& service, SYSTEMCONFIG_ID id) {
     return {};
 }
 
-// Where the table says by how much.
+// Only levels whose table says by how much.
 bool CanSpeedUp(const GameService& service, int32_t id) {
     const GveBattleVO* level = service.tables.Get<GveBattleConfigVO>().level_info.Find(id);
     return level && level->wave_gap_seconds > 0 && level->move_speed_multiplier > 0;
@@ -56,7 +56,7 @@ Goods GoodsOfReward(const LevelCampaignConfigVO& levels, const std::string& rewa
     return row ? GoodsOf(row->resource_rewards, row->item_rewards, times) : Goods();
 }
 
-// What the table shows for the last of the waves that he has beaten.
+// The reward for a defeat: that of the last waves that the player has beaten.
 Goods DefeatOf(const LevelCampaignConfigVO& levels, const StageReward& level, int32_t wave) {
     const std::string* furthest = nullptr;
     int32_t best = 0;
@@ -69,7 +69,7 @@ Goods DefeatOf(const LevelCampaignConfigVO& levels, const StageReward& level, in
     return furthest ? GoodsOfReward(levels, *furthest) : Goods();
 }
 
-// Who has no energy left only learns by it.
+// Gives the rewards of a battle. Without energy the player only gets experience.
 Settled SettleGve(const Asked& asked, const Room& room, const RoomMember& self) {
     const auto& levels = asked.service.tables.Get<LevelCampaignConfigVO>();
     const StageReward* reward = levels.stage_map_reward_list.Find(room.level);
@@ -113,7 +113,7 @@ constexpr RoomKind gve{
     .has_company = true,
 };
 
-// What it was like counts for more than its rewards.
+// Saves the record and the replay before the rewards are worked out, as these depend on it.
 Messages EndBattle(const Asked& asked) {
     const Room* room = asked.service.rooms.Of(asked.player);
     const RoomMember* self = room ? room->Find(asked.player) : nullptr;
@@ -125,7 +125,7 @@ Messages EndBattle(const Asked& asked) {
     return TakeResult<C2S_SendGVEBattleResult>(asked);
 }
 
-// It's lost for him; the waves that he has beaten count.
+// A player who leaves has lost, but the waves that he has beaten count.
 Messages LeaveLevel(const Asked& asked) {
     const Room* room = asked.service.rooms.Of(asked.player);
     const Payload& told = asked.message.data;
@@ -146,7 +146,7 @@ Messages SpeedUp(const Asked& asked, const C2S_GVERoomSelectSpeedUp& wanted) {
     return {};
 }
 
-// 1 is for everybody; gods have one that nobles don't have.
+// Chooses how many times a victory is rewarded. Everybody can choose 1, nobles and gods more.
 Messages ChooseMultiple(const Asked& asked, const C2S_IntHolder& wanted) {
     constexpr int32_t of_gods = 8;  // a privilege
     const std::vector<int32_t> levels = SettingOf(asked.service, SYSTEMCONFIG_ID::MULTIPLE_REWARD_LEVEL);

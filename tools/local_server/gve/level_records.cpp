@@ -29,7 +29,7 @@ Row& RowOf(std::vector<Row>& rows, int32_t Row::*key, int32_t level) {
     return rows.back();
 }
 
-// What he deals to the last boss, who comes when all is won.
+// The player's damage to the last boss, who appears after the victory.
 engine::BigInt FinalDamage(const S2C_GVERankPlayerInfo& run, int32_t player) {
     const auto self = std::ranges::find(run.player_arr, player, &S2C_GVERankPlayerRoomInfo::session_id);
     return self == run.player_arr.end() ? engine::BigInt() : self->damage;
@@ -53,7 +53,7 @@ void AddWaves(const LevelCampaignConfigVO& table, int32_t reached, S2C_GVELevelI
     }
 }
 
-// Each tier pays once, and the highest one each time.
+// Each tier of damage is rewarded once, and the highest one that was reached after each battle.
 void AddDamage(const LevelCampaignConfigVO& table, const engine::BigInt& damage, S2C_GVELevelInfo& level,
                S2C_UserReward& once) {
     const FinalDamageRewardInfo* highest = nullptr;
@@ -72,7 +72,7 @@ void AddDamage(const LevelCampaignConfigVO& table, const engine::BigInt& damage,
     once.final_damage = damage;
 }
 
-// For the furthest wave that counts, so many times a day.
+// The reward for helping a new player, by the waves that were beaten. It's limited to some battles a day.
 void AddHelp(const ServerTables& tables, LevelRecords& records, Player& player, S2C_UserReward& once) {
     const AssistReward* furthest = nullptr;
     for (const AssistReward& row : tables.Get<LevelCampaignConfigVO>().assist_reward) {
@@ -127,7 +127,7 @@ PaidRun PayRun(const Asked& asked, const std::string& battle_uid, const Goods& v
         S2C_UserReward& once = paid.once;
         AddWaves(table, run.wave_index, level, once);
         if (run.is_win) AddDamage(table, FinalDamage(run, player.id), level, once);
-        // Who was away for seconds gains nothing.
+        // Only if the player was away for at least as long as the battle took.
         if (run.is_win && times > 0 && records.time_away > 0 && records.time_away >= run.waste_time) {
             Add(victory, once.offline_resource, once.offline_item);
             records.time_away -= run.waste_time;
@@ -154,7 +154,7 @@ int64_t Now() {
     return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
 }
 
-// Whose battle goes on hasn't left the game, though his connection may be lost.
+// Whether the player is in a battle. Then he counts as present, even without a connection.
 bool IsInBattle(GameService& service, int32_t player) {
     const Room* room = service.rooms.Of(player);
     return room && room->Find(player)->IsInBattle();

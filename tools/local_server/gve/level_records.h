@@ -12,20 +12,20 @@
 
 namespace game {
 
-// What is kept of the levels that a player fights beside others.
+// A player's progress in the levels that are fought side by side.
 struct LevelRecords {
     std::vector<S2C_GVELevelInfo> levels;  // how far he has come, and what he was paid for it
     int32_t multiple = 1;                  // of the rewards, as he has chosen
-    // How long he was out of the game, in ms, and when he was last in it. Each victory that it covers
-    // uses its length up, and pays once more.
+    // Milliseconds that the player was offline, and when he was last seen. A victory uses up as much of this
+    // time as the battle took, and is then rewarded twice.
     int64_t time_away = 0, seen_at = 0;
 
-    // The latest battle. What it brings stays the same however often he asks.
+    // The latest battle with its rewards, so that a second request gets the same answer.
     std::string battle_uid;
     S2C_GVERankPlayerInfo run;
     bool is_paid = false;
     bool helps = false;  // somebody who has just begun to play, and leads the room
-    int32_t times = 1;   // that a victory pays: 0 without energy
+    int32_t times = 1;   // rewards for a victory; 0 without energy
     S2C_UserReward once;
     int64_t help_day = 0;  // when he was last paid for that
 
@@ -33,22 +33,22 @@ struct LevelRecords {
 };
 constexpr Kept<LevelRecords> level_records{"gve_levels"};
 
-// A battle in a level has ended for him.
+// Saves how a battle in a level has ended for the player.
 void KeepRun(const Asked& asked, const Room& room, const C2S_SendGVEBattleResult& result);
 
-// Pays what a battle brings once: for waves that he has reached, and for the damage to the last boss, which
-// brings something each time, too.
+// The rewards that PayRun has given: for waves that were reached for the first time, and for the damage to
+// the last boss.
 struct PaidRun {
     int32_t times = 1;
     S2C_UserReward once;
     Messages messages;
 };
-// `victory` is what one in this level brings.
+// Gives the rewards of a battle once. `victory` is the reward for winning the level.
 PaidRun PayRun(const Asked& asked, const std::string& battle_uid, const Goods& victory);
 
-// He comes into the game.
+// Adds the time since the player was last seen. Called when he comes into the game.
 Messages CountTimeAway(const Asked& asked);
-// Now and then, so that it is known when somebody has gone.
+// Notes who is online. Called all the time, so that it's known when somebody left.
 void SeeWhoIsThere(GameService& service);
 
 }  // namespace game

@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Keeps a battle that is over for this player, so that everybody can watch it: once for all who fought there,
-// and the latest ones of each level.
+// Saves a replay of the battle, which all players can watch. A battle is saved once for all who fought in it,
+// and each level only keeps the latest ones.
 void KeepReplay(const Asked& asked, const Room& room, const C2S_SendGVEBattleResult& result);
 
 }  // namespace game

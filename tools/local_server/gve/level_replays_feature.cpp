@@ -12,7 +12,7 @@
 #include "tools/local_server/gve/refusals.h"
 #include "tools/local_server/rooms/room_answers.h"
 
-// Battles of before, to be watched again.
+// Replays of earlier battles.
 namespace game {
 
 namespace {
@@ -21,7 +21,7 @@ constexpr size_t most_players = 4;
 
 struct LevelReplay {
     int32_t level = 0;
-    S2C_GVEBattleInfo info;  // what lists tell of it
+    S2C_GVEBattleInfo info;  // shown in lists
     S2C_GVEBattleReport report;
 
     static const tolvi::RecordType Type;
@@ -37,7 +37,7 @@ RECORD(LevelReplays, battles);
 
 constexpr Common<LevelReplays> level_replays{"gve_replays"};
 
-// Who watches sees it as the first player did, so it would end when he leaves.
+// Whether the first player has left the battle. Replays follow him, so they would end there.
 bool HasLeft(const std::vector<D2D_SyncFrameAction>& frames, int32_t player) {
     return std::ranges::any_of(frames, [player](const D2D_SyncFrameAction& frame) {
         return std::ranges::any_of(frame.actions, [player](const D2D_PlayerActionsVO& action) {
@@ -47,7 +47,7 @@ bool HasLeft(const std::vector<D2D_SyncFrameAction>& frames, int32_t player) {
     });
 }
 
-// Robots have filled the other seats.
+// The players without the robots that have filled free seats.
 std::vector<S2C_GVEBattlePlayerInfo> PeopleIn(const S2C_ReadyFinishData& battle,
                                               const C2S_SendGVEBattleResult& result) {
     constexpr size_t most_heroes = 20;
@@ -59,7 +59,7 @@ std::vector<S2C_GVEBattlePlayerInfo> PeopleIn(const S2C_ReadyFinishData& battle,
         people.push_back({.session_id = player.session_id,
                           .name = player.name,
                           .image = player.image,
-                          .level = player.level - 1,  // here from 0
+                          .level = player.level - 1,  // counts from 0 here
                           .guild_name = player.guild_name,
                           .guild_icon = player.guild_icon,
                           .heroes = heroes ? *heroes : D2D_BattleEndUsingHeroes(),
@@ -99,11 +99,11 @@ constexpr ServerAnswer replay_answers[] = {
 
 }  // namespace
 
-// The record has no place for faster enemies: such a battle would go another way.
+// Battles with faster enemies aren't saved, as the record can't say so and would play differently.
 void KeepReplay(const Asked& asked, const Room& room, const C2S_SendGVEBattleResult& result) {
     constexpr int64_t second = 1000, frames_a_second = 30;
     constexpr size_t most_of_a_kind = 3;                  // by level, and by how many people fought
-    if (!room.players.Is<S2C_ReadyFinishData>()) return;  // it hasn't begun
+    if (!room.players.Is<S2C_ReadyFinishData>()) return;  // it has not begun
     const auto& battle = room.players.Get<S2C_ReadyFinishData>();
     std::vector<D2D_SyncFrameAction> frames = asked.service.rooms.relay.PlayedSince(asked.player, 0).frames;
     const bool is_fast = std::ranges::count(battle.select_speed_up_arr, 1) > 0;

@@ -16,10 +16,10 @@ namespace game {
 
 namespace {
 
-// Along the top of the hall.
+// Greets the player in the line along the top of the hall.
 Messages Greet(const Asked& asked) {
     constexpr int32_t scrolls = 2;
-    // Who comes for the first time has no name yet.
+    // New players have no name yet.
     const std::string name = asked.Self().character.name;
     const std::string greeting = name.empty() ? "欢迎来到雾岭" : "欢迎回到雾岭，" + name;
     return {Say(S2C_MESSAGE_TYPE::SYSTEM_NOTE,
@@ -28,7 +28,7 @@ Messages Greet(const Asked& asked) {
 
 namespace ask = C2S_MESSAGE_TYPE;
 
-// What the way in and the hall ask of families that aren't there yet.
+// Requests that no family answers yet.
 constexpr int32_t defaults[] = {
     ask::PVP_GET_LEVEL_REWARDS,
 };

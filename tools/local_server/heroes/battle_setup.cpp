@@ -21,7 +21,7 @@ namespace game {
 
 namespace {
 
-// Each hero makes all of them stronger, by his quality.
+// The bonus that all heroes get together, from the quality of each.
 std::vector<int32_t> TeamBonusOf(const ServerTables& tables, const std::vector<BattleSetup::Hero>& heroes) {
     constexpr int32_t one_percent = 641, most = 63;  // the next ones bring 2, 4, 8, 16 and 32
     const auto& levels = tables.Get<CardConfigVO>().hero_level_property;

@@ -10,7 +10,7 @@
 
 namespace game {
 
-// With whom a player goes into a battle, how strong they are, and what else he brings: the same in all modes.
+// What a player brings into a battle: his heroes with their strength, and all else. The same in all modes.
 //
 //     const BattleSetup setup = BattleSetup::Of(asked, GameMode::story);
 //     return {Say(S2C_MESSAGE_TYPE::STORY_START_MQ_CHECK, setup.Start<S2C_StoryStartMqCheck>())};
@@ -21,33 +21,33 @@ struct BattleSetup {
         int32_t id = 0;
         int32_t level = 0;  // from 0
         int32_t quality = 0;
-        int32_t skin = 0;  // that he wears
+        int32_t skin = 0;  // worn by him
         std::vector<S2C_GveEquipBattle> accessories, runes;
         S2C_WingShowInfo wing;
 
-        // As a battle is told of him.
+        // The hero's record in the message that begins a battle.
         S2C_BattleHeroInfo Info() const;
     };
     static std::vector<Hero> HeroesOf(const Asked& asked);  // all that he has, the best first
-    // Those whom he has put into his team, and then the best of the others.
+    // The heroes of the player's team, and then the best of the others.
     std::vector<Hero> Fighters(size_t most) const;
 
     std::vector<Hero> heroes;
-    std::vector<int32_t> bans;                                 // whom he doesn't want to be offered
-    tolvi::OrderedMap<int32_t, D2D_LineHeroInfo> line_up;      // his team, by hero
+    std::vector<int32_t> bans;                                 // left out of the shop in battles
+    tolvi::OrderedMap<int32_t, D2D_LineHeroInfo> line_up;      // the player's team, by hero
     tolvi::OrderedMap<int32_t, S2C_HeroSoulBattleItem> souls;  // by hero
     tolvi::OrderedMap<int32_t, int32_t> talents;               // of the star map, with their levels
     int32_t total_quality = 0;
-    std::vector<int32_t> triggers;  // that make all his heroes stronger
+    std::vector<int32_t> triggers;  // buffs for all of his heroes
     std::vector<S2C_EquipCombineInfo> formulas;
     std::vector<S2C_FormationEquipCombineInfo> formations;
-    // What the preset in use says of this mode. Ask PresetInUse for the rest of it.
+    // From the preset in use for this mode. Its other parts are read with PresetInUse.
     S2C_SkillInfo skill;
     S2C_BattlePet pet;
     std::vector<S2C_GveEquipBattle> pet_equips;
     S2C_MapSkin map_skin;
 
-    // The record that a battle begins with, as far as it has these fields.
+    // Fills the fields that the record of a mode has.
     template <class Record>
     Record Start() const {
         Record start;

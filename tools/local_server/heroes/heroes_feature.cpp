@@ -22,7 +22,7 @@ namespace answer = S2C_MESSAGE_TYPE;
 
 // ---- which heroes there are
 
-// All that are shown.
+// The heroes of the season: all that the table shows.
 std::vector<int32_t> SeasonHeroes(const Asked& asked) {
     std::vector<int32_t> heroes;
     for (const auto& [id, hero] : asked.service.tables.Get<HeroConfigVO>().hero) {
@@ -39,13 +39,13 @@ Messages TellNewHeroes(const Asked& asked) {
 
 // ---- how they grow
 
-// The row for the step up from there: both tables have them by colour, in order.
+// The row for the next step of a hero. Both tables list the steps of each colour in order.
 template <class Row>
 const Row* StepFrom(const tolvi::Rows<Row>& table, int32_t colour, int32_t reached) {
     return ItemAt(AllWhere(table, &Row::colour, colour), reached);
 }
 
-// A hero whom the player has, and what it takes to raise him.
+// A player's hero with the price of his next level and quality.
 struct Growth {
     Growth(const Asked& asked, Player& player, int32_t id)
         : player(player), hero(player.heroes.gve_card_package.Find(id)) {
@@ -59,7 +59,7 @@ struct Growth {
         level = StepFrom(table.hero_level_up, colour, hero->level);
     }
 
-    // A level is paid with the experience of all heroes, a break with one of two kinds of things.
+    // A level costs experience, which all heroes share. A break also costs one of two kinds of items.
     Refused RaiseLevel(int32_t which_item, const LitStars& stars) {
         if (!hero) return refused::NoSuchHero;
         if (!quality || !level || hero->level + 1 >= quality->level_limit) return refused::NotBetterYet;
@@ -90,7 +90,7 @@ struct Growth {
         return Refused::No;
     }
 
-    // For a single thing in place of his cards.
+    // Raises the quality for a single item instead of the hero's cards.
     Refused RaiseQualityAtOnce(const HeroDataVO* data) {
         constexpr int32_t orange = 2;
         if (!hero) return refused::NoSuchHero;
@@ -109,7 +109,7 @@ struct Growth {
     bool is_best_quality = false;
 };
 
-// The screens expect what has changed before the answer.
+// Changes a hero. The new data is sent before the answer, as the screens read it then.
 template <class Raise>
 Messages Grow(const Asked& asked, int32_t id, Reply<> done, Reply<S2C_Lobby_Error> refused,
               const Raise& raise) {

@@ -8,17 +8,18 @@
 
 namespace game {
 
-// What something costs, of any kind.
+// A price in resources and items.
 struct Price {
     std::vector<S2C_UserResourcesVO> resources;
     std::vector<S2C_ItemReward> items;
 
-    // As a row of a table names it.
+    // Reads a price from the columns of a table.
     static Price Of(const tolvi::Rows<ResourceCountVO>& resources,
                     const tolvi::Rows<ItemRewardConfigVO>& items);
 
     bool IsPayableBy(const Player& player) const;
-    // All of it or, if the player can't, nothing. Tell him of his character and his items afterwards.
+    // Takes the price from the player, or nothing if he can't pay all of it. The caller sends him his new
+    // character and items.
     bool TakeFrom(Player& player) const;
 };
 

@@ -5,7 +5,7 @@
 #include "tools/local_server/heroes/price.h"
 #include "tools/local_server/heroes/refusals.h"
 
-// Skins of heroes that are sold for what players have.
+// Sells skins of heroes for resources and items.
 namespace game {
 
 namespace {

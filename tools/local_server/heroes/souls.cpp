@@ -23,7 +23,7 @@ bool IsSet(int32_t mask, int32_t place) {
     return place >= 0 && place < 32 && (static_cast<uint32_t>(mask) >> place & 1) != 0;
 }
 
-// The better the score, the higher the value: whole hundredths of a percent.
+// The value of a buff grows with its score. It's rounded down to whole percents.
 int32_t ValueAt(const HeroSoulBuffPool& pool, int32_t score) {
     if (pool.value_range.empty()) return 0;
     constexpr int64_t step = 100;
@@ -55,7 +55,7 @@ const std::vector<int32_t>& SoulsOfHero(const ServerTables& tables, int32_t hero
     return FieldOf(tables.Get<HeroConfigVO>().hero.Find(hero), &HeroDataVO::hero_soul);
 }
 
-// Two souls, with all their places.
+// The souls of a sample player's hero: two, with all places open.
 S2C_HeroSoulInfo SoulsOfSample(const ServerTables& tables, int32_t player, int32_t hero) {
     constexpr int32_t slots = 2;
     const std::vector<int32_t> odds = {5, 15, 30, 35, 15};
@@ -122,7 +122,7 @@ int32_t OwnSoul::Refine(int32_t kept, const std::vector<int32_t>& odds, int32_t 
     int32_t best = -1;
     for (int32_t place = 0; place < soul_->trigger_num; ++place) {
         if (!IsSet(state.unlock, place) || IsSet(kept, place)) continue;
-        // Clients take them by their places.
+        // Clients find buffs by their place, so places before it may have to be empty.
         if (std::ssize(state.buffs) <= place) state.buffs.resize(static_cast<size_t>(place) + 1);
         S2C_HeroSoulBuff& buff = state.buffs[static_cast<size_t>(place)];
         buff = Draw(tables_.Get<CardConfigVO>(), ItemAt(soul_->group_id, place), odds, random);
@@ -148,7 +148,7 @@ void OwnSoul::Purify(int32_t place, int32_t seed) const {
     OpenByScore(State());
 }
 
-// What has been opened stays so, even if the score falls again.
+// Opens the places for which the score is high enough. They stay open if it falls again.
 void OwnSoul::OpenByScore(S2C_HeroSoulInfoItem& state) const {
     const int32_t score = ScoreOfSoul(state);
     for (int32_t place = 0; place < soul_->trigger_num; ++place) {
@@ -189,7 +189,7 @@ int32_t Souls::ExtraOf(const ServerTables& tables, int32_t place, int32_t base_b
     return 0;
 }
 
-// Battles work out by themselves what a soul gives without any places.
+// Only the buffs of the places: battles add what a soul gives by itself.
 tolvi::OrderedMap<int32_t, S2C_HeroSoulBattleItem> Souls::InBattle(const Asked& asked) {
     tolvi::OrderedMap<int32_t, S2C_HeroSoulBattleItem> heroes;
     const ServerTables& tables = asked.service.tables;

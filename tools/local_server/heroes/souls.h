@@ -14,31 +14,31 @@ namespace game {
 class ServerTables;
 struct SystemVO;
 
-// What a player has made of the souls of his heroes.
+// The souls of a player's heroes, as he has refined them.
 inline constexpr Kept<S2C_HeroSoul> souls_of_heroes{"souls"};
 
-// The soul in a slot of one of his heroes.
+// The soul in a slot of one of the player's heroes.
 class OwnSoul {
   public:
-    // Null, so that nothing can be done: he hasn't got the hero, or nobody has such a soul.
+    // IsThere() is false if the player doesn't have the hero, or the hero has no soul in this slot.
     OwnSoul(const ServerTables& tables, const Player& player, S2C_HeroSoul& all, int32_t hero, int32_t slot);
 
     bool IsThere() const { return soul_ != nullptr; }
-    // By the level of the hero, or because it was paid for.
+    // Whether the hero has the level for it, or the player has paid to open it.
     bool IsOpen() const;
-    // The one in the slot before.
+    // The soul in the slot before this one.
     OwnSoul Before() const;
     const HeroSoulVO& Row() const { return *soul_; }
     S2C_HeroSoulInfo& OfHero() const { return all_.soul_map[hero_]; }
-    // What he has made of it; places that need no score are open from the beginning.
+    // The buffs of the soul, and which places are open. Places that need no score are open from the start.
     S2C_HeroSoulInfoItem& State() const;
 
-    // The kept places as bits: only those that have a buff can be.
+    // The places to keep, as bits. Places without a buff are left out.
     int32_t KeptOf(const std::vector<int32_t>& places) const;
-    // Draws for all open places but these. Answers the best one.
+    // Draws new buffs for all open places except the kept ones. Returns the place of the best one.
     int32_t Refine(int32_t kept, const std::vector<int32_t>& odds, int32_t seed) const;
     void OpenPlace(int32_t place) const;
-    // Towards the best value of its kind.
+    // Raises the value of a buff towards the highest one of its kind.
     void Purify(int32_t place, int32_t seed) const;
 
   private:
@@ -54,13 +54,13 @@ class OwnSoul {
 
 struct Souls {
     static int32_t ScoreOf(const S2C_HeroSoulInfo& hero);
-    // Of any player. Those of the sample players are made up, the same each time.
+    // The souls of any player's hero. For sample players they are made up, the same at each call.
     static S2C_HeroSoulInfo Of(const Asked& asked, int32_t player, int32_t hero);
-    // What they add to heroes in battles.
+    // The bonuses of the player's souls in battles.
     static tolvi::OrderedMap<int32_t, S2C_HeroSoulBattleItem> InBattle(const Asked& asked);
-    // What another open place adds to what the soul gives by itself.
+    // What an open place adds to the buff that the soul gives by itself.
     static int32_t ExtraOf(const ServerTables& tables, int32_t place, int32_t base_buff);
-    // The setting of the second to fourth place; null for others.
+    // The setting for opening a place, from the second to the fourth; null for others.
     static const SystemVO* SettingOf(const ServerTables& tables, int32_t place);
 };
 

@@ -32,7 +32,7 @@ Price PriceOf(const SystemVO* setting) {
     return setting ? Price::Of(setting->resource, setting->item_rewards) : Price();
 }
 
-// Which souls wait for their first fire.
+// Red dots on souls that are open and haven't been refined yet.
 Messages TellMarks(const Asked& asked) {
     constexpr int32_t mark_of_souls = 110001, slots = 100;
     const Player self = asked.Self();
@@ -50,7 +50,7 @@ Messages TellMarks(const Asked& asked) {
     return {Say(answer::RED_DOT_PUSH, {.operate_reddot_map = {{mark_of_souls, marks}}})};
 }
 
-// Does something with a soul that is open, and tells first what the player has left.
+// Does something with an open soul. What the player has left is sent before the answer.
 template <class Act>
 Messages With(const Asked& asked, int32_t hero, int32_t slot, Reply<S2C_Lobby_Error> refused,
               const Act& act) {
@@ -120,7 +120,7 @@ Messages KeepPlaces(const Asked& asked, const C2S_HeroSoulLock& wanted) {
     return With(asked, wanted.hero_id, wanted.slot, answer::HERO_SOUL_LOCK_ERROR, keep);
 }
 
-// Before its score does. They open in order.
+// Opens a place for a price, without the score that it needs. Places open in order.
 Messages OpenPlace(const Asked& asked, const C2S_HeroSoulUnLock& wanted) {
     const auto open = [&](const OwnSoul& soul, Player& player, Messages& told) {
         const SystemVO* setting = Souls::SettingOf(asked.service.tables, wanted.pos);
@@ -138,7 +138,7 @@ Messages OpenPlace(const Asked& asked, const C2S_HeroSoulUnLock& wanted) {
     return With(asked, wanted.hero_id, wanted.slot, answer::HERO_SOUL_UNLOCK_ERROR, open);
 }
 
-// Before the hero has the level for it, but not before the one before it.
+// Opens a slot for a price, without the level that the hero needs. Slots open in order.
 Messages OpenSlot(const Asked& asked, const C2S_HeroSoulUnLock& wanted) {
     const auto open = [&](const OwnSoul& soul, Player& player, Messages& told) {
         if (soul.IsOpen()) return refused::NotBetterYet;
@@ -214,7 +214,7 @@ Messages TellDetail(const Asked& asked, const C2S_HeroSoulDetailInfo& wanted) {
             told.hero_wing_info = {
                 .wing_id = wing.wing_id, .quality = wing.stamp_quality, .level = wing.stamp_level};
         }
-        // Those that are open by his level are open for whoever looks, too.
+        // Adds the slots that are open because of the hero's level, which aren't saved.
         S2C_HeroSoul all{.soul_map = {{wanted.hero_id, told.hero_soul}}};
         for (int32_t slot = 0; slot < 32; ++slot) {
             if (OwnSoul(asked.service.tables, *player, all, wanted.hero_id, slot).IsOpen())

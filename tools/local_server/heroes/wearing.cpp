@@ -31,7 +31,7 @@ const HeroAccessoriesLevelVO* LevelOf(const ServerTables& tables, const Piece& a
                       accessory.config_id, &HeroAccessoriesLevelVO::star, accessory.star);
 }
 
-// Tables have what a buff begins with, and how much of it this piece brings, in ten-thousandths.
+// The value of a buff: the table has a base value, and the piece a ratio in ten-thousandths.
 template <class Pool>
 S2C_GveEquipBuff BuffOf(const tolvi::Rows<Pool>& pools, int32_t id, int32_t ratio) {
     constexpr int64_t whole = 10'000;
@@ -111,7 +111,7 @@ Refused WornRunes::Wear(int32_t hero, int32_t site, int32_t rune) {
             if (sites.At(place) == rune || (other == hero && place == site)) sites.Remove(place);
         }
     }
-    // Also without any: clients take a package without heroes for one that says nothing of them.
+    // The hero's entry stays even if it's empty, as clients ignore a package without heroes.
     auto& sites = package.hero_rune_map[hero].site_map;
     if (rune != 0) sites[site] = rune;
     return Refused::No;

@@ -13,21 +13,21 @@ namespace game {
 
 class ServerTables;
 
-// What a player's heroes wear beside their equipment. Each piece is worn by one of them; who gets it takes it
-// from the other.
+// The accessories that a player's heroes wear besides their equipment. Each piece has one wearer: giving it
+// to another hero takes it from the first.
 struct WornAccessories {
     S2C_HeroAccessoryPackage& package;
 
-    // Whether the player has come so far that his heroes can wear any.
+    // Whether the player has reached the level at which heroes can wear accessories.
     static bool AreOpen(const Asked& owner);
     void Add(int32_t config_id, int32_t count);
     Refused Wear(int32_t hero, int32_t site, int32_t uid);  // 0: nothing
-    // For free copies of it.
+    // Raises a piece by using up copies that nobody wears.
     Refused Raise(const ServerTables& tables, int32_t uid);
 
     using Pieces = std::vector<S2C_HeroAccessoryCommonInfo>;
     static Pieces Of(const S2C_HeroAccessoryPackage& package, int32_t hero);
-    // What they add to him in battles.
+    // The bonuses of these pieces in battles.
     static std::vector<S2C_GveEquipBattle> BuffsOf(const ServerTables& tables, const Pieces& pieces);
 };
 
@@ -44,7 +44,7 @@ struct WornRunes {
 struct WornWings {
     S2C_WingPackage& package;
 
-    // All that a player has.
+    // All wings that a player has.
     static S2C_WingPackage Of(const Asked& asked);
     Refused Wear(int32_t hero, int32_t wing);
 
@@ -52,7 +52,7 @@ struct WornWings {
 };
 inline constexpr Kept<S2C_WingPackage> kept_wings{"wings"};
 
-// What a set of the pet's accessories, from 1, adds to all heroes of its owner.
+// What a set of the pet's accessories adds to all heroes of its owner. Sets count from 1.
 std::vector<S2C_GveEquipBattle> PetAccessoryBuffs(const ServerTables& tables, const S2C_PetAccessory& owned,
                                                   int32_t suit);
 

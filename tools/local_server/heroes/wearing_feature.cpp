@@ -18,7 +18,7 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
-// Levels that open the places, the first one's first.
+// The level that opens a place; -1 if there's no such place.
 int32_t NeededFor(const Asked& asked, SYSTEMCONFIG_ID places, int32_t place) {
     const auto& settings = asked.service.tables.Get<SystemConfigVO>().system;
     const SystemVO* row = FirstWhere(settings, &SystemVO::index, static_cast<int32_t>(places));
@@ -34,7 +34,7 @@ bool IsRunePlaceOpen(const Asked& asked, const Player& player, int32_t place) {
     return level >= 0 && player.character.level >= level;
 }
 
-// Changes what heroes wear, and tells all of it, unless there is a reason against it.
+// Changes what heroes wear, and sends all of it, or the reason against the change.
 template <class Change>
 Messages ChangeWorn(const Asked& asked, const Change& change) {
     Refused why_not = refused::NoSuchHero;

@@ -18,7 +18,7 @@
 #include "tools/local_server/ornaments/ornaments.h"
 #include "tools/local_server/social/social.h"
 
-// Homes of players, and what stands on their shelves.
+// Players' homes, and the exhibits on their shelves.
 namespace game {
 
 RECORD(Exhibit, kind, slot, id, level);
@@ -62,7 +62,7 @@ bool HasOrnament(const Asked& owner, const Exhibit& wanted) {
         std::ranges::any_of(player.ornaments.ornaments, [&](const S2C_AccompanyOrnament& own) {
             return own.id == wanted.id && own.type == type && (own.expire_time <= 0 || own.expire_time > now);
         });
-    // Sample players have only what they wear.
+    // Sample players have no ornaments except those that they wear.
     const int32_t* worn = IsSample(owner.player) ? player.ornaments.ornament_map.Find(type) : nullptr;
     return is_owned || (worn && *worn == wanted.id);
 }
@@ -99,7 +99,7 @@ int32_t SlotsOf(const Asked& owner, const Shelves& shelves) {
 
 // ---- what he shows
 
-// As long as he hasn't chosen it.
+// The exhibits of a player who hasn't arranged any.
 std::vector<Exhibit> Usual(const Asked& owner) {
     constexpr size_t most_heroes = 6;
     std::vector<Exhibit> exhibits;
@@ -142,7 +142,7 @@ Messages TellHome(const Asked& asked, const C2S_IntHolder& wanted) {
     if (!asked.players.Find(player)) return {Say(answer::HOME_GET_SHOW_INFO_ERROR)};
     const Asked owner = asked.service.For(player);
     const std::vector<Exhibit> exhibits = ExhibitsOf(asked, player);
-    // Souls are open to everybody. Sample players wear all there is, however far they have come.
+    // Souls are open for all players. Sample players wear all kinds of things, whatever their level.
     const bool is_sample = IsSample(player);
     S2C_GetOthersHomeShowInfo home{
         .title_map = IdsOf(exhibits, title),
@@ -160,7 +160,7 @@ Messages TellHome(const Asked& asked, const C2S_IntHolder& wanted) {
 
 // ---- he changes it
 
-// An empty slot is one whose thing is nothing.
+// The answer for a changed slot. An empty slot has an empty record.
 Said TellChange(const Asked& asked, const Exhibit& changed, const std::vector<Exhibit>& exhibits) {
     const bool is_empty = changed.id == 0;
     switch (changed.kind) {
@@ -213,7 +213,7 @@ constexpr ServerAnswer answers[] = {
 
 }  // namespace
 
-// What he has no longer, such as an ornament that has lapsed, isn't seen any more.
+// Leaves out exhibits that the player no longer has, such as expired ornaments.
 std::vector<Exhibit> ExhibitsOf(const Asked& asked, int32_t player) {
     const Asked owner = asked.service.For(player);
     const Home home = asked.players.Find(player, kept_home);

@@ -27,8 +27,8 @@ std::vector<S2C_HeroRuneCommonInfo> RunesOf(const S2C_RunePackage& package, int3
     return runes;
 }
 
-// Sample players wear a piece in each place. Of others only what screens of scripts put on is missing: their
-// equipment.
+// Gives a sample player's hero a piece in each place. For other players only their equipment is missing, as
+// screens of scripts put it on.
 void DressSample(const Asked& owner, S2C_OthersHomeHeroInfo& hero) {
     constexpr int32_t levels_for_each = 4, highest = 12, sites = 2;
     if (!IsSample(owner.player)) return;

@@ -10,7 +10,7 @@
 
 namespace game {
 
-// What a player has achieved, and what of it he wears on his page.
+// A player's trophies, and which trophy and badge he wears on his page.
 struct Honours {
     std::vector<S2C_HonorInfo> trophies;
     std::vector<D2D_Decoration> worn;
@@ -19,11 +19,11 @@ struct Honours {
 };
 inline constexpr Kept<Honours> kept_honours{"honours"};
 
-// As it is now.
+// A player's honours, worked out from what he has done so far.
 Honours HonoursOf(const Asked& asked, int32_t player);
-// What his trophies are worth.
+// The achievement points of his trophies.
 int64_t PointsOf(const Asked& asked, const Honours& honours);
-// The same for lists of players: that of sample players is worked out once.
+// The same for lists of players. For sample players it's only worked out once.
 int64_t AchievementOf(const Asked& asked, int32_t player);
 
 }  // namespace game

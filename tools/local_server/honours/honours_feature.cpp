@@ -14,7 +14,7 @@
 #include "tools/local_server/social/social.h"
 #include "tools/local_server/social/ties.h"
 
-// Trophies, badges, and how players have fought so far.
+// Trophies, badges, and the statistics of a player's battles.
 namespace game {
 
 RECORD(Honours, trophies, worn);
@@ -26,7 +26,7 @@ namespace answer = S2C_MESSAGE_TYPE;
 
 // ---- trophies
 
-// What each of them counts, from the first one on.
+// The numbers that trophies count, in the order of the table.
 std::array<int64_t, 7> Deeds(const Asked& asked, int32_t id) {
     const Player player = asked.players.Find(id).value_or(Player());
     const BattleCounts counts = CountsOf(asked, id);
@@ -43,7 +43,7 @@ std::array<int64_t, 7> Deeds(const Asked& asked, int32_t id) {
             counts.duels.total_win_count + counts.fair_duels.total_win_count};
 }
 
-// The tiers that he has reached by now.
+// Raises a trophy to the tier that this count reaches.
 void Grow(const TrophyConfigVO& trophy, int64_t count, int64_t now, S2C_HonorInfo& info) {
     info.count = count;
     int32_t tier = 0;
@@ -54,7 +54,7 @@ void Grow(const TrophyConfigVO& trophy, int64_t count, int64_t now, S2C_HonorInf
             info.time = now;
         }
     }
-    // What he once had stays his.
+    // A tier that was reached once stays.
     info.level = std::max(info.level, tier);
 }
 
@@ -110,7 +110,7 @@ int64_t AchievementOf(const Asked& asked, int32_t player) {
 
 namespace {
 
-// Red as long as he hasn't taken the reward of each tier that he has reached.
+// The red dot for rewards of trophies that the player hasn't taken yet.
 Said RewardDot(const Honours& honours) {
     constexpr int32_t achievement = 8;  // a red dot
     const bool has_reward = std::ranges::any_of(honours.trophies, [](const S2C_HonorInfo& info) {
@@ -120,8 +120,8 @@ Said RewardDot(const Honours& honours) {
                {.operate_reddot_map = {{achievement, {.has_red = has_reward ? 1 : 0}}}});
 }
 
-// From now on it's known when he has reached them, and he is told of what is new. What he had when somebody
-// first looked isn't.
+// Saves the player's trophies with the times when he reached them, and tells him of new ones. The first time
+// all are saved, but none is told.
 Honours KeepHonours(const Asked& asked) {
     const std::vector<S2C_HonorInfo> before = asked.players.Find(asked.player, kept_honours).trophies;
     const Honours honours = HonoursOf(asked, asked.player);
@@ -139,7 +139,7 @@ Honours KeepHonours(const Asked& asked) {
     return honours;
 }
 
-// Of what he has won while he was away, too.
+// Also counts what the player has won while he was offline.
 Messages Greet(const Asked& asked) {
     return {RewardDot(KeepHonours(asked))};
 }
@@ -148,7 +148,7 @@ struct NextLook {
     GameService::Clock::time_point at;
 };
 
-// Whatever they do, players hear of a trophy soon after they have won it.
+// Looks for new trophies of all who are online, as any family can cause one.
 void LookForTrophies(GameService& service) {
     auto& next = service.Remember<NextLook>().at;
     if (service.Now() < next) return;
@@ -168,7 +168,7 @@ Messages ListTrophies(const Asked& asked, const D2D_SessionIdHolder& wanted) {
     return {Say(answer::BATTLE_HONOR, {.honors = honours.trophies, .honor_exp = PointsOf(asked, honours)})};
 }
 
-// Each tier pays once.
+// Gives the reward of a tier, once.
 Messages TakeReward(const Asked& asked, const C2S_ReceiveAchievementHonorRewards& wanted) {
     const Honours honours = KeepHonours(asked);
     const auto info = std::ranges::find(honours.trophies, wanted.honor_id, &S2C_HonorInfo::honor_id);
@@ -192,7 +192,7 @@ Messages TakeReward(const Asked& asked, const C2S_ReceiveAchievementHonorRewards
     return messages;
 }
 
-// One of each type; 0 takes it off.
+// Wears one honour of each type. Id 0 takes it off.
 Messages Wear(const Asked& asked, const C2S_SettingDecoration& wanted) {
     constexpr int32_t trophy = 1, season = 2;
     const bool is_known = wanted.type == trophy || wanted.type == season;

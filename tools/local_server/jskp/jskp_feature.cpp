@@ -14,7 +14,7 @@ namespace ask = C2S_MESSAGE_TYPE;
 
 constexpr Prize city_prize{.experience = 90, .silver = 350};
 
-// The heroes are those of the level: they defend its cities.
+// Begins a battle for the cities. Its heroes come from the level's table, not from the player.
 Messages PrepareCities(const Asked& asked, const C2S_IntHolder& level) {
     const ServerTables& tables = asked.service.tables;
     const JSKPBattleVO* cities = tables.Get<JSKPBattleConfigVO>().level_info.Find(level.int_value);

@@ -13,22 +13,22 @@
 
 namespace game {
 
-// What a player has prepared for his battles: heroes whom he leaves out, and teams. He has three of each
-// kind, and whatever brings him into a battle says which of them; -1 for none.
+// A player's ban pools and teams. He has three of each kind; a slot says which one a battle uses, with -1 for
+// none.
 struct LineUps {
     static constexpr int32_t slots = 3;
 
-    // All slots are there. Until he makes a first team, it has his best heroes.
+    // Always has all slots. Until the player makes a team himself, the first one has his best heroes.
     static LineUps Of(const Asked& asked);
     static void Change(const Asked& asked, const std::function<void(LineUps& own)>& change);
 
-    // Whom the shops of battles don't offer him.
+    // The heroes of a ban pool, which the shops in battles don't offer.
     const std::vector<int32_t>& Bans(GameMode mode, int32_t slot) const;
-    // The heroes of a team, each with the pad where he is to stand in this level; -1 for none.
+    // The heroes of a team, with the pads where they should stand in this level; -1 for no pad.
     tolvi::OrderedMap<int32_t, D2D_LineHeroInfo> Team(const Asked& asked, GameMode mode, int32_t level,
                                                       int32_t slot) const;
 
-    // As messages name them.
+    // Kinds of teams, numbered as in messages.
     enum Kind : int32_t { coop = 1, endless = 2 };
     static S2C_RecommondBattleArrays LineUps::*TeamsOf(int32_t kind);
     static std::string FieldKey(int32_t kind, int32_t chapter, int32_t slot);

@@ -22,12 +22,12 @@ namespace answer = S2C_MESSAGE_TYPE;
 bool IsSlot(int32_t slot) {
     return slot >= 0 && slot < LineUps::slots;
 }
-// Empty: the usual one.
+// An empty name stands for the default one.
 bool IsName(const std::string& name) {
     constexpr size_t longest = 12;  // characters
     return name.empty() || !NameIn(name, longest).empty();
 }
-// Each once, in their order.
+// The ids that are heroes, in the same order and without repetitions.
 std::vector<int32_t> Known(const Asked& asked, const std::vector<int32_t>& heroes) {
     const auto& table = asked.service.tables.Get<HeroConfigVO>().hero;
     std::vector<int32_t> known;
@@ -44,7 +44,8 @@ int32_t Setting(const Asked& asked, int32_t index) {
     return FieldOf(FirstWhere(settings.system, &SystemVO::index, index), &SystemVO::intvalue);
 }
 
-// Enough heroes stay, of all and of each colour. The rarest and special ones have no colour here.
+// Whether too few heroes would be left, in all or of a colour. The rarest and special ones have no limit of
+// their own.
 bool AreTooMany(const Asked& asked, const std::vector<int32_t>& banned) {
     constexpr int32_t needed = 10020, least = 10021;  // settings
     if (banned.empty()) return false;
@@ -111,7 +112,7 @@ Messages SetTeam(const Asked& asked, const C2S_SetUpRecommondBattleArray& wanted
     return TellTeams<teams, list>(asked);
 }
 
-// And which of them he takes along.
+// Sends the teams, and which of them the preset in use has chosen.
 Said SayCoopTeams(const Asked& asked, int32_t kind) {
     S2C_RecommondBattleArrays teams = LineUps::Of(asked).*LineUps::TeamsOf(kind);
     teams.selected_id = PresetInUse(asked, GameMode::gve, PRESET_TYPE::MY_TEAM);
@@ -138,8 +139,8 @@ bool IsField(const Asked& asked, int32_t kind, int32_t chapter) {
            FirstWhere(tables.Get<LevelCampaignConfigVO>().level_info, &LevelInfo::chapter, chapter);
 }
 
-// Whoever is named belongs to the team from now on, and nobody else. On other fields those who stay keep
-// their pads.
+// Saves where the heroes of a team stand on a field. The team then consists of these heroes. Those who were
+// in it before keep their pads on other fields.
 Messages SetPlaces(const Asked& asked, const C2S_SetUpGveRecommondBattleArray& wanted) {
     constexpr size_t most_equipment = 20;  // of a hero: more than he can wear
     const int32_t kind = wanted.battle_type;
@@ -165,7 +166,7 @@ Messages SetPlaces(const Asked& asked, const C2S_SetUpGveRecommondBattleArray& w
     return {Say(answer::GVE_SET_BATTLE_ARRAY_POSITION), SayCoopTeams(asked, kind)};
 }
 
-// The request doesn't say of which kind: both have the name.
+// The request doesn't say which kind of team it means, so both kinds get the name.
 Messages RenameTeam(const Asked& asked, const C2S_SetUpGveRecommondBattleArrayName& wanted) {
     if (!IsSlot(wanted.index)) return RefuseLineUp();
     if (!IsName(wanted.name)) return RefuseLineUp(refused::BadName);

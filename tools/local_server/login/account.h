@@ -7,7 +7,7 @@
 
 namespace game {
 
-// What the login tells of an account, and the server again when it has changed.
+// The account data that is sent at the login, and again after changes.
 S2C_LoginFinish AccountOf(const Asked& asked, int32_t id);
 
 }  // namespace game

@@ -9,7 +9,7 @@
 #include "tools/local_server/recharge/orders.h"
 #include "tools/local_server/server_feature.h"
 
-// The way in: who asks, on which server he plays, and the player's own data.
+// The login: signing in, the list of servers, and the player's own data.
 namespace game {
 
 namespace {
@@ -83,7 +83,8 @@ Messages ComeIn(const Asked& asked) {
     return messages;
 }
 
-// Once: who has lost the answer is told again, and another name has its price.
+// Sets name, portrait and sex of a new player, once. A repeated request gets the same answer; changing the
+// name later has a price.
 Messages SetCharacter(const Asked& asked, const C2S_SetUserInfomation& wanted) {
     constexpr int32_t girl = 1;
     if (!asked.Self().character.is_init_finish) {
@@ -102,14 +103,14 @@ Messages SetCharacter(const Asked& asked, const C2S_SetUserInfomation& wanted) {
     return {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, asked.Self().character)};
 }
 
-// What he has been taught and told of isn't told again.
+// Saves which lessons and notices the player has seen, so that they aren't shown again.
 Messages KeepTutorials(const Asked& asked, const C2S_UpdateTutorial& tutorials) {
     asked.players.Change(asked.player,
                          [&](Player& player) { player.character.tutorial_steps = tutorials.tutorial_steps; });
     return {};
 }
 
-// For statistics, which nobody makes here.
+// Clients report their progress for statistics, which aren't made here.
 Messages CountSteps(const Asked&) {
     return {};
 }
@@ -120,7 +121,7 @@ Messages ListFunctions(const Asked&) {
                                             .show_key_str = "FUNCTION_14_TIPS"};
     const S2C_FunctionOpenList seventh_level{.list = {{.type = player_level, .value = "7"}},
                                              .show_key_str = "FUNCTION_35_TIPS"};
-    // Without a list, all functions would be off.
+    // Without this list clients switch all functions off.
     return {Say(S2C_MESSAGE_TYPE::GET_FUNCTION_OPEN_CONFIG,
                 {.open_map = {{illustrated_book, second_level}, {star_map, seventh_level}},
                  .client_param = R"({"FUNCTION_OFF":"[30,31,66,103,107]","STORY_OPEN":1,)"

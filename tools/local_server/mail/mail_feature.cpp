@@ -16,7 +16,7 @@ namespace {
 constexpr int64_t minute = 60'000;
 constexpr int64_t day = 24 * 60 * minute;
 
-// What everybody finds who comes into the game for the first time.
+// Adds the letters that all new players get.
 void BringGreetings(const Players& players, Mailbox& box) {
     const int64_t now = tolvi::Utils::GetCurrentMillisecond();
     const std::vector<S2C_MailVO> greetings = players.Start().Of(S2C_MESSAGE_TYPE::MAIL_GET_ALL).mails;
@@ -32,7 +32,7 @@ bool CanBeTaken(const S2C_MailVO& mail) {
     return has_attachments && !mail.is_show && mail.state != MailState::taken;
 }
 
-// What was attached to letters that are taken just now.
+// What was attached to the letters of one request.
 struct Attachments {
     std::vector<S2C_UserResourcesVO> resources;
     std::vector<S2C_ItemReward> items;
@@ -49,7 +49,7 @@ struct Attachments {
     }
 };
 
-// A client that has lost an answer asks again. It's told how things are, and gets nothing twice.
+// Changes the state of letters. A repeated request gets the present state, and gives nothing twice.
 Messages UpdateMail(const Asked& asked, const C2S_UpdateMail& wanted) {
     std::optional<S2C_MailVO> changed;
     Messages messages;
@@ -89,7 +89,7 @@ Messages TakeAll(const Asked& asked) {
     return messages;
 }
 
-// Those that are read, and have nothing left to take.
+// Deletes the letters that are read and have no attachment left.
 Messages DeleteAll(const Asked& asked) {
     S2C_MailList list;
     asked.players.Change(asked.player, mailbox, [&](Mailbox& box, Player&) {

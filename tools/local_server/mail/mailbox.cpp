@@ -20,7 +20,7 @@ void Mailbox::Put(S2C_MailVO mail) {
     mails.push_back(std::move(mail));
 }
 
-// The hall has a red dot as long as there is something new.
+// The red dot in the hall for new letters.
 Said NewMail(bool has_news) {
     constexpr int32_t mail_dot = 1;
     return Say(S2C_MESSAGE_TYPE::RED_DOT_PUSH,

@@ -8,13 +8,13 @@
 
 namespace game {
 
-// The letters of a player.
+// A player's letters.
 struct Mailbox {
     int32_t greetings = 0;  // how many of them have come
     std::vector<S2C_MailVO> mails;
 
-    // Puts one in, which comes from the game itself and stays for a month. He sees it when he is told
-    // NewMail().
+    // Adds a letter from the game itself, which is deleted after a month. The player learns of it by
+    // NewMail():
     //
     //     players.Change([&](Changes& all) {
     //         all.Of(anna, mailbox).Put({.mail_id = "pass-3", .title = "PASS_MAIL_TITLE"});

@@ -8,7 +8,7 @@
 #include "tools/local_server/mgve/mgve_runs.h"
 #include "tools/local_server/rooms/invitations.h"
 
-// Bosses that players fight side by side, another one each week.
+// Bosses that players fight side by side. There is another one each week.
 namespace game {
 
 namespace {
@@ -46,7 +46,7 @@ Messages EndBattle(const Asked& asked) {
     const Room* room = asked.service.rooms.Of(asked.player);
     const RoomMember* self = room ? room->Find(asked.player) : nullptr;
     const Payload& told = asked.message.data;
-    // Others are fought for practice.
+    // Battles against other bosses are for practice, and don't count for the ranking.
     const bool counts = room && room->kind == &mgve && room->level == BossOfTheWeek(asked.service);
     if (self && counts && self->IsInBattle() && told.Is<C2S_SendGVEBattleResult>())
         MgveRuns::Keep(asked, told.Get<C2S_SendGVEBattleResult>());
@@ -58,7 +58,7 @@ Messages ChangeRoom(const Asked& asked, const C2S_ModifyGVERoomInfo& wanted) {
     return RenameRoom<answer::MODIFY_MGVE_ROOM_INFO, answer::MODIFY_MGVE_ROOM_INFO_ERROR>(asked, wanted);
 }
 
-// The list is of all bosses.
+// Lists the rooms of all bosses, whichever one the request names.
 Messages ListAll(const Asked& asked, C2S_GetRoomList wanted) {
     wanted.level = 0;
     return ListRooms<mgve, answer::MGVE_GET_ROOM_LIST, S2C_GetRoomList>(asked, wanted);

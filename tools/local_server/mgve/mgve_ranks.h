@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Who has held out longest against the boss of this week.
+// The ranking of this week's boss, by who held out longest.
 S2C_MGVERankListInfo MgveRanksFor(const Asked& asked);
 
 }  // namespace game

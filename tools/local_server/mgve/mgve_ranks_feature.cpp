@@ -30,7 +30,7 @@ namespace answer = S2C_MESSAGE_TYPE;
 
 using Place = S2C_MGVERankPlayerInfo;
 
-// Only the best of the sample players have won.
+// The result of a sample player. Only the best of them have won.
 Place SampleRun(int32_t number) {
     constexpr int32_t last_wave = 12, winners = 3;
     return {.wave_index = last_wave - number / 2,
@@ -38,7 +38,7 @@ Place SampleRun(int32_t number) {
             .damage = engine::BigInt(number < winners ? 900'000 - 131'000 * number : 0)};
 }
 
-// There is no other server.
+// The ranking of all servers is the same, as there's only this one.
 Messages TellRanksOfAll(const Asked& asked) {
     return {Say(answer::MGVE_ALL_SERVER_RANK_LIST, MgveRanksFor(asked))};
 }
@@ -65,7 +65,7 @@ Messages PayWave(const Asked& asked, const C2S_IntHolder& wave) {
     return messages;
 }
 
-// The best first.
+// All results of that week, with the best first.
 std::vector<Place> PlacesOf(const Asked& asked, int64_t week) {
     constexpr int32_t samples = 12, this_server = 1;
     std::vector<Place> places;
@@ -91,7 +91,7 @@ std::vector<Place> PlacesOf(const Asked& asked, int64_t week) {
 
 // ---- what places bring when their week is over
 
-// That of the places on this server: the row for all behind the others has no places.
+// The letter with a rank's reward. The last row of the table has no ranks, and is for all others.
 S2C_MailVO LetterOf(const MGveLevelCampaignConfigVO& table, int64_t week, int32_t rank) {
     const MGveRankRewardVO* reward =
         FirstWhere(table.current_server_reward, [rank](const MGveRankRewardVO& row) {
@@ -106,7 +106,7 @@ S2C_MailVO LetterOf(const MGveLevelCampaignConfigVO& table, int64_t week, int32_
             .attachment_list = {std::to_string(rank)}};
 }
 
-// What the best of all servers wear for a while. There is only this one.
+// The ornaments that the best of all servers wear for a while.
 S2C_MGVEAllServerRewards OrnamentsOf(const Asked& asked, int32_t rank) {
     const auto* reward =
         FirstWhere(asked.service.tables.Get<MGveLevelCampaignConfigVO>().full_server_reward,
@@ -125,12 +125,12 @@ S2C_MGVEAllServerRewards OrnamentsOf(const Asked& asked, int32_t rank) {
     return won;
 }
 
-// The last week that has been paid for.
+// The last week whose rewards were given.
 constexpr Common<C2S_IntHolder> paid_week{"mgve_week"};
-// What he has won there, and hasn't been told yet.
+// Ornaments that the player has won and hasn't been told of.
 constexpr Kept<S2C_MGVEAllServerRewards> won_ornaments{"mgve_won"};
 
-// Once, whoever comes first in the new week.
+// Gives last week's rewards, once, when the new week has begun.
 void PayPlaces(GameService& service) {
     struct Seen {
         int64_t week = 0;
@@ -160,7 +160,7 @@ void PayPlaces(GameService& service) {
     for (const int32_t player : paid) service.Tell(player, NewMail());
 }
 
-// When he comes into the game: a window tells of it.
+// Sent at the login; the client shows a window with the ornaments.
 Messages TellWonOrnaments(const Asked& asked) {
     const S2C_MGVEAllServerRewards won = asked.players.Find(asked.player, won_ornaments);
     if (won.ornaments.ornaments.empty()) return {};

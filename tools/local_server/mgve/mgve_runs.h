@@ -9,16 +9,16 @@
 
 namespace game {
 
-// What is kept of a player's battles against the boss of the week.
+// A player's results against the boss of the week.
 struct MgveRuns {
     int64_t week = 0;
     S2C_MGVERankPlayerInfo best;  // without what he looks like
     std::vector<int32_t> received_wave_rewards;
 
-    // Of this week.
+    // The results of this week.
     static MgveRuns Of(const Asked& asked);
-    // A battle has ended for him. What he did to the last boss counts first, then how far he came, and how
-    // fast.
+    // Saves the result of a battle if it's the player's best. The damage to the last boss counts first, then
+    // the wave, and then the time.
     static void Keep(const Asked& asked, const C2S_SendGVEBattleResult& result);
 
     static const tolvi::RecordType Type;

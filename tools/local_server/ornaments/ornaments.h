@@ -9,11 +9,11 @@
 
 namespace game {
 
-// What others see that a player wears for show, by its kind. What has lapsed isn't seen any more. In a room
-// he shows his best hero until he has chosen another card.
+// The ornaments that others see on a player, by kind, without expired ones. If he has chosen no card for
+// rooms, it shows his best hero.
 tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> WornBy(const Player& player);
 
-// After a change of how he looks: whoever sits in a room with him sees it at once.
+// Sends a player's new look to the others in his room.
 void ShowOthers(const Asked& asked);
 
 }  // namespace game

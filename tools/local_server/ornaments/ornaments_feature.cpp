@@ -14,7 +14,7 @@
 #include "tools/local_server/ornaments/ornaments.h"
 #include "tools/local_server/ornaments/refusals.h"
 
-// What players adorn themselves with: what they have, what of it they wear, and what is new to them.
+// Players' ornaments: which ones they have, wear, and haven't looked at yet.
 namespace game {
 
 namespace {
@@ -22,10 +22,10 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
-constexpr int32_t first_dot = 100000;  // that of a kind has the number of the kind behind it
+constexpr int32_t first_dot = 100000;  // red dots of ornaments: this plus the number of the kind
 constexpr int64_t for_ever = -1;
 
-// Which ones he hasn't looked at yet.
+// Ornaments that the player hasn't looked at yet.
 constexpr Kept<S2C_RedDotSpecific> kept_news{"new_ornaments"};
 
 int64_t Now() {
@@ -44,8 +44,8 @@ S2C_AccompanyOrnament CardOfHero(int32_t hero) {
     return {.id = first_card + (hero - first_hero) / 100, .type = card_kind, .expire_time = for_ever};
 }
 
-// Whom he has put on show, or the one with the highest level: of equal ones the one with the lowest number,
-// since these begin with the rarest colour.
+// The hero whom the player has put on show, or else the one with the highest level. Among equal ones it's the
+// lowest id, as those have the rarest colour.
 int32_t BestHeroOf(const Player& player) {
     int32_t best = player.character.show_hero_id;
     if (best > 0) return best;
@@ -65,7 +65,8 @@ const S2C_AccompanyOrnament* FindOrnament(const S2C_OrnamentPackage& package, in
     return found == package.ornaments.end() ? nullptr : &*found;
 }
 
-// What he has been given has no kind yet. Its time begins now, or behind what is left of the same.
+// Gives new ornaments their kind and their time. The time begins now, or if the player has the same ornament
+// already, when that expires.
 void TakeGifts(const ServerTables& tables, S2C_OrnamentPackage& package, std::vector<int32_t>& news) {
     const auto& rows = tables.Get<PlayWithConfigVO>().play_with_ornament;
     const auto gifts = std::stable_partition(package.ornaments.begin(), package.ornaments.end(),
@@ -87,7 +88,7 @@ void TakeGifts(const ServerTables& tables, S2C_OrnamentPackage& package, std::ve
     }
 }
 
-// The kinds of what he wears although it has lapsed.
+// The kinds of ornaments that the player wears and that have expired.
 std::vector<int32_t> LapsedOn(const S2C_OrnamentPackage& package) {
     std::vector<int32_t> kinds;
     for (const auto& [kind, id] : package.ornament_map) {
@@ -121,7 +122,7 @@ Said TellNews(const Asked& asked) {
     return Say(answer::RED_DOT_PUSH, dots);
 }
 
-// Takes what he was given, and takes off what has lapsed. False when there was nothing to do.
+// Adds new ornaments and takes off expired ones. Returns whether anything has changed.
 bool Settle(const Asked& asked) {
     const S2C_OrnamentPackage now = asked.Self().ornaments;
     const bool has_gifts = std::ranges::count(now.ornaments, 0, &S2C_AccompanyOrnament::type) > 0;
@@ -145,7 +146,7 @@ Messages Greet(const Asked& asked) {
     return messages;
 }
 
-// Rewards of all families may bring some, and time goes on.
+// Settles the ornaments of all who are online, as rewards of any family can bring some, and others expire.
 void LookAfter(GameService& service) {
     constexpr std::chrono::seconds pause(1);
     struct Next {
@@ -185,7 +186,7 @@ Messages Wear(const Asked& asked, const C2S_Accompany_OrnamentUse& wanted) {
     return {Say(answer::USE_ORNAMENT), TellPackage(asked.Self())};
 }
 
-// -1 stands for all of a kind.
+// Removes red dots that the player has seen. Item -1 stands for all of a kind.
 Messages ForgetNews(const Asked& asked, const C2S_RemItemRedDot& seen) {
     constexpr int32_t tools_of_a_leader = 30;
     if (seen.red_dot_id == tools_of_a_leader) return KnowTools(asked);

@@ -24,7 +24,7 @@
 #include "tools/local_server/social/social.h"
 #include "tools/local_server/social/ties.h"
 
-// Pictures that players show on their walls, and what others think of them.
+// Photos on players' walls: uploading, likes and reports.
 namespace game {
 
 namespace {
@@ -35,7 +35,8 @@ namespace answer = S2C_MESSAGE_TYPE;
 enum State : int32_t { waits, passed, failed };
 constexpr int32_t photo = 2;  // the type of those on the wall; the others are portraits
 
-// Its file has its id as a name, the small one with an ending.
+// A picture that a player has uploaded. The id is also the name of its file; the small version has an ending
+// (SamplePhotos::small).
 struct SentPicture {
     std::string id;
     int32_t type = photo;
@@ -48,7 +49,8 @@ struct SentPicture {
 };
 RECORD(SentPicture, id, type, state, time, watch_times, likers);
 
-// Also what he thinks of others' pictures: sample players keep nothing.
+// A player's pictures, and the photos of sample players that he has liked or reported, as these save nothing
+// themselves.
 struct Pictures {
     std::vector<SentPicture> sent;
     std::vector<std::string> liked_samples, reported;
@@ -73,7 +75,7 @@ void PutText(std::vector<std::string>& texts, const std::string& text, bool is_i
 
 // ---- a player's wall
 
-// Those of sample players are as they are, and have been liked by some of the others.
+// The photos on a player's wall. Those of sample players are made up, with likes from others of them.
 std::vector<SentPicture> PhotosOf(const Asked& asked, int32_t player) {
     std::vector<SentPicture> photos;
     for (int32_t place = 0; place < SamplePhotos::CountOf(player); ++place) {
@@ -86,7 +88,7 @@ std::vector<SentPicture> PhotosOf(const Asked& asked, int32_t player) {
         if (IsAmong(asked.players.Find(asked.player, kept_pictures).liked_samples, one.id))
             one.likers.push_back(asked.player);
     }
-    // Nobody else sees what hasn't passed.
+    // Pictures that haven't been approved are only visible to their owner.
     for (SentPicture& one : asked.players.Find(player, kept_pictures).sent) {
         if (one.type == photo && (player == asked.player || one.state == passed))
             photos.push_back(std::move(one));
@@ -174,7 +176,7 @@ S2C_ExternalImage OwnImage(const SentPicture& picture) {
             .state = picture.state};
 }
 
-// Everybody else waits while one is read.
+// Whether the player isn't uploading too often. Reading a picture blocks the server.
 bool MayBringPicture(const Asked& asked) {
     struct Paces {
         std::map<int32_t, Pace> by_player;
@@ -185,7 +187,8 @@ bool MayBringPicture(const Asked& asked) {
     return paces.by_player.try_emplace(asked.player, at_once, pause).first->second.Take(asked.service.Now());
 }
 
-// Without the place where it was taken, and whatever else it may hold besides what is seen.
+// Saves an uploaded picture. It's decoded and encoded anew, so that hidden data such as the place where it
+// was taken is removed.
 Messages TakePicture(const Asked& asked, const C2S_UserUploadImage& sent) {
     constexpr size_t most_bytes = 1'000'000, most_pictures = 30;
     constexpr int most_pixels = 1280, small_pixels = 160;
@@ -223,13 +226,13 @@ Messages ListOwn(const Asked& asked) {
     return {Say(answer::USER_IMAGE_LIST, own)};
 }
 
-// Whether he may show it to everybody.
+// Whether the picture has been approved.
 bool HasPassed(const Pictures& own, const std::string& id) {
     const auto picture = std::ranges::find(own.sent, id, &SentPicture::id);
     return picture != own.sent.end() && picture->state == passed;
 }
 
-// One of his own, or one that all have.
+// The player chooses an approved picture of his own as his portrait, or one that all players can use.
 Messages ChooseFace(const Asked& asked, const C2S_UserSelectImage& wanted) {
     const std::string& id = wanted.external_id;
     const auto& faces = asked.service.tables.Get<PlayerConfigVO>().user_avatar;
@@ -249,7 +252,7 @@ Messages ChooseFace(const Asked& asked, const C2S_UserSelectImage& wanted) {
     return {Say(answer::UPDATE_USER_DATA, asked.Self().character), Say(answer::USER_SELECT_IMAGE)};
 }
 
-// Whoever shows it gets the one that all have.
+// Deletes a picture. If it was the player's portrait, he gets a standard one.
 Messages Remove(const Asked& asked, const C2S_UserDeletePhoto& wanted) {
     const std::string& id = wanted.external_id;
     bool is_his = false, was_shown = false;
@@ -296,14 +299,14 @@ void Judge(GameService& service, int32_t owner, const std::string& id, State ver
         service.Tell(owner, Say(answer::CC_IMAGE_REVIEW, SeenBy(asked, *picture)));
 }
 
-// Here everybody does so for his own ones.
+// A player can approve or reject his own pictures here, as there are no reviewers.
 Messages Review(const Asked& asked, const C2S_ImageReview& wanted) {
     if (wanted.image.target_session_id == asked.player)
         Judge(asked.service, asked.player, wanted.image.image_id, wanted.result ? passed : failed);
     return {};
 }
 
-// Nobody else looks at them, so they pass after a while.
+// Approves pictures after a while, as nobody reviews them.
 void PassAll(GameService& service) {
     constexpr std::chrono::seconds pause(2);
     constexpr int64_t wait = 10'000;  // ms

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Whether he who asks has reported this player, which he can do once.
+// Whether the asking player has reported this one before. That counts only once.
 bool HasReported(const Asked& asked, int32_t player);
 
 }  // namespace game

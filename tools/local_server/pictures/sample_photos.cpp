@@ -49,7 +49,7 @@ std::string SamplePhotos::FileOf(const std::string& name) {
 }
 
 engine::Image SamplePhotos::Paint(int32_t seed, int size) {
-    // Of the sky above and at the horizon, and of the nearest hill.
+    // Colours of the sky above, of the horizon, and of the nearest hill.
     static constexpr Pixel colours[][3] = {
         {{26, 42, 84}, {247, 168, 104}, {18, 30, 40}},    {{70, 130, 190}, {214, 234, 240}, {34, 74, 52}},
         {{52, 30, 84}, {236, 120, 130}, {30, 20, 44}},    {{12, 22, 48}, {66, 108, 140}, {8, 16, 26}},

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Photos on the walls of the sample players: evenings above the hills, each another one.
+// Photos for the walls of sample players. Each shows an evening above the hills, in other colours.
 struct SamplePhotos {
     static constexpr int32_t most = 5;
     static constexpr std::string_view small = ".small";  // behind the name of a picture
@@ -17,7 +17,7 @@ struct SamplePhotos {
     static int32_t CountOf(int32_t player);
     static std::string NameOf(int32_t player, int32_t place);
     static bool Has(const std::string& name) { return SeedOf(name) != 0; }
-    // Of all of them, and of their small ones.
+    // Paths of all photos and their small versions.
     static std::vector<std::string> Paths();
     static std::string FileOf(const std::string& path);
 

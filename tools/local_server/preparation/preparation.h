@@ -10,21 +10,20 @@
 
 namespace game {
 
-// What players put together for their battles. There are three presets for duels and three for all other
-// modes, and a player uses one of each.
+// A player's presets for battles: three for duels, and three for all other modes. One of each is in use.
 S2C_GetPresets PresetsOf(const Asked& asked, bool is_pvp);
-// What the one says that he uses in this mode.
+// A setting of the preset that is in use for this mode.
 int32_t PresetInUse(const Asked& asked, GameMode mode, PRESET_TYPE setting);
 
-// Changes that of the one he uses outside of duels, and answers what he is told.
+// Changes a setting of the preset that is in use outside of duels, and returns the messages about it.
 Messages UseInPreset(const Asked& asked, PRESET_TYPE setting, int32_t value);
 
-// What his pet wears there.
+// The pet's accessories in battles of this mode.
 std::vector<S2C_GveEquipBattle> PetAccessoriesInUse(const Asked& asked, GameMode mode);
 
-// The player's own skill, as a battle of this mode begins with it. Without one its id is -1.
+// The player's own skill in battles of this mode. Its id is -1 if he has chosen none.
 S2C_SkillInfo SkillInUse(const Asked& asked, GameMode mode);
-// That battle has begun: some cost a card.
+// Takes the card that some skills cost. Called when the battle has begun.
 void SpendSkillCard(const Asked& asked, GameMode mode);
 
 }  // namespace game

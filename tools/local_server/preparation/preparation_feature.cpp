@@ -38,7 +38,7 @@ constexpr Kept<Preparation> preparation{"preparation"};
 
 constexpr int32_t presets = 3, first_pet = 900001;
 
-// Team, ban pool and book have the number of the preset.
+// The presets of new players. Each uses the team, ban pool and page of the star map with its own number.
 S2C_GetPresets UsualPresets(int32_t map_skin) {
     S2C_GetPresets usual;
     for (int32_t number = 0; number < presets; ++number) {
@@ -63,7 +63,7 @@ S2C_GetPresets& Chosen(Preparation& own, const S2C_SkinPackage& maps, bool is_pv
     return chosen;
 }
 
-// Everybody has the same ones.
+// All players have the same map skins.
 S2C_SkinPackage MapsOf(const Asked& asked) {
     return asked.players.Start().Of(answer::PACKAGE_SKIN_SYNC);
 }
@@ -136,7 +136,8 @@ Messages GetPresets(const Asked& asked) {
     return {TellPresets<is_pvp>(PresetsOf(asked, is_pvp))};
 }
 
-// Screens learn from the list what holds now. The pet of the preset that is in use comes along everywhere.
+// Changes a preset, and sends the list of all presets, which screens read. The pet of the preset in use
+// becomes the player's present pet.
 template <bool is_pvp>
 Messages SetPresets(const Asked& asked, const C2S_SetPresets& wanted) {
     Refused why_not = Refused::No;
@@ -155,12 +156,12 @@ Messages SetPresets(const Asked& asked, const C2S_SetPresets& wanted) {
     });
     if (why_not == Refused::No && !is_pvp) messages.push_back(LitStars::Of(asked).Tell());
     if (why_not == Refused::No) return messages;
-    // Duels have no record for it.
+    // Duels have no error message of their own for this.
     return {is_pvp ? Refuse(answer::GLOBAL_ERROR_MESSAGE, why_not)
                    : Refuse(answer::GVE_SET_PREPARE_PRESETS_ERROR, why_not)};
 }
 
-// What the pet wears comes from a set of its own.
+// Chooses the set of equipment that the pet wears.
 Messages ChangeSuit(const Asked& asked, const C2S_GveEquipUse& wanted) {
     Messages messages;
     asked.players.Change(asked.player, [&](Player& player) {
@@ -182,7 +183,7 @@ S2C_BattleSkillInfoShow SkillsOf(const Asked& asked) {
     return skills;
 }
 
-// The item that one use of it costs; null for a skill without cards.
+// The item that the skill costs for each battle; null for skills that cost none.
 S2C_Item* CardFor(const Asked& asked, Player& player, int32_t skill) {
     constexpr int32_t is_skill_card = 22;  // a use of items
     for (const auto& [id, item] : asked.service.tables.Get<ItemConfigVO>().item) {
@@ -212,7 +213,7 @@ Messages ChangeSkill(const Asked& asked, const C2S_ChangePlayerSkill& wanted) {
     return TellSkills(asked);
 }
 
-// What all players have from the start.
+// Sends what all players have from the start.
 Messages Greet(const Asked& asked) {
     return {Say(answer::PACKAGE_SKIN_SYNC, MapsOf(asked)),
             Say(answer::PET_ACCESSORY_PUSH, asked.players.Start().Of(answer::PET_ACCESSORY_PUSH))};

@@ -6,7 +6,7 @@
 #include "net/messages/profile.h"
 #include "tools/local_server/game_service.h"
 
-// What players say of themselves, aloud.
+// Players' spoken introductions.
 namespace game {
 
 namespace {

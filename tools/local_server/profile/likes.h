@@ -10,7 +10,7 @@
 
 namespace game {
 
-// Who has liked a player this week, and how often. Ties know of all others.
+// Who has liked a player this week, and how often. The likes of all time are in Ties.
 struct WeekOfLikes {
     int64_t week = 0;  // of the Calendar
     tolvi::OrderedMap<int32_t, int32_t> likers;
@@ -23,7 +23,7 @@ struct WeekOfLikes {
 inline constexpr Kept<WeekOfLikes> week_of_likes{"likes"};
 
 enum class LikesOf : int32_t { ThisWeek = 0, All = 1 };
-// Those first who have done it most often. Sample players are liked by others of them.
+// The players who have liked this one, most often first. Sample players are liked by each other.
 std::vector<S2C_LikeUserInfo> LikersOf(const Asked& asked, int32_t player, LikesOf time);
 
 }  // namespace game

@@ -10,7 +10,7 @@
 #include "tools/local_server/profile/refusals.h"
 #include "tools/local_server/social/social.h"
 
-// A player's profile, and what he changes there of himself.
+// A player's profile, and what he can change there.
 namespace game {
 
 namespace {
@@ -22,7 +22,7 @@ Messages TellSelf(const Asked& asked) {
     return {Say(answer::UPDATE_USER_DATA, asked.Self().character)};
 }
 
-// Nothing is said of somebody who isn't there: the page stays empty.
+// No answer for a player who doesn't exist, so the page stays empty.
 Messages TellOfProfile(const Asked& asked, const D2D_SessionIdHolder& wanted) {
     constexpr size_t most_faces = 5;
     const int32_t id = wanted.session_id;

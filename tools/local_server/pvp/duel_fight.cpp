@@ -40,7 +40,7 @@ DuelFight::Winner DuelFight::Fight(const std::stop_token& stop) const {
     }
     const int32_t result = run->Outcome().result;
     if (result == BattleOutcome::undecided) return Winner::Nobody;
-    // It is told as the first player sees it.
+    // The outcome is that of the first player.
     const bool is_won = result == static_cast<int32_t>(ExitGameType::Win);
     return is_won == duel_.players.at(0).is_blue_team ? Winner::Blue : Winner::Red;
 }

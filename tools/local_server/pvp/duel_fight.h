@@ -11,13 +11,13 @@
 
 namespace game {
 
-// Fights a duel again without a picture, on a thread of its own, where the players can't be believed.
+// Fights a duel again on a thread of its own, to decide it when the players disagree.
 class DuelFight {
   public:
-    // As it has begun, and what was played until now.
+    // Takes the record with which the duel began, and all frames that were played.
     DuelFight(S2C_PVPReadyFinishData duel, S2C_FrameSupplement played, ContentFiles content);
 
-    // Nobody: it was not over by then, or can't be fought again.
+    // Open while the fight goes on. Nobody if the duel wasn't over in the last frame, or can't be repeated.
     enum class Winner : uint8_t { Open, Nobody, Blue, Red };
     Winner Result() const { return winner_; }
     int32_t LastFrame() const { return played_.current_frame; }

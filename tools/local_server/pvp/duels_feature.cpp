@@ -29,10 +29,10 @@ namespace answer = S2C_MESSAGE_TYPE;
 
 constexpr int32_t first_duellist = 1'000'000'000;  // no unit of a battle has such an id
 
-// How good the next robot is that a player meets; 0: he has met none yet.
+// The level of the next robot that the player meets; 0 before the first one.
 constexpr Kept<C2S_IntHolder> sparring{"sparring"};
 
-// The last duel that has counted for him: its id.
+// The id of the player's last duel whose result was saved.
 constexpr Kept<S2C_StrHolder> last_duel{"last_duel"};
 
 int32_t RobotLevelFor(const Asked& asked) {
@@ -45,7 +45,8 @@ int32_t SeatsOfDuel(const GameService&, GameMode mode, int32_t) {
     return mode == GameMode::pvp_1v1_friend ? 2 : Matching::SizeOfSide(mode);
 }
 
-// As clients draw it. It leads two duellists onto the field for teams.
+// Whether this duel has the event for which two players use the field for teams. Clients draw the event from
+// the seed in the same way.
 bool HasClassicEvent(const GameService& service, const Room& room) {
     constexpr int32_t classic = 6;
     const auto events =
@@ -53,7 +54,8 @@ bool HasClassicEvent(const GameService& service, const Room& room) {
     return room.mode == GameMode::pvp_1v1_rank && events > 0 && room.random_seed % events == classic;
 }
 
-// The first half of them is blue. Robots have the same heroes as the leader, and the faces of sample players.
+// The record with which a duel begins. The first half of the players is blue. Robots have the leader's heroes
+// and the faces of sample players.
 Payload Duellists(GameService& service, const Room& room) {
     S2C_ReadyFinishData all = PlayersOf(service, room, Fill::Nobody);
     const Asked leader = service.For(room.leader);
@@ -86,12 +88,12 @@ Payload Duellists(GameService& service, const Room& room) {
         if (IsRanked(room.mode))
             duellist.rank_level_info = RankOf(service.For(member ? player : room.leader), room.mode);
         duel.sites.push_back(duellist.session_id);
-        if (HasClassicEvent(service, room)) duel.sites.push_back(0);  // his partner's seat
+        if (HasClassicEvent(service, room)) duel.sites.push_back(0);  // the partner's seat, which stays empty
     }
     return duel;
 }
 
-// Who has met others only to fight them sees his own room.
+// Sends a player his own room, even while it's joined with others for a duel.
 Said TellDuelRoom(GameService& service, const Room& room, int32_t reader) {
     const auto part =
         std::ranges::find_if(room.parts, [reader](const Room& part) { return part.Find(reader); });
@@ -151,23 +153,23 @@ bool IsBlue(const S2C_PVPReadyFinishData& duel, int32_t player) {
     return self != duel.players.end() && self->is_blue_team;
 }
 
-// Disputed: nobody knows.
+// Disputed if the result can't be found out.
 enum class Verdict : uint8_t { Open, Won, Lost, Disputed };
 
-// What players have said of the latest duels: whether they have won. Both sides can claim that.
+// What the players of the latest duels have reported. Both sides can claim a victory.
 struct DuelWords {
     struct Decided {
         Verdict verdict;
         S2C_PVPBattleResult result;
     };
-    // A victory that isn't decided yet.
+    // A claimed victory that isn't decided yet.
     struct Claim {
         Room room;
         GameService::Clock::time_point time;
     };
     struct Duel {
         std::string uid;
-        std::map<int32_t, bool> has_won;  // by player, as these two
+        std::map<int32_t, bool> has_won;  // by player, like the next two maps
         std::map<int32_t, Claim> claims;
         std::map<int32_t, Decided> decided;
         S2C_FrameSupplement played;        // until the latest claim
@@ -184,7 +186,7 @@ struct DuelWords {
     }
 };
 
-// How the duel has ended for who claims the victory, by the server's own fight.
+// Who has won by the server's own fight, as seen by this player. Begins that fight if necessary.
 Verdict FightAgain(const GameService& service, const S2C_PVPReadyFinishData& duel, DuelWords::Duel& words,
                    int32_t player) {
     using enum DuelFight::Winner;
@@ -196,9 +198,10 @@ Verdict FightAgain(const GameService& service, const S2C_PVPReadyFinishData& due
     return Verdict::Open;
 }
 
-// Who has left says nothing, and has lost. Whoever says that he has lost is believed. A victory has to wait
-// for the word of the other side, as long as that is there and plays. When that claims it, too, or keeps
-// silent, the server fights the duel again. What both say they have lost counts for nobody.
+// Decides whether a player has won. Whoever has left without a report has lost, and a reported defeat is
+// believed. A claimed victory waits for the other side's report, as long as that is online and playing. If
+// that claims the victory, too, or reports nothing, the server fights the duel again. If both report a
+// defeat, the duel counts for nobody.
 Verdict Judge(GameService& service, const S2C_PVPReadyFinishData& duel, DuelWords::Duel& words,
               int32_t player) {
     constexpr std::chrono::seconds patience(5);
@@ -222,10 +225,10 @@ Verdict Judge(GameService& service, const S2C_PVPReadyFinishData& duel, DuelWord
     const auto claim = words.claims.find(player);
     if (claim == words.claims.end() || service.Now() - claim->second.time < patience) return Verdict::Open;
     const Verdict verdict = FightAgain(service, duel, words, player);
-    return verdict == Verdict::Disputed ? Verdict::Open : verdict;  // they fight on
+    return verdict == Verdict::Disputed ? Verdict::Open : verdict;  // the players are still fighting
 }
 
-// What it changes for him, once.
+// Saves the player's result once, with all that follows from it.
 const S2C_PVPBattleResult& Conclude(const Asked& asked, const Room& room, DuelWords::Duel& words,
                                     Verdict verdict, Messages& messages) {
     const auto [known, is_new] = words.decided.try_emplace(asked.player, DuelWords::Decided{verdict, {}});
@@ -237,7 +240,7 @@ const S2C_PVPBattleResult& Conclude(const Asked& asked, const Room& room, DuelWo
                          [&](S2C_StrHolder& last, Player&) { last.value = room.battle_uid; });
     result.is_rank = IsRanked(room.mode);
     result.is_blue_team_win = is_won == is_blue;
-    // The other side may have been believed before.
+    // Corrects the other side's result, if it was believed before.
     for (auto& [other, before] : words.decided) {
         const bool is_wrong =
             verdict == Verdict::Disputed ? before.verdict != verdict : is_won && before.verdict == verdict;
@@ -265,7 +268,8 @@ const S2C_PVPBattleResult& Conclude(const Asked& asked, const Room& room, DuelWo
     return result;
 }
 
-// Whoever claims a victory gets it as soon as it's decided, wherever he is by then.
+// Gives players the victories that they have claimed once these are decided, whether or not they are still in
+// the room.
 void DecideClaims(GameService& service) {
     for (DuelWords::Duel& words : service.Remember<DuelWords>().latest) {
         if (words.claims.empty()) continue;
@@ -283,7 +287,8 @@ void DecideClaims(GameService& service) {
     }
 }
 
-// Whoever has left his last duel without a word has lost it, too, before he begins another one.
+// Counts the player's last duel as lost if he has left it without a report. Called before he begins another
+// one.
 Messages CountLast(const Asked& asked) {
     Messages messages;
     const Room* room = asked.service.rooms.FoughtIn(asked.player);
@@ -346,13 +351,13 @@ Messages TellDuel(const Asked& asked) {
 
 // ---- into a duel
 
-// A room's record gives a player his buttons back.
+// The record of the room also enables its buttons again.
 Messages TellOwnRoom(const Asked& asked, const Room& room) {
     return {room.kind->info(asked.service, room, asked.player)};
 }
 Messages StartMatching(const Asked& asked) {
     Room* room = asked.service.rooms.Of(asked.player);
-    if (room && !room->parts.empty()) {  // he hasn't come back from the last duel yet
+    if (room && !room->parts.empty()) {  // the room still belongs to the last duel
         asked.service.rooms.ComeBack(*room, asked.player);
         room = asked.service.rooms.Of(asked.player);
     }
@@ -374,7 +379,7 @@ Messages ConfirmMatch(const Asked& asked) {
     Matching::Of(asked.service).Confirm(asked.service, asked.player);
     return {};
 }
-// Friends need no opponents.
+// Starts a duel between the two players in the room.
 Messages StartFriendlyDuel(const Asked& asked) {
     const Room* room = asked.service.rooms.Of(asked.player);
     if (!room || room->mode != GameMode::pvp_1v1_friend) return NoRoom();

@@ -11,13 +11,13 @@
 
 namespace game {
 
-// Where a player stands among those who duel for a rank. There are two arenas, each with its own.
+// A player's rank in ranked duels. There are two arenas with a rank each.
 struct Ladder {
     S2C_PVPRankLevelInfo rank, best;  // best: of this season
     int32_t points = 0;               // a full bar of them keeps him from losing a star once
     int32_t in_a_row = 0, wins = 0;   // wins: in this season
     int32_t season = 0;               // 0: he hasn't fought yet
-    std::vector<int32_t> boxes;       // that ranks of this season have brought him; in the first arena's
+    std::vector<int32_t> boxes;       // season rewards for ranks that he has got; saved with the first arena
 
     static const tolvi::RecordType Type;
 };
@@ -30,15 +30,15 @@ constexpr size_t ArenaOf(GameMode mode) {
     return mode == GameMode::pvp_fair ? 1 : 0;
 }
 
-// As it is in the season that is played now.
+// The player's rank in the present season.
 Ladder LadderOf(const Asked& asked, size_t arena);
-// Those of sample players, too, who are the better the longer they play.
+// Also for sample players, who are better the higher their level is.
 S2C_PVPRankLevelInfo RankOf(const Asked& asked, GameMode mode);
 
-// What a ranked duel changes, as its result tells it: a star more or less, points, and what there is for a
-// star or a rank that he has for the first time in the season.
+// Changes the rank after a ranked duel, and enters that into its result: a star more or less, points, and the
+// reward for a star or rank that the player has reached for the first time in this season.
 Messages Climb(const Asked& asked, GameMode mode, bool is_won, S2C_PVPBattleResult& duel);
-// As if it had never been fought, unless he has fought again since.
+// Undoes a duel, unless the player has fought another one since.
 void TakeBack(const Asked& asked, GameMode mode, const S2C_PVPBattleResult& duel);
 Said TellRanks(const Asked& asked);
 

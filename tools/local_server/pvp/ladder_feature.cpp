@@ -30,7 +30,8 @@ bool IsBetter(const S2C_PVPRankLevelInfo& rank, const S2C_PVPRankLevelInfo& than
     return std::tie(rank.rank_level, rank.rank_star) > std::tie(than.rank_level, than.rank_star);
 }
 
-// Answers whether one has ended in which he has fought. The better somebody was, the higher he begins again.
+// Begins the present season, with a rank that depends on the last one. Returns whether a season has ended in
+// which the player has fought.
 bool BeginSeason(const PVPLevelCampaignConfigVO& ranks, Ladder& ladder) {
     const PvpSeason* season = SeasonAt(ranks.pvp_season, tolvi::Utils::GetCurrentSecond());
     const int32_t now = season ? season->season_id : 1;
@@ -43,7 +44,7 @@ bool BeginSeason(const PVPLevelCampaignConfigVO& ranks, Ladder& ladder) {
     return true;
 }
 
-// A star beyond those of a rank leads to the next one, and back in the same way.
+// Adds a star, or takes one away. Beyond the stars of a rank comes the next one.
 void Rise(const PVPLevelCampaignConfigVO& ranks, S2C_PVPRankLevelInfo& rank) {
     const PvpRankV2* row = RowAt(ranks.pvp2_rank, rank.rank_level);
     ++rank.rank_star;
@@ -62,7 +63,7 @@ void Append(Goods& goods, const Goods& more) {
     goods.items.insert(goods.items.end(), more.items.begin(), more.items.end());
 }
 
-// A star that he has had before brings nothing again, and no rank a second time in the other arena.
+// The rewards for a new best rank of the season. Each rank is only rewarded once for both arenas.
 Goods ForNewBest(const PVPLevelCampaignConfigVO& ranks, Ladder& ladder, std::vector<int32_t>& boxes) {
     Goods goods;
     if (!IsBetter(ladder.rank, ladder.best)) return goods;
@@ -108,7 +109,7 @@ Messages Climb(const Asked& asked, GameMode mode, bool is_won, S2C_PVPBattleResu
     asked.players.Change([&](Changes& all) {
         Ladder& first = all.Of(asked.player, ladders[0]);
         Ladder& ladder = all.Of(asked.player, ladders[ArenaOf(mode)]);
-        // One that has ended meanwhile is settled when he looks at his rank again.
+        // If a season has ended meanwhile, the player gets its rewards when he next opens his rank.
         if (first.season == 0) BeginSeason(ranks, first);
         if (ladder.season == 0) BeginSeason(ranks, ladder);
         const int32_t full = FieldOf(RowAt(ranks.pvp2_rank, ladder.rank.rank_level), &PvpRankV2::win_max);
@@ -163,7 +164,7 @@ Said TellRanks(const Asked& asked) {
 
 namespace {
 
-// What a season has brought, by the rank at its end, and to who has won often enough.
+// The rewards of a season: for the last rank, and for enough victories.
 Goods ForSeason(const PVPLevelCampaignConfigVO& ranks, const Ladder& ladder) {
     const tolvi::Rows<ItemRewardConfigVO> no_items;
     Goods goods;
@@ -174,7 +175,7 @@ Goods ForSeason(const PVPLevelCampaignConfigVO& ranks, const Ladder& ladder) {
     return goods;
 }
 
-// Whoever comes in a new season gets that, and reads how the last one has ended.
+// Sends the ranks. In a new season the player also gets the rewards and the result of the last one.
 Messages AnswerRanks(const Asked& asked) {
     const PVPLevelCampaignConfigVO& ranks = Ranks(asked);
     Messages messages = {TellRanks(asked)};
@@ -197,7 +198,7 @@ Messages AnswerRanks(const Asked& asked) {
 }
 
 constexpr ServerAnswer ladder_answers[] = {On<ask::PVP_GET_RANK_INFO, AnswerRanks>()};
-// Some screens ask what rank somebody has before he has opened the one of duels.
+// Some screens show the player's rank before he has opened the screen of duels.
 Messages Greet(const Asked& asked) {
     return {TellRanks(asked)};
 }

@@ -35,7 +35,7 @@ bool CanFight(const GameService& service, const Room& room) {
         return member.is_ready && (member.is_company || service.IsOnline(member.player));
     });
 }
-// Null when it is no longer the one that began to look.
+// The room with this id; null if its members have changed or can't fight any more.
 const Room* RoomOf(const GameService& service, int32_t id, const std::vector<int32_t>& members) {
     const auto room = service.rooms.All().find(id);
     const bool is_same = room != service.rooms.All().end() && MembersOf(room->second) == members;
@@ -125,7 +125,7 @@ void Matching::Tick(GameService& service) {
     }
 }
 
-// The longer somebody waits, the less his opponents have to be like him.
+// Looks for opponents. The longer somebody has waited, the more their ranks may differ.
 bool Matching::FindMatch(GameService& service) {
     constexpr seconds patience(10), for_a_rank(3);
     const auto waited = [&](const Seeker& seeker) {
@@ -150,7 +150,7 @@ bool Matching::FindMatch(GameService& service) {
     return false;
 }
 
-// Somebody who plays as long as they do, and isn't busy.
+// A sample player of about the same level, who isn't busy if possible.
 int32_t Matching::RobotFor(GameService& service, const Sides& sides,
                            const std::vector<int32_t>& taken) const {
     constexpr int32_t twins = 100;  // who has his face looks like himself
@@ -161,7 +161,7 @@ int32_t Matching::RobotFor(GameService& service, const Sides& sides,
             const int32_t id = person.player.id;
             const bool is_busy = service.rooms.Of(id) || MatchOf(id) < matches_.size();
             if (Has(taken, id) || (is_busy && !may_be_busy)) continue;
-            // Not always the same.
+            // A part that depends on the seed, so that it's not always the same one.
             const S2C_UserInfo& face = person.player.character;
             const int32_t distance = std::abs(face.level - self.level) + (id * 7 + service.seed) % 12 +
                                      (face.image == self.image ? twins : 0);

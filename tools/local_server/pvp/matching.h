@@ -10,23 +10,23 @@
 
 namespace game {
 
-// Finds opponents for rooms of duels, asks everybody whether he is there, and sends them into the battle. Who
-// finds nobody for a while fights robots.
+// Finds opponents for rooms of duels, asks all players to confirm, and starts the battle. A room that finds
+// nobody for a while fights robots.
 class Matching {
   public:
-    // Of this server.
+    // The object of this server.
     static Matching& Of(GameService& service) { return service.Remember<Matching>(); }
-    // How many fight on a side.
+    // Players on each side.
     static int32_t SizeOfSide(GameMode mode) { return mode == GameMode::pvp_nvn ? 2 : 1; }
 
-    // False when not everybody in the room is ready.
+    // Returns false if somebody in the room isn't ready.
     bool Search(GameService& service, const Room& room);
-    // The player's room gives up, also when opponents are found already.
+    // Stops the search of the player's room, even if opponents are found already.
     void Cancel(GameService& service, int32_t player);
-    // Also while all are asked.
+    // True until the battle begins, so also while players confirm.
     bool IsSearching(int32_t room) const;
     void Confirm(GameService& service, int32_t player);
-    // Whoever has gone, or has changed his room, looks for nobody any more.
+    // Continues all searches. Rooms whose players have left or changed are dropped.
     void Tick(GameService& service);
 
   private:
@@ -47,18 +47,18 @@ class Matching {
 
         bool Has(int32_t player) const;
     };
-    // Who may meet, as far as it's known.
+    // Players who could meet, on both sides.
     struct Sides;
 
     bool FindMatch(GameService& service);
     void Offer(GameService& service, const Sides& sides, GameMode mode);
     int32_t RobotFor(GameService& service, const Sides& sides, const std::vector<int32_t>& taken) const;
-    // Those who aren't to blame go on looking.
+    // Cancels a match. All rooms except the one that refused go on searching.
     void Break(GameService& service, size_t place, int32_t refusing_room = 0);
     size_t MatchOf(int32_t player) const;
 
-    std::vector<Seeker> seekers_;  // those who wait longest first
-    std::vector<Match> matches_;   // that wait for somebody's word
+    std::vector<Seeker> seekers_;  // longest waiting first
+    std::vector<Match> matches_;   // until all players have confirmed
     Clock::time_point looks_at_;
 };
 

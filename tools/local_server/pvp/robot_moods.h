@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Robots say in duels how they like it, now and then. Called all the time.
+// Lets robots in duels show an emoji now and then. Called all the time.
 void ShowMoods(GameService& service);
 
 }  // namespace game

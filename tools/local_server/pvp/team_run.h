@@ -4,8 +4,7 @@
 
 namespace game {
 
-// A duel in teams is over: one victory or defeat more in this week's run, which he joins with it if he hasn't
-// yet.
+// Counts a duel in teams for the player's run of this week, which it begins if necessary.
 void CountForRun(const Asked& asked, bool is_won);
 
 }  // namespace game

@@ -13,8 +13,8 @@
 #include "tools/local_server/pvp/refusals.h"
 #include "tools/local_server/pvp/team_run.h"
 
-// Duels in teams come in runs: so many victories bring so much, and with three defeats it's over. One run a
-// week is free; a ticket begins another one.
+// Runs of duels in teams: rewards depend on the victories, and the third defeat ends a run. One run a week is
+// free, others cost a ticket.
 namespace game {
 
 namespace {
@@ -38,7 +38,7 @@ void BeginWeek(TeamRun& run) {
     if (std::exchange(run.week, week) != week) run.info = {.total_win_times = run.info.total_win_times};
 }
 
-// The first row is for no victory, and brings nothing.
+// The first row is for no victories, and has no reward.
 const tolvi::RowMap<int32_t, PVP2V2AwardVO>& Awards(const Asked& asked) {
     return asked.service.tables.Get<EventConfigVO>().pvp_2v2_award;
 }
@@ -71,7 +71,7 @@ Messages Join(const Asked& asked) {
     return {Say(answer::PVP_2V2_JOIN, RunOf(asked))};
 }
 
-// With a ticket. What the run before was good for can still be taken.
+// Begins another run for a ticket. The rewards of the last one can still be taken.
 Messages Renew(const Asked& asked) {
     const Price price{.resources = {}, .items = {{.id = ticket, .count = 1}}};
     bool is_paid = false;
@@ -134,7 +134,7 @@ void CountForRun(const Asked& asked, bool is_won) {
     asked.players.Change(asked.player, run, [&](TeamRun& own, Player&) {
         BeginWeek(own);
         if (IsOver(asked, own.info)) return;
-        own.info.joined = true;  // who was invited begins his free run with that
+        own.info.joined = true;  // for invited players the free run begins here
         ++(is_won ? own.info.win_times : own.info.lose_times);
         if (is_won) ++own.info.total_win_times;
     });

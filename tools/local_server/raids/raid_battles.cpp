@@ -23,7 +23,7 @@ namespace game::RaidBattles {
 
 namespace {
 
-// What all of them begin with.
+// The records of all rooms with which a raid begins.
 struct RoomsOfRaid {
     std::vector<S2C_RaidReadyFinish> rooms;
 
@@ -31,7 +31,7 @@ struct RoomsOfRaid {
 };
 RECORD(RoomsOfRaid, rooms);
 
-// Null when no phase begins with this battle.
+// The phase that begins with this battle; null if none does.
 const RaidPhases* PhaseOf(const GameService& service, int32_t battle_level) {
     return PhaseWith(service.tables.Get<RaidConfigVO>(), battle_level);
 }
@@ -48,7 +48,8 @@ S2C_RaidReadyFinishPlayer FighterOf(const Asked& asked, const Room& room) {
     return raider;
 }
 
-// They are numbered by their seats. Nobody is told that they are robots, but it shows in their ids.
+// A robot for a seat, which its id is made of. Its name and portrait are those of a sample player, so only
+// the id shows that it's a robot.
 S2C_RaidReadyFinishPlayer RobotOn(const GameService& service, int32_t seat, const S2C_UserInfo& face) {
     const int32_t id = first_companion + seat, level = RaidRobotLevel(id);
     const auto& robots = service.tables.Get<RobotConfigVO>();
@@ -59,7 +60,7 @@ S2C_RaidReadyFinishPlayer RobotOn(const GameService& service, int32_t seat, cons
     return RaiderOf(robot);
 }
 
-// Sample players who don't sit in the room already.
+// Sample players who aren't in the room, to lend robots their names and portraits.
 std::vector<const Player*> FacesFor(const Room& room) {
     std::vector<const Player*> faces;
     for (const Person& person : People()) {

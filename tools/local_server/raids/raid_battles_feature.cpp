@@ -5,7 +5,8 @@
 #include "tools/local_server/raids/raid_results.h"
 #include "tools/local_server/rooms/room_answers.h"
 
-// Raids that friends fight together: on the way in, and at the end. The room itself has answers of its own.
+// Entering and ending raids that friends fight together. Requests about their room are answered in
+// raid_rooms_feature.cpp.
 namespace game {
 
 namespace {
@@ -13,7 +14,8 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
-// Who says so before it's over has left the raid, whatever else his client says.
+// Ends the battle for a player. If the server's own fight isn't over, he has left the raid, whatever result
+// his client reports.
 Messages EndRaidBattle(const Asked& asked) {
     RoomService& rooms = asked.service.rooms;
     const Room* room = rooms.Of(asked.player);
@@ -25,7 +27,7 @@ Messages EndRaidBattle(const Asked& asked) {
     return {Say(answer::BATTLE_FINISH_REPLY)};
 }
 
-// A client that asks too early asks again.
+// No answer while the result isn't known yet: clients ask again.
 Messages TellRaidReport(const Asked& asked) {
     const Room* room = asked.service.rooms.FoughtIn(asked.player);
     const S2C_RaidReadyFinish* raid = room ? RaidBattles::FindRoom(room->players, asked.player) : nullptr;

@@ -33,7 +33,7 @@ bool RaidFight::Allows(int32_t part, const D2D_CommondVO& command) const {
             std::ranges::count(choices, static_cast<SyncMeaasgeType>(numbers[kind])) > 0);
 }
 
-// It may be a second behind.
+// The fight may be up to a second behind the players.
 bool RaidFight::IsReady() {
     const std::scoped_lock lock(mutex_);
     return is_over_ || (has_begun_ && frames_.size() < BATTLE_DEFINE::FRAME_RATE);
@@ -70,7 +70,7 @@ Payload RaidFight::ResultOf(int32_t part, int32_t last_frame) const {
     return is_over_ || fought_ >= last_frame ? Payload(C2S_RaidBattleResult()) : Payload();
 }
 
-// When it fails, the raid is lost for all: nobody could end it otherwise.
+// If the fight fails, all players lose the raid, as nobody else could end it.
 void RaidFight::Run(const std::stop_token& stop) {
     const bool has_failed = !engine::Guard("a raid on the server", [&] { Fight(stop); });
     const std::scoped_lock lock(mutex_);

@@ -16,12 +16,12 @@
 
 namespace game {
 
-// Fights all rooms of a raid along, without a picture, on a thread of its own. It says for each room what
-// that has to tell the others, votes for robots, and knows how the raid has ended. Of clients only the
-// choices of players get to other rooms.
+// The referee of a raid: it fights all of its rooms on a thread of its own, without a picture. It sends each
+// room what the others have done, votes for robots, and knows the result. From clients, only the players'
+// choices reach other rooms.
 class RaidFight final : public Referee {
   public:
-    // As the rooms begin, in their order.
+    // Takes the records of all rooms with which the raid begins, in their order.
     RaidFight(std::vector<S2C_RaidReadyFinish> rooms, ContentFiles content);
 
     bool Allows(int32_t part, const D2D_CommondVO& command) const override;
@@ -43,7 +43,7 @@ class RaidFight final : public Referee {
     void Fight(const std::stop_token& stop);
     Rooms Begin(const std::stop_token& stop) const;
     std::optional<Frames> NextFrames(const std::stop_token& stop);
-    // False when the raid is over.
+    // Returns false when the raid is over.
     bool TakeFrom(const Rooms& rooms, int32_t frame);
 
     const std::vector<S2C_RaidReadyFinish> ready_;

@@ -8,11 +8,11 @@
 
 namespace game {
 
-// What raids bring: those of friends as much as those that somebody fights among robots.
+// ---- the rewards of raids, whether they were fought with friends or among robots
 
-// One begins whose end the server itself knows. Its level is the battle of the phase's first room.
+// Begins a raid whose result the server itself works out. `battle_level` is that of the phase's first room.
 void BeginRaidTogether(const Asked& asked, const std::string& battle_uid, int32_t battle_level);
-// Told again, it says the same. The last message is RAID_CHALLENGE_RESULT.
+// Gives the rewards once; repeated calls return the same messages. The last one is RAID_CHALLENGE_RESULT.
 Messages SettleRaidTogether(const Asked& asked, const std::string& battle_uid,
                             const C2S_RaidBattleResult& result);
 

@@ -8,8 +8,8 @@
 #include "tools/local_server/raids/raid_battles.h"
 #include "tools/local_server/rooms/invitations.h"
 
-// Where friends meet for a raid: one room with the seats of all parts of a phase. Whoever comes before the
-// phase is open for him only learns by it.
+// Rooms in which friends meet for a raid, with the seats of all its parts. Players can join before the phase
+// is open for them, but then get no rewards.
 namespace game {
 
 namespace {
@@ -40,7 +40,7 @@ constexpr RoomKind raid_room{
     .is_private = true,
 };
 
-// Also in another part. Nobody has to give his away.
+// Moves the player to a free seat of any part. Taken seats stay as they are.
 Messages TakeSeat(const Asked& asked, const C2S_IntHolder& seat) {
     Room* room = asked.service.rooms.Of(asked.player);
     if (!room || room->kind != &raid_room || room->HasBattle()) return {};

@@ -15,7 +15,7 @@
 #include "tools/local_server/raids/raid_results.h"
 #include "tools/local_server/refusals.h"
 
-// Raids that somebody fights among robots, all rooms on his own machine, and what all raids bring.
+// Raids that a player fights among robots, with all rooms on his own machine, and the rewards of all raids.
 namespace game {
 
 namespace {
@@ -23,7 +23,7 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
-// A client only tells how a battle has ended.
+// A raid that has begun. This is saved, as clients only report the result.
 struct BegunRaid {
     int32_t battle_level = 0;  // of the first room
     bool is_open = false;      // else it's fought to try it, and brings nothing
@@ -36,7 +36,7 @@ struct RaidRecords {
     tolvi::OrderedMap<std::string, BegunRaid> begun;  // by the battle's id
     std::vector<int32_t> won;                         // battle levels
     int64_t day = 0;
-    tolvi::OrderedMap<int32_t, std::string> emptied;  // which battle has brought a level's items that day
+    tolvi::OrderedMap<int32_t, std::string> emptied;  // battles that have brought its items today, by level
 
     void BeginDay() {
         const int64_t today = Calendar::Today();
@@ -76,7 +76,7 @@ Messages BeginRaid(const Asked& asked, const C2S_RaidStartChallenge& wanted) {
     return {Say(answer::RAID_START_CHALLENGE, {.value = uid})};
 }
 
-// Items come with the first victory of a day.
+// The rewards of a victory. Items only come with the first one of a day.
 Goods PrizeOf(const Asked& asked, const std::string& uid, const BegunRaid& raid) {
     const RaidConfigVO& raids = asked.service.tables.Get<RaidConfigVO>();
     const RaidPhaseRoom* room =
@@ -110,7 +110,7 @@ std::vector<D2D_BattleArrayDetail> HeroesIn(const C2S_RaidBattleResult& result, 
     return heroes;
 }
 
-// One that never began brings nothing.
+// Gives the rewards of a raid. One that never began brings nothing.
 Messages SettleRaid(const Asked& asked, const C2S_RaidChallengeResult& told, const BegunRaid* raid) {
     Settled settled = Settle(asked, told.battle_uid, raid && told.result.is_win,
                              raid ? PrizeOf(asked, told.battle_uid, *raid) : Goods());
@@ -136,7 +136,8 @@ Messages SettleRaid(const Asked& asked, const C2S_RaidChallengeResult& told, con
     return settled.messages;
 }
 
-// Who has fought alone says himself how it went. Of other raids the server knows better.
+// Only believes the client if the player has fought alone. For other raids the server knows the result
+// itself.
 Messages SettleLoneRaid(const Asked& asked, const C2S_RaidChallengeResult& told) {
     const RaidRecords records = asked.players.Find(asked.player, raid_records);
     const BegunRaid* raid = records.begun.Find(told.battle_uid);

@@ -43,7 +43,7 @@ Run RunOf(const Room& room, const Result& result) {
     return run;
 }
 
-// What lists show of a player.
+// Fills in what lists show of a player.
 template <class Info>
 void Show(const Player& player, Info& info) {
     constexpr int32_t this_server = 1;
@@ -56,7 +56,7 @@ void Show(const Player& player, Info& info) {
     info.peerage_info = player.ShownPeerage();
 }
 
-// Of those who fought; robots have no account.
+// Fills in all players of the battle. Robots have no account, and are left out.
 void ShowAll(const Players& players, const Player& owner, Run& run) {
     Show(owner, run);
     std::erase_if(run.player_arr, [&](S2C_GVERankPlayerRoomInfo& member) {
@@ -66,7 +66,8 @@ void ShowAll(const Players& players, const Player& owner, Run& run) {
     });
 }
 
-// The better sample players have won later levels, and faster. Nobody wins against the abyss.
+// The made-up result of a sample player. Better ones have won later levels, and in less time; the abyss can't
+// be won.
 Run SampleRun(size_t place, GameMode mode, int32_t level, WithWhom company) {
     constexpr int32_t last_wave = 13, deepest = 84, last_level = 10;
     const auto number = static_cast<int32_t>(place);

@@ -13,7 +13,8 @@ namespace game {
 
 struct Room;
 
-// The best battle of a player in a level, alone or beside others, without what he looks like.
+// A player's best battle in a level, alone or with others. Names and portraits aren't saved, as they may
+// change.
 struct BestRun {
     GameMode mode = GameMode::gve;
     bool is_alone = false;
@@ -28,25 +29,26 @@ struct BestRuns {
 };
 constexpr Kept<BestRuns> best_runs{"best_runs"};
 
-// Whether the first one is better: a later level, further, and then faster.
+// Whether the first run is better: a later level, then more waves, then less time.
 bool IsBetter(const S2C_GVERankPlayerInfo& run, const S2C_GVERankPlayerInfo& other);
 
-// He tells how his battle in this room has ended.
+// Saves a finished battle if it's the player's best. Called when he reports its result.
 void KeepBestRun(const Asked& asked, const Room& room);
 
-// The best battle of each player, the best first: in a level, or in all. Sample players are among them.
+// The best battle of each player in a level, or in all, with the best one first. Sample players are among
+// them.
 enum class WithWhom : uint8_t { Any, Alone, Several };
 constexpr int32_t every_level = 0;
 std::vector<S2C_GVERankPlayerInfo> RunsOf(const Asked& asked, GameMode mode, int32_t level, WithWhom company);
 
-// From 1; 0 for who isn't among them.
+// The player's rank, which counts from 1; 0 if he isn't in the list.
 template <class Place>
 int32_t RankOf(const std::vector<Place>& places, int32_t player) {
     const auto own = std::ranges::find(places, player, &Place::session_id);
     return own == places.end() ? 0 : static_cast<int32_t>(own - places.begin()) + 1;
 }
 
-// All lists of ranks say the same: the first ones, and where the player himself is.
+// Makes the answer for a ranking: its first places and the player's own.
 template <class List, class Place>
 List RankListOf(std::vector<Place> places, int32_t player) {
     constexpr size_t most = 100;

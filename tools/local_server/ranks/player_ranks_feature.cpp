@@ -12,7 +12,7 @@
 #include "tools/local_server/social/social.h"
 #include "tools/local_server/social/ties.h"
 
-// Who duels best, and who has the most honour.
+// Rankings of players, by duels and by achievements.
 namespace game {
 
 namespace {
@@ -22,7 +22,7 @@ namespace answer = S2C_MESSAGE_TYPE;
 
 constexpr int32_t this_server = 1;
 
-// Everybody who is known here, as the asker sees him.
+// All players, as the asking one sees them.
 template <class Place>
 std::vector<Place> Everybody(const Asked& asked,
                              const std::function<void(const S2C_SimplePannel&, Place&)>& show) {
@@ -39,7 +39,7 @@ std::vector<Place> Everybody(const Asked& asked,
     return places;
 }
 
-// Without those who have never fought in this arena.
+// Players who have fought in this arena.
 std::vector<S2C_PVPRankPlayerInfo> Duellists(const Asked& asked, int32_t arena) {
     constexpr int32_t none = -1;
     const GameMode mode = arena == 1 ? GameMode::pvp_fair : GameMode::pvp_1v1_rank;
@@ -70,7 +70,7 @@ Messages TellDuellists(const Asked& asked, const C2S_PvpGetRankList& wanted) {
     }
     return {Say(answer::PVP_GET_RANK_LIST, RankListOf<S2C_PVPRankListInfo>(std::move(places), asked.player))};
 }
-// There is no other server.
+// The ranking of all servers is the same, as there's only this one.
 Messages TellAllDuellists(const Asked& asked, const C2S_IntHolder& arena) {
     return {Say(answer::PVP_GET_ALL_RANK_LIST,
                 RankListOf<S2C_PVPRankListInfo>(Duellists(asked, arena.int_value), asked.player))};

@@ -1,7 +1,7 @@
 #include "net/messages/endless.h"
 #include "tools/local_server/ranks/best_runs.h"
 
-// Who has done best in what players fight side by side.
+// Rankings of the battles that players fight side by side.
 namespace game {
 
 namespace {
@@ -10,7 +10,7 @@ using Run = S2C_GVERankPlayerInfo;
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
-// As both ask for them: 1 is alone, 2 with others.
+// Both requests number them in this way: 1 is alone, 2 is with others.
 WithWhom CompanyOf(int32_t type) {
     return type == 1 ? WithWhom::Alone : type == 2 ? WithWhom::Several : WithWhom::Any;
 }
@@ -25,14 +25,14 @@ Messages TellRanksOfAll(const Asked& asked) {
                 RankListOf<S2C_GVERankListInfo>(RunsOf(asked, GameMode::gve, every_level, WithWhom::Any),
                                                 asked.player))};
 }
-// Whatever key has opened it.
+// Battles count whichever key the level was opened with.
 Messages TellRanksOfAbyss(const Asked& asked, const C2S_GameEndlessRank& wanted) {
     return {Say(answer::ENDLESS_SPAN_RANK_LIST,
                 RankListOf<S2C_GVERankListInfo>(
                     RunsOf(asked, GameMode::endless, wanted.chapter, CompanyOf(wanted.type)), asked.player))};
 }
 
-// The first three, and the player himself.
+// The first three places and the player's own.
 Messages TellFirst(const Asked& asked, const C2S_GameRank& wanted) {
     constexpr int32_t first = 3, unranked = -1;
     const std::vector<Run> runs = RunsOf(asked, GameMode::gve, wanted.chapter, WithWhom::Any);

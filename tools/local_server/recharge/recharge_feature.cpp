@@ -31,7 +31,7 @@ RECORD(Orders, count, open, bought, cards, heroes, week, month, spent, held);
 
 namespace {
 
-// Null for a product that is no card.
+// The card that is sold as this product; null for other products.
 const VipCardShopVO* CardOf(const ShopConfigVO& shop, const std::string& product) {
     for (const auto& [id, card] : shop.vip_shop) {
         if (card.pay_id == product || card.first_pay_id == product) return &card;
@@ -39,7 +39,7 @@ const VipCardShopVO* CardOf(const ShopConfigVO& shop, const std::string& product
     return nullptr;
 }
 
-// The hero for those who pay for the first time, at one of his prices.
+// Whether this product is the hero for a first payment, at one of his prices.
 bool IsFirstHero(const ShopConfigVO& shop, const std::string& product) {
     constexpr std::string_view offers[] = {OTHER_PAY_ID::BATTLE_PAY_LVBU,
                                            OTHER_PAY_ID::BATTLE_PAY_LVBU_DISCOUNT};
@@ -63,7 +63,7 @@ Said TellOfFirstHero(const Asked& asked) {
     return Say(S2C_MESSAGE_TYPE::BATTLE_FIRST_RECHARGE_INFO, {.battle_has_bought = has_bought});
 }
 
-// Once he has seen the game.
+// Offered from the second level on, when the player knows the game.
 void OfferFirstPurchase(const Asked& asked, Messages& messages) {
     if (asked.Self().character.level < 2) return;
     const bool has_bought = !asked.players.Find(asked.player, orders).bought.Empty();
@@ -130,7 +130,7 @@ void PlayCards(const Asked& asked) {
             rooms.relay.TakeOwn(asked.player, {.args = std::move(cards)});
         };
         const bool begins = !std::exchange(room->Find(asked.player)->has_played_cards, true);
-        std::vector<int32_t> had;  // what he has bought before costs more
+        std::vector<int32_t> had;  // prices are higher for cards that he has bought before
         for (const std::string& product : all.bought.Keys()) {
             const VipCardShopVO* card = CardOf(shop, product);
             if (!card) continue;
@@ -195,7 +195,7 @@ Messages DeliverPaid(const Asked& asked) {
                 things.insert(things.end(), more.items.begin(), more.items.end());
                 continue;
             }
-            // The first pack of a kind counts twice.
+            // The first purchase of each pack brings twice as much.
             goods.push_back({.type = jade, .count = product->gouyu * (is_first ? 2 : 1)});
         }
         std::erase_if(all.open, [](const Order& order) { return order.is_paid; });
@@ -208,7 +208,7 @@ Messages DeliverPaid(const Asked& asked) {
         }
         const bool has_presents = !presents.resources.empty() || !presents.items.empty();
         if (goods.empty() && things.empty() && !has_presents) return;
-        // The client tells of these with the new level.
+        // No messages for these, as the client shows them with the new noble level.
         Players::Give(player, presents.resources, presents.items);
         messages = Players::Give(player, goods, things);
     });
@@ -231,7 +231,7 @@ bool IsTooYoungToPay(const Asked& asked, int32_t price) {
                                           SYSTEMCONFIG_ID::ANTIINDULGE_LIMIT16,
                                           SYSTEMCONFIG_ID::ANTIINDULGE_LIMIT18};
     int64_t spent = SpentBy(asked.players, asked.player);
-    // What he has paid for counts before it's handed over.
+    // Orders that are paid but not delivered count, too.
     for (const Order& order : asked.players.Find(asked.player, orders).open) {
         if (order.is_paid)
             spent += FieldOf(asked.service.tables.Get<ShopConfigVO>().money.Find(order.product),
@@ -244,7 +244,8 @@ bool IsTooYoungToPay(const Asked& asked, int32_t price) {
     });
 }
 
-// The goods never run out, but nobody pays for what he has, and minors may spend only so much.
+// Checks whether a product can be paid for, and holds it back for the player. Refuses passes that he has
+// already, and payments above the limit for minors.
 template <auto reply>
 Messages HoldBack(const Asked& asked, const C2S_RechargeMoneyQuery& wanted) {
     const std::string bought = ProductIn(wanted.attach);
@@ -259,7 +260,8 @@ Messages HoldBack(const Asked& asked, const C2S_RechargeMoneyQuery& wanted) {
                         .inventory_id = asked.players.Find(asked.player, orders).count + 1})};
 }
 
-// The rewards of noble levels come with the level, so those that are reached have been taken.
+// Sends what the player has bought. The rewards of noble levels are given with the level, so all up to his
+// own count as taken.
 template <auto reply>
 Messages TellBought(const Asked& asked) {
     S2C_RechargeRewardInfo info{.charged_map = asked.players.Find(asked.player, orders).bought};
@@ -269,7 +271,7 @@ Messages TellBought(const Asked& asked) {
     }
     return {Say(reply, info)};
 }
-// Once a week, by the level.
+// Gives nobles their weekly welfare, which depends on the level.
 Messages GiveWelfare(const Asked& asked) {
     const int64_t week = Calendar::ThisWeek();
     const int32_t level = asked.Self().character.peerage_info.peerage_level;
@@ -286,7 +288,7 @@ Messages GiveWelfare(const Asked& asked) {
     return messages;
 }
 
-// Also what was paid just before the connection broke.
+// Delivers goods first that were paid just before the connection ended.
 Messages TellAfterLogin(const Asked& asked) {
     Messages messages = DeliverPaid(asked), welfare = GiveWelfare(asked);
     messages.push_back(TellOfFirstHero(asked));
@@ -306,7 +308,7 @@ constexpr ServerAnswer answers[] = {
     On<ask::BATTLE_RECHARGE_QUERY_INVENTORY_RELEASE, DeliverPaid>(),
 };
 
-// What the player wants in a gift, which isn't sold yet.
+// The player's wishes for a gift, which can't be bought yet.
 constexpr int32_t defaults[] = {ask::GVE_SHOP_DAILY_CHOOSE};
 
 }  // namespace

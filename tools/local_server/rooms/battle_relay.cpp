@@ -111,7 +111,7 @@ void BattleRelay::TakeChecks(int32_t player, const C2S_FrameVerifys& checks) {
 
 namespace {
 
-// Only the server knows what has been paid for.
+// Commands that clients may not send, as only the server knows what was paid for.
 bool IsServersOwn(const D2D_CommondVO& command) {
     using enum FrameSyncActionType;
     constexpr FrameSyncActionType codes[] = {buy_vip, bought_vip, buy_first_charge};

@@ -14,9 +14,9 @@
 
 namespace game {
 
-// The frames of battles that people fight together: 30 a second, each with the commands that have come since
-// the last one, and the same for all. A raid has several parts, whose frames have the same numbers: each has
-// its own commands, and what they tell each other is the same in all.
+// Sends the frames of battles that several players fight: 30 a second, each with the commands that have come
+// since the last one, and the same for all players. The parts of a raid have their own commands, but count
+// their frames together, and what they tell each other comes to all in the same frame.
 class BattleRelay {
   public:
     using Clock = std::chrono::steady_clock;
@@ -24,34 +24,36 @@ class BattleRelay {
 
     explicit BattleRelay(Tell tell) : tell_(std::move(tell)) {}
 
-    // How many times as fast frames come. From any thread.
+    // How many times faster than usual frames are sent. Can be set on any thread.
     std::atomic<int32_t> speed{1};
 
-    // Makes the frames that are due by now.
+    // Sends the frames that are due by now.
     void Tick(Clock::time_point now);
 
-    // Before the first one joins: a referee who fights the room's battle along, in so many parts.
+    // Sets the referee of a room's battle and the number of its parts. Called before the first player joins.
     void Prepare(int32_t room, int32_t parts, std::shared_ptr<Referee> referee);
-    // From now on the player hears of this part of the room's battle, which begins with the first one.
+    // From now on the player gets the frames of this part. The battle begins with the first player.
     void Join(int32_t room, int32_t player, int32_t part = 0);
-    // The last one who leaves ends it. Others are told in the next frame if they have to go on without him.
+    // Takes a player out. The battle ends with the last one. With `tells_others` the others learn in the next
+    // frame that they go on without him.
     void Leave(int32_t player, bool tells_others = false);
     bool Plays(int32_t player) const { return BattleOf(player) != nullptr; }
-    // He has lost his connection, and may come back. Who is there and plays no more leaves after a minute.
+    // Keeps the place of a player who has lost his connection. One who is online but sends nothing is taken
+    // out after a minute.
     void Expect(int32_t player);
 
-    // They show that he still plays, and whether he sees the same battle: the first frame in which players
-    // differ is logged.
+    // Takes the checksums that a client sends. They show that the player is still there, and whether his
+    // battle is the same as the others': the first frame that differs is logged.
     void TakeChecks(int32_t player, const C2S_FrameVerifys& checks);
-    // For the next frame. What no client would send is dropped.
+    // Adds a player's command to the next frame. Commands that no real client sends are dropped.
     void Take(int32_t player, D2D_CommondVO command);
-    // What the server itself has to say of him.
+    // Adds a command of the server about this player.
     void TakeOwn(int32_t player, D2D_CommondVO command) { TakeFor(player, player, std::move(command)); }
-    // The same of somebody without a client who fights beside him.
+    // Does the same for somebody without a client who fights at the player's side.
     void TakeFor(int32_t other, int32_t player, D2D_CommondVO command);
-    // The latest frame that he has been told; 0 before the first.
+    // The latest frame that the player has got; 0 before the first one.
     int32_t FrameOf(int32_t player) const;
-    // The frames behind this one that had commands.
+    // All frames after this one that have commands.
     S2C_FrameSupplement PlayedSince(int32_t player, int32_t frame) const;
 
   private:
@@ -59,12 +61,12 @@ class BattleRelay {
 
     struct Member {
         Clock::time_point heard;
-        int32_t numbers = most_numbers;  // that his commands may still have
+        int32_t numbers = most_numbers;  // that his commands may still contain
         size_t part = 0;
     };
     struct Part {
         std::vector<D2D_SyncFrameAction> played;
-        // Of the latest frames, as the first player has told them.
+        // Checksums of the latest frames, from the first player who has sent them.
         std::map<int32_t, std::vector<int32_t>> checks;
         bool differs = false;
     };
@@ -81,7 +83,7 @@ class BattleRelay {
 
     void MakeFrame(Battle& battle);
     void EndEmptyOnes();
-    // Null for who takes part in none.
+    // The battle of a player; null if he is in none.
     Battle* BattleOf(int32_t player);
     const Battle* BattleOf(int32_t player) const { return const_cast<BattleRelay*>(this)->BattleOf(player); }
 

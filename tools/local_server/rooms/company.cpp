@@ -14,7 +14,7 @@ namespace {
 using std::chrono_literals::operator""s;
 
 constexpr auto next_comes = 3s, answer_comes = 2s;
-// Clients send a leader away who doesn't start for a minute, although his room is full.
+// Shorter than a minute, after which clients remove a leader who doesn't start although his room is full.
 constexpr auto stay = 50s;
 
 void Free(Room& room, int32_t player) {
@@ -26,7 +26,7 @@ bool IsFree(const std::map<int32_t, Room>& all, int32_t player) {
     return std::ranges::none_of(all, [player](const auto& room) { return room.second.Find(player); });
 }
 
-// One who is in no room: first of those who are in the game. 0: all have company already.
+// A sample player who is in no room, and online if possible; 0 if all are in rooms.
 int32_t Visitor(const std::map<int32_t, Room>& all, int32_t visits) {
     constexpr size_t faces = 5;  // the first ones lend them to robots
     for (const bool is_in_game : {true, false}) {

@@ -8,20 +8,20 @@ namespace game {
 
 struct Room;
 
-// Sample players (people.h) who sit down beside those who wait in an open room: one after another, always
-// ready. After a while they leave again, and robots fight for them.
+// Sample players (people.h) who join open rooms in which somebody waits, one after the other. They are always
+// ready, and leave after a while. In the battle robots fight for them.
 namespace Company {
 
-// After somebody has begun to wait.
+// How long a player waits before the first one comes.
 inline constexpr std::chrono::seconds first_comes(10);
 
-// Does what is due by now, unless the room has a battle. True when somebody has come or gone.
+// Lets sample players come and go, unless the room has a battle. Returns whether somebody did.
 bool Pass(Room& room, const std::map<int32_t, Room>& all, std::chrono::steady_clock::time_point now);
-// They have fought, too, and come back with the others.
+// Called after a battle: they come back into the room together with the players.
 void Rest(Room& room, std::chrono::steady_clock::time_point now);
-// The player comes next, and soon, whatever the password is. False when he can't.
+// Lets this sample player come next, even if the room has a password. Returns false if he can't.
 bool Invite(Room& room, int32_t player, std::chrono::steady_clock::time_point now);
-// The latest one gives his seat away. False when there is none.
+// Removes the sample player who came last, to make room for a player. Returns false if there is none.
 bool MakePlace(Room& room);
 
 }  // namespace Company

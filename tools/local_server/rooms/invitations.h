@@ -5,21 +5,21 @@
 
 #include "tools/local_server/rooms/room_answers.h"
 
-// Invitations into the rooms of all modes: each names its messages and records.
+// Invitations into rooms. Each mode names its messages and records:
 //
-//     On<ask::INVITE_FRIEND_JOINROOM, InviteToRoom<answer::INVITE_FRIEND_JOINROOM,
-//     S2C_InviteFriendJoinRoom>>()
+//     On<ask::INVITE_FRIEND_JOINROOM,
+//        InviteToRoom<answer::INVITE_FRIEND_JOINROOM, S2C_InviteFriendJoinRoom>>()
 namespace game {
 
-// Who has asked whom, and hasn't been answered yet: into which room, the latest time.
+// Invitations that weren't answered yet: by inviting and invited player, the latest room.
 struct OpenInvitations {
     std::map<std::pair<int32_t, int32_t>, int32_t> rooms;
 };
 
-// The room that the player may ask this one into; null without one, and for somebody who can't come now.
+// The room into which a player can invite this one; null if he is in none, or the other one can't come now.
 const Room* RoomToShare(const Asked& asked, int32_t room, int32_t invited);
 
-// It carries the password, so that he needs none.
+// Sends an invitation. It contains the room's password, so that the invited player needn't know it.
 template <auto reply, class Invitation>
 Messages InviteToRoom(const Asked& asked, const C2S_InviteFriendJoinRoom& wanted) {
     const Room* room = RoomToShare(asked, wanted.room_id, wanted.friend_session_id);
@@ -30,7 +30,7 @@ Messages InviteToRoom(const Asked& asked, const C2S_InviteFriendJoinRoom& wanted
     return {};
 }
 
-// Whoever has invited him hears that he doesn't come, unless he has asked him into another room since.
+// Tells the inviting player of the refusal, unless he has sent an invitation into another room since.
 template <auto reply, class Wanted = C2S_RefuseInviteJoinRoom>
 Messages RefuseInvitation(const Asked& asked, const Wanted& wanted) {
     const int32_t inviter = wanted.invate_session_id;

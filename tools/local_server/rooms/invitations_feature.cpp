@@ -39,7 +39,7 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
-// All who are in the game, so that nobody needs friends to find company; sample players last.
+// All players who are online, so that nobody needs friends to find company. Sample players come last.
 Messages TellWhoIsThere(const Asked& asked) {
     S2C_FriendList list;
     for (const int32_t id : asked.service.Online()) {
@@ -51,7 +51,7 @@ Messages TellWhoIsThere(const Asked& asked) {
     return {Say(answer::GET_RECENTLY_FRIEND_LIST, list)};
 }
 
-// Partners in a duel are of like ranks: who is of use to the one who calls.
+// The ranks that the leader's partner in a duel may have, as their ranks must be close.
 void TellRanksOfTeam(const Asked& leader, S2C_RoomStateInfo& state) {
     const auto& ranks = leader.service.tables.Get<PVPLevelCampaignConfigVO>().pvp2_rank;
     const auto best_partner = [&](int32_t rank) {
@@ -71,7 +71,7 @@ Messages TellRoomStates(const Asked& asked, const C2S_GetRoomState& wanted) {
         S2C_RoomStateInfo& state = states.infos.emplace_back();
         state = {.room_id = id, .state = closed};
         if (found == asked.service.rooms.All().end()) continue;
-        // Nobody asks again for a closed one; where all seats are taken, somebody may still go.
+        // State 0 lets clients go on asking. A full room keeps it, as somebody may still leave.
         const Room& room = found->second;
         if (!room.HasBattle()) state.state = 0;
         const S2C_LobbyRoomInfo listed = ListedAs(asked, room);
@@ -95,7 +95,7 @@ constexpr ServerAnswer invitation_answers[] = {
     On<ask::GET_RECENTLY_FRIEND_LIST, TellWhoIsThere>(),
     On<ask::GET_ROOM_STATE, TellRoomStates>(),
     On<ask::ROOM_CALL_UP, CallOthers>(),
-    // Also from other modes than the co-operative one.
+    // Other modes send this refusal, too.
     On<ask::REFUSE_INVITE_JOINROOM, RefuseInvitation<answer::REFUSE_INVITE_JOINROOM>>(),
 };
 

@@ -8,25 +8,25 @@
 
 namespace game {
 
-// Fights a battle along for the server, which so knows what no client may claim. A room may fight several at
-// once: its parts, which have the same frames.
+// Fights a room's battle on the server, so that it knows what it can't believe clients. A room can have
+// several battles at once, called parts, whose frames have the same numbers.
 class Referee {
   public:
     virtual ~Referee() = default;
 
-    // Whether a client of this part may say so.
+    // Whether a client of this part may send the command.
     virtual bool Allows(int32_t part, const D2D_CommondVO& command) const = 0;
-    // Whether it can take another frame by now: nobody plays on without it.
+    // Whether the referee can take another frame now. The players wait for it.
     virtual bool IsReady() = 0;
-    // The next frame of each part. What it has to say itself comes in.
+    // Takes the next frame of each part, and adds commands of its own.
     virtual void Judge(std::vector<D2D_SyncFrameAction>& frames) = 0;
-    // Nobody plays any more. It fights what it has heard to the end.
+    // Called when all players have left. The referee finishes the fight with the frames that it has.
     virtual void End() = 0;
 
-    // This part is over.
+    // Whether this part is over.
     virtual bool HasEnded(int32_t part) const = 0;
-    // How it has ended for a player who was there until this frame: who leaves before the end has lost. None:
-    // the server's fight is still on its way there.
+    // The result of a player who was there until this frame. If he left before the end, he has lost. Empty
+    // while the referee hasn't reached the end yet.
     virtual Payload ResultOf(int32_t part, int32_t last_frame) const = 0;
 };
 

@@ -140,7 +140,7 @@ S2C_RoomPlayerState BattlePlayerOf(const Asked& asked, const Room& room) {
 
 namespace {
 
-// They are numbered from 1. Later ones are better.
+// A robot. Numbers count from 1, and higher ones are better.
 S2C_RoomPlayerState RobotOf(const ServerTables& tables, int32_t number, const S2C_UserInfo& face) {
     const auto& robots = tables.Get<RobotConfigVO>();
     S2C_RoomPlayerState robot =
@@ -186,7 +186,7 @@ Messages EnterBattle(const Asked& asked) {
 
 Messages FinishBattle(const Asked& asked, bool is_won, int32_t wave_index, RoomService::End end) {
     if (const Room* room = asked.service.rooms.Of(asked.player)) {
-        if (room->referee) return LeaveBattle(asked);  // who knows better
+        if (room->referee) return LeaveBattle(asked);  // the referee knows the result
         if (room->kind->meet) room->kind->meet(asked, room->level, wave_index + 1);
         if (room->Find(asked.player)->stage == RoomMember::Stage::Fighting) {
             LogBattle(asked, *room, is_won, wave_index);

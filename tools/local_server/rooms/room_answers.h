@@ -22,19 +22,19 @@
 #include "tools/local_server/rooms/refusals.h"
 #include "tools/local_server/rooms/rooms.h"
 
-// What the answers of all modes with rooms are made of: each mode names its messages and records.
-// gve/gve_feature.cpp is a whole one.
+// Building blocks for the answers of all modes with rooms. Each mode names its messages and records;
+// gve/gve_feature.cpp is a complete example.
 namespace game {
 
 inline constexpr Prize room_prize{.experience = 60, .silver = 200};
 
-// Leads him back into the hall.
+// The answer to a player without a room, which leads him back into the hall.
 Messages NoRoom();
 Refused WhyNot(RoomService::Entry entry);
 
 // ---- meeting
 
-// Modes call it by two names, and some have none.
+// The password in a request. Modes have two names for this field, or none.
 template <class Wanted>
 std::string PasswordOf(const Wanted& wanted) {
     if constexpr (requires { wanted.pass_word; }) {
@@ -46,7 +46,7 @@ std::string PasswordOf(const Wanted& wanted) {
     }
 }
 
-// When RoomService::Open has made no room.
+// The reason why RoomService::Open has returned null.
 inline Refused WhyNotOpen(const std::string& password) {
     return password.size() > RoomService::longest_password ? refused::TextTooLong : refused::NoSuchLevel;
 }
@@ -97,12 +97,13 @@ Messages HandRoomOver(const Asked& asked, const C2S_TransferRoomLeader& wanted);
 
 // ---- rooms of others
 
-// Those of a level that wait for more players; of all levels for one below 1.
+// The rooms of a level that wait for more players; with a level below 1 those of all levels.
 std::vector<const Room*> RoomsThatWait(const GameService& service, const RoomKind& kind, int32_t level);
-// As this player reads it.
+// The room's entry in the list, as this player sees it.
 S2C_LobbyRoomInfo ListedAs(const Asked& reader, const Room& room);
 
-// Whether he wants to see it: all, or only those that call others, of his guild, with friends.
+// Whether the room belongs into this type of list: all rooms, or those that call others, of the player's
+// guild, or with friends.
 bool IsListed(const Asked& asked, const Room& room, int32_t list_type);
 
 template <const RoomKind& kind, auto reply, class List = S2C_GetGveRoomList>
@@ -114,7 +115,7 @@ Messages ListRooms(const Asked& asked, const C2S_GetRoomList& wanted) {
     }
     return {Say(reply, list)};
 }
-// As a list of that one.
+// Answers with a list of that room only.
 template <const RoomKind& kind, auto reply, auto refused, class List = S2C_GetGveRoomList>
 Messages FindRoom(const Asked& asked, const C2S_FindRoom& wanted) {
     const auto& rooms = asked.service.rooms.All();
@@ -122,7 +123,7 @@ Messages FindRoom(const Asked& asked, const C2S_FindRoom& wanted) {
     if (found == rooms.end() || found->second.kind != &kind) return {Refuse(refused, refused::NoSuchRoom)};
     return {Say(reply, List{.room_list = {ListedAs(asked, found->second)}})};
 }
-// Into the fullest one without a password.
+// Joins the fullest room without a password.
 template <const RoomKind& kind, auto refused>
 Messages JoinAnyRoom(const Asked& asked, const C2S_QuickJoinRoom& wanted) {
     std::vector<const Room*> rooms = RoomsThatWait(asked.service, kind, wanted.level);
@@ -134,11 +135,11 @@ Messages JoinAnyRoom(const Asked& asked, const C2S_QuickJoinRoom& wanted) {
     return {};
 }
 
-// Whoever has just begun to play. Others get something for coming into his room.
+// Whether the player is new to the game. Others are rewarded for joining his room.
 bool IsNewcomer(const Player& player);
-// None without a guild.
+// The player's guild; an empty record without one.
 S2C_GuildInfo GuildInfoOf(const Asked& asked);
-// As the record of a mode shows him.
+// A member of the room, in the record that the mode uses.
 template <class Info>
 Info MemberOf(GameService& service, const Room& room, const RoomMember& member) {
     const Player player = service.For(member.player).Self();
@@ -160,7 +161,7 @@ Info MemberOf(GameService& service, const Room& room, const RoomMember& member) 
         info.skill_info = SkillInUse(service.For(member.player), room.mode);
     return info;
 }
-// The room, as the record of a mode shows it.
+// The room, in the record that the mode uses.
 template <class Info>
 Info RoomInfoOf(GameService& service, const Room& room, int32_t reader) {
     Info info{.room_id = room.id, .room_leader_session_id = room.leader};
@@ -189,7 +190,7 @@ Info RoomInfoOf(GameService& service, const Room& room, int32_t reader) {
     }
     return info;
 }
-// RoomKind::info of a mode.
+// For RoomKind::info.
 template <auto reply, class Info>
 Said TellRoom(GameService& service, const Room& room, int32_t reader) {
     return Say(reply, RoomInfoOf<Info>(service, room, reader));
@@ -197,7 +198,7 @@ Said TellRoom(GameService& service, const Room& room, int32_t reader) {
 
 // ---- its battle begins
 
-// RoomKind::seats of a mode: a field for each player, as its table says.
+// For RoomKind::seats: one seat for each part of the field, as the mode's table says.
 template <class Table>
 int32_t SeatsOf(const GameService& service, GameMode, int32_t level) {
     const auto* row = service.tables.Get<Table>().level_info.Find(level);
@@ -207,15 +208,15 @@ int32_t SeatsOf(const GameService& service, GameMode, int32_t level) {
 Messages StartRoom(const Asked& asked);
 
 S2C_StartBattleInfo StartOf(const GameService& service, const Room& room);
-// RoomKind::start.
+// For RoomKind::start.
 template <auto reply>
 Said TellStart(const GameService& service, const Room& room, int32_t) {
     return Say(reply, StartOf(service, room));
 }
 
-// With all heroes that he has.
+// A player in the record with which battles begin, with all of his heroes.
 S2C_RoomPlayerState BattlePlayerOf(const Asked& asked, const Room& room);
-// Who takes the seats that are left.
+// Who fights on free seats.
 enum class Fill : uint8_t { Nobody, Robots };
 S2C_ReadyFinishData PlayersOf(GameService& service, const Room& room, Fill fill);
 
@@ -226,7 +227,7 @@ S2C_GzipCompressedData Packed(const Record& record) {
     const engine::Bytes content = bytes.GetSafeBytes();
     return {.length = static_cast<int32_t>(content.size()), .data = tolvi::Utils::ByteArrayToGZip(content)};
 }
-// RoomKind::tell_players.
+// For RoomKind::tell_players.
 template <auto reply, class Players>
 Said TellPlayers(const Payload& players, int32_t, S2C_FrameSupplement played) {
     Players all = players.Get<Players>();
@@ -234,7 +235,7 @@ Said TellPlayers(const Payload& players, int32_t, S2C_FrameSupplement played) {
     all.current_frame = played.current_frame;
     return Say(reply, Packed(all));
 }
-// When a client asks for them.
+// Answers a client that has loaded the battle and asks for its players.
 Messages EnterBattle(const Asked& asked);
 
 // ---- its end
@@ -242,7 +243,7 @@ Messages EnterBattle(const Asked& asked);
 Messages FinishBattle(const Asked& asked, bool is_won, int32_t wave_index,
                       RoomService::End end = RoomService::End::Fought);
 Messages LeaveBattle(const Asked& asked);
-// Where whoever gives up doesn't come back into the room. It counts as a defeat in this wave.
+// For modes in which a player who gives up also leaves the room. Counts as a defeat in this wave.
 Messages QuitRoomAndBattle(const Asked& asked, int32_t wave_index);
 
 template <class Result>
@@ -252,13 +253,13 @@ Messages TakeResult(const Asked& asked) {
     return FinishBattle(asked, told.Get<Result>().is_win, told.Get<Result>().wave_index);
 }
 
-// What all results say. `Players` is the record with which the battle began.
+// Answers with the fields that all results have. `Players` is the record with which the battle began.
 template <auto reply, class Result, class Players>
 Messages TellResult(const Asked& asked) {
     const Room* room = asked.service.rooms.FoughtIn(asked.player);
     if (!room || !room->players.Is<Players>()) return NoRoom();
     const RoomMember& self = *room->Find(asked.player);
-    if (self.IsInBattle()) return {};  // its end has been lost on the way, and comes again
+    if (self.IsInBattle()) return {};  // the end was lost on the way, and will be sent again
     Settled settled = room->kind->settle ? room->kind->settle(asked, *room, self)
                                          : Settle(asked, room->battle_uid, self.is_won, room_prize);
     S2C_GVEBattleResult report = ReportOf(asked, settled, room->battle_uid, self.wave_index);

@@ -22,14 +22,15 @@ using std::chrono_literals::operator""s;
 
 namespace {
 
-// Without a word for so long, players have gone. Clients say something every other second.
+// Players who send nothing for so long have left. Clients send something every other second.
 constexpr auto longest_silence = 5s;
 
 bool IsPlayer(const RoomMember& member) {
     return !member.is_company;
 }
 
-// Beside his picture his side reads it, as if he said it himself.
+// Shows a phrase beside the player's portrait when he loses his connection, and when he's back, as if he said
+// it himself.
 void TellWhetherLost(GameService& service, const Room& room, int32_t player) {
     constexpr int32_t lost = 17, back = 18;  // phrases
     constexpr auto says = static_cast<int32_t>(FrameSyncActionType::quick_chat);
@@ -208,7 +209,7 @@ const Room* RoomService::FoughtIn(int32_t player) {
 
 void RoomService::Start(Room& room, int32_t player) {
     RoomMember& leader = *room.Find(player);
-    // Who asks twice is told again.
+    // A repeated request gets the same answer.
     if (leader.stage == Stage::Loading || leader.stage == Stage::Ready)
         return service_.Tell(player, room.kind->start(service_, room, player));
     Finish(player, End::Left);
@@ -216,7 +217,7 @@ void RoomService::Start(Room& room, int32_t player) {
     const bool all_wait = std::ranges::all_of(room.members, [](const RoomMember& member) {
         return member.stage == Stage::Waiting && member.is_ready;
     });
-    // The room's record gives him his button back.
+    // The record of the room enables the start button again.
     if (room.leader != player || !all_wait || !room.kind->start)
         return service_.Tell(player, room.kind->info(service_, room, player));
     room.random_seed = service_.NextSeed();
@@ -311,7 +312,8 @@ void RoomService::ComeBack(Room& room, int32_t player) {
     BeginWhenAllAreThere(room);
 }
 
-// His room is there again with the first one who comes back to it. He may still ask how the battle has ended.
+// Brings a player back from a battle of several rooms. The first one opens his old room again. He can still
+// ask for the result of the battle.
 void RoomService::GoHome(const Room& room, int32_t player) {
     const Room before =
         *std::ranges::find_if(room.parts, [player](const Room& part) { return part.Find(player); });
@@ -351,7 +353,7 @@ void RoomService::Tick() {
     for (auto& [id, room] : rooms_) {
         for (RoomMember& member : room.members) {
             if (member.stage == Stage::Fighting) TellWhetherLost(service_, room, member.player);
-            // The relay gives up those who are here, but play no more.
+            // The relay itself takes out players who are online but play no more.
             if (member.stage == Stage::Fighting && !service_.IsOnline(member.player))
                 relay.Expect(member.player);
             if (member.stage == Stage::Fighting && !relay.Plays(member.player)) member.stage = Stage::Done;

@@ -5,7 +5,7 @@
 #include "net/messages/shared.h"
 #include "tools/local_server/rooms/room_answers.h"
 
-// What the rooms of all modes are asked, and their battles. Each mode's own requests are answered beside it.
+// Requests that are the same for the rooms and battles of all modes. Each mode answers its own requests.
 namespace game {
 
 Messages SetReady(const Asked& asked, const C2S_PlayerReady& wanted) {
@@ -22,7 +22,7 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
-// Whoever comes later hears of all with the next change.
+// Players who join later get all states with the next change.
 template <auto told>
 Messages ShareVoiceState(const Asked& asked, const C2S_ChangeVoiceState& wanted) {
     Room* room = asked.service.rooms.Of(asked.player);
@@ -46,7 +46,7 @@ Messages ComeBack(const Asked& asked) {
     asked.service.rooms.ComeBack(*room, asked.player);
     return {};
 }
-// For who has signed in again: into his battle, or else back into his room.
+// Sent after a new login: leads the player into his battle, or else back into his room.
 Messages StartAgain(const Asked& asked) {
     Room* room = asked.service.rooms.Of(asked.player);
     if (room && room->Find(asked.player)->IsInBattle())
@@ -60,7 +60,8 @@ Messages TakeCommand(const Asked& asked, const C2S_SyncAction& sent) {
     asked.service.rooms.relay.TakeChecks(asked.player, sent.verifys);
     return {};
 }
-// Whoever is still in a battle that has gone, perhaps with the server that knew it, reads that it's over.
+// Sends the frames that a client has missed. If the battle no longer exists, perhaps because the server was
+// started anew, the client is told that it's over.
 Messages TellMissingFrames(const Asked& asked, const C2S_FrameSupplement& missing) {
     if (!asked.service.rooms.relay.Plays(asked.player)) return {Say(answer::BATTLE_FINISH_REPLY)};
     return {Say(answer::BATTLE_FRAME_SUPPLEMENT,

@@ -11,7 +11,7 @@
 #include "tools/local_server/phone_codes.h"
 #include "tools/local_server/settings/refusals.h"
 
-// What a player sets of his account: his name, and what others see of him.
+// Settings of the account: the player's name, and what others see of him.
 namespace game {
 
 namespace {
@@ -33,7 +33,8 @@ Messages HidePeerage(const Asked& asked, const C2S_BoolHolder& wanted) {
 
 // ---- another name
 
-// With cards if he has enough of them, else with the resource, whose rest may be premium currency.
+// Takes cards if the player has enough of them, and else the resource. If that isn't enough, premium currency
+// makes up the rest.
 bool PayForName(const SystemVO& cost, Player& player) {
     constexpr int32_t premium = 1;
     const Price cards = Price::Of({}, cost.item_rewards);
@@ -50,7 +51,7 @@ bool PayForName(const SystemVO& cost, Player& player) {
     return price.TakeFrom(player);
 }
 
-// Who has lost the answer asks again, and pays once.
+// Changes the name for a price. A repeated request gets the same answer, and costs nothing.
 Messages Rename(const Asked& asked, const C2S_UpdateUserName& wanted) {
     constexpr int32_t price = 10000;  // a setting
     const auto refuse = [](Refused why) -> Messages { return {Refuse(answer::UPDATE_USER_NAME_ERROR, why)}; };

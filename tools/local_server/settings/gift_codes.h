@@ -15,15 +15,15 @@ struct GiftCode {
     static const tolvi::RecordType Type;
 };
 
-// content/gift_codes.json, which no client gets to see. The service remembers them:
+// The codes of content/gift_codes.json, which clients never get. The service keeps them:
 //
 //     asked.service.Remember<GiftCodes>()
 struct GiftCodes {
     std::vector<GiftCode> codes;
 
-    // None without such a file. Throws when it makes no sense.
+    // Reads the file's content. Without it there are no codes. Throws if it's invalid.
     static GiftCodes Read(const std::string& content);
-    // Null for a code that there isn't. Blanks around it don't count, and neither does its case.
+    // Null for an unknown code. Blanks around it and upper or lower case don't matter.
     const GiftCode* Find(std::string_view typed) const;
 
     static const tolvi::RecordType Type;

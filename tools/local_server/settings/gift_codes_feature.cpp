@@ -9,7 +9,7 @@ namespace game {
 
 namespace {
 
-// The codes that a player has used.
+// Codes that the player has used.
 struct UsedCodes {
     std::vector<std::string> codes;
 
@@ -18,7 +18,7 @@ struct UsedCodes {
 RECORD(UsedCodes, codes);
 constexpr Kept<UsedCodes> used_codes{"gift_codes"};
 
-// Each code counts once for each player, on however many devices he types it.
+// Gives the rewards of a code, once for each player.
 Messages Exchange(const Asked& asked, const C2S_CdkExchange& wanted) {
     const auto refuse = [](Refused why) -> Messages {
         return {Refuse(S2C_MESSAGE_TYPE::CDK_EXCHANGE_ERROR, why)};
@@ -32,7 +32,7 @@ Messages Exchange(const Asked& asked, const C2S_CdkExchange& wanted) {
         messages = Players::Give(player, gift->resources, gift->items);
     });
     if (!messages.empty()) return messages;
-    // He may have missed the first answer.
+    // The answer to the first request may have been lost, so the player's data is sent again.
     const Player self = asked.Self();
     return {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, self.character),
             Say(S2C_MESSAGE_TYPE::PACKAGE_BASE_SYNC, self.items),

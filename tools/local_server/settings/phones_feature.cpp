@@ -3,7 +3,7 @@
 #include "tools/local_server/phone_codes.h"
 #include "tools/local_server/settings/refusals.h"
 
-// Telephones by which players can sign in, besides their passwords.
+// Telephone numbers with which players can sign in instead of a password.
 namespace game {
 
 namespace {
@@ -11,7 +11,7 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
-// The reward that everybody gets once.
+// The reward for adding a number, which each player gets once.
 struct PhoneReward {
     bool is_taken = false;
 

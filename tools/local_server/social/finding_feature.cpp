@@ -20,8 +20,7 @@
 #include "tools/local_server/social/social.h"
 #include "tools/local_server/social/ties.h"
 
-// How players find others whom they don't know yet: by name, by what they have in common, and by where they
-// are.
+// Ways to find other players: by name, by what they have in common, and by where they are.
 namespace game {
 
 namespace {
@@ -31,7 +30,7 @@ namespace answer = S2C_MESSAGE_TYPE;
 
 constexpr size_t rows_of_a_page = 20;
 
-// Everybody but the player himself.
+// The ids of all other players.
 std::vector<int32_t> Others(const Asked& asked) {
     std::vector<int32_t> others = asked.players.Ids();
     for (const Person& sample : People()) others.push_back(sample.player.id);
@@ -70,7 +69,7 @@ Messages FindByName(const Asked& asked, const C2S_SearchByUserName& wanted) {
 
 // ---- by what they have in common
 
-// Why a player may like another one, as clients know it.
+// A reason for recommending a player, as clients number them.
 struct Reason {
     int32_t type = -1;
     int32_t number = 0;
@@ -90,7 +89,8 @@ Reason ReasonFor(const Asked& asked, const Ties& own, const S2C_SimplePannel& ot
     return rank_of(self) == rank_of(other) ? Reason{rank} : Reason();
 }
 
-// Others each time; those who are there and about as far as he come first.
+// Recommends players who weren't recommended before. Those who are online and have about the same level come
+// first.
 struct ToldOf {
     std::map<int32_t, std::vector<int32_t>> players;
 };
@@ -107,7 +107,7 @@ Messages Recommend(const Asked& asked) {
                             std::abs(asked.players.Find(id)->character.level - level), id);
     }
     std::ranges::sort(others);
-    // Soon all have been told of: it begins anew.
+    // When almost all were recommended, it begins anew.
     if (told.size() + most >= others.size()) told.clear();
     others.resize(std::min(others.size(), most));
     S2C_RecommondFriends list;
@@ -141,7 +141,7 @@ std::optional<Place> ReadPlace(const C2S_LocationHolder& told) {
                           std::abs(place.latitude) <= 90;
     return is_place ? std::optional(place) : std::nullopt;
 }
-// In metres, along the surface.
+// Metres along the surface of the earth.
 double Distance(const Place& a, const Place& b) {
     constexpr double earth = 6371000, degree = std::numbers::pi / 180;
     const double north = (a.latitude - b.latitude) * degree;
@@ -152,7 +152,7 @@ double Distance(const Place& a, const Place& b) {
     return 2 * earth * std::asin(std::min(1.0, std::sqrt(chord)));
 }
 
-// Where players have said that they are, until the server ends.
+// Where players are, as they have told. Kept until the server ends.
 struct Whereabouts {
     std::map<int32_t, Place> places;
     std::set<int32_t> on_radar;
@@ -164,7 +164,7 @@ struct Neighbour {
     int32_t id = 0;
     int32_t metres = 0;
 };
-// The nearest first. Sample players live around everybody.
+// Players nearby, nearest first. Sample players are near everybody.
 std::vector<Neighbour> Neighbours(const Asked& asked, const Place& here) {
     constexpr double far = 50000;
     std::vector<Neighbour> neighbours;
@@ -240,7 +240,7 @@ Said TellOfShake(const Asked& asked, const Neighbour& other) {
     player.followed = page.followed;
     return Say(answer::SHAKE_FIND_FRIEND, player);
 }
-// Who has shaken a moment before; else a sample player, each time another one.
+// Finds somebody who has shaken his device a moment ago, or else another sample player each time.
 Messages Shake(const Asked& asked, const C2S_LocationHolder& wanted) {
     constexpr std::chrono::seconds moment(5);
     const auto nobody = [] { return Messages{Refuse(answer::SHAKE_FIND_FRIEND_ERROR, refused::NobodyNear)}; };

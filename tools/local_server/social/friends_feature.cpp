@@ -15,7 +15,7 @@
 #include "tools/local_server/social/social.h"
 #include "tools/local_server/social/ties.h"
 
-// Friends, those who want to become one, and those of whom a player wants to hear nothing.
+// Friends, requests for friendship, and blocked players.
 namespace game {
 
 namespace {
@@ -23,7 +23,7 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
-// Without the row there is no limit.
+// A limit from the settings. Without the row there is none.
 size_t LimitOf(const Asked& asked, SYSTEMCONFIG_ID setting) {
     const SystemVO* row = FirstWhere(asked.service.tables.Get<SystemConfigVO>().system, &SystemVO::index,
                                      static_cast<int32_t>(setting));
@@ -40,14 +40,14 @@ S2C_FriendList ListOf(const Asked& asked, std::span<const int32_t> players) {
 Messages TellFriends(const Asked& asked) {
     return {Say(answer::GET_FRIEND_LIST, ListOf(asked, asked.players.Find(asked.player, ties).friends))};
 }
-// He hears at once who is his friend now, and who no longer.
+// Sends a player his list of friends after a change by somebody else.
 void TellFriendsTo(const Asked& asked, int32_t player) {
     asked.service.Tell(player, TellFriends(asked.service.For(player)).front());
 }
 
 // ---- who asks
 
-// Two of the sample players ask, once they see that somebody stays.
+// Two sample players ask for friendship once the player has reached some level.
 std::vector<int32_t> SamplesAsking(const Asked& asked) {
     constexpr int32_t least_level = 3;
     std::vector<int32_t> asking;
@@ -81,12 +81,12 @@ Messages ListAsking(const Asked& asked, const C2S_IntHolder& wanted) {
     return {Say(answer::GET_APPLY_FRIEND_LIST, list)};
 }
 
-// Half of the sample players are glad of everybody; the others don't answer.
+// Half of the sample players accept all requests; the others never answer.
 bool IsGladOfEverybody(int32_t player) {
     return IsSample(player) && player % 2 == 0;
 }
 
-// Whether both have room for one more.
+// Makes two players friends. Returns false if one of them has too many already.
 bool BecomeFriends(const Asked& asked, int32_t id) {
     const size_t most = LimitOf(asked, SYSTEMCONFIG_ID::FRIEND_LIST_LIMIT);
     bool is_done = false;
@@ -117,7 +117,7 @@ Messages AskToBeFriend(const Asked& asked, const C2S_AddFriend& wanted) {
     if (HasBlocked(asked.players, id, asked.player)) return refuse(refused::BlockedByHim);
     Messages messages = {Say(answer::ADD_FRIEND)};
     if (AreFriends(asked, id)) return messages;
-    // Who asks somebody who has asked him wants the same.
+    // If the other one has asked before, both are friends now.
     if (IsIn(AskingOf(asked), id) || IsGladOfEverybody(id)) {
         if (!BecomeFriends(asked, id)) return refuse(refused::TooManyFriends);
         messages.push_back(TellFriends(asked).front());
@@ -132,7 +132,7 @@ Messages AskToBeFriend(const Asked& asked, const C2S_AddFriend& wanted) {
     return messages;
 }
 
-// Nobody becomes the friend of somebody who hasn't asked.
+// Answers a request for friendship. Without such a request nothing happens.
 Messages AnswerFriend(const Asked& asked, const C2S_AddFriendConfirm& wanted) {
     const int32_t id = wanted.session_id;
     Messages messages;
@@ -174,7 +174,7 @@ Messages ListBlocked(const Asked& asked) {
     return {Say(answer::GET_BAN_LIST_FRIEND, BlockedBy(asked))};
 }
 
-// His client then knows why he can't talk to the player.
+// Tells the blocked player's client, so that it can explain why he can't chat with the other one.
 void TellOfBlock(const Asked& asked, int32_t player, bool is_blocked) {
     asked.service.Tell(player,
                        Say(answer::BANNED_BY_USER, {.session_id = asked.player, .is_banned = is_blocked}));
@@ -210,13 +210,14 @@ Messages Unblock(const Asked& asked, const D2D_SessionIdHolder& wanted) {
     return {Say(answer::CANCEL_BAN_USER_FRIEND, BlockedBy(asked))};
 }
 
-// Who has been told that sample players ask.
+// Players who were told that sample players ask for friendship.
 struct HaveHeard {
     std::set<int32_t> players;
     GameService::Clock::time_point next;
 };
 
-// Once: who has closed that isn't asked again when he comes back. With a connection the question may be lost.
+// Whether the sample players may ask. They ask only once, but repeat it within a session, as the message can
+// be lost with a connection.
 bool MayAsk(const Asked& asked) {
     std::set<int32_t>& heard = asked.service.Remember<HaveHeard>().players;
     if (heard.contains(asked.player)) return true;
@@ -226,8 +227,8 @@ bool MayAsk(const Asked& asked) {
     return true;
 }
 
-// Also those hear it who reach the level while they play. Whoever else asks has been announced at once: said
-// again, it would come back to a player who is just answering.
+// Asks players who reach the level while they play. Requests of real players aren't repeated here: they were
+// sent at once, and would come back to somebody who is just answering.
 void AskWhoGrows(GameService& service) {
     auto& heard = service.Remember<HaveHeard>();
     if (service.Now() < heard.next) return;

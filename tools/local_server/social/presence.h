@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Players who fight on their own machines, as their clients tell.
+// Players who are in a battle on their own machine, as their clients report.
 struct OwnBattles {
     std::set<int32_t> fighters;
 };

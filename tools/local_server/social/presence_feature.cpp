@@ -3,7 +3,7 @@
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/social/presence.h"
 
-// Who fights where the server doesn't see it.
+// Reports of clients about battles that don't run on this server.
 namespace game {
 
 namespace {
@@ -13,7 +13,7 @@ Messages TakeOwnBattle(const Asked& asked, const C2S_BoolHolder& fights) {
     fights.bool_value ? void(fighters.insert(asked.player)) : void(fighters.erase(asked.player));
     return {};
 }
-// Nobody comes back into one.
+// The battle is over. Also called at the login, as players can't return to such a battle.
 Messages EndOwnBattle(const Asked& asked) {
     asked.service.Remember<OwnBattles>().fighters.erase(asked.player);
     return {};

@@ -10,12 +10,13 @@ namespace game {
 
 namespace {
 
-// The further somebody has come, the more of them follow him. The same each time.
+// Whether a sample player follows this player. More of them follow players of higher levels; the result is
+// always the same.
 bool Follows(const Player& fan, const Player& player) {
     return fan.id != player.id && (fan.id * 7 + player.id * 13) % 60 <= player.character.level;
 }
 
-// Some of the others have come by in the last two days; the one who asks looks at him just now.
+// Made-up visitors of the last two days. The asking player is the latest one.
 std::vector<Visit> VisitsOf(const Asked& asked, int32_t player) {
     using std::chrono::hours, std::chrono::minutes, std::chrono::seconds, std::chrono::milliseconds;
     const auto now = std::chrono::floor<seconds>(std::chrono::system_clock::now().time_since_epoch());

@@ -11,17 +11,17 @@ namespace game {
 class GameService;
 struct Ties;
 
-// Whether somebody could play with others now, as far as they know.
+// Whether others see a player as online, and as free to play with them.
 enum class Presence : int32_t { Offline = 0, Online = 1, Fighting = 2 };
 Presence PresenceOf(GameService& service, int32_t player);
 
 bool IsSample(int32_t player);
 
-// As whoever asks sees his page.
+// The player's page, as the asking player sees it.
 S2C_SimplePannel PageOf(const Asked& asked, int32_t player);
-// As lists of players show him.
+// The player's entry in lists of players.
 S2C_FriendVO FriendOf(const Asked& asked, int32_t player);
-// Any record that shows a player, with what it has of his page: S2C_Relation, S2C_Visitor...
+// Fills any record that shows a player from his page, such as S2C_Relation or S2C_Visitor.
 template <class Record>
 Record Shown(const S2C_SimplePannel& page) {
     Record record;
@@ -40,21 +40,21 @@ Record Shown(const S2C_SimplePannel& page) {
     return record;
 }
 
-// He looks at the other one's page. Half of the sample players look back.
+// Notes that the asking player has looked at this page. Half of the sample players visit his page in return.
 void KeepVisit(const Asked& asked, int32_t player);
-// What ties him to others, as whoever asks can know it. Of sample players it's worked out.
+// A player's ties to others, as far as the asking player may know them. For sample players they are made up.
 Ties TiesOf(const Asked& asked, int32_t player);
-// How many he follows, and how many follow him.
+// How many players he follows, and how many follow him.
 struct Following {
     int32_t followed = 0, fans = 0;
 };
 Following FollowingOf(const Asked& asked, int32_t player);
 
 bool AreFriends(const Asked& asked, int32_t player);
-// Whether he wants to hear nothing of the other one.
+// Whether `player` has blocked the other one.
 bool HasBlocked(const Players& players, int32_t player, int32_t other);
 
-// Those who would like to be the player's friend, and still wait for an answer.
+// Sends the requests for friendship that the player hasn't answered.
 Messages AskForFriendship(const Asked& asked);
 
 }  // namespace game

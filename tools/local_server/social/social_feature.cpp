@@ -27,7 +27,7 @@
 #include "tools/local_server/social/social.h"
 #include "tools/local_server/social/ties.h"
 
-// What players show of themselves, and who looks at it, likes it and follows them.
+// Players' pages, and who visits, likes and follows them.
 namespace game {
 
 namespace {
@@ -41,7 +41,7 @@ std::string Told(std::string_view text) {
 
 // ---- his page
 
-// Whom his own hall shows, too, as long as he hasn't chosen anybody.
+// The hero on a player's page if he hasn't chosen one. The hall shows the same.
 int32_t BestHero(const Asked& asked, int32_t id, const Player& player) {
     if (player.character.show_skin_id > 0) return player.character.show_skin_id;
     const auto& table = asked.service.tables.Get<HeroConfigVO>().hero;
@@ -93,7 +93,7 @@ Messages KeepIntroduction(const Asked& asked, const C2S_UpdateIntroduction& want
 
 // ---- who likes him
 
-// The first like of a player is free.
+// The first like for a player is free, more cost something.
 Messages Like(const Asked& asked, const D2D_SessionIdHolder& wanted) {
     const int32_t id = wanted.session_id;
     if (!asked.players.Find(id)) return {Refuse(answer::USER_LIKE_ERROR, refused::NoSuchPlayer)};
@@ -162,7 +162,7 @@ Messages Announce(const Asked& asked, const D2D_SessionIdHolder& wanted) {
     });
     return {Say(is_on ? answer::ONLINE_REMIND : answer::CANCEL_ONLINE_REMIND, wanted)};
 }
-// His fans hear that he has come, if they want to.
+// Tells the player's followers that he is online, if they want to know it.
 Messages AnnounceHim(const Asked& asked) {
     for (const int32_t fan : asked.players.Find(asked.player, ties).fans) {
         if (!IsIn(asked.players.Find(fan, ties).announced, asked.player)) continue;
@@ -183,7 +183,7 @@ S2C_Relation RelationOf(const Asked& asked, const Ties& own, int32_t player) {
     return relation;
 }
 
-// The latest come first, unless the player wants another order.
+// Sorts by time, latest first, unless the player has chosen another order.
 void Sort(std::vector<S2C_Relation>& relations, int32_t order) {
     enum Order : int32_t { level = 1, rank, fans, online };  // others are a matter of time
     const auto worth = [order](const S2C_Relation& relation) {
@@ -253,7 +253,7 @@ bool IsSample(int32_t player) {
     return FindPerson(player) != nullptr;
 }
 
-// Sample players who keep somebody company have no time for others.
+// Sample players who are in a room count as busy.
 Presence PresenceOf(GameService& service, int32_t player) {
     const Person* sample = FindPerson(player);
     const bool is_there = sample ? sample->minutes_away == 0 : service.IsOnline(player);

@@ -10,7 +10,7 @@
 
 namespace game {
 
-// Who has looked at a player's page, and when he did so last.
+// A visitor of a player's page, and the time of his last visit.
 struct Visit {
     int32_t player = 0;
     int64_t time = 0;  // ms since 1970
@@ -19,8 +19,7 @@ struct Visit {
     static const tolvi::RecordType Type;
 };
 
-// What ties a player to others. Sample players keep nothing, so that what he has to do with them stands here
-// alone.
+// A player's ties to others. Sample players save nothing, so his ties to them are only saved here.
 struct Ties {
     std::vector<int32_t> friends, blocked;
     std::vector<int32_t> asking;                 // to be a friend; the oldest first
@@ -28,9 +27,9 @@ struct Ties {
     bool was_asked = false;                      // by sample players: they do so once
     std::vector<int32_t> followed, fans;         // the latest last
     std::vector<int32_t> followed_closely;       // of those whom he follows
-    std::vector<int32_t> announced;              // the same, when they come into the game
+    std::vector<int32_t> announced;              // followed players whose logins he's told of
     tolvi::OrderedMap<int32_t, int32_t> likers;  // and how often they have liked him
-    tolvi::OrderedMap<int32_t, int32_t> liked;   // the same for sample players whom he likes
+    tolvi::OrderedMap<int32_t, int32_t> liked;   // sample players whom he likes, and how often
     std::vector<Visit> visits;                   // the latest last
     std::string address;                         // that he shows; nothing, or "empty": none
 
@@ -41,7 +40,7 @@ inline constexpr Kept<Ties> ties{"social"};
 inline bool IsIn(const std::vector<int32_t>& players, int32_t player) {
     return std::ranges::find(players, player) != players.end();
 }
-// As the last one.
+// Adds a player at the end of the list, or with `is_in` false removes him.
 inline void Put(std::vector<int32_t>& players, int32_t player, bool is_in = true) {
     std::erase(players, player);
     if (is_in) players.push_back(player);

@@ -10,21 +10,21 @@
 
 namespace game {
 
-// The stars that a player has lit on the page of his star map that is in use; his preset says which one.
-// Ask for them before players are changed.
+// The stars on the page of the star map that the player's preset uses. Must be made before Players::Change,
+// which allows no other calls.
 class LitStars {
   public:
     static LitStars Of(const Asked& asked, GameMode mode = GameMode::endless);
 
-    // The level of each, as battles begin with them.
+    // The level of each lit star, as battles begin with them.
     const tolvi::OrderedMap<int32_t, int32_t>& Levels() const { return levels_; }
 
-    // What they change outside of battles, by the effects of config/managers/levels/talent_effects.h.
+    // Effects of stars outside of battles, numbered as in config/managers/levels/talent_effects.h.
     bool Have(int32_t effect) const { return effects_.Has(effect); }
     int64_t Less(int64_t price, int32_t effect) const;
     Price Less(Price price, int32_t effect) const;
     Goods More(Goods goods, int32_t effect) const;
-    // The client knows them, too: tell it whenever they have changed.
+    // The message with the lit stars. It's sent after each change, as clients use the effects, too.
     Said Tell() const;
 
   private:

@@ -21,7 +21,7 @@
 #include "tools/local_server/star_map/refusals.h"
 #include "tools/local_server/star_map/star_map.h"
 
-// The star map. Each page has all points that the player has earned, and stars of its own.
+// The star map. A player can spend all his points on each page.
 namespace game {
 
 namespace {
@@ -31,7 +31,7 @@ namespace answer = S2C_MESSAGE_TYPE;
 
 using Levels = tolvi::OrderedMap<int32_t, int32_t>;
 
-// Of each page its name and the stars that are lit; all else follows from these.
+// The names of the pages and their lit stars. All else is worked out from these.
 constexpr Kept<S2C_UserKnowledgeInfo> star_pages{"star_map"};
 constexpr size_t page_count = 3;
 
@@ -54,7 +54,7 @@ const LevelCampaignConfigVO& Table(const Asked& asked) {
 const SecretDictionTalentUp* Talent(const Asked& asked, int32_t id) {
     return FirstWhere(Table(asked).secret_diction_talent_up, &SecretDictionTalentUp::skill_id, id);
 }
-// What it takes to bring a star to this level, and where that leads.
+// The price of this level of a star, and what it leads to.
 const EndlessSecretDictionaryTalentUpLevelVO* Step(const Asked& asked, int32_t talent, int32_t level) {
     using Row = EndlessSecretDictionaryTalentUpLevelVO;
     return FirstWhere(Table(asked).talent_skill_uplevel, &Row::skill_id, talent, &Row::level, level);
@@ -71,7 +71,7 @@ int32_t Spent(const Asked& asked, const Levels& lit) {
     return points;
 }
 
-// Those that are lit, and with level 0 those that could be next.
+// Adds the stars that can be lit next, with level 0.
 Levels WithOpenOnes(const Asked& asked, const Levels& lit) {
     Levels all = lit;
     for (const auto& [type, start] : Table(asked).talent_type_init) {
@@ -87,14 +87,14 @@ Levels WithOpenOnes(const Asked& asked, const Levels& lit) {
     return all;
 }
 
-// How far the player has come with what earns points.
+// The tasks that earn points, with the player's progress.
 std::vector<S2C_TaskInfoHolder> TasksOf(const Asked& asked) {
     const Player self = asked.Self();
     const BattleCounts counts = CountsOf(asked, asked.player);
     int32_t wave = 0;
     for (const S2C_BattleStatisticsSummary& level : counts.endless.Values())
         wave = std::max(wave, level.max_wave);
-    // By the types of tasks.
+    // The player's progress, by type of task.
     const std::vector<int32_t> reached = {0, self.character.level, wave,
                                           static_cast<int32_t>(self.heroes.gve_card_package.Count()),
                                           static_cast<int32_t>(counts.Wins())};
@@ -184,7 +184,7 @@ Messages GreetWithStars(const Asked& asked) {
     return {TellStarMark(asked, CanLight(asked))};
 }
 
-// Points come from all that players do.
+// Looks for new points, as these can come from anything that players do.
 void LookForStars(GameService& service) {
     auto& marks = service.Remember<StarMarks>();
     if (service.Now() < marks.next_look) return;
@@ -196,7 +196,7 @@ void LookForStars(GameService& service) {
     }
 }
 
-// An empty page costs nothing.
+// Takes all points of a page back for a price. An empty page costs nothing.
 Messages Reset(const Asked& asked, const C2S_IntHolder& wanted) {
     Refused why_not = refused::StarPageIsClosed;
     Messages messages;
@@ -219,7 +219,7 @@ Messages Reset(const Asked& asked, const C2S_IntHolder& wanted) {
     return messages;
 }
 
-// The screens are drawn by the list that comes behind.
+// Turns to another page. The list follows the answer, as the screens are drawn from it.
 Messages ChangePage(const Asked& asked, const C2S_SetAncientKnowledge& wanted) {
     enum : int32_t { use = 1, rename = 2 };
     constexpr size_t longest_name = 12;  // characters

@@ -17,7 +17,7 @@ namespace {
 
 namespace ask = C2S_MESSAGE_TYPE;
 
-// The rarer a hero, the harder it is to win his stone, and the fewer of his cards it brings.
+// The difficulty of a hero's trial, and how many of his cards it brings. Both depend on his colour.
 struct Stone {
     int32_t level, cards;
 };
@@ -38,7 +38,7 @@ Messages BeginStone(const Asked& asked) {
     return {Say(S2C_MESSAGE_TYPE::STONE_STORY_BATTLE_START, {.battle_uid = BeginBattle(asked)})};
 }
 
-// Experience for all heroes, what breaks can be paid with, and cards of this one.
+// The rewards: experience for heroes, an item that pays for breaks, and cards of this hero.
 Messages SettleStone(const Asked& asked, const C2S_StoneTowerBattleResult& result) {
     constexpr int32_t silver = 0, experience = 19;
     constexpr int32_t hero_experience = 100133, spirit_stone = 100004;

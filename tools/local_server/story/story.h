@@ -4,9 +4,9 @@
 
 namespace game {
 
-// How far the player has come, and the stamina that he has left.
+// Sends the player's progress in the story and his stamina.
 Messages TellStory(const Asked& asked);
-// All of its levels, for whoever develops the game.
+// Opens all levels of the story. For developers.
 Messages OpenStory(const Asked& asked);
 
 }  // namespace game

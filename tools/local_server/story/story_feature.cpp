@@ -56,7 +56,7 @@ void Add(std::vector<S2C_StoryChapterInfo>& chapters, int32_t id, int32_t level)
         chapter->levels.push_back(level);
 }
 
-// Changes how far the player has come, and tells it.
+// Changes the player's progress, and sends it.
 template <class Change>
 S2C_StoryInfos ChangeStory(const Asked& asked, const Change& change) {
     S2C_StoryInfos infos;
@@ -65,7 +65,7 @@ S2C_StoryInfos ChangeStory(const Asked& asked, const Change& change) {
             Add(story.infos.unlocked_infos, 1, 1);
             story.infos.random_seed = asked.service.NextSeed();
         }
-        // What was bought on top stays.
+        // Refills the stamina each day. If the player has more, because he has bought some, he keeps it.
         if (std::exchange(story.refilled, Calendar::Today()) != Calendar::Today())
             story.infos.used_stamina =
                 std::max(story.infos.used_stamina, full_stamina + Privilege(asked, player, more_stamina));
@@ -116,7 +116,7 @@ Messages BeginLevel(const Asked& asked, const C2S_StoryStartChallenge& start) {
     return {Say(S2C_MESSAGE_TYPE::STORY_START_CHALLENGE, {.value = uid})};
 }
 
-// As the level's row says.
+// The rewards from the level's row.
 Goods LevelPrize(const Asked& asked, int32_t level, bool is_first) {
     constexpr int32_t hero_experience = 100133;
     const auto& levels = asked.service.tables.Get<StoryLevelCampaignConfigVO>().level_info;
@@ -129,7 +129,7 @@ Goods LevelPrize(const Asked& asked, int32_t level, bool is_first) {
     return goods;
 }
 
-// All sample levels are in one chapter. Of several battles that have begun, the last one counts: there was
+// Gives the rewards of a level. If the player has begun several battles, only the last one counts, as he had
 // stamina for one.
 Messages SettleLevel(const Asked& asked, const C2S_StoryChallengeResult& result) {
     const StoryState fought = asked.players.Find(asked.player, kept_story);

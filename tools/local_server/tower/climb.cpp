@@ -12,10 +12,10 @@ namespace game {
 
 namespace {
 
-// Kinds of rewards, costs and goods, and the resources among them.
+// Kinds of rewards, costs and goods.
 enum Kind { resource = 1, collection = 2, recruit = 3, equipment = 4, hero = 6 };
 enum Resource { gold = 1, soul = 2, hp = 3, exp = 4 };
-// What a node can be.
+// Types of nodes.
 enum NodeType { simple_battle = 1, normal_battle = 2, hard_battle = 3, shop = 5, gamble = 6 };
 
 constexpr size_t offered_perks = 3, offered_rewards = 3;
@@ -67,7 +67,7 @@ Played<S2C_TowerInfo> Climb::Begin(const C2S_IntHolder& wanted) {
     team_.Meet();
     for (const Row& row : difficulty->initial_hero) {
         for (int32_t i = 0; row.size() > 1 && i < row[1]; ++i) {
-            // His own ones first: a guest is weaker.
+            // The player's own heroes first, as guests are weaker.
             std::vector<int32_t> free = team_.FreeHeroes(row[0]), own;
             std::copy_if(free.begin(), free.end(), std::back_inserter(own),
                          [&](int32_t id) { return player_.heroes.gve_card_package.Has(id); });
@@ -169,7 +169,7 @@ void Climb::OpenEvent(const TowerLevelTypeVO& node) {
     if (node.level_type <= hard_battle) {
         const TowerBattlePoolVO* battles = table_.battle_pool.Find(pool);
         event.battle_event = OfferBattle(battles ? luck_.DrawId(battles->battle_id, battles->weight) : -1);
-        // For two there are stronger ones.
+        // Battles of two players are harder. They have the same ids plus 1000.
         constexpr int32_t of_two = 1000;
         event.battle_event.is_2p = record_.place != TowerRecord::alone && node.level_type == hard_battle;
         if (event.battle_event.is_2p) event.battle_event.battle_id += of_two;
@@ -213,7 +213,7 @@ bool Climb::CanPay(const std::vector<Row>& costs) const {
     return std::all_of(costs.begin(), costs.end(), [&](const Row& cost) {
         if (cost.size() < 3 || cost[0] != resource) return true;
         const int32_t* held = const_cast<Climb*>(this)->Resource(cost[1]);
-        // Nobody can pay with his life.
+        // The last point of health can't be used to pay.
         return !held || *held - (cost[1] == hp ? 1 : 0) >= cost[2];
     });
 }
@@ -352,7 +352,7 @@ Played<S2C_TowerResources> Climb::Buy(const C2S_IntHolder& wanted) {
     return Resources();
 }
 
-// A shop or a game; whoever goes recruits nobody any more.
+// Leaves a shop or a game. Heroes who could still join are lost.
 Played<Done> Climb::Leave() {
     if (!record_.is_climbing) return TowerRefusal::NoClimb;
     const int32_t type = climb_.current_event.event_type;
@@ -435,7 +435,7 @@ std::string Climb::BeginBattle() {
     return record_.battle_uid;
 }
 
-// A hero is named by his colour: who comes is drawn.
+// Rewards name a hero by his colour, so one of that colour is drawn.
 S2C_TowerReward Climb::ToReward(const Row& row) {
     if (row.size() < 3) return {};
     int32_t id = row[1];
@@ -467,7 +467,7 @@ const S2C_TowerBattleRewards& Climb::SettleBattle(const C2S_TowerBattleResult& r
         ++record_.battles_won;
         if (event.event_type == hard_battle) ++record_.hard_battles;
 
-        // What the node's row says: the battles, the rewards, experience, gold.
+        // The node's row contains the battles, the pool of rewards, the experience and the gold.
         int32_t pool = map_.Argument(1), gained = map_.Argument(2);
         if (is_event) {
             const int32_t battle = event.options_event.battle_event.battle_id;

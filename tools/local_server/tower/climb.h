@@ -16,9 +16,8 @@ namespace game {
 
 class ServerTables;
 
-// The way up, for one player: what waits there, what it costs and brings. Each action answers what the client
-// is told; whoever asks again for what has happened already is told how things are, and neither gets nor pays
-// anything twice.
+// A climb of one player: what each node offers, costs and brings. Actions return the answer for the client. A
+// repeated request gets the present state, and neither costs nor brings anything.
 class Climb {
   public:
     Climb(TowerRecord& record, Player& player, const ServerTables& tables);
@@ -41,12 +40,12 @@ class Climb {
 
     // ---- battles
     bool HasBattle() const { return BattleHere() != nullptr; }
-    // Which needs two players.
+    // Whether the battle needs both players of the team.
     bool HasBattleOfTwo() const { return HasBattle() && BattleHere()->is_2p; }
     S2C_TowerEnterBattleNode EnterBattle() const;
-    // Who fights there, and what they bring.
+    // The heroes who fight in the battle, with all that they bring.
     S2C_TowerEnterBattleNode Party() const;
-    // Answers its id.
+    // Returns the id of the battle.
     std::string BeginBattle();
     bool Knows(const std::string& battle_uid) const {
         return !battle_uid.empty() && battle_uid == record_.battle_uid;
@@ -58,7 +57,7 @@ class Climb {
   private:
     using Row = std::vector<int32_t>;  // kind (resource_type of S2C_TowerReward), id, amount
 
-    // So many different ones.
+    // Draws `count` different rewards from a pool.
     std::vector<const TowerRewardsPoolVO*> DrawRewards(int32_t pool, size_t count);
     void OpenEvent(const TowerLevelTypeVO& node);
     S2C_TowerBattleEvent OfferBattle(int32_t battle_level);

@@ -55,8 +55,8 @@ int32_t ClimbMap::Argument(size_t place) const {
     return row && place < row->args.size() ? row->args[place] : 0;
 }
 
-// Draws what waits on a floor and on the one above it, and who guards the end of the chapter: enough to
-// choose a way by.
+// Draws the nodes of this floor, the next one and the last one of the chapter, which is all that the player
+// sees.
 void ClimbMap::Reveal(int32_t chapter, int32_t floor, tolvi::OrderedMap<int32_t, int32_t>& revealed) {
     const auto* rows = At(table_.level_type, climb_.difficulty);
     const auto* nodes = At(table_.next_step_path, climb_.difficulty);

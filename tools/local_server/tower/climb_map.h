@@ -8,16 +8,16 @@
 
 namespace game {
 
-// The ways of a climb: which nodes there are, where they lead, and what waits there.
+// The map of a climb: its nodes, the ways between them, and what is on each node.
 class ClimbMap {
   public:
     ClimbMap(TowerRecord& record, const TowerConfigVO& table);
 
     bool HasFloor(int32_t chapter, int32_t floor) const;
-    // From where the player stands.
+    // Whether a way leads there from the player's node.
     bool LeadsTo(int32_t node) const;
     bool IsLastNode() const;
-    // A node as what it is this time. Null when it can't be that.
+    // The row of a node with the type that was drawn for it; null if it can't have this type.
     const TowerLevelTypeVO* NodeOf(int32_t chapter, int32_t node, int32_t type) const;
     int32_t Argument(size_t place) const;  // of the node where the player stands; 0 without
     void Reveal(int32_t chapter, int32_t floor, tolvi::OrderedMap<int32_t, int32_t>& revealed);

@@ -19,7 +19,7 @@ namespace game {
 namespace {
 
 constexpr int32_t most_stars = 4;
-// With guests there are at least so many heroes of each colour to meet.
+// If the player has fewer heroes of a colour than this, guests fill up the list.
 constexpr size_t least_heroes[ClimbTeam::colours] = {6, 6, 5, 3};
 
 }  // namespace
@@ -45,7 +45,7 @@ std::vector<int32_t> ClimbTeam::FreeHeroes(int32_t colour) const {
     return free;
 }
 
-// Those who never climb.
+// Whether this hero is excluded from towers.
 bool ClimbTeam::StaysAway(int32_t hero) const {
     constexpr auto excluded = static_cast<int32_t>(SYSTEMCONFIG_ID::TOWER_EXCLUDE_HEROES);
     for (const SystemVO& setting : tables_.Get<SystemConfigVO>().system) {
@@ -54,7 +54,7 @@ bool ClimbTeam::StaysAway(int32_t hero) const {
     return false;
 }
 
-// The player's own heroes as they are now, and guests for this climb.
+// Makes the list of heroes for the climb: the player's own with their present strength, and guests.
 void ClimbTeam::Meet() {
     Luck luck(record_.luck);
     std::array<size_t, colours> met = {};
@@ -92,7 +92,7 @@ void ClimbTeam::Add(int32_t hero) {
     SetStars();
 }
 
-// All heroes of a climb grow with its level.
+// The stars of all heroes rise with the level of the climb.
 void ClimbTeam::SetStars() {
     for (const int32_t id : climb_.choosed_heroes.Keys())
         climb_.choosed_heroes[id].star = std::min(climb_.level - 1, most_stars);
@@ -171,11 +171,12 @@ Played<S2C_TowerEquipsSync> ClimbTeam::MovePiece(const C2S_TowerTransformEquip& 
     return Equipment();
 }
 
-// Three of one level become one of the next, of the first one's kind. What doesn't make three stays.
+// Melts pieces: three of one level become one of the next, of the same kind as the first. Pieces that are
+// left over stay as they are.
 Played<S2C_TowerEquipsSync> ClimbTeam::Synthesise(const C2S_TowerEquipSynthesis& pieces) {
     constexpr size_t needed = 3;
     if (!record_.is_climbing) return TowerRefusal::NoClimb;
-    // Each piece can be named once: it's gone when it's taken.
+    // Works on copies, from which each piece is removed, so that none can be named twice.
     auto equips = climb_.equips;
     auto heroes = climb_.choosed_heroes;
     std::map<int32_t, std::vector<int32_t>> by_level;

@@ -10,7 +10,7 @@ namespace game {
 
 class ServerTables;
 
-// The heroes of a climb: whom it meets, who climbs, and what they wear.
+// The heroes of a climb: who can join, who has joined, and what they wear.
 class ClimbTeam {
   public:
     static constexpr int32_t colours = 4;  // of heroes
@@ -19,7 +19,7 @@ class ClimbTeam {
 
     // ---- what the player does with them
     Played<S2C_TowerHeroSubstitution> Substitute(const C2S_TowerHeroSubstitution& heroes);
-    // Who fights, of those who climb.
+    // Sets which of the heroes fight.
     Played<S2C_IntArrHolder> SetLineUp(const C2S_TowerBattleArraySetting& wanted);
     Played<S2C_TowerEquipsSync> Wear(const C2S_TowerWear& piece);
     Played<S2C_TowerEquipsSync> TakeOff(const C2S_TowerUnwear& piece);
@@ -30,11 +30,11 @@ class ClimbTeam {
     void Meet();
     void Add(int32_t hero);
     void SetStars();
-    // What they add to him in battles.
+    // The bonuses of a hero's accessories in battles.
     std::vector<S2C_GveEquipBattle> AccessoriesOf(const S2C_TowerOwnedHeroInfo& hero) const;
     int32_t ColourOf(int32_t hero) const;
     bool HasStyle(int32_t hero, int32_t style) const;
-    std::vector<int32_t> FreeHeroes(int32_t colour) const;  // that could still join
+    std::vector<int32_t> FreeHeroes(int32_t colour) const;  // heroes of this colour who could still join
 
   private:
     bool StaysAway(int32_t hero) const;

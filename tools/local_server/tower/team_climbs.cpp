@@ -38,7 +38,8 @@ int32_t TeamClimbs::FreePlace() const {
 
 namespace {
 
-// What stays of all climbs is kept with the player's own tower.
+// Changes a climb of two. Points and rankings belong to all climbs together, and are saved with the player's
+// own tower, so they are swapped in meanwhile.
 void ChangeTeamClimb(TowerRecord& own, TeamClimb& climb, Player& player,
                      const std::function<void(TowerRecord& record, Player& player)>& change) {
     std::swap(own.home, climb.record.home);
@@ -107,7 +108,7 @@ int32_t BegunToday(const Asked& asked) {
     return climbs.day == Calendar::Today() ? climbs.begun_today : 0;
 }
 
-// Sample players always can.
+// Sample players have no limits.
 TeamRefusal WhyNotClimb(const Asked& asked, int32_t difficulty) {
     constexpr int32_t in_team = 2;
     if (IsSample(asked.player)) return TeamRefusal::No;
@@ -135,7 +136,7 @@ void BeginTogether(const Asked& asked, int32_t mate, int32_t place, int32_t diff
             climbs.begun_today = climbs.day == Calendar::Today() ? climbs.begun_today + 1 : 1;
             climbs.day = Calendar::Today();
             climbs.played = place;
-            // The battles of all climbs have ids of their own.
+            // Each climb has its own range of ids for battles.
             constexpr int32_t most_battles = 1000;
             TeamClimb& climb = climbs.all.emplace_back();
             climb = {.id = id, .mate = other, .start_time = now};
@@ -184,7 +185,7 @@ void TellMate(const Asked& asked, int32_t place) {
     const TeamClimbs climbs = asked.players.Find(asked.player, team_climbs);
     const TeamClimb* climb = climbs.At(place);
     if (!climb) return;
-    // He may play another one.
+    // Only tells the other player if he's in this climb now, as he may have several.
     const TeamClimbs of_mate = asked.players.Find(climb->mate, team_climbs);
     const TeamClimb* same = of_mate.With(climb->id);
     if (same && same->record.place == of_mate.played)

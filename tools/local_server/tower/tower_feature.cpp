@@ -42,7 +42,8 @@ Messages TellHome(const Asked& asked) {
     return {Say(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_INFO, home)};
 }
 
-// What follows in his own tower is about that one again.
+// A request about the player's own climb. Later requests that don't name a climb are then about this one,
+// too.
 template <auto request, auto reply, auto act>
 constexpr ServerAnswer PlaysAlone() {
     return {request.id, Who::Players, [](const Asked& asked) {
@@ -78,7 +79,8 @@ Messages BeginFloor(const Asked& asked) {
     return {Say(S2C_MESSAGE_TYPE::TOWER_START_CHALLENGE, {.value = uid})};
 }
 
-// At once, so that a climb that fails has brought something, too.
+// Gives experience after each victory instead of at the end, so that a failed climb has brought something,
+// too.
 Messages GiveExperience(Player& player, int32_t difficulty) {
     constexpr int32_t hero_experience = 100133, for_each_difficulty = 60;
     constexpr int32_t seen_in_the_result = 2;
@@ -89,8 +91,8 @@ Messages GiveExperience(Player& player, int32_t difficulty) {
             Say(S2C_MESSAGE_TYPE::RESOURCES_CHANGE, {.type = seen_in_the_result, .item_rewards = {gained}})};
 }
 
-// The client shows the end of a climb when the battle is lost, so it has to know it by then. After the last
-// victory there is time.
+// Gives the rewards of a battle. After a defeat the result of the climb is sent first, as the client shows it
+// as soon as it reads that the battle is lost.
 Messages SettleFloor(const Asked& asked, C2S_TowerBattleResult result) {
     Messages messages;
     const std::optional<TowerBattle> together = TowerBattleOf(asked);
@@ -98,7 +100,7 @@ Messages SettleFloor(const Asked& asked, C2S_TowerBattleResult result) {
     InClimb(asked, PlaceOf(asked, result.battle_uid), [&](TowerRecord& record, Player& player) {
         Climb climb(record, player, asked.service.tables);
         if (!climb.Knows(result.battle_uid)) return;
-        // What the common base has lost, the player has lost.
+        // The player loses as much health as the shared base.
         if (together && result.hp > 0)
             result.hp = std::max(record.climb.hp - std::max(together->hp - result.hp, 0), 1);
         const bool is_new = !record.is_fought;
@@ -135,7 +137,7 @@ Messages TellRewards(const Asked& asked) {
 
 // ---- ranks
 
-// As far as the sample players have come: the better they are, the higher.
+// The entry of a sample player in the rankings.
 S2C_TowerRankPlayerInfo RankOf(const Player& player) {
     return {.session_id = player.character.session_id,
             .name = player.character.name,
@@ -143,7 +145,8 @@ S2C_TowerRankPlayerInfo RankOf(const Player& player) {
             .level = player.character.level};
 }
 
-// 1: the best climbs, 2: all points together, above: the climbs of difficulty 1, 2...
+// Rankings: 1 is the best climbs, 2 the sum of all points, and higher ones are the climbs of difficulty 1, 2
+// and so on.
 Messages TellRanks(const Asked& asked, const C2S_IntHolder& board) {
     constexpr int32_t all_points = 2;
     S2C_TowerRankListInfo list;
@@ -182,7 +185,7 @@ Messages TellRanks(const Asked& asked, const C2S_IntHolder& board) {
     return {Say(S2C_MESSAGE_TYPE::TOWER_RANK_LIST, list)};
 }
 
-// The client fights on at full speed, and tells how it went.
+// Needs no answer: the client finishes the battle at full speed and reports the result.
 Messages LetItEnd(const Asked&) {
     return {};
 }

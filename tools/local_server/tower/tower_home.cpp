@@ -12,7 +12,7 @@ namespace game {
 
 namespace {
 
-// What a climb is judged by.
+// What the score of a climb counts, as clients number it.
 enum Project { floors = 1, battles = 2, hard_battles = 3, collections = 4, hp_left = 5 };
 
 constexpr int32_t score_of_a_coin = 5;
@@ -21,7 +21,7 @@ constexpr int32_t score_of_a_coin = 5;
 
 TowerHome::TowerHome(TowerRecord& record, Player& player, const ServerTables& tables)
     : record_(record), home_(record.home), player_(player), table_(tables.Get<TowerConfigVO>()) {
-    // What is open from the start.
+    // Adds the difficulties that are open from the start.
     for (const auto& [id, difficulty] : table_.difficulty_info) {
         if (difficulty.unlock_condition.empty() && !IsOpen(id)) home_.unlock_difficultys.push_back(id);
     }

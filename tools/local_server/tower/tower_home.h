@@ -8,7 +8,7 @@ namespace game {
 
 class ServerTables;
 
-// What stays of all climbs: points, coins, and what they bring.
+// What remains of a player's climbs: points and coins, with the rewards and the shop for them.
 class TowerHome {
   public:
     TowerHome(TowerRecord& record, Player& player, const ServerTables& tables);
@@ -18,10 +18,10 @@ class TowerHome {
     Played<S2C_BoughtGoodsResult> Exchange(const C2S_TowerBuyGoods& wanted);
 
     bool IsOpen(int32_t difficulty) const;
-    // The climb is over.
+    // Called when a climb has ended.
     void Settle(bool is_won);
 
-    // What the player gets by it, besides the answer.
+    // Messages about rewards, which are sent with the answer.
     Messages messages;
 
   private:

@@ -8,10 +8,10 @@
 #include "tools/local_server/tower/climb.h"
 #include "tools/local_server/tower/team_climbs.h"
 
-// How requests become actions of a climb, whoever goes it.
+// Turns requests into actions of a climb.
 namespace game {
 
-// By the error of the request; where it has none, by that of all.
+// Uses the error message of the request, or the general one if it has none.
 Said Refuse(int32_t request, TowerRefusal why);
 
 namespace detail {
@@ -33,7 +33,7 @@ Record RecordOf(const Asked& asked, Request<Record>) {
     return asked.message.GetData<Record>();
 }
 
-// An action is a method of a part of the tower, with the record of the request or without.
+// Calls an action, which is a method of a part of the tower, with or without the request's record.
 template <auto reply, auto act, class Record>
 Messages PlayIn(const Asked& asked, int32_t place, const Record& wanted) {
     Messages messages;

@@ -10,7 +10,7 @@
 
 namespace game {
 
-// Why the tower refuses something: texts "KEY_ERROR_1801" and so on.
+// Reasons why the tower refuses a request. Clients show the texts "KEY_ERROR_1801" and so on.
 enum class TowerRefusal : int32_t {
     NoClimb = 1801,
     NotOpen = 1802,       // a way, a difficulty, a hero
@@ -18,12 +18,12 @@ enum class TowerRefusal : int32_t {
     NothingThere = 1804,  // of that kind, at the place where the player stands
 };
 
-// An answer, or why there is none.
+// An answer, or the reason why there is none.
 template <class Record>
 using Played = std::variant<Record, TowerRefusal>;
 struct Done {};  // an answer that says nothing but its id
 
-// What a player has in the tower, saved with him.
+// A player's own tower, which is saved with him.
 struct TowerRecord {
     static constexpr int32_t alone = -1;
 
@@ -33,11 +33,11 @@ struct TowerRecord {
     bool is_climbing = false;
     S2C_TowerInfo climb;
     int32_t node_chapter = 0;  // where the current node lies: the climb may be one further
-    int32_t luck = 0;          // what is drawn next
+    int32_t luck = 0;          // state of the random numbers
     int32_t rooms = 0;         // battles that were offered
     int32_t battles_won = 0, floors = 0, hard_battles = 0;
     std::string battle_uid;  // of the battle that runs, or was fought last
-    bool is_fought = false;  // it has been told of
+    bool is_fought = false;  // the result was reported
     S2C_TowerBattleRewards rewards;
     S2C_TowerChallengeResult end;  // of the last climb
     int32_t place = alone;         // where the player keeps it among his climbs of two

@@ -9,19 +9,19 @@
 
 namespace game {
 
-// The battle that a player fights beside another one just now.
+// The battle that a player is fighting together with another one.
 struct TowerBattle {
-    int32_t place = TowerRecord::alone;  // his climb that it belongs to; in none of his he only helps
+    int32_t place = TowerRecord::alone;  // of his climb; `alone` if he only helps
     int32_t hp = 0;                      // of the base, at the beginning
 };
 std::optional<TowerBattle> TowerBattleOf(const Asked& asked);
 
-// The fight begins: who helps without a client does his part.
+// Called when the battle begins. A sample player who helps places his heroes now.
 void BeginTowerBattle(const Asked& asked);
-// It's over for him, and he goes on alone.
+// Ends the battle for the player, who goes on alone.
 void FinishTowerBattle(const Asked& asked, bool is_won);
 
-// The climb of two that a room's battle belongs to; empty for one of none.
+// The id of the climb of two that the room's battle belongs to; empty if it belongs to none.
 std::string TeamOf(const Room& room);
 
 }  // namespace game

@@ -13,8 +13,8 @@
 #include "tools/local_server/tower/tower_play.h"
 #include "tools/local_server/tower/tower_rooms.h"
 
-// Two players who climb the tower together: the room in which they begin, their climbs, and the room in which
-// they meet for the battles that need both.
+// Two players who climb the tower together: the room in which they begin, their climbs, and the room for
+// battles that need both.
 namespace game {
 
 namespace {
@@ -45,7 +45,7 @@ Said TellTeamRoom(GameService& service, const Room& room, int32_t) {
     return Say(reply, TeamRoomOf<Info>(service, room));
 }
 
-// Where a climb of two begins; its level is the difficulty.
+// The room in which two players begin a climb. Its level is the difficulty.
 constexpr RoomKind begins{
     .seats = [](const GameService& service, GameMode, int32_t difficulty) -> int32_t {
         return service.tables.Get<TowerConfigVO>().difficulty_info.Has(difficulty) ? 2 : 0;
@@ -54,8 +54,8 @@ constexpr RoomKind begins{
     .has_company = true,
 };
 
-// What a member brings into a battle: the heroes of the climb that it belongs to. Who only helps has his best
-// ones, grown like those of the leader.
+// The heroes that a member brings into the battle: those of the climb that it belongs to. A helper from
+// outside brings his best ones, with the level of the leader's.
 S2C_TowerEnterBattleNode PartyOf(const Asked& asked, const Room& room) {
     S2C_TowerEnterBattleNode party{.session_id = asked.player};
     const TeamClimbs climbs = asked.players.Find(asked.player, team_climbs);
@@ -84,7 +84,7 @@ S2C_TowerEnterBattleNode PartyOf(const Asked& asked, const Room& room) {
     return party;
 }
 
-// They defend one base, which is as strong as the leader's.
+// All players defend one base, with the leader's health.
 Payload FightersOf(GameService& service, const Room& room) {
     S2C_TowerReadyFinishData all{
         .random_seed = room.random_seed, .battle_id = room.level, .battle_speed = service.rooms.relay.speed};
@@ -114,7 +114,7 @@ Payload FightersOf(GameService& service, const Room& room) {
     return all;
 }
 
-// Where they meet before a battle; its level is that of the battle.
+// The room in which both meet before a battle. Its level is that of the battle.
 constexpr RoomKind fights{
     .seats = [](const GameService&, GameMode, int32_t battle) -> int32_t { return battle > 0 ? 2 : 0; },
     .info = TellTeamRoom<answer::TOWER_JOIN_2P_ROOM, S2C_TowerTeam2PRoomInfo>,
@@ -175,7 +175,7 @@ bool CanStart(const Room& room, int32_t player) {
            std::ranges::all_of(room.members, &RoomMember::is_ready);
 }
 
-// The room's record gives back the button of who can't.
+// If the player can't start, the record of the room enables his button again.
 Messages BeginClimb(const Asked& asked) {
     Room* room = RoomOf(asked, begins);
     if (!room) return NoRoom();
@@ -201,7 +201,7 @@ Messages ContinueClimb(const Asked& asked, const C2S_IntHolder& place) {
     return {Say(answer::TOWER_TEAM_CONTINUE_ARCHIVE, *info)};
 }
 
-// Whoever leaves the tower says so, with a room or without.
+// Clients send this whenever a player leaves the tower, even without a room.
 template <const RoomKind& kind, auto left>
 Messages LeaveTeamRoom(const Asked& asked) {
     const Room* room = RoomOf(asked, kind);
@@ -214,7 +214,8 @@ Messages LeaveTeamRoom(const Asked& asked) {
 
 // ---- a battle for two
 
-// His mate may wait there already. Outside of any climb it's a trial.
+// Joins the room in which the other player is waiting, or opens one. Outside of a climb the battle is a
+// trial.
 Messages MeetForBattle(const Asked& asked, const C2S_TowerTeamJoin2PRoom& wanted) {
     RoomService& rooms = asked.service.rooms;
     const auto enter = [&](int32_t room) -> Messages {
@@ -269,7 +270,7 @@ Messages StartBattle(const Asked& asked) {
     return {};
 }
 
-// Who helps without a client puts his heroes onto pads that are free.
+// Places the heroes of sample players on free pads.
 void PlaceCompany(const Asked& asked, const Room& room) {
     constexpr auto place = static_cast<int32_t>(FrameSyncActionType::shangzhen_from_backpack);
     constexpr int32_t last_pad = 11;
@@ -330,7 +331,7 @@ namespace {
 
 // ---- what players do in a climb of two, which the request names
 
-// What a request takes besides, as the same action has it for who climbs alone.
+// The record for the same action of a player who climbs alone, which is a part of this request.
 template <auto argument, class Record>
 auto ArgumentOf(const Record& record) {
     if constexpr (std::is_null_pointer_v<decltype(argument)>) {

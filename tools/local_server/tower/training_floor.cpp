@@ -18,7 +18,7 @@ constexpr int32_t first_hp = 20;
 
 }  // namespace
 
-// His team, as it is on the first floor.
+// The player's team with the strength of the first floor.
 S2C_TowerEnterBattleNode EnterFloor(const Asked& asked) {
     constexpr size_t most_heroes = 6;
     constexpr int32_t stars = 3;

@@ -6,12 +6,13 @@
 
 namespace game {
 
-// What a floor brings.
+// The reward of a training floor.
 inline constexpr Prize floor_prize{.experience = 40, .silver = 120};
-// The player's team, as it is on the first floor. Stones are won with it, too.
+// The record with which a battle on the first floor begins, with the player's team. Trials for heroes' stones
+// use it, too.
 S2C_TowerEnterBattleNode EnterFloor(const Asked& asked);
 
-// A floor of the tower that is fought outside of any climb, as by ./run --battle tower 1. It pays as well.
+// A floor that is fought outside of a climb, as by ./run --battle tower 1. It's also rewarded.
 Messages TellTrainingFloor(const Asked& asked);
 Messages BeginTrainingFloor(const Asked& asked);
 Messages SettleTrainingFloor(const Asked& asked, const C2S_TowerBattleResult& result);

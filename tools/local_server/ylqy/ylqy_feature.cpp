@@ -4,7 +4,7 @@
 #include "tools/local_server/rooms/invitations.h"
 #include "tools/local_server/ylqy/refusals.h"
 
-// Rooms of a mode whose battles are still to come.
+// Rooms for small teams. The battles of this mode don't exist yet.
 namespace game {
 
 namespace {
@@ -19,7 +19,7 @@ int32_t Seats(const GameService& service, GameMode, int32_t id) {
     return 0;
 }
 
-// Whether each of them fights for himself.
+// Whether the players fight each for himself.
 bool IsSeparate(const Room& room) {
     return room.own.Is<C2S_BoolHolder>() && room.own.Get<C2S_BoolHolder>().bool_value;
 }
@@ -40,7 +40,7 @@ constexpr RoomKind ylqy{
     .tell_players = nullptr,
 };
 
-// Without a room: into one of his own, on the level that he has chosen.
+// Joins a room. Without a room number it opens one on the chosen level.
 Messages JoinOrOpen(const Asked& asked, const C2S_WinOrDieJoinRoom& wanted) {
     if (wanted.room_id > 0)
         return JoinRoom<ylqy, answer::JOIN_ROOM_FINISH, answer::JOIN_ROOM_FAILED>(asked, wanted);

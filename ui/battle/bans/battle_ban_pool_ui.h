@@ -20,14 +20,14 @@ class BattleBanRow : public BasicUIScreen {
     };
     void SetData(const Shown& row);
 
-    Widget<Text> colour_text, limit_text, nobody_text;  // so many of the colour had to stay
+    Widget<Text> colour_text, limit_text, nobody_text;  // limit_text: how many of the colour had to stay
     engine::Template<FetterNameItem> hero_template;
 
   private:
     RowPool<FetterNameItem> heroes_;
 };
 
-// Whom the shops of this battle don't offer, as the player has wanted it.
+// Shows the heroes whom the shops of this battle don't offer, as the player has wanted it.
 class BattleBanPoolUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -92,7 +92,7 @@ void BenchHeroCard::Tap() {
         Place(skin_, *free);
         return;
     }
-    // Why not, the player hears of a pad that is free, if there is one.
+    // No pad takes this hero. The reason that the player reads is that of a free pad, if there is one.
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
     const auto empty = std::find_if(pads.begin(), pads.end(), [&](const auto& pad) {
         return players && players->ThisDitaiCanPut(pad.index);
@@ -106,7 +106,7 @@ void BenchHeroCard::OpenCardOperation() {
 }
 
 void BenchHeroCard::Over(engine::Vec2 point) {
-    // He needs the room of what stands beside the field.
+    // Panels beside the field close, so that the hero can be dropped there.
     if (BattleHud* hud = BattleHud::Current()) hud->CloseOpenUI();
     const BoardPoint board = BattleBoard::At(point);
     const PlacedHero placed(skin_, [&](const BattleField::Pad& pad) { return CanPlace(skin_, pad, false); });
@@ -178,7 +178,7 @@ void BenchList::Page(int32_t cards) {
     Draw();
 }
 
-// Where the colours stay, a second touch on one shows all again.
+// Where the colours stay open, a second touch on one shows all heroes again.
 void BenchList::Screen(int32_t color) {
     color_ = color == color_ && keeps_colors ? all : color;
     first_ = 0;
@@ -192,10 +192,10 @@ void BenchList::Screen(int32_t color) {
 
 void BenchList::Draw() {
     const auto count = static_cast<int32_t>(skins_.size());
-    // Its buttons take the last place.
+    // The buttons that turn the pages take the last place.
     const int32_t shown = more_gob.Active() && !keeps_colors ? Room() - 1 : Room();
     first_ = std::clamp(first_, 0, std::max(0, count - shown));
-    // Above the cards a closed one would be a dark box on the field.
+    // Where the cards are above the field, a disabled button would be a dark box on it: there it's hidden.
     const bool is_first = first_ == 0, is_last = first_ + shown >= count;
     btn_left->SetInteractable(!is_first);
     btn_right->SetInteractable(!is_last);
@@ -220,17 +220,17 @@ void BenchBattleUI::OnCreate() {
 
 void BenchBattleUI::OnShow() {
     BattleHud::OnShow();
-    // There heroes wear what the player has given them before.
+    // In these modes heroes only wear what the player has given them before the battle.
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     if (IsMode(mode, ModeFamily::tower | ModeFamily::stone)) equipment_button.SetActive(false);
-    // A world boss is a single wave that nobody has to hold out against: his damage stands in its place.
-    // There alone gold buys something.
+    // A world boss is a single wave that nobody has to hold out against: the damage done to him stands in the
+    // place of the waves. Only in this mode gold buys something.
     const bool is_boss = mode == GameMode::pve;
     enemyIconUI.SetActive(!is_boss);
     economy.SetActive(is_boss);
     has_tips_ = IsMode(mode, ModeFamily::tower | ModeFamily::stone | ModeFamily::story | ModeFamily::pve);
     benchTipsUI.SetActive(has_tips_);
-    if (has_tips_) benchTipsUI->OpenFetter();  // who should stand beside whom
+    if (has_tips_) benchTipsUI->OpenFetter();  // which heroes belong together
     has_begun_ = false;
     Listen(btn_speed_2, engine::Callback<void()>([this] { SetSpeed(2); }));
     Listen(btn_speed_1, engine::Callback<void()>([this] { SetSpeed(1); }));
@@ -238,7 +238,7 @@ void BenchBattleUI::OnShow() {
 
 void BenchBattleUI::OnBegin() {
     if (Defence()) OfferSpeed();
-    // Nobody can put on what he buys now.
+    // Against a world boss, nobody can put on what he buys once the fight has begun.
     if (IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::pve)) {
         shopButton.SetActive(false);
         equipAndSoulShopUI.SetActive(false);
@@ -252,7 +252,7 @@ void BenchBattleUI::SetSpeed(int32_t speed) {
     OfferSpeed();
 }
 
-// Alone: others would have to hurry, too.
+// Only a player who fights alone can speed a battle up: others would have to hurry, too.
 void BenchBattleUI::OfferSpeed() const {
     if (const Game* game = Game::Instance(); game && !game->battle_server_ip_address.empty()) return;
     const bool is_fast = BattleUserDBManager::Instance().game_speed > 1;
@@ -267,7 +267,7 @@ void BenchBattleUI::OnStep() {
         has_begun_ = true;
         OnBegin();
     }
-    // In the same place others are opened.
+    // Panels on the left open in the same place as these tips.
     benchTipsUI.SetActive(has_tips_ && !HasLeftPanel() && !HasBackpackOpen());
     const BaseDefenceData* defence = Defence();
     hp_gob.SetActive(defence);

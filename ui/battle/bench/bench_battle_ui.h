@@ -37,8 +37,8 @@ using PveHeroBackPackItem = BenchHeroCard;
 using StoryHeroBackPackItem = BenchHeroCard;
 using StoryHeroItem = BenchHeroCard;
 
-// All whom the player has brought along and who don't fight yet: as many as he likes, some of them at a time.
-// It's gone when all are on the field.
+// The heroes whom the player has brought along and who don't fight yet: as many as he likes, some of them
+// seen at a time. The list is gone when all are on the field.
 class BenchList : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -67,12 +67,12 @@ class BenchList : public OwnPlayerView {
 
     RowPool<BenchHeroCard> cards_;
     std::vector<int32_t> skins_;  // of the colour
-    int32_t first_ = 0;           // that is seen
+    int32_t first_ = 0;           // place in skins_ of the first card that is seen
     int32_t color_ = all;
 };
 using PveHerosBasicListAdapter = BenchList;
 
-// The hud of battles without a shop: the player places those whom he has brought along, lets the enemies
+// The hud of battles without a shop: the player places the heroes whom he has brought along, lets the enemies
 // come, and as a rule defends a base. Modes derive theirs.
 class BenchBattleUI : public BattleHud {
   public:
@@ -91,14 +91,14 @@ class BenchBattleUI : public BattleHud {
     Widget<Button> btn_speed_2, btn_speed_1;
 
   protected:
-    // The enemies come, or have been there already.
+    // Called when the enemies begin to come; if they have begun before, as soon as the hud is there.
     virtual void OnBegin();
     virtual void SetSpeed(int32_t speed);
 
   private:
     void OfferSpeed() const;  // the other one
 
-    int32_t hp_ = -1;  // as shown
+    int32_t hp_ = -1;  // as last shown
     bool has_begun_ = false;
     bool has_tips_ = false;
 };

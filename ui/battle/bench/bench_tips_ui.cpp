@@ -66,7 +66,7 @@ void BenchTipsUI::ShowDamage() {
     empty_text->SetValue(tolvi::StringData::Instance().GetString("BENCH_NO_DAMAGE"));
 }
 
-// Those that can still be had come behind those that the heroes have.
+// Bonds that the player can still complete come behind those that his heroes have.
 void BenchTipsUI::Refresh(const PlayerInGameVO& me) {
     if (page_ != Page::Bonds) return;
     std::vector<Bond> bonds;

@@ -44,7 +44,7 @@ FIELDS(HeroBackPackUI, heroBackPackItems, Hidden(In(rubbish_gob, sell_gold)), Hi
 
 namespace {
 
-// Whether it lies on the hero whom this card makes stronger.
+// Whether the card lies on the hero on the field whom it makes stronger.
 bool IsOnPartner(const BoardPoint& point, int32_t skin) {
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
     const int32_t partner = OwnPlayer::MergesWith(skin);
@@ -55,7 +55,7 @@ PlacedHero Placed(int32_t skin, int32_t slot) {
     return {skin, [&](const BattleField::Pad& pad) { return BenchPads::IsFor(slot, pad.index, false); }};
 }
 
-// The player's own skill, if it's for cards and lies there.
+// Whether the card lies on the player's own skill, and that works on cards.
 bool IsOnSkill(const BoardPoint& point) {
     const BattleHud* hud = BattleHud::Current();
     return hud &&
@@ -90,7 +90,7 @@ void HeroBackPackItem::OnShow() {
 void HeroBackPackItem::SetData(int32_t skin, int32_t slot) {
     slot_ = slot;
     if (skin != skin_) {
-        // Merged or sold meanwhile: the drop would place another one.
+        // The hero was merged or sold meanwhile: the drop would place another one.
         DragItem::On(face)->Cancel();
         skin_ = skin;
         heroBackPackUI->HasLeft(slot_);
@@ -202,7 +202,7 @@ void HeroBackPackUI::LightPads(int32_t slot) {
     lit_seconds_ = after_a_tap;
 }
 
-// Unless he stands there already.
+// Points to the pad that the line-up has for this hero, unless he stands there already.
 void HeroBackPackUI::LeadToPlan(const BattleHeroFace& face) const {
     const BattleField::Pad* planned = BenchPads::Planned(face.Skin());
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
@@ -235,7 +235,7 @@ void HeroBackPackUI::ShowDrag(int32_t skin, int32_t slot, const BoardPoint& poin
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin);
     if (!me || !hero) return;
-    // The field needs the room of what stands beside it.
+    // Panels beside the field close, so that the hero can be dropped there.
     if (BattleHud* hud = BattleHud::Current()) hud->CloseOpenUI();
     ShowBin(HeroPrices::Sale(*me, *hero, 1));
     ShowLimit(me->population < hero->population && OwnPlayer::MergesWith(skin) == -1);

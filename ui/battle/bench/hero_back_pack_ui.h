@@ -14,7 +14,7 @@ namespace game {
 struct BoardPoint;
 class HeroBackPackUI;
 
-// Where nobody waits. More of it would only hide the field.
+// A place of the bench where nobody waits: only an outline, as more would hide the field.
 class EmptyPlace final : public engine::Graphic {
   protected:
     void Paint(const engine::Sheet& sheet) override;
@@ -26,7 +26,7 @@ class HeroBackPackItem : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // -1: nobody is there.
+    // Shows a hero and his place on the bench; a skin of -1 is an empty place.
     void SetData(int32_t skin, int32_t slot);
 
     Widget<HeroBackPackUI> heroBackPackUI;  // around it
@@ -44,7 +44,7 @@ class HeroBackPackItem : public BasicUIScreen {
     void Drop(engine::Vec2 point);
     void EndDrag();
 
-    int32_t skin_ = 0;  // as shown
+    int32_t skin_ = 0;  // as last shown
     int32_t slot_ = -1;
 };
 using PvpBackPackItem = HeroBackPackItem;
@@ -54,20 +54,21 @@ class HeroBackPackUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    // The next one who comes onto the bench flies there from this pixel: he was bought there.
+    // The next hero who comes onto the bench flies there from this pixel, as he was bought there.
     void ExpectFrom(engine::Vec2 pixel) { comes_from_ = pixel; }
     std::optional<engine::Vec2> TakeOrigin() { return std::exchange(comes_from_, std::nullopt); }
 
-    // Where he may stand, from the press on, and for a while when it was only a tap.
+    // Marks the pads where the hero may stand, from the press on, and for a while when it was only a tap.
     void LightPads(int32_t slot);
-    // While one of them is dragged.
+    // Shows a dragged card's hero on the field.
     void ShowDrag(int32_t skin, int32_t slot, const BoardPoint& point);
     void EndDrag();
-    // What the player has dropped the card for is on its way: it doesn't come back meanwhile.
+    // The player has dropped the card, and the battle hasn't answered yet: the card doesn't come back
+    // meanwhile.
     void LetGo(int32_t slot);
     void HasLeft(int32_t slot);
     bool IsLeaving(int32_t slot) const { return slot == leaving_; }
-    // The bin is there as long as something is dragged that can be sold, for so much gold.
+    // Shows the bin while something is dragged that can be sold, with the gold that it brings.
     void ShowBin(int32_t gold);
     void HideBin() { rubbish_gob.SetActive(false); }
     bool IsCanSell(const BoardPoint& point) const;
@@ -83,7 +84,7 @@ class HeroBackPackUI : public OwnPlayerView {
     void Refresh(const PlayerInGameVO& me) override;
 
   private:
-    // With the option for it cards merge by themselves, one at a time.
+    // Merges cards without the player, one pair at a time, when he has chosen that option.
     void MergeByItself(const PlayerInGameVO& me);
     void ShowLimit(bool is_shown);
     void LeadToPlan(const BattleHeroFace& face) const;
@@ -93,9 +94,9 @@ class HeroBackPackUI : public OwnPlayerView {
     std::vector<int32_t> merged_from_;  // the bench when the last merge was asked for
     int32_t merge_again_at_ = 0;        // frame
     int32_t leaving_ = -1;              // a slot
-    float leaving_seconds_ = 0;         // that its card may take
-    float lit_seconds_ = 0;             // that the pads still glow after a tap
-    bool is_limit_shown_ = false;       // as others have been told
+    float leaving_seconds_ = 0;         // how much longer the battle may take to remove its card
+    float lit_seconds_ = 0;             // how much longer the pads glow after a tap
+    bool is_limit_shown_ = false;       // as other screens have been told
 };
 using PvpHeroBackPackUI = HeroBackPackUI;
 

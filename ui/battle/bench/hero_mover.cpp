@@ -35,7 +35,7 @@ void TakeBack(int32_t hero_smid) {
     SendCommand(command::sell_hero_from_battle, hero_smid);
 }
 
-// Also where it would be: it's gone as long as nobody waits.
+// Tests the bench's place and not its cards: those are hidden as long as nobody waits.
 bool IsOverBench(const BenchBattleUI& hud, engine::Vec2 point) {
     const engine::Ref<engine::SceneObject> bench = hud.bench->bench_gob;
     return bench && engine::Area::Of(*bench)->ContainsScreenPoint(point);
@@ -132,7 +132,7 @@ void HeroMover::DressArrived() {
     std::erase_if(arriving_, [&](const Move& move) {
         const int32_t smid = players->GetHeroInBattleSMID(move.pad);
         const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
-        // Before the battle has heard of it, the other one still stands there.
+        // Until the battle has carried out the move, another hero still stands there.
         if (!hero || hero->skin_id != move.skin) return false;
         for (const int32_t item : move.worn) {
             const bool is_his = me->equipment_backpack.GetReadOnlyArray().Find(

@@ -13,7 +13,7 @@ struct BoardPoint;
 // A hero whom the player pulls over the field, from the bench or from another pad: where he may stand, what
 // he would reach there, and himself.
 struct PlacedHero {
-    // Where `may_stand(pad)` says so.
+    // The hero may stand on the pads for which `may_stand(pad)` is true.
     template <std::predicate<const BattleField::Pad&> MayStand>
     PlacedHero(int32_t skin, const MayStand& may_stand) : skin(skin) {
         for (const BattleField::Pad& pad : BattleField::Instance().Pads()) {
@@ -21,16 +21,16 @@ struct PlacedHero {
         }
     }
 
-    // Only the pads, from the press on.
+    // Lights the pads where the hero may stand; already when he is pressed.
     void LightPads() const;
-    // Over the field he is seen there in place of his card. False elsewhere.
+    // Shows the hero on the field in place of his card. False when the point lies elsewhere.
     bool Show(const BoardPoint& point) const;
     static void Hide();
 
     int32_t skin;
     std::vector<const BattleField::Pad*> pads;
     bool is_card = true;     // else he has his room already, and is moved without a sound
-    bool is_wanted = false;  // there, though it's no free pad: he makes somebody stronger
+    bool is_wanted = false;  // he may be dropped there though the pad is taken: he makes somebody stronger
 };
 
 }  // namespace game

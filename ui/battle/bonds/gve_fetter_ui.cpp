@@ -35,7 +35,7 @@ FIELDS(HykesUI, bg_gob, fetter_button, hykes_icons);
 
 namespace {
 
-// One of them, and none of the others.
+// Tells which perk, event or bond is chosen, and that nothing else is.
 void TellChosen(int32_t perk, int32_t pad_event) {
     EVENT_DEFINE::DITAI_EVENT_CHOOSE_ITEM.Raise(pad_event);
     EVENT_DEFINE::HYKES_CHOOSE_ITEM.Raise(perk);
@@ -109,7 +109,7 @@ void HykesEquipItem::Receive() const {
 
 namespace {
 
-// Who is told of beside the bonds; -1 for nobody.
+// The hero whose card is open beside the bonds; -1 without one.
 int32_t HeroOfCard() {
     const BattleHud* hud = BattleHud::Current();
     return hud && hud->shopOperationUI.Active() ? hud->shopOperationUI->Stranger() : -1;
@@ -132,7 +132,7 @@ void GveFetterItem::SetData(const Bond& bond) {
     Object().SetName(engine::Concat("fettersitem_", fetter_id_));  // by which tutorials find it
 }
 
-// Once more, and his card closes.
+// Opens the hero's card; when it's open already, it closes.
 void GveFetterItem::OpenHeroInfo(int32_t hero) {
     const BattleHud* hud = BattleHud::Current();
     if (!hud) return;
@@ -152,7 +152,7 @@ void GveFetterItem::OpenTips() {
 
 namespace {
 
-// A duel has one of them at most.
+// All events of the duel; each kind has one at most.
 std::vector<BattleEvent> EventsOfDuel() {
     const PvpRandomEventsManager& duel = PvpRandomEventsManager::Instance();
     const RandomEventConfigManager& table = RandomEventConfigManager::Instance();
@@ -169,7 +169,7 @@ std::vector<BattleEvent> EventsOfDuel() {
     return events;
 }
 
-// Where heroes stand on lanes, only perks count.
+// In the mode in which heroes stand on lanes, only perks count.
 bool HasBonds(const PlayerInGameVO& me) {
     return !IsMode(me.game_mode, ModeFamily::jskp) && !me.has_compose_fetter_list.Get()->empty();
 }
@@ -212,7 +212,7 @@ void GveFetterUI::Refresh(const PlayerInGameVO& me) {
     for (const int32_t perk : HykesInGameManager::Instance().GetHykesIdList(me.session_id)) {
         items.emplace_back(perk);
     }
-    // On which all players have voted.
+    // Perks on which all players have voted.
     for (const int32_t perk : PvpRandomEventsManager::Instance().GetHykesIdList(me.session_id)) {
         items.emplace_back(perk);
     }

@@ -29,7 +29,7 @@ class HykesItem : public BasicUIScreen {
 
     Widget<Picture> icon;
     Widget<Text> name_text, desc_text;
-    Widget<Text> level_text;  // what it gives on each of its levels, or how far it has come
+    Widget<Text> level_text;  // what the perk gives on each of its levels, or how far it has come
     Widget<Button> btn_tips;
 
   private:
@@ -94,7 +94,7 @@ class GveFetterUI : public OwnPlayerView {
 
     Widget<SceneObject> window_gob;
     Widget<Button> close_button;
-    Widget<Button> btn_open_recommond_battle_arrays;  // whom the player wanted to place where
+    Widget<Button> btn_open_recommond_battle_arrays;  // opens the player's line-up
     Widget<GveFetterBasicListAdapter> gveFetterBasicListAdapter;
     Widget<class NeedHeroesUI> obj_need;
 
@@ -102,11 +102,12 @@ class GveFetterUI : public OwnPlayerView {
     void Refresh(const PlayerInGameVO& me) override;
 
   private:
-    int32_t hero_of_card_ = -1;  // as shown
+    int32_t hero_of_card_ = -1;  // as last shown
 };
 using EquipByHykesUI = GveFetterUI;
 
-// His perks in a row, which lead to all of that. It's there as soon as there is anything.
+// The player's perks in a row; a touch opens the panel with all of them. It's there as soon as there is a
+// perk.
 class HykesUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// From which sides besiegers come: those of this wave, and shortly before the next one those of that.
+// Shows from which sides besiegers come in this wave, and shortly before the next one from which they will.
 class SiegeSignsUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -37,7 +37,7 @@ void AutomaticEmojis::Enter(const StageStart&, engine::SceneObject&) {
     if (IsDuel()) Listen(EVENT_DEFINE::PVP_HP_CHANGE_UI, Bind<&AutomaticEmojis::HpChange>(this));
 }
 
-// Only those that are his for good: others cost an item each time.
+// Sends only emojis that the player owns for good: others cost an item each time.
 void AutomaticEmojis::Send(int32_t moment) {
     constexpr float pause = 3;
     constexpr int32_t no_item = -1, his_for_good = 1;

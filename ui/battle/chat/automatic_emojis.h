@@ -10,7 +10,7 @@ namespace game {
 // Emojis that the player has chosen beforehand for some moments of his battles are sent by themselves.
 class AutomaticEmojis final : public StagePart, public tolvi::WorldSingleton<AutomaticEmojis> {
   public:
-    // Places in the list of his choices.
+    // Each moment's emoji stands at this place in the list of the player's choices.
     enum Moment : int32_t { begins, first_blood, bond, treasure, all_stars, nearly_won };
 
     void Enter(const StageStart& start, engine::SceneObject& root) override;

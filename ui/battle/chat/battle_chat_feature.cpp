@@ -38,7 +38,7 @@ void ShowPlayers(BattleUI& hud) {
     hud.player_info_ui->Open();
     hud.final_damage_ui->Open(150);
 }
-// Opens it again, with those of a new player.
+// Opens the screen again, with the phrases of a new player.
 void ShowMyPhrases(QuickChatUI& screen) {
     UserDBManager::Instance().LoadQuickChatData();
     screen.Close();

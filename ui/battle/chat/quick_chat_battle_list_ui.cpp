@@ -43,7 +43,7 @@ void QuickChatBattleListUI::OnShow() {
     SetMessageList();
 }
 
-// A number that is also an item's would be understood as a wish for that.
+// A phrase whose number is also that of an item would be understood as a wish for that item.
 void QuickChatBattleListUI::SetMessageList() {
     std::vector<std::string> phrases = UserDBManager::Instance().quick_chat_list;
     std::erase_if(phrases, [](const std::string& desc) {

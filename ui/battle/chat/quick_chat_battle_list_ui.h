@@ -23,11 +23,11 @@ class QuickChatBattleItem : public BasicUIScreen {
     void ChooseClick() const;
 
     std::string message_id_;  // the key of its text
-    int32_t index_ = 0;       // its number
+    int32_t index_ = 0;       // the phrase's number
     bool is_cd_ing_ = false;
 };
 
-// Those that he has chosen for his battles. After each he rests.
+// The phrases that the player has chosen for his battles. After each there is a pause until the next.
 class QuickChatBattleListUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -19,7 +19,7 @@ FIELDS(QuickChatMessageUI, item_template);
 
 namespace {
 
-// Whose phrases nobody else shows; null for everybody else.
+// The player, if his phrases are shown by no bubble and so belong here; else null.
 const PlayerInGameVO* Unseen(int32_t session_id) {
     const BattleHud* hud = BattleHud::Current();
     const bool is_seen = hud && hud->userEmojiShowUI->GetItemBySessionid(session_id);

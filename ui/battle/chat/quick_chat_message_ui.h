@@ -26,8 +26,8 @@ class QuickChatMessageItem : public BasicUIScreen {
     Widget<Text> name_text, message_text;
 };
 
-// What team mates say who have no place of their own on the screen, where others have a bubble: the newest
-// line first, each for five seconds.
+// Phrases of team mates who have no place of their own on the screen, and so no bubble: the newest line
+// first, each for five seconds.
 class QuickChatMessageUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -35,7 +35,7 @@ class QuickChatMessageUI : public BasicUIScreen {
     void OnStep() override;
     void OnHide() override;
 
-    // A phrase, by its number. Nobody hears those of the other side.
+    // Adds a phrase by its number. Phrases of the other side aren't shown.
     void AddMessageById(const std::string& name, int32_t phrase, int32_t session_id);
     void AddMessage(const std::string& name, const std::string& text, int32_t session_id);
 

@@ -93,7 +93,7 @@ void QuickChatUI::Close() {
     Object().SetActive(false);
 }
 
-// What he hasn't said he wants is forgotten.
+// Changes that the player hasn't saved are dropped.
 void QuickChatUI::Edit(bool is_edit_ing) {
     is_edit_ing_ = is_edit_ing;
     edit_quick_chat_list_ = UserDBManager::Instance().quick_chat_list;

@@ -12,7 +12,7 @@ namespace game {
 
 class QuickChatUI;
 
-// A phrase on offer. Touched, it waits for its place.
+// A phrase on offer. A touch chooses it; the next one on a place puts it there.
 class QuickChatItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -31,7 +31,7 @@ class QuickChatItem : public BasicUIScreen {
 struct QuickChatInfoListAdapter : GridOf<std::string, QuickChatItem> {};
 using QuickChatOwnListAdapter = QuickChatInfoListAdapter;
 
-// A place among those that the player can say.
+// One of the places for phrases that the player can say.
 class QuickChatEditorItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -62,14 +62,14 @@ class QuickChatUI : public BasicUIScreen {
     void Open();
     void Close();
     void EditClick() { Edit(true); }
-    // 0: for the fight, 1: among players, 2: anything else.
+    // Shows a group of phrases; 0: for the fight, 1: among players, 2: anything else.
     void SetPage(int32_t page);
     const std::string& Selected() const { return current_select_desc_key_; }
 
     Widget<Button> close_button, btn_edit, btn_edit_cancel, btn_edit_ok;
     Widget<Text> hint_text;  // how it's done
     std::array<Widget<Button>, 3> page_buttons;
-    std::array<Widget<QuickChatEditorItem>, slots> edit_item_list;  // what he says now
+    std::array<Widget<QuickChatEditorItem>, slots> edit_item_list;  // the phrases that he can say now
     Widget<QuickChatInfoListAdapter> gridAdapter;                   // of the page, without those
 
   private:

@@ -19,7 +19,7 @@ void UserEmojiAnimationUI::OnShow() {
     CloseAniUI();
 }
 
-// It hops, and rests for a moment.
+// The emoji hops, and rests for a moment.
 void UserEmojiAnimationUI::OnStep() {
     constexpr double hop = 0.5, rest = 0.7;  // seconds
     if (!emoji_image.Active()) return;

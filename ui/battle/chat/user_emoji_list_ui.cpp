@@ -43,8 +43,8 @@ bool IsVersus() {
     return IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::versus);
 }
 
-// Of most emojis the player has as many as he likes, once they are his. Others are items, of which one goes:
-// -1 stands for none. Nothing when he hasn't got it.
+// The item that sending an emoji uses up, or -1: most emojis can be sent as often as one likes, once one has
+// them. Nothing when the player hasn't got it.
 std::optional<int32_t> ItemFor(int32_t emoji_id) {
     constexpr int32_t no_item = -1, one_use = 23;
     const ItemConfigManager& items = ItemConfigManager::Instance();

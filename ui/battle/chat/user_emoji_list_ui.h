@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Says something without words.
+// An emoji; a touch sends it.
 class EmojiSendItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -36,7 +36,7 @@ class UserEmojiListUI : public BasicUIScreen {
 
     void SetEmojiList();
     void SetMessageList() { quickChatListUI->SetMessageList(); }
-    // 0: emojis, 1: phrases.
+    // Shows a page; 0: emojis, 1: phrases.
     void SetPage(int32_t page);
     void Close() { Object().SetActive(false); }
 

@@ -155,7 +155,7 @@ void UserQuickChatEmojiShowItemUI::QuickChatEmojiReply() {
     btn_reply.SetActive(false);
 }
 
-// Of a duel it isn't told.
+// In duels nobody is told that a player has left.
 void UserQuickChatEmojiShowItemUI::UpdateOnline(int32_t) {
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
     const bool is_versus =
@@ -185,7 +185,7 @@ void UserQuickChatEmojiShowUI::SetData() {
     for (const auto& item : user_list) item.SetActive(false);
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
     const std::vector<int32_t>& seats = BattleUserDBManager::Instance().userDB.sites;
-    // With fewer players those in the middle are taken.
+    // With fewer than four players, the places in the middle are used.
     const size_t count = seats.size();
     if (!players || (count != 1 && count != 2 && count != 4)) return;
     const size_t first = count == 4 ? 0 : 1;

@@ -48,7 +48,7 @@ void VoiceButtons::OnShow() {
         RoomVoice::Current().state_changed.Remove(draw);
         RoomVoice::Current().member_talks.Remove(hear);
     });
-    // Who has talked in the room goes on here, but nobody is heard before he says so again.
+    // A microphone that was open in the room stays open in the battle; the speaker has to be opened anew.
     if (Store<Friends>().mic_state != 0) TryOpenVoice();
     Draw();
 }
@@ -61,7 +61,7 @@ void VoiceButtons::OnHide() {
 bool VoiceButtons::TryOpenVoice() {
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
     if (!players) return false;
-    // A raid has one for all its rooms: whoever is alone in his hears the others.
+    // A raid has one voice channel for all its rooms: somebody who is alone in his room hears the others.
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     const int32_t members =
         battle.is_raid() ? battle.raid_all_players.Count() : players->GetInGamePlayerCount();

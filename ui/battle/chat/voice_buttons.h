@@ -6,7 +6,7 @@ namespace game {
 
 struct S2C_SyncVoiceStates;
 
-// The player's microphone and what he hears of his team mates. Seen where something carries voices.
+// Buttons for the player's microphone, and for hearing his team mates. Only there where a voice service is.
 class VoiceButtons : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -16,7 +16,7 @@ class VoiceButtons : public BasicUIScreen {
     Widget<Button> mic_button, speaker_button;  // gold while they are on
 
   private:
-    // False when nobody is there to talk to.
+    // Opens the microphone. False when nobody is there to talk to.
     static bool TryOpenVoice();
     static void SwitchMic();
     static void SwitchSpeaker();

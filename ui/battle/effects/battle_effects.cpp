@@ -101,7 +101,8 @@ void BattleEffects::Enter(const StageStart&, engine::SceneObject&) {
     WhenItEnds([] { SoundPlayManager::Instance().Clear(); });
 }
 
-// What glows on a pad is asked for once, so it outlasts a time in which nobody watches, but not the battle.
+// The battle asks only once for what glows on a pad. So it stays when the player leaves the view, until the
+// battle is cleared.
 void BattleEffects::Exit() {
     for (Playing& effect : playing_) effect.pad.reset();
     StagePart::Exit();
@@ -120,7 +121,7 @@ bool BattleEffects::GoOn(Playing& effect, const StageFrame& frame) {
         if (!foot && effect.lasts && !effect.waits_for) effect.seconds = 0;
     }
     if (effect.played < effect.seconds) {
-        // What nobody sees begin isn't begun.
+        // An effect that begins out of sight is left out.
         return !is_new || effect.lasts || frame.Sees(effect.place, 2 * effect.size);
     }
     if (!effect.ends_with) return false;

@@ -11,7 +11,7 @@
 
 namespace game {
 
-// What flashes, bursts or glows somewhere on the field for a while.
+// An effect that flashes, bursts or glows somewhere on the field for a while.
 struct PlayedEffect {
     std::string_view address;  // of its art; "empty": none
     engine::Vec3 place;
@@ -22,7 +22,7 @@ struct PlayedEffect {
     // Goes on and on, to the end of its time or until the one that it follows has gone.
     bool lasts = false;
     std::string_view ends_with = {};  // of one that lasts
-    // One that lasts waits where it is for whoever takes it over from somebody of this player.
+    // A lasting effect that waits where it is until PassOn gives it to a unit of this player.
     std::optional<int32_t> waits_for = {};
 };
 
@@ -30,18 +30,18 @@ struct PlayedEffect {
 class BattleEffects final : public StagePart, public tolvi::WorldSingleton<BattleEffects> {
   public:
     static constexpr float for_ever = 1e9f;  // seconds
-    // The battle counts in frames.
+    // Converts a time of the battle, which counts in frames.
     static float SecondsOf(int32_t frames);
 
     void Play(const PlayedEffect& effect);
-    // All with this art that last.
+    // Ends all lasting effects with this art.
     void End(std::string_view address);
-    // Of somebody who is hit: a few at a time are enough.
+    // Plays an effect on a unit that is hit. Of many at a time only a few are shown.
     void PlayHit(std::string_view address, engine::Vec3 place, int32_t target);
-    // What lasts on a pad is replaced by what comes next; "empty" ends it.
+    // Replaces the lasting effect of a pad; "empty" ends it.
     void PlayOnPad(std::string_view address, int32_t pad);
     bool IsOnPad(int32_t pad) const;
-    // What has waited for this one.
+    // Gives effects that wait for this player to the unit, which they follow from now on.
     void PassOn(int32_t session_id, int32_t smid);
 
     void Enter(const StageStart& start, engine::SceneObject& root) override;
@@ -66,7 +66,7 @@ class BattleEffects final : public StagePart, public tolvi::WorldSingleton<Battl
         bool lasts;
     };
     Playing* Add(const PlayedEffect& effect);
-    // False when it is over.
+    // False when the effect is over.
     static bool GoOn(Playing& effect, const StageFrame& frame);
 
     std::vector<Playing> playing_;

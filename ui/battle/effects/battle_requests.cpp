@@ -97,7 +97,7 @@ void PlayOnSoldier(std::string_view address, int32_t smid, Fixed seconds) {
     }
 }
 void PlayAction(const PlayEffectStruct& effect) {
-    // Only what leaves with somebody may stay for ever.
+    // An effect may only last for ever when it follows a unit, and so ends with it.
     const float endless = effect.follow ? BattleEffects::for_ever : usual_seconds;
     BattleEffects::Instance().Play(
         {.address = effect.effect_prefab_path,
@@ -113,7 +113,7 @@ void PlayCharge(const PlayEffectStruct& effect) {
          .seconds = BattleEffects::SecondsOf(effect.effect_duration),
          .follows = effect.target_smid});
 }
-// It goes over to the boss that is charged.
+// The charging effect follows the boss that is charged.
 void PlayCharging(const PlayChongnengEffect& charge) {
     const std::optional<Vec3> foot = FootOf(charge.target_smid);
     if (!foot) return;
@@ -136,7 +136,7 @@ void PlayCannonEnemy(int32_t smid) {
     const std::optional<Vec3> foot = FootOf(smid);
     if (foot) Play("fx/hero_skill/common/zhaohuanhuwei_skill.prefab", *foot);
 }
-// As long as the player reads of it.
+// The halo lasts as long as the player reads the description of it.
 constexpr std::string_view halo = "fx/buff/zd_buff.prefab";
 void PlayHalo(int32_t smid, int32_t, FixedVec3 place) {
     BattleEffects::Instance().Play({.address = halo,
@@ -198,7 +198,7 @@ void Shoot(bool, FixedVec3 from, FixedVec3 to, TableRow<BulletConfigVO> bullet, 
            int32_t target) {
     Flights::Instance().Shoot(*bullet, World(from), World(to), Distance(from, to).ToFloat(), source, target);
 }
-// Whoever fights with a blade does so from afar, too: what it cuts flies from him to the enemy.
+// A hero who fights with a blade hits from afar, too: his cut flies from him to the enemy.
 void PlayBlow(const DamageTips& hit) {
     const HeroModel* hero = HeroModeManager::Instance().GetModel(hit.hero_smid);
     const std::optional<Vec3> chest = ChestOf(hit.target_smid);
@@ -257,7 +257,7 @@ void SoulFlying(FixedVec3 from, FixedVec3 to, float waits, float seconds) {
                                 .waits = waits,
                                 .color = EffectLook::Of("FX/Soul_eater/chongneng_faqiu").color});
 }
-// A boss eats them one after the other.
+// Souls fly to the boss at different times, so that he eats one after the other.
 void PvpBossSoulSkill(int32_t frames, const PVP_ENEMY_DEAD_SOULVO& soul) {
     const int32_t waits = frames < 2 ? 0 : RandomUtils::Instance().NextInt(frames / 4, frames);
     SoulFlying(soul.start_pos, soul.end_pos, BattleEffects::SecondsOf(waits), 0.5f);
@@ -287,7 +287,7 @@ void DropAlchemy(int32_t, const DropEquipVO& items, FixedVec3 place) {
     Drops::Instance().Add(Drops::Kind::Alchemy, World(place), items.max_level);
 }
 void DropAnima(int32_t, const DropEquipVO& items, FixedVec3 place) {
-    // They begin with the quality that is purple.
+    // The levels of anima begin with the quality that is purple.
     constexpr int32_t purple = 2;
     Drops::Instance().Add(Drops::Kind::Anima, World(place), items.max_level + purple);
 }

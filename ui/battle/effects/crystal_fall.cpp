@@ -16,7 +16,7 @@ void BreakCrystal(bool is_blue_team, bool bursts) {
     EVENT_DEFINE::CAMERA_MOVE_TO_CRYSTAL_DESTROY_POS.Raise(place.x.ToFloat(), place.z.ToFloat(), false);
     const std::string_view pieces = is_blue_team ? "FX/crystal/shuijing_blue" : "FX/crystal/shuijing_red";
     if (!bursts) return BattleEffects::Instance().Play({.address = pieces, .place = *crystal, .size = 2});
-    // It burns until the eye has arrived.
+    // The crystal burns until the camera has arrived there.
     BattleEffects::Instance().Play({.address = "fx/battle/fire.prefab",
                                     .place = *crystal + engine::Vec3(0, 1, 0),
                                     .seconds = 1.3f,

@@ -27,7 +27,7 @@ namespace {
 constexpr float seconds_shown = 0.85f;
 constexpr size_t most_waiting = 200;  // more than anybody can read
 
-// As the player has chosen: what comes when there are so many is left out.
+// The player chooses how many numbers are shown at most; the latest ones are left out.
 size_t MostTips() {
     constexpr int32_t fewer = 1;
     return BattleSettingManager::Instance().GetIsHasDamageTip() == fewer ? 30 : 100;
@@ -67,7 +67,7 @@ int LookOf(const DamageTips& hit) {
     return hit.damage_type & 1 ? Critical : Usual;
 }
 
-// It jumps out, stays, and fades.
+// A number jumps out, stays, and fades.
 struct Step {
     float until;  // part of its time
     float size;
@@ -100,7 +100,7 @@ void DamageTipsSystem::Add(const DamageTips& hit) {
                other.is_shield == hit.is_shield;
     });
     if (same != waiting_.end()) {
-        // Those that miss take nothing away.
+        // A miss has no damage to add.
         if (hit.damage > 0) same->damage = std::max<engine::BigInt>(same->damage, 0) + hit.damage;
     } else if (waiting_.size() < most_waiting) {
         waiting_.push_back(hit);
@@ -156,7 +156,7 @@ void DamageTipsSystem::DrawTip(const StageFrame& frame, const Tip& tip) {
     if (!place) return;
     const auto step = std::ranges::find_if(steps, [&](const Step& one) { return part < one.until; });
     const auto step_index = static_cast<int>(std::min(step, std::end(steps) - 1) - steps);
-    // First the dark edge of all, so that none lies on its neighbour.
+    // Draws the dark edges of all characters first, so that none lies on its neighbour.
     for (const bool is_edge : {true, false}) {
         const auto for_each = [&](const auto& call) {
             for (size_t at = 0; at < tip.text.size(); at += BytesOf(tip.text[at])) {
@@ -184,7 +184,7 @@ const TextBlock& DamageTipsSystem::Character(std::string_view character, const C
     const Step& step = steps[look.step];
     const Color edge = Hex(0x14100a).WithAlpha(0.85f * step.alpha * step.alpha);
     const Color color = row.color.WithAlpha(step.alpha);
-    // An edge in its own colour makes it bold.
+    // Drawn with an edge of the same colour, the characters look bold.
     const engine::TextStyle style = {.size = std::round(row.size * step.size * point_),
                                      .color = look.is_edge ? edge : color,
                                      .outline = (look.is_edge ? 2.4f : 0.6f) * point_,

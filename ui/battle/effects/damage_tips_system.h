@@ -24,7 +24,7 @@ class DamageTipsSystem final : public StagePart, public tolvi::WorldSingleton<Da
     void Draw(const StageFrame& frame) override;
     void Clear() override;
 
-    // Of somebody who is no unit.
+    // Shows a loss of something that isn't a unit.
     void AddLoss(int32_t hp, engine::Vec3 place);
 
   private:
@@ -40,7 +40,7 @@ class DamageTipsSystem final : public StagePart, public tolvi::WorldSingleton<Da
     void ShowWaiting(const StageFrame& frame);
     void DrawTip(const StageFrame& frame, const Tip& tip);
 
-    // Characters are laid out once, not with each number.
+    // Keys of the characters that are laid out already: once for each look, not with each number.
     struct CharacterLook {
         int look;
         int step;  // of its rise
@@ -51,7 +51,7 @@ class DamageTipsSystem final : public StagePart, public tolvi::WorldSingleton<Da
     const engine::TextBlock& Character(std::string_view character, const CharacterLook& look);
 
     std::vector<DamageTips> waiting_;  // for the next frame
-    std::vector<Tip> coming_;          // the same, of what isn't a hit
+    std::vector<Tip> coming_;          // the same, for numbers that aren't hits
     std::vector<Tip> tips_;
     std::map<std::pair<CharacterLook, std::string>, engine::TextBlock> characters_;
     float point_ = 0;  // for which they were laid out

@@ -57,7 +57,7 @@ void Drops::Enter(const StageStart&, engine::SceneObject&) {
     Listen(EVENT_DEFINE::ANGLE_AND_DEMON_START_READY, engine::Bind<&Drops::LetGo>(this));
 }
 
-// Between two fights there is time to look at them.
+// Between two waves there is time to look at what has fallen, so it waits for this call.
 void Drops::LetGo() {
     for (Drop& drop : drops_) drop.waits = false;
 }

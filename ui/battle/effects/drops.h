@@ -42,7 +42,7 @@ class Drops final : public StagePart, public tolvi::WorldSingleton<Drops> {
         float seconds = 0;   // since it fell
     };
     void LetGo();
-    // False when it is over.
+    // False when the drop is gone.
     bool DrawOne(const StageFrame& frame, const Drop& drop) const;
 
     std::vector<Drop> drops_;

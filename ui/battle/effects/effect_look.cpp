@@ -32,7 +32,7 @@ constexpr Color thunder = Hex(0xb9a2ff);
 constexpr Color dust = Hex(0xcfc4b0);
 constexpr Color pale_dust = Hex(0xfff8e8);  // seen also on sand
 constexpr Color light = Hex(0xffe08a);
-// The first one counts that is in the address.
+// The first row whose word is in the address gives the shape.
 constexpr ShapeWord shape_words[] = {
     {"empty", Shape::None},
     {"arrow", Shape::Arrow, Hex(0xfff4d8)},
@@ -121,7 +121,7 @@ const EffectLook& EffectLook::Of(std::string_view address) {
 namespace {
 
 constexpr float whole_turn = 6.2831853f;
-// Light alone would turn green on grass, whatever its colour.
+// Pure light would look green on grass, whatever its colour. So this share of the colour covers the ground.
 constexpr float coloring = 0.3f;
 
 class EffectPicture {
@@ -178,7 +178,7 @@ class EffectPicture {
                         {.color = color, .glow = coloring});
     }
 
-    // They fly off, slow down and fall.
+    // Sparks fly off, slow down and fall.
     void DrawSparks(int count, const Color& color) {
         count = Count(count);
         const float out = 1 - left_ * left_;
@@ -215,7 +215,7 @@ class EffectPicture {
         Spot({0, 0.2f, 0}, 2.2f, color_.WithAlpha(0.5f * left_));
         const int count = Count(12);
         for (int i = 0; i < count; ++i) {
-            // Each tongue burns twice.
+            // Each flame rises twice while the effect lasts.
             const float rise = std::fmod(now_.part * 2 + Chance(i), 1.0f);
             const Vec3 foot = Around(Chance(i + 5) * whole_turn) * (0.65f * Chance(i + 9));
             const float size = (0.75f - 0.55f * rise) * std::min(1.0f, left_ * 4);
@@ -248,7 +248,7 @@ class EffectPicture {
     void DrawPillar() {
         DrawRing(1.2f);
         const float strength = std::sin(std::min(1.0f, now_.part * 1.4f + 0.15f) * whole_turn / 2);
-        // Whoever stands in it would hide it.
+        // Drawn a little towards the player, as somebody who stands there would hide it.
         const Vec3 before = to_player_ * 0.9f;
         Streak(before, before + Vec3(0, 3.6f, 0), 1.5f * left_, color_.WithAlpha(0.45f * strength));
         Streak(before, before + Vec3(0, 3.2f, 0), 0.5f * left_, Color{1, 1, 1, 0.6f * strength});
@@ -259,7 +259,7 @@ class EffectPicture {
                  Color{1, 1, 0.9f, (1 - rise) * std::min(1.0f, left_ * 3)});
         }
     }
-    // A cut that opens from one end to the other, and closes behind itself.
+    // Draws a cut that opens from one end to the other, and closes behind itself.
     void DrawSlash() {
         constexpr int pieces = 9;
         const float head = std::min(1.0f, now_.part * 2.4f), tail = std::max(0.0f, now_.part * 1.6f - 0.6f);

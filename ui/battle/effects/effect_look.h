@@ -28,11 +28,11 @@ struct EffectLook {
     Shape shape = Shape::None;
     engine::Color color = {};
 
-    // Good for the whole run. Main thread only.
+    // The reference stays valid for the whole run. Main thread only.
     static const EffectLook& Of(std::string_view address);
 };
 
-// A moment of it.
+// One moment of an effect that is being played.
 struct EffectMoment {
     engine::Vec3 place;
     float size = 1;

@@ -33,7 +33,7 @@ class FXRotation final : public engine::Component {
   public:
     engine::Vec3 force_direction;  // degrees in a sixtieth of a second
     float speed_multiplier = 1;
-    bool is_about_world = false;  // its axes, else the object's own
+    bool is_about_world = false;  // turns about the axes of the world, else about the object's own
 
     void OnStep() override;
 };

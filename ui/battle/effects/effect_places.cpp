@@ -14,7 +14,7 @@ using engine::Vec3;
 std::optional<Vec3> FootOf(int32_t smid) {
     if (const Unit* unit = BattleUnits::Instance().Find(smid)) return unit->place;
     if (const HeroModel* hero = HeroModeManager::Instance().GetModel(smid)) return hero->Place();
-    // Some are there for the rules alone, such as the ice around a hero.
+    // Some units have no figure, such as the ice around a hero: only the simulation knows where they are.
     engine::FixedVec3 place;
     if (!ECSDataManager::Instance().GetEcsDataPos(smid, place)) return std::nullopt;
     return BattleField::Instance().ToWorld(place);

@@ -80,7 +80,7 @@ void FallenCities::Break(int32_t city) const {
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_shuijingbaozha);
 }
 
-// The one whose line is nearest.
+// The city whose line is nearest to this place.
 int32_t FallenCities::CityOf(engine::Vec3 place) const {
     const JSKPBattleConfigManager& table = JSKPBattleConfigManager::Instance();
     const float x = BattleField::Instance().ToBattle(place).x.ToFloat();

@@ -24,13 +24,13 @@ namespace {
 constexpr size_t most_flights = 400;
 constexpr float laser_seconds = 1.1f;  // after its last shot
 
-// By BulletConfigVO::trajectory_type.
+// Rows by BulletConfigVO::trajectory_type.
 struct Trajectory {
     enum class Way : uint8_t { Flies, Beam, Laser, HitOnly };
     Way way = Way::Flies;
     float up = 0;     // of its length: how far the middle is pulled up
     float aside = 0;  // metres
-    float times = 1;  // as long as its speed says
+    float times = 1;  // of the time that the bullet's speed says
 };
 constexpr Trajectory trajectories[] = {
     {},
@@ -113,7 +113,7 @@ void Flights::HoldLaser(int64_t key, Flight flight) {
     }
 }
 
-// Who wants no effects doesn't see them, but still what comes of those that arrive.
+// With effects off, flights aren't drawn but still arrive: `arrived` must be called.
 void Flights::Draw(const StageFrame& frame) {
     const bool has_effects = SettingManager::Instance().GetEffectType() > 0;
     for (Flying& flying : flying_) {
@@ -132,7 +132,7 @@ void Flights::Draw(const StageFrame& frame) {
     const auto arrived = std::partition(flying_.begin(), flying_.end(), [](const Flying& flying) {
         return flying.flown < flying.flight.seconds + flying.flight.stays;
     });
-    // Whoever hears of an end may launch the next one.
+    // Moved out of the list first: an `arrived` may launch the next flight.
     std::move(arrived, flying_.end(), std::back_inserter(arrived_));
     flying_.erase(arrived, flying_.end());
     for (const Flying& flying : arrived_) {

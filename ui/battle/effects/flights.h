@@ -26,7 +26,7 @@ struct Flight {
 
     engine::Vec3 from;
     engine::Vec3 to;
-    std::optional<int32_t> follows = {};  // whoever it ends at, wherever he is then
+    std::optional<int32_t> follows = {};  // the unit where it ends, even if that walks on
     bool ends_with_target = false;        // once he isn't there any more
     engine::Vec3 bend = {};               // how far its way is pulled aside in the middle
     Curve curve = Curve::Orb;
@@ -36,17 +36,17 @@ struct Flight {
     tolvi::MathEaseType ease = tolvi::MathEaseType::linear;
     engine::Color color = {};
     float size = 1;
-    // With more than two words in it, each asks for memory.
+    // Capture at most two words: a larger callable needs memory of its own for each shot.
     std::function<void(engine::Vec3 end)> arrived = {};
 
-    // Where it is after a part of its time.
+    // The place after this part of the flight's time.
     engine::Vec3 At(float part) const;
 };
 
 class Flights final : public StagePart, public tolvi::WorldSingleton<Flights> {
   public:
     void Launch(Flight flight);
-    // It flies as long as in the battle, whose way is `length` long.
+    // Launches a bullet that arrives when it does so in the battle, where its way is `length` long.
     void Shoot(const BulletConfigVO& bullet, engine::Vec3 from, engine::Vec3 to, float length, int32_t source,
                int32_t target);
 
@@ -57,7 +57,7 @@ class Flights final : public StagePart, public tolvi::WorldSingleton<Flights> {
     struct Flying {
         Flight flight;
         float flown = 0;                    // seconds
-        std::optional<int64_t> laser = {};  // who holds it on whom
+        std::optional<int64_t> laser = {};  // id of the laser, made of both ends
     };
     void HoldLaser(int64_t key, Flight flight);
     static void DrawOne(const StageFrame& frame, const Flying& flying);

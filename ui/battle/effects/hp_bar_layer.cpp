@@ -29,12 +29,12 @@ float PartOf(const BigInt& amount, const BigInt& total) {
     return static_cast<float>(std::clamp(amount.ToDouble() / total.ToDouble(), 0.0, 1.0));
 }
 
-// To a whole pixel. Thousands of bars are drawn in a frame: this is no call.
+// Rounds to a whole pixel. Thousands of bars are drawn in a frame, so this is no call of a library.
 float Snap(float pixels) {
     return static_cast<float>(static_cast<int>(pixels + 0.5f));
 }
 
-// By EnemyType. What isn't here has a plain bar.
+// Rows by EnemyType. Types without a row have a plain bar.
 struct Style {
     enum class Shows : uint8_t { Bar, Damage, BarAndHealth, Nothing };
     int32_t type;
@@ -69,7 +69,7 @@ const Style& StyleOf(const Unit& unit) {
     return found == std::end(styles) || (unit.is_black && !found->is_for_clones) ? plain : *found;
 }
 
-// In one fight some enemies charge a cannon: that stands there in place of a bar.
+// In one fight enemies charge a cannon: how far that has come stands above them in place of a bar.
 std::string_view TipOf(const Unit& unit) {
     constexpr int32_t level = 3, phase = 2;
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;

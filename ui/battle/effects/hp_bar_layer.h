@@ -27,7 +27,7 @@ class HpBarLayer final : public StagePart, public tolvi::WorldSingleton<HpBarLay
     struct Bar {
         float left = 1;    // parts of the whole
         float shield = 0;  // behind it
-        float lost = 1;    // what it had before it was hit: its end follows slowly
+        float lost = 1;    // the part that was there before the hit, and shrinks slowly
         bool is_shown = false;
         bool is_weak = false;
     };

@@ -21,7 +21,7 @@ void PadCountdowns::Enter(const StageStart&, engine::SceneObject&) {
     Listen(EVENT_DEFINE::DITAI_BUFF_EFFECT_UPDATE_WAVE, Bind<&PadCountdowns::SetWave>(this));
 }
 
-// They are told once, so they outlast a time in which nobody watches.
+// The battle tells the countdowns of pads only once, so those stay when the player leaves the view.
 void PadCountdowns::Exit() {
     waves_.clear();
     wave_ = 0;
@@ -68,7 +68,7 @@ void PadCountdowns::Draw(const StageFrame& frame) {
     const engine::Vec3 to_player = Normalized(engine::Vec3(-frame.forward.x, 0, -frame.forward.z));
     for (const BattleField::Pad& pad : BattleField::Instance().Pads()) {
         const int32_t count = FormationsOn(pad, *me);
-        // One is seen by its glow.
+        // A single formation is seen by its glow.
         if (count > 1) Write(frame, pad.place + to_player + above_stone, engine::Concat("×", count));
     }
 }

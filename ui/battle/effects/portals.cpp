@@ -51,7 +51,7 @@ void Portals::OpenGatesOf(bool is_blue_team, int32_t frames) {
     }
 }
 
-// One that is open already stays so as long as either says.
+// Of two requests for the same gate, the one that lasts longer counts.
 void Portals::Open(size_t gate, float seconds) {
     gates_.resize(BattleField::Instance().Gates().size());
     gates_[gate] = std::max(gates_[gate], seconds);

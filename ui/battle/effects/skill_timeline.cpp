@@ -6,7 +6,7 @@ namespace game {
 
 namespace {
 
-// A new row, which knows its place.
+// Appends a row whose index is its place in the table.
 template <class Row>
 Row& AddTo(tolvi::Rows<Row>& list) {
     const auto place = static_cast<int32_t>(list.Count());

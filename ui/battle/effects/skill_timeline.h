@@ -10,14 +10,14 @@
 
 namespace game {
 
-// What the author of a skill puts on its timeline, and how it is written into the table of skills. The type
-// is that of the track on which it lies.
+// An event that the author of a skill puts on its timeline, and how it is written into the table of skills.
+// Its type is that of the track on which it lies.
 class FJsonEvent {
   public:
     virtual ~FJsonEvent() = default;
 
     virtual int32_t GetEventType() const = 0;
-    // Behind those of its kind.
+    // Appends the event to the others of its type.
     virtual void Export(SkillConfigVO& skills) const = 0;
 };
 
@@ -30,7 +30,7 @@ struct FMakeDamage final : FJsonEvent {
 };
 
 struct FSelectedRangeEvent final : FJsonEvent {
-    // Where it lies: its id, and those of its track and of the timeline.
+    // The ids of the event, of its track, and of the timeline.
     int32_t id = 0;
     int32_t track_id = 0;
     int32_t timeline_id = 0;

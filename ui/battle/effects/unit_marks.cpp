@@ -22,7 +22,7 @@ using engine::Vec3;
 
 namespace {
 
-// What the battle says of a unit; a summon is no soldier.
+// What the battle knows of a unit; summons have no `soldier`.
 struct Marked {
     int32_t smid;
     const SoliderData* soldier;
@@ -103,7 +103,7 @@ void UnitMarks::Draw(const StageFrame& frame) {
     for (const Unit& unit : units.All()) {
         bool is_new = false;
         uint8_t& bits = marks_.Of(unit.smid, is_new);
-        // A few frames later is early enough.
+        // Asks the battle about a unit only in every eighth frame.
         if (is_new || (frame_ + static_cast<uint32_t>(unit.smid)) % 8 == 0) {
             bits = MarksOf({unit.smid, soldiers ? soldiers->FindData(unit.smid) : nullptr});
         }

@@ -16,7 +16,7 @@ class UnitMemory {
         T value{};
     };
 
-    // Also says whether it has just begun.
+    // `is_new` tells whether the unit was unknown until now.
     T& Of(int32_t smid, bool& is_new) {
         Place& place = places_[static_cast<uint32_t>(smid) % places_.size()];
         is_new = place.smid != smid;

@@ -36,7 +36,7 @@ void EndlessBattleKeysUI::Toggle() {
     panel.InitData();
 }
 
-// Opens them, where somebody has brought a key.
+// Opens the panel of burdens, when somebody has brought a key.
 class EndlessKeyButton final : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -59,7 +59,7 @@ void EndlessKeyButton::Refresh(const PlayerInGameVO& me) {
     btn_key_info.SetActive(player && player->HasKey());
 }
 
-// What alchemy is done with, and how much of it there is. It comes with the first piece.
+// Opens the panel of alchemy, and tells how many pieces there are for it. Appears with the first piece.
 class AlchemyEquipButton final : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -97,7 +97,7 @@ constexpr HudPartRow hud_parts[] = {HudPart<EndlessKeyButton>(ModeFamily::endles
                                     HudPart<AlchemyEquipButton>(ModeFamily::endless, "finds"),
                                     HudPart<EndlessBattleKeysUI>(ModeFamily::endless)};
 
-// With a key that somebody has brought.
+// For --screen: gives the player a key, as if somebody had brought it.
 void ShowKeys(BattleUI&) {
     const EndlessLevelCampaignConfigManager& table = EndlessLevelCampaignConfigManager::Instance();
     auto* me = dynamic_cast<EndlessPlayerInGameVO*>(
@@ -108,14 +108,14 @@ void ShowKeys(BattleUI&) {
     OwnPlayer::Current().changed.Raise();
     EndlessBattleKeysUI::Toggle();
 }
-// Behind the fourth wave.
+// For --screen: asks for the skip that is offered behind the fourth wave.
 void AskForSkip(BattleUI&) {
     EndlessSkipWaveManager& votes = EndlessSkipWaveManager::Instance();
     votes.Init(BattleUserDBManager::Instance().userDB.battle_level);
     votes.UpdateWave(4);
     votes.FrameUpdate();
 }
-// With the first pieces.
+// For --screen: gives the player his first pieces for alchemy.
 void BringAlchemy(BattleUI&) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me || !me->alchemy) return;

@@ -125,7 +125,8 @@ void EquipShareUI::Refresh(const PlayerInGameVO& me) {
     }
 }
 
-// Whom the battle doesn't give him is gone for his mates, too: so he is told before.
+// Takes the chosen item or hero. Mates::Take asks first about a hero whom the battle may refuse: he would be
+// gone for the mates, too.
 void EquipShareUI::ReceiveEquipmentOrHeroCard() {
     if (chosen_ == -1) return;
     const int32_t hero = PlayerInGameManager::Instance()->GetShareHeroSkinId(chosen_);

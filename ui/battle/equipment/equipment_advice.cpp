@@ -44,7 +44,7 @@ EquipmentAdvice EquipmentAdvice::For(const PlayerInGameVO& me, const BasicHero& 
     if (best.IsPossible()) return best;
     for (const Equipment& worn : Wearing::WornBy(hero, Wearing::SortOf(item))) {
         const EquipmentAdvice other = InPlaceOf(me, hero, item, worn);
-        // What no attribute tells, such as faster attacks, its level does.
+        // Some items add nothing to the attack, such as those that make it faster: then their level decides.
         const bool is_better = other.attack > 0 || (other.attack == 0 && item.level > worn->level);
         if (!other.IsPossible() || !is_better) continue;
         if (!best.IsPossible() || other.attack > best.attack) best = other;
@@ -68,7 +68,8 @@ EquipmentAdvice EquipmentAdvice::Best(const PlayerInGameVO& me, const PlayerInBa
         if (!hero) continue;
         const EquipmentAdvice advice = For(me, *hero, item);
         if (!advice.IsPossible()) continue;
-        // Among equals whoever does most already: he makes the most of faster attacks, too.
+        // Among heroes who gain the same, the strongest one wears the item: he also makes the most of faster
+        // attacks.
         const engine::BigInt attack = hero->attack;
         const bool is_better =
             advice.attack != best.attack ? advice.attack > best.attack : attack > attack_of_best;

@@ -11,22 +11,22 @@ namespace game {
 class BasicHero;
 class PlayerInGameVO;
 
-// What comes of it when a hero wears an item.
+// What changes when a hero wears an item.
 struct EquipmentAdvice {
-    // In a free place, or in that of something worse. Nobody loses a better item by it.
+    // Advice for a free place, or for that of a worse item. Never for that of a better one.
     static EquipmentAdvice For(const PlayerInGameVO& me, const BasicHero& hero,
                                const PlayerInBattleEquipmentVO& item);
-    // In the place of this very item of his.
+    // Advice for the place of `replaced`, which this hero wears.
     static EquipmentAdvice InPlaceOf(const PlayerInGameVO& me, const BasicHero& hero,
                                      const PlayerInBattleEquipmentVO& item, const Equipment& replaced);
-    // What it does for him now.
+    // What an item does for the hero who wears it now.
     static EquipmentAdvice Worn(const BasicHero& hero, const PlayerInBattleEquipmentVO& item);
-    // For whoever on the field gains most by it.
+    // Advice for the hero on the field who gains most by the item.
     static EquipmentAdvice Best(const PlayerInGameVO& me, const PlayerInBattleEquipmentVO& item);
 
     bool IsPossible() const { return why_not.empty(); }
     bool IsGood() const { return IsPossible() && (has_attributes ? attack > 0 : attack >= 0); }
-    // In one line: who, in place of what, and what it adds to his attack.
+    // The advice in one line: who wears it, in place of what, and what it adds to his attack.
     std::string Text() const;
 
     int32_t hero_smid = -1;

@@ -39,7 +39,7 @@ void EquipmentButton::ShowNews() {
 }
 
 void EquipmentButton::OnStep() {
-    // What enemies drop flies to where it can be found.
+    // Equipment that enemies drop flies to this button.
     const engine::Vec2 place = engine::Area::Of(Object())->ScreenRect().Center();
     for (const auto kind : {Drops::Kind::Equipment, Drops::Kind::Alchemy, Drops::Kind::Anima})
         Drops::Instance().SetGoal(kind, place);
@@ -61,9 +61,10 @@ void EquipmentButton::Refresh(const PlayerInGameVO& me) {
         if (formation && (*formation)->load_state == full) ++count;  // a hero can wear it
     }
     equipment_backpack_count->SetValue(count == 0 ? "" : std::to_string(count));
-    // Where there is more than that to make, the way there leads through the backpack.
+    // With alchemy or formations there is more to make than equipment, and the way there leads through the
+    // backpack: the button is there without any item.
     is_needed_ = is_needed_ || count > 0 || me.alchemy || MagicFormationUI::AreThere(me);
-    // What has come lies there until the player looks.
+    // New items are marked until the player looks.
     if (std::exchange(count_, count) < count && bg_gob) {
         constexpr float seconds = 0.12f;
         engine::PlayTween(engine::InTurn({engine::ScaleTo(*bg_gob, {1.12f, 1.12f, 1}, seconds),

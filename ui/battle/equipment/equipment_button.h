@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Opens and closes the backpack, and tells how much is in it. It comes with the first item. The bin takes its
-// place.
+// Opens and closes the backpack, and tells how much is in it. The button comes with the first item, and makes
+// room for the bin while something is dragged.
 class EquipmentButton : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -15,7 +15,7 @@ class EquipmentButton : public OwnPlayerView {
 
     void OnStep() override;
 
-    // A stone for formations has come, and the player hasn't looked at them since.
+    // Whether a stone for formations has come since the player last looked at them.
     bool HasNewAnima() const { return has_new_anima_; }
 
     Widget<SceneObject> bg_gob;

@@ -39,7 +39,7 @@ bool IsMadeFor(const EquipmentLook& item, const BasicHero& hero, const PlayerInG
            std::find(item.heroes.begin(), item.heroes.end(), kind) != item.heroes.end();
 }
 
-// What everybody wears already, and an arrow for whom the item is made.
+// Above each hero the items that he wears already, and an arrow above the one who should get this item.
 void ShowWornItems(const PlayerInGameVO& me, const PlayerInBattleEquipmentVO& item) {
     constexpr float size = 20;
     const engine::Vec3 above_stars = {0, 2.1f, 0};
@@ -82,7 +82,7 @@ void EquipmentCell::SetItem(const Equipment& item, int32_t hero_smid) {
     hero_smid_ = hero_smid;
     face.SetActive(static_cast<bool>(item));
     if (item == item_) return face->Mark({});
-    // Merged or sold meanwhile: another one would be dropped.
+    // The item was merged or sold meanwhile: the drop would move another one.
     if (CanBePulled()) DragItem::On(face)->Cancel();
     item_ = item;
     if (item) face->Show(EquipmentLook::Of(*item));

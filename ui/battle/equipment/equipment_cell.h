@@ -4,8 +4,9 @@
 
 #include "ui/battle/equipment/equipment_face.h"
 
-// Of a player: while he holds an item, of equipment or of alchemy. Small: whether he does, so that heroes
-// show what they wear. Big: the hero it's over, or -1, the item, and where on the screen.
+// Raised for a player while he holds an item of equipment, or (ENDLESS) of alchemy. SMALL: whether he holds
+// one, so that heroes show what they wear. BIG: the hero over whom he holds it, or -1, the item, and where on
+// the screen.
 namespace game::EVENT_DEFINE {
 
 EVENT_FAMILY(GVE_SHOW_OR_HIDE_SMALL_EQUIP, bool, int32_t)  // and which item
@@ -24,7 +25,7 @@ class EquipmentCell : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Null: an empty place. With the hero who wears it, or -1.
+    // Shows an item, with the hero who wears it or -1. Null is an empty place.
     void SetItem(const Equipment& item, int32_t hero_smid);
     const Equipment& Item() const { return item_; }
     int32_t HeroSmid() const { return hero_smid_; }

@@ -34,7 +34,7 @@ void EquipmentDescUI::Show(const EquipmentLook& look) {
     ShowHeroes({});
 }
 
-// Where players choose their heroes for it.
+// Shows the heroes whom the item suits, in modes where players choose their heroes for it.
 void EquipmentDescUI::ShowHeroes(const std::vector<int32_t>& skins) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const bool is_wanted = me && IsMode(me->game_mode, ModeFamily::gve) &&

@@ -20,7 +20,7 @@ class EquipmentDescUI : public BasicUIScreen {
     void SetData(int32_t equipment_id) { Show(EquipmentLook::OfConfig(equipment_id)); }
     void SetAlchemyData(int32_t equipment_id) { Show(EquipmentLook::OfAlchemy(equipment_id)); }
     void Show(const EquipmentLook& look);
-    // An item of the battle. A hero of -1 means whoever gains most.
+    // Shows an item of the battle, for this hero; -1 means whoever gains most.
     void SetData(const Equipment& item, int32_t hero_smid);
     void Close() { Object().SetActive(false); }
 

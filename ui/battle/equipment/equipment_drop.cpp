@@ -53,7 +53,7 @@ std::optional<EquipmentDrop> Sell(const Dropped& dropped) {
                          .sound = EquipmentDrop::sold_sound};
 }
 
-// The player's own skill may make another item of it, unless it's too good.
+// The player's own skill may turn one item into another; not the best ones.
 std::optional<EquipmentDrop> Recast(const Dropped& dropped) {
     constexpr int32_t best = 4;  // level
     const PlayerSkillSlot& skill = *BattleHud::Current()->heroSkillUseUI->player_skill_item;
@@ -72,7 +72,7 @@ std::optional<EquipmentDrop> Share(const Dropped& dropped) {
     return EquipmentDrop{.target = EquipmentDrop::Target::Mates, .advice = {}, .shared = dropped.item};
 }
 
-// A place of a hero, in his panel or in a list of what all wear. Null elsewhere.
+// The place of a hero that lies under the item, in his panel or in a list of what all wear. Null elsewhere.
 const OperationEquipItem* PlaceUnder(const Dropped& dropped) {
     return dropped.board.widget ? dropped.board.widget->GetAbove<OperationEquipItem>() : nullptr;
 }
@@ -88,7 +88,7 @@ bool IsOwn(const BasicHero& hero) {
     return hero.player_session_id == OwnPlayer::Vo()->session_id;
 }
 
-// What he wears at this place makes room.
+// The dropped item replaces the one that the hero wears at this place.
 std::optional<EquipmentDrop> WearInPlace(const Dropped& dropped) {
     const OperationEquipItem* place = PlaceUnder(dropped);
     const Equipment replaced = place ? place->Item() : nullptr;
@@ -123,7 +123,7 @@ constexpr std::optional<EquipmentDrop> (*places[])(const Dropped& dropped) = {Se
 
 }  // namespace
 
-// Once some battles have begun, heroes keep what they wear.
+// Once the fight against a world boss has begun, heroes keep what they wear.
 bool EquipmentDrop::MayTake(int32_t wearer_smid) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me || (IsMode(me->game_mode, ModeFamily::pve) && PveMakeEnemyManager::Instance().IsStartBattle()))
@@ -151,7 +151,7 @@ void EquipmentDrop::Do() const {
         Mates::Share({shared});
         return;
     }
-    // In place of something he may wear anything.
+    // The tutorial's limit is for items that fill a free place; replacing one is always allowed.
     const bool is_step = target == Target::Hero && !advice.replaced;
     if (is_step && !TutorialGates::Instance().MayWear(advice.hero_smid)) return;
     for (const D2D_CommondVO& command : commands) {

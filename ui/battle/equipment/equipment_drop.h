@@ -9,17 +9,18 @@
 
 namespace game {
 
-// What comes of an item that the player drops somewhere. While he still holds it, it's shown to him.
+// What happens to an item that the player drops somewhere. While he still holds it, the screen shows him
+// that.
 struct EquipmentDrop {
     static constexpr int32_t sold_sound = 319;
     enum class Target { Nothing, Bin, Skill, Mates, Hero, OffHero };
 
     // Whether the player may change now what this hero wears; -1 is the backpack.
     static bool MayTake(int32_t wearer_smid);
-    // From the backpack, or off the hero who wears it.
+    // What a drop at this pixel would do, for an item from the backpack or off the hero who wears it.
     static EquipmentDrop At(engine::Vec2 pixel, const Equipment& item, int32_t wearer_smid);
 
-    // Tells the player why not, if it's refused.
+    // Carries the drop out, or tells the player why not.
     void Do() const;
 
     Target target = Target::Nothing;
@@ -29,7 +30,7 @@ struct EquipmentDrop {
     Equipment shared;  // with mates
 };
 
-// The same by a press: whoever the advice is for puts it on.
+// The same for an item that is put on by a button: whoever the advice is for wears it.
 EquipmentDrop PutOn(const Equipment& item, const EquipmentAdvice& advice);
 EquipmentDrop TakeOff(const Equipment& item, int32_t hero_smid);
 

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// The level of an item, as stars; a crown for one that is for a single hero.
+// Paints the level of an item, as stars; a crown for one that is for a single hero.
 void PaintLevel(engine::PaintList& list, const engine::Rect& area, int32_t level, const engine::Color& color);
 
 class EquipmentStars final : public engine::Graphic {
@@ -57,7 +57,7 @@ class EquipmentFace : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // An unknown one leaves the square empty. Forgets the marks.
+    // Shows an item and forgets the marks. An unknown item leaves the square empty.
     void Show(const EquipmentLook& look);
     void Clear() { Show({}); }
     void Mark(const EquipmentMarks& marks);

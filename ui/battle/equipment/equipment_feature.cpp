@@ -124,7 +124,7 @@ void FillFormation(MagicFormationUI& screen) {
 void PullFormation(BattleUI& hud) {
     hud.magicFormationUI->Open({});
     FillFormation(*hud.magicFormationUI);
-    // As soon as the camera has come to its place.
+    // Waits until the camera has come to its place.
     hud.CallLater(0.5f, [&hud] {
         const HeroModel* hero = HeroModeManager::Instance().GetModel(OwnPlayer::Vo()->heroInBattleSMID[0]);
         const engine::Vec3 place = hero ? hero->Place() : engine::Vec3();

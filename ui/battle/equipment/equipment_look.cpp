@@ -74,7 +74,7 @@ engine::Color EquipmentLook::Color() const {
 }
 
 std::string EquipmentLook::IconWithoutArt() const {
-    // Some are named after one.
+    // Some icons are named after a picture.
     constexpr std::string_view named = "item/";
     if (icon.starts_with(named)) return icon.substr(named.size());
     static constexpr struct {

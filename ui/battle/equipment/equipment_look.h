@@ -21,22 +21,23 @@ struct EquipmentLook {
     static EquipmentLook OfConfig(int32_t equipment_config_id);
     static EquipmentLook OfAlchemy(int32_t equipment_config_id);
     static EquipmentLook OfAnima(int32_t anima_config_id);  // a stone of magic formations
-    // Whole: all of its places are known. Else it has a picture of its own.
+    // `is_whole` is false as long as the player doesn't know all places of the formation: it has another icon
+    // then.
     static EquipmentLook OfFormation(const MagicFormationVO& formation, int32_t level, bool is_whole = true);
 
     bool IsKnown() const { return !icon.empty(); }
     bool HasAttributes() const { return attributes != std::array<int32_t, 3>(); }
     engine::Color Color() const;
     std::string IconWithoutArt() const;
-    // What it does, in one line.
+    // What the item does, in one line.
     std::string Effect() const;
-    // The same, and below it for whom that's good.
+    // What the item does, and below it for whom that's good.
     std::string Description() const;
 
     std::string icon, name, text;
     int32_t level = 0;                       // from 1; the highest is for a single hero
     std::array<int32_t, 3> attributes = {};  // strength, agility, intelligence
-    int32_t points = 0;                      // what it takes of those for smelted items
+    int32_t points = 0;                      // how many of a hero's points for smelted items it takes
     int32_t value = -1;                      // for alchemy; -1 for everything else
     std::vector<int32_t> heroes;             // skins that it suits best
 };

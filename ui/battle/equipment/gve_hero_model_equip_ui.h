@@ -9,26 +9,26 @@
 
 namespace game {
 
-// One of the places of a hero, small.
+// One of a hero's places for items, small.
 class GveHeroModelEquipItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    // Null: nothing is there.
+    // Shows an item; null is an empty place.
     void SetData(const Equipment& item, bool is_replaced);
 
     Widget<QualityFrame> color_icon;
     Widget<Picture> icon, replaced_icon;
 };
 
-// Above the hero over whom an item is held: what he wears, and what would come of it.
+// Above the hero over whom the player holds an item: what he wears, and what would change.
 class GveHeroModelEquipUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
 
     void ListFields(engine::FieldList& list) override;
 
-    // Without a hero it's hidden.
+    // Shows the hero of the advice; hides when it has none.
     void Show(const EquipmentAdvice& advice, const Equipment& item = nullptr);
     int32_t HeroSmid() const { return hero_smid_; }
 

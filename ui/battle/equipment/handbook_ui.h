@@ -56,7 +56,7 @@ class HandbookUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // With one page or two. What follows when it's closed is mostly the panel that has opened it.
+    // Opens one page or two. `closed` is called afterwards, mostly to open the panel that was there before.
     void Open(std::vector<HandbookPage> pages, const Callback<void()>& closed);
     void Close();
     void Choose(int32_t id);

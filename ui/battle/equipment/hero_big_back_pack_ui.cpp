@@ -59,7 +59,8 @@ int32_t PriceOf(const PlayerInGameVO& me, const std::vector<Equipment>& items) {
     return gold;
 }
 
-// Null without a hero, for whom nobody has an opinion, and in levels that nobody has played enough.
+// What players of this level recommend for a hero. Null without a hero or a recommendation, and for levels
+// that too few have played.
 const LineupEquipsVO* RecommendedFor(int32_t hero_smid) {
     const int32_t level = BattleUserDBManager::Instance().userDB.battle_level;
     if (PlayerConfigManager::Instance().TryGetRecommondHeroByLevel(level).empty()) return nullptr;
@@ -130,7 +131,7 @@ void HeroBigBackPackUI::HeroOperationOpen() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const BattleHud* hud = BattleHud::Current();
     if (!me || !hud || !hud->HasEquipment() || me->equipment_backpack.Count() == 0) return;
-    // A tutorial says what is looked at.
+    // During a tutorial only that opens panels.
     if (hud->HasLeftPanel() || hud->HasCards() || BattleTutorialManager::Instance().isRuning) return;
     Open();
     is_of_hero_ = true;
@@ -154,7 +155,7 @@ void HeroBigBackPackUI::Refresh(const PlayerInGameVO& me) {
     is_stale_ = false;
     shown_for_ = HeroSmid();
     const auto owned = me.equipment_backpack.GetReadOnlyArray();
-    // What it's worth to a hero also changes with him.
+    // With an open hero's panel all is drawn anew: what an item is worth to a hero also changes with him.
     if (!owned.IsSame(owned_) || shown_for_ != -1) {
         owned_ = owned;
         Fill(me);
@@ -222,7 +223,8 @@ void HeroBigBackPackUI::ShowFormulas(const PlayerInGameVO& me) {
     if (smeltTipsUI.Active()) smeltTipsUI->SetData(formulas);
 }
 
-// Whoever presses "wear" again and again dresses everybody.
+// The best item for whoever gains most by it: by pressing "wear" again and again, the player dresses
+// everybody.
 Equipment HeroBigBackPackUI::NextToWear(const PlayerInGameVO& me) const {
     constexpr size_t seen = 15;  // without scrolling
     for (size_t i = 0; i < std::min(seen, shown_.size()); ++i) {
@@ -362,7 +364,7 @@ void HeroBigBackPackUI::OpenFormulas() {
     if (const PlayerInGameVO* me = OwnPlayer::Vo()) ShowFormulas(*me);
 }
 
-// Its description is next.
+// Describes the new item.
 void HeroBigBackPackUI::ShowSmelted(int32_t equip_config_id) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me) return;

@@ -13,7 +13,7 @@
 
 namespace game::EVENT_DEFINE {
 
-EVENT(EQUIP_RECOMMEND_TIP, int32_t)  // what suits this kind of hero is being read; -1: no longer
+EVENT(EQUIP_RECOMMEND_TIP, int32_t)  // the player reads what suits this kind of hero; -1: no longer
 EVENT(BIG_EQUIP_UI_REFRESH_LOCK)     // other kinds than before are kept
 
 }  // namespace game::EVENT_DEFINE
@@ -47,8 +47,8 @@ using GveSmallEquipmentGridAdapter = GveBigEquipmentGridAdapter;
 using SellEquipmentUI = MainConfirmUI;
 using HeroEquipmentRecommendButton = Button;
 
-// The equipment that nobody wears. What is chosen is described below, with what can be done with it. While
-// something is dragged it makes room for the field.
+// The equipment that nobody wears. The chosen item is described below, with what can be done with it. While
+// something is dragged, the panel makes room for the field.
 class HeroBigBackPackUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -58,19 +58,20 @@ class HeroBigBackPackUI : public OwnPlayerView {
 
     void Open();
     void Close();
-    // Beside the open panel of an own hero, when there is something to put on, and nothing else that the
-    // player looks at would be covered. It goes with the panel.
+    // Opens the backpack beside the panel of an own hero, when there is something to put on, and nothing else
+    // that the player looks at would be covered. It closes with that panel.
     void HeroOperationOpen();
     void HeroOperationClose() {
         if (is_of_hero_) Close();
     }
-    // What this hero wears, to be told of and taken off.
+    // Describes an item that this hero wears, with a button to take it off.
     void ShowWorn(const Equipment& item, int32_t hero_smid);
-    // Its kind is neither sold nor merged together with others.
+    // Whether the player has locked this kind of item: then it's neither sold nor merged together with
+    // others.
     bool IsLocked(const PlayerInBattleEquipmentVO& item) const;
 
     void Choose(const Equipment& item);
-    // What the chosen one can be smelted into, or closes that again.
+    // Shows or hides what the chosen item can be smelted into.
     void OpenFormulas();
     void OpenLoadList();
     EquipmentMarks MarksOf(const PlayerInBattleEquipmentVO& item) const;
@@ -81,7 +82,7 @@ class HeroBigBackPackUI : public OwnPlayerView {
     Widget<class LevelFilter> level_filter;
     Widget<GveBigEquipmentGridAdapter> gveBigEquipmentGridAdapter;
     Widget<class EquipmentDescUI> equipmentDescUI;
-    Widget<SceneObject> chosen_gob;  // what can be done with one item
+    Widget<SceneObject> chosen_gob;  // buttons for the chosen item
     Widget<Button> load_button, sell_button, equipment_lock_button;
     Widget<Button> share_button;  // with mates
     Widget<Button> btn_smelt;     // where a formula takes it
@@ -102,7 +103,7 @@ class HeroBigBackPackUI : public OwnPlayerView {
     void RefreshAll();
     // The hero whose panel is open; -1 without one.
     static int32_t HeroSmid();
-    // For him, or for whoever gains most.
+    // Advice for the hero whose panel is open, or else for whoever gains most.
     static EquipmentAdvice AdviceFor(const PlayerInGameVO& me, const PlayerInBattleEquipmentVO& item);
     Equipment NextToWear(const PlayerInGameVO& me) const;
     std::vector<Equipment> ForSale() const;
@@ -116,16 +117,16 @@ class HeroBigBackPackUI : public OwnPlayerView {
     void OpenRecommended();
     void ShowSmelted(int32_t equip_config_id);
 
-    tolvi::FixedArray<Equipment> owned_;  // as shown
+    tolvi::FixedArray<Equipment> owned_;  // as last shown
     std::vector<Equipment> shown_;        // those of the chosen level
     Equipment chosen_;
     int32_t wearer_ = -1;                   // of the chosen one
-    int32_t smelts_for_ = -1;               // who wears what is smelted
+    int32_t smelts_for_ = -1;               // the hero who wears the item that is being smelted
     std::set<int32_t> lock_equipment_map_;  // kinds that are never sold together with others
     int32_t shown_for_ = -1;                // the hero whose panel was open then
     bool is_stale_ = false;
     bool is_of_hero_ = false;    // opened with his panel
-    bool chooses_next_ = false;  // as soon as the chosen one is gone
+    bool chooses_next_ = false;  // chooses another one as soon as the chosen one is gone
 };
 using StoryHeroBigBackPackUI = HeroBigBackPackUI;
 

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// A level of equipment, to be pressed.
+// A button for one level of equipment.
 class LevelChip final : public engine::Control {
   public:
     engine::Signal<int32_t> changed;  // pressed: its level
@@ -28,7 +28,7 @@ class LevelChip final : public engine::Control {
     bool is_chosen_ = false;
 };
 
-// Leaves only one level of equipment in a list; pressed again, all.
+// Leaves only the chosen level of equipment in a list; pressed again, it shows all.
 class LevelFilter : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

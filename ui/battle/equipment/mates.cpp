@@ -19,7 +19,7 @@ namespace {
 
 constexpr size_t most_shared = 4;
 
-// The player is told what has come of it.
+// Sends the command, and tells the player what is done.
 bool Leave(size_t shared, const D2D_CommondVO& command) {
     const bool has_room = shared < most_shared;
     const bool is_left = has_room && SendCommand(command);

@@ -6,19 +6,19 @@
 
 #include "battle/players/player_items.h"
 
-// Those who fight beside the player, and what he leaves to them. EquipShareUI shows it.
+// The players who fight beside this one, and what he leaves to them. EquipShareUI shows it.
 namespace game::Mates {
 
 // Whether there is anybody to share with.
 bool AreThere();
-// Leaves items of the backpack to them, as many as there is room for.
+// Leaves items of the backpack to the mates, as many as there is room for.
 bool Share(const std::vector<Equipment>& items);
-// The hero in this place of the bench.
+// Leaves the hero in this place of the bench to the mates.
 bool ShareHero(int32_t slot);
 // Whether a mate's hero may come to the player, who is told why not.
 bool MayTake(int32_t skin);
-// Takes him. In a raid heroes are short: one whom the player hasn't brought himself may be of no use to him,
-// and he is asked before.
+// Takes a hero whom a mate has left. In a raid heroes are short: one whom the player hasn't brought himself
+// may be of no use to him, so he is asked before.
 void Take(int32_t skin, const std::function<void()>& take);
 
 }  // namespace game::Mates

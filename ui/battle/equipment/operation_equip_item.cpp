@@ -33,7 +33,7 @@ void OperationEquipItem::SetData(const BasicHero& hero, int32_t index, Wearing::
     empty_button.SetActive(CanChange());
 }
 
-// In some battles nothing can be put on, or only before.
+// Only an own hero, and only where the battle has equipment.
 bool OperationEquipItem::CanChange() const {
     const BattleHud* hud = BattleHud::Current();
     if (!hud || !hud->HasEquipment()) return false;

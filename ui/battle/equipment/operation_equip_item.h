@@ -9,8 +9,8 @@ namespace game {
 
 class BasicHero;
 
-// A place for equipment of a hero whose panel is open. What he wears is pulled off him, or touched to be told
-// of. Of a mate's hero one only looks at it.
+// A place for equipment of a hero whose panel is open. The player pulls the item off it, or touches it to
+// read about it; of a mate's hero he can only read.
 class OperationEquipItem : public EquipmentCell {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -18,7 +18,7 @@ class OperationEquipItem : public EquipmentCell {
 
     void SetData(const BasicHero& hero, int32_t index, Wearing::Sort sort = Wearing::Sort::usual);
 
-    Widget<Picture> usual_gob, alchemy_gob;  // what belongs there
+    Widget<Picture> usual_gob, alchemy_gob;  // pictures for an empty place of each kind
     Widget<Button> empty_button;             // opens the backpack
     Widget<Picture> lock_gob;                // opens with another star
 

@@ -69,7 +69,7 @@ void PvpDropEquipmentUI::ChooseItem(int32_t smid) {
 }
 
 void PvpDropEquipmentUI::Refresh(const PlayerInGameVO& me) {
-    constexpr float strip = 88;  // as high as the layout has it, without the edge below
+    constexpr float strip = 88;  // height in the layout, without the edge below
     WearTaken(me);
     const auto keys = me.equipment_key.GetReadOnlyArray();
     if (keys.Count() == 0) return Close();
@@ -91,13 +91,14 @@ void PvpDropEquipmentUI::Refresh(const PlayerInGameVO& me) {
     StackInCard(bg_gob, strip, {equipmentDescUI, buttons_gob});
 }
 
-// The battle knows offers by their places, which change with each that is taken: so one after the other.
+// The battle knows offers by their places, which change with each that is taken. So the next choice waits for
+// the answer.
 void PvpDropEquipmentUI::Choose() {
     const int32_t place = keys_.IndexOf(chosen_);
     if (place == -1) return;
     if (!SendCommand(command::pvp_choose_drop_equipment, place)) return;
     choose_button->SetWaiting(true);
-    CallLater(1, [this] { choose_button->SetWaiting(false); });  // it may have been refused
+    CallLater(1, [this] { choose_button->SetWaiting(false); });  // a refusal isn't told
     ChooseItem(-1);
 }
 
@@ -121,7 +122,7 @@ void PvpDropItemButton::OnShow() {
     Listen(button, Bind<&PvpDropItemButton::OpenDropEquipment>());
     Listen(EVENT_DEFINE::DROP_EQUIP_TIP(BattleUserDBManager::Instance().current_session_id),
            Bind<&PvpDropItemButton::DropEquipTips>());
-    DropEquipTips();  // what has fallen before
+    DropEquipTips();  // something may have fallen before
 }
 
 void PvpDropItemButton::OnStep() {
@@ -134,7 +135,7 @@ void PvpDropItemButton::Refresh(const PlayerInGameVO& me) {
     count_text->SetValue(offers > 0 ? std::to_string(offers) : "");
 }
 
-// Whoever is busy finds them later.
+// Doesn't disturb a player who drags something or reads a panel: the button stays for later.
 void PvpDropItemButton::DropEquipTips() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const BattleHud* hud = BattleHud::Current();

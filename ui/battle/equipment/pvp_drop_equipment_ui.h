@@ -17,7 +17,7 @@ class PvpDropEquipmentItem : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Null: there is none here.
+    // Shows an item; null is an empty place.
     void SetData(const Equipment& item);
 
     Widget<PvpDropEquipmentUI> equipmentUI;  // around it
@@ -29,12 +29,12 @@ class PvpDropEquipmentItem : public BasicUIScreen {
     int32_t smid_ = -1;
 };
 
-// A row for each four.
+// Rows of four: a boss leaves four items, of which the player takes one.
 struct PvpDropEquipmentGridAdapter : GridOf<Equipment, PvpDropEquipmentItem> {};
 
-// What bosses have left. Of each four the player takes one, mostly for a hero who wears it from then on. It
-// opens by itself when something falls, as a strip that grows with the first touch: one that was meant for
-// the field takes nothing.
+// Items that bosses have left. Of each four the player takes one, mostly for a hero who wears it from then
+// on. The panel opens by itself when something falls, as a strip. The first touch only makes it grow, as it
+// may have been meant for the field.
 class PvpDropEquipmentUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -64,10 +64,11 @@ class PvpDropEquipmentUI : public OwnPlayerView {
 
     int32_t chosen_ = -1;              // the item, since its place changes when others are taken
     int32_t wanted_ = -1;              // to be worn, as soon as the player has it
-    tolvi::FixedArray<int32_t> keys_;  // as shown
+    tolvi::FixedArray<int32_t> keys_;  // as last shown
 };
 
-// Opens them again. It's there as long as there are any, and opens them itself for new ones.
+// Opens the items that bosses have left, also by itself when new ones come. The button is there as long as
+// there are any.
 class PvpDropItemButton : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;

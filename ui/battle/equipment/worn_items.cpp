@@ -22,7 +22,7 @@ constexpr float told_for = 1.6f;
 
 }  // namespace
 
-// Most of the time nothing has changed.
+// Compares first: most of the time nothing has changed.
 void WornItems::Dress(Wearer& wearer, const BasicHero& hero, bool is_news) {
     worn_.clear();
     for (const Wearing::Sort sort : {Wearing::Sort::usual, Wearing::Sort::alchemy}) {

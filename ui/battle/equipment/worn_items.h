@@ -13,8 +13,8 @@ namespace game {
 
 class BasicHero;
 
-// What each hero wears, on the front edge of his pad. Something new is large at first, and he tells what it
-// has brought him.
+// Shows what each hero wears on the front edge of his pad. A new item is large at first, and the hero tells
+// what it has brought him.
 class WornItems final : public StagePart, public tolvi::WorldSingleton<WornItems> {
   public:
     void Follow(float seconds) override;

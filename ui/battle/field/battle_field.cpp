@@ -28,7 +28,8 @@ Vec3 PlaceOf(const DiTaiConfigVO& pad) {
     return {pad.pos_x.ToFloat(), pad.pos_y.ToFloat(), pad.pos_z.ToFloat()};
 }
 
-// On the ground, of the lines from a to b and from c to d. Between b and c when they hardly meet.
+// Where the lines through a, b and through c, d cross on the ground; the middle between b and c when they are
+// nearly parallel.
 Vec3 Crossing(Vec3 a, Vec3 b, Vec3 c, Vec3 d) {
     const auto turn = [](Vec3 from, Vec3 to) { return from.x * to.z - from.z * to.x; };
     const Vec3 first = Normalized(b - a);
@@ -71,14 +72,14 @@ FieldPlan BattleField::PlanOf(std::shared_ptr<const BattleMap> map) {
 
 void BattleField::Enter(const StageStart& start, engine::SceneObject& root) {
     city_lines_.clear();
-    // The first one lies at the end of the ways.
+    // City 0 has no line of its own: it's the castle at the end of the ways.
     const JSKPBattleConfigManager& cities = JSKPBattleConfigManager::Instance();
     const int32_t level = IsMode(start.battle.game_mode, ModeFamily::jskp) ? start.battle.battle_level : 0;
     for (int32_t city = 1; city < cities.GetPhaseVOLength(level); ++city) {
         city_lines_.push_back(static_cast<float>(cities.GetPhaseVO(level, city)->attack_pos));
     }
     Lay(start.battle.map);
-    // Whoever attacks cities has no pads of his own.
+    // A player who attacks cities owns no pads: those of the map belong to the other side.
     plan_.is_blue_team = BattleUserDBManager::Instance().userDB.is_blue_team !=
                          IsMode(start.battle.game_mode, ModeFamily::jskp);
     landscape_ = engine::SceneObject::Make("landscape", root).Add<Landscape>(plan_, FieldColors::Current());
@@ -96,7 +97,7 @@ void BattleField::Lay(std::shared_ptr<const BattleMap> map) {
     }
 }
 
-// Puts everything in its place.
+// Makes the plan from the map.
 void BattleField::Measure() {
     plan_ = {};
     ForEachRow(map_->pads, [&](const DiTaiConfigVO& pad) {
@@ -112,7 +113,7 @@ void BattleField::Measure() {
 
 void BattleField::Draw(const StageFrame& frame) {
     if (!landscape_) return;
-    landscape_->SetColors(FieldColors::Current());  // their scenes may come later than the battle
+    landscape_->SetColors(FieldColors::Current());  // may come later than the battle
     landscape_->Draw(frame);
 }
 
@@ -124,7 +125,7 @@ void BattleField::AddDoor(const MakeEnemyDoorData& door) {
     for (const std::string& loop : door.loopPaths_names) AddWay(loop, true);
 }
 
-// Its points lie close together: only those count where it turns.
+// A path is read in small steps; only the points where it turns become corners.
 void BattleField::AddWay(std::string_view path, bool is_ring) {
     constexpr Fixed step = Fixed::Of("0.1");
     const int32_t key = map_->paths.GetCustomPathKey(path);
@@ -141,7 +142,7 @@ void BattleField::AddWay(std::string_view path, bool is_ring) {
         }
         way.corners.push_back(place);
     }
-    // The steps cut corners off: two of them are one, where the lines beside them meet.
+    // The steps cut corners off. Two corners so close together become one, where the lines beside them meet.
     for (size_t i = 2; i + 1 < way.corners.size(); ++i) {
         if (Distance(way.corners[i - 1], way.corners[i]) > 2 * ToWorld(step)) continue;
         way.corners[i - 1] =
@@ -172,7 +173,7 @@ void BattleField::AddCastles() {
     }
 }
 
-// Who comes stops before them.
+// Puts a gate across each way, shortly behind the line of a city where attackers stop.
 void BattleField::AddCityGates() {
     constexpr float behind_the_line = 1.9f;
     for (const float line : city_lines_) {

@@ -31,7 +31,7 @@ class BattleField final : public StagePart, public tolvi::WorldSingleton<BattleF
     using Gate = FieldPlan::Gate;
     using Way = FieldPlan::Way;
 
-    // What stands on a map, for who wants to see it without a battle.
+    // The plan of a map without a battle.
     static FieldPlan PlanOf(std::shared_ptr<const BattleMap> map);
 
     void Enter(const StageStart& start, engine::SceneObject& root) override;
@@ -39,34 +39,35 @@ class BattleField final : public StagePart, public tolvi::WorldSingleton<BattleF
 
     engine::Vec3 ToWorld(engine::FixedVec3 place) const;
     engine::Vec3 ToWorld(const CVector3& place) const;
-    engine::Vec3 ToWorld(engine::Vec3 place) const { return place * metres_; }  // as scripts say it
+    engine::Vec3 ToWorld(engine::Vec3 place) const { return place * metres_; }  // a place as scripts give it
     float ToWorld(engine::Fixed length) const { return length.ToFloat() * metres_; }
     engine::FixedVec3 ToBattle(engine::Vec3 point) const;
 
     const FieldPlan& Plan() const { return plan_; }
-    // In the order of the map.
+    // All pads in the order of the map.
     std::span<const Pad> Pads() const { return plan_.pads; }
     // Null when the map has none of this index.
     const Pad* FindPad(int32_t index) const;
-    // Through which the enemies of a seat come.
+    // The gate through which the enemies of a seat come.
     std::optional<Gate> FindGate(int32_t seat, int32_t door) const;
     std::span<const Gate> Gates() const { return plan_.gates; }  // of all seats, each place once
     std::span<const Way> Ways() const { return plan_.ways; }
-    // The heroes' own, which enemies want to reach. None where they walk in rings.
+    // The heroes' own castles, which enemies want to reach. None where enemies walk in rings.
     std::span<const Gate> Castles() const { return plan_.castles; }
     engine::Vec3 Middle() const;  // of the pads
-    // The castle behind the pads of a side loses its crystal: where that was. Nothing without a castle.
+    // Takes the crystal off the castle behind the pads of a side, and returns where it was. Nothing without a
+    // castle.
     std::optional<engine::Vec3> TakeCrystal(bool is_blue_team);
     void RemoveCrystal(const Gate& castle);
     // How far the middle of the nearest way is; for ever without one.
     float DistanceToWays(engine::Vec3 place) const { return plan_.DistanceToWays(place); }
-    // What lies there under a pixel of the screen.
+    // The place on the ground under a pixel of the screen.
     std::optional<engine::Vec3> Ground(engine::Vec2 pixel) const;
 
     const BattleMap& Map() const { return *map_; }
 
   private:
-    // As large as heroes need it.
+    // Takes the map, and scales it so that heroes have room.
     void Lay(std::shared_ptr<const BattleMap> map);
     void Measure();
     Gate GateAt(const MakeEnemyDoorData& door) const;

@@ -11,12 +11,12 @@
 // view; bare numbers come from scripts and maps, and count in lengths of the battle. Times are seconds.
 namespace game::EVENT_DEFINE {
 
-EVENT(CAMERA_INIT_FINISH)                    // it has arrived above the player's own pads
+EVENT(CAMERA_INIT_FINISH)                    // the eye has arrived above the player's own pads
 EVENT(CAMER_SCALE, float)                    // one of CAMERA_FAR_VALUE, CAMERA_MID_VALUE, CAMERA_NEAR_VALUE
 EVENT(CHOOSE_SHOW_ICON, int32_t)             // the player whose pads are to be seen
 EVENT(CLICK_HERO_MOVE_CAMERA, engine::Vec3)  // glides there: a hero,
 EVENT(FORCE_MOVE_CAMERA, engine::Vec3)       // is there at once: what a skill points at
-EVENT(FORCE_SET_CAMERA, engine::Vec3)        // the same for the eye itself, within its limits
+EVENT(FORCE_SET_CAMERA, engine::Vec3)        // moves the eye itself, within its limits
 EVENT(MAP_CAMERA_MOVE, engine::Vec3)         // and without its distance
 
 EVENT(TUTORIAL_CAMERA_MOVE, std::vector<float>, float)                        // place, time
@@ -27,7 +27,7 @@ EVENT(STORYDIALOGUE_CAMERA_MOVE, float, float, float, float)  // x, y, z, time
 EVENT(STORYDIALOGUE_CAMERA_CANMOVE, bool)
 EVENT(STORYDIALOGUE_CAMERA_MOVE_FINISH)
 
-// What falls. CAMERA_MOVE_TO_CRYSTAL_DESTROY_POS is the battle's own.
+// Moves the eye to something that falls. CAMERA_MOVE_TO_CRYSTAL_DESTROY_POS is an event of the battle itself.
 EVENT(RAID_CAMERA_MOVE_TO_CRYSTAL_DESTROY_POS, engine::Vec3)
 EVENT(RAID_DRAGON_ATTACK_CAMERA_MOVE, bool, engine::Vec3)  // true: at once, and the player may move on
 

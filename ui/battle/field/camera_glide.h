@@ -6,8 +6,8 @@
 
 namespace game {
 
-// How much of the way is still ahead after this step, for what moves straight on and arrives when its time is
-// over.
+// Takes a step off `seconds_left`, and returns which part of the way is still ahead: for whatever moves at an
+// even speed and arrives when the time is over.
 inline float PartAhead(float& seconds_left, float step) {
     const float before = seconds_left;
     seconds_left = std::max(0.0f, seconds_left - step);

@@ -25,11 +25,11 @@ constexpr float usual_height = 24;
 constexpr float opening_height = 12;  // more than later
 constexpr float opening_seconds = 1, crystal_seconds = 1;
 
-// By the setting.
+// In the order of the player's setting.
 constexpr float distances[] = {TEACHER_DEFINE::CAMERA_FAR_VALUE, TEACHER_DEFINE::CAMERA_MID_VALUE,
                                TEACHER_DEFINE::CAMERA_NEAR_VALUE};
 
-// What a script says, which may be too short.
+// A place from a script; nothing if numbers are missing.
 std::optional<Vec3> ReadPlace(const std::vector<float>& numbers) {
     if (numbers.size() < 3) return std::nullopt;
     return Vec3(numbers[0], numbers[1], numbers[2]);
@@ -160,7 +160,7 @@ void CameraMove::SetEyeExactly(Vec3 place) {
     offset_ = Limited(place + Object().Forward() * distance_);
 }
 
-// Without any time it's there in the next frame: a script waits to hear of it.
+// Also a glide without any time takes a frame: a script waits for the event at its end.
 void CameraMove::GlideTo(Vec3 target, float seconds) {
     constexpr float at_once = 0.001f;
     scripted_ = {target, std::max(seconds, at_once)};
@@ -184,7 +184,7 @@ void CameraMove::MoveForStory(float x, float y, float z, float seconds) {
     const Vec3 target = BattleField::Instance().ToWorld(Vec3(x, y, z));
     is_for_tutorial_ = false;
     GlideTo({target.x, offset_.y, target.z}, seconds);
-    // Whoever skips the story doesn't wait for the eye.
+    // When the player skips the story, the eye is there at once.
     if (StoryDialogueManager::Instance().isQuickRun()) GlideForScript(scripted_.left);
 }
 

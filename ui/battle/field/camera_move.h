@@ -20,14 +20,14 @@ namespace game {
 // ask with the events of camera_events.h.
 class CameraMove final : public PulledCamera, Listener {
   public:
-    // Null where the map has no cameras: then it sees the middle of the field. It comes from above, unless
-    // the player is there already.
+    // `cameras` is null where the map has none: then the eye sees the middle of the field. It comes from
+    // above, unless the player is in the battle already (`is_there`).
     explicit CameraMove(std::shared_ptr<const MapCameraConfigVO> cameras, bool is_there = false)
         : cameras_(std::move(cameras)), is_there_(is_there) {}
 
-    // That of the battle on the screen, or null.
+    // The camera of the battle on the screen, or null.
     static CameraMove* Current();
-    // While it comes to the player's own pads.
+    // Whether the eye is still on its way to the player's own pads.
     static bool IsOpening() { return Current() && Current()->opening_.left > 0; }
 
     void OnCreate() override;
@@ -42,7 +42,7 @@ class CameraMove final : public PulledCamera, Listener {
         engine::Vec3 hero;         // from a place on the ground to the offset that shows it
         engine::Vec3 least, most;  // how far the player may pull it; y doesn't count
     };
-    // Empty when the map has none for the own seat.
+    // Empty when the map has no camera for the own seat.
     std::optional<View> ViewOfSeat(int32_t player) const;
     static View UsualView(int32_t player);
 
@@ -69,7 +69,7 @@ class CameraMove final : public PulledCamera, Listener {
     std::shared_ptr<const MapCameraConfigVO> cameras_;
     const bool is_there_;
     View view_;
-    // Whoever comes first is heard.
+    // Only one of these glides moves the eye: the first that isn't over, in this order.
     CameraGlide opening_, scripted_, crystal_;
     bool is_for_tutorial_ = false;  // else the story's
     bool can_move_ = true;

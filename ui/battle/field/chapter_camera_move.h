@@ -24,7 +24,7 @@ class ChapterCameraMove final : public PulledCamera {
     void OnStep() override;
 
     void InitCamera();
-    // At once.
+    // Moves to a chapter at once.
     void SetTarget(int32_t chapter);
     void MoveTarget(int32_t chapter, float seconds);
     void SliderCameraScale(float distance);

@@ -10,19 +10,19 @@ class Scene;
 
 namespace game {
 
-// The same field at another time and place.
+// Colours that make another season or place of the same field.
 struct FieldColors {
     std::string_view name;
     engine::Color dark, middle, light;  // what is green on a meadow
     engine::Color way, edge;
 
     static const FieldColors& Meadow();
-    // Others than the rows are a meadow.
+    // An unknown name is the meadow.
     static const FieldColors& Of(std::string_view name);
-    // Of the battle: that of the latest scene "field/NAME" that lies over it.
+    // The colours of this battle: those of the latest scene "field/NAME" that lies over it.
     static const FieldColors& Current();
 
-    // What a green of the meadow becomes.
+    // The colour here of something that has this green on the meadow.
     engine::Color Mixed(const engine::Color& green) const;
 };
 

@@ -11,7 +11,7 @@ using engine::Vec3;
 
 namespace {
 
-// A ring is round where it begins, too.
+// Rounds all corners for which `stays` is false; in a ring also the one where it begins.
 template <class Stays>
 std::vector<Vec3> WithRoundCorners(const FieldPlan::Way& way, const Stays& stays) {
     constexpr float radius = 1.7f;
@@ -48,7 +48,7 @@ bool FieldPlan::Way::EndsWhereItBegins() const {
     return is_ring && corners.size() > 2 && Distance(corners.front(), corners.back()) < 0.5f;
 }
 
-// Pads lie by turns in the middle of a bend and in that of a row.
+// Pads lie by turns in the middle of a bend and in the middle of a row.
 FieldPlan FieldPlan::Winding(int pads, End end) {
     constexpr float half_row = 5, between_rows = 4.7f, far_away = 24, behind_the_last = 4;
     const auto side_of = [&](int bend) { return bend % 2 ? 1.0f : -1.0f; };
@@ -67,7 +67,7 @@ FieldPlan FieldPlan::Winding(int pads, End end) {
              .place = pad % 2 ? Vec3(0, 0, row_at(bend))
                               : Vec3(side_of(bend) * half_row, 0, row_at(bend) - between_rows / 2)});
     }
-    // Outwards from the last bend, or on to the other side from the middle of a row.
+    // The way ends beyond the last bend, or else at the other end of the last row.
     const Vec3 along = {side_of(pads / 2), 0, 0};
     const float beyond = pads % 2 ? behind_the_last : 0;
     const Vec3 last = Vec3(0, 0, way.corners.back().z) + along * (half_row + beyond);

@@ -23,7 +23,7 @@ struct FieldPlan {
         engine::Vec3 place;
         engine::Vec3 forward;  // into the field
     };
-    // Along which enemies walk.
+    // A way along which enemies walk.
     struct Way {
         std::vector<engine::Vec3> corners;
         bool is_ring = false;
@@ -31,20 +31,20 @@ struct FieldPlan {
         bool EndsWhereItBegins() const;
     };
 
-    // Where nothing grows: somebody else builds there.
+    // A place where no plants grow, as another screen builds something there.
     struct Clearing {
         engine::Vec3 place;
         float radius = 0;
     };
 
-    // Another season than that of the whole field. It runs out towards its rim.
+    // A part of the field in another season, which fades towards its rim.
     struct Season {
         std::string_view colors;  // FieldColors::Of
         engine::Vec3 place;
         float radius = 0;
     };
 
-    bool is_blue_team = true;  // who looks at it; pads of others are red
+    bool is_blue_team = true;  // the side of the player; pads of the other side are red
     std::vector<Pad> pads;
     std::vector<Gate> gates;
     std::vector<Way> ways;
@@ -56,10 +56,10 @@ struct FieldPlan {
     enum class End { Castle, Gate };
     static FieldPlan Winding(int pads, End end = End::Castle);
 
-    // Nobody turns on the spot. Where another way joins, the corner stays.
+    // Rounds corners, so that nobody turns on the spot. Where another way joins, the corner stays.
     void RoundCorners();
     static float DistanceTo(const Way& way, engine::Vec3 place);
-    // How far the middle of the nearest way is; for ever without one.
+    // How far the middle of the nearest way is; infinite without one.
     float DistanceToWays(engine::Vec3 place) const;
 };
 

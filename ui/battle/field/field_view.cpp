@@ -36,7 +36,7 @@ constexpr float head_height = 2.4f;  // of who stands on a pad
 constexpr float pad_top = 0.22f;
 constexpr float between_pictures = 1.0f / 30;  // seconds: who only breathes needs no more
 
-// What a field takes in the picture.
+// Adds the points of something round that have to be in the picture.
 void AddCorners(std::vector<Vec3>& corners, Vec3 place, float radius, float height) {
     for (const float side : {-radius, radius}) {
         corners.push_back(place + Vec3(side, 0, -radius));
@@ -73,7 +73,7 @@ void FieldView::Show(std::shared_ptr<Landscape> land, const Look& look) {
     FitPicture();
 }
 
-// Near ones lie in front of those behind them.
+// Makes the buttons of far pads first, so that near ones lie in front of them.
 void FieldView::MakePads(const FieldPlan& plan) {
     for (const ShownPad& pad : pads_) {
         if (pad.button) pad.button->Object().DestroyNow();
@@ -100,7 +100,7 @@ void FieldView::ShowMap(const std::string& map_key, const Look& look, engine::Ca
         if (shown) shown();
     };
     if (MapDataConfigManager::Instance().GetMap(map_key)) return show();
-    if (!MapDataConfigManager::Instance().Knows(map_key)) return;  // there is no server
+    if (!MapDataConfigManager::Instance().Knows(map_key)) return;  // without a server no map can be loaded
     MapDataConfigManager::Instance().InitMapData(map_key, [show](bool is_there) {
         if (is_there) engine::MainThread::Post(show);
     });
@@ -184,7 +184,7 @@ Vec2 FieldView::PointOf(Vec3 place) const {
     return {pixel.x / whole.x * size_.x, (1 - pixel.y / whole.y) * size_.y};
 }
 
-// From the lower edge of its stone to the head of who stands there.
+// A pad's button reaches from the lower edge of its stone to the head of who stands there.
 void FieldView::PlacePads() {
     constexpr float least_to_touch = 44;
     for (const ShownPad& pad : pads_) {
@@ -251,7 +251,7 @@ void FieldView::Draw(float seconds) {
                            .place = pad.place + Vec3(0, pad_top, 0),
                            .size = standing.size,
                            .shadow_size = standing.size,
-                           .seconds = seconds_ + pad.place.x,  // they don't breathe in step
+                           .seconds = seconds_ + pad.place.x,  // so that the figures don't breathe in step
                            .is_somebody = true,
                            .tint = standing.tint});
     }

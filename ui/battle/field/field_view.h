@@ -27,7 +27,7 @@ class PadRing;
 class FieldView final : public engine::Graphic {
   public:
     struct Look {
-        // Of what covers it, in points from its sides: all that matters is seen between them.
+        // How much of each side is covered by panels, in points: all that matters is seen between them.
         float left = 0, top = 0, right = 0, bottom = 0;
         std::string colors = "meadow";  // FieldColors::Of
         float pitch = 44;               // how steeply one looks down, in degrees: 84 makes a map
@@ -48,28 +48,28 @@ class FieldView final : public engine::Graphic {
 
     void Show(FieldPlan plan, const Look& look);
     void Show(FieldPlan plan) { Show(std::move(plan), {}); }
-    // Land that has been made before, in its own colours.
+    // Shows land that has been made before, in its own colours.
     void Show(std::shared_ptr<Landscape> land, const Look& look);
-    // As soon as it's loaded; the pads are empty then, and `shown` is called.
+    // Shows a map as soon as it's loaded, and then calls `shown`. Its pads are empty.
     void ShowMap(const std::string& map_key, const Look& look, engine::Callback<void()> shown = {});
 
-    // By their order in the plan. Each is where the pad is seen, with who stands on it: what lies below its
-    // object goes with it.
+    // Pads are counted as in the plan. The button lies where the pad is seen, with who stands on it; whatever
+    // lies below its object moves with it.
     size_t PadCount() const { return pads_.size(); }
     engine::Widget<engine::Button> Pad(size_t pad) const {
         return pad < pads_.size() ? pads_[pad].button : engine::Widget<engine::Button>();
     }
-    // What maps call it; -1 when it isn't there.
+    // The number of the pad on the map; -1 when there is no such pad.
     int32_t PadIndex(size_t pad) const { return pad < pads_.size() ? pads_[pad].index : -1; }
     void Put(size_t pad, Standing standing);
-    // Where a sign belongs whose parent is the object of a pad: under it, as a name, or above who stands
-    // there; and so much higher.
+    // Where a sign belongs whose parent is the object of a pad: under the pad, as a name, or above who stands
+    // there. `rise` moves it up.
     enum class Side { Under, Above };
     static engine::AreaLayout SignAt(Side side, engine::Vec2 size, float rise);
 
-    // For who is pulled over it, by a pixel of the screen. -1: there is no pad.
+    // The pad under a pixel of the screen, or -1: for a hero who is pulled over the field.
     int PadAt(engine::Vec2 pixel) const;
-    // Shows him there, or on the pad there.
+    // Shows a figure that the player holds at this pixel, or on the pad there.
     void Hold(std::string_view figure, engine::Vec2 pixel);
     void LetGo() { held_.clear(); }
 
@@ -99,9 +99,9 @@ class FieldView final : public engine::Graphic {
     void Draw(float seconds);
 
     Look look_;
-    std::vector<engine::Vec3> seen_;  // what has to be in the picture
+    std::vector<engine::Vec3> seen_;  // points that have to be in the picture
     std::vector<ShownPad> pads_;
-    std::string wanted_map_;  // that is still to come
+    std::string wanted_map_;  // the map that is being loaded
     std::string held_;
     engine::Vec3 held_at_;
     std::shared_ptr<Landscape> landscape_;

@@ -27,7 +27,7 @@ namespace {
 constexpr float margin = 42;  // of ground around all that is played on: no camera sees its end
 constexpr float pad_size = FieldPlan::pad_size;
 
-// Lower ones are covered by higher ones.
+// Heights of flat layers above the ground: higher ones cover lower ones.
 constexpr float edge_height = 0.02f;
 constexpr float way_height = 0.04f;
 constexpr float shade_height = 0.06f;
@@ -77,7 +77,7 @@ class Landscape::Builder {
         const auto [near, far] = std::ranges::minmax(places, {}, &Vec3::z);
         return engine::RectBetween({left.x, near.z}, {right.x, far.z});
     }
-    // What a green of the meadow is there.
+    // The colour at this place of something that has this green on the meadow.
     Color Green(uint32_t rgb, Vec3 place) const {
         const Color green = Hex(rgb);
         Color mixed = colors_.Mixed(green);
@@ -88,7 +88,7 @@ class Landscape::Builder {
         }
         return mixed;
     }
-    // Of the tile in which it lies: a camera sees only some of them.
+    // The mesh of the tile around this place. Tiles that the camera doesn't see aren't drawn.
     MeshBuilder& At(Vec3 place) {
         constexpr float tile = 16;
         const std::pair key(std::floor(place.x / tile), std::floor(place.z / tile));
@@ -98,17 +98,17 @@ class Landscape::Builder {
         return engine::Lerp(low, high, static_cast<float>(random_.Range(0, 1024)) / 1024);
     }
 
-    // Larger ones on huge maps, so that there are never too many.
+    // The size of a cell of the ground: larger on huge maps, so that there are never too many.
     static float CellOf(const Rect& area, float usual) {
         return std::max({usual, area.width / 100, area.height / 100});
     }
 
-    // How far the nearest thing is on which something is played. More than `enough` needn't be known: on a
-    // large map that leaves out nearly all of them.
+    // The distance to the nearest way, pad or clearing, where nothing may stand; at most `enough`, so that a
+    // large map needn't look at all of them.
     float Room(Vec3 place, float enough = margin) const {
         float room = enough;
         for (size_t way = 0; way < plan_.ways.size(); ++way) {
-            // Most are far away on a large map.
+            // Most ways of a large map are far away.
             const Rect near = around_ways_[way].Grown(room + FieldPlan::way_width / 2);
             if (!near.Contains({place.x, place.z})) continue;
             room = std::min(room, FieldPlan::DistanceTo(plan_.ways[way], place) - FieldPlan::way_width / 2);
@@ -122,14 +122,15 @@ class Landscape::Builder {
         for (const FieldPlan::Clearing& clearing : plan_.clearings) {
             room = std::min(room, Distance(place, clearing.place) - clearing.radius);
         }
-        // Who comes over a free field comes straight from one of its sides.
+        // On a field without ways, enemies come straight from its sides: those strips stay free.
         constexpr float half_front = 8;
         if (plan_.ways.empty()) {
             room = std::min(room, std::min(std::abs(place.x), std::abs(place.z)) - half_front);
         }
         return room;
     }
-    // The eye looks down by about half a right angle: who stands here hides as much as he is high.
+    // Whether something of this height hides neither a way nor a pad. The eye looks down at about half a
+    // right angle, so it hides as much ground as it is high.
     bool HidesNothing(Vec3 foot, float height) const {
         constexpr float free = 0.9f;
         for (float behind = 0; behind < height; behind += 0.7f) {
@@ -143,7 +144,7 @@ class Landscape::Builder {
         const float cell = CellOf(ground, 3.5f);
         const auto columns = static_cast<int>(ground.width / cell) + 1;
         const auto rows = static_cast<int>(ground.height / cell) + 1;
-        // Crooked, and the same for all who meet there.
+        // Corners of the grid are moved a little, the same for all cells that meet there.
         struct Corner {
             Vec3 place;
             Color color;
@@ -174,7 +175,7 @@ class Landscape::Builder {
             }
         }
     }
-    // Lightest where everybody walks; sunny and mossy patches run into one another.
+    // Grass is lightest where everybody walks; sunny and mossy patches run into one another.
     Color Grass(Vec3 place) const {
         const float far = std::clamp(Room(place, 15) / 15, 0.0f, 1.0f);
         const float patch = std::sin(place.x * 0.31f + std::sin(place.z * 0.17f) * 2) *
@@ -204,7 +205,7 @@ class Landscape::Builder {
         }
     }
 
-    // Besiegers tread the grass down, on the side where the pads are, or on all four.
+    // Trodden ground before a castle, on the side where the pads are, or on all four.
     void AddTracks(Vec3 castle) {
         constexpr float half = 2.2f;
         Vec3 pads;
@@ -259,7 +260,7 @@ class Landscape::Builder {
             .Cylinder(place, 0.16f, pad_size, pad_size * 0.96f, 14);
         mesh.Paint(is_own ? Hex(0xb4b0a4) : Hex(0xc9a397))
             .Cylinder(place + Vec3(0, 0.16f, 0), 0.03f, pad_size * 0.9f, pad_size * 0.88f, 14);
-        // Free, until a hero covers it.
+        // A cross marks the free pad, until a hero covers it.
         const Vec3 top = place + Vec3(0, 0.19f, 0);
         mesh.Paint(Hex(0xe4e0d4)).Box({top, {0.3f, 0.012f, 0.07f}}).Box({top, {0.07f, 0.013f, 0.3f}});
     }
@@ -288,14 +289,14 @@ class Landscape::Builder {
         const Vec3 middle = castle.place;
         const Vec3 along = castle.forward;
         const Vec3 side = {along.z, 0, -along.x};
-        // Before the eye, nobody stands behind a tower.
+        // Where the castle faces the eye its towers stand farther apart, so that they hide nobody.
         const float apart = along.z < -0.3f ? 2.7f : 1.55f;
         landscape_.AddShade(middle, 7);
         MeshBuilder mesh(MeshBuilder::Corners::Shared), ruin(MeshBuilder::Corners::Shared);
         const bool is_own = IsOwn(castle);
         for (const float sign : {-1.0f, 1.0f}) {
             const Vec3 foot = middle + side * (sign * apart) + along * 0.3f;
-            // Among pads the crystal stands alone.
+            // No tower on a pad or in front of one.
             if (IsOnPad(foot, 0.92f) || HidesPad(foot, 0.92f)) continue;
             const float height = sign > 0 ? 3.1f : 2.5f;
             mesh.Paint(Hex(0xcfc8ba)).Cylinder(foot, height, 0.92f, 0.74f, 9);
@@ -324,7 +325,7 @@ class Landscape::Builder {
         });
     }
 
-    // Whoever stands behind something so wide, and as high as a tower, can't be seen.
+    // Whether something so wide, and as high as a tower, would hide a pad.
     bool HidesPad(Vec3 place, float radius) const {
         constexpr float depth = 3.5f;
         return std::ranges::any_of(plan_.pads, [&](const FieldPlan::Pad& pad) {
@@ -333,7 +334,7 @@ class Landscape::Builder {
         });
     }
 
-    // The nearest pad tells.
+    // A castle belongs to the side of the nearest pad.
     bool IsOwn(const FieldPlan::Gate& castle) const {
         const auto nearest = std::ranges::min_element(
             plan_.pads, {}, [&](const FieldPlan::Pad& pad) { return Distance(pad.place, castle.place); });
@@ -353,7 +354,7 @@ class Landscape::Builder {
         }
     }
 
-    // A round one with leaves, or a bush.
+    // A round tree, or without a trunk a bush.
     void AddLeafy(Vec3 foot, float size, bool has_trunk) {
         const Color leaves = Mix(Green(0x4c8f45, foot), Green(0x7aab4a, foot), Between(0, 1));
         landscape_.AddShade(foot + Vec3(0.2f, 0, -0.1f) * size, 3 * size);
@@ -365,7 +366,7 @@ class Landscape::Builder {
             .Ball(foot + Vec3(0.45f * size, trunk + 0.95f * size, 0.1f * size), 0.62f * size, 6);
     }
 
-    // Woods at its foot, then rock, then snow.
+    // Woods at the mountain's foot, then rock, then snow.
     void AddMountain(Vec3 foot, float size) {
         struct Slope {
             float height, radius;

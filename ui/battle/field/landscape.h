@@ -20,14 +20,15 @@ class Landscape final : public engine::Component {
 
     const FieldPlan& Plan() const { return plan_; }
     void SetColors(const FieldColors& colors);
-    // Before it's made: for an eye that is too far away for grass and flowers, but sees mountains.
+    // Leaves out grass and flowers, but adds mountains: for an eye that is far away. Call it before the land
+    // is made.
     void ShowFromAfar() { is_far_away_ = true; }
 
-    // Takes as long as a frame: for whoever knows what is seen next.
+    // Makes the land now, which takes as long as a frame. Call it when there is time before the land is seen.
     void MakeOnce();
     bool IsMade() const { return is_made_; }
     void Draw(const StageFrame& frame);
-    // Of the castle at this place: it has lost it, and only a ruin stays.
+    // The castle at this place has lost its crystal: it becomes a ruin.
     void RemoveCrystal(engine::Vec3 castle);
 
   private:
@@ -38,7 +39,7 @@ class Landscape final : public engine::Component {
     };
     struct Crystal {
         engine::Vec3 place;
-        bool is_own;  // that of the others is red
+        bool is_own;  // the other side's crystals are red
     };
     struct Castle {
         engine::Vec3 place;

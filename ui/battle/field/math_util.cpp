@@ -14,7 +14,7 @@ Vec3 MathUtil::MoveTowards(Vec3 from, Vec3 to, float distance) {
 
 Vec3 MathUtil::OrthoNormalVectorFast(Vec3 direction) {
     constexpr float steep = 0.70710677f;
-    // Over the two larger sides, so that the length is never near 0.
+    // Uses the two larger sides, so that the length is never near 0.
     if (std::abs(direction.z) > steep) {
         const float length = std::hypot(direction.y, direction.z);
         return {0, -direction.z / length, direction.y / length};

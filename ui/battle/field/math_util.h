@@ -5,12 +5,12 @@
 // Directions and steps in the view of a battle.
 namespace game::MathUtil {
 
-// Not beyond `to`.
+// Goes towards `to`, and never beyond it.
 engine::Vec3 MoveTowards(engine::Vec3 from, engine::Vec3 to, float distance);
-// Some direction at a right angle to this one.
+// One of the directions at a right angle to this one.
 engine::Vec3 OrthoNormalVectorFast(engine::Vec3 direction);
 
-// On the ground.
+// The place on the ground, without its height.
 inline engine::Vec2 GetVector2(engine::Vec3 place) {
     return {place.x, place.z};
 }

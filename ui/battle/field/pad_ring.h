@@ -6,11 +6,11 @@
 
 namespace game {
 
-// On a pad, around who stands there: in the colour of his quality, or of what he means.
+// A ring on a pad, around who stands there. Its colour tells his quality, or something else about him.
 class PadRing {
   public:
     void Draw(engine::DrawQueue& world, engine::Vec3 pad, const engine::Color& color);
-    // A second one around it.
+    // Draws a second ring around the first.
     void DrawOuter(engine::DrawQueue& world, engine::Vec3 pad, const engine::Color& color);
 
   private:

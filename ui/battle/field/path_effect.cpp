@@ -46,7 +46,7 @@ void PathEffect::EnemyPathEffect(std::string_view, std::string_view path) {
     last_ = {};
 }
 
-// From the player's own first door.
+// Shows the way from the player's own first door.
 void PathEffect::ProloguePathEffect(int32_t is_wanted) {
     if (is_wanted != 1) return EnemyPathEffectShow(false);
     const BattleUserDBManager& battle = BattleUserDBManager::Instance();
@@ -69,7 +69,7 @@ void PathEffect::Follow(float seconds) {
     if (--passes_left_ == 0) path_ = -1;
 }
 
-// Left and right in turn.
+// Leaves a footprint, left and right in turn.
 void PathEffect::Tread(Vec3 place) {
     if (Distance(place, last_) < between_prints) return;
     const Vec3 forward = Normalized(place - last_);

@@ -13,8 +13,7 @@
 
 namespace game {
 
-// Before the first enemies come, footprints run along the way that they will take: twice, and once in a
-// battle.
+// Before the first enemies come, footprints run twice along the way that they will take; once in each battle.
 class PathEffect final : public StagePart, public tolvi::WorldSingleton<PathEffect> {
   public:
     size_t PrintCount() const { return prints_.size(); }
@@ -37,7 +36,7 @@ class PathEffect final : public StagePart, public tolvi::WorldSingleton<PathEffe
     void Tread(engine::Vec3 place);
 
     std::set<std::string, std::less<>> shown_;
-    int32_t path_ = -1;  // that is walked; below 0: none
+    int32_t path_ = -1;  // the path that is walked; below 0: none
     bool goes_on_ = true;
     float walked_ = 0;  // lengths of the battle
     int passes_left_ = 0;

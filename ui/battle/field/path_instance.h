@@ -23,7 +23,7 @@ struct PathCurve {
     std::vector<Number> lengthsTable;  // from the start to each sample
     Number length = 0;
 
-    // At its ends it has no neighbours but itself.
+    // At an end of the curve, the last point stands in for the missing neighbour.
     Point GetPositionByTime(Number time) const {
         if (ControlPoints.size() < 2) return ControlPoints.empty() ? Point() : ControlPoints[0];
         const int spans = static_cast<int>(ControlPoints.size()) - 1;
@@ -37,7 +37,7 @@ struct PathCurve {
                 (b * three - a - c * three + d) * (u * u * u)) /
                two;
     }
-    // The time at which this part of its length is behind one.
+    // The time at which this part of the length has been covered.
     Number ConvertToConstantPathPerc(Number part) const {
         if (lengthsTable.empty()) return 0;
         if (part > Number(0) && part < Number(1)) {
@@ -63,12 +63,12 @@ struct PathCurve {
 using PathsConfig = PathCurve<engine::Fixed, engine::FixedVec3>;
 
 struct PathInstance : PathCurve<float, engine::Vec3> {
-    // Once, with all of its points.
+    // Gives the curve all of its points. Call it once.
     void AddPos(std::span<const engine::Vec3> points);
     void SetTimeToLengthTables(int subdivisions);
 
     float GetLength() const { return length; }
-    // The points between which a line would be drawn, but for the last.
+    // Points to draw the curve with, without the last one.
     std::vector<engine::Vec3> GetVertices(int divisions) const;
     PathsConfig ConvertTOEcs() const;
 };
@@ -82,7 +82,8 @@ class PathsManager : public tolvi::Singleton<PathsManager> {
     float GetPathLength(std::string_view key) const;
     engine::Vec3 GetPoint(std::string_view key, float dist) const;
 
-    // No scene has ground on which somebody has to find his way: everything is near, and the way is straight.
+    // The nearest place where somebody can stand. No scene has ground with obstacles, so that is the place
+    // itself.
     static engine::Vec3 SamplePosition(engine::Vec3 source) { return source; }
     static std::vector<engine::Vec3> FindPaths(engine::Vec3 start, engine::Vec3 end) { return {start, end}; }
 

@@ -94,7 +94,8 @@ void PlacingView::Draw(const StageFrame& frame) {
     DrawNotes(frame, head);
 }
 
-// What the field would hold with him, and what it may; and whether he may stand there at all.
+// Above the hero: how much room all heroes would take with him, how much there is, and whether he may stand
+// there at all.
 void PlacingView::DrawNotes(const StageFrame& frame, Vec3 head) const {
     const PlayerInGameVO* player =
         PlayerInGameManager::GetPlayer(BattleUserDBManager::Instance().current_session_id);

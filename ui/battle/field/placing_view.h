@@ -20,14 +20,15 @@ class PlacingView final : public StagePart, public tolvi::WorldSingleton<Placing
   public:
     void LightPads(std::vector<engine::Vec3> places) { pads_ = std::move(places); }
     bool AsksForPad() const { return !pads_.empty(); }
-    // With the room that he takes besides what the player's heroes have already.
+    // `population` is the room that he takes besides what the player's heroes have already.
     void ShowHero(int32_t skin, engine::Vec3 place, int32_t population);
     void HideHero() { hero_ = -1; }
-    // He has been let go above this pad, and stays there until the battle has put him onto it, or has not.
+    // The player has dropped the hero on this pad: he is seen there until the battle has placed or refused
+    // him.
     void AwaitHero(int32_t skin, int32_t pad);
     bool IsAwaiting() const { return awaited_.seconds > 0; }
     bool IsHeroShown() const { return hero_ != -1; }
-    // Above those who have something already: its icon.
+    // An icon above the head of somebody who has something already.
     struct Badge {
         engine::Vec3 head;
         std::string icon;
@@ -39,7 +40,7 @@ class PlacingView final : public StagePart, public tolvi::WorldSingleton<Placing
 
     void Enter(const StageStart&, engine::SceneObject&) override { awaited_ = {}; }
     void Draw(const StageFrame& frame) override;
-    // Also when the player lets go.
+    // Also called when the player lets go.
     void Clear() override;
 
   private:

@@ -8,7 +8,8 @@
 
 namespace game {
 
-// How a scene that is looked at before a battle is seen from a seat. Places are those of the view.
+// How the camera shows a scene from each seat, when players look at it before a battle. Places are metres of
+// the view.
 struct PreviewCameraPos {
     std::vector<engine::Vec3> default_transforms;  // above each seat
     engine::Vec3 degrees;

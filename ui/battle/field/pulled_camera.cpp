@@ -65,7 +65,8 @@ void PulledCamera::Pull() {
 
 void PulledCamera::Pinch(float, float) {}
 
-// Behind the eye the picture is upside down: so the field follows the finger.
+// The points lie at depth -1, so behind the eye, where the picture is upside down: that makes the field
+// follow the finger.
 Vec3 PulledCamera::PulledBy(const engine::Camera& camera, Vec2 from, Vec2 to) const {
     return (camera.ToWorld(to, -1) - camera.ToWorld(from, -1)) * Object().Position().y;
 }

@@ -13,28 +13,28 @@ namespace game {
 // it, as near as its distance says.
 class PulledCamera : public engine::Component {
   public:
-    // Since the last press: then its release means nothing else.
+    // Whether the player has moved the field since the last press: then releasing it is no click.
     bool HasBeenPulled() const { return has_been_pulled_; }
-    // To the end of this press, as if it had begun on a widget: it moves something on the field.
+    // Ignores the rest of this press, as it moves something on the field.
     void LetGo() { began_on_widget_ = true; }
 
   protected:
-    // Eases there. Who changes his mind on the way waits as long as he has waited.
+    // Eases to this distance. A change on the way takes as long as the way so far.
     void Scale(float distance) { ScaleIn(0.5f, distance); }
     void ScaleIn(float seconds, float distance);
     void Shake(engine::Vec3 degrees);
-    // Fast at first, and there after a fifth of a second.
+    // Glides there within a fifth of a second, fast at first.
     void GlideToHero(engine::Vec3 target);
-    // False when there is none.
+    // Goes on with GlideToHero; false when there is no such glide.
     bool StepToHero(float seconds);
 
-    // To what the player's fingers do in this frame.
+    // Follows what the player's fingers do in this frame.
     void Pull();
     virtual void Pinch(float pixels, float seconds);  // how much farther apart two fingers are
     // How far the offset goes when the finger has gone from one pixel to another.
     virtual engine::Vec3 PulledBy(const engine::Camera& camera, engine::Vec2 from, engine::Vec2 to) const;
     virtual engine::Vec3 Limited(engine::Vec3 offset) const = 0;
-    // In front of what it looks at, a little nearer or farther than in the last frame.
+    // Puts the eye in front of what it looks at, a little nearer or farther than in the last frame.
     void StepEye(float seconds);
 
     engine::Vec3 offset_;

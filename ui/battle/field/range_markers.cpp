@@ -38,7 +38,7 @@ struct Row {
     bool is_line;
     float beyond;  // a hero reaches an enemy whose edge is in range
     Colors allowed, refused;
-    bool hits = false;  // whoever stands there, and no friends
+    bool hits = false;  // marks enemies in range, too
     bool is_labelled = false;
 };
 
@@ -106,7 +106,7 @@ void RangeMarkers::Enter(const StageStart&, engine::SceneObject&) {
 
 void RangeMarkers::ShowTold(float range, int32_t type) {
     if (type < 0 || type >= static_cast<int32_t>(told.size())) return;
-    // Whoever is chosen has his range on the ground already.
+    // The circle lies around the chosen hero, whose own range is on the ground already.
     const std::optional<MarkedRange>& chosen = shown_[static_cast<size_t>(RangeMarker::AttackRange)];
     Show(told[static_cast<size_t>(type)], {.place = chosen ? chosen->place : told_place_,
                                            .range = BattleField::Instance().ToWorld(Vec3(range, 0, 0)).x});
@@ -125,7 +125,7 @@ void RangeMarkers::ShowCannon(int32_t pad, int32_t shot, bool is_shown) {
     cannon_ = is_shown ? std::optional(Aim{pad, shot}) : std::nullopt;
 }
 
-// How far it reaches, as the battle counts: at its near edge, or in the middle of a line.
+// Writes how far the range reaches, in lengths of the battle, at its near edge or in the middle of a line.
 void RangeMarkers::Label(const StageFrame& frame, const MarkedRange& range, const Color& color) {
     const Vec3 to_player = Normalized(Vec3(frame.eye.x - range.place.x, 0, frame.eye.z - range.place.z));
     const std::optional<engine::Vec2> pixel = frame.ToScreen(range.place + to_player * range.range);

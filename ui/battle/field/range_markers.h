@@ -13,24 +13,24 @@
 
 namespace game {
 
-// What lies on the ground while something is dragged or chosen: how far it reaches, and where it would go.
+// Marks on the ground while something is dragged or chosen: how far it reaches, and where it would go.
 enum class RangeMarker : uint8_t {
     AttackRange,  // of a hero who is dragged or chosen
     HelpingSkill,
     HarmingSkill,  // of the player
     SkillReach,    // of a hero's skill, around him
-    SkillAtPoint,  // what it hits
+    SkillAtPoint,  // the area that it hits
     SkillAroundHero,
     SkillLine,
     SkillSector,
-    // While somebody reads what a skill, an item or a bond does.
+    // Shown while the player reads what a skill, an item or a bond does.
     ToldAttack,
     ToldFriends,
     ToldEnemies,
     Count
 };
 
-// Places are metres of the view.
+// Places and lengths are metres of the view.
 struct MarkedRange {
     engine::Vec3 place;
     float range = 1;
@@ -43,8 +43,7 @@ struct MarkedRange {
 // "3m", "7.5m".
 std::string RangeText(float length);
 
-// There is one marker of each kind, which stays where it was last shown. Whom a skill would reach is marked,
-// too.
+// Draws one marker of each kind, where it was last shown. Enemies whom a skill would reach are marked, too.
 class RangeMarkers final : public StagePart, public tolvi::WorldSingleton<RangeMarkers> {
   public:
     void Show(RangeMarker marker, const MarkedRange& range) { shown_[static_cast<size_t>(marker)] = range; }

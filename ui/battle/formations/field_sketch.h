@@ -10,9 +10,9 @@ namespace game {
 // A field from above, small: where its ways lead.
 class FieldSketch final : public engine::Graphic {
   public:
-    // All pads have a place on it.
+    // Fits the picture so that all pads are on it.
     void Show(std::vector<BattleField::Pad> pads, std::vector<BattleField::Way> ways);
-    // In points, from its upper left corner.
+    // Where a place of the field lies on the sketch, in points from its upper left corner.
     engine::Vec2 PlaceOf(engine::Vec3 place) const;
     const std::vector<BattleField::Pad>& Pads() const { return pads_; }
 

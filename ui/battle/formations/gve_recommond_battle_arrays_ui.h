@@ -11,7 +11,7 @@
 
 namespace game::EVENT_DEFINE {
 
-// A line-up is being made. Heroes are told by their ids, pads by their numbers on the map.
+// Raised while the player makes a line-up. Heroes are told by their ids, pads by their numbers on the map.
 EVENT(BATTLE_ARRAY_OPEN_HERO_OPERATION, int32_t)  // a hero was touched
 EVENT(BATTLE_ARRAY_IN_BATTLE_EFFECT, int32_t)     // one has come onto this pad
 EVENT(BATTLE_ARRAY_REMOVE_HERO, int32_t)          // one has left the line-up
@@ -35,7 +35,7 @@ class GveRecommondBattleArraysItem : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // He comes after so many seconds; who is there already stays.
+    // Shows the hero after so many seconds; one who is there already stays.
     void SetData(const BattleArrayHero& hero, bool is_can_touch, float delay);
     void Clear();
     int32_t hero_config_id() const { return tmp_hero_config_id_; }
@@ -66,12 +66,12 @@ class GveRecommondBattleArraysUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
 
     void Init(std::span<const BattleField::Pad> pads, std::span<const BattleField::Way> ways);
-    // Who has no pad on this map is left out.
+    // Shows a line-up; heroes without a pad on this map are left out.
     void SetData(const std::vector<BattleArrayHero>& heroes, bool is_can_touch = true);
-    // The next ones all come anew.
+    // Forgets all heroes, so that the next ones come onto the map anew.
     void Clear();
 
-    // By hero: his pad, or a record with his position.
+    // Makes a line-up of a map from heroes to their pads, or to records with a position.
     template <class Map>
     static std::vector<BattleArrayHero> HeroesOf(const Map& map) {
         std::vector<BattleArrayHero> heroes;
@@ -103,8 +103,8 @@ class GveRecommondBattleArraysMainUI : public OwnPlayerView {
     void Close();  // back to the bonds
 
     Widget<Button> btn_close;
-    Widget<Button> ban_pool_button;  // there for who has left out somebody
-    Widget<Text> txt_pop;            // what all of them take
+    Widget<Button> ban_pool_button;  // there if the player has left somebody out
+    Widget<Text> txt_pop;            // population that all of them take
     Widget<GveRecommondBattleArraysUI> gveRecommondBattleArraysUI;
     Widget<TeamInfoPop::BondListAdapter> battleArrayFetterUI;
 

@@ -48,7 +48,7 @@ namespace {
 
 enum LoadState : int32_t { FILLING = 0, FULL = 1, WORN = 2 };
 
-// That two of these stones can be merged, or four...
+// How many of these stones can be merged: those that have another one of the same level.
 size_t CountMerged(const PlayerInGameVO& me, const std::vector<int32_t>& sm_ids) {
     std::map<int32_t, size_t> by_level;
     for (const Anima& anima : me.anima_backpack.GetReadOnlyArray()) {
@@ -59,12 +59,12 @@ size_t CountMerged(const PlayerInGameVO& me, const std::vector<int32_t>& sm_ids)
     return merged;
 }
 
-// Whoever has once found out what a place asks for knows it from then on, also in later battles.
+// Whether the player knows which stone the place asks for. Once he does, he also knows it in later battles.
 bool IsFoundOut(const PlayerInBattleMagicFormationVO& formation, int32_t place) {
     return Has(formation.actived_anima_list, place);
 }
 
-// The free place that is known to ask for it; -1 without one.
+// The free place that is known to ask for this stone; -1 without one.
 int32_t PlaceFor(const PlayerInBattleMagicFormationVO& formation, const PlayerInBattleAnimaVO& anima) {
     const std::vector<int32_t>& kinds = formation.magic_formation_vo->anima_index;
     for (size_t place = 0; place < std::min(kinds.size(), formation.animas.size()); ++place) {
@@ -83,7 +83,8 @@ std::string_view StateOf(const PlayerInBattleMagicFormationVO& formation) {
     return formation.trigger_id == no_trigger ? "FORMATION_FULL_IDLE" : "FORMATION_FULL";
 }
 
-// The upper left corners of such a pattern, in the middle of the room; as far apart as it allows.
+// The upper left corners of the places of a formation, in the middle of the room and as far apart as it
+// allows.
 std::vector<engine::Vec2> PlacesIn(const engine::Rect& room, const std::vector<std::vector<int32_t>>& shape,
                                    float cell) {
     constexpr float usual = 48;
@@ -241,7 +242,8 @@ MagicFormation MagicFormationUI::Shown(const PlayerInGameVO& me) const {
     return formation && (*formation)->magic_formation_vo ? *formation : nullptr;
 }
 
-// Those that still have free places come first, then those that do something, then better ones.
+// Formations with free places come first, then full ones, then those that a hero wears; among these, better
+// ones first.
 void MagicFormationUI::Refresh(const PlayerInGameVO& me) {
     is_stale_ = DragItem::IsDragging();
     if (is_stale_) return;
@@ -300,7 +302,7 @@ void MagicFormationUI::ShowFormation(const PlayerInGameVO& me) {
     btn_load->SetInteractable(wearer.hero_smid != -1);
     btn_load->SetLabel(wearer.hero_smid == -1 ? TextOf("FORMATION_LOAD")
                                               : TextOf("FORMATION_LOAD_FOR", {Concat(wearer.reached)}));
-    // One stone is put down, more of them are merged.
+    // The button puts down a single stone, and merges several.
     const Anima one = chosen_.size() == 1 ? FindStone(me, chosen_[0]) : nullptr;
     const size_t merged = CountMerged(me, chosen_);
     const bool has_place =
@@ -363,7 +365,7 @@ void MagicFormationUI::PutInto(int32_t place) {
     hud->Explain(look.name, look.text, look.icon, formation_animas[static_cast<size_t>(place)]);
 }
 
-// The nearest one within reach; -1 without any.
+// The nearest place within reach; -1 without one.
 int32_t MagicFormationUI::PlaceAt(engine::Vec2 point) const {
     int32_t nearest = -1;
     float distance = 0;
@@ -480,7 +482,7 @@ void MagicFormationUI::LoadOnto(int32_t hero_smid, int32_t formation_id) {
     SendCommand(command::put_magic_formation_into_hero, hero_smid, formation_id);
 }
 
-// Whose pads reach the most heroes; among equals whoever hits hardest.
+// The hero whose pads reach the most others; among equals the one who hits hardest.
 MagicFormationUI::Wearer MagicFormationUI::BestWearer(const PlayerInGameVO& me,
                                                       const PlayerInBattleMagicFormationVO& formation) {
     Wearer best;

@@ -25,7 +25,7 @@ class MagicFormationUI;
 class MainConfirmUI;
 using SynthesisAnimaTipsUI = MainConfirmUI;
 
-// What formations are made with: touched it's chosen, pulled it goes where it belongs.
+// A formation or a stone: a touch chooses it, and it can be pulled to where it belongs.
 class FormationPiece : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -83,7 +83,7 @@ class FormationAnimaItem : public BasicUIScreen {
 using BattleFormationSynthesisAnimaItem = FormationAnimaItem;
 using MagicFormationTipsAnimaItem = FormationAnimaItem;
 
-// A stone that lies nowhere yet. It's pulled onto a place, or chosen first.
+// A stone that lies in no formation yet. The player pulls it onto a place, or chooses it first.
 class BattleAnimaItem : public FormationPiece {
   public:
     void SetData(const Anima& anima);
@@ -108,7 +108,7 @@ class MagicFormationUI : public OwnPlayerView {
     void OnShow() override;
     void OnStep() override;
 
-    // Whether this battle has any: they need stones, which fall in challenges.
+    // Whether this battle has formations: they need stones, which fall in challenges.
     static bool AreThere(const PlayerInGameVO& me);
 
     void Open(const Callback<void()>& closed);
@@ -118,14 +118,15 @@ class MagicFormationUI : public OwnPlayerView {
     bool IsShown(int32_t formation_id) const { return formation_id == shown_; }
     void ChooseAnima(int32_t sm_id);
     bool IsChosen(int32_t sm_id) const;
-    // The chosen stone lies there from now on; without one he is told of what lies there already.
+    // Puts the chosen stone into this place; without one, tells the player about the stone that lies there.
     void PutInto(int32_t place);
 
-    // While a stone is held: the place where it would lie is lit. And when it's dropped.
+    // While the player holds a stone, LightPlace lights the place where it would lie; DropStone puts it
+    // there.
     void LightPlace(engine::Vec2 point);
     void DropStone(int32_t sm_id, engine::Vec2 point);
     void LightNoPlace();
-    // While a formation is held: the pads that it would cover, and who wears one already.
+    // While the player holds a formation: the pads that it would cover, and who wears one already.
     void LightPads(int32_t formation_id, engine::Vec2 point);
     void DropFormation(int32_t formation_id, engine::Vec2 point) const;
     void LightNoPads();

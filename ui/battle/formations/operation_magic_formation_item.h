@@ -4,13 +4,13 @@
 
 namespace game {
 
-// The formation that a hero wears. Touched, it tells what it does.
+// The formation that a hero wears. A touch tells what it does.
 class OperationMagicFormationItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Null: he wears none.
+    // Shows a formation; null if the hero wears none.
     void SetData(const MagicFormation& formation);
 
     Widget<EquipmentFace> face;

@@ -16,7 +16,7 @@ void GuideSetTaskUI::OnShow() {
                if (const GuideSetTaskVO* task = GuideConfigManager::Instance().GetSetTaskDataByID(id))
                    SetData(*task);
            }));
-    // Its reward comes.
+    // The event brings the reward of the task, which is done then.
     Listen(EVENT_DEFINE::GUIDE_ADD_TASK_HERO,
            Callback<void(std::string)>([this](const std::string&) { Close(); }));
 }

@@ -6,7 +6,7 @@ namespace game {
 
 struct GuideSetTaskVO;
 
-// What a guide asks the player to do in this battle. It stays until he has done it, or puts it away.
+// Tells what a guide asks the player to do in this battle, until he has done it or closes the panel.
 class GuideSetTaskUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -27,7 +27,7 @@ void ShowHints(BattleUI& hud) {
     for (const char* id : {"showborder_item", "showarrow_card1", "showarrow_full"})
         EVENT_DEFINE::GUIDE_UI_SHOW.Raise(GuideGameMode::single_prologue, 0, id);
     EVENT_DEFINE::GUIDE_SET_TASK.Raise("settask_call");
-    // Somebody is taken from the bench, whose place is planned.
+    // As if the player had taken a hero from the bench whose place is planned.
     const std::span<const BattleField::Pad> pads = BattleField::Instance().Pads();
     if (!pads.empty())
         EVENT_DEFINE::ARROWGUIDE_START_RECTTRANSFORM.Raise(hud.hero_bp_ui->heroBackPackItems[1]->Object(),

@@ -18,7 +18,7 @@ int32_t LevelOf(const BattleUserDB& battle) {
 
 }  // namespace
 
-// Tells who comes in this level.
+// Opens the list of enemies who come in this level.
 class LevelEnemiesButton final : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -32,7 +32,7 @@ void LevelEnemiesButton::OnShow() {
     BasicUIScreen::OnShow();
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     const int32_t level = LevelOf(battle);
-    // Nobody asks while he watches one again.
+    // The button is only for battles that are fought, not for replays.
     const bool is_fought =
         battle.current_game_mode == GameMode::gve || battle.current_game_mode == GameMode::endless;
     Object().SetActive(is_fought && level != -1);

@@ -37,7 +37,7 @@ void BattleHeroFace::OnClickAction() {
 
 namespace {
 
-// Of the player's own one; between players levels don't count.
+// The level of the player's own hero; where players fight each other, levels don't count and aren't shown.
 std::string LevelOf(int32_t skin) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me || !me->FindGrownHero(skin) || IsMode(me->game_mode, ModeFamily::versus)) return {};

@@ -5,8 +5,8 @@
 
 namespace game {
 
-// A hero as a card of a battle: on the bench, in a shop, offered by a team mate. It tells how much population
-// he takes, and the level that he fights with.
+// A hero as a card of a battle: on the bench, in a shop, offered by a team mate. The card tells how much
+// population he takes, and his level.
 //
 //     face->tapped = Bind<&ShopItem::BuyGoods>(this);
 //     face->ShowCard(offer.hero_skin_id);

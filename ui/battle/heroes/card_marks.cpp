@@ -17,7 +17,7 @@ namespace game {
 
 namespace {
 
-// He belongs to a bond of heroes on the field that isn't complete.
+// Whether the hero belongs to a bond that heroes on the field have begun, and that isn't complete.
 bool HelpsBond(const PlayerInGameVO& me, int32_t skin) {
     const auto begun = me.has_compose_fetter_list.Get(), ready = me.all_ready_fetter_list.Get();
     if (begun->size() == ready->size() || me.HasHeroInBattleFiled(skin)) return false;

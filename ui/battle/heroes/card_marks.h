@@ -6,10 +6,10 @@
 
 namespace game {
 
-// Signs on the card of a hero whom the player doesn't have on the field yet: what speaks for him.
+// Signs on the card of a hero who isn't on the field yet, each for a reason to place him.
 class CardMarks final : public engine::Graphic {
   public:
-    // As things stand now.
+    // Shows the signs for the battle as it is now; they don't follow it by themselves.
     void Show(int32_t skin);
 
   protected:

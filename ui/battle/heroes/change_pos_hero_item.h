@@ -9,13 +9,14 @@ namespace game {
 struct BoardPoint;
 class PlayerInGameVO;
 
-// Moves a hero to another pad: it's pulled there, or touched, and then the pad.
+// Moves a hero to another pad: the player pulls this button there, or touches first the button and then the
+// pad.
 class ChangePosHeroItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Hidden where nobody can move.
+    // Hides the button where heroes can't be moved.
     void SetData(int32_t hero_smid, int32_t skin_id);
 
     Widget<SceneObject> face_gob;

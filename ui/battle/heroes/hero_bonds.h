@@ -12,7 +12,7 @@ namespace game {
 class PlayerInGameVO;
 struct Bond;
 
-// A bond that a hero can be a part of. Touched, it tells what each of its heroes gets.
+// A bond that a hero can be a part of. A touch tells what each of its heroes gets.
 class ShopOperationFetterItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -36,7 +36,7 @@ class HeroBonds : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    // Hidden when he has none in this battle. Who of them is there counts on the field of this player.
+    // Shows the bonds of this hero, and which of their heroes the owner has on the field. Hides without any.
     void Show(int32_t skin, const PlayerInGameVO& owner);
 
     engine::Template<ShopOperationFetterItem> fetter_template;

@@ -14,7 +14,7 @@ class HeroCardDescUI : public BasicUIScreen {
 
     void ListFields(engine::FieldList& list) override;
 
-    // Hidden when no table knows him.
+    // Shows a hero; hides when no table knows him.
     void SetData(int32_t skin_id, const PlayerInGameVO& me);
     void Close() { Object().SetActive(false); }
 

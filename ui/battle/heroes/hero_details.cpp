@@ -31,7 +31,7 @@ FIELDS(HeroDetailRow, detail_text, value_text);
 
 namespace {
 
-// Two places at most.
+// The number with two decimal places at most.
 std::string Short(double value) {
     const auto hundredths = std::llround(value * 100);
     std::string text = Concat(hundredths / 100);
@@ -45,7 +45,7 @@ std::string Percent(Fixed value) {
     return Concat(Short(value.ToFloat() * 100), '%');
 }
 
-// Screens of a player tell nothing of what he pays in shops, and of what the table hides.
+// Whether a player reads of this buff: not if it's about prices in shops, or if the table hides it.
 bool IsTold(Buff type) {
     static constexpr Buff others[] = {Buff::dizzy, Buff::store_props_discount, Buff::store_hero_level_up,
                                       Buff::population_level_up_discount, Buff::population_max_limit_up};
@@ -71,7 +71,8 @@ void ForEachDescription(const BasicHero& hero, const Handler& handler) {
         TriggerGameManager::Pipelines pipelines;
         if (!TriggerGameManager::Instance().GetPipelines(source, pipelines)) continue;
         for (const auto& pipeline : pipelines) {
-            // What all heroes have from the player's pet and skills, other screens tell.
+            // The buffs that all heroes have from the player's pet and skills are left out: other screens
+            // tell of them.
             const bool is_of_all = player && source == hero.SMID() &&
                                    (pipeline->source == player->endless_skills_caster_id ||
                                     pipeline->source == player->pet_caster_id);
@@ -160,7 +161,7 @@ std::vector<HeroDetail> HeroDetails::Tasks(const BasicHero& hero) {
 
 namespace {
 
-// What the stones on his pad give him, and the player.
+// What the stones on the hero's pad give to him and to the player.
 BuffManagerV2::AllBuffs BuffsOfStones(const BasicHero& hero, const PlayerInGameVO& player) {
     const BuffManagerV2& buffs = BuffManagerV2::Instance();
     BuffManagerV2::AllBuffs totals;
@@ -173,7 +174,7 @@ BuffManagerV2::AllBuffs BuffsOfStones(const BasicHero& hero, const PlayerInGameV
         for (const auto& pipeline : pipelines) {
             BuffManagerV2::AllBuffs of_hero, of_player;
             buffs.GetAllBuff(pipeline->SMID, hero.SMID(), of_hero);
-            totals.merge(of_hero);  // those that are counted already stay as they are
+            totals.merge(of_hero);  // buffs that are counted already stay as they are
             buffs.GetAllBuff(pipeline->SMID, player.session_id, of_player);
             Add(totals, of_player);
         }
@@ -236,7 +237,7 @@ std::vector<HeroDetail> HeroDetails::Properties(const BasicHero& hero) {
             Short(hero.GetBuffValue(Buff::add_summon_duartion_time).ToFloat() / BATTLE_DEFINE::FRAME_RATE),
             's'));
     }
-    // Rage, mana or energy.
+    // The line of rage, mana or energy.
     constexpr size_t mana_line = 1;
     constexpr int32_t first_text = 2;
     const int32_t kind = FieldOf(hero.heroConfigData, &HeroDataVO::mp_type);
@@ -246,7 +247,7 @@ std::vector<HeroDetail> HeroDetails::Properties(const BasicHero& hero) {
             i == mana_line ? Concat("SYSTEM_TIPS_87", kind + first_text) : Concat("ATTRIBUTE_DETAILS_", i);
         lines.push_back({StringData::Instance().GetString(key), std::move(values[i])});
     }
-    constexpr int attribute_lines = 5;  // what is seen without scrolling
+    constexpr int attribute_lines = 5;  // as many as are seen without scrolling
     lines.insert(lines.begin() + attribute_lines,
                  {StringData::Instance().GetString("HERO_LEVEL"), Concat(hero.level + 1)});
     return lines;

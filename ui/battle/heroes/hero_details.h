@@ -19,11 +19,11 @@ struct HeroDetail {
 
 namespace HeroDetails {
 
-// What makes him stronger or weaker now: buffs, and what triggers say of themselves.
+// What makes the hero stronger or weaker now: buffs, and triggers that describe themselves.
 std::vector<HeroDetail> Buffs(const BasicHero& hero);
-// What triggers count for him, and how far they are.
+// What triggers count for the hero, and how far they are.
 std::vector<HeroDetail> Tasks(const BasicHero& hero);
-// Those that light his pad, what they bring, and what the stones in them do for him.
+// The formations that light the hero's pad, what they bring, and what the stones in them do for him.
 std::vector<HeroDetail> Formations(const BasicHero& hero);
 std::vector<HeroDetail> Properties(const BasicHero& hero);
 

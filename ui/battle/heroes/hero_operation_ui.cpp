@@ -55,7 +55,8 @@ namespace {
 
 enum Page { skill_page_number, passive_page_number, buff_page_number, property_page_number };
 
-// What makes him stronger: another one of him on the field, or a card of the bench. Empty without either.
+// The command that makes the hero stronger with another one of his kind, from the field or the bench. Empty
+// without one.
 std::optional<D2D_CommondVO> MergeFor(const PlayerInGameVO& me, const BasicHero& hero) {
     if (!hero.heroConfigData || hero.star >= BATTLE_DEFINE::HERO_MAX_STAR) return {};
     const int32_t kind = hero.heroConfigData->index;
@@ -64,7 +65,7 @@ std::optional<D2D_CommondVO> MergeFor(const PlayerInGameVO& me, const BasicHero&
         const Shared<BasicHero> other = BasicHeroManager::Instance().GetHero(smid);
         if (!other || smid == hero.SMID() || FieldOf(other->heroConfigData, &HeroDataVO::index) != kind)
             continue;
-        // Stars that he has no room for would be lost.
+        // With more stars than a hero can have, the others would be lost.
         if (hero.star + other->star + 1 > BATTLE_DEFINE::HERO_MAX_STAR) break;
         return command::hero_in_battle_field_and_battle_levelup(hero.SMID(), smid);
     }
@@ -88,7 +89,7 @@ void HeroOperationUI::Open(int32_t hero_smid) {
     if (BattleHud* hud = BattleHud::Current()) hud->OpenSidePanel(*this);
     Object().SetActive(true);
     Refresh(*me);
-    // Not everybody has what the player has read last.
+    // The panel opens on the page that the player has read last; not every hero has that page.
     const Widget<Button>* const buttons[] = {&btn_show_skill, &btn_show_passive, &btn_show_buff,
                                              &property_tip_button};
     if (!buttons[property_current_page_]->Active()) TabPages::On(this)->Select(property_page_number);
@@ -139,7 +140,8 @@ void HeroOperationUI::Refresh(const PlayerInGameVO& me) {
     big_star.SetActive(hero->is_supper_hero);
     level_up_button.SetActive(is_own && MergeFor(me, *hero));
     changePosHeroItem->SetData(hero_smid_, hero->skin_id);
-    // Where heroes are the player's own, they come back to the bench, and bring nothing.
+    // Where players bring heroes of their own, a removed hero comes back to the bench, and selling brings
+    // nothing.
     const bool comes_back =
         IsMode(me.game_mode, ModeFamily::tower | ModeFamily::stone | ModeFamily::story | ModeFamily::pve);
     const BattleData* battle = BattleData::Of(me.game_mode);
@@ -154,7 +156,7 @@ void HeroOperationUI::Refresh(const PlayerInGameVO& me) {
                         Wearing::WornBy(*hero, Wearing::Sort::usual).Count() > 0);
     if (equip_gob) {
         constexpr float width = 220, row = 50, two_rows = 106;
-        const bool is_full = operationEquipItems[4].Active();  // there is room for four beside each other
+        const bool is_full = operationEquipItems[4].Active();  // room for four side by side
         engine::Area::Of(*equip_gob)
             ->SetLayout(engine::AreaLayout::At(0, 0, width, is_full ? two_rows : row));
     }
@@ -256,7 +258,7 @@ void HeroOperationUI::OnStep() {
     const bool is_stunned = IsStunned(*hero);
     sell_button->SetInteractable(!is_stunned);
     take_back_button->SetInteractable(!is_stunned);
-    // Waiting ends without a word from the player's data.
+    // The wait for the next move ends without an event of the player's data, so it's asked for in each step.
     changePosHeroItem->btn_change_pos->SetInteractable(me && me->CanUseChangePos() && !is_stunned);
     if (FieldOf(hero->heroConfigData, &HeroDataVO::is_spell) > 0)
         FrameCountdown::On(skill_cd_text)->Until(hero->last_skill_index_time + hero->skill_speed);
@@ -267,7 +269,7 @@ void HeroOperationUI::OnStep() {
         updated_at_ = now;
         ShowPage(*hero);
     }
-    // There is one marker, and who is dragged needs it more.
+    // There is only one marker for ranges: the hero who is being dragged needs it.
     if (DragItem::IsDragging()) return;
     const BattleField& field = BattleField::Instance();
     const engine::Fixed range = hero->attack_range() > 0 ? hero->attack_range() : hero->skill_range();
@@ -275,7 +277,7 @@ void HeroOperationUI::OnStep() {
                                                              .range = field.ToWorld(range)});
 }
 
-// Some frames after he has merged or put something on he is stronger.
+// Called in each step: merging a hero or giving him an item makes him stronger only some frames later.
 void HeroOperationUI::ShowAttack(const BasicHero& hero) const {
     attack_text->SetValue(GameUtils::GetDamageSimpleValue(hero.attack.Get()));
     const int32_t tenths = hero.attack_speed * 10 / BATTLE_DEFINE::FRAME_RATE;

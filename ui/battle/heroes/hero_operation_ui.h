@@ -16,7 +16,7 @@
 
 namespace game::EVENT_DEFINE {
 
-// The panel of a hero, where players choose theirs from a pool: with his kind.
+// Opens the panel of a hero by his kind, in modes where players choose their heroes from a pool.
 EVENT(OPEN_HERO_OPERATION_UI, int32_t)
 EVENT(CLOSE_HERO_OPERATION_UI)
 
@@ -26,8 +26,8 @@ namespace game {
 
 class BasicHero;
 
-// A hero on the field: what he can do, how far he reaches, and, if he is the player's own, what the player
-// can do with him.
+// The panel of a hero on the field: what he can do, how far he reaches, and, if he is the player's own, what
+// the player can do with him.
 class HeroOperationUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -35,21 +35,21 @@ class HeroOperationUI : public OwnPlayerView {
     void OnStep() override;
     void OnHide() override;
 
-    // Whoever is not there closes it.
+    // Opens the panel of a hero; closes it when he is not on the field.
     void Open(int32_t hero_smid);
     int32_t HeroSmid() const { return hero_smid_; }
 
     Widget<SceneObject> card_gob;
     Widget<BattleHeroFace> face;
-    std::array<Widget<Picture>, 3> hero_styles;  // what he's good for
-    Widget<Picture> big_star;                    // he wears an item that only he can wear
+    std::array<Widget<Picture>, 3> hero_styles;  // what the hero is good for
+    Widget<Picture> big_star;                    // the hero wears an item that only he can wear
     Widget<Text> star_text, attack_text, attack_speed_text;
     Widget<SceneObject> smelt_gob;  // where there is smelting
     Widget<Text> smelt_text;        // points that he uses for smelted items, and has
     Widget<SceneObject> owner_gob;  // of somebody else's, whom one only looks at
     Widget<PlayerIconItem> player_icon;
     Widget<Text> player_name;
-    // What there is to read of him, a page at a time.
+    // Texts about the hero, a page at a time.
     Widget<SceneObject> pages_gob;
     Widget<Button> btn_show_skill, btn_show_passive, btn_show_buff, property_tip_button;
     Widget<SceneObject> skill_page;
@@ -79,7 +79,7 @@ class HeroOperationUI : public OwnPlayerView {
   private:
     void Close() { Object().SetActive(false); }
     void SetPage(int page);
-    // How far the skill reaches that is read of.
+    // Shows on the field how far the skill reaches whose text is open.
     void ShowReach(const BasicHero& hero) const;
     void ShowPage(const BasicHero& hero);
     void ShowAttack(const BasicHero& hero) const;

@@ -46,7 +46,7 @@ void HeroReplacementItem::Mark(bool is_chosen) const {
     equipment->Mark({.chosen = is_chosen});
 }
 
-// Whoever looks at an item reads what it does.
+// Choosing an item also describes it.
 void HeroReplacementItem::Choose() {
     replacementUI->Choose(id_);
     if (const BattleHud* hud = BattleHud::Current(); hud && item_)
@@ -64,7 +64,7 @@ void HeroReplacementUI::OnShow() {
     Listen(btn_ok, Bind<&HeroReplacementUI::OkBtnClick>(this));
 }
 
-// A new offer begins anew, also when the last one was never answered.
+// Forgets the last offer, which may never have been answered.
 void HeroReplacementUI::Open(CommandCode<void(int32_t, int32_t)> command, int32_t replaced) {
     Object().SetActive(true);
     command_ = command;

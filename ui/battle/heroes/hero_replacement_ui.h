@@ -36,8 +36,7 @@ class HeroReplacementItem : public BasicUIScreen {
 };
 using EquipReplacementItem = HeroReplacementItem;
 
-// The player's own skill offers him two for one: heroes for a card, or items for another. He takes one of
-// them.
+// The player's own skill offers two heroes for a card, or two items for another. He takes one of them.
 class HeroReplacementUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -46,7 +45,7 @@ class HeroReplacementUI : public BasicUIScreen {
     void OnShow() override;
 
     void SetHeroData(int32_t bench_slot, const std::vector<int32_t>& skins);
-    // What is offered for it, the player in the battle knows.
+    // Shows what is offered for this item; the offer is part of the player's data in the battle.
     void SetEquipData(int32_t equipment_smid);
     void Choose(int32_t id);
     void Close() { Object().SetActive(false); }

@@ -38,7 +38,7 @@ namespace {
 
 constexpr float below_face = 146;
 
-// What the hero hits with, when he comes onto the field.
+// The attack that the hero has when he comes onto the field.
 Fixed AttackOf(const HeroStats& stats, int32_t main_attribute) {
     const Fixed each[] = {stats.strength[0], stats.agility[0], stats.intelligence[0]};
     if (main_attribute < 0 || main_attribute >= 3) return stats.base_damage[0] + each[0] + each[1] + each[2];
@@ -75,7 +75,7 @@ bool ShopOperationUI::IsThere(const PlayerInGameVO& me) const {
         return me.special_hero_shop.Contains(skin_id_) ||
                me.hero_shop.GetReadOnlyArray().FindIndex(is_he) != -1;
     }
-    // Where all of his heroes wait, they have no places.
+    // In battles without a shop, all heroes wait in a list without fixed places.
     if (from_ == ShopOperationOpenType::pve) return me.hero_backpack.Contains(skin_id_);
     const auto bench = me.hero_backpack.GetReadOnlyArray();
     return backpack_index_ >= 0 && backpack_index_ < bench.Count() && bench[backpack_index_] == skin_id_;
@@ -111,7 +111,7 @@ void ShopOperationUI::Refresh(const PlayerInGameVO& me) {
                 {attributes_gob, cost_text, skill_item, buff_item, bonds, need_button, buttons_gob});
 }
 
-// What he hits with stands out.
+// The attribute that makes this hero's attack stands out.
 void ShopOperationUI::ShowAttributes(const HeroStats& stats, int32_t main_attribute) const {
     const auto show = [](const Widget<Text>& text, const Fixed& value, bool is_main) {
         text->SetValue(std::to_string(value.ToInt()));
@@ -124,7 +124,7 @@ void ShopOperationUI::ShowAttributes(const HeroStats& stats, int32_t main_attrib
     show(magic, stats.mp[0], false);
 }
 
-// Mates see whom he wishes for.
+// The button tells mates that the player wishes for this hero.
 void ShopOperationUI::ShowWish(const PlayerInGameVO& me, const HeroDataVO& hero) const {
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     const bool is_nowhere = from_ == ShopOperationOpenType::none;

@@ -14,7 +14,7 @@ namespace game {
 struct HeroDataVO;
 struct HeroStats;
 
-// Who a hero is, before he is bought or placed.
+// Describes a hero before he is bought or placed.
 class ShopOperationUI : public OwnPlayerView {
   public:
     static constexpr bool starts_hidden = true;
@@ -22,7 +22,7 @@ class ShopOperationUI : public OwnPlayerView {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Of the bench, he stands in this slot.
+    // `slot` is his place on the bench, if he waits there.
     void Open(int32_t skin_id, ShopOperationOpenType from, int32_t slot = -1);
     void Close() { Object().SetActive(false); }
     // The place of the bench whose hero is shown; -1 without one.
@@ -30,7 +30,7 @@ class ShopOperationUI : public OwnPlayerView {
         return Object().Active() && from_ == ShopOperationOpenType::hero_backpack ? backpack_index_ : -1;
     }
 
-    // Whom it shows without his being anywhere yet; -1 for nobody.
+    // The hero who is shown though he is neither in the shop nor on the bench; -1 without one.
     int32_t Stranger() const {
         return Object().Active() && from_ == ShopOperationOpenType::none ? skin_id_ : -1;
     }
@@ -38,14 +38,14 @@ class ShopOperationUI : public OwnPlayerView {
     Widget<SceneObject> card_gob;
     Widget<Button> close_button;
     Widget<BattleHeroFace> face;
-    std::array<Widget<Picture>, 3> hero_styles;  // what he's good for
+    std::array<Widget<Picture>, 3> hero_styles;  // what the hero is good for
     Widget<Picture> obj_is_need;                 // the player wishes for him
     Widget<Text> attack, attack_speed_text, range_text;
     Widget<SceneObject> attributes_gob;
     Widget<Text> strength, agility, ntelligence, magic;
     Widget<TitleSkillShowItem> skill_item, buff_item;  // active and passive
     Widget<Text> cost_text;                            // of somebody who isn't there
-    Widget<Button> need_button;                        // whom the player wishes for, or no longer
+    Widget<Button> need_button;                        // wishes for this hero, or no longer
     Widget<HeroBonds> bonds;
     Widget<SceneObject> buttons_gob;  // for one of the bench
     Widget<Button> place_button;
@@ -64,7 +64,7 @@ class ShopOperationUI : public OwnPlayerView {
     void PlaceHero();
     void ShareHero();
     void SellHero();
-    // He may have been merged or sold meanwhile, and another one stands there.
+    // Whether the hero is still where he was: he may have been merged or sold, and another one stands there.
     bool IsThere(const PlayerInGameVO& me) const;
 
     int32_t skin_id_ = -1;

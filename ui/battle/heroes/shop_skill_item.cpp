@@ -22,8 +22,8 @@ namespace {
 
 constexpr int32_t passive = 1;  // a type of skills
 
-// Its parts are divided by strokes, and each begins with more stars. Where there are fewer of them, those for
-// the first ones are left out.
+// Keeps the parts of the text that a hero with so many stars has. They are divided by strokes, and each
+// begins with more stars; where there are fewer than four parts, the first numbers of stars have none.
 std::string PassiveText(const std::string& text, int32_t star) {
     constexpr std::array<int32_t, 4> passive_skill_need_level = {0, 2, 4, 999};
     const size_t parts = 1 + static_cast<size_t>(std::count(text.begin(), text.end(), '|'));
@@ -43,7 +43,7 @@ std::string PassiveText(const std::string& text, int32_t star) {
 
 }  // namespace
 
-// Cards that hold one are as high as its text needs.
+// Cards that hold a skill are as high as its text needs.
 void ShopSkillItem::OnShow() {
     BasicUIScreen::OnShow();
     engine::Area::Of(Object())->SetFit(engine::Area::Fit::Height);

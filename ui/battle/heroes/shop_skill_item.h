@@ -8,13 +8,14 @@
 
 namespace game {
 
-// What a hero does in a battle.
+// The description of a hero's skill in a battle.
 class ShopSkillItem : public BasicUIScreen, public engine::Measured {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Hidden without such a skill. Some get better with the hero's stars, from 0: what he lacks is grey.
+    // Pass all_stars where stars don't matter. Skills get better with the hero's stars, from 0; what he lacks
+    // is grey. Hides when the hero has no such skill.
     static constexpr int32_t all_stars = 10'000;
     virtual void SetSkillData(const std::string& skill_id, int32_t skin_id, int32_t hero_quality,
                               int32_t star = all_stars);
@@ -26,7 +27,7 @@ class ShopSkillItem : public BasicUIScreen, public engine::Measured {
 };
 using SkillShowItem = ShopSkillItem;
 
-// Says, too, whether it works by itself.
+// A skill that also says whether it works by itself.
 class TitleSkillShowItem : public ShopSkillItem {
   public:
     void ListFields(engine::FieldList& list) override;

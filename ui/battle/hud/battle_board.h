@@ -10,7 +10,7 @@ class SceneObject;
 
 namespace game {
 
-// What lies under a pixel of the screen. Good to the end of the frame.
+// What lies under a pixel of the screen. Valid until the end of the frame.
 struct BoardPoint {
     engine::SceneObject* widget = nullptr;  // the foremost one; the field lies only where there is none
     std::optional<engine::Vec3> ground;
@@ -23,12 +23,14 @@ struct BoardPoint {
 
 namespace BattleBoard {
 
-// What is dragged is no part of it (DragItem).
+// What lies under this pixel, behind anything that is being dragged (DragItem).
 BoardPoint At(engine::Vec2 pixel);
-// The hero who is seen there, whatever he stands on: of the own player, or whosoever. -1 without one.
+// The hero whose figure is seen there, whatever he stands on; of the own player, or of anybody. -1 without
+// one.
 int32_t HeroAt(engine::Vec2 pixel);
 int32_t AnyHeroAt(engine::Vec2 pixel);
-// The own hero who gets what is dropped there: he is seen there, or stands on that pad. -1 behind a widget.
+// The own hero who gets what is dropped there: his figure is there, or he stands on that pad. -1 behind a
+// widget.
 int32_t HeroOn(engine::Vec2 pixel);
 
 }  // namespace BattleBoard

@@ -14,11 +14,12 @@ void BattleControlsUI::InitData() {
     Object().SetActive(true);
     const BattleHud* hud = BattleHud::Current();
     if (!hud) return btn_exit_battle.SetActive(true);
-    // Where there are settings, the way out is among them.
+    // The settings also have the way out: with them, no button of its own is needed.
     btn_exit_battle.SetActive(!hud->setting_button.Active());
     const auto put = [&](const Widget<Button>& button, std::string_view place) {
         const SceneObject* other = hud->BattleSceneFind(place);
-        if (button && other) engine::Area::Of(button->Object())->SetLayout(engine::Area::Of(*other)->Layout());
+        if (button && other)
+            engine::Area::Of(button->Object())->SetLayout(engine::Area::Of(*other)->Layout());
     };
     put(btn_exit_battle, "exit_place");
     put(btn_start_battle, "start_place");

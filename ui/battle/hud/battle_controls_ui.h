@@ -4,8 +4,8 @@
 
 namespace game {
 
-// The buttons of every battle that a player fights alone. What there is to see of it, the hud shows. Its layout
-// may give them other places: groups with the names exit_place, start_place and skip_place.
+// The buttons of every battle that a player fights alone. A hud's layout may give them other places, with
+// groups named exit_place, start_place and skip_place.
 class BattleControlsUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -13,7 +13,7 @@ class BattleControlsUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
 
     void InitData();
-    // Frames until the fight begins by itself.
+    // Shows the time until the fight begins by itself, in frames.
     void ShowTimeLeft(int32_t frames);
 
     Widget<Button> btn_exit_battle, btn_skip_battle;

@@ -89,7 +89,7 @@
 
 namespace game {
 
-// Later ones lie in front.
+// Later fields lie in front of earlier ones.
 FIELDS(BattleHud, economy, population, enemies, base_hp, base_beside_waves, enemyIconUI, gveFinalBossHpUI,
        limitetTimeBossHpUI, shopButton, goldTowerButton, soulLevelButton, populationLevelButton,
        specialShopButton, shareButton, challengesUI, shopRefreshButton, equipment_button, equipmentTimer,
@@ -107,7 +107,7 @@ namespace {
 constexpr double longest_tap = 0.5;  // seconds; who holds the field longer means nobody there
 
 void TellRefusal(FrameSyncActionType, Refusal refusal) {
-    if (refusal == Refusal::not_in_this_mode) return;  // whoever has sent it tells how it is done there
+    if (refusal == Refusal::not_in_this_mode) return;  // the sender of the command explains it
     static constexpr struct {
         Refusal refusal;
         std::string_view text;
@@ -124,12 +124,13 @@ void TellRefusal(FrameSyncActionType, Refusal refusal) {
     };
     const auto row = std::find_if(std::begin(rows), std::end(rows),
                                   [&](const auto& known) { return known.refusal == refusal; });
-    // Mostly because something else has happened between the touch and the battle's next frame.
+    // Without a text of its own, a refusal mostly means that the battle has changed between the touch and its
+    // next frame.
     if (refusal == Refusal::no_gold) return UIUtils::ShowTip(OwnPlayer::NoGold());
     UIUtils::ShowTip(row == std::end(rows) ? "BATTLE_CHANGED" : row->text);
 }
 
-// Heroes' cards stand beside what has to be chosen in time.
+// Moves the cards of heroes to the side while the player has to choose something else in time.
 class CardPlacer final : public engine::Component {
   public:
     void OnStep() override {
@@ -155,7 +156,8 @@ void JoinGroup(SceneObject* group, const engine::WidgetClass& view) {
     const engine::Area* area = group ? engine::Area::Of(*group) : nullptr;
     if (!area) return engine::LogError("The hud of this battle has no such group for a ", view.name);
     SceneObject& part = SceneObject::Make(view.name, *group);
-    // What all battles have keeps its place at the edge of the screen.
+    // In a group at the right edge a mode's part comes first, so that those of all battles keep their places
+    // at the edge.
     if (area->Pivot().x == 1) part.MoveToBack();
     engine::MakeBlock(part, view);
 }
@@ -276,21 +278,21 @@ void BattleHud::OnStep() {
     const bool is_long = now - press.time > longest_tap;
     EVENT_DEFINE::BATTLE_MOUSE_UP.Queue(is_long, false);
     if (!is_on_field || Distance(press.place, input.pointer) > engine::Pointer::drag_threshold) return;
-    // A card, and then a place for him.
+    // The player has chosen a card, and touches the place for it.
     const int32_t slot = ChosenSlot();
     const BoardPoint point = BattleBoard::At(input.pointer);
-    // One touch for one thing: the cards stay if there is a panel to close.
+    // A touch does one thing: when it closes a panel, it doesn't also close the cards.
     const bool closes_panel = HasLeftPanel() || (side_panel_ && side_panel_->Active());
     CloseOpenUI();
     if (const FieldTouch touched = TakeAwaited(); touched && touched(point)) return;
     if (is_long) return;
     const int32_t hero = BattleBoard::AnyHeroAt(input.pointer);
     if (slot != -1 && point.pad && hero == -1) return BenchPads::Place(slot, point.pad->index);
-    // What bonds ask for is read while heroes are moved.
+    // The panel of bonds stays open while heroes are moved, as it tells which of them belong together.
     if (hero == -1 && !fetter_ui.Active()) CloseLeftPanel();
     if (hero == -1 && point.pad && BattleEffects::Instance().IsOnPad(point.pad->index) &&
         BattleUserDBManager::Instance().userDB.is_pvp())
-        OpenLeftPanel(*fetter_ui);  // they tell who should stand there
+        OpenLeftPanel(*fetter_ui);  // it tells which heroes should stand there
     if (hero == -1 && !point.pad && point.ground) {
         PetSouls::Touch(*point.ground);
         if (!closes_panel) shop_new_ui->HideShopUI();
@@ -316,7 +318,7 @@ void BattleHud::AwaitTouch(const FieldTouch& touched) {
     awaits_until_ = engine::Runtime::Current().Clock().total + patience;
 }
 
-// Where he may touch is no longer lit, either.
+// Also takes the light off the pads that could be touched.
 BattleHud::FieldTouch BattleHud::TakeAwaited() {
     if (awaited_) PlacedHero::Hide();
     return std::exchange(awaited_, {});
@@ -391,7 +393,7 @@ bool BattleHud::HasCards() const {
     return shop_new_ui->cards_gob.Active();
 }
 
-// Only the loot ends above them.
+// The panel with the loot of bosses leaves the cards free, all others on the left cover them.
 bool BattleHud::HasCardsCovered() const {
     return HasLeftPanel() && !pvpDropEquipment.Active();
 }
@@ -415,7 +417,7 @@ void BattleHud::ShowFinalBossHp(engine::BigInt total_hp, int32_t count) {
     commonAniTipsUI->ShowAnimation(boss_comes);
 }
 
-// The event tells of those of one player.
+// The event tells the health and the number of bosses for one player.
 void BattleHud::ShowLimitetTimeBossHp(engine::BigInt hp, int32_t count, int32_t frames) {
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
     const int32_t times = players ? players->GetInGamePlayerCount() : 1;

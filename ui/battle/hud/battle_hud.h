@@ -14,7 +14,8 @@
 
 namespace game::EVENT_DEFINE {
 
-// The player touches the field, and lets go: whether he has held it long, and whether somebody was bought.
+// The player presses the field, and releases it. The release tells whether he has held it long, and whether a
+// hero was bought with it.
 EVENT(BATTLE_MOUSE_DOWN)
 EVENT(BATTLE_MOUSE_UP, bool, bool)
 
@@ -28,7 +29,7 @@ namespace Wearing {
 enum class Sort : uint8_t;
 }
 
-// From where a hero's details were opened.
+// From where the details of a hero were opened.
 enum class ShopOperationOpenType : uint8_t { none, hero_shop, hero_backpack, pve };
 
 // What the player sees and touches over the field of a battle. Blocks and panels are views of their own, so a
@@ -41,7 +42,7 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
   public:
     static void Enter(GameMode mode);
     static void Leave();
-    // Null without a battle.
+    // The hud of the running battle; null without one.
     static BattleHud* Current() { return Instance(); }
 
     void ListFields(engine::FieldList& list) override;
@@ -51,45 +52,45 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
 
     virtual const HudRules& Rules() const = 0;
 
-    // A part of it as tables name it: by its path, or by its name wherever it is. Null without one.
+    // A part of the hud as tables name it: by its path, or by its name wherever it is. Null without one.
     SceneObject* BattleSceneFind(std::string_view path) const;
 
-    // Panels at the side take each other's place: each says so when it opens.
+    // Only one panel at the side is open at a time: each calls this when it opens, which closes the other.
     void OpenSidePanel(const BasicUIScreen& panel);
-    // The one that is open, as the player turns to something else.
+    // Closes the panel at the side, as the player turns to something else.
     void CloseOpenUI();
     bool HasSidePanel() const { return side_panel_ && side_panel_->Active(); }
-    // The player has said what he wants and now touches the field: where. If he does so soon, that's told
-    // here; false means that the touch is one like all others.
+    // Called with the next touch on the field, if it comes soon: the player has said what he wants, and now
+    // touches where. False means that the touch is one like all others.
     using FieldTouch = Callback<bool(const BoardPoint& point)>;
     void AwaitTouch(const FieldTouch& touched);
     bool AwaitsTouch() const { return static_cast<bool>(awaited_); }
-    // Those on the left do so among each other: they stay while he looks at his heroes, until he touches the
-    // field where nobody stands.
+    // Only one panel on the left is open at a time, too. It stays while the player looks at his heroes, until
+    // he touches the field where nobody stands.
     void OpenLeftPanel(const BasicUIScreen& panel);
     void CloseLeftPanel();
     bool HasLeftPanel() const { return left_panel_ && left_panel_->Active(); }
-    // Of somebody who doesn't fight yet.
+    // Opens the card of a hero who isn't on the field yet.
     void ShowHeroDetail(int32_t skin, ShopOperationOpenType from, int32_t slot = -1) const;
-    // Of one on the field. Whoever is not there closes the panel.
+    // Opens the panel of a hero on the field, or closes it when he isn't there.
     void ShowHero(int32_t smid) const;
-    // Where items of this sort lie. One that a hero wears is told of there.
+    // Opens the place of this sort of items; `worn` is an item of a hero, which is described there.
     void OpenEquipment(Wearing::Sort sort, const Equipment& worn = nullptr, int32_t hero_smid = -1) const;
-    // Tells in words what something is, beside it.
+    // Describes something in words, beside the widget that shows it.
     void Explain(std::string_view name, std::string_view text, const std::string& icon,
                  const engine::Ref<engine::Component>& target) const;
     void ExplainBond(std::string_view fetter_id, const engine::Ref<engine::Component>& target) const;
 
-    // What panels ask about each other, without knowing them.
+    // Answers for panels that don't know each other.
     int32_t OpenHero() const;  // the one on the field whose panel is open; -1 without one
-    int32_t HeroUnder(const BoardPoint& point) const;  // whose panel lies there; -1 without one
+    int32_t HeroUnder(const BoardPoint& point) const;  // hero whose panel lies there; -1 without one
     int32_t ChosenSlot() const;  // of the bench, whose hero may be placed with the next touch; -1 without one
     bool HasEquipment() const;   // whether it can be put on in this battle
     bool HasBackpackOpen() const;
     bool HasCards() const;         // heroes on offer are seen
     bool HasCardsCovered() const;  // by a panel on the left
 
-    // Only declared: who speaks to one of them includes it.
+    // These classes are only declared here: include the header of the part that you use.
     Widget<class EconomyBlock> economy;
     Widget<class PopulationBlock> population;
     Widget<class EnemyLimitBlock> enemies;
@@ -144,7 +145,7 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<class HykesChosedUI> hykesChosedUI;
     Widget<class OptionVote> optionVote;
     Widget<class TipsLabelLayer> tipUI;
-    // Where there are others to talk to.
+    // Only in battles with several players.
     Widget<class UserQuickChatEmojiShowUI> userEmojiShowUI;
     Widget<class QuickChatMessageUI> quickChatMessageUI;
     Widget<class VoiceButtons> voiceButtons;
@@ -160,7 +161,7 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     void ShowLimitetTimeBossHp(engine::BigInt hp, int32_t count, int32_t frames);
 
     void AddPartsOf(GameMode mode);
-    // What the level shows or hides by name.
+    // Shows or hides buttons that the level names.
     void SetButtonFunction() const;
     void OpenSetting();
     void OfferHeroes(int32_t slot, const std::vector<int32_t>& skins);

@@ -5,8 +5,8 @@
 
 namespace game {
 
-// What is heard below a battle: the music of its level, a tense one while there are too many enemies and for
-// a minute after that. Where two sides fight, it presses on as soon as the own crystal is nearly broken.
+// The music of a battle: that of its level, and a tense one while there are too many enemies and for a minute
+// after that. Where two sides fight, it presses on as soon as the own crystal is nearly broken.
 class BattleMusic final : public engine::Component, private Listener {
   public:
     void OnShow() override;
@@ -18,7 +18,7 @@ class BattleMusic final : public engine::Component, private Listener {
     static bool IsCrowded();
 
     bool is_tense_ = false;
-    bool is_final_ = false;  // what is heard now stays to the end
+    bool is_final_ = false;  // the music doesn't change any more
     double calms_at_ = 0;    // seconds of the runtime
 };
 

@@ -18,7 +18,7 @@ namespace game {
 // The panels of the hud lie in front.
 FIELDS(BattleSceneCanvasUI, energyBarUI, hud);
 
-// Behind all panels.
+// Added before the hud's own fields, so they lie behind all panels.
 void BattleUI::ListFields(engine::FieldList& list) {
     list.Add(NAMED_FIELDS(firstChargeButton, resourcePreviewButton));
     BattleHud::ListFields(list);

@@ -108,7 +108,7 @@ void BossHpUI::Show() {
         shield += boss.shield;
         total_shield += boss.total_shield;
     }
-    // It stands before the health.
+    // As long as a shield is left, its number stands in place of the health.
     shield_obj.SetActive(shield > 0);
     hp_text.SetActive(shield == 0);
     shield_text->SetValue(Share(shield, total_shield));

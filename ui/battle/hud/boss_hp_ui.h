@@ -20,7 +20,8 @@ class BossHpUI : public BasicUIScreen {
     void OnShow() override;
     void OnStep() override;
 
-    // With an end, in frames from now, they are those who have to fall in time. Does nothing while it's open.
+    // Opens the bar; does nothing while it's open. `frames` is for bosses who have to fall in time: how long
+    // there is left.
     void Open(const engine::BigInt& total_hp, int32_t boss_count, int32_t frames = -1);
     void Close();
     static std::string Share(const engine::BigInt& now, const engine::BigInt& total);  // as it's read
@@ -40,9 +41,9 @@ class BossHpUI : public BasicUIScreen {
                       bool is_blue, engine::BigInt damage);
     void UpdateTotalHP(engine::BigInt total_hp) { total_hp_ = std::move(total_hp); }
     void BossDead(int32_t smid);
-    // The event also comes when the last of the others has gone.
+    // The event also comes when the last boss of another kind has gone.
     void CloseUnlessSomeAreLeft();
-    // Whoever hasn't been hit yet has his full share.
+    // The health that is left; a boss who hasn't been hit yet has his full share.
     engine::BigInt Left() const;
     void Show();
 
@@ -50,7 +51,7 @@ class BossHpUI : public BasicUIScreen {
     std::map<int32_t, Boss> bosses_;  // by their id, as last heard of
     int32_t boss_count_ = 0;
     int32_t end_ = 0;       // frame; 0: none
-    int32_t seconds_ = -1;  // as shown
+    int32_t seconds_ = -1;  // as last shown
     bool is_blue_ = true;
 };
 

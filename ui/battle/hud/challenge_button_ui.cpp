@@ -40,14 +40,14 @@ FIELDS(ChallengesUI, gold_challenge, anima_challenge, soul_challenge, equip_chal
 
 namespace {
 
-// By kind.
+// Rows by the kind of challenge.
 constexpr struct {
     ButtonFunctionType function;
     int32_t banner;
     std::string_view icon;
     engine::Color color;
     std::string_view name;  // the key of its explanation ends with _DESC
-    int32_t in_guides;      // its number there: GuideManager::IsFunctionClose
+    int32_t in_guides;      // the number by which guides know it: GuideManager::IsFunctionClose
 } rows[] = {
     {ButtonFunctionType::CHALLENGE_GOLD, 5, "two-coins", engine::look::gold, "CHALLENGE_FOR_GOLD", 1},
     {ButtonFunctionType::NONE, 27, "round-bottom-flask", Hex(0x8fe0b0), "CHALLENGE_FOR_ALCHEMY", 0},

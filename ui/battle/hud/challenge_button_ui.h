@@ -9,18 +9,18 @@
 
 namespace game {
 
-// Calls enemies who bring something: the player pays for them, and then has to wait for a while.
+// A challenge: the player pays to call enemies who drop something, and then has to wait for a while.
 class ChallengeButtonUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void OnStep() override;
 
-    // By the number of its kind: 0 gold, 1 alchemy, 2 souls, 3 equipment.
+    // Sets the kind; 0: gold, 1: alchemy, 2: souls, 3: equipment.
     void InitData(int32_t challenge_type);
-    // Whether it can be called now.
+    // Whether the player can call the enemies now.
     bool IsChanllenge() const;
-    // One that is closed tells why, by the key of a text; empty, it says nothing.
+    // Locks the button; a press then tells why, by the key of a text, or nothing if that's empty.
     void SetLock(bool is_unlock, std::string_view tips);
     void SetNocd() { next_ = 0; }
 
@@ -52,7 +52,7 @@ using AngleAndDemonNormalChallengeButtonItem = ChallengeButtonUI;
 using PvpNormalChallengeButtonUI = ChallengeButtonUI;
 using MGveChallengeButtonUI = ChallengeButtonUI;
 
-// All that the level has.
+// All challenges that the level has.
 class ChallengesUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -5,19 +5,19 @@
 
 namespace game {
 
-// What something costs, red as long as the player can't pay it.
+// A price, red as long as the player can't pay it.
 //
 //     buy_button->SetInteractable(cost->Set({BattleCurrencyType::soul, 40}));
 class CostView : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    // Answers whether he can.
+    // Shows a price, and returns whether the player can pay it.
     bool Set(const Price& price);
 
     Widget<Picture> cost_icon;
     Widget<Text> cost_text;
-    // Of the layout: it stands on a gold button, where the price is dark.
+    // Set by the layout, when the price stands on a gold button and has to be dark.
     bool is_on_gold = false;
 };
 

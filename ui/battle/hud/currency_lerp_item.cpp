@@ -31,7 +31,7 @@ void CurrencyLerpItem::SetData(int64_t value) {
 void CurrencyLerpItem::OnStep() {
     if (seconds_left_ == 0) return;
     seconds_left_ = std::max(seconds_left_ - engine::Runtime::Current().Clock().delta, 0.0);
-    // The last step has no part that could be rounded.
+    // With no time left this is exactly the target, without rounding.
     const double to_go = static_cast<double>(start_ - target_) * seconds_left_ / counting_seconds;
     Show(target_ + static_cast<int64_t>(std::floor(to_go)));
 }

@@ -18,7 +18,7 @@ class CurrencyLerpItem final : public AddOn<CurrencyLerpItem> {
     CurrencyLerpItem() = default;
     CurrencyLerpItem(const CurrencyLerpItem& other) : AddOn(other) {}
 
-    // "30/50" with a total.
+    // With a total it shows "30/50".
     void InitData(int64_t value, Form form = Form::Plain, int64_t total = 0);
     void SetData(int64_t value);
 

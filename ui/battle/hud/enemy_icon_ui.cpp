@@ -101,7 +101,7 @@ void EnemyIconUI::OnShow() {
         const WaveKind kind = KindOf(types, rules.boss_types);
         const bool has_perks =
             HykesInGameManager::OffersPerks(battle.current_game_mode, battle.battle_level, wave + 1);
-        // The banner tells of these, too.
+        // Waves marked here are also announced by the banner.
         const bool has_boss = IsBoss(kind) || types.contains(EnemyType::WAVE_BOSS);
         waves_.push_back({has_perks ? WaveKind::Perks : kind, has_boss});
     }
@@ -116,12 +116,12 @@ void EnemyIconUI::OnStep() {
     const auto next = std::upper_bound(starts->begin(), starts->end(), now);
     const bool is_last = next == starts->end();
     const int32_t before = next == starts->begin() ? 0 : *(next - 1);
-    // Behind the last wave runs the time of the final bosses, if they have one, and of those who come for
-    // points.
+    // After the last wave the time runs until the final bosses are over, or until the enemies who come for
+    // points are.
     const auto* coop = dynamic_cast<const CoopData*>(BattleData::Of(mode));
     const int32_t points_end = waves->PointsEnd();
     const int32_t end = !is_last ? 0 : points_end > 0 ? points_end : coop ? coop->final_wave_end() : 0;
-    // Where two sides fight in rounds one wants to know how long one may still buy.
+    // Angels and demons prepare for each round: the time until the fight tells how long they may still buy.
     const int32_t fight =
         round_ > 0 ? AngleAndDemonGameDataInBattleManager::Instance().change_state_time_index() : 0;
     const bool is_ready = fight > now;
@@ -149,7 +149,7 @@ void EnemyIconUI::OnStep() {
     ShowProgress(is_last ? 1 : static_cast<float>(now - before) / static_cast<float>(*next - before));
 }
 
-// He may come behind another boss, who was told of before.
+// The gold boss may come in a wave that was shown with another boss.
 void EnemyIconUI::SetGoldBossWave() {
     if (wave_ < 1 || wave_ > static_cast<int32_t>(waves_.size())) return;
     waves_[static_cast<size_t>(wave_ - 1)].kind = WaveKind::Gold;
@@ -164,7 +164,7 @@ void EnemyIconUI::AnnounceFirst(int32_t frames) {
     EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get()).Queue(banner);
 }
 
-// All that counts now.
+// Against the final boss only the damage counts, so it replaces the waves.
 void EnemyIconUI::ShowFinalDamage() {
     const auto own =
         StatisticsManager::Instance().GetPlayerStaisVO(BattleUserDBManager::Instance().current_session_id);
@@ -198,7 +198,7 @@ EnemyIconUI::Page EnemyIconUI::PageOf(int32_t wave) const {
     return {std::max(end - length, 0), end};
 }
 
-// Angels and demons look at the time until they fight.
+// While angels and demons prepare for a round, the time until the fight stands in place of the waves.
 void EnemyIconUI::ShowIcons() {
     page_ = is_ready_ ? Page() : PageOf(wave_);
     const engine::AreaLayout line = engine::Area::Of(wave_bar->Object())->Layout();

@@ -8,7 +8,7 @@
 
 namespace game {
 
-// What a wave brings, as the strip tells it.
+// The kind of a wave, as the strip shows it.
 enum class WaveKind : int32_t {
     Usual = 0,
     Gold = 3,
@@ -30,8 +30,8 @@ class EnemyIconItem : public BasicUIScreen {
     Widget<Picture> icon;
 };
 
-// The waves: which one it is, when the next one comes, and what they bring. Five at a time stand on a line,
-// which is filled until the next one comes; angels and demons see a round.
+// The strip of waves: which one it is, when the next one comes, and what they bring. Five at a time stand on
+// a line, which fills until the next one comes. Angels and demons see a round of theirs.
 class EnemyIconUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -59,14 +59,14 @@ class EnemyIconUI : public BasicUIScreen {
     void ShowWave(int32_t wave);
     void ShowIcons();
     void ShowProgress(float share_of_wave);
-    // Once, shortly before the first enemies.
+    // Announces the first enemies, once and shortly before they come.
     void AnnounceFirst(int32_t frames);
 
     std::vector<Wave> waves_;
     int32_t round_ = 0;      // waves in each; 0: no rounds
-    Page page_;              // as shown
-    int32_t wave_ = -1;      // the same, from 1
-    int32_t second_ = -1;    // the same, of the battle
+    Page page_;              // as last shown
+    int32_t wave_ = -1;      // as last shown, from 1
+    int32_t second_ = -1;    // as last shown, of the battle
     bool is_ready_ = false;  // between two rounds
     bool is_announced_ = false;
 };

@@ -22,7 +22,7 @@ namespace {
 
 constexpr float equal = 0.5f;
 
-// Of the first player on that side who has a pet.
+// The energy of a side's pet: that of its first player who has one.
 double EnergyOf(bool is_blue) {
     for (const int32_t session_id : BattleUserDBManager::Instance().userDB.sites) {
         const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(session_id);

@@ -8,7 +8,7 @@ namespace game {
 // Two shares of a whole, which meet where the bar is parted.
 class SharesBar final : public engine::Graphic {
   public:
-    // That of the own side, on the left: 0 to 1.
+    // The share of the own side, on the left: 0 to 1.
     float Value() const { return own_; }
     void SetValue(float own);
 
@@ -19,7 +19,7 @@ class SharesBar final : public engine::Graphic {
     float own_ = 0.5f;
 };
 
-// Where two sides fight: whose pet has got more of the energy. Seen while there are bosses that charge them.
+// Where two sides fight, compares the energy of their pets. Seen while there are bosses that charge them.
 class EnergyBarUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Some perks change what lies in the backpack every now and then: the last seconds before they do so again.
+// Some perks change the items in the backpack every now and then: counts the last seconds before they do.
 class EquipmentTimer : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

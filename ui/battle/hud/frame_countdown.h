@@ -16,8 +16,8 @@ class FrameCountdown final : public AddOn<FrameCountdown> {
     FrameCountdown() = default;
     FrameCountdown(const FrameCountdown& other) : AddOn(other) {}
 
-    // Every frame or once. Frames that are over, and 0 or less, are no end. The share is that of the length;
-    // 0: of what is left now.
+    // May be called in every frame, or once. The countdown hides for frames that are over, and for 0 or less.
+    // `length` is the whole time for the bar; 0: what is left now.
     void Until(int32_t frame, int32_t length = 0);
 
     engine::Widget<engine::ProgressBar> share;  // empty at the beginning, full at the end

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Members of one guild who fight side by side hit harder: by how much. Hidden without another one.
+// Members of one guild who fight side by side hit harder: shows by how much. Hidden without another member.
 class GuildAppendUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

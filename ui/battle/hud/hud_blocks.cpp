@@ -53,7 +53,7 @@ void EconomyBlock::OnShow() {
     OwnPlayerView::OnShow();
 }
 
-// Coins fly to where they are counted.
+// Coins that enemies drop fly to this block.
 void EconomyBlock::OnStep() {
     OwnPlayerView::OnStep();
     if (gold_gob)
@@ -76,13 +76,13 @@ void EconomyBlock::Refresh(const PlayerInGameVO& me) {
         BattleUserDBManager::Instance().GetBattleFunctionByType(ButtonFunctionType::SOULSHOP).state !=
         ButtonFunctionValue::HIDE;
     const bool has_souls = is_used && (me.soul() > 0 || FieldOf(level, &BattleConfigVO::soul) > 0);
-    // Sieges cost and bring nothing else.
+    // Sieges are paid with souls, so gold is hidden there until the player has some.
     const bool has_gold = me.gold() > 0 || !has_souls || !IsMode(me.game_mode, ModeFamily::bsyz);
     if (!gold_gob || !soul_gob) return;
     if (soul_gob.Active() == has_souls && gold_gob.Active() == has_gold) return;
     soul_gob.SetActive(has_souls);
     gold_gob.SetActive(has_gold);
-    // Other blocks stand beside it.
+    // The souls move to the place of the gold, as other blocks stand beside them.
     constexpr float gap = 8;
     const engine::Vec2 gold = engine::Area::Of(*gold_gob)->Size(),
                        souls = engine::Area::Of(*soul_gob)->Size();
@@ -134,7 +134,7 @@ void PopulationBlock::ShowPopulationLevelUp() {
     };
     const auto show = [](const Growth& growth) {
         constexpr const char* effect = "FX/UI_texiao/song_ge_tan_zi";
-        // Above the button that draws cards.
+        // The message appears above the button that draws cards.
         const BattleHud* hud = BattleHud::Current();
         if (!hud) return;
         const SceneObject& message =
@@ -144,7 +144,7 @@ void PopulationBlock::ShowPopulationLevelUp() {
         animator.Init(effect, "zd_shengji_jingyan", Concat('+', growth.room));
         SoundPlayManager::Instance().PlayFunctionSound(300);
     };
-    // Only the battle may look at the cards that are left.
+    // Asks in the battle's thread: only there the cards that are left may be read.
     RunInBattle([show, self = engine::Ref(this), own = BattleUserDBManager::Instance().current_session_id] {
         const PlayerInGameVO* me = PlayerInGameManager::GetPlayer(own);
         if (!me) return;
@@ -225,12 +225,12 @@ void BaseHpBlock::OnStep() {
     const BattleData* rules = BattleData::Of(battle.current_game_mode);
     const bool has_limit = rules && rules->GetEnemyLimit() > 0;
     const bool is_own = has_limit || !is_beside_waves;
-    // Duels show both sides by themselves.
+    // Huds of duels show the bases of both sides by themselves.
     const bool is_duel = IsMode(battle.current_game_mode, ModeFamily::versus);
     const auto [left, total] =
         rules && !is_duel ? rules->BaseOf(battle.is_blue_team == is_own) : BattleData::BaseHp();
     hp_gob.SetActive(total > 0 && (is_beside_waves || !has_limit));
-    const std::pair shown(is_own, left);  // whose it is may be known later
+    const std::pair shown(is_own, left);  // the side may be known later than the health
     if (total <= 0 || std::exchange(shown_, shown) == shown) return;
     hp_icon->SetSprite({.name = is_own ? "hearts" : "broken-heart"});
     hp_icon->SetTint(is_own ? engine::look::bad : engine::Hex(0x7fb4f5));

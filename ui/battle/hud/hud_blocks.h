@@ -9,10 +9,10 @@
 #include "ui/battle/hud/frame_countdown.h"
 #include "ui/battle/hud/own_player_view.h"
 
-// What the upper edge of every battle screen is put together from.
+// Blocks at the upper edge of every battle screen.
 namespace game {
 
-// What the player can spend.
+// The money that the player can spend.
 class EconomyBlock : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -21,7 +21,7 @@ class EconomyBlock : public OwnPlayerView {
 
     Widget<SceneObject> gold_gob, soul_gob;  // souls are hidden in levels without them
     Widget<Text> gold_text, soul_text;
-    Widget<Text> soul_add_text;  // what comes by itself
+    Widget<Text> soul_add_text;  // souls that come by themselves
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
@@ -41,7 +41,7 @@ class PopulationBlock : public OwnPlayerView {
     void Refresh(const PlayerInGameVO& me) override;
 
   private:
-    // The place that a hero takes is on its way here, and counted when it arrives.
+    // A change of the population flies here from the hero, and is counted when it arrives.
     struct Change {
         int32_t population;
         double until;  // seconds of the runtime, whatever becomes of it
@@ -55,7 +55,7 @@ class PopulationBlock : public OwnPlayerView {
     std::deque<Change> coming_;
 };
 
-// How close the player is to losing, where too many living enemies are the defeat. Hidden elsewhere.
+// Where too many living enemies are the defeat: how many there are, and the limit. Hidden elsewhere.
 class EnemyLimitBlock : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -68,15 +68,15 @@ class EnemyLimitBlock : public BasicUIScreen {
     Widget<Text> txt_red_tip;
 
   private:
-    // Until the battle is lost: the last ones are heard and beat.
+    // Counts down to the defeat, with a sound and a beat for the last seconds.
     void CountLastSeconds(int32_t end);
 
-    int32_t alive_ = -1, limit_ = -1;  // as shown
+    int32_t alive_ = -1, limit_ = -1;  // as last shown
     int32_t seconds_left_ = 0;
 };
 
-// What is left of the own base, where enemies who reach it are the defeat. Beside the waves stands that of
-// the others, or the own one where the limit of enemies has its place.
+// Where enemies who reach the base are the defeat: what is left of it. The block beside the waves shows the
+// other side's base, or the own one where the limit of enemies has taken its place.
 class BaseHpBlock : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

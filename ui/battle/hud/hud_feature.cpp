@@ -37,7 +37,7 @@ void ShowCharging(EnergyBarUI& bar) {
     bar.own_shandian.SetActive(true);
 }
 
-// As who has just begun, and never paid, sees them.
+// Shows the offer as a beginner sees it who has never paid.
 void OfferFirstCharge(BattleUI&) {
     BattleUserDBManager::Instance().userDB.current_game_mode = GameMode::gve;
     Store<FunctionOpening>().open_first_pay_reward_battle = true;
@@ -54,7 +54,7 @@ void PutCardsAway(BattleUI& hud) {
     hud.shop_new_ui->HideShopUI();
 }
 
-// As who has fought without a card for a while.
+// Shows the panel as a player sees it who has fought without a card for a while.
 void MissResources(VipResourcePreviewUI& preview) {
     if (auto* me =
             dynamic_cast<GvePlayerInGameVO*>(PlayerInGameManager::GetPlayer(OwnPlayer::Vo()->session_id))) {
@@ -82,7 +82,7 @@ constexpr HallScreenRow screens[] = {
     HallScreen<NewbieResourcePreviewUI>("battle/newbie_resource", "newbieResourcePreviewUIRoot"),
 };
 constexpr TrialRow trials[] = {
-    // Modes that share the hud. Those with one of their own have such an address by their canvas.
+    // Modes that share this hud. A mode with a hud of its own has such an address beside its canvas.
     Trial<BattleUI>("pvp/hud"),
     Trial<BattleUI, OfferFirstCharge>("gve/first_charge", "workshop"),
     Trial<BattleUI, PutCardsAway>("single_prologue/cards_away"),
@@ -96,7 +96,7 @@ constexpr TrialRow trials[] = {
     Trial<BattleBuyVipUI, OfferCards>("gve/buy_vip", "workshop"),
     Trial<VipResourcePreviewUI, MissResources>("gve/vip_resource", "workshop"),
     Trial<NewbieResourcePreviewUI, OfferLastCard>("gve/newbie_resource", "workshop"),
-    // By these addresses the PopulationBlock takes them from the pool.
+    // The PopulationBlock takes these from the pool, by the same addresses.
     Trial<SceneAnimator, ShowExp>("FX/UI_texiao/song_ge_tan_zi2"),
     Trial<PopLevelUpSceneAnimator, ShowLevelUp>("FX/UI_texiao/song_ge_tan_zi"),
 };

@@ -8,12 +8,12 @@
 
 namespace game {
 
-// What differs between the huds of the modes. Each has its own beside it.
+// What differs between the huds of the modes. Each mode has its rules beside its hud.
 struct HudRules {
     std::optional<CommandCode<void()>> population_command = command::population_level_up;
-    // Levels of the population come with the waves, whatever the player asks for.
+    // Room for more heroes comes with the waves: nobody buys it.
     bool has_population_of_waves = false;
-    // Where two sides fight, challenges are for a wave.
+    // Where two sides fight, challenges are called for a wave.
     std::optional<CommandCode<void(int32_t type, int32_t wave)>> challenge_of_wave = {};
     std::array<int32_t, 2> boss_types = {2, 8};  // of enemies that the wave strip marks, beside final bosses
 };

@@ -20,7 +20,7 @@ constexpr float draining_seconds = 0.5f;  // until a loss has drained
 struct Layer {
     Color top, bottom;
 };
-// The last one is red.
+// Colours from the lowest layer upwards: the last health is red.
 constexpr std::array layers = {
     Layer{Hex(0xff7a62), Hex(0xc93a33)}, Layer{Hex(0xffb35c), Hex(0xd67a26)},
     Layer{Hex(0xf3dc62), Hex(0xc79d2b)}, Layer{Hex(0x6bd694), Hex(0x3f9f65)},
@@ -44,11 +44,11 @@ void LayeredBar::Open(const BigInt& total) {
     Repaint();
 }
 
-// It's told again and again, also of a boss whom nobody hits.
+// Called in every frame, also for a boss whom nobody hits.
 void LayeredBar::Set(const BigInt& now) {
     if (now == now_) return;
     now_ = now;
-    // A whole number of layers is a full one, never an empty one above it.
+    // With a whole number of layers left, the foremost one is full; there is no empty one above it.
     const BigInt below = now > 0 ? (now - 1) / unit_ : BigInt();
     const auto amount =
         static_cast<float>((std::max<BigInt>(now, 0) - below * unit_).ToDouble() / unit_.ToDouble());

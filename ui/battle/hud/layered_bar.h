@@ -12,13 +12,14 @@ namespace game {
 //     boss_bar->Set(left);
 class LayeredBar final : public engine::Graphic {
   public:
-    // Decides what a layer is worth: 5 million, of a really large total 5 billion, of a small one all of it.
+    // Decides how much health a layer is: 5 million, of a really large total 5 billion, of a small one all of
+    // it.
     void Open(const engine::BigInt& total);
     void Set(const engine::BigInt& now);
-    // Those that are left, with the one that drains.
+    // How many layers are left, with the one that drains.
     const engine::BigInt& Layers() const { return layers_; }
 
-    // How much of that one is seen.
+    // How much of the foremost layer is seen: 0 to 1.
     float Amount() const;
 
     void OnStep() override;
@@ -31,9 +32,9 @@ class LayeredBar final : public engine::Graphic {
     float FilledWidth() const;
 
     engine::BigInt unit_ = 1;
-    engine::BigInt now_ = -1;  // as last told
+    engine::BigInt now_ = -1;  // as last set
     engine::BigInt layers_ = 1;
-    // Of the foremost layer.
+    // The glide of the foremost layer.
     float from_ = 1, to_ = 1;
     float seconds_left_ = 0;
     float width_ = 0;  // of a full layer in pixels, as it was last painted

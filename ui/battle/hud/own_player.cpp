@@ -36,7 +36,7 @@ bool OwnPlayer::CanBuy(const Price& price) {
     return false;
 }
 
-// Who leads monsters has an income.
+// A player who leads monsters gets his gold in another way, so he reads another hint.
 std::string OwnPlayer::NoGold() {
     const PlayerInGameVO* me = Vo();
     return me && IsMode(me->game_mode, ModeFamily::jskp) ? "JSKP_NO_GOLD" : "GVE_WARNING_07";
@@ -100,7 +100,7 @@ void OwnPlayer::ListenTo(int32_t session_id) {
 
 bool SendCommand(D2D_CommondVO command) {
     const auto code = static_cast<FrameSyncActionType>(command.args.front());
-    // Whoever watches can only go.
+    // Somebody who watches a replay can only leave it.
     if (ReplayUI::IsWatching() && code != FrameSyncActionType::quit_game) {
         UIUtils::ShowTip("BATTLE_IS_WATCHED");
         return false;

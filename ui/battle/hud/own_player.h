@@ -21,25 +21,26 @@ struct Price {
     int32_t amount = 0;
 };
 
-// Who plays on this device, as the running battle has him. Screens never wait for the battle: they read him
-// when he has changed, and ask for something with a command.
+// The player on this device, as the running battle has him. Screens never wait for the battle: they read his
+// data when it has changed, and ask for something with a command.
 class OwnPlayer final : public engine::Component, private Listener {
   public:
     static OwnPlayer& Current() { return engine::KeptComponent<OwnPlayer>(); }
 
-    // Null between battles. Good to the end of the frame.
+    // The player's data; null between battles. Valid until the end of the frame.
     static const PlayerInGameVO* Vo();
     static bool CanPay(const Price& price);
-    // The same for what he is about to buy: he is told when he has too little.
+    // Whether the player can pay; if not, he reads so.
     static bool CanBuy(const Price& price);
     static std::string NoGold();  // the key of what he is told then
     // The hero on the field whom this card makes stronger, of several the one with most stars; -1 without
     // one.
     static int32_t MergesWith(int32_t skin);
-    // He stands on the field as often as he may, with all his stars.
+    // Whether the player has this hero on the field as often as he may, with all stars.
     static bool HasNoUseFor(int32_t skin);
 
-    // The cards that he can still draw, by colour. Only the battle may look at them, so they come later.
+    // The cards that the player can still draw, by colour. Only the battle's thread may read them, so the
+    // answer comes later.
     using Cards = std::vector<std::vector<int32_t>>;
     static void AskForCards(std::function<void(const Cards& cards)> then);
 
@@ -52,21 +53,21 @@ class OwnPlayer final : public engine::Component, private Listener {
     void ListenTo(int32_t session_id);
     void SetChanged() { is_changed_ = true; }
 
-    int32_t session_id_ = 0;  // whom it listens to
+    int32_t session_id_ = 0;  // the player whose events it hears
     bool is_changed_ = false;
 };
 
-// Sends a command to the battle. False when nobody takes it, as the battle is over or still catches up. Why
-// one is refused, the hud tells.
+// Sends a command to the battle. False when nobody takes it, as the battle is over or still catches up. If
+// the battle refuses the command, the hud tells why.
 bool SendCommand(D2D_CommondVO command);
-// The same with what it needs, as its family declares it (battle/commands/README.md).
+// Sends a command with its arguments, as its family declares them (battle/commands/README.md).
 //
 //     SendCommand(command::shangzhen_from_backpack, slot, pad);
 template <class... Parameters>
 bool SendCommand(CommandCode<void(Parameters...)> code, const CommandArgument<Parameters>&... arguments) {
     return SendCommand(code(arguments...));
 }
-// The hero in this place of the bench makes the one on the field stronger.
+// Merges the hero in this place of the bench into the one on the field.
 bool SendMerge(int32_t slot, int32_t hero_smid);
 
 }  // namespace game

@@ -6,7 +6,8 @@ namespace game {
 
 class PlayerInGameVO;
 
-// Base of what shows something of the own player: it draws him when it's shown, and whenever he has changed.
+// Base of a view of the own player: Refresh is called when the view is shown, and whenever the player's data
+// has changed.
 class OwnPlayerView : public BasicUIScreen {
   public:
     void OnShow() override;

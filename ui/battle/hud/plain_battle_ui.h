@@ -4,7 +4,7 @@
 
 namespace game {
 
-// What is to be seen of a battle whose mode has no hud of its own.
+// The hud of modes that have none of their own.
 class PlainBattleUI : public BattleHud {
   public:
     const HudRules& Rules() const override;

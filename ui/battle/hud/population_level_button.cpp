@@ -44,7 +44,7 @@ void PopulationLevelButton::OnShow() {
     SetPopulationLimit(false);
 }
 
-// Whoever has no room for a hero sees where he gets it.
+// Called with true when the player has no room for a hero: marks the button where he gets it.
 void PopulationLevelButton::SetPopulationLimit(bool show) const {
     population_level_up_button->SetStyle(show ? Button::Style::Chosen : Button::Style::Plain);
 }

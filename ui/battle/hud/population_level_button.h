@@ -9,7 +9,7 @@ namespace game {
 
 struct PopulationShop;
 
-// Room for more heroes: for money, or, in levels where it grows by itself, it tells in which wave.
+// Buys room for more heroes; in levels where the room grows by itself, it tells in which wave.
 class PopulationLevelButton : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -22,7 +22,7 @@ class PopulationLevelButton : public OwnPlayerView {
     Widget<ProgressBar> current_pop_exp;
     Widget<CostView> population_level_up_cost_gold, population_level_up_cost_soul;
     Widget<Text> population_wave_text;  // in place of the cost; or that there's no more to be had
-    // What a battle begins with.
+    // The room that a battle begins with.
     Widget<SceneObject> population_level_up_bkg;
     Widget<Text> population_level_up_left;
 

@@ -21,7 +21,7 @@ void SceneAnimator::Init(std::string_view effect, std::string_view state, const 
     effect_name_ = effect;
     seconds_left_ = seconds;
     text->SetValue(caption);
-    // The pool places things in the world.
+    // The pool places its objects in the world, so the message has to be moved into its parent.
     Object().SetLocalPosition({});
     Object().GetOrAdd<engine::AnimationController>().Play(state);
     PlayAnimation();

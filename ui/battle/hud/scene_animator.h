@@ -27,7 +27,8 @@ class SceneAnimator : public BasicUIScreen {
     double seconds_left_ = 0;
 };
 
-// With the chance of each colour of heroes, in percent, and a mark at those that have risen.
+// Tells of a new level of the population, with the chance of each colour of heroes in percent, and a mark at
+// those that have risen.
 class PopLevelUpSceneAnimator : public SceneAnimator {
   public:
     void ListFields(engine::FieldList& list) override;

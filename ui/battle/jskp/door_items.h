@@ -11,8 +11,8 @@ namespace game {
 // The first gate of a lane, where the player's monsters begin.
 std::optional<engine::Vec3> GateOfLane(int32_t lane);
 
-// Above the gate of a lane: who waits there until those before them have gone. No other group can be sent
-// meanwhile.
+// Above the gate of a lane: the monsters who wait there until those before them have gone. No other group can
+// be sent meanwhile.
 class JSKPMakeEmenyDoorItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -29,7 +29,7 @@ class JSKPMakeEmenyDoorItem : public BasicUIScreen {
     void ShowEffect(bool is_shown);
 
     int32_t lane_ = -1;
-    std::string waiting_;  // as shown
+    std::string waiting_;  // as last shown
 };
 
 }  // namespace game

@@ -40,7 +40,7 @@ struct Lane {
     bool has_room;  // nobody waits there yet
 };
 
-// Ways lead from the gates to the cities side by side.
+// The lane under this pixel: the nearest one, as they lead from the gates to the cities side by side.
 std::optional<Lane> LaneAt(engine::Vec2 point) {
     const std::optional<engine::Vec3> ground = BattleBoard::At(point).ground;
     const auto waiting = JSKPMakeEnemyManager::Instance().waiting_enemies.Get();
@@ -54,7 +54,7 @@ std::optional<Lane> LaneAt(engine::Vec2 point) {
                                      [&](const Lane& lane) { return std::abs(lane.gate.z - ground->z); });
 }
 
-// The level of the player, from 1, with which monsters of this colour begin to come; 0 when they never do.
+// The player's level from which monsters of this colour come, counted from 1; 0 when they never do.
 int32_t LevelOfColour(size_t colour) {
     const BattleConfigManager& config = BattleConfigManager::Instance();
     for (int32_t level = 0; level <= config.GetPopulationMaxLevel(); ++level) {
@@ -112,7 +112,7 @@ void JSKPEnemyBackPackItem::PlayEnterAnimation(float way) {
         engine::ChangeTo<&engine::Area::Shift, &engine::Area::SetShift>(area, engine::Vec2(), way / speed));
 }
 
-// The player says himself where they go.
+// A touch doesn't send the monsters, as the player has to say where they go.
 void JSKPEnemyBackPackItem::Tap() {
     UIUtils::ShowTip("JSKP_DRAG");
 }

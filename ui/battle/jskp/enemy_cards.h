@@ -20,20 +20,20 @@ EVENT(JSKP_SHOW_DOOR_EFFECT, bool)  // whether the player holds monsters, and lo
 
 namespace game {
 
-// Its picture, and its name in the colour of how strong it is.
+// Shows a monster's picture, and its name in the colour of its strength.
 void ShowMonster(const std::string& enemy_id, const Widget<Picture>& icon, const Widget<Text>& name_text);
 
-// Monsters that wait for the player's word. Pulled onto the field they come through the nearest gate with
-// room; touched, through the first one.
+// A group of monsters that the player can send. Pulled onto the field, it comes through the nearest gate with
+// room; a touch only tells him so.
 class JSKPEnemyBackPackItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
     void SetData(const EnemyCard& card);
-    // It slides into its place from so many points to the right.
+    // Lets the card slide into its place from so many points to the right.
     void PlayEnterAnimation(float way);
-    float Way() const;  // that is left of it
+    float Way() const;  // how far the card still is from its place
 
     Widget<SceneObject> parent;
     Widget<Picture> icon;
@@ -51,7 +51,7 @@ class JSKPEnemyBackPackItem : public BasicUIScreen {
     bool is_held_ = false;
 };
 
-// All of them, in the order in which they came.
+// The monsters that the player can send, in the order in which they came.
 class JSKPEnemyBackPackUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -63,8 +63,8 @@ class JSKPEnemyBackPackUI : public OwnPlayerView {
     void Refresh(const PlayerInGameVO& me) override;
 
   private:
-    // How far each is from its place: who has just come, from the end of the row; the others, if somebody
-    // before them has gone.
+    // How far each card is from its place: a new one comes from the end of the row, the others close the gaps
+    // of those that have gone.
     std::vector<float> WaysTo(const tolvi::FixedArray<EnemyCard>& hand) const;
 
     RowPool<JSKPEnemyBackPackItem> cards_;

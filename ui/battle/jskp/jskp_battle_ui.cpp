@@ -26,7 +26,8 @@ FIELDS(MonsterLevelButton, population_level_up_button, icons, population_level_t
 
 namespace {
 
-// Those of the level have all their stars and are never drawn.
+// Whether the player still has heroes to draw. Those who defend the level's cities have all their stars, and
+// are never drawn.
 bool HasHeroesToDraw() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me) return false;

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Better monsters and more gold from now on, for gold.
+// Buys a level: better monsters and more gold from then on.
 class MonsterLevelButton : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -28,8 +28,8 @@ class MonsterLevelButton : public OwnPlayerView {
     void Rise();
 };
 
-// The hud of who leads monsters against cities: what is left of the one under attack, how long their morale
-// lasts, and who can be sent.
+// The hud of a player who leads monsters against cities: what is left of the city under attack, how long the
+// monsters' morale lasts, and who can be sent.
 class JSKPBattleUI : public BattleHud {
   public:
     void ListFields(engine::FieldList& list) override;

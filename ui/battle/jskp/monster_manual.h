@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Monsters that may come into the player's hand.
+// A monster that may come into the player's hand.
 class JSKPMonsterManualItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -21,7 +21,7 @@ class JSKPMonsterManualItem : public BasicUIScreen {
 };
 struct JSKPMonsterManualGridAdapter : GridOf<std::string, JSKPMonsterManualItem> {};
 
-// All of them, by how strong they are.
+// All monsters that may come, by how strong they are.
 class JSKPMonsterManualUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

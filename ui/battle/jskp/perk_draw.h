@@ -26,7 +26,7 @@ class JSKPHykesGachaUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnStep() override;
 
-    // With some others, of whom any may stand beside it.
+    // Shows this perk among some others, and lets the light stop at it.
     void Open(int32_t hykes_id, const std::vector<int32_t>& others);
 
     std::array<Widget<JSKPHykesGachaItem>, 7> jskp_hykes_gacha_items;

@@ -20,7 +20,7 @@ namespace {
 
 constexpr std::string_view pad_word = "pad_";
 
-// "pad_1" is a place on the field.
+// Reads "pad_1" as a pad of the field, anything else as the path of a widget.
 ScreenTarget FindTarget(const std::string& path) {
     int32_t index = 0;
     if (path.starts_with(pad_word) && engine::ParseNumber(path.substr(pad_word.size()), index)) {
@@ -32,7 +32,8 @@ ScreenTarget FindTarget(const std::string& path) {
     return ScreenTarget(path);
 }
 
-// The first one of a kind who came, wherever he is. Once all of a step is shown they are forgotten.
+// The first enemy of this kind who came, wherever he is now. The list of those who came is cleared, as the
+// step has found him.
 ScreenTarget FindEnemy(int32_t type, bool is_head) {
     const BattleLesson* lesson = BattleLesson::Running();
     const int32_t enemy = lesson ? lesson->GetEnemy(type) : -1;
@@ -59,7 +60,7 @@ constexpr OverlayRow prologue = Row<TutorialBattleConfigManager, TutorialBattleC
 constexpr OverlayRow forced_prologue = Row<TutorialBattleConfigManager, TutorialBattleConfigVO>(nullptr);
 constexpr OverlayRow others = Row<TutorialBaseConfigManager, TutorialBaseConfigVO>(Skip);
 
-// Where somebody could stand as well.
+// Cuts holes for the other pads on which the hero could stand as well.
 void ShowOtherPads(TeachMask& mask, std::string_view wanted) {
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
     for (const BattleField::Pad& pad : BattleField::Instance().Pads()) {
@@ -115,7 +116,7 @@ void BattleLessonUI::TutorialStepStart() {
                                 .finishs = step->finishs,
                                 .number = progress.number,
                                 .count = progress.count});
-    // Below the settings, wherever somebody speaks.
+    // The button that skips the tutorial lies below the settings.
     engine::Area::Of(overlay->tutorial_finish_button->Object())
         ->SetLayout({.anchor_min = {1, 1},
                      .anchor_max = {1, 1},
@@ -124,7 +125,8 @@ void BattleLessonUI::TutorialStepStart() {
                      .size = {120, 44}});
 }
 
-// Whatever keeps the player from the step may need the battle to go on. A question doesn't.
+// When a panel keeps the player from the step for a while, the battle goes on, as he may need that to close
+// it. A question doesn't end the pause.
 void BattleLessonUI::OnStep() {
     constexpr float patience = 1;  // seconds
     BasicUIScreen::OnStep();

@@ -40,7 +40,7 @@ int32_t Self() {
     return BattleUserDBManager::Instance().current_session_id;
 }
 
-// The first one with whom the player fights, else he himself.
+// The first other player of the battle, or else the player himself.
 int32_t Companion() {
     const std::vector<int32_t>& sites = Battle().sites;
     const auto other =
@@ -96,7 +96,7 @@ void LessonHooks::OnTutorialSetLeftButton(int32_t page) {
     BattleHud* hud = BattleHud::Current();
     if (!hud) return;
     if (page == bonds) hud->OpenLeftPanel(*hud->fetter_ui);
-    if (page == challenges) hud->CloseLeftPanel();  // they are always in sight
+    if (page == challenges) hud->CloseLeftPanel();  // the challenges are always in sight
     if (page == damage) hud->damageTipsUI->Open();
 }
 
@@ -126,7 +126,7 @@ void LessonHooks::Undo() {
     }
 }
 
-// Cards for the price of a draw: at once, or with the next draw of the player.
+// Puts these heroes into the shop, for the price of a draw: at once, or with the player's next draw.
 void LessonHooks::OnTutorialShowShopUI(const std::string& id) {
     const BattleHud* hud = BattleHud::Current();
     const MakeShopVO* row = Battle().is_single_prologue()
@@ -147,7 +147,7 @@ void LessonHooks::OnTutorialShowWave(int32_t wave) {
             tolvi::StringData::Instance().GetString("SYSTEM_TIPS_21", {std::to_string(wave)}));
 }
 
-// With what a tutorial begins.
+// Sets what the player has at the beginning of a tutorial.
 void LessonHooks::InitUI(const std::string& id) {
     if (!id.starts_with("init_")) return;
     const InitVO* row = Battle().is_single_prologue()
@@ -173,7 +173,7 @@ void LessonHooks::InitUI(const std::string& id) {
             OnTutorialGobActive(word, false);
         }
     }
-    // Beside a companion he merges by himself.
+    // With a companion in the battle the player merges his heroes himself.
     if (!Battle().is_single_prologue()) TutorialGates::Instance().auto_merge = false;
     if (!row->battle_card.empty()) EVENT_DEFINE::TUTORIAL_CHANGE_HERO.Raise(row->battle_card);
 }

@@ -12,7 +12,7 @@ namespace game {
 struct InitVO;
 
 // Does on the hud what the steps of tutorials and guides ask for, or sends it to the battle as the player's
-// own command. What it has hidden or closed is as before when the tutorial is over.
+// own command. Whatever it has hidden or closed comes back when the tutorial is over.
 class LessonHooks : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -31,7 +31,7 @@ class LessonHooks : public BasicUIScreen {
     void GuideAddTaskHero(const std::string& id);
     void Undo();
 
-    // As they were before.
+    // What the tutorial has changed, with its state before.
     std::vector<std::pair<engine::Ref<SceneObject>, bool>> shown_;
     std::vector<std::pair<engine::Ref<Button>, bool>> touchable_;
 };

@@ -37,7 +37,7 @@ const AlchemyEquipConfigVo* RowOf(int32_t id) {
     return EndlessLevelCampaignConfigManager::Instance().GetAlchemyInfo(id);
 }
 
-// Only such a piece joins with the equipment of a single hero.
+// Whether the piece can be joined with equipment that is made for a single hero.
 bool IsForExclusive(const PlayerInBattleEquipmentVO& item) {
     constexpr int32_t joins = 1;
     return item.IsAlchemyEquip() &&
@@ -106,7 +106,7 @@ void AlchemySynthesisUI::Refresh(const PlayerInGameVO& me) {
     all_.clear();
     for (const Equipment& item : me.alchemy->alchemy_equipment_backpack.GetReadOnlyArray())
         all_.push_back({item});
-    // Equipment of a single hero that alchemy makes better.
+    // Also equipment for a single hero, when alchemy can make it better.
     for (const Equipment& item : me.equipment_backpack.GetReadOnlyArray()) {
         if (RowOf(item->equipment_config_id)) all_.push_back({item});
     }
@@ -133,7 +133,7 @@ void AlchemySynthesisUI::Refresh(const PlayerInGameVO& me) {
     load_button->SetInteractable(one && one->IsAlchemyEquip());
     load_button->SetLabel(TextOf(is_worn ? "EQUIPMENT_TAKE_OFF" : "EQUIPMENT_WEAR"));
 
-    // What nobody has made yet is a surprise.
+    // What comes of it stays a surprise until somebody has made it once.
     const bool is_unknown = outcome.equip_id != -1 && !outcome.is_known;
     unknown_text.SetActive(is_unknown || !outcome.why_not.empty());
     unknown_text->SetValue(is_unknown ? TextOf("SYSTEM_TIPS_911", {Concat(outcome.value)})
@@ -169,7 +169,7 @@ void AlchemySynthesisUI::OpenLoadList() {
     equipmentLoadListUI.SetActive(!equipmentLoadListUI.Active());
 }
 
-// All that is chosen is used up.
+// Asks first, as all chosen pieces are used up.
 void AlchemySynthesisUI::SynthesisOnClick() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me) return;
@@ -186,7 +186,7 @@ void AlchemySynthesisUI::Synthesis(const AlchemyOutcome& outcome) {
     if (SendCommand(*outcome.command)) awaited_ = outcome.equip_id;
 }
 
-// Of what he has never had, only its worth is told.
+// Of pieces that the player has never had, the handbook only tells their worth.
 void AlchemySynthesisUI::OpenHandbook() {
     constexpr int32_t of_single_heroes = 2;
     const PlayerInGameVO* me = OwnPlayer::Vo();

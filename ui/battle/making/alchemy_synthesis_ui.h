@@ -12,7 +12,7 @@
 
 namespace game::EVENT_DEFINE {
 
-EVENT(ALCHEMY_SELECT_ID, int32_t)  // what is read of in the handbook
+EVENT(ALCHEMY_SELECT_ID, int32_t)  // the entry that is open in the handbook
 
 }  // namespace game::EVENT_DEFINE
 
@@ -20,8 +20,8 @@ namespace game {
 
 class EquipSynthesisMainUI;
 
-// What comes of these items by alchemy: one that is worth as much as all of them, or, of one and the
-// equipment of a single hero, a better one for him.
+// The result of joining these items by alchemy: one piece that is worth as much as all of them, or, of one
+// piece and the equipment of a single hero, a better one for him.
 struct AlchemyOutcome {
     static AlchemyOutcome Of(const PlayerInGameVO& me, const std::vector<Equipment>& items);
 
@@ -29,7 +29,7 @@ struct AlchemyOutcome {
     int32_t equip_id = -1;
     bool is_known = false;                 // the player has had it before
     std::string_view why_not;              // the key of a text
-    std::optional<D2D_CommondVO> command;  // that makes it
+    std::optional<D2D_CommondVO> command;  // the command that makes it
 };
 using AlchemyEquipSynthesisResult = AlchemyOutcome;
 
@@ -39,11 +39,11 @@ class AlchemySynthesisUI : public MaterialsUI {
     void OnShow() override;
 
     bool LetsPull() const override { return true; }
-    // Nothing else is chosen then.
+    // Chooses this item and drops the others.
     void ChooseOnly(const Equipment& item);
-    // What all heroes wear of it; or closes it.
+    // Shows or hides the pieces that heroes wear.
     void OpenLoadList();
-    // Whether the heroes are shown here, so that nobody needs to see the field.
+    // Whether the heroes are shown in this panel, so that it needn't make room for the field.
     bool ShowsHeroes() const { return equipmentLoadListUI.Active(); }
 
     Widget<EquipSynthesisMainUI> mainUI;  // around it
@@ -66,7 +66,7 @@ class AlchemySynthesisUI : public MaterialsUI {
     void ShowMade(const PlayerInGameVO& me);
 
     std::vector<SynthesisEquipInfo> all_;
-    int32_t awaited_ = -1;  // what is being made
+    int32_t awaited_ = -1;  // the piece that is being made
 };
 using SynthesisAlchemyExclusiveEquipmentUI = AlchemySynthesisUI;
 using EndlessEquipUI = AlchemySynthesisUI;

@@ -31,7 +31,7 @@ namespace {
 bool IsSmeltingLocked() {
     const BattleUserDB& db = BattleUserDBManager::Instance().userDB;
     const BattleData* battle = BattleData::Of(db.current_game_mode);
-    // Before the first wave it's below 0.
+    // The number of the wave is below 0 before the first one.
     return Smelting::OpensAt(db).value_or(0) > std::max(0, battle ? battle->current_wave() : 0);
 }
 
@@ -61,7 +61,7 @@ void EquipSynthesisMainUI::OnHide() {
     OwnPlayerView::OnHide();
 }
 
-// Makes room for the field.
+// The panel makes room for the field while an item is dragged.
 void EquipSynthesisMainUI::OnStep() {
     const bool shows_heroes = alchemySynthesisUI.Active() && alchemySynthesisUI->ShowsHeroes();
     window_gob.SetActive(shows_heroes || !DragItem::IsDragging());

@@ -10,8 +10,8 @@ namespace game {
 class MainConfirmUI;
 using AutoSynthesisEquipmentUI = MainConfirmUI;
 
-// Where equipment is made of other equipment: three alike are merged, different ones smelted, and some
-// battles have alchemy.
+// The panel in which equipment is made of other equipment: three alike are merged, different ones smelted,
+// and some battles have alchemy.
 class EquipSynthesisMainUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -19,15 +19,15 @@ class EquipSynthesisMainUI : public OwnPlayerView {
     void OnStep() override;
     void OnHide() override;
 
-    // With what follows when it's closed again.
+    // Opens the panel; `closed` is called when it closes.
     void Open(const Callback<void()>& closed);
     void Close();
     void SetPage(int page);
-    // With this piece chosen, or with none.
+    // Opens the page of alchemy with this piece chosen; null for none.
     void OpenAlchemy(const Equipment& item);
 
     static bool IsSmeltingOpen();
-    // Whether something can be smelted now.
+    // Whether the player has all that a formula for smelting needs.
     static bool IsCanSmelt(const PlayerInGameVO& me);
 
     Widget<SceneObject> window_gob;

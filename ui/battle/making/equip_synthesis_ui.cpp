@@ -55,7 +55,7 @@ SynthesisOutcome SynthesisOutcome::Of(const PlayerInGameVO& me, const std::vecto
     outcome.are_same = me.IsSameEquip(smids);
     outcome.chance = table.GetEquipmentSynthesisProbability(items[0]->level);
     if (outcome.are_same && items[0]->level < precious_level) {
-        // The levels of a line follow one another.
+        // The levels of a line of equipment have ids that follow one another.
         const EquipmentConfigVO* next = table.TryGetEquipmentVOByID(items[0]->equipment_config_id + 1);
         if (!next) return {};
         // Special ones come only in some modes, and may become another one of their level. Elsewhere the
@@ -67,7 +67,7 @@ SynthesisOutcome SynthesisOutcome::Of(const PlayerInGameVO& me, const std::vecto
         if (!is_special || Has(pool, next->id)) outcome.equip_id = next->id;
         return outcome;
     }
-    // The same goes for a level that the battle has nothing of.
+    // Nothing comes of it either when the battle has no equipment of that level.
     const bool has_better = std::all_of(items.begin(), items.end(), [&](const Equipment& item) {
         return !me.GetEquipPool(std::min(item->level, exclusive_level)).empty();
     });
@@ -125,7 +125,7 @@ void EquipSynthesisUI::Refresh(const PlayerInGameVO& me) {
     ShowOutcome(me);
 }
 
-// Later items have higher numbers.
+// Finds the new items by their numbers: later ones are higher.
 void EquipSynthesisUI::ShowMade(const PlayerInGameVO& me) {
     Equipment best;
     for (const Equipment& item : me.equipment_backpack.GetReadOnlyArray()) {
@@ -175,7 +175,7 @@ void EquipSynthesisUI::ChooseAll() {
     if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
 }
 
-// The cheapest ones that nobody wears.
+// Chooses three of a kind among the cheapest items that nobody wears.
 void EquipSynthesisUI::ChooseThreeAlike() {
     std::map<std::pair<int32_t, int32_t>, std::vector<Equipment>> groups;  // by level and kind
     for (const SynthesisEquipInfo& info : all_) {
@@ -205,7 +205,7 @@ void EquipSynthesisUI::ShareEquip() {
     if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
 }
 
-// What heroes wear can be among them.
+// Asks first, as items that heroes wear may be among them.
 void EquipSynthesisUI::AskToMerge() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const BattleHud* hud = BattleHud::Current();

@@ -7,7 +7,8 @@
 #include "ui/battle/equipment/level_filter.h"
 #include "ui/battle/making/materials_ui.h"
 
-// Of a player, for whoever merges in another way: the item that came of it, and whether it's better.
+// Raised for a player, for other screens that merge items: the new item, and whether it's better than the old
+// ones.
 namespace game::EVENT_DEFINE {
 
 EVENT_FAMILY(REFRESH_EQUIP_SYNTHESIS, int32_t)
@@ -17,7 +18,7 @@ EVENT_FAMILY(SHOW_SYNTHESIS_RESULT, int32_t, bool)
 
 namespace game {
 
-// What comes of merging these items.
+// The result of merging these items.
 struct SynthesisOutcome {
     static SynthesisOutcome Of(const PlayerInGameVO& me, const std::vector<Equipment>& items);
 
@@ -40,7 +41,7 @@ class EquipSynthesisUI : public MaterialsUI {
     Widget<EquipmentDescUI> equipmentDescUI;
     Widget<Text> hint_text, txt_synthesis_success_pro;
     Widget<Button> btn_choose_all, synthesis_button;
-    Widget<Button> btn_share;  // what is chosen, with mates
+    Widget<Button> btn_share;  // leaves the chosen items to mates
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
@@ -59,7 +60,7 @@ class EquipSynthesisUI : public MaterialsUI {
     void ShareEquip();
 
     std::vector<SynthesisEquipInfo> all_;
-    bool chooses_next_ = false;  // as soon as the chosen ones are merged
+    bool chooses_next_ = false;  // chooses the next three as soon as these are merged
     int32_t merged_level_ = 0;   // of those that are being merged; 0: none
     int32_t latest_smid_ = 0;    // when they were
 };

@@ -7,8 +7,8 @@
 #include "ui/battle/hud/own_player_view.h"
 #include "ui/lists/list_adapter.h"
 
-// What is chosen to be made into something else: that this can be done now, the item that was touched, and
-// that there are others than before.
+// Raised while the player chooses items to make something of: ACTIVE when that can be done now, CLICK_ITEM
+// for the item that he has touched, CHOOSE_ITEM when the choice has changed.
 namespace game::EVENT_DEFINE {
 
 EVENT(EQUIP_SYNTHESIS_ACTIVE)
@@ -22,23 +22,23 @@ namespace game {
 // A page on which the player chooses the items that something is made of.
 class MaterialsUI : public OwnPlayerView {
   public:
-    // Once more: it's left out.
+    // Chooses an item; one that is chosen already is dropped.
     void ChooseItem(const Equipment& item);
     bool IsSynthesisChoose(const Equipment& item) const;
-    // The player keeps items of this kind: they can't be chosen.
+    // Whether the player has locked this kind of item: then it can't be chosen.
     virtual bool IsLocked(const Equipment& /*item*/) const { return false; }
-    // Where items are pulled onto heroes, too.
+    // Whether items can also be pulled from here onto heroes.
     virtual bool LetsPull() const { return false; }
 
   protected:
-    // What was merged, sold or given away meanwhile is chosen no more.
+    // Drops chosen items that aren't in this list: they were merged, sold or given away.
     void ForgetAllBut(const std::vector<SynthesisEquipInfo>& there);
     virtual void TellChoice() const { EVENT_DEFINE::EQUIP_SYNTHESIS_CHOOSE_ITEM.Raise(); }
 
     std::vector<Equipment> chosen_;
 };
 
-// One of them, and who wears it.
+// An item that can be chosen, and who wears it.
 class EquipSynthesisItem : public EquipmentCell {
   public:
     void ListFields(engine::FieldList& list) override;

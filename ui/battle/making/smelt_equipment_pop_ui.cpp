@@ -34,7 +34,7 @@ bool HasMates() {
     return players && players->GetInGamePlayerCount() > 1;
 }
 
-// In the backpack and on his heroes.
+// How many of this item the player has, in the backpack and on his heroes.
 int64_t CountOwned(const PlayerInGameVO& me, int32_t config_id) {
     const auto count = [&](const auto& items) {
         return std::count_if(items.begin(), items.end(),
@@ -48,7 +48,7 @@ int64_t CountOwned(const PlayerInGameVO& me, int32_t config_id) {
     return owned;
 }
 
-// As somebody sees them who doesn't know the formula yet.
+// Formulas as a player sees them who doesn't know them yet.
 std::vector<SmeltSynthesisInfo> Unknown(const PlayerInGameVO& me) {
     const ShopConfigManager& table = ShopConfigManager::Instance();
     const int32_t level =

@@ -12,7 +12,8 @@
 
 namespace game::EVENT_DEFINE {
 
-// The player reads what a formula makes: which one, how far he has it, whether he can make it now.
+// The player reads what a formula makes: the formula's id, the level of its item, and whether he can make it
+// now.
 EVENT(OPEN_SMELT_OBJ, int32_t, int32_t, bool)
 
 }  // namespace game::EVENT_DEFINE
@@ -25,11 +26,11 @@ class SmeltEquipmentItem : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Mates are only asked for what the player has a use for.
+    // `may_ask`: the player can ask mates for the item, as he has a use for it.
     void SetEquipData(int32_t kind, int32_t level, const std::vector<SynthesisEquipInfo>& own, bool may_ask);
 
     Widget<EquipmentFace> face;
-    Widget<Picture> hero_icon;  // who wears it
+    Widget<Picture> hero_icon;  // the hero who wears it
     Widget<Picture> btn_msg;    // others can be asked for it
 
   private:
@@ -40,8 +41,8 @@ class SmeltEquipmentItem : public BasicUIScreen {
 };
 using EquipTipsSmeltEquipItem = SmeltEquipmentItem;
 
-// What a formula could make: from these items, and what is missing. Without an item to show, the player
-// doesn't know it yet.
+// An item that a formula makes, and what it takes: the player's own items, and those that are missing.
+// Without a picture, the player doesn't know the formula yet.
 class SmeltSynthesisItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -67,7 +68,7 @@ using SmeltFormulaIconItem = SmeltSynthesisItem;
 struct SmeltSynthesisListAdapter : ListOf<SmeltSynthesisInfo, SmeltSynthesisItem> {};
 using SmeltFormulaGridAdapter = SmeltSynthesisListAdapter;
 
-// What can be made of one item, beside its description.
+// The items that can be made of one item, beside its description.
 class EquipTipsSmeltUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -82,15 +83,17 @@ class EquipTipsSmeltUI : public BasicUIScreen {
     Widget<SmeltSynthesisListAdapter> smeltSynthesisListAdapter;
 };
 
-// One item of each kind that a formula takes become a special one. What can be made comes first.
+// All formulas, those first that can be used now: each takes one item of each of its kinds, and makes a
+// special one.
 class SmeltEquipmentPopUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Leaves out formulas for one kind of heroes, or shows them again; one kind is always there.
+    // Hides the formulas for one kind of heroes, or shows them again. The last kind that is shown can't be
+    // hidden.
     void ChooseType(int type);
-    // Those that the player knows, or the others.
+    // Shows the formulas that the player knows, or those that he doesn't.
     void SetPossess(bool is_possess);
 
     Widget<Button> btn_physic, btn_magic, btn_summon, btn_common;

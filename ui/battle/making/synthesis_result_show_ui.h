@@ -4,10 +4,10 @@
 
 namespace game {
 
-// Success: it's better than what it was made of.
+// Something was made; true when it's better than what it was made of.
 EVENT(EQUIPMENT_MADE, EquipmentLook, bool)
 
-// What has just been made, beside where it's made, until the player closes it.
+// Shows what has just been made, beside the panel that makes it, until the player closes it.
 class SynthesisResultShowUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -21,7 +21,7 @@ class SynthesisResultShowUI : public BasicUIScreen {
     Widget<Button> btn_close;
     Widget<EquipmentFace> face;
     Widget<Text> obj_is_success, obj_is_fail, equip_name, effect_text;
-    Widget<SceneObject> points_gob;  // what it takes of a hero's points for smelted items
+    Widget<SceneObject> points_gob;  // how many of a hero's points for smelted items it takes
     Widget<Text> points_text;
 };
 

@@ -53,7 +53,8 @@ void BattleAllTipsUI::Show(const engine::Component* part, const Target& target) 
     StackInCard(card_gob, edge, {skillTipsUI, equipmentDescUI, fetterTipsUI, fetter_text});
     if (!target || !card_gob) return;
 
-    // Towards the middle of the screen, and as high as the target unless that leads out of it.
+    // Places the card on the side of the target that is nearer to the middle of the screen, and at its height
+    // unless that leads off the screen.
     const engine::Area& screen = *engine::Area::Of(Object());
     engine::Area& card = *engine::Area::Of(*card_gob);
     const engine::Rect whole = screen.ScreenRect();
@@ -94,7 +95,7 @@ void BattleAllTipsUI::ShowEquipTips(const Equipment& item, int32_t hero_smid, co
 
 namespace {
 
-// Of the hero whose panel is open, while the bond works.
+// Shows on the field how far the bond reaches for the hero whose panel is open, if the bond works.
 void ShowReachOf(const PlayerInGameVO& me, const Bond& bond) {
     const BattleHud* hud = BattleHud::Current();
     const engine::Shared<BasicHero> hero =

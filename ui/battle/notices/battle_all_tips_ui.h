@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Tells of a skill, an item or a bond, beside what was touched. It goes with the next touch.
+// Describes a skill, an item or a bond, beside the widget that was touched. The next touch closes it.
 //
 //     BattleHud::Current()->battleAllTipsUI->ShowSkillTips(skin, quality, skill_id, skill_button);
 class BattleAllTipsUI : public BasicUIScreen {
@@ -21,7 +21,7 @@ class BattleAllTipsUI : public BasicUIScreen {
     void OnStep() override;
     void OnHide() override;
 
-    // Without a target it stays where it was.
+    // The widget beside which the card opens. Without one the card stays where it was.
     using Target = engine::Ref<engine::Component>;
     void ShowSkillTips(int32_t skin_id, int32_t hero_quality, const std::string& skill_id,
                        const Target& target);
@@ -37,10 +37,10 @@ class BattleAllTipsUI : public BasicUIScreen {
     Widget<class ShopSkillItem> skillTipsUI;
     Widget<class EquipmentDescUI> equipmentDescUI;
     Widget<class FetterItem> fetterTipsUI;
-    Widget<Text> fetter_text;  // what each of its heroes gets
+    Widget<Text> fetter_text;  // what each hero of the bond gets
 
   private:
-    // Shows one of them alone.
+    // Shows one part of the card and hides the others.
     void Show(const engine::Component* part, const Target& target);
 };
 using FetterTips = BattleAllTipsUI;

@@ -43,7 +43,7 @@ std::string ConditionsOf(GameMode mode) {
     return text;
 }
 
-// And what the player has to do for his red heroes.
+// The level's conditions, and what the player has to do for his red heroes.
 std::string TextFor(const PlayerInGameVO& me) {
     const StringData& texts = StringData::Instance();
     std::string text = ConditionsOf(me.game_mode);
@@ -84,7 +84,8 @@ void BattleConditionButton::OnShow() {
     Listen(tip_button, open);
     Listen(EVENT_DEFINE::OPEN_BATTLE_CONDITION_TIPS(BattleUserDBManager::Instance().current_session_id),
            open);
-    // Whoever begins here should know of them before he decides anything.
+    // Opens by itself for a player who begins here, before he decides anything. It waits a frame, until his
+    // data is there.
     CallLater(0, [open] {
         const PlayerInGameVO* me = OwnPlayer::Vo();
         if (me && !ConditionsOf(me->game_mode).empty()) open();

@@ -24,7 +24,7 @@ class BattleConditionUI : public OwnPlayerView {
 };
 using BattleRedCardTaskUI = BattleConditionUI;
 
-// There as long as there is anything of that. A hero whom the conditions bar opens it, too.
+// Opens the conditions; hidden when there are none. A hero whom the conditions bar opens them, too.
 class BattleConditionButton : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -63,7 +63,7 @@ bool IsByRoom(int32_t page) {
     return page == team_page && BattleUserDBManager::Instance().userDB.is_raid();
 }
 
-// Small numbers have places that tell who of two is ahead.
+// Small numbers are written with decimal places, so that one sees who of two is ahead.
 std::string AmountText(const engine::BigInt& amount) {
     const engine::BigInt large = 100'000'000;
     return amount < large ? GameUtils::Simple10K(amount.ToLong()) : GameUtils::GetSimpleValue(amount);
@@ -205,7 +205,7 @@ void DamageButton::OnShow() {
     Listen(damage_button, Bind<&DamageButton::OpenDamage>());
 }
 
-// Before the first heroes have fought there is nothing to compare.
+// There is nothing to compare before the second wave.
 void DamageButton::OnStep() {
     BasicUIScreen::OnStep();
     const BattleData* battle = BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode);

@@ -11,7 +11,7 @@
 
 namespace game {
 
-// How far a hero on the field has come, in stars. Those who wear an item of their own have others.
+// The stars of a hero on the field; in another colour if he wears an item of his own.
 class StarRow final : public engine::Graphic {
   public:
     void Show(int32_t stars, bool is_super);
@@ -24,12 +24,12 @@ class StarRow final : public engine::Graphic {
     bool is_super_ = false;
 };
 
-// One of a ranking: a hero on the field, or a player. The bar tells how he stands to the first.
+// An entry of a ranking: a hero on the field, or a player. The bar compares it with the first.
 class TipsItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    // Hidden when he has left, or has done nothing.
+    // Hides when the hero has left the field, or has done nothing.
     void SetData(const StatisVO& entry, float share);
     void SetData2(const StatisVO& entry, float share);
     void SetRaidData(const StatisVO& entry, float share);  // of any room
@@ -45,7 +45,7 @@ class TipsItem : public BasicUIScreen {
     void ShowPlayer(const auto* player, const StatisVO& entry, float share);
 };
 
-// Who has done most in this battle: heroes by wave and in all, and players where several fight.
+// Who has done most damage in this battle: heroes by wave and in all, and players where several fight.
 class BattleDamageTipsUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -66,7 +66,7 @@ std::string AlchemyEquipment(int32_t id) {
 const PlayerInGameVO* PlayerOf(int32_t session_id) {
     return PlayerInGameManager::GetPlayer(session_id);
 }
-// Players choose their names: none of them colours a line.
+// Removes marks of colours that a player has written into his name.
 std::string PlayerName(std::string_view name) {
     return QualityColors::ClearColor(name);
 }
@@ -76,7 +76,7 @@ std::string PlayerName(std::string_view name) {
 void Tell(std::string text, bool is_blue, int32_t type) {
     EVENT_DEFINE::BATTLE_TIPS.Queue({std::move(text), is_blue, type});
 }
-// Whatever an argument names has to be there.
+// Says nothing when one of the words is missing, such as the name of an unknown item.
 void Tell(std::string_view key, const std::vector<std::string>& words, bool is_blue, int32_t type) {
     for (const std::string& word : words) {
         if (word.empty()) return;

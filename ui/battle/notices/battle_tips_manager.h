@@ -5,8 +5,8 @@
 
 namespace game {
 
-// Makes lines of what the battle tells of its players: what they buy, share, wish for and win. It shows none
-// of them itself: they pass over the screen, stand in the chat or above who says them.
+// Makes lines of what the players of a battle do: what they buy, share, wish for and win. Other screens show
+// them: they pass over the screen, stand in the chat, or above the player who says them.
 class BattleTipsManager final : public StagePart, public tolvi::WorldSingleton<BattleTipsManager> {
   public:
     void Enter(const StageStart& start, engine::SceneObject& root) override;

@@ -10,7 +10,7 @@ namespace game {
 
 struct BattleTipsInfo;
 
-// What has just happened to the player's side, in short lines: the newest one first, each for five seconds.
+// Short lines about the player's own side: the newest one first, each for five seconds.
 class BattleTipsUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

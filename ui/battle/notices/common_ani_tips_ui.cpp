@@ -28,7 +28,7 @@ namespace {
 constexpr int32_t first_enemies = 1, untold = 3, everyone = 23, last_type = 31;
 constexpr float usual_seconds = 2;
 
-// What is told in another way than most: in red, with crossed swords, for two seconds.
+// Notices that don't look like most, which are red, with crossed swords, for two seconds.
 constexpr struct Row {
     int32_t type;
     std::string_view icon = "crossed-swords";
@@ -37,11 +37,11 @@ constexpr struct Row {
 } rows[] = {
     {.type = first_enemies, .icon = "stopwatch", .seconds = 3},
     {.type = 4, .icon = "crowned-skull"},            // the boss of a wave
-    {.type = 8, .icon = "two-coins", .seconds = 3},  // who drops gold when he is hit
+    {.type = 8, .icon = "two-coins", .seconds = 3},  // a boss who drops gold when he is hit
     {.type = 9, .icon = "two-coins", .seconds = 5},  // less gold from now on
     {.type = 12, .icon = "spectre", .color = engine::look::good},
-    {.type = 22, .icon = "crowned-skull", .seconds = 3},  // who has to fall in time
-    {.type = 25, .icon = "crowned-skull", .seconds = 3},  // the same in raids
+    {.type = 22, .icon = "crowned-skull", .seconds = 3},  // a boss who has to fall in time
+    {.type = 25, .icon = "crowned-skull", .seconds = 3},  // the same boss in raids
 };
 constexpr Row usual{.type = 0};
 
@@ -51,11 +51,11 @@ const Row& RowOf(int32_t type) {
     return row == std::end(rows) ? usual : *row;
 }
 
-// The first one says how the battle is lost.
+// The notice of the first enemies also says how the battle is lost.
 std::string TipOf(int32_t type) {
     if (type != first_enemies) {
         const std::string key = engine::Concat("ANIMATION_TIPS_", type);
-        // Some are there only to be counted or heard.
+        // Some types have no text: they are only counted or heard.
         return StringData::Instance().TryGetStringIndex(key) ? StringData::Instance().GetString(key) : "";
     }
     const BattleUserDB& db = BattleUserDBManager::Instance().userDB;

@@ -9,17 +9,17 @@
 
 namespace game {
 
-// The banner that tells of a turn in the battle: the first enemies, a boss, a challenge. One at a time; it
-// goes by itself.
+// The banner that announces a turn in the battle: the first enemies, a boss, a challenge. One at a time; it
+// closes by itself.
 class CommonAniTipsUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void OnHide() override;
 
-    // By the numbers of the events COMMON_ANI_TIPS.
+    // Shows the notice of this type, as the events COMMON_ANI_TIPS number them.
     void ShowAnimation(int32_t type);
-    // Anything else, by the key of its text.
+    // Shows any other text, by its key.
     void ShowText(std::string_view key, std::string_view icon, engine::Color color);
 
     Widget<SceneObject> tips_animation;  // all of it

@@ -6,8 +6,8 @@
 
 namespace game {
 
-// After the last boss comes one who can't fall, and all damage to him counts: how long until then, and that
-// he is there.
+// After the last boss comes one who can't be beaten, and all damage to him counts: tells how long it is until
+// then, and that he is there.
 class FinalDamageUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -52,7 +52,7 @@ void GoldBossDamageUI::OnShow() {
     Countdown::On(left_cdtime_txt)->text = [](int64_t seconds) { return std::to_string(seconds); };
 }
 
-// Another boss may come while the gold of the last one is still shown.
+// A new boss ends the list of gold for the last one.
 void GoldBossDamageUI::Init() {
     paid_.clear();
     Countdown::On(left_cdtime_txt)->Stop();
@@ -67,7 +67,7 @@ void GoldBossDamageUI::Close() {
     paid_.clear();
 }
 
-// Whoever has made room for the board may come back, as if the boss were dead.
+// Closing the list while the boss is there also brings back what had made room for it, as his death does.
 void GoldBossDamageUI::CloseClick() {
     if (paid_.empty()) return EVENT_DEFINE::GOLD_BOSS_DEAD.Raise();
     Close();
@@ -78,7 +78,7 @@ void GoldBossDamageUI::TakeSetting(Option changed) {
     if (changed == Option::is_show_gold_boss_damage_tpye && is_off && rank_gob.Active()) CloseClick();
 }
 
-// What it has brought stays.
+// The list of gold stays open when the boss dies, as it has just come.
 void GoldBossDamageUI::TakeDeath() {
     if (paid_.empty()) Close();
 }

@@ -13,7 +13,7 @@
 
 namespace game {
 
-// What a player has done to a gold boss, and what that has brought him when it was paid.
+// The damage of a player to a gold boss, and the gold that it has brought him, once that is paid.
 struct HrutRankInfo {
     int32_t session_id = 0;
     engine::BigInt hurt_num;
@@ -24,7 +24,7 @@ class GoldBossDamageItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    // The bar compares him with the best.
+    // The bar compares the player with the best one.
     void SetData(const HrutRankInfo& info, const engine::BigInt& most);
 
     Widget<PlayerIconItem> player_icon;
@@ -35,7 +35,7 @@ class GoldBossDamageItem : public BasicUIScreen {
 };
 using GoldHurtRankItem = GoldBossDamageItem;
 
-// Who does how much to a gold boss, while it's there; then, for a while, the gold that each has won.
+// The damage of each player to a gold boss, while it's there; then, for a while, the gold that each has won.
 class GoldBossDamageUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -12,7 +12,7 @@ namespace {
 
 constexpr HudPartRow hud_parts[] = {HudPart<GoldBossDamageUI>(ModeFamily::with_cards)};
 
-// When it has just fallen.
+// Shows the list as it is when the boss has just fallen.
 void PayGold(BattleUI&) {
     EVENT_DEFINE::GOLD_BOSS_COMMING.Raise();
     int32_t gold = 90;

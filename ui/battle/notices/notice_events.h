@@ -8,14 +8,14 @@
 
 namespace game {
 
-// A line about a player. Players of his side read it in the battle's chat.
+// A line about a player, which the players of his side read in the battle's chat.
 struct BattleTipsInfo {
     std::string tips_text;
     bool is_blue_team = false;
     int32_t text_type = 0;  // 1: it also passes over the screen
 };
 
-// What somebody has got, where he got it.
+// Something that a player has got, shown at the place where he got it.
 struct ShowResourceTipVO {
     int32_t type = 0;  // 0 or 1: how it looks
     int32_t num = 0;
@@ -23,7 +23,7 @@ struct ShowResourceTipVO {
     float show_time = 1;    // seconds
 };
 
-// What passes over the screen of a battle.
+// Raised for messages that pass over the screen of a battle.
 namespace EVENT_DEFINE {
 
 EVENT(BATTLE_TIPS, BattleTipsInfo)

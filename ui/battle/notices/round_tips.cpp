@@ -30,7 +30,7 @@ void RoundTips::OnShow() {
     Listen(EVENT_DEFINE::ANGLE_AND_DEMON_START_READY, Bind<&RoundTips::BeginReady>(this));
     Listen(EVENT_DEFINE::ANGLE_AND_DEMON_START_BATTLE, Bind<&RoundTips::BeginBattle>(this));
     Listen(EVENT_DEFINE::PVP_PHASE_TIPS, Bind<&RoundTips::TellWhoStrikes>(this));
-    // Once the hud stands.
+    // Waits for the next frame, as the hud isn't complete yet.
     if (!AngleAndDemonGameDataInBattleManager::Instance().IsReadyState())
         CallLater(0, Bind<&RoundTips::CloseShop>(this));
 }
@@ -54,7 +54,7 @@ void RoundTips::BeginReady() {
     TellOfRound("SYSTEM_TIPS_1242");
 }
 
-// Who still looks at something would miss the first enemies.
+// Closes all panels: a player who still reads one would miss the first enemies.
 void RoundTips::BeginBattle() {
     if (BattleHud* hud = BattleHud::Current()) {
         hud->CloseOpenUI();
@@ -67,10 +67,10 @@ void RoundTips::BeginBattle() {
 void RoundTips::CloseShop() {
     const BattleHud* hud = BattleHud::Current();
     if (!hud) return;
-    // The button that draws heroes stays, and tells when there are new ones.
+    // Only the button that draws heroes stays, as it tells when there are new ones.
     for (const std::string_view name : {"shop_new_ui", "shopButton"}) {
         engine::SceneObject* part = hud->BattleSceneFind(name);
-        if (!part || !part->Active()) continue;  // what the level goes without stays away afterwards
+        if (!part || !part->Active()) continue;  // was hidden before, and so stays hidden
         closed_.emplace_back(*part);
         part->SetActive(false);
     }

@@ -9,8 +9,8 @@
 
 namespace game {
 
-// Tells how a round of angels and demons goes: that the players make ready, that it begins soon, and who
-// strikes the crystal of the others. While they fight nobody buys heroes. A part of the hud of that mode.
+// Tells how a round of angels and demons goes: that the players prepare, that it begins soon, and whose
+// crystal is struck. While they fight nobody buys heroes, so the shop closes. A part of the hud of that mode.
 class RoundTips final : public engine::Component, private Listener {
   public:
     void OnShow() override;

@@ -26,7 +26,7 @@ void TipsLabelLayer::ListFields(engine::FieldList& list) {
 
 namespace {
 
-// Nobody reads what passes in a moment.
+// Whether anybody could read a line: not while the battle catches up, or without effects.
 bool IsWatched() {
     return !BattleSyncFrameManager::Instance().IsChaseFrame() &&
            BattleUserDBManager::Instance().IsShowEffect();
@@ -44,7 +44,8 @@ void TipsLabelLayer::OnShow() {
 
 void TipsLabelLayer::ShowTip(std::string_view text) {
     constexpr float seconds = 1.6f;
-    // A hero who was bought is seen on his way to the bench. Only heroes have coloured names here.
+    // A bought hero needs no line, as he is seen on his way to the bench. Only heroes have coloured names
+    // here.
     const std::string bought = tolvi::StringData::Instance().GetString("GVE_WARNING_02");
     if (text.starts_with("<color") && text.ends_with(bought)) return;
     ShowTipLabelByTime(text, seconds);

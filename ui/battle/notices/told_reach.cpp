@@ -16,7 +16,7 @@ namespace {
 constexpr int32_t nothing = -1;
 }  // namespace
 
-// Triggers keep it in their memory.
+// Reads how far the trigger reaches from its memory, where triggers keep it.
 void ToldReach::Show(const BasicHero& hero, int32_t trigger_smid) {
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
     EVENT_DEFINE::CLOSE_SKILL_SHOW_RANGE.Raise();  // of what was told before
@@ -40,7 +40,7 @@ void ToldReach::Show(const BasicHero& hero, int32_t trigger_smid) {
     }
 }
 
-// It may have got another trigger with a star. The latest counts.
+// With more stars the skill may have got another trigger: the latest one counts.
 void ToldReach::ShowOfPassiveSkill(const BasicHero& hero) {
     const std::vector<int32_t>& triggers =
         FieldOf(hero.QualityRow(), &GveHeroDataPropertyVO::passive_skill_trigger_id);

@@ -7,8 +7,8 @@ namespace game {
 class BasicHero;
 struct PlayerInBattleEquipmentVO;
 
-// How far something reaches that a hero has, a skill, an item or a bond, and whom of his side. It's seen on
-// the field until CLOSE_SKILL_SHOW_RANGE.
+// Shows on the field how far a hero's skill, item or bond reaches, and whom of his side, until
+// CLOSE_SKILL_SHOW_RANGE.
 namespace ToldReach {
 
 void Show(const BasicHero& hero, int32_t trigger_smid);

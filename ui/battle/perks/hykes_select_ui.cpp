@@ -55,7 +55,7 @@ OfferKind::About AboutPerk(int32_t id) {
     return perk ? OfferKind::About{perk->icon, TextOf(perk->name), TextOf(perk->desc)} : OfferKind::About();
 }
 
-// What it brings of which money.
+// How much of each currency the reward brings.
 std::string AmountsOf(const FinalShopVO& reward) {
     std::string text;
     for (size_t i = 0; i < reward.number.size(); ++i) {
@@ -111,7 +111,7 @@ void HykesSelectItem::SetData(const OfferKind& kind, int32_t id, int32_t place) 
     place_ = place;
     const OfferKind::About about = kind.about(id);
     Object().SetActive(!about.name.empty());
-    // Without art it's named after an icon.
+    // Without art, the last word of the address names an icon.
     SetAddressableRawImage(icon, about.icon,
                            {about.icon.substr(about.icon.rfind('/') + 1), engine::look::gold});
     name_text->SetValue(about.name);
@@ -135,7 +135,7 @@ void HykesSelectUI::OnHide() {
     ForgetTaking();
 }
 
-// A choice that was cut short is none.
+// A choice counts when its animation ends; one that is cut short is forgotten.
 void HykesSelectUI::ForgetTaking() {
     engine::StopTween(std::exchange(taking_, 0));
     for (const auto& item : hykes_items) item->Object().SetLocalScale({1, 1, 1});

@@ -13,7 +13,7 @@ namespace game {
 class HykesSelectUI;
 struct OfferKind;
 
-// One thing on offer.
+// One of the things that are offered.
 class HykesSelectItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -33,8 +33,8 @@ class HykesSelectItem : public BasicUIScreen {
 };
 using PvpFinalRewardChooseItem = HykesSelectItem;
 
-// The battle offers something, and the player takes one of it: a perk after some waves, a reward near the end
-// of a duel. First he looks at them. He may close it and come back as long as the battle waits.
+// The battle offers several things, and the player takes one: a perk after some waves, a reward near the end
+// of a duel. He may close the panel and come back as long as the battle waits.
 class HykesSelectUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -62,13 +62,13 @@ class HykesSelectUI : public BasicUIScreen {
 
     const OfferKind* kind_ = nullptr;
     tolvi::FixedArray<int32_t> offer_;
-    int32_t chosen_ = -1;  // its place
+    int32_t chosen_ = -1;  // place of the chosen offer
     int64_t taking_ = 0;   // the chosen one swells, and only then it's taken
 };
 using PvpFinalRewardChooseUI = HykesSelectUI;
 
-// Shows each offer, also one that came while the battle caught up, and leads back to it until somebody has
-// chosen. One waits for the other.
+// Opens each offer by itself, also one that came while the battle caught up, and leads back to it until the
+// player has chosen. Further offers wait for that.
 class HykesSelectButton : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

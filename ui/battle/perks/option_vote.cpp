@@ -57,7 +57,8 @@ VoteKind::Texts TextsOf(const Row* row) {
     return row ? VoteKind::Texts{row->name, row->desc, row->icon} : VoteKind::Texts();
 }
 
-// The battle's side of them: one part runs the votes of duels, another those of endless battles.
+// Makes a function that asks the battle about a vote. Duels and endless battles keep their votes in different
+// classes.
 template <auto Getter>
 auto Ask() {
     return []<class Votes, class Answer>(Answer (Votes::*)() const) {
@@ -65,7 +66,7 @@ auto Ask() {
     }(Getter);
 }
 
-// Whoever skips waves is faster there, and meets somebody for it.
+// Skipping waves saves time, but brings a stronger enemy: the texts tell both.
 VoteKind::Texts TextsOfSkip(int32_t waves) {
     const SkipWaveInfo* info = EndlessSkipWaveManager::Instance().GetSkipWaveInfo();
     if (!info) return {};
@@ -168,7 +169,7 @@ void OptionVote::Begin(const VoteKind& kind, const std::vector<int32_t>& offer) 
     Draw();
 }
 
-// Whoever missed what happened sees it here.
+// Polls the battle, so that a player who joins late or has missed the event also sees the vote.
 void OptionVote::OnStep() {
     constexpr double seen_for = 2;
     if (!kind_) {
@@ -193,7 +194,7 @@ void OptionVote::OnStep() {
     seconds_left_ -= engine::Runtime::Current().Clock().delta;
     if (seconds_left_ > 0 && window_gob.Active()) return;
     window_gob.SetActive(false);
-    kind_ = nullptr;  // there may be another vote later
+    kind_ = nullptr;  // so that another vote can begin
 }
 
 void OptionVote::Select(int32_t option) {

@@ -13,7 +13,7 @@ namespace game {
 class OptionVote;
 struct VoteKind;
 
-// Who is for an option.
+// A player who votes for an option.
 class GodBlessPlayerItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -26,7 +26,7 @@ class GodBlessPlayerItem : public BasicUIScreen {
 };
 using EndlessSkipWavePlayerItem = GodBlessPlayerItem;
 
-// Something that players vote on, and who is for it.
+// An option of a vote, and who is for it.
 class OptionVoteItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -49,10 +49,10 @@ using GodBlessSelectItem = OptionVoteItem;
 using PvpCardPoolSelectItem = OptionVoteItem;
 using EndlessSkipWaveSelectItem = OptionVoteItem;
 
-// At the start of some duels all players vote: on a blessing for everybody, or on the cards that are left. In
-// endless battles they do so now and then, on how many waves they skip.
-// First they look at an option, then they vote for it. It's there for as long as nothing is decided, also for
-// who joins later, or has closed it.
+// A vote of all players: at the start of some duels on a blessing for everybody, or on the cards that are
+// left; in endless battles now and then on how many waves they skip. A first touch shows an option, a second
+// one votes for it. The panel is there until the vote is decided, also for a player who joins later or has
+// closed it.
 class OptionVote : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

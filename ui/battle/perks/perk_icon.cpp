@@ -11,7 +11,7 @@ void ShowPerkIcon(const Widget<Picture>& picture, int32_t hykes_id) {
     const HykesDataVO* perk = HykesConfigManager::Instance().GetHykesDataVODyId(hykes_id);
     picture.SetActive(perk != nullptr);
     if (!perk) return;
-    // Without art it's named after an icon.
+    // Without art, the last word of the address names an icon.
     const std::string name = perk->icon.substr(perk->icon.rfind('/') + 1);
     DownloadSyncKeeper::SetAddressableRawImage(picture, perk->icon, {name, engine::look::gold});
 }

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Nothing for an unknown one.
+// Shows nothing for an unknown perk.
 void ShowPerkIcon(const Widget<Picture>& picture, int32_t hykes_id);
 
 }  // namespace game

@@ -11,7 +11,7 @@ using engine::Concat;
 
 namespace {
 
-// Where the trigger of a perk keeps them.
+// Places in a trigger's memory for the level and the count of a perk.
 constexpr int32_t level_memory = 100, count_memory = 107;
 constexpr int32_t with_levels = 0;  // type of a perk
 

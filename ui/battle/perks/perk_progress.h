@@ -10,9 +10,9 @@ class PlayerInGameVO;
 
 namespace PerkProgress {
 
-// What a perk gives on each of its levels, with that of this one lit; 0: none.
+// What a perk gives on each of its levels, with the text of this level lit; 0 for none.
 std::string Levels(const HykesDataVO& perk, int32_t level);
-// The same for a perk of the player; or how far he has come with one that counts: "3/10".
+// The same for a perk of this player; for one that counts something, how far he has come: "3/10".
 std::string Of(const PlayerInGameVO& player, const HykesDataVO& perk);
 
 }  // namespace PerkProgress

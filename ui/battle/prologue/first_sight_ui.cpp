@@ -83,7 +83,7 @@ void FirstSightUI::OnStep() {
     if (now >= until_ || !part || !part->Visible()) EndNote();
 }
 
-// Whoever looks at a panel reads that.
+// Explains nothing while the player reads a panel.
 void FirstSightUI::TellNext() {
     constexpr double reading_time = 5, pause = 0.5;  // seconds
     const double now = engine::Runtime::Current().Clock().total;

@@ -6,8 +6,8 @@
 
 namespace game {
 
-// The prologue's second level has much that is new. As soon as the player sees one of it, a line beside it
-// tells what it's for: one at a time, and each once in his life.
+// Explains what is new in the prologue's second level: a line beside each thing when the player first sees
+// it, one at a time and once in his life.
 class FirstSightUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -23,7 +23,7 @@ class FirstSightUI : public BasicUIScreen {
     void EndNote();
 
     static constexpr size_t none = static_cast<size_t>(-1);
-    size_t told_ = none;   // which one stands there
+    size_t told_ = none;   // the thing that is being explained
     double until_ = 0;     // seconds of the runtime
     bool is_over_ = true;  // nothing is new any more
 };

@@ -73,7 +73,7 @@ void ChallengeVote::TakeVote(int32_t, bool) {
     challengeVotingUI->Update(Vote());
 }
 
-// Of any other kind than 0 is one that didn't pass.
+// Begins the wait until the next vote; `kind` is 1 after a vote that hasn't passed, 0 after one that has.
 void ChallengeVote::Fail(int32_t kind) {
     time_limit_ = kind == 0 ? rules_.wait : rules_.short_wait;
     if (kind != 0) UIUtils::ShowTip(rules_.failed);
@@ -111,7 +111,7 @@ void ChallengeVote::OnStep() {
 
 void ChallengeVote::ShowWait(int32_t now, int32_t next) {
     const bool rests = chongneng_button.Active() && now < next;
-    // The seconds stand where there is no room for both.
+    // While the button rests, the seconds stand in place of its icon, as there is no room for both.
     if (cd_gob.Active() != rests) chongneng_button->SetIcon(rests ? std::string() : rules_.icon);
     cd_gob.SetActive(rests);
     if (rests) FrameCountdown::On(cd_left_text)->Until(next, time_limit_);

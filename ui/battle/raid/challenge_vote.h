@@ -8,8 +8,8 @@
 namespace game {
 
 // Begins a vote of all rooms on something that they can only do together, and shows it: the button that
-// starts one and rests in between, and the panel, with the way back to it. A vote of one room alone derives
-// from it and says where it stands.
+// starts the vote and rests in between, and the panel with the players' votes, with the way back to it. A
+// vote of a single room derives from this class and says where its state is.
 //
 //     challengeVote->InitData({.wait = args[0], .short_wait = args[1], .vote = args[2], .name = "唤醒"});
 class ChallengeVote : public BasicUIScreen {
@@ -30,7 +30,7 @@ class ChallengeVote : public BasicUIScreen {
     void OnStep() override;
 
     void InitData(const Rules& rules);
-    // What the vote decided is under way, so no other can begin.
+    // Whether the vote has passed and its result is under way, so that no other can begin.
     bool IsDecided() const;
 
     Widget<Button> chongneng_button;  // asks all players

@@ -118,7 +118,7 @@ void DragonBuffList::Show(const std::map<int32_t, int32_t>& added) {
     ForEachRow(
         RaidBattleConfigManager::Instance().GetBossDebuffVOs(battle.level, battle.phase, battle.difficulty),
         [&](const BossDebuffVO& row) { shown.push_back(&row); });
-    // The last one comes with each of the others.
+    // The last row isn't shown, as its buff comes with each of the others.
     if (!shown.empty()) shown.pop_back();
     items_.Show(dragon_buff_item, shown, [&](DragonBuffItem& item, const BossDebuffVO* row) {
         const auto value = added.find(row->trigger_type);

@@ -20,7 +20,7 @@ class DragonBossDetalItem : public BasicUIScreen {
 
     void Init(int32_t room_index);
     void SetData(bool is_boss, const engine::BigInt& damage);
-    // Whom it fights now: before, while, and after the two change.
+    // Whom the room fights now; `state` tells whether that was before, during or after the change.
     void SetState(bool is_boss, int32_t state);
     int32_t room_index() const { return room_index_; }
 
@@ -31,7 +31,7 @@ class DragonBossDetalItem : public BasicUIScreen {
     int32_t room_index_ = -1;
 };
 
-// Says which room fights whom, and that they change. It goes by itself.
+// Tells which room fights whom, and when they change. Closes by itself.
 class DragonBossDetailUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -53,11 +53,11 @@ class DragonBossDetailUI : public BasicUIScreen {
     void Stay();
 
     int32_t close_time_index_ = -1;   // frame
-    int32_t change_time_index_ = -1;  // the same
+    int32_t change_time_index_ = -1;  // frame
     int32_t change_max_room_index_ = -1;
 };
 
-// What a dragon withstands, or no longer does.
+// A buff of the dragon in percent, with what players have added to it.
 class DragonBuffItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -67,12 +67,12 @@ class DragonBuffItem : public BasicUIScreen {
     Widget<Text> name_text;
 };
 
-// All of it, for the phase that is fought.
+// All buffs of the dragon in the phase that is fought.
 class DragonBuffList : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    // What players have added, by the kind of the buff.
+    // `added` is what players have added, by the kind of the buff.
     void Show(const std::map<int32_t, int32_t>& added = {});
 
     engine::Template<DragonBuffItem> dragon_buff_item;
@@ -81,7 +81,7 @@ class DragonBuffList : public BasicUIScreen {
     RowPool<DragonBuffItem> items_;
 };
 
-// For a second, over a place of the field: what was just done to a boss.
+// Shows for a second what was just done to a boss, over a place of the field.
 class RaidDebuffTipItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -16,7 +16,7 @@ void PlayerFaces::Show(const std::vector<int32_t>& session_ids) {
     }
     const size_t count = players.size();
     const auto room = static_cast<size_t>(std::max(most, 1));
-    // The number takes the place of one of them.
+    // The number of those who aren't shown takes the place of a face.
     if (count > room) players.resize(room - 1);
     faces_.Show(playerItem, players, [](PlayerIconItem& face, const S2C_SimpleUserInfo* player) {
         face.SetData(CardOf(*player));

@@ -16,7 +16,8 @@ class PlayerFaces : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    // Whom nobody knows is left out. There's room for some, and a number for the others.
+    // Shows the players with these ids; unknown ones are left out. When there are too many, the last place
+    // tells the number of the others.
     void Show(const std::vector<int32_t>& session_ids);
 
     engine::Template<PlayerIconItem> playerItem;

@@ -13,7 +13,8 @@ class MainConfirmUI;
 class RaidBattleTipsUI;
 using RaidBattleConfirmUI = MainConfirmUI;
 
-// Over the hud of a raid: its questions, and what is seen of its end, when the hud has gone.
+// Lies over the hud of a raid: questions to the player, and what he sees of the raid's end when the hud has
+// gone.
 class RaidBattleSceneCanvasUI : public tolvi::SingletonOnHierarchy<RaidBattleSceneCanvasUI, engine::View>,
                                 Listener {
   public:
@@ -21,7 +22,7 @@ class RaidBattleSceneCanvasUI : public tolvi::SingletonOnHierarchy<RaidBattleSce
     void OnCreate() override;
     void OnStep() override;
 
-    // Everybody's part in what was done, as last heard of: the battle forgets it when it ends.
+    // Shows what each player has done. Kept from the last event, as the battle forgets it when it ends.
     void ShowShares() {
         if (!damage_.empty()) raidShareUI->Open(damage_);
     }

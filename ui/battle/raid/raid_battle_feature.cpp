@@ -25,7 +25,7 @@ constexpr HudPartRow hud_parts[] = {HudPart<RaidBattlePhaseUI>(ModeFamily::raid)
 constexpr StageRow parts[] = {OnStage<RaidDragons>(StageLayer::Units),
                               OnStage<RaidCannons>(StageLayer::Units)};
 
-// These begin alike: each room defends its crystal.
+// The first phases of these levels are alike: each room defends its crystal.
 constexpr RaidScreenRow raid_screens[] = {RaidScreen<RaidPhaseOneUI>(1, 0), RaidScreen<RaidPhaseOneUI>(2, 0),
                                           RaidScreen<RaidPhaseOneUI>(3, 0)};
 

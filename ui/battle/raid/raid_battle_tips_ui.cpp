@@ -17,7 +17,7 @@ FIELDS(RaidBattleTipsUI, Hidden(In(tip_gob, tip_icon, tip_title, tip_text)));
 
 namespace {
 
-// Their texts are named alike: RAID_TIP_L2_P1_WIN, and with _DESC behind it what follows.
+// Each name is part of two texts: RAID_TIP_L2_P1_WIN, and RAID_TIP_L2_P1_WIN_DESC for what follows from it.
 constexpr struct {
     int32_t type;
     std::string_view name;

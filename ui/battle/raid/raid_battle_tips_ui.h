@@ -6,7 +6,7 @@
 
 namespace game {
 
-// In a line, how a phase of a raid has ended, and for whom: the settlement tells which.
+// Tells in a line how a phase of a raid has ended, and for whom. The settlement says which line.
 class RaidBattleTipsUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

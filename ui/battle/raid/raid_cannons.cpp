@@ -29,7 +29,7 @@ void RaidCannons::Draw(const StageFrame& frame) {
     forward_ = Normalized(Vec3(frame.forward.x, 0, frame.forward.z));
 }
 
-// From before the field, one beside the other, in the colours of their rooms.
+// Shots of all rooms fly from before the field, side by side in the colours of the rooms.
 void RaidCannons::CannonAttack() {
     constexpr float aside = 6, before = 9, flies = 0.9f;
     const Vec3 right = {forward_.z, 0, -forward_.x};
@@ -52,7 +52,7 @@ void RaidCannons::CannonAttack() {
     }
 }
 
-// The eye is there before the shot that ends it.
+// The camera first moves to the dragon, then the last shot is fired.
 void RaidCannons::CannonLastAttack() {
     constexpr float arrives = 2;
     EVENT_DEFINE::RAID_DRAGON_ATTACK_CAMERA_MOVE.Raise(false, RaidDragons::Instance().PlaceOf(0));
@@ -60,7 +60,7 @@ void RaidCannons::CannonLastAttack() {
         engine::Callback<void()>([] { EVENT_DEFINE::RAID_CANNON_ATTACK_EFFECT.Raise(); }), arrives);
 }
 
-// It comes from the gate through which the enemies of this player walk.
+// The shot comes from the gate through which the enemies of this player walk.
 void RaidCannons::CannonFire(int32_t session_id, int32_t pad) {
     constexpr float flies = 0.7f;
     const BattleField& field = BattleField::Instance();

@@ -8,7 +8,7 @@
 
 namespace game {
 
-// What shoots in a raid: the cannons of all rooms, together and at a dragon; and those of enemies, at pads.
+// The shots of cannons in raids: those of all rooms at a dragon, and those of enemies at pads.
 class RaidCannons final : public StagePart, public tolvi::WorldSingleton<RaidCannons> {
   public:
     void Enter(const StageStart& start, engine::SceneObject& root) override;

@@ -41,7 +41,7 @@ void DragonAnimator::Begin(Act act) {
 }
 
 void DragonAnimator::SetState(DragonState state) {
-    // One that has left comes back as somebody who can be hurt.
+    // A dragon that enters can't be hurt, unless it comes back after having left.
     is_safe_ =
         state == DragonState::INVINCIBLE || (state == DragonState::ENTRY && state_ != DragonState::LEAVE);
     state_ = state;
@@ -176,7 +176,7 @@ Vec3 RaidDragons::Outwards() const {
     return is_right ? Right() : -Right();
 }
 
-// One behind the other when there are several.
+// Where a dragon hovers; several ones behind each other.
 Vec3 RaidDragons::PlaceOf(size_t place) const {
     constexpr float aside = 7.7f, behind = 3.6f, before = 5;
     const float depth = Count() < 2 ? 0 : place == 0 ? -before : behind;
@@ -201,7 +201,7 @@ void RaidDragons::Draw(const StageFrame& frame) {
 void RaidDragons::DrawOne(const StageFrame& frame, Dragon& dragon) {
     const DragonAnimator::Pose pose = dragon.animator.Now();
     const Vec3 place = dragon.place + pose.offset;
-    // From the side, where all of it can be seen, and towards the players.
+    // Turned aside, so that all of it can be seen, and a little towards the players.
     const engine::Color flash = {1, 1 - 0.6f * pose.flash, 1 - 0.6f * pose.flash, 1};
     UnitFigures::Instance().Show({.figure = dragon.figure,
                                   .place = place,
@@ -218,7 +218,7 @@ void RaidDragons::DrawOne(const StageFrame& frame, Dragon& dragon) {
                                {.color = engine::Hex(0x7fd0ff).WithAlpha(0.4f * pose.glow), .glow = 0.7f});
     }
     if (!pose.falls || dragon.has_landed || pose.seconds < falls) return;
-    // The ground feels it.
+    // The fallen dragon reaches the ground, which shakes.
     dragon.has_landed = true;
     BattleEffects::Instance().Play({.address = "fx/battle/death.prefab", .place = dragon.place, .size = 5});
     BattleEffects::Instance().Play({.address = "fx/battle/quake.prefab", .place = dragon.place, .size = 4});

@@ -10,10 +10,10 @@
 
 namespace game {
 
-// One of them, above the field: what it does now, and for how long it has done it.
+// The movement of one dragon above the field: what it does now, and for how long it has done it.
 class DragonAnimator {
   public:
-    // Comes down.
+    // The dragon comes down.
     void Init() { SetState(DragonState::ENTRY); }
     void SetState(DragonState state);
     void Hit();
@@ -23,7 +23,7 @@ class DragonAnimator {
     bool IsDead() const { return act_ == Act::Falls; }
     DragonState State() const { return state_; }
 
-    // For who draws it. Places are metres from where it hovers.
+    // How the dragon is drawn at this moment. Places are metres from where it hovers.
     struct Pose {
         engine::Vec3 offset;
         float size = 1;
@@ -58,19 +58,20 @@ class RaidDragons final : public StagePart, public tolvi::WorldSingleton<RaidDra
     static constexpr std::string_view black = "raid/black_dragon", white = "raid/white_dragon",
                                       red = "raid/red_dragon";
 
-    // By the key of its figure: it comes down if it isn't there yet. One that helps the players stays when
-    // the others fall.
+    // Shows the dragon with this figure at this place; it comes down if it isn't there yet. A dragon that
+    // helps the players stays when the others fall.
     enum class Side : uint8_t { Enemy, Helps };
     void Show(size_t place, std::string_view figure, Side side = Side::Enemy);
     DragonAnimator& operator[](size_t place) { return dragons_[place % most].animator; }
-    // All of them.
+    // Sets the state of all dragons.
     void SetState(DragonState state);
-    // The last thing that is seen of them. Without one the red one shows itself for it.
+    // All enemies among the dragons fall, as the last thing that is seen of them. If none is there, the red
+    // one appears to fall.
     void Fall();
     engine::Vec3 PlaceOf(size_t place) const;
     // The middle of the player's own part of the field.
     engine::Vec3 OwnField() const;
-    // Where it can be hit.
+    // Where shots hit the dragon.
     engine::Vec3 ChestOf(size_t place) const;
 
     void Enter(const StageStart& start, engine::SceneObject& root) override;

@@ -86,7 +86,7 @@ void RaidEnemyHpItem::SetHp(const BigInt& hp, const BigInt& total_hp, const BigI
 void RaidEnemyHpItem::SetCurrentHp(const BigInt& hp, const BigInt& total_hp, const BigInt& shield_hp) {
     HealthSlide::On(hp_bar)->Show(hp_text, hp, total_hp);
     const Widget<HealthSlide> shield = HealthSlide::On(shield_bar);
-    shield->shows_total = false;  // which is that of the health
+    shield->shows_total = false;  // that is the total of the health
     shield->Show(shield_text, shield_hp, total_hp);
     ShowShield(shield_hp);
 }

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Health or damage, so exact that one sees it change: "5.81万".
+// Health or damage with so many digits that one sees it change: "5.81万".
 std::string HealthText(const engine::BigInt& value);
 
 // Lets a number and its bar run to what is left: "5.81万/9万".
@@ -37,7 +37,7 @@ class HealthSlide final : public AddOn<HealthSlide> {
     float seconds_left_ = 0;
 };
 
-// What is left of an enemy of a raid, and of the shield before it.
+// The health of an enemy in a raid, and of the shield before it.
 class RaidEnemyHpItem : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -45,12 +45,12 @@ class RaidEnemyHpItem : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
 
     void Init(const engine::BigInt& total_hp, const engine::BigInt& shield_hp = 0);
-    // Runs there when it's less than before.
+    // Glides to the new health when that is less than before.
     void SetHp(const engine::BigInt& hp, const engine::BigInt& total_hp, const engine::BigInt& shield_hp = 0);
-    // Is there at once.
+    // Shows the health at once.
     void SetCurrentHp(const engine::BigInt& hp, const engine::BigInt& total_hp,
                       const engine::BigInt& shield_hp = 0);
-    // Runs there, also upwards.
+    // Glides to the new health, also upwards.
     void SetAddHp(const engine::BigInt& hp, const engine::BigInt& total_hp);
     void Open() { Object().SetActive(true); }
     void Close() { Object().SetActive(false); }
@@ -66,7 +66,7 @@ class RaidEnemyHpItem : public BasicUIScreen {
     void ShowShield(const engine::BigInt& shield_hp);
 };
 
-// What a room still has of its crystal.
+// The health of a room's crystal.
 class RaidHpBarItem : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Each room defends its crystal against waves: how much all of them still have.
+// Each room defends its crystal against waves: shows the health of all crystals.
 class RaidPhaseOneUI : public RaidPhaseUI {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -76,7 +76,7 @@ void RaidBattlePhaseUI::InitData() {
         if (auto* banners = engine::Area::Of(hud->commonAniTipsUI->Object()))
             banners->SetPosition(banners->Position() - engine::Vec2{0, lines});
     }
-    // Who joins late, or comes back, has missed how it came to this.
+    // A player who joins late has missed the events of this phase, so the battle raises them again.
     RunInBattle([] { RaidSyncMeaasgeManager::Instance().ShowState(); });
 }
 

@@ -8,36 +8,37 @@
 
 namespace game {
 
-// Base of what a phase of a raid shows over the field. A row of its feature puts it there:
+// Base of the screen of a raid's phase, which lies over the field. A row of its feature tells for which phase
+// it is:
 //
 //     constexpr RaidScreenRow raid_screens[] = {RaidScreen<RaidLevel2Phase2UI>(2, 1)};
 //
-// Whatever happens in the phase, it hears from its creation on, also while it's hidden (ListenForLife). Who
-// comes late gets the present state by the same events, so it bears each of them twice.
-// What the phase is about, in one line for who begins it, stands in raid_config.json.
+// The screen hears events of the phase from its creation on, also while it's hidden (ListenForLife). A player
+// who joins late gets the present state by the same events, so the screen must bear each of them twice. The
+// line that tells beginners what the phase is about stands in raid_config.json.
 class RaidPhaseUI : public BasicUIScreen {
   public:
-    // Once, as the phase begins. The own player is there.
+    // Called once, as the phase begins. The data of the own player is there.
     virtual void InitData() = 0;
     // The frame in which the phase is lost; 0 when no time is set.
     virtual int32_t EndFrame() const { return 0; }
-    // Whether the waves are told above the field; else a boss has his bar there.
+    // Whether the waves are shown above the field; if not, a boss has his bar there.
     virtual bool ShowsWaves() const { return false; }
 };
 
-// The frame around it: which phase it is, what is to be done, and how long there is time.
+// The frame around a phase's screen: which phase it is, what is to be done, and how long there is time.
 class RaidBattlePhaseUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void OnStep() override;
 
-    // Null while none is there.
+    // The screen of the present phase; null without one.
     RaidPhaseUI* Phase() const { return phase_.Get(); }
 
     Widget<SceneObject> phase_gob;  // the phase's own
     Widget<Button> phase_button;    // tells again what is to be done
-    Widget<Text> phase_text;        // its name, and the time that is left
+    Widget<Text> phase_text;        // name of the phase, and the time that is left
     Widget<SceneObject> begin_gob;
     Widget<Text> begin_title, begin_text;
     Widget<Button> begin_button;  // puts it away
@@ -49,7 +50,7 @@ class RaidBattlePhaseUI : public BasicUIScreen {
 
     engine::Ref<RaidPhaseUI> phase_;
     std::string name_;
-    int32_t seconds_ = -1;       // as shown
+    int32_t seconds_ = -1;       // as last shown
     double explains_until_ = 0;  // seconds of the runtime
 };
 

@@ -14,27 +14,28 @@ namespace game {
 class RaidSyncQueries;
 }
 
-// The rooms of a raid, each with a field of its own, as its screens speak of them.
+// The rooms of a raid, as its screens need them. Each room has a field of its own.
 namespace game::RaidRooms {
 
 int32_t Own();
 int32_t OwnPlayer();  // session id
-// Those that fight in this phase, by their index.
+// The rooms that fight in this phase, by their index.
 std::vector<int32_t> Fighting();
-// "战场1".
+// The name of a room: "战场1".
 std::string NameOf(int32_t room);
-// The own one is green.
+// The colour of a room; the own one is green.
 engine::Color ColorOf(int32_t room);
 void ShowName(const engine::Widget<engine::Text>& text, int32_t room);
 
-// Of any room; null for nobody's id.
+// A player of any room; null for an unknown id.
 const S2C_SimpleUserInfo* FindPlayer(int32_t session_id);
-// In all rooms, without those who have left.
+// The number of players in all rooms, without those who have left.
 int32_t PlayerCount();
 
-// What all rooms have decided together. Never null.
+// The state that all rooms share. Never null.
 std::shared_ptr<const RaidSyncQueries> Decisions();
-// Tells all rooms something; what becomes of it, they hear in the same frame. False when nobody takes it.
+// Sends something to all rooms, which all carry it out in the same frame. False when the battle doesn't take
+// it.
 bool SendRaidSync(int32_t type, const std::vector<int32_t>& values = {});
 
 }  // namespace game::RaidRooms

@@ -32,7 +32,7 @@ class RaidShareRoom : public BasicUIScreen {
     RowPool<RaidShareItem> players;
 };
 
-// Everybody's part in the fall of a dragon, beside it: by room, the strongest first.
+// The part of each player in the fall of a dragon, beside it: by room, the strongest first.
 class RaidShareUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

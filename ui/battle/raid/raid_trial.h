@@ -5,14 +5,14 @@
 #include "ui/battle/raid/raid_phase_ui.h"
 #include "ui/battle/raid/vote_panel.h"
 
-// A raid that nobody fights, for who looks at its screens or tests them: three rooms with four players each,
-// the own one first among them. Whatever happens there, he raises by hand.
+// A raid without a battle, for tests and --screen: three rooms with four players each; the own player is the
+// first of his. Whatever happens there, the trial raises as an event.
 namespace game::RaidTrial {
 
 void Begin(int32_t level, int32_t phase);
-// Somebody of this room, and place in it.
+// The session id of the player at this place of a room.
 int32_t PlayerOf(int32_t room, int32_t place);
-// Half of them agree, a quarter doesn't.
+// A vote for which half of the players are, and a quarter against.
 RaidVote Vote();
 
 // For a trial of a phase:

@@ -80,7 +80,7 @@ void RoomEnemies::UpdateEnemyHp(int32_t room, int32_t smid, const BigInt& hp, co
 void RoomEnemies::UpdateKillEnemy(int32_t room, int32_t smid) {
     Room& known = rooms_[room];
     const auto enemy = std::ranges::find(known.enemies, smid, &Enemy::smid);
-    // Several players may tell of the same one.
+    // Several players may report the same death.
     if (enemy == known.enemies.end() || enemy->is_dead) return;
     enemy->is_dead = true;
     SetKilled(room, known.killed + 1);

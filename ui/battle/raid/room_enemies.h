@@ -29,8 +29,7 @@ class RaidFindMapTeamItem : public BasicUIScreen {
     int32_t room_index_ = -1;
 };
 
-// The enemies that all rooms have to beat, by room: the player looks at one of them at a time, at first at
-// his own.
+// The enemies that all rooms have to beat. The player looks at one room at a time, at first at his own.
 class RoomEnemies : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -38,12 +37,12 @@ class RoomEnemies : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // A new one gets the next place of its room.
+    // Updates an enemy; a new one gets the next place of its room.
     void UpdateEnemyHp(int32_t room, int32_t smid, const engine::BigInt& hp, const engine::BigInt& total_hp);
     void UpdateKillEnemy(int32_t room, int32_t smid);
-    // Where only their number is told.
+    // Sets the number of fallen enemies, where the battle tells no more than that.
     void SetKilled(int32_t room, int32_t count);
-    // There are none any more.
+    // Removes all enemies.
     void EnemyReset();
     void ChooseRoomIndex(int32_t room);
     int32_t choose_room_index() const { return chosen_; }

@@ -66,7 +66,7 @@ void VotePanel::OnStep() {
 }
 
 void VotePanel::Open(const RaidVote& vote) {
-    if (vote.end != vote_.end) locked_until_ = 0;  // who comes back to the same one has already pressed
+    if (vote.end != vote_.end) locked_until_ = 0;  // in the same vote the player may have pressed already
     vote_ = vote;
     if (BattleHud* hud = BattleHud::Current()) hud->OpenSidePanel(*this);
     Object().SetActive(true);
@@ -100,7 +100,7 @@ void VotePanel::Draw() {
     waitVoterCountText->SetValue(missing + vote_.note);
 }
 
-// A second press before the first has come back would count twice.
+// Locks the buttons until the vote has come back: a second press would count again.
 void VotePanel::Choose(size_t side) {
     constexpr double on_its_way = 2;
     constexpr int32_t chosen_sound = 314;

@@ -14,17 +14,17 @@ namespace game {
 struct RaidVote {
     struct Side {
         std::string name;
-        std::vector<int32_t> players;       // who has taken it
+        std::vector<int32_t> players;       // players who have chosen this answer
         std::function<bool()> choose = {};  // sends it, and answers whether it's on its way; null: no button
-        bool is_silence = false;            // they have said nothing, and still may
+        bool is_silence = false;            // these players haven't answered yet, and still may
 
         bool IsChosenBy(int32_t session_id) const;
     };
 
     std::string title;
-    std::string note;  // what follows from it
+    std::string note;  // what follows from the vote
     std::string icon = "vote";
-    int32_t voters = 0;         // who may vote
+    int32_t voters = 0;         // how many may vote
     int32_t end = -1;           // frame
     int32_t length = 0;         // in frames
     std::array<Side, 2> sides;  // the second is the one that goes on with the phase
@@ -32,11 +32,11 @@ struct RaidVote {
     bool answers_once = false;  // a second answer would spoil the vote, however late the first comes back
 
     bool HasVoted(int32_t session_id) const;
-    // Who hasn't said anything yet.
+    // How many haven't voted yet.
     int32_t Missing() const;
 };
 
-// One answer: who is for it, and how large a part of all that is.
+// One answer: the players who are for it, and how large a part of all they are.
 class VoteSideItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -49,8 +49,8 @@ class VoteSideItem : public BasicUIScreen {
     Widget<SceneObject> voted_gob;  // the player himself is for it
 };
 
-// Leaves the field free: it stands at the right edge, and the player may put it away. Whoever opens it has a
-// button that brings it back.
+// Shows a vote at the right edge, so that it leaves the field free. The player may close it, so whoever opens
+// it needs a button that brings it back.
 //
 //     votePanel->Open(vote);  // and again whenever somebody has voted
 class VotePanel : public BasicUIScreen {
@@ -60,7 +60,7 @@ class VotePanel : public BasicUIScreen {
     void OnStep() override;
 
     void Open(const RaidVote& vote);
-    // Draws it if it's there.
+    // Draws the new state, if the panel is open.
     void Update(const RaidVote& vote);
     void Close() { Object().SetActive(false); }
 

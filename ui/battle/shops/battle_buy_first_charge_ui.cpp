@@ -40,7 +40,7 @@ std::string PayIdOf(std::string_view offer) {
     return FieldOf(ShopConfigManager::Instance().GetOtherPayInfoById(offer), &OtherPayIdVO::pay_id);
 }
 
-// Not while the player is busy with something else.
+// The offer doesn't disturb a player who is busy with something else.
 bool MayOpenByItself() {
     if (!SettingManager::Instance().Is(Option::can_show_battle_first_charge) || DragItem::IsDragging())
         return false;

@@ -25,10 +25,10 @@ class BattleBuyFirstChargeUI : public BasicUIScreen {
 
     Widget<Button> btn_close;
     Widget<HeroFace> first_charge_reward_item;
-    Widget<PlayHeroVideo> playHeroVideo;  // what he can do, if there is a film of it
+    Widget<PlayHeroVideo> playHeroVideo;  // shows what the hero can do, if there is a film of him
     Widget<Button> btn_buy;
     Widget<Text> priceItem;
-    // In those first days.
+    // Seen in the first days of an account, when the hero costs less.
     Widget<SceneObject> gob_down_time, gob_pay_half;
     Widget<Text> txt_down_time, txt_pay_half_name, txt_pay_name;
 
@@ -40,7 +40,7 @@ class BattleBuyFirstChargeUI : public BasicUIScreen {
     bool is_down_time_ = false;
 };
 
-// Opens the offer, which also opens by itself, but only once for each player.
+// The button of the offer, which also opens by itself once for each player.
 class FirstChargeButton : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Cards that bring more in this battle: more places in the hero shop, and gold. They count as soon as the
-// server has them played.
+// Cards that bring more in this battle: places in the hero shop, and gold. They count as soon as the battle
+// server knows of them.
 class BattleBuyVipUI : public CardShopUI {
   public:
     void ListFields(engine::FieldList& list) override;

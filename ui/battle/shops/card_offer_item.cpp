@@ -19,7 +19,7 @@ FIELDS(CardOfferItem, card_icon, name_text, brings_text, btn_buy, price_text, Hi
 
 namespace {
 
-// A line for each of its privileges.
+// The privileges of a card, one in each line.
 std::string WhatBrings(int32_t card) {
     std::string lines;
     for (const VipPrivilegeVO* privilege : ShopConfigManager::Instance().GetVipPrivileges(card)) {

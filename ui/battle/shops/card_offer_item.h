@@ -17,7 +17,7 @@ class CardOfferItem : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // By the card's number in the shop's table. Hidden if there is no such card.
+    // Shows the card with this number in the shop's table; hides if there is none.
     void SetData(int32_t card, const PlayerInGameVO& me);
 
     Widget<Picture> card_icon;
@@ -34,7 +34,7 @@ class CardOfferItem : public BasicUIScreen {
     std::string pay_id_;
 };
 
-// Base of the pop-ups that sell such cards: the first that counts closes them.
+// Base of the pop-ups that sell such cards. It closes when the player has bought one.
 class CardShopUI : public BasicUIScreen {
   public:
     void OnShow() override;

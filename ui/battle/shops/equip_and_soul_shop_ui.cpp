@@ -35,7 +35,7 @@ bool IsOpen(const Shop& shop) {
            CommandsOf(db.userDB.current_game_mode).Find(shop.buys);
 }
 
-// Levels may show one that is still closed.
+// Levels may show a shop that is still closed: then this is the reason.
 std::string WhyClosed(const Shop& shop) {
     const auto function = BattleUserDBManager::Instance().GetBattleFunctionByType(shop.function);
     return std::string(function.state == ButtonFunctionValue::LOCK ? function.tips : "");

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// The shops of a battle for everything but heroes, behind one button. A mode has those whose commands it
+// The shops of a battle for everything but heroes, behind one button. A mode has the shops whose commands it
 // knows.
 class EquipAndSoulShopUI : public BasicUIScreen {
   public:
@@ -17,7 +17,7 @@ class EquipAndSoulShopUI : public BasicUIScreen {
     void Close() { Object().SetActive(false); }
     void SetChosedUI(int tab);
 
-    // Whether there is anything behind the button.
+    // Whether the battle has any of these shops.
     static bool IsThere();
     static bool SellsBoxes();
 

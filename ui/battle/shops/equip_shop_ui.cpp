@@ -124,7 +124,8 @@ void EquipShopUI::Refresh(const PlayerInGameVO& me) {
         ++place;
     }
     market_text->SetValue(MarketText(me, has_market));
-    // Nothing when somebody else was faster: who buys now has chosen nothing else.
+    // The look is empty when another player has bought the item meanwhile: a press on "buy" must not take
+    // anything else.
     if (offer_.item) {
         equipment_desc->SetData(offer_.item, -1);
     } else {
@@ -135,7 +136,7 @@ void EquipShopUI::Refresh(const PlayerInGameVO& me) {
     refresh_price_ = {
         IsMode(me.game_mode, ModeFamily::pve) ? BattleCurrencyType::gold : BattleCurrencyType::soul,
         InGameShopManager::NewStorePrice(me).ToInt()};
-    // At the cairns it never opens, but changes for gold.
+    // In the fight against the world boss the market never opens, but its offers can be changed for gold.
     const bool can_refresh = players.black_store.IsOpen() || IsMode(me.game_mode, ModeFamily::pve);
     spend_refresh_gob.SetActive(has_market && can_refresh && commands.Find(command::refresh_equipment_shop));
     spend_refresh_button->SetInteractable(refresh_cost->Set(refresh_price_));

@@ -11,11 +11,11 @@ namespace game {
 
 class EquipShopUI;
 
-// What the shop sells: a box with something of about its level in it, or a single item.
+// Something that the shop sells: a box with an item of about its level, or a single item.
 struct EquipOffer {
     EquipmentLook look;  // nothing: it's sold
     Price price;
-    D2D_CommondVO command;  // that buys it
+    D2D_CommondVO command;  // the command that buys it
     Equipment item;         // null for a box
 
     bool IsThere() const { return look.IsKnown(); }
@@ -40,8 +40,8 @@ class EquipShopItem : public BasicUIScreen {
 };
 using EquipShopBoxItem = EquipShopItem;
 
-// Boxes of all levels, and what the black market has for all players together: each item once. A touch tells
-// of something, a second one on the button buys it.
+// Sells boxes of all levels, and the items of the black market, which all players share: each item is there
+// once. A touch describes an offer, the button then buys it.
 class EquipShopUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;

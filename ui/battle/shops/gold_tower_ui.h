@@ -15,7 +15,7 @@ EVENT(CHOOSE_GOLD_TOWER_LEVEL, int32_t)  // the tower whose price the player see
 
 namespace game {
 
-// A tower on offer: it pays once so many enemies have fallen.
+// A tower that the player can build: it pays gold once so many enemies have fallen.
 class GoldTowerItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -33,8 +33,8 @@ class GoldTowerItem : public BasicUIScreen {
     int32_t gold_tower_level_ = -1;
 };
 
-// All towers that the player may build: he chooses one, and then pays for it. He has one at a time: until it
-// has paid, it's seen in their place.
+// All towers that the player can build. He chooses one and pays for it. He has one at a time: until it has
+// paid, it stands in their place.
 class GoldTowerUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -57,7 +57,7 @@ class GoldTowerUI : public OwnPlayerView {
     int32_t current_choosed_level_ = 0;
 };
 
-// Once a tower stands: how many enemies are still to fall.
+// The way to the towers; once one stands, it tells how many enemies still have to fall.
 class GoldTowerButton : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -33,7 +33,7 @@ FIELDS(HeroOffersUI, offers, gift_template, share_template);
 
 namespace {
 
-// The hero of his shop whom he leaves to the others; -1 without one, or when no table knows him.
+// The hero of a mate's shop that he shares with the others; -1 without one, or when no table knows him.
 int32_t OfferedBy(const PlayerInGameVO& mate) {
     const auto shop = mate.hero_shop.GetReadOnlyArray();
     const int32_t place = mate.shop_share_index;
@@ -119,7 +119,7 @@ void HeroOffersUI::Refuse(int32_t session_id, int32_t skin_id) {
     has_news_ = true;
 }
 
-// They leave the field to whoever looks for a pad.
+// The offers hide while the player looks for a pad, as they would cover the field.
 void HeroOffersUI::OnStep() {
     OwnPlayerView::OnStep();
     const PlayerInGameVO* me = OwnPlayer::Vo();

@@ -11,12 +11,12 @@
 #include "ui/battle/hud/cost_view.h"
 #include "ui/battle/hud/own_player_view.h"
 
-// Heroes whom the player can have without his own shop.
+// Heroes whom the player gets in another way than from his own shop.
 namespace game {
 
 class PlayerInGameVO;
 
-// One of them, at the left edge. A touch takes him.
+// A hero who is offered at the left edge. A touch takes him.
 class HeroOfferRow : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -33,7 +33,7 @@ class HeroOfferRow : public BasicUIScreen {
     virtual void Take() = 0;
 };
 
-// What a team mate shares of his shop.
+// A hero whom a team mate shares from his shop.
 class HeroShopBuyShareItem : public HeroOfferRow {
   public:
     void OnShow() override;
@@ -50,7 +50,7 @@ class HeroShopBuyShareItem : public HeroOfferRow {
     Price price_;
 };
 
-// Whom the player has been given: by a card, or for a task.
+// A hero whom the player has been given: by a card, or for a task.
 struct GivenHero {
     int32_t skin_id = -1;
     int32_t index = -1;  // among those of a kind
@@ -76,7 +76,7 @@ class HeroOffersUI : public OwnPlayerView {
     void OnStep() override;
     void OnHide() override;
 
-    // Until this mate offers somebody else.
+    // Hides the offer of this mate until he offers somebody else.
     void Refuse(int32_t session_id, int32_t skin_id);
     bool HasOffers() const { return gifts_.Count() + shared_.Count() > 0; }
 

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Lies on the card of a hero who makes one on the field stronger, or no longer can.
+// Marks the card of a hero who makes one on the field stronger, or no longer can.
 class MergeMark final : public engine::Graphic {
   public:
     void Tell(int32_t skin);

@@ -15,7 +15,7 @@ FIELDS(NeedHeroesUI, In(bg_gob, need_icons, hint_text, btns_open_wish));
 
 namespace {
 
-// Nobody of the player's side would see it in a duel of two.
+// Wishes are for mates to see, and a duel of two has none.
 bool HasWishes() {
     const BattleUserDBManager& battle = BattleUserDBManager::Instance();
     const bool is_duel =

@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Whom the player wishes for, small, beside the heroes on offer and the bonds that want them. Touched, it
-// opens his list. It's only there in levels that have one.
+// The heroes for whom the player wishes, small, beside the heroes on offer, with the bonds that need them. A
+// touch opens his list. Only there in levels that have one.
 class NeedHeroesUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;

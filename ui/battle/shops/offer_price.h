@@ -4,7 +4,7 @@
 
 namespace game {
 
-// What a product costs, by its payment id.
+// The price of a product, by its payment id.
 std::string PriceOf(const std::string& pay_id);
 
 }  // namespace game

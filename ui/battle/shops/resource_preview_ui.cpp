@@ -87,7 +87,7 @@ void NewbieResourcePreviewUI::Open() {
 
 void ResourcePreviewButton::OnShow() {
     OwnPlayerView::OnShow();
-    // It stands in a row with what else is offered, wherever that ends.
+    // The button joins the row of other offers, wherever that lies.
     const BattleHud* hud = BattleHud::Current();
     if (SceneObject* offers = hud ? hud->BattleSceneFind("offers") : nullptr) {
         btn_open_vip_resource_preview->Object().SetParent(offers);

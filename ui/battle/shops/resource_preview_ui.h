@@ -8,28 +8,28 @@
 
 namespace game {
 
-// Cards that bring gold and souls all the time, with what they would have brought by now: whoever buys one
-// gets that, too.
+// Cards that bring gold and souls all the time. They show what they would have brought by now, which the
+// player gets, too, when he buys one.
 class VipResourcePreviewUI : public CardShopUI {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Only in battles that know such cards.
+    // Does nothing in battles without such cards.
     void Open();
 
     Widget<Text> txt_title;
     Widget<SceneObject> gold_gob, soul_gob;
     Widget<Text> txt_gold_preview, txt_soul_preview;
     Widget<EquipmentFace> equipment;
-    Widget<Text> nothing_text;  // as long as it's nothing
+    Widget<Text> nothing_text;  // in place of the amounts, while those are 0
     Widget<CardOfferItem> forever, temporary;
 
   private:
     void Refresh();
 };
 
-// The card for those who have the other ones: gold at once.
+// A card for players who have all others: it brings gold at once.
 class NewbieResourcePreviewUI : public CardShopUI {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -39,7 +39,7 @@ class NewbieResourcePreviewUI : public CardShopUI {
     Widget<CardOfferItem> card;
 };
 
-// Opens the one of them that the player lacks. There is none for who has all.
+// Opens the offer of the card that the player lacks. Hidden when he has all.
 class ResourcePreviewButton : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;

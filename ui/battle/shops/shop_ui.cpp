@@ -81,7 +81,8 @@ std::string BonusOf(const HeroShopVO& offer) {
     return partner ? engine::Concat('+', tolvi::StringData::Instance().GetString(partner->name)) : "";
 }
 
-// Nobody, or somebody who could neither stand on the field nor make anybody there stronger.
+// Whether an offer is of no use: there is no hero, or one who could neither stand on the field nor make
+// anybody there stronger.
 bool IsInVain(const PlayerInGameVO& me, const HeroShopVO& offer) {
     if (offer.IsEmpty() || OwnPlayer::HasNoUseFor(offer.hero_skin_id)) return true;
     const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(offer.hero_skin_id);
@@ -178,7 +179,7 @@ void ShopUI::OnShow() {
     OwnPlayerView::OnShow();
     const int32_t own = BattleUserDBManager::Instance().current_session_id;
     Listen(EVENT_DEFINE::REFRESH_PLAYER_SHOP(own), Bind<&ShopUI::BackBigShop>(this));
-    // A mate has taken one of them, and with him all others are gone.
+    // A mate has taken a hero from this shop, which takes away all others, too.
     Listen(EVENT_DEFINE::BUY_SHARE_HERO(own), Bind<&ShopUI::BackBigShop>(this));
 }
 
@@ -201,7 +202,7 @@ void ShopUI::Refresh(const PlayerInGameVO& me) {
     const auto is_hero = [](int32_t skin) { return skin != PlayerInGameVO::empty_place; };
     const bool has_cards = me.hero_backpack.GetReadOnlyArray().FindIndex(is_hero) != -1;
     has_heroes_ = fights || has_cards;
-    // Who leads monsters places nobody.
+    // A player who leads monsters places no heroes.
     has_to_place_ = has_cards && !fights && !IsMode(me.game_mode, ModeFamily::jskp);
     if (!cards_gob || is_empty_) return;
     engine::Area& area = *engine::Area::Of(*cards_gob);
@@ -211,7 +212,7 @@ void ShopUI::Refresh(const PlayerInGameVO& me) {
 void ShopUI::OnStep() {
     const BattleHud* hud = BattleHud::Current();
     const bool is_covered = hud && (hud->heroReplacementUI.Active() || hud->HasCardsCovered());
-    // Whoever is about to be placed may belong behind the cards.
+    // The cards make room while a hero is being placed, as his pad may lie behind them.
     const bool is_placing = DragItem::IsDragging() || (hud && hud->ChosenSlot() != -1);
     cards_gob.SetActive(!is_empty_ && !is_away_ && !is_covered && !is_placing);
     obj_need.SetActive(has_wishes_ && cards_gob.Active());
@@ -281,10 +282,10 @@ bool ShopRefreshButton::AutoRefresh(bool on) {
     const bool wishes = me && !me->need_heros.Get()->empty();
     const std::vector<int32_t> line_up = me ? me->lineup_hero_info_map.Keys() : std::vector<int32_t>();
     const auto is_orange = [](int32_t hero) { return ColourOf(hero) == orange; };
-    // They come too seldom to be waited for.
+    // The player's line-up has only heroes of the rarest colour: they come too seldom to be waited for.
     const bool is_rare = !wishes && std::ranges::all_of(line_up, is_orange);
     if (on && is_rare) UIUtils::ShowTip(line_up.empty() ? "LINEUP_TIPS_1" : "LINEUP_TIPS_3");
-    // It would draw until the money is gone.
+    // The heroes for whom he wishes can't come at this level: the shop would draw until all money is spent.
     const bool is_in_vain = wishes && std::ranges::none_of(*me->need_heros.Get(), [&](int32_t hero) {
                                 return ItemAt(odds->Percents(), ColourOf(hero)) > 0;
                             });
@@ -295,7 +296,7 @@ bool ShopRefreshButton::AutoRefresh(bool on) {
     return is_auto_;
 }
 
-// While it goes on by itself, a touch ends that.
+// While the shop draws by itself, a touch ends that.
 void ShopRefreshButton::RefreshOnClick() {
     if (IsRefreshHero()) {
         AutoRefresh(false);
@@ -306,7 +307,7 @@ void ShopRefreshButton::RefreshOnClick() {
     if (Draw() && hud) hud->CloseLeftPanel();
 }
 
-// Without heroes and without money for one nobody comes back into the battle.
+// Whether the player would have neither a hero nor the money for one after this draw, and so couldn't go on.
 bool ShopRefreshButton::IsLastGold() const {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me || me->heroInBattleSMID.Count() > 0 || price_.type != BattleCurrencyType::gold) return false;
@@ -329,7 +330,8 @@ void ShopRefreshButton::Refresh(const PlayerInGameVO& me) {
     const std::vector<HeroShopVO> offers = OpenOffers(me);
     const bool are_in_vain = std::all_of(offers.begin(), offers.end(),
                                          [&](const HeroShopVO& offer) { return IsInVain(me, offer); });
-    // Who leads monsters has something better to do, and what raids ask for is gold.
+    // The button isn't highlighted where players lead monsters, as they have better uses for gold, nor in
+    // raids, where they need it.
     const bool is_next = !is_aside_ && !rests_ &&
                          !IsMode(me.game_mode, ModeFamily::jskp | ModeFamily::raid) &&
                          OwnPlayer::CanPay({price_.type, price_.amount + CheapestHero(me)}) && are_in_vain;
@@ -389,7 +391,7 @@ void ShopRefreshButton::TellOdds() const {
 }
 
 bool ShopRefreshButton::Draw() {
-    // The battle would count the price and draw nothing.
+    // The battle would count the price although nothing is drawn.
     if (!OwnPlayer::CanBuy(price_)) {
         AutoRefresh(false);
         return false;

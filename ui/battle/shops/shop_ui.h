@@ -12,7 +12,7 @@
 
 namespace game {
 
-// A hero on offer. Touching him buys him.
+// A hero on offer. A touch buys him.
 class ShopItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -23,7 +23,7 @@ class ShopItem : public BasicUIScreen {
     Widget<BattleHeroFace> face;
     Widget<CostView> cost;
     Widget<class MergeMark> level_up;
-    Widget<Text> bonus_text;      // who comes along for the same price
+    Widget<Text> bonus_text;      // another hero who comes along for the same price
     Widget<Button> share_button;  // lets the team mates buy him; gold once they may
 
   private:
@@ -36,7 +36,8 @@ class ShopItem : public BasicUIScreen {
     bool is_shared_ = false;
 };
 
-// Stands for the further offers that some cards of the shop for money bring, as long as the player has none.
+// Advertises the further places that some cards for money bring, as long as the player has none of these
+// cards.
 class ShopVipItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -50,15 +51,15 @@ class ShopVipItem : public BasicUIScreen {
     void BtnClickHelp() const;
 };
 
-// The heroes on offer, of whom the player takes one. It's seen as long as there are any, and makes room for a
-// hero who is dragged over it and for the panels on the left.
+// The heroes on offer, of whom the player takes one. The cards hide while there are none, while a hero is
+// dragged over them, and behind panels on the left.
 class ShopUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void OnStep() override;
 
-    // The player wants to see what lies behind the cards. New ones come into sight by themselves.
+    // Hides the cards, as the player wants to see what lies behind them. New cards show themselves again.
     void HideShopUI() { is_away_ = !is_empty_; }
     void BackBigShop() { is_away_ = false; }
     bool IsAway() const { return is_away_ && !is_empty_; }
@@ -83,7 +84,7 @@ class ShopUI : public OwnPlayerView {
     bool has_to_place_ = false;
 };
 
-// How likely each colour of heroes is: a stripe in these colours.
+// A stripe in the colours of heroes, each as wide as it is likely.
 class OddsStripe final : public engine::Graphic {
   public:
     void Show(const std::vector<int32_t>& percents);  // by colour
@@ -96,19 +97,19 @@ class OddsStripe final : public engine::Graphic {
     std::vector<int32_t> percents_;
 };
 
-// Draws new heroes for the shop. It's gold when the player can pay that and one of them, and has no use for
-// those on offer. He may have it go on by itself until somebody comes whom he waits for: of his line-up, or
-// wished for.
+// Draws new heroes for the shop. The button is highlighted when none on offer is of use, and the player can
+// pay both a draw and a hero. It can draw by itself until somebody comes for whom he waits: a hero of his
+// line-up, or one for whom he wishes.
 class ShopRefreshButton : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void OnStep() override;
 
-    // Answers whether it does now.
+    // Turns the automatic draws on or off. Returns whether they are on now.
     bool AutoRefresh(bool on);
     bool IsAuto() const { return is_auto_; }
-    // The cards change all the time.
+    // Whether the next automatic draw is already planned, so that the cards are about to change.
     bool IsRefreshHero() const { return next_refresh_time_ > 0; }
 
     Widget<Button> refresh_button;
@@ -118,7 +119,7 @@ class ShopRefreshButton : public OwnPlayerView {
     Widget<OddsStripe> odds;            // held, the button tells them in numbers
     Widget<Button> btn_hero_shop_back;  // in front of it, while the cards are away
 
-    // Whom the next draw brings, where a guide has decided that. Only in the first battles.
+    // The heroes whom the next draw brings, if a guide has decided that. Only in the first battles.
     std::vector<int32_t> controlRefreshHero;
 
   protected:
@@ -126,7 +127,7 @@ class ShopRefreshButton : public OwnPlayerView {
 
   private:
     void RefreshOnClick();
-    // Answers whether there will be new ones.
+    // Returns whether new heroes will come.
     bool Draw();
     bool IsLastGold() const;
     void GuideSetHerpShop(const std::string& id);
@@ -142,7 +143,7 @@ class ShopRefreshButton : public OwnPlayerView {
     bool is_auto_ = false;
     int32_t odds_level_ = -1;      // of the population, for which they are shown
     float next_refresh_time_ = 0;  // seconds until the next draw; 0 and less: none
-    // Of all his heroes: a card that is drawn has its face at once.
+    // Pictures of all heroes of the player, kept so that a drawn card has its face at once.
     std::map<int32_t, engine::Painting> portraits_;
 };
 

@@ -26,14 +26,14 @@ FIELDS(SoulLevelButton, Hidden(In(soul_level_gob, soul_shop_level_up_button, txt
 
 namespace {
 
-// From this frame on the level can be raised.
+// The frame from which on the level can be raised.
 int32_t FirstFrame() {
     return FieldOf(
         SystemConfigManager::Instance().GetSystemVOByIndex(SYSTEMCONFIG_ID::CAN_SOUL_LEVEL_UP_TIME_INDEX),
         &SystemVO::intvalue);
 }
 
-// Duels are simpler for beginners.
+// Duels of beginners go without this level.
 bool IsGrownUp(const PlayerInGameVO& me) {
     const SystemVO* level =
         SystemConfigManager::Instance().GetSystemVOByIndex(SYSTEMCONFIG_ID::PVP_SOUL_LEVEL_UP_ACTIVE);
@@ -41,7 +41,7 @@ bool IsGrownUp(const PlayerInGameVO& me) {
            me.player_level >= FieldOf(level, &SystemVO::intvalue);
 }
 
-// What the next level brings more; 0 at the last.
+// By how much the next level raises the income; 0 at the last one.
 int32_t Gain(const PlayerInGameVO& me) {
     const ShopConfigManager& shop = ShopConfigManager::Instance();
     const SoulShop* next = shop.GetSoulShopDataByLevel(me.soul_shop_level + 1);

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// More souls from now on, for souls. Held, it tells what comes in.
+// Raises the income of souls, for souls. Holding the button tells how much comes in.
 class SoulLevelButton : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;

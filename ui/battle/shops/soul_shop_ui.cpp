@@ -39,7 +39,7 @@ void ShowBuffIcon(const Widget<Picture>& picture, const BuffShopVO& buff) {
                                                {buff.icon, engine::Hex(0xd2a8ff)});
 }
 
-// What it does when it's so many times as strong.
+// Describes a buff at this strength.
 std::string TextOf(const BuffShopVO& buff, int32_t strength) {
     const BuffConfigManager& table = BuffConfigManager::Instance();
     const BuffConfigVO* effects = table.GetBuffConfigVOById(buff.buff_id);
@@ -51,7 +51,7 @@ std::string TextOf(const BuffShopVO& buff, int32_t strength) {
         for (const engine::Fixed value : effects->buff_value[i]) {
             const bool is_number = BuffConfigManager::GetIsNumber(are_numbers, place++) == 1;
             const double shown = (value * strength).ToDouble();
-            // One digit is enough of a share.
+            // Percentages have one decimal place.
             values.push_back(is_number ? Concat(std::nearbyint(shown * 100) / 100)
                                        : Concat(std::nearbyint(shown * 1000) / 10, "%"));
         }
@@ -148,7 +148,7 @@ void SoulShopUI::Refresh(const PlayerInGameVO& me) {
         item->SetData(place < owned.Count() ? &owned[place] : nullptr);
         ++place;
     }
-    // Nobody has chosen what has come there since.
+    // The chosen offer is gone when another buff has taken its place.
     if (OfferAt(me, chosen_) != chosen_buff_) chosen_ = -1;
     const int32_t buff = OfferAt(me, chosen_);
     int index = 0;
@@ -167,7 +167,7 @@ void SoulShopUI::Refresh(const PlayerInGameVO& me) {
     FrameCountdown::On(refresh_shop_text)->Until(me.next_refresh_soul_shop_index);
 }
 
-// A fourth kind would be paid for and never come.
+// The battle would take the money for a fourth kind of buff and not give it.
 void SoulShopUI::BuyTower() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me || chosen_ == -1) return;

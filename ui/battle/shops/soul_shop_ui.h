@@ -10,16 +10,16 @@ namespace game {
 
 class SoulShopUI;
 
-// A buff that the player has, and how strong it is. It can be given up for another one.
+// A buff that the player has, and how strong it is. He can give it up for another one.
 class SoulBuffItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Null: a free place.
+    // Shows a buff; null is a free place.
     void SetData(const SoulBuffVO* buff);
 
-    Widget<SceneObject> can_buy;  // what is seen of one
+    Widget<SceneObject> can_buy;  // there when the place has a buff
     Widget<Picture> buff_icon;
     Widget<Text> level_text, desc;
     Widget<Button> uninstall_soul_buff_button;
@@ -31,7 +31,7 @@ class SoulBuffItem : public BasicUIScreen {
     int32_t buff_ = -1;
 };
 
-// One on offer, with what another level of it would be worth.
+// A buff on offer, with what another level of it would be worth.
 class SoulShopBuffItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -53,8 +53,7 @@ class SoulShopBuffItem : public BasicUIScreen {
     int index_ = -1;
 };
 
-// Buffs for all heroes, for the whole battle. The player can have three kinds, and make each of them
-// stronger.
+// Buffs for all heroes, for the whole battle. The player can have three kinds, and make each stronger.
 class SoulShopUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -65,7 +64,7 @@ class SoulShopUI : public OwnPlayerView {
 
     std::array<Widget<SoulBuffItem>, 3> soulBuffItems;
     std::array<Widget<SoulShopBuffItem>, 6> soulShopBuffItems;
-    Widget<Text> refresh_shop_text;  // until there are others
+    Widget<Text> refresh_shop_text;  // time until the offers change
     Widget<Button> buy_shop_button, refresh_shop_button;
     Widget<CostView> chosed_cost, refrsh_cost;
 
@@ -77,7 +76,7 @@ class SoulShopUI : public OwnPlayerView {
     void RefreshShop();
 
     int chosen_ = -1;           // place of the offer
-    int32_t chosen_buff_ = -1;  // that lies there, until others come
+    int32_t chosen_buff_ = -1;  // the buff at that place when it was chosen
     Price price_, refresh_price_;
 };
 

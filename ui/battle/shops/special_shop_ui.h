@@ -36,7 +36,7 @@ class SpecialShopUI : public OwnPlayerView {
 
     void Open();
     void Close() { Object().SetActive(false); }
-    // Once more: nobody.
+    // Chooses a hero; the same one again drops the choice.
     void OnItemSelected(int32_t skin);
 
     Widget<SceneObject> window_gob;
@@ -52,7 +52,7 @@ class SpecialShopUI : public OwnPlayerView {
     int32_t choose_skin_id_ = -1;
 };
 
-// Leads to them for as long as they are there.
+// Opens the special shop; hidden when that has no heroes.
 class SpecialShopButton : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -4,7 +4,7 @@
 
 namespace game::EVENT_DEFINE {
 
-// The player wants to see the cards that bring more places in the hero shop.
+// Opens the cards that bring more places in the hero shop.
 EVENT(OPEN_BATTLE_BUY_VIP)
 
 }  // namespace game::EVENT_DEFINE

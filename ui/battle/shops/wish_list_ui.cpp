@@ -57,7 +57,7 @@ void WishHeroItem::SetData(int32_t skin_id) {
     if (hero) engine::ShowAsset(hero_icon, FieldOf(skin, &SkinDataVO::icon));
 }
 
-// Until the battle has answered: a second command would undo the first.
+// Locks the button until the battle has answered: a second command would undo the first.
 void WishHeroItem::ChooseWish() {
     btn_choose->SetInteractable(false);
     SendCommand(command::update_need_hero, skin_id_);
@@ -143,7 +143,7 @@ void WishListUI::ShowHeroes(const std::vector<std::vector<int32_t>>& cards) {
 
 // ---- the way there
 
-// In a duel that counts, nobody's cards are drawn for him.
+// Ranked duels have no wish lists, so that nobody's draws are better than others'.
 void WishListButton::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_open_wish_list, Bind<&WishListButton::OpenWishList>());

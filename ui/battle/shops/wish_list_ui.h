@@ -12,13 +12,13 @@
 
 namespace game {
 
-// A hero whom the player may wish for. Touched, he is wished for, or no longer.
+// A hero for whom the player may wish. A touch adds him to the list, or removes him.
 class WishHeroItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // -1: an empty place.
+    // Shows a hero; -1 is an empty place.
     void SetData(int32_t skin_id);
 
     Widget<QualityFrame> clour;
@@ -50,7 +50,7 @@ class WishFetterItem : public BasicUIScreen {
 struct WishFetterBasicGridAdapter : ListOf<std::string, WishFetterItem> {};
 struct WishHeroBasicGridAdapter : GridOf<int32_t, WishHeroItem> {};
 
-// The shop has heroes more often whom the player wishes for.
+// The list of heroes for whom the player wishes: they come into his shop more often.
 class WishListUI : public OwnPlayerView {
   public:
     static constexpr bool starts_hidden = true;
@@ -68,7 +68,7 @@ class WishListUI : public OwnPlayerView {
     Widget<WishFetterBasicGridAdapter> wishFetterBasicGridAdapter;
     Widget<WishHeroBasicGridAdapter> wishHeroBasicGridAdapter;
     Widget<Toggle> auto_toggle;       // draws until one of them comes
-    Widget<Toggle> filter_full_star;  // who has all his stars isn't waited for
+    Widget<Toggle> filter_full_star;  // leaves out heroes who have all their stars
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
@@ -81,7 +81,7 @@ class WishListUI : public OwnPlayerView {
     void ShowHeroes(const std::vector<std::vector<int32_t>>& cards);  // by colour
 };
 
-// Opens it, in levels that have it.
+// Opens the list; hidden in levels without it.
 class WishListButton : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -51,7 +51,7 @@ void HandSkillsUI::Refresh(const PlayerInGameVO& me) {
         EVENT_DEFINE::HERO_TUTORIAL_SET_USE_SKILL_HERO.Raise(use_skill_hero_smid_);
 }
 
-// From the lower right corner up, and then to the left.
+// Places the slots from the lower right corner upwards, and then in further columns to the left.
 void HandSkillsUI::Arrange() {
     constexpr float step = 80, size = 68;
     constexpr int32_t in_column = 5;
@@ -96,7 +96,7 @@ bool HandSkillsUI::CastAt(const BoardPoint& point) {
     return true;
 }
 
-// Panels open where they stand.
+// Panels at the side open in the same place, so the slots become invisible meanwhile.
 void HandSkillsUI::OnStep() {
     OwnPlayerView::OnStep();
     const BattleHud* hud = BattleHud::Current();

@@ -12,18 +12,19 @@ namespace game {
 
 struct BoardPoint;
 
-// All skills that wait for the player's hand, at the right edge: his own, and those of heroes who don't cast
-// by themselves.
+// All skills that the player uses by hand, at the right edge: his own, and those of heroes who don't cast by
+// themselves.
 class HandSkillsUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnStep() override;
 
-    // Who is given to somebody: touched, he waits for a touch on a pad. Touched again, he chooses himself.
+    // For skills that are cast on another hero: the next touch on a pad says on whom. Called again for the
+    // same hero, he finds his target himself.
     void Choose(int32_t hero_smid);
 
     Widget<PlayerSkillSlot> player_skill_item;
-    Widget<GveConcentrateFireUI> concentrateFireUI;  // there as soon as he is lent one
+    Widget<GveConcentrateFireUI> concentrateFireUI;  // appears when the battle lends the player this skill
     std::array<Widget<HeroSkillSlot>, 9> heroSkillUseItems;
 
   protected:

@@ -46,7 +46,7 @@ std::string IconOf(int32_t skin) {
     return FieldOf(HeroConfigManager::Instance().GetSkinData(skin), &SkinDataVO::icon);
 }
 
-// What a trigger of a hero has written down for screens.
+// A number that a hero's trigger has written into its memory for screens.
 std::optional<int32_t> NoteOf(const BasicHero& hero, const TriggerPipelineEdge& pipeline, int32_t key) {
     Fixed value;
     if (!TriggerGameManager::TryGetMemoryStorage(hero.player_session_id, pipeline.trigger_smid, key, value))
@@ -63,7 +63,7 @@ void ForEachDescribed(const BasicHero& hero, const Handler& handler) {
     }
 }
 
-// The skill of a hero with several is the next of them, from 1.
+// For a hero with several skills, which of them comes next, from 1.
 int32_t NextSkill(const BasicHero& hero) {
     int32_t next = 0;
     ForEachDescribed(hero, [&](const TriggerPipelineEdge& pipeline) {
@@ -73,9 +73,9 @@ int32_t NextSkill(const BasicHero& hero) {
     return std::max(next, 1);
 }
 
-// What a hero counts before he can use his skill, and while it works on.
+// What a hero counts, either before he can use his skill or while it works.
 struct Count {
-    bool works_on = false;  // he can't begin it again then
+    bool works_on = false;  // the skill works, so he can't begin it again
     int32_t whole = 1, left = 0;
 
     static Count Of(const BasicHero& hero) {

@@ -9,24 +9,23 @@ namespace game {
 class BasicHero;
 class HandSkillsUI;
 
-// A hero who waits for the player with his skill. Touched, he casts it where it helps now; pulled, he aims
-// it.
+// The skill of a hero who waits for the player. A touch casts it where it helps now; pulling it aims.
 class HeroSkillSlot : public SkillSlot {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnStep() override;
 
-    // His skill has a counter, whoever casts it.
+    // The hero whose skill shows a counter also while he casts by himself.
     static constexpr int32_t who_counts = 609700;
 
-    // -1: nobody.
+    // Shows the skill of a hero; -1 for none.
     void InitData(int32_t hero_smid);
     int32_t HeroSmid() const { return hero_smid_; }
 
     Widget<SceneObject> silence_gob, freeze_gob;
-    Widget<SceneObject> to_hero_gob;  // whom he helps since the last time
+    Widget<SceneObject> to_hero_gob;  // the hero who was helped last time
     Widget<Picture> to_hero_icon;
-    // Which of several skills comes next, or what it still waits for.
+    // Which of several skills comes next, or what the skill still needs.
     Widget<Text> state_text;
     Widget<HandSkillsUI> heroSkillUseUI;
 

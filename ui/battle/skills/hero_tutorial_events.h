@@ -4,7 +4,7 @@
 
 #include "base/event.h"
 
-// What who teaches skills waits for.
+// Events for which the tutorials of skills wait.
 namespace game::EVENT_DEFINE {
 
 EVENT(HERO_TUTORIAL_SET_USE_SKILL_HERO, int32_t)  // the hero whose turn it is; -1 nobody

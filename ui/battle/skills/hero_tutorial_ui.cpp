@@ -31,14 +31,14 @@ const tolvi::Rows<HeroAttr>& Taught() {
     return TutorialBaseConfigManager::Instance().GetHeroAttr();
 }
 
-// The style that an ally needs to be helped by this hero, as a bit; 0 when nobody teaches him.
+// The style of allies whom this hero can help, as a bit; 0 when no tutorial teaches his skill.
 uint32_t StyleHelpedBy(const BasicHero& hero) {
     const HeroAttr* taught =
         FirstWhere(Taught(), [&](const HeroAttr& attr) { return attr.hero_id == hero.hero_original_id; });
     return std::bit_floor(static_cast<uint32_t>(FieldOf(taught, &HeroAttr::hero_style)) & 0xffff);
 }
 
-// The nearest ally in reach whom the skill is good for; -1 without one.
+// The nearest ally in reach whom the skill helps; -1 without one.
 int32_t GetNearHeroSMID(const PlayerInGameVO& me, const BasicHero& caster) {
     const uint32_t style = StyleHelpedBy(caster);
     int32_t nearest = -1;

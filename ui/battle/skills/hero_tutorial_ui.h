@@ -15,7 +15,7 @@ struct ArrowMoveVO;
 struct ShowArrowVO;
 struct StepVO;
 
-// Pulls from a widget to a hero on the field, again and again.
+// A finger that moves from a widget to a hero on the field, again and again.
 class HeroTutorialFinger : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -35,8 +35,8 @@ class HeroTutorialFinger : public BasicUIScreen {
     float seconds_ = 0;  // of this pull
 };
 
-// Teaches to aim a hero's skill, in the first battles where somebody stands in its reach whom it's good for.
-// Where its own battle has no such tutorial it does nothing.
+// Teaches how to aim a hero's skill: in the first battles where an ally in its reach needs it. Does nothing
+// in battles without such a tutorial.
 class HeroTutorialUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -70,7 +70,7 @@ class HeroTutorialUI : public OwnPlayerView {
     float next_delay_ = 0;               // seconds
     std::optional<float> seconds_left_;  // of a step that ends by itself
     int32_t chosen_ = none;              // the hero whose skill the player uses next
-    int32_t target_ = none;              // whom it would help
+    int32_t target_ = none;              // the hero whom it would help
     bool is_finished_ = false;
 };
 

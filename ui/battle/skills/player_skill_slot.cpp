@@ -31,7 +31,7 @@ const PlayerSkillVO* Skill() {
                                                                                     : nullptr;
 }
 
-// Duels go without them.
+// Duels have no skills of players.
 bool IsAllowed() {
     constexpr int32_t player_skills = 13;  // a function that opens as the player gets on
     const FunctionOpening& functions = Store<FunctionOpening>();
@@ -39,7 +39,7 @@ bool IsAllowed() {
            functions.IsFunctionOpen(player_skills) && !functions.IsFunctionOffByPlaySkill(player_skills);
 }
 
-// Then the player is told.
+// Whether the skill still rests; then the player is told so.
 bool Rests(const PlayerSkillVO& skill) {
     if (TimeUtils::GetCurrentTimeIndex() >= skill.next_can_use_time_index) return false;
     UIUtils::ShowTip("SKILL_RESTS");

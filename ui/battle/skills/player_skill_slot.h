@@ -12,10 +12,10 @@ namespace game {
 
 struct GvePlayerSkillVO;
 
-// The skill that the player has brought along himself. What he does with it depends on its kind.
+// The skill that the player has brought into the battle. How he uses it depends on its kind.
 class PlayerSkillSlot : public SkillSlot {
   public:
-    // How it's used.
+    // How the player uses the skill.
     enum class Kind : int32_t {
         Aimed,  // pulled onto the field: PlayerSkillOnDragItem
         Used,   // touched: PlayerSkillNOChangeItem
@@ -25,14 +25,14 @@ class PlayerSkillSlot : public SkillSlot {
 
     void OnStep() override;
 
-    // Hidden when he has none.
+    // Shows the player's skill; hides when he has none.
     void InitData();
-    // A skill that he has only got for this battle, such as telling all heroes whom to attack. No mode has
-    // one yet. It's always aimed, and doesn't rest.
+    // Sets a skill that the player only has in this battle, such as telling all heroes whom to attack. No
+    // mode lends one yet. Such a skill is always aimed, and needs no rest.
     void SetLent(const GvePlayerSkillVO* skill);
-    // Whether something can be given to it there, as it's a skill of this kind.
+    // Whether something that is dropped at this point is for the skill, as that is of this kind.
     bool Takes(const BoardPoint& point, PlayerSkillVO::Kind skill) const;
-    // Uses it on a place of the bench, or an item.
+    // Uses the skill on a place of the bench, or on an item.
     static void UseOn(int32_t target);
     static D2D_CommondVO CommandFor(int32_t target);
 

@@ -24,11 +24,11 @@ using engine::Vec3;
 namespace {
 
 enum class Correction : uint8_t {
-    Inside,  // what is too far away comes nearer
+    Inside,  // a place too far away is moved into reach
     AtEdge,  // only the direction counts
 };
 
-// By the range_type of skills.
+// Rows by the range_type of skills.
 struct AimRow {
     SkillAim::Target target;
     RangeMarker marker;
@@ -57,7 +57,7 @@ const AimRow& RowOf(const BasicHero& hero) {
     return type < std::size(rows) ? rows[type] : without_aim;
 }
 
-// Of the hero, and as far as he reaches; no range is everywhere.
+// The range of a hero's skill around him. Without a range, everything is in reach.
 struct Reach {
     explicit Reach(const BasicHero& hero)
         : from(BattleField::Instance().ToWorld(hero.hero_pos.Get())),
@@ -84,7 +84,7 @@ bool Takes(const BasicHero& hero, const BattleField::Pad& pad) {
     return RowOf(hero).target == SkillAim::Target::FreePad ? is_free : !is_free;
 }
 
-// Who wants a hero touches his body as well as the stone under his feet.
+// A skill for a hero can be dropped on his figure as well as on his pad.
 const BattleField::Pad* PadAt(const BasicHero& hero, const BoardPoint& point) {
     return RowOf(hero).target == SkillAim::Target::Hero && point.hero_pad ? point.hero_pad : point.pad;
 }
@@ -92,7 +92,7 @@ const BattleField::Pad* PadAt(const BasicHero& hero, const BoardPoint& point) {
 D2D_CommondVO CastAt(const BasicHero& hero, Vec3 place) {
     const engine::FixedVec3 at = BattleField::Instance().ToBattle(place);
     const int32_t x = Hundredths(at.x), z = Hundredths(at.z);
-    // The origin stands for the last place.
+    // For the battle 0, 0 means the last place, so the origin itself is moved by a hundredth.
     const int32_t off_origin = x == 0 && z == 0 ? 1 : 0;
     return command::hand_use_skill(hero.SMID(), x + off_origin, 0, z);
 }
@@ -101,7 +101,7 @@ D2D_CommondVO CastOn(const BasicHero& hero, const BattleField::Pad& pad) {
     return command::hand_use_skill_to_hero(hero.SMID(), pad.index);
 }
 
-// Null when all are out of reach.
+// The nearest of these items; null when all are out of reach.
 template <class Item, class Allowed>
 const Item* Nearest(std::span<const Item> items, Vec3 from, const Allowed& allowed) {
     const Item* nearest = nullptr;

@@ -17,21 +17,21 @@ enum class Target : uint8_t {
     Ground,
     Hero,     // one of the player's
     FreePad,  // of his
-    None,     // it strikes where it always does
+    None,     // can't be aimed
 };
 Target TargetOf(const BasicHero& hero);
 
-// The command that casts it there; none when it can't be cast there.
+// The command that casts the skill at this point; nothing when that can't be.
 std::optional<D2D_CommondVO> At(const BasicHero& hero, const BoardPoint& point);
-// Does so; who gets it is seen at once. False when it can't be cast there.
+// Casts the skill at this point, and marks its target at once. False when it can't be cast there.
 bool Cast(const BasicHero& hero, const BoardPoint& point);
-// Without a place to aim at: where it went the last time, the first time at the nearest enemy in reach.
-// Skills for heroes and pads take the nearest of those.
+// The command for a skill that isn't aimed: at the same place as last time, at first at the nearest enemy in
+// reach. Skills for heroes and pads take the nearest one.
 std::optional<D2D_CommondVO> ByItself(const BasicHero& hero);
 
-// How far it reaches, what it would strike from here, and whom it may be given to.
+// Shows how far the skill reaches, what it would strike from here, and which heroes can be its target.
 void Show(const BasicHero& hero, const BoardPoint& point);
-// Only the last, for who touches one of them next.
+// Shows only the heroes who can be its target, when the next touch chooses one.
 void LightTargets(const BasicHero& hero);
 void Hide();
 

@@ -22,8 +22,8 @@ class SkillRing final : public engine::Graphic {
     bool is_ready_ = false;
 };
 
-// A skill that the player uses himself. He touches it, or pulls it onto the field to aim; held, it tells what
-// it does. As long as it rests a dark sector covers it.
+// A skill that the player uses himself. He touches it, or pulls it onto the field to aim; holding it shows
+// its description. While it rests, a dark sector covers it.
 class SkillSlot : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -37,17 +37,17 @@ class SkillSlot : public BasicUIScreen {
     Widget<Button> skill_button;
 
   protected:
-    // Until this frame, of so many.
+    // Shows a rest that ends in the frame `until` and has the whole length `length`.
     void ShowRest(int32_t until, int32_t length);
-    // Nothing but a part of what it needs is there.
+    // Shows which part of the mana or energy for the skill is there.
     void ShowShare(float share);
-    // It waits for something that is counted: so much is left of the whole.
+    // Shows a counter: `left` of `whole` are still missing.
     void ShowCount(int32_t left, int32_t whole);
 
     virtual void Use() = 0;
     virtual void Explain() = 0;
-    // It's pulled over this point, and then let go there. On the field something else than the slot shows
-    // where it would strike.
+    // Called while the slot is pulled over the field, and when it's dropped. On the field the target is shown
+    // in place of the slot.
     virtual void Over(const BoardPoint& board) = 0;
     virtual void Drop(const BoardPoint& board) = 0;
     virtual void EndDrag() {}

@@ -41,7 +41,7 @@ void ShowOthersHero(BattleUI& hud) {
         if (me && hero && hero->player_session_id != me->session_id) return hud.operationUI->Open(smid);
     }
 }
-// Of the first hero who has any.
+// Opens the bonds of the first hero who has any.
 void ShowBonds(BattleUI& hud) {
     constexpr int talents = 1;
     const PlayerInGameVO* me = OwnPlayer::Vo();
@@ -65,7 +65,7 @@ void ShowWishes(BattleUI& hud) {
 void ShowExchange(BattleUI& hud) {
     hud.heroReplacementUI->SetHeroData(0, {601500, 602100});
 }
-// With the first of those who teach it.
+// Opens the tutorial of the first hero whose skill has one.
 void ShowLesson(BattleUI& hud) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     BattleUserDBManager::Instance().is_has_hero_tutorial = true;
@@ -79,7 +79,7 @@ void ShowTip(BattleUI& hud) {
     hud.battleAllTipsUI->ShowSkillTips(604600, 0, "web", hud.heroSkillUseUI->heroSkillUseItems[2]);
 }
 
-// Everybody who casts by hand: ./run --screen train/skills. And what opens over a battle.
+// train/skills has all heroes who cast by hand. The others open panels over a battle.
 constexpr TrialRow trials[] = {
     Trial<BattleUI>("train/skills", "skills"),
     Trial<BattleUI, ShowHero>("train/operationUI", "skills"),

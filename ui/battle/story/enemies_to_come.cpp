@@ -29,7 +29,7 @@ FIELDS(StoryEnemyBarUI, story_level_text, enemies_left_text, enemy_limit_bar, wa
 // ---- the line
 
 void WaveLine::Show(float reached) {
-    constexpr float least = 0.002f;  // that can be seen
+    constexpr float least = 0.002f;  // smaller steps can't be seen
     if (std::abs(reached - reached_) < least) return;
     reached_ = reached;
     Repaint();
@@ -79,7 +79,7 @@ void StoryEnemyBarUI::OnShow() {
     ShowWaves();
 }
 
-// Where there are more than faces, the last of several waves has one.
+// With more waves than there is room for, only the last one of each group has a face.
 int32_t StoryEnemyBarUI::FaceOf(int32_t wave) const {
     return wave * faces_ / std::max(waves_, 1) - 1;
 }
@@ -122,7 +122,7 @@ void StoryEnemyBarUI::OnStep() {
             left > 0 ? StringData::Instance().GetString("STORY_ENEMIES_LEFT", {std::to_string(left)})
                      : StringData::Instance().GetString("STORY_ALL_ENEMIES_CAME"));
 
-    // Between two faces as long as it takes from the one wave to the other.
+    // The line runs from one face to the next in the time between the two waves.
     const auto starts = enemies.wave_starts.Get();
     const int32_t now = TimeUtils::GetCurrentTimeIndex();
     const auto next = std::upper_bound(starts->begin(), starts->end(), now);

@@ -8,10 +8,10 @@
 
 namespace game {
 
-// The line on which the waves come nearer: dark behind the one that has come last.
+// The line along which waves come nearer. The part behind the latest wave is dark.
 class WaveLine final : public engine::Graphic {
   public:
-    // Parts of its length.
+    // `reached` is a part of the line's length.
     void Show(float reached);
 
   protected:
@@ -21,7 +21,7 @@ class WaveLine final : public engine::Graphic {
     float reached_ = 0;
 };
 
-// Who leads a wave. Whoever has come already is dark, and bosses are larger.
+// The enemy who leads a wave. Those who have come already are dark, and bosses are larger.
 class WaveFace final : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -33,7 +33,7 @@ class WaveFace final : public BasicUIScreen {
     Widget<Picture> icon;
 };
 
-// Which level this is, and how many enemies of it are still to come.
+// The name of the level, and how many enemies are still to come.
 class StoryEnemyBarUI final : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -49,11 +49,11 @@ class StoryEnemyBarUI final : public BasicUIScreen {
     int32_t FaceOf(int32_t wave) const;  // of those that are shown
     float PlaceOf(int32_t wave) const;   // on the line
     void ShowWaves();
-    // Once, three seconds before the first of them.
+    // Announces the first enemies, once and three seconds before they come.
     void Announce(int32_t frames);
 
     int32_t waves_ = 0, faces_ = 0;
-    int32_t left_ = -1, wave_ = -1;  // as shown
+    int32_t left_ = -1, wave_ = -1;  // as last shown
     bool is_announced_ = false;
 };
 

@@ -29,7 +29,7 @@ void StoryBattleUI::OnShow() {
     Listen(STORYBATTLE_CLOSE_SMALLMAP, Bind<&StoryBattleUI::OnCloseSmallMap>(this));
 }
 
-// Where the small map is, panels of heroes open.
+// The small map makes room for panels of heroes, which open in the same place.
 void StoryBattleUI::OnStep() {
     BenchBattleUI::OnStep();
     if (HasSidePanel()) {

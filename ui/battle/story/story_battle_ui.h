@@ -10,11 +10,12 @@ EVENT(STORYDIALOGUE_SET_FRAME_RATE, int32_t)  // how fast the battle runs now: 1
 
 namespace game {
 
-// Their colours stay beside them.
+// A bench whose buttons for the colours stay open.
 class StoryBenchList final : public BenchList {};
 using StoryHerosBasicListAdapter = StoryBenchList;
 
-// The hud of a battle of the story: who is still to come, the land from above, and what the level brings.
+// The hud of a story battle: the enemies who are still to come, the land from above, and what the level
+// brings.
 class StoryBattleUI final : public BenchBattleUI {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -30,7 +31,7 @@ class StoryBattleUI final : public BenchBattleUI {
 
   protected:
     void OnBegin() override;
-    // For those who have a card for it.
+    // Only works for players who have a card for it.
     void SetSpeed(int32_t speed) override;
 
   private:

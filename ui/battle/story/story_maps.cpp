@@ -90,7 +90,7 @@ void StoryMap::OnShow() {
     SetMapBg();
 }
 
-// What the story adds to the land comes when it wants to.
+// The colours of the story's scenes may be loaded later than the map.
 void StoryMap::OnStep() {
     BasicUIScreen::OnStep();
     if (colors_ != &FieldColors::Current()) SetMapBg();
@@ -104,7 +104,7 @@ void StoryMap::SetMapBg() {
     colors_ = &FieldColors::Current();
     down_parent->Show(BattleField::Instance().Plan(),
                       {.colors = std::string(colors_->name), .pitch = 84, .radius = 11, .is_still = true});
-    // Nobody is put onto them here.
+    // Nobody is placed on the pads of this map.
     for (size_t pad = 0; pad < down_parent->PadCount(); ++pad) down_parent->Pad(pad)->SetBlocksTouches(false);
 }
 
@@ -130,7 +130,7 @@ void StoryBattleSmallMapUI::OnClose() {
 
 namespace {
 
-// They lie in front of it.
+// Hides or shows the battle's controls, which would lie in front of the map.
 void ShowControls(bool are_shown) {
     if (const BattleCanvasUI* canvas = BattleCanvasUI::Instance()) canvas->battleUI.SetActive(are_shown);
 }
@@ -159,7 +159,7 @@ void StoryBattleMapUI::OnClose() {
     EVENT_DEFINE::STORYBATTLE_OPEN_SMALLMAP.Queue();
 }
 
-// The eye keeps its height, and how it looks down.
+// Moves the camera over the touched place, without changing its height and angle.
 void StoryBattleMapUI::CameraMove(const engine::PointerEvent& touch) const {
     const engine::Camera* camera = engine::Camera::Main();
     if (!camera) return;

@@ -6,7 +6,7 @@
 
 namespace game::EVENT_DEFINE {
 
-// One of the maps takes the other one's place.
+// Opens the large or the small map, and closes the other one.
 EVENT(STORYBATTLE_OPEN_MAP)
 EVENT(STORYBATTLE_OPEN_SMALLMAP)
 EVENT(STORYBATTLE_CLOSE_SMALLMAP)
@@ -15,7 +15,7 @@ EVENT(STORYBATTLE_CLOSE_SMALLMAP)
 
 namespace game {
 
-// Who is on the land, and which part of it the player sees.
+// Marks on a map: who is on the land, and which part of it the player sees.
 class MapMarks final : public engine::Graphic {
   public:
     MapMarks() { SetBlocksTouches(false); }
@@ -31,7 +31,7 @@ class MapMarks final : public engine::Graphic {
     float seconds_ = 0;  // since it was painted
 };
 
-// The land of a battle of the story, from above.
+// The land of a story battle from above.
 class StoryMap : public BasicUIScreen {
   public:
     void OnShow() override;
@@ -47,10 +47,10 @@ class StoryMap : public BasicUIScreen {
   private:
     void SetMapBg();
 
-    const struct FieldColors* colors_ = nullptr;  // as shown
+    const struct FieldColors* colors_ = nullptr;  // as last shown
 };
 
-// In a corner. Touched, it opens large.
+// The map in a corner. A touch opens the large one.
 class StoryBattleSmallMapUI final : public StoryMap {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -63,7 +63,7 @@ class StoryBattleSmallMapUI final : public StoryMap {
     void OnClose();
 };
 
-// Shows the player whatever place he touches there.
+// The large map. A touch moves the battle's camera to that place.
 class StoryBattleMapUI final : public StoryMap {
   public:
     static constexpr bool starts_hidden = true;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// A floor of the tower, and every battle that is fought like one.
+// The hud for floors of the tower, and for other battles that are fought in the same way.
 class TowerBattleUI final : public BenchBattleUI {};
 
 class TowerBattleHudCanvas final : public engine::View {

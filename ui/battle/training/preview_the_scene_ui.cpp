@@ -43,7 +43,8 @@ void PreviewTheSceneUI::SceneManagerLoadScene(int map) {
     }
 }
 
-// A scene that isn't there, or no longer, counts as gone.
+// Waits until all old scenes are gone, then loads the new ones. A scene that can't be unloaded counts as
+// gone.
 void PreviewTheSceneUI::SceneManagerChangeScene(int map) {
     const std::vector<std::string> loaded = std::exchange(current_sub_scene_list_, {});
     unloading_ += loaded.size();

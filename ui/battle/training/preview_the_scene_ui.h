@@ -16,7 +16,7 @@ class PreviewTheSceneUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // In place of those that are there; without any nothing happens.
+    // Replaces the scenes that are loaded; does nothing when none is.
     void SceneManagerChangeScene(int map);
     void SceneManagerLoadScene(int map);
     const std::vector<std::string>& LoadedScenes() const { return current_sub_scene_list_; }

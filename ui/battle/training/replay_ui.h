@@ -6,14 +6,14 @@
 
 namespace game {
 
-// How fast somebody watches an old battle.
+// Controls for the speed of a replay.
 class ReplayUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
     void SetTrainSpeed(int speed);
-    // Whether this is a battle of before: it goes as it went.
+    // Whether this battle is a replay, which takes no commands.
     static bool IsWatching();
 
     std::array<Widget<Button>, 4> speed_button;  // 1, 2, 4 and 8 times

@@ -40,7 +40,8 @@ std::string ListKey() {
                            : TrainLineUpsUI::HERO_TRAIN_LABEL_LIST_KEY);
 }
 
-// Empty when there is none yet. Nothing for one that can't be read: it must not be replaced.
+// An empty record when there is no file yet. Nothing when the file can't be read: then it must not be
+// replaced.
 template <class T>
 std::optional<T> Read(const std::string& key) {
     const std::optional<std::string> text = FileSystem::ReadEncryptionDB(key);
@@ -124,7 +125,7 @@ void TrainLineUpsUI::AskForName() {
                       }));
 }
 
-// The heroes first, so that no name stands without them.
+// Saves the heroes before the list of names, so that no name stands there without heroes.
 bool TrainLineUpsUI::SaveBattleHeros(const std::string& name) {
     const std::string key = ListKey();
     std::optional<Names> names = Read<Names>(key);

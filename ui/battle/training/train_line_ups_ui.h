@@ -40,7 +40,8 @@ struct TrainBattleHeroListAdapter : ListOf<std::string, TrainBattleHeroItem> {};
 // put back in one go.
 class TrainLineUpsUI : public BasicUIScreen {
   public:
-    // Where the names are kept. Endless training and that of sieges share theirs, all others have another.
+    // Files with the lists of names. Endless training and the training of sieges share one, all other modes
+    // the other.
     static constexpr std::string_view HERO_TRAIN_LABEL_LIST_KEY = "HERO_TRAIN_LABEL_LIST_KEY";
     static constexpr std::string_view HERO_ENDLESS_TRAIN_LABEL_LIST_KEY = "HERO_ENDLESS_TRAIN_LABEL_LIST_KEY";
 
@@ -49,7 +50,7 @@ class TrainLineUpsUI : public BasicUIScreen {
 
     void Open();
     void Close() { Object().SetActive(false); }
-    // False when the name can't be one, or is that of something else that is kept.
+    // False when the name isn't allowed, or belongs to another kind of file.
     bool SaveBattleHeros(const std::string& name);
     void PutSaveHerosToBattle();
     void Choose(const std::string& name);

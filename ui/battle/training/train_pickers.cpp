@@ -39,7 +39,7 @@ FIELDS(TrainHykesUI, level_buttons, trainHykesListAdapter, clearButton, useButto
 
 namespace {
 
-// A row of buttons, of which the first one is chosen. When the page is opened again, the same as before.
+// A row of buttons, of which the first one is chosen. When the page is opened again, the choice is as before.
 template <size_t count>
 void ChooseByButtons(const engine::Ref<engine::Component>& page,
                      const std::array<Widget<Button>, count>& buttons, const Callback<void(int)>& chosen) {

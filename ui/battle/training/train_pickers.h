@@ -20,7 +20,7 @@ struct HykesDataVO;
 
 namespace EVENT_DEFINE {
 
-// Another one is chosen.
+// Another item is chosen.
 EVENT(TRAIN_EQUIP_SELECT_ITEM)
 EVENT(ENDLESS_TRAIN_ALCHEMY_EQUIP_SELECT_ITEM)
 EVENT(TRAIN_FETTER_SELECT_ITEM)
@@ -50,7 +50,7 @@ class TrainHeroUI : public BasicUIScreen {
     void OnShow() override;
 
     void SetColorChoose(int color);
-    // Stays chosen when others are looked through.
+    // The hero stays chosen while the player looks through others.
     void ChooseHero(int32_t skin_id);
     int32_t ChooseHeroID() const { return choose_hero_id_; }
 
@@ -101,7 +101,7 @@ class TrainEquipmentUI : public BasicUIScreen {
 
     void ChooseEquipment(int32_t id);
     int32_t ChooseEquipmentID() const { return choose_equipment_id_; }
-    // Scrolls to the first whose name has the text.
+    // Scrolls to the first item whose name contains the text.
     void SearchEquipment();
 
     Widget<LevelFilter> level_filter;
@@ -122,7 +122,7 @@ class TrainEquipmentUI : public BasicUIScreen {
     int32_t choose_equipment_id_ = -1;
 };
 
-// What alchemy makes, in Endless training.
+// Items made by alchemy, in Endless training.
 class EndlessTrainAlchemyEquipmentUI : public TrainEquipmentUI {
   protected:
     std::vector<TrainEquipment> All() const override;
@@ -142,7 +142,7 @@ class TrainFetterItem : public FetterItem {
     Widget<ChosenRing> choose_gob;
 
   protected:
-    void OpenTips() override;  // it's chosen
+    void OpenTips() override;  // shows that the item is chosen
 };
 struct TrainFetterListAdapter : ListOf<std::string, TrainFetterItem> {};
 

@@ -55,7 +55,7 @@ GameMode Mode() {
     return BattleUserDBManager::Instance().userDB.current_game_mode;
 }
 
-// Others name a level only by its own name.
+// Only these two modes put something before or behind the name of a level.
 std::string LevelNameOf(const BattleConfigVO& level, int place) {
     const StringData& texts = StringData::Instance();
     const std::string name = texts.GetString(level.name);
@@ -92,7 +92,8 @@ void TrainUI::OnShow() {
     ShowSeasons();
     SetTrainSpeed(1);
     MarkButton(btn_player, 0);
-    // Where waves belong to one side, all of them together make no sense; and nobody else is there.
+    // In duels waves belong to one side, so they aren't made all at once, and there are no other players to
+    // choose.
     const bool is_duel = BattleUserDBManager::Instance().userDB.is_pvp();
     make_all_enemy_button.SetActive(!is_duel);
     for (const Widget<Button>& button : btn_player) button.SetActive(!is_duel);
@@ -131,7 +132,7 @@ void TrainUI::ShowLevels() {
             const int32_t id = (*group)[place];
             if (std::ranges::find(known, id) == known.end()) continue;
             const BattleConfigVO* level = config.GetBattleConfigVO(id);
-            // Enemies of another field would find no way on this one.
+            // Enemies made for another map would find no way on this one.
             if (level->map_key != played->map_key) continue;
             battle_levels_.push_back(id);
             names.push_back(LevelNameOf(*level, static_cast<int>(place)));
@@ -177,7 +178,7 @@ void TrainUI::ShowSeasons() {
            }));
 }
 
-// That of the level comes a little later than the battle.
+// Follows the season of the level's map, which is loaded a little later than the battle.
 void TrainUI::OnStep() {
     BasicUIScreen::OnStep();
     const auto current = std::ranges::find(seasons, FieldColors::Current().name);
@@ -212,7 +213,7 @@ void TrainUI::SetTrainSpeed(int speed) {
 
 // ---- what is seen
 
-// Its middle lies between the panels.
+// Moves the field so that its middle lies between the panels.
 void TrainUI::ShowField() {
     constexpr engine::Vec3 beside = {6, 0, -2};  // metres
     EVENT_DEFINE::CLICK_HERO_MOVE_CAMERA.Raise(BattleField::Instance().Middle() + beside);
@@ -239,7 +240,7 @@ void TrainUI::ShowAllUI() {
     SetAllSeen(true);
 }
 
-// Only the battle may add them up.
+// Only the battle's thread may add the statistics up.
 void TrainUI::OpenSettlement() {
     constexpr float seconds = 1;
     RunInBattle([] { StatisticsManager::Instance().SetDataWhenBattleResult(); });

@@ -9,8 +9,8 @@
 
 namespace game {
 
-// What a player does with a training battle: its level, its waves and its speed, and all that he takes for
-// nothing. It's the same for all modes; what differs follows from the mode of the battle.
+// Controls a training battle: its level, its waves and its speed, and all that the player takes for nothing.
+// All modes share it; differences follow from the mode of the battle.
 class TrainUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -20,9 +20,9 @@ class TrainUI : public BasicUIScreen {
     void LevelDropDownChanged(int value);
     void SetTrainSpeed(int speed);
     void ChangeMakeEnemyCount(int count);
-    // Nothing but the field is seen, and the way back.
+    // Hides everything but the field and the button that brings the panels back.
     void HideAllUI();
-    // The same, but at first not even that.
+    // Does the same, but shows that button only after a while.
     void DelayHideAllUI();
     void ShowAllUI();
 
@@ -63,7 +63,7 @@ class TrainUI : public BasicUIScreen {
 using EndlessTrainUI = TrainUI;
 using BSYZTrainUI = TrainUI;
 
-// The hud of training, without what only a real fight needs.
+// The hud of training, without the parts that only a real fight needs.
 class TrainBattleUI : public BattleUI {};
 
 class TrainBattleSceneCanvasUI : public engine::View {

@@ -14,14 +14,14 @@ namespace game {
 
 namespace EVENT_DEFINE {
 
-// Another wave is chosen, from 0.
+// Another wave is chosen; the first one is 0.
 EVENT(TRAIN_WAVE_SELECT_ITEM, int32_t)
 
 }  // namespace EVENT_DEFINE
 
 class TrainWavesUI;
 
-// A wave to choose, with a word of its boss.
+// A wave to choose, with a mark if it has a boss.
 class TrainWaveItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -52,18 +52,19 @@ class TrainEnemyItem : public BasicUIScreen {
     Widget<Text> enemy_num, enemy_hp;
 };
 
-// Which wave comes next when the player calls one, and who is in it.
+// The player chooses the wave that he calls next, and sees who is in it.
 class TrainWavesUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Of the level. In duels the first wave has no number, and only the doors of one side count.
+    // Sets the waves of the level. In duels the first wave has no number, and only the doors of one side
+    // count.
     void SetWaves(BattleSpawns waves);
     void WaveDropDownChanged(int32_t wave);
     int32_t WaveIndex() const { return wave_index_; }
     std::vector<WaveSVO> RowsOf(int32_t wave) const;
-    // "3", "3(BOSS)" or "3(充能)".
+    // The name of a wave: "3", "3(BOSS)" or "3(充能)".
     std::string NameOf(int32_t wave) const;
 
     Widget<Button> wave_before_button, open_dropdown_button, wave_after_button;

@@ -17,7 +17,7 @@ using engine::Vec3;
 namespace {
 
 constexpr float time_to_fall = 2;
-// Those who reach the base strike first, and die a second later.
+// Seconds. An enemy who reaches the base strikes first, and dies a second later.
 constexpr float time_to_begin_falling = 3;
 constexpr float seconds_of_flash = 0.12f;
 
@@ -116,7 +116,8 @@ void BattleUnits::Follow(float seconds) {
 void BattleUnits::Compare(const UnitRules& rules, const UnitStep& step) {
     size_t next = 0;
     for (const int32_t smid : rules.ids(step)) {
-        // They stand in the order of the battle's list, but for those who have died.
+        // units_ has the order of the battle's list, but still has those who have died, so most units are
+        // found without a search.
         if (next >= units_.size() || units_[next].smid != smid) {
             const auto [place, is_new] = places_.try_emplace(smid, units_.size());
             if (is_new) {
@@ -171,7 +172,7 @@ void BattleUnits::LetGo(float seconds) {
     const auto has_gone = [](const Unit& unit) { return !unit.is_there && unit.left <= 0; };
     const auto first = std::ranges::find_if(units_, has_gone);
     if (first == units_.end()) return;
-    // The others keep their order.
+    // Removes the units that have gone; the others keep their order.
     auto to = static_cast<size_t>(first - units_.begin());
     for (size_t from = to; from < units_.size(); ++from) {
         if (has_gone(units_[from])) {
@@ -193,7 +194,7 @@ void BattleUnits::Draw(const StageFrame& frame) {
         const bool has_gesture = unit.gesture_left > 0;
         unit.gesture_seconds += frame.seconds;
         unit.gesture_left -= frame.seconds;
-        // Those who walk together don't march in step.
+        // Shifts the step of each unit, so that those who walk together don't march in step.
         const float shift = unit.clip == Clip::Move ? static_cast<float>(unit.smid % 7) * 0.11f : 0;
         figures.Show({.figure = unit.figure,
                       .place = unit.place,

@@ -14,22 +14,22 @@ namespace game {
 
 struct DamageTips;
 
-// All enemies and summons that are seen. In each frame it compares the lists of the battle with who stands
-// there: a new one is put in his place, and one who has left goes when he has fallen.
+// All enemies and summons that are seen. In each frame it compares the lists of the battle with the units
+// that are shown: a new one is put in his place, and one who has died goes when he has fallen.
 class BattleUnits final : public StagePart, public tolvi::WorldSingleton<BattleUnits> {
   public:
-    // Who has died is among them until he is gone.
+    // Also has those who have died, until they have fallen.
     std::span<const Unit> All() const { return units_; }
-    // Null when nobody of this id is seen. Good to the end of the frame.
+    // Null when no unit with this id is seen. Valid until the end of the frame.
     const Unit* Find(int32_t smid) const;
-    // Where it is drawn, which may be a little behind the battle.
+    // Where the unit is drawn, which may be a little behind the battle.
     std::optional<engine::Vec3> PlaceOf(int32_t smid) const;
     std::optional<engine::Vec3> HeadOf(int32_t smid) const;
     engine::Vec3 HeadOf(const Unit& unit) const;
 
-    // For a moment.
+    // Plays a clip for a moment, in place of what the unit does.
     void Gesture(int32_t smid, Clip clip, float seconds);
-    // The battle is over, and nobody stays.
+    // The battle is over: all units fall.
     void FallAll();
 
     void Enter(const StageStart& start, engine::SceneObject& root) override;
@@ -54,9 +54,10 @@ class BattleUnits final : public StagePart, public tolvi::WorldSingleton<BattleU
 
     std::vector<Unit> units_;
     std::unordered_map<int32_t, size_t> places_;  // in units_, by id
-    // A clip may be asked for before the unit is seen, in the same frame.
+    // Clips that units have to play. Kept until the next Follow, as one may be asked for before its unit is
+    // seen.
     std::vector<Request> requests_;
-    std::vector<int32_t> jumping_;  // who are somewhere else at once
+    std::vector<int32_t> jumping_;  // units that are put in a new place without walking
     bool is_over_ = false;          // nobody follows the battle any more
 };
 

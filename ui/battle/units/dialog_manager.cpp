@@ -21,7 +21,7 @@ using engine::Bind;
 
 namespace {
 
-// Of the player's own heroes on the field, by their skins; -1: he isn't there.
+// The own hero with this skin on the field; -1 when he isn't there.
 int32_t FindOwnHero(int32_t skin_id) {
     const PlayerInGameVO* player =
         PlayerInGameManager::GetPlayer(BattleUserDBManager::Instance().current_session_id.Get());
@@ -50,7 +50,7 @@ void DialogManager::Clear() {
 }
 
 void DialogManager::HeroAllianceMessage(int32_t id, int32_t talk) {
-    // Who stands on the field is looked up when somebody speaks at random.
+    // Nothing has to be cleared: who is on the field is looked up when somebody speaks at random.
     if (talk == static_cast<int32_t>(HeroTalk::CLEAR_HERO)) return;
     const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(id);
     const HeroConfigManager& config = HeroConfigManager::Instance();

@@ -13,7 +13,7 @@
 namespace game::EVENT_DEFINE {
 
 EVENT_FAMILY(SHOW_HERO_ALLIANCE_MESSAGE, std::string)  // by the hero who speaks: the key of a text
-EVENT(HIDE_HERO_ALLIANCE_MESSAGE)                      // they are to be silent
+EVENT(HIDE_HERO_ALLIANCE_MESSAGE)                      // the player wants no talk
 
 }  // namespace game::EVENT_DEFINE
 
@@ -32,7 +32,7 @@ class DialogManager final : public StagePart, public tolvi::WorldSingleton<Dialo
         int32_t hero_smid = -1;
         std::string content;  // key of a text
     };
-    // Who speaks now; nobody has the id -1.
+    // The hero who speaks now, or the id -1.
     const DialogTips& Speaking() const { return speaking_; }
 
     void Enter(const StageStart& start, engine::SceneObject& root) override;
@@ -42,7 +42,7 @@ class DialogManager final : public StagePart, public tolvi::WorldSingleton<Dialo
 
   private:
     void HeroAllianceMessage(int32_t id, int32_t talk);
-    // All lines that a message has for this moment; `hero` speaks if it's about him alone.
+    // Adds all lines that a message has for this moment. `hero` is the speaker if it's about him alone.
     void Add(const AllianceMessage& message, int32_t hero);
     void AddMeeting(const AllianceMessage& message);
     void AddAtRandom();

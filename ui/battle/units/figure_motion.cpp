@@ -49,12 +49,12 @@ struct Pose {
 float Wave(float time) {
     return std::sin(time * 2 * std::numbers::pi_v<float>);
 }
-// Up to 1 and back.
+// Rises to 1 and falls back to 0.
 float Arc(float time) {
     return std::sin(time * std::numbers::pi_v<float>);
 }
 
-// Straight from one value to the next: each is a time and what is reached then.
+// Straight lines between keys, each of which is a time and the value at that time.
 float Between(std::initializer_list<engine::Vec2> keys, float time) {
     const engine::Vec2* next = std::find_if(keys.begin() + 1, keys.end() - 1,
                                             [&](const engine::Vec2& key) { return key.x >= time; });
@@ -92,7 +92,7 @@ Pose FallOver(float time) {
     pose.lift.y = 0.12f * fallen - std::max(0.0f, time - 0.75f) * 1.6f;  // at last it sinks into the ground
     return pose;
 }
-// Onto its side, where it stays.
+// Falls on its side and stays there.
 Pose Topple(float time) {
     Pose pose;
     const float fallen = std::min(1.0f, time * 1.2f);
@@ -170,7 +170,7 @@ Matrix Turned(Vec3 place, Vec3 degrees) {
            Matrix::Placement(-place, {}, {1, 1, 1});
 }
 
-// Answers what it does to the body.
+// Adds the matrices of a pose to the table, and returns that of the body.
 Matrix Bake(Pose pose, std::vector<uint16_t>& table) {
     std::array<Matrix, bone_count> bones;
     const Matrix whole =

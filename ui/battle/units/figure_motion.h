@@ -10,11 +10,11 @@
 
 namespace game {
 
-// What a figure can do. Whoever shows one says since when; the battle's own numbers and names for it are rows
-// of its units and heroes.
+// What a figure can do. Whoever shows a figure also says how long it has been doing it. The battle's own
+// numbers and names for clips are rows in the sources of units and heroes.
 enum class Clip : uint8_t { Move, Death, Idle, Dizzy, Attack, Enter, Cast, Jump, Topple, Count };
 
-// The skeleton that all figures share: a part of a mesh hangs on one of these.
+// The skeleton that all figures share; each part of a mesh hangs on one of its bones.
 inline constexpr float skeleton_height = 1.9f;
 enum class Bone : uint8_t { Body, Head, LeftArm, RightArm, LeftLeg, RightLeg, Weapon, Tail, Count };
 
@@ -28,11 +28,11 @@ class FigureMotion {
     static constexpr int texels_a_frame = static_cast<int>(Bone::Count) * 3;
     int Frames() const { return frames_; }
 
-    // Which frame of the table shows the clip so many seconds after its start.
+    // The frame of the table that shows the clip so many seconds after its start.
     int FrameAt(Clip clip, float seconds) const;
     static float Length(Clip clip);  // seconds
 
-    // What a frame does to the body: the rows of its matrix. Enough for who is far away.
+    // The matrix of the body in a frame, as rows. It's enough for figures that are far away.
     using Rows = std::array<engine::Vec4, 3>;
     const Rows& BodyAt(int frame) const { return bodies_[static_cast<size_t>(frame)]; }
 

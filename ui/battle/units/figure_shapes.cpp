@@ -108,7 +108,7 @@ class Sculptor {
         return mesh_.Build();
     }
 
-    // Six boxes: who it is can still be told by his colours, his headgear and his weapon.
+    // A figure of six boxes, for far away: its colours, headgear and weapon still tell who it is.
     std::unique_ptr<Mesh> Plain() {
         if (IsLow()) {
             AddPaws(0.08f);
@@ -139,7 +139,7 @@ class Sculptor {
 
   private:
     bool Has(FigureShape::Extra extra) const { return (shape_.extras & extra) != 0; }
-    // Of what is on the head.
+    // The colour of what the figure has on its head.
     uint32_t TopColor() const {
         switch (shape_.head) {
             case Head::Helmet:
@@ -165,7 +165,7 @@ class Sculptor {
     // ---- pieces, placed within `at_`
 
     static MeshBuilder Piece() { return MeshBuilder(MeshBuilder::Corners::Shared); }
-    // From one end to the other, thick there and there; with an end of 0 it is a thorn.
+    // A rod between two points, with a radius at each end; with an end of 0 it's a thorn.
     void Rod(Vec3 from, Vec3 to, float radius, float end, int corners = 5) {
         static const Quaternion forward = Quaternion::AngleAxis(90, {1, 0, 0});
         const Matrix lying = Matrix::Placement(from, Quaternion::Look(to - from) * forward, {1, 1, 1});
@@ -394,7 +394,7 @@ class Sculptor {
         }
     }
 
-    // A shaft in the hand; its upper end.
+    // Puts a shaft into the hand, and returns its upper end.
     Vec3 AddShaft(float below, float above, float thick = 0.04f) {
         On(Bone::Weapon, wood);
         const Vec3 top = hand + Vec3(0, above, 0);

@@ -10,7 +10,7 @@
 
 namespace game {
 
-// How a model is built. What can be told apart at a glance comes first.
+// How a model is built. The first fields are those that one can tell apart at a glance.
 struct FigureShape {
     enum class Body : uint8_t { Tunic, Robe, Armour, Giant, Rock, Ghost, Beast, Crawler, Flyer, Nobody };
     enum class Head : uint8_t {
@@ -28,7 +28,7 @@ struct FigureShape {
         Crest
     };
     enum class Weapon : uint8_t { None, Spear, Sword, Axe, Hammer, Staff, Bow, Club, Trident, Dagger, Gun };
-    // Any number of these.
+    // Details of which a figure can have any number.
     enum Extra : uint16_t {
         Cape = 1,
         Shield = 2,
@@ -58,9 +58,10 @@ enum class FigureDetail : uint8_t {
     Least,  // a body and a head
 };
 
-// By the words of the key: the same one each time, also for keys that nobody has thought of.
+// The shape for a key, by the words in it. The same key always has the same shape, also one without known
+// words.
 FigureShape ShapeOf(std::string_view key);
-// Words that lead to a look of their own.
+// Words in keys that have a shape of their own.
 std::vector<std::string_view> KnownFigures();
 std::unique_ptr<engine::Mesh> MakeFigure(const FigureShape& shape, FigureDetail detail);
 

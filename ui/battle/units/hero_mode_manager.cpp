@@ -35,18 +35,19 @@ using engine::Vec3;
 namespace {
 
 constexpr float pad_top = 0.22f;
-constexpr float hero_size = 1.2f;  // they are what the player looks at
+constexpr float hero_size = 1.2f;  // larger than enemies, as the player looks at them most
 
-// As the battle and skills name what he does.
+// The names that the battle and skills have for a hero's clips.
 constexpr struct {
     std::string_view name;
     Clip clip;
 } clips[] = {{"enter", Clip::Enter}, {"stand", Clip::Idle}, {"attack", Clip::Attack},
              {"skill", Clip::Cast},  {"jump", Clip::Jump},  {"show", Clip::Cast}};
 
-// Who hasn't fought for so long looks at the player.
+// A hero who hasn't fought for so long looks at the player.
 constexpr float seconds_of_watching = 1.2f;
-// Also who fights turns away from him only half as far as he should.
+// The part of a turn that is shown: heroes who fight turn away from the player only half as far as they
+// should, so that he sees their faces.
 constexpr float shown_turn = 0.5f;
 
 constexpr int32_t best_quality = 2;         // of pictures: all heroes are seen as they are
@@ -57,7 +58,7 @@ float YawOf(Vec3 direction) {
     return std::atan2(direction.x, direction.z) * 180 / std::numbers::pi_v<float>;
 }
 
-// Of the wings that he wears, -1 without.
+// The figure of the wings that the hero wears, -1 without any.
 int FindWings(const BasicHero& hero) {
     if (!hero.heroInfoVO) return -1;
     const HeroWingInfo& worn = hero.heroInfoVO->wear_wing_info;
@@ -69,7 +70,7 @@ int FindWings(const BasicHero& hero) {
     return look ? UnitFigures::Instance().Find(engine::Concat("wing/", look->prefab)) : -1;
 }
 
-// None before he is grown up.
+// Effects around a hero who has reached his awakened quality; empty before.
 std::vector<const EffectLook*> AwakeningOf(const BasicHero& hero) {
     const GveHeroDataPropertyVO* growth =
         hero.heroLevelProperty && hero.quality_level >= 0
@@ -160,7 +161,8 @@ void HeroModel::Turn(const StageFrame& frame) {
 
 namespace {
 
-// Only of who casts for it. The player may hide that of single heroes.
+// The mana to show as a part of the whole, or -1: heroes who cast without it have no bar, and the player may
+// hide that of single heroes.
 float ShownMana(const BasicHero& hero) {
     const SettingManager& settings = SettingManager::Instance();
     const bool is_own = hero.player_session_id == BattleUserDBManager::Instance().current_session_id.Get();
@@ -185,7 +187,7 @@ void HeroModel::Follow(const BasicHero& hero, float seconds) {
     Rise(hero.star);
     is_super_ = hero.is_supper_hero;
     mana_ = ShownMana(hero);
-    // Somebody who changes his pad is there after a third of a second.
+    // The figure glides, so a hero who changes his pad arrives after a third of a second.
     const Vec3 target = BattleField::Instance().ToWorld(hero.hero_pos.Get());
     place_ = Lerp(place_, target, std::min(1.0f, seconds * 10));
 }
@@ -202,7 +204,7 @@ void HeroModel::Draw(const StageFrame& frame) {
         clip_speed_ = 1;
         clip_seconds_ = 0;
     }
-    // Not all at once.
+    // Heroes cheer at different moments.
     if (is_glad_ && clip_ == Clip::Idle && clip_seconds_ > 0.12f * static_cast<float>(smid_ % 5)) {
         clip_ = smid_ % 2 == 0 ? Clip::Jump : Clip::Cast;
         clip_seconds_ = 0;
@@ -229,7 +231,7 @@ void HeroModel::Draw(const StageFrame& frame) {
     DrawNames(frame);
 }
 
-// Lights that go round him.
+// Draws the lights that circle around an awakened hero.
 void HeroModel::DrawAwakening(const StageFrame& frame) const {
     if (SettingManager::Instance().GetEffectType() == 0) return;
     const Vec3 middle = Lerp(place_, Head(), 0.5f);
@@ -244,7 +246,8 @@ void HeroModel::DrawAwakening(const StageFrame& frame) const {
     }
 }
 
-// Who he is, and whose, if he's somebody else's: below the pad, where no bar and no number is.
+// Writes the hero's name below the pad, where no bars and numbers are; with that of his player if it's
+// another one.
 void HeroModel::DrawNames(const StageFrame& frame) const {
     const Vec3 to_player = Normalized(Vec3(-frame.forward.x, 0, -frame.forward.z));
     const std::optional<Vec2> pixel = frame.ToScreen(place_ + to_player * 1.15f);
@@ -263,14 +266,14 @@ void HeroModel::DrawStars(const StageFrame& frame) const {
     if (!head) return;
     if (mana_ >= 0) DrawMana(frame, *head);
     if (!shows_stars_) return;
-    // Five are no wider than his pad, so that neighbours' don't become one row.
+    // Five stars are no wider than the pad, so that those of neighbours don't become one row.
     const Vec3 aside = Normalized(Vec3(frame.forward.z, 0, -frame.forward.x));
     const std::optional<Vec2> beside = frame.ToScreen(Head() + Vec3(0, 0.35f, 0) + aside);
     const float metre = beside ? std::abs(beside->x - head->x) : 0;
     const float usual_size = std::clamp(metre * 0.6f, 10 * frame.point, 15 * frame.point);
     const auto count = static_cast<float>(star_ + 1);
     for (int i = 0; i <= star_; ++i) {
-        // New ones fly up from his feet, one after the other, and are large when they arrive.
+        // New stars fly up from the hero's feet, one after the other, and are large when they arrive.
         constexpr float gap = 0.09f, flight = 0.3f, settling = 0.25f;
         const float seconds =
             i < old_stars_ ? 1e3f : rising_seconds_ - static_cast<float>(i - old_stars_) * gap;
@@ -290,7 +293,7 @@ void HeroModel::DrawStars(const StageFrame& frame) const {
     }
 }
 
-// Between his stars and his head.
+// Draws the bar of mana between the stars and the head.
 void HeroModel::DrawMana(const StageFrame& frame, Vec2 head) const {
     const float edge = std::max(1.0f, std::round(frame.point));
     const engine::Rect bar = {std::round(head.x - 22 * edge), std::round(head.y - 7 * edge), 44 * edge,

@@ -22,23 +22,23 @@ namespace game {
 class BasicHero;
 struct EffectLook;
 
-// A hero on his pad, as he is seen. He hears the events that the battle raises for him.
+// The figure of a hero on his pad. It hears the events that the battle raises for him.
 class HeroModel : public engine::Referable, Listener {
   public:
     explicit HeroModel(const BasicHero& hero);
 
-    // He has just come onto the field.
+    // The hero has just come onto the field.
     void Arrive();
-    // From now on, whenever he has nothing to do.
+    // From now on the hero cheers whenever he has nothing to do.
     void Cheer() { is_glad_ = true; }
 
     engine::Vec3 Place() const { return place_; }
     int Quality() const { return quality_; }  // 0 to 3
     bool IsSuper() const { return is_super_; }
     engine::Vec3 Head() const;
-    // From where his shots fly.
+    // The place from which the hero's shots fly.
     engine::Vec3 GetAttackPosition() const;
-    // With a blade or a fist, just now.
+    // Whether the hero strikes with a blade or a fist at this moment.
     bool Strikes() const { return is_fighter_ && clip_ == Clip::Attack; }
 
     void Follow(const BasicHero& hero, float seconds);
@@ -58,19 +58,19 @@ class HeroModel : public engine::Referable, Listener {
 
     const int32_t smid_;
     int figure_ = 0;
-    int wings_ = -1;  // that he wears; below 0: none
+    int wings_ = -1;  // figure of his wings; below 0: none
     int32_t attack_sound_ = 0;
     int32_t voice_ = 0;         // 0: that of somebody else's hero
     std::string name_, owner_;  // of somebody else's
     bool shows_stars_ = true;
-    std::vector<const EffectLook*> awakening_;  // what shines around him
+    std::vector<const EffectLook*> awakening_;  // effects that shine around him
     int quality_ = 0;
     int star_ = 0;
-    int old_stars_ = 0;           // those above it rise to their places
-    float rising_seconds_ = 1e3;  // since he has got them
+    int old_stars_ = 0;           // stars above this number rise to their places
+    float rising_seconds_ = 1e3;  // since these stars came
     bool is_fighter_ = false;
     bool is_glad_ = false;
-    bool is_super_ = false;  // he wears an item that only he can wear
+    bool is_super_ = false;  // the hero wears an item that only he can wear
     float mana_ = -1;        // the part that he has; below 0 it isn't shown
     engine::Color mana_color_;
     engine::Vec3 place_;
@@ -85,13 +85,13 @@ class HeroModel : public engine::Referable, Listener {
 // The heroes on the field.
 class HeroModeManager final : public StagePart, public tolvi::WorldSingleton<HeroModeManager> {
   public:
-    // Null for a hero who isn't seen. Good to the end of the frame.
+    // Null for a hero who isn't seen. Valid until the end of the frame.
     HeroModel* GetModel(int32_t smid) const;
-    // The battle is won.
+    // The battle is won: all heroes cheer.
     void Cheer() {
         for (const auto& [smid, model] : models_) model->Cheer();
     }
-    // The player has him in his hand, and his pad is empty. -1: nobody.
+    // Hides the hero whom the player drags, as he is drawn under the finger; -1 for none.
     void Lift(int32_t smid) { lifted_ = smid; }
 
     void Enter(const StageStart& start, engine::SceneObject& root) override;
@@ -108,7 +108,7 @@ class HeroModeManager final : public StagePart, public tolvi::WorldSingleton<Her
 
     PadRing ring_;  // on which they stand
     std::map<int32_t, std::unique_ptr<HeroModel>> models_;
-    std::set<int32_t> arriving_;  // who have no model yet
+    std::set<int32_t> arriving_;  // heroes who have arrived, and have no model yet
     int32_t lifted_ = -1;
 };
 

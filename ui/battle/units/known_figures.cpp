@@ -1,4 +1,4 @@
-// Who looks how. Heroes are built after their portraits.
+// The looks of known figures. Heroes are built after their portraits.
 #include <algorithm>
 #include <array>
 
@@ -21,7 +21,7 @@ struct KnownFigure {
     std::string_view word;
     FigureShape shape;
 };
-// The first word that is found in the key counts.
+// The first row whose word is in the key counts.
 constexpr KnownFigure known_figures[] = {
     {"602801",
      {Body::Tunic, Head::FeatherHat, Weapon::Bow, 0x3f7a34, 0x5a4030, 0xf0d080, fair, Ears | Cape, usual}},
@@ -150,7 +150,7 @@ constexpr KnownFigure known_figures[] = {
      {Body::Armour, Head::Crown, Weapon::Axe, 0x8a2f2f, 0xb02a2a, 0x2a2a2a, 0x7a9a56, Cape | Ears, 1.9f}},
 };
 
-// Whoever has no row still looks like nobody else.
+// A figure without a row gets a look from its key, so that it differs from others.
 FigureShape ShapeFromNumber(std::string_view key) {
     uint32_t number = engine::StableHash(key);
     const auto pick = [&](const auto& choices) {

@@ -31,7 +31,7 @@ constexpr int orbs_to_grow = 3;
 constexpr float growth = 0.1f, most_size = 2;
 constexpr float hit_seconds = 1;
 
-// How many bounds of the table it has reached.
+// How many thresholds of the table the energy has reached.
 int ChargeLevel(double energy) {
     int level = 0;
     ForEachRow(PVPLevelCampaignConfigManager::Instance().GetPVPLevelCampaignConfigVO().charge_effect_score,
@@ -39,7 +39,7 @@ int ChargeLevel(double energy) {
     return level;
 }
 
-// The part of a gap that is closed in this time.
+// Which part of a gap is closed in this time.
 float Closing(float seconds, float time) {
     return 1 - std::exp(-2 * seconds / time);
 }
@@ -133,7 +133,7 @@ void PetModelManager::Draw(const StageFrame& frame) {
     }
 }
 
-// It glows with its energy, in another colour at each level, and flashes with what is added.
+// A pet glows with its energy, in another colour at each level, and flashes when some is added.
 void PetModelManager::DrawCharge(const StageFrame& frame, PetModel& pet) {
     const auto& colors = engine::look::quality;
     const engine::Color color =

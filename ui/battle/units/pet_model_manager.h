@@ -10,30 +10,31 @@
 
 namespace game {
 
-// The pets of the players, where players fight each other; elsewhere nobody sees them.
+// The pets of the players. They are only seen where players fight each other.
 class PetModelManager final : public StagePart, public tolvi::WorldSingleton<PetModelManager> {
   public:
     // A pet of this player, as it is seen.
     struct PetModel {
-        std::string owner;  // his name
+        std::string owner;  // name of the player
         int figure = 0;
         engine::Vec3 place;
         engine::Vec3 forward = {0, 0, -1};
         bool is_walking = false;
         float seconds = 0;  // since it began to walk or to stand
-        int orbs = 0;       // that have reached it
+        int orbs = 0;       // orbs of energy that have reached the pet
         float size = 1;
         float target_size = 1;
-        double energy = 0;  // that its side has beaten out of bosses
+        double energy = 0;  // energy that the pet's side has beaten out of bosses
         int charge_level = 0;
-        float hit_seconds = 0;  // that it still flashes
+        float hit_seconds = 0;  // for how long the pet still flashes
     };
-    // Null without one. Good to the end of the frame.
+    // Null without a pet. Valid until the end of the frame.
     const PetModel* GetModel(int32_t session_id) const;
 
-    // An orb of its owner's energy has reached it: every third makes it grow, up to twice its size.
+    // An orb of energy has reached the pet of this player: every third one makes it grow, up to twice its
+    // size.
     void AddScale(int32_t session_id);
-    // It has given all that it got.
+    // The pet has given its energy away, and is as small as at first.
     void ResetScale(int32_t session_id);
 
     void Enter(const StageStart& start, engine::SceneObject& root) override;

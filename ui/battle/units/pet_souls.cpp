@@ -60,7 +60,7 @@ void PetSouls::Follow(float) {
     }
 }
 
-// Only one that still waits has time for it.
+// A soul leaps when it's touched, but only while it still waits.
 void PetSouls::PlayShowAnimation(bool is_blue_team) {
     const uint8_t side = is_blue_team ? EnemyConfigComponent::BLUE_GROUP : EnemyConfigComponent::RED_GROUP;
     for (const Unit& unit : BattleUnits::Instance().All()) {

@@ -9,16 +9,15 @@
 
 namespace game::EVENT_DEFINE {
 
-// By session id: this player touches the place where the soul of a pet waits; whether that's on the blue
-// side.
+// Raised for the player who touches the place where the soul of a pet waits; true on the blue side.
 EVENT_FAMILY(CLICK_SOUL_PLAY_ACTION, bool)
 
 }  // namespace game::EVENT_DEFINE
 
 namespace game {
 
-// What the souls of pets do beside walking and fighting, where they fight for their owners: they call others,
-// strike the crystal before they fall, and leap for joy when their owner touches them.
+// The actions of pets' souls besides walking and fighting: they call others, strike the crystal before they
+// fall, and leap for joy when their owner touches them.
 class PetSouls final : public StagePart, public tolvi::WorldSingleton<PetSouls> {
   public:
     static void Touch(engine::Vec3 ground);
@@ -30,7 +29,7 @@ class PetSouls final : public StagePart, public tolvi::WorldSingleton<PetSouls> 
   private:
     void PlayShowAnimation(bool is_blue_team);
 
-    std::set<int32_t> heard_;  // whose events it hears
+    std::set<int32_t> heard_;  // players whose events it hears
 };
 
 }  // namespace game

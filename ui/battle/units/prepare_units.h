@@ -8,11 +8,11 @@
 
 namespace game {
 
-// The models that the battle of the BattleConfigManager is going to need: those of its enemies and of what
-// can be summoned.
+// Keys of the models that the battle of the BattleConfigManager is going to need: enemies, and whoever can be
+// summoned.
 std::set<std::string> UnitsOfBattle();
 
-// Has these models ready before anybody shows them, some in each frame.
+// Makes these models before they are seen, some in each frame.
 std::shared_ptr<engine::Operation> PrepareUnits(std::set<std::string> keys);
 
 }  // namespace game

@@ -22,7 +22,7 @@ bool DrawSpeech(const StageFrame& frame, Vec2 head, const std::string& text, flo
     engine::Rect bubble = {head.x - size.x / 2, head.y + (4 + 6 * shown) * point, size.x, size.y};
     const float tail = 10 * point;
     Vec2 tip = {head.x, bubble.y};
-    // The waves stand on the upper edge of the screen: who is near them speaks to the right.
+    // The waves stand at the upper edge of the screen. A hero near them has his bubble on the right.
     constexpr float waves = 80, to_face = 62, beside_head = 36;
     const auto top = static_cast<float>(engine::Display::Current().Screen().Height());
     if (bubble.y + size.y > top - waves * point) {

@@ -8,7 +8,7 @@ namespace game {
 
 struct StageFrame;
 
-// What somebody on the field says, beside the pixel where his head is. It's there for 3.5 seconds, of which
+// Draws what somebody on the field says, beside the pixel of his head. A bubble lasts 3.5 seconds, of which
 // so many have passed. False when it's over.
 bool DrawSpeech(const StageFrame& frame, engine::Vec2 head, const std::string& text, float seconds);
 

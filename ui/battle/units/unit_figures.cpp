@@ -15,22 +15,24 @@ using engine::Vec4;
 
 namespace {
 
-// What the software driver draws in some 9 ms: 3,000 figures, 500 of them with all that moves and with
-// shadows.
+// Limits of what the software driver can draw in about 9 ms: 3,000 figures, 500 of them in full detail and
+// with shadows.
 constexpr size_t most_corners = 64'000;
 constexpr size_t most_shadows = 500;
 constexpr float shadow_height = 0.07f;  // above the way and its edge
-// How far figures turn towards the player, so that he sees their faces: 0 not at all; below 1, or they would
-// flicker while they walk away from him. What is long would seem to walk askew.
+// How far figures turn towards the player, so that he sees their faces; 0 is not at all. It has to be below
+// 1, or figures that walk away from him would flicker. Long figures turn less, as they would seem to walk
+// sideways.
 constexpr float openness = 0.7f, openness_of_long_ones = 0.2f;
 
-// The most detail that the player wants: in the plainest picture all parts move only of heroes and bosses.
+// The finest level that the player's settings allow: at the lowest quality only heroes and bosses move all
+// their parts.
 uint32_t FinestLevel(bool is_somebody) {
     const int32_t quality = SettingManager::Instance().GetImageQualityType();
     return quality >= 2 ? 0 : quality == 1 || is_somebody ? 1 : 2;
 }
 
-// Far away all parts move together: their corners cost less than half without bones.
+// Far away all parts of a figure move together, as corners cost less than half without bones.
 void MoveAsBody(const FigureMotion::Rows& body, engine::DrawQueue::Instance& instance) {
     for (Vec4& row : instance.rows) {
         const Vec4 old = row;
@@ -104,8 +106,9 @@ void UnitFigures::ListVisible(const StageFrame& frame) {
     }
 }
 
-// The largest get what is left when all others have the least, half of it in full detail: several times as
-// many can then be told apart.
+// Decides how detailed each figure is. When all have the least detail, the largest ones share the corners
+// that are left: half of these for full detail, the rest for the level below, so that more figures can be
+// told apart.
 void UnitFigures::ShareOutDetail() {
     constexpr size_t last = level_count - 1;
     const auto corners = [&](const Candidate& candidate, size_t level) {
@@ -120,7 +123,7 @@ void UnitFigures::ShareOutDetail() {
     }
     if (all <= most_corners) return;
 
-    // Nobody behind these can have more than the least.
+    // There are corners for so many figures above the lowest level at most: only these have to be sorted.
     const size_t left = used < most_corners ? most_corners - used : 0;
     const size_t most_detailed =
         std::min(visible_.size(), std::max(most_shadows, left / std::max<size_t>(cheapest, 1)));

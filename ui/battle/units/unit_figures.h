@@ -15,7 +15,7 @@
 
 namespace game {
 
-// One figure as it is seen in this frame.
+// A figure as it is drawn in this frame.
 struct ShownFigure {
     int figure = 0;  // of UnitFigures::Find
     engine::Vec3 place;
@@ -41,19 +41,20 @@ class UnitFigures final : public StagePart, public tolvi::WorldSingleton<UnitFig
   public:
     UnitFigures();
 
-    // Made at the first call, in a fraction of a millisecond, and kept: nobody has to load figures.
+    // Makes the figure at the first call, which takes a fraction of a millisecond, and keeps it: nobody has
+    // to load figures.
     int Find(std::string_view key);
     float Height(int figure) const { return figures_[figure].height; }  // at size 1
 
     void Show(const ShownFigure& shown) { shown_.push_back(shown); }
 
     void Draw(const StageFrame& frame) override;
-    // Only these, in a picture of their own.
+    // Draws only these figures, in a picture of their own.
     void Draw(const StageFrame& frame, std::vector<ShownFigure> shown);
     void Clear() override { shown_.clear(); }
 
   private:
-    // From the most detail to the least.
+    // Levels of detail, the finest first.
     static constexpr size_t level_count = 3;
     struct Level {
         std::unique_ptr<engine::Mesh> mesh;

@@ -26,7 +26,7 @@ namespace {
 
 constexpr float most_ahead = 4;     // lengths of the battle
 constexpr float least_boss = 1.9f;  // half again as large as heroes
-// What is closed of a gap in one of 60 frames a second.
+// Which part of a gap a unit closes in a frame, at 60 frames a second.
 constexpr float closing_a_frame =
     static_cast<float>(BATTLE_DEFINE::FRAME_RATE) / static_cast<float>(BATTLE_DEFINE::MAX_FRAME_DELAY);
 
@@ -34,7 +34,7 @@ void Face(Vec3 direction, Unit& unit) {
     direction.y = 0;
     if (Dot(direction, direction) > 1e-8f) unit.forward = Normalized(direction);
 }
-// Turns towards where it goes; one that stands keeps facing as it did.
+// Moves the unit, and turns it in the direction of its way. A unit that stands keeps its direction.
 void MoveTo(Vec3 place, Unit& unit) {
     Face(place - unit.place, unit);
     unit.place = place;
@@ -59,7 +59,8 @@ void WalkAlong(const UnitStep& step, const SoliderData& soldier, Unit& unit) {
         unit.is_in_loop = soldier.is_loop_move;
         return MoveTo(Lerp(unit.place, OnTheWay(step.field, unit), step.closing), unit);
     }
-    // Speeds are hundredths of a length a second; a little less, so that it seldom has to wait.
+    // Speeds are hundredths of a length per second. The figure walks a little slower, so that it seldom has
+    // to wait for the battle.
     const float way = speed * step.game_speed * step.seconds * 0.008f;
     const float ahead = unit.walked + way - soldier.dist->ToFloat();
     if (ahead <= most_ahead && !soldier.is_force_use_logic_pos) {
@@ -86,14 +87,14 @@ void Jump(const UnitStep& step, const PVPSoliderData& soldier, Unit& unit) {
     const Vec3 end = step.field.ToWorld(soldier.jump_end.Get());
     MoveTo(Lerp(unit.place, Vec3(end.x, unit.place.y, end.z), step.closing), unit);
 }
-// The part of its time that has passed.
+// Goes on with a jump, and returns which part of its time has passed.
 float GoOn(const PVPSoliderData& soldier, float seconds, Unit& unit) {
     const float whole = soldier.jump_time->ToFloat();
     unit.moved = std::min(unit.moved + seconds, whole);
     return whole > 0 ? unit.moved / whole : 1;
 }
 void Drop(const UnitStep& step, const PVPSoliderData& soldier, Unit& unit) {
-    // It falls faster than it is said to.
+    // The fall is shown faster than the battle counts it.
     const float part = GoOn(soldier, step.seconds * 60 * closing_a_frame, unit);
     unit.place =
         Lerp(step.field.ToWorld(soldier.jump_start.Get()), step.field.ToWorld(soldier.jump_end.Get()), part);
@@ -120,7 +121,7 @@ void Cross(const UnitStep& step, const PVPSoliderData& soldier, Unit& unit) {
         unit);
 }
 
-// By SOLIDER_GRAPH_STATE_...; the first one walks.
+// By SOLIDER_GRAPH_STATE_...; the first one is walking, which has no function of its own.
 constexpr void (*moves[])(const UnitStep& step, const PVPSoliderData& soldier, Unit& unit) = {
     nullptr, Jump, Drop, LookAtFoe, Grow, Cross};
 static_assert(moves[ECSDataManager::SOLIDER_GRAPH_STATE_MOVE] == nullptr);
@@ -150,7 +151,7 @@ void MoveEnemy(const UnitStep& step, Unit& unit) {
 
 // ---- who it is
 
-// The souls of pets fight for their owners, and look like them.
+// Whether this type is the soul of a pet, which fights for the owner and looks like the pet.
 bool IsPetSoul(int32_t type) {
     return type == EnemyType::PVP_CHARGE_BOSS_BASE || type == EnemyType::PVP_CHARGE_BOSS_ATTAKC;
 }
@@ -161,7 +162,7 @@ int FindPetOf(int32_t session_id) {
     return UnitFigures::Instance().Find(engine::Concat("pet/", row ? row->prefab : std::string()));
 }
 
-// False for those whom nobody sees.
+// Fills in a new unit; false for units that aren't seen.
 bool MeetUnit(const UnitStep& step, Unit& unit, const EnemyConfigComponent* enemy) {
     const ECSDataManager& tables = ECSDataManager::Instance();
     const UnitLook* look = tables.unitLookDict.TryGetRefValue(unit.smid);

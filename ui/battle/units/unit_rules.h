@@ -13,8 +13,8 @@ class BattleField;
 class SoldierSystem;
 struct UnitRules;
 
-// Somebody who walks on the field: an enemy or a summon, as it is seen. Places are metres of the view; what
-// has to do with its way counts in lengths of the battle.
+// A unit that walks on the field, an enemy or a summon, as it is seen. Places are metres of the view; numbers
+// about its way count in lengths of the battle.
 struct Unit {
     int32_t smid = 0;
     const UnitRules* rules = nullptr;
@@ -48,29 +48,30 @@ struct Unit {
     float left = -1;  // seconds until it goes, once the battle has no such unit any more; below 0: it has
 };
 
-// What all units need to know in a frame.
+// What all units need in a frame.
 struct UnitStep {
     const BattleField& field;
     SoldierSystem* soldiers;  // of the mode; null without one
     float seconds;
     float game_speed;
     float closing;  // the part of the gap to where it should be that a unit closes in this time
-    bool is_exact;  // who walks is where the battle has him: a lesson points at him
+    bool is_exact;  // shows units exactly where the battle has them, as a tutorial points at one
 };
 
-// One kind of units, for all modes. A new kind is a row in the source file.
+// The functions for one kind of units, which all modes share. A new kind is a row in the source file.
 struct UnitRules {
     tolvi::FixedArray<int32_t> (*ids)(const UnitStep& step);
-    // What stays the same for its whole life, where it stands, and what it does. False when it has just left.
+    // Fills in a new unit: what never changes, its place, and what it does. False when it has just left.
     bool (*meet)(const UnitStep& step, Unit& unit);
-    // To where the battle has it now, or a little behind. Who has just left stays where he is.
+    // Moves the unit to where the battle has it now, or a little behind. One that has just left stays where
+    // it is.
     void (*move)(const UnitStep& step, Unit& unit);
     std::span<const Clip> clips;  // by the number that the battle has for each
 };
 
 std::span<const UnitRules> AllUnitRules();
 UnitStep BeginUnitStep(float seconds);
-// At once, without walking there.
+// Puts the unit in its place without letting it walk there.
 void PutInPlace(const UnitStep& step, Unit& unit);
 
 }  // namespace game

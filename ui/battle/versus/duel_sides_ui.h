@@ -7,7 +7,7 @@
 
 namespace game {
 
-// One side of a duel: who it is, and what is left of its crystal.
+// One side of a duel: its player, and the health of its crystal.
 class DuelSide : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -25,10 +25,10 @@ class DuelSide : public BasicUIScreen {
 
     bool is_blue_ = true;
     bool is_own_ = true;
-    int32_t hp_ = -1;  // as shown
+    int32_t hp_ = -1;  // as last shown
 };
 
-// Both of them, with the waves between: the own side always comes first.
+// Both sides of a duel, with the waves between them. The own side comes first.
 class DuelSidesUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

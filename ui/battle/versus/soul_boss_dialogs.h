@@ -10,7 +10,7 @@
 
 namespace game {
 
-// What a boss says that stands beside the way of a duel. The bubble follows it.
+// A bubble with the words of a boss who stands beside the way of a duel. The bubble follows him.
 struct SoulBossDialogItemCom {
     engine::Vec3 head;
     float height = 0;  // of the bubble above it

@@ -6,11 +6,11 @@
 #include "engine/math/big_int.h"
 #include "ui/base/basic_ui_screen.h"
 
-// What the screen of a duel tells of the bosses that stand beside the ways, eat the souls of enemies and then
-// join the fight.
+// The hud's part for the bosses of duels, who stand beside the ways, eat the souls of enemies and then join
+// the fight.
 namespace game {
 
-// How long the present phase of the duel still lasts, and until when such a boss has to fall.
+// How long the phase of the duel lasts, and until when such a boss has to fall.
 class PvpBattleStateBar : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -44,7 +44,7 @@ class PvpBossHpCom : public BasicUIScreen {
     void CallUpdateHp(const engine::BigInt& hp, const engine::BigInt& total_hp);
 };
 
-// Who the player's own boss is.
+// Describes the player's own boss.
 class PvpBossTipCom : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -52,7 +52,7 @@ class PvpBossTipCom : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // By its kind, from 0.
+    // The kinds of bosses count from 0.
     void Open(int32_t type);
 
     Widget<Picture> enemy_icon;
@@ -60,7 +60,7 @@ class PvpBossTipCom : public BasicUIScreen {
     Widget<Button> close_button;
 };
 
-// A line for each kind of advice on charging, which goes after a while.
+// Hints about charging the boss, a line for each kind. They disappear after a while.
 class PvpChargeUITips : public BasicUIScreen {
   public:
     static constexpr int32_t pvp_show_type_max = 3;  // more often nobody needs to read the first one

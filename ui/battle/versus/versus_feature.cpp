@@ -8,7 +8,7 @@
 #include "ui/battle/versus/soul_boss_dialogs.h"
 #include "ui/battle/versus/soul_boss_ui.h"
 
-// What only battles against others have on their screen.
+// Parts of the hud for battles against other players.
 namespace game {
 
 namespace {

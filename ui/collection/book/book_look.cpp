@@ -18,7 +18,7 @@ void BookPaper::Paint(const engine::Sheet& sheet) {
                                 .border_width = sheet.Line(1.5f)});
     const float rim = sheet.Size(12), middle = x + width / 2;
     constexpr Color edge = Hex(0xcdb183);
-    // Those that lie below are seen at the outer edges.
+    // Lower pages show at the outer edges.
     for (const float more : {4.0f, 0.0f}) {
         const float left = x + rim - sheet.Size(more);
         const Rect both = {left, y + rim, width - 2 * (left - x), height - 2 * rim};

@@ -5,7 +5,7 @@
 
 #include "engine/ui/graphic.h"
 
-// What the book is painted with.
+// Parts of which the book is painted.
 namespace game {
 
 namespace paper {
@@ -41,13 +41,13 @@ class BookCardBack final : public engine::Graphic {
     bool is_owned_ = false;
 };
 
-// Shines around the one that is looked at, or can be entered.
+// Shines around a card that is chosen, or can be entered.
 class BookGlow final : public engine::Graphic {
   protected:
     void Paint(const engine::Sheet& sheet) override;
 };
 
-// Over the picture of what is missing: it fades into the paper.
+// Fades the picture of a missing thing into the paper.
 class BookVeil final : public engine::Graphic {
   protected:
     void Paint(const engine::Sheet& sheet) override {
@@ -55,7 +55,7 @@ class BookVeil final : public engine::Graphic {
     }
 };
 
-// A red label on what can be entered: what that brings.
+// A red label on a card that can be entered: what that brings.
 class BookTag final : public engine::Graphic {
   public:
     BookTag() { SetBlocksTouches(false); }

@@ -13,9 +13,9 @@
 
 namespace game {
 
-// What there is to read about something in the book.
+// The text about something in the book.
 struct BookNote {
-    // One of its levels, or something that belongs to it.
+    // A line for one of its levels, or for something that belongs to it.
     struct Row {
         std::string picture = {}, stand_in = {};
         engine::Color color = {};
@@ -48,7 +48,7 @@ using CollectionEquipPropertiesItem = BookNoteRow;
 using CollectionPetSuitEquipItem = BookNoteRow;
 using CollectionEquipFormulaInfoItem = BookNoteRow;
 
-// On the page beside the cards.
+// The text on the page beside the cards.
 class BookNoteUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -70,7 +70,7 @@ using CollectionPetSuitInfoUI = BookNoteUI;
 using CollectionMagicFormationTipsUI = BookNoteUI;
 using HomeEnemyInfoUI = BookNoteUI;
 
-// On a piece of paper of its own, from anywhere.
+// The text on a piece of paper of its own, for any screen.
 class BookNotePopUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -78,7 +78,7 @@ class BookNotePopUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Opens it in front of whatever is seen.
+    // Opens the paper in front of everything else.
     static void Tell(const BookNote& note);
     void Open(const BookNote& note);
     void Close() { Object().SetActive(false); }

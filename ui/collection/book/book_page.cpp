@@ -46,7 +46,7 @@ void BookCard::SetData(const Shown& shown) {
 
 void BookGridAdapter::OnStart() {
     Base::OnStart();
-    // Room for what shines around the cards at the edge.
+    // Leaves room for the glow around cards at the edge.
     if (List()) List()->padding = {.left = 8, .top = 16, .right = 8, .bottom = 4};
 }
 
@@ -60,7 +60,7 @@ SceneObject* BookGridAdapter::CardOf(int32_t id) const {
 
 namespace {
 
-// Heroes stand in their cards, things lie in smaller ones. The list takes over the size of its template.
+// Cards of heroes are larger than those of things. The list takes over the size of its template.
 void FitCards(const SceneObject& list, bool has_figures) {
     constexpr float width = 84, standing = 158, name = 36;
     for (SceneObject* child : list.Children()) {

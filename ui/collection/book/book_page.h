@@ -10,7 +10,7 @@
 
 namespace game {
 
-// Something that can be collected.
+// Something that can be collected, as its card shows it.
 struct BookEntry {
     int32_t id = 0;
     std::string name = {};
@@ -20,11 +20,11 @@ struct BookEntry {
     bool is_owned = true;
     bool is_figure = false;  // one whose picture fills the card; things lie in its middle
     std::string note = {};   // a few characters on the picture
-    std::string gain = {};   // what it brings to enter it now
+    std::string gain = {};   // what it brings to enter this now
     bool is_chosen = false;
 };
 
-// Its card in the book. What isn't there is a figure in the colour of the paper.
+// A card in the book. A missing thing is a figure in the colour of the paper.
 class BookCard : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -62,7 +62,7 @@ class BookGridAdapter : public GridOf<BookCard::Shown, BookCard> {
 
   public:
     void OnStart() override;
-    // Null unless it can be seen now.
+    // Null unless the card can be seen now.
     SceneObject* CardOf(int32_t id) const;
 };
 using IllustratedHeroGridAdapter = BookGridAdapter;
@@ -72,7 +72,7 @@ using CollectionEquipFormulaGridAdapter = BookGridAdapter;
 using CollectionPetSuitGridAdapter = BookGridAdapter;
 using HomeEnemyPageGridAdapter = BookGridAdapter;
 
-// One side of the open book: what it's about, and up to twelve cards that can be seen at once.
+// One side of the open book: a title, and up to twelve cards that can be seen at once.
 class BookPage : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

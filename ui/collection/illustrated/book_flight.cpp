@@ -29,7 +29,7 @@ void BookFlight::AddFly(Vec2 from, int32_t entry) {
         Vec2 away = {Between(-40, 40), Between(-40, 40)};
         away += {away.x < 0 ? -10.0f : 10.0f, away.y < 0 ? -10.0f : 10.0f};
         const Vec2 scattered = from + away * scale;
-        // The way bends towards where it was scattered to.
+        // A badge first flies aside, and then in a curve to its target.
         const Vec2 bend = {(scattered.x + target.x) / 2,
                            away.x * scale + (away.y < 0 ? scattered.y : target.y)};
         badges_.push_back({entry, from, scattered, bend, -Between(0, 0.1f)});

@@ -8,13 +8,13 @@
 
 namespace game {
 
-// Badges that fly from what has been entered to where its experience is counted. They wait, unseen, until the
-// server has said that it has been.
+// Badges that fly from an entry of the book to where its experience is counted. They wait, unseen, until the
+// server has confirmed the entry.
 class BookFlight final : public engine::Graphic {
   public:
     BookFlight() { SetBlocksTouches(false); }
 
-    // From a place on the screen, in pixels.
+    // Adds a badge for an entry; `from` is in pixels of the screen.
     void AddFly(engine::Vec2 from, int32_t entry);
     void FlyStart(int32_t entry);
     void Clear();

@@ -45,7 +45,7 @@ void IllustratedGridUI::Refresh(const S2C_Illustrated& state) {
     ShowPages(Then::Stay);
 }
 
-// Of these colours, the last one excluded.
+// The page for the colours from `first_colour` up to, but without, `end_colour`.
 BookPage::Content IllustratedGridUI::PageOf(int32_t first_colour, int32_t end_colour) const {
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     BookPage::Content page;
@@ -74,7 +74,7 @@ void IllustratedGridUI::ShowPages(Then then) {
     back_button.SetActive(first_ > 0);
     const size_t end = static_cast<size_t>(first_) + pages.size();
     next_button.SetActive(end < contents_.size());
-    // Whether the other pages are worth a look.
+    // Whether one of these pages has a card that can be entered.
     const auto has_news = [&](size_t from, size_t to) {
         for (size_t page = from; page < std::min(to, contents_.size()); ++page) {
             for (const BookEntry& card : contents_[page].entries) {

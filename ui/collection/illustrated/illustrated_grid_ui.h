@@ -9,26 +9,26 @@
 
 namespace game {
 
-// All that the book lists of one kind: a page for each colour, two of them at a time. A touch enters what can
-// be entered, and tells of everything else.
+// All that the book lists of one kind: a page for each colour, two of them at a time. A touch enters a thing
+// that can be entered, and describes any other.
 class IllustratedGridUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // The first time since the book was opened, everything is put in order; later only what was drawn
-    // changes.
+    // Sorts the entries when `is_first`; later calls keep the order, so that nothing moves under the player's
+    // finger.
     void Open(const IllustratedKind& kind, const S2C_Illustrated& state, bool is_first);
     void Refresh(const S2C_Illustrated& state);
     void Close() { Object().SetActive(false); }
 
-    // Those that can be drawn now, and what they bring together.
+    // The entries that can be drawn now, and the experience that they bring together.
     std::vector<int32_t> Drawable() const;
     int32_t Gain() const;
     void Draw(int32_t id);
-    // Until the server has answered, or for three seconds, touches do nothing.
+    // Ignores touches until the server has answered, but for three seconds at most.
     void AddMask();
-    // Whether badges can be seen to fly from there.
+    // Whether the entry's card is on an open page, so that a badge can fly from it.
     bool IsAddFly(int32_t id) const { return CardOf(id) != nullptr; }
 
     std::vector<IllustratedEntry> alllist;

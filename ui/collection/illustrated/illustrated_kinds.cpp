@@ -71,7 +71,7 @@ BookEntry LookOfAccessory(int32_t id) {
             .note = Stars(Store<Accessories>().GetPetAccessoryStar(id))};
 }
 
-// As it is with all its stars.
+// Describes an accessory with all its stars.
 void TellOfAccessory(int32_t id) {
     EVENT_DEFINE::ILLUSTRATED_PETORNAMENT_INFO.Raise(id);
     const PetConfigManager& pets = PetConfigManager::Instance();
@@ -130,7 +130,7 @@ const IllustratedKind illustrated_accessories = {
     .look_of = LookOfAccessory,
     .tell = TellOfAccessory,
     .first_colour = 1,
-    .colours_a_page = 2,  // there are few of each
+    .colours_a_page = 2,  // few accessories share a colour
     .colours = "BOOK_ACCESSORIES",
     .news = "BOOK_ENTER_ACCESSORIES",
     .nothing_new = "BOOK_NO_NEW_ACCESSORY",

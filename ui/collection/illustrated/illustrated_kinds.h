@@ -19,7 +19,7 @@ struct IllustratedEntry {
 using HeroIllustratedData = IllustratedEntry;
 using PetAccessoryIllustratedData = IllustratedEntry;
 
-// What differs between the things that the book lists.
+// One kind of things that the book lists, with all that differs between them.
 struct IllustratedKind {
     IllustratedType type;
     std::vector<int32_t> (*all)();
@@ -30,17 +30,18 @@ struct IllustratedKind {
     int32_t (*level_of)(int32_t id);                  // the higher ones come first
     BookEntry (*look_of)(int32_t id);                 // without what the book says of it
     void (*tell)(int32_t id);                         // all about it
-    int32_t first_colour;                             // as the table of gains counts them
+    int32_t first_colour;                             // as the table of experience counts colours
     int32_t colours_a_page;
     std::string_view colours, news, nothing_new;  // texts
 };
 extern const IllustratedKind illustrated_heroes, illustrated_accessories;
 
-// How often the server says that it has been drawn.
+// How often this entry has been drawn, as the server says.
 int32_t DrawCountOf(const S2C_Illustrated& state, int32_t entry);
-// The experience that it brings to draw it once.
+// The experience for drawing this entry once.
 int32_t GainOf(const IllustratedKind& kind, int32_t id);
-// Those that the player has come first, then those that can be drawn, the rarest and the best.
+// All entries of a kind. Those that the player has come first, then those that can be drawn, the rarest and
+// best ones first.
 std::vector<IllustratedEntry> EntriesOf(const IllustratedKind& kind, const S2C_Illustrated& state);
 
 }  // namespace game

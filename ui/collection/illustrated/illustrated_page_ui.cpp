@@ -67,7 +67,7 @@ void IllustratedPageUI::OnStep() {
     Ask();
 }
 
-// Until the server answers, what it told last is shown.
+// Shows the last known state until the server has answered.
 void IllustratedPageUI::Open(int32_t) {
     is_first_hero_ = is_first_pet_ = true;
     current_page_ = IllustratedPage::None;
@@ -164,7 +164,7 @@ void IllustratedPageUI::OnClickReward() {
     IllustratedRewardUI::Claim(s2c_Illustrated.dawn_exp + 1);
 }
 
-// One after the other, each when the server has answered the one before.
+// Draws all entries one after the other, each when the server has answered the one before.
 void IllustratedPageUI::OnClickOneGet() {
     if (!to_draw_.empty()) return;
     to_draw_ = Grid().Drawable();

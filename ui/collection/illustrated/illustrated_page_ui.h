@@ -11,8 +11,8 @@ namespace game {
 
 enum class IllustratedPage : int32_t { None = -1, Hero, PetAccessory, Fetters };
 
-// The book in which the player enters his heroes and what his pets are adorned with. That brings experience,
-// and so one gift after the other.
+// The book in which the player enters his heroes and the accessories of his pets. That brings experience, and
+// so one gift after the other.
 class IllustratedPageUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -24,11 +24,11 @@ class IllustratedPageUI : public BasicUIScreen {
     void Close() { Object().SetActive(false); }
     void SetPage(IllustratedPage page);
 
-    // What the server tells.
+    // Answers of the server.
     void TakeState(const S2C_Illustrated& state);
     void OnRefused(const S2C_Lobby_Error& error);
 
-    S2C_Illustrated s2c_Illustrated;  // what was shown last
+    S2C_Illustrated s2c_Illustrated;  // as last shown
 
     Widget<Button> hero_button, petornament_button;
     Widget<IllustratedHeroPageUI> heroPageUI;
@@ -40,7 +40,7 @@ class IllustratedPageUI : public BasicUIScreen {
     Widget<IllustratedRewardUI> illustratedRewardUI;
     Widget<Button> oneget_button;
     Widget<Picture> quill_icon;
-    Widget<Text> enter_text, news_text;  // what it would bring
+    Widget<Text> enter_text, news_text;  // experience that the entry would bring
     Widget<BookFlight> fly_parent;
 
   private:

@@ -90,7 +90,7 @@ void IllustratedRewardUI::OnStart() {
     auto& list = engine::AddWidget<engine::ListView>(*reward_root, "rewards", engine::AreaLayout::Fill(),
                                                      engine::ScrollView::Axes::Horizontal);
     list.spacing = 0;
-    // The last gift lies on the end of its way.
+    // Leaves room behind the last gift, which lies on the end of its way.
     list.padding = {.left = 8, .right = 40};
     engine::MakeBlock(list.AddTemplate("reward", engine::AreaLayout()),
                       engine::WidgetClass::Of<IllustratedRewardItemUI>());
@@ -115,7 +115,7 @@ void IllustratedRewardUI::Fill() {
     int32_t before = 0;
     for (const IllustratedConfigVO& row : PlayerConfigManager::Instance().GetIllustrated())
         gifts.push_back({{row.id, std::exchange(before, row.exp), row.exp}, value_, claimed_});
-    // The first that can be taken, else the one that comes next.
+    // Scrolls to the first gift that can be taken, or else to the next one.
     const auto next =
         std::ranges::find_if(gifts, [](const auto& gift) { return gift.State() != RewardState::GetEnd; });
     const auto place = static_cast<int>(next - gifts.begin());

@@ -17,7 +17,7 @@ struct IllustratedRewardData {
 };
 enum class RewardState : int32_t { ShortOf, CanGet, GetEnd };
 
-// The way from gift to gift: as much of it as has been gone.
+// The way from one gift to the next, filled as far as the player has come.
 class RewardWay final : public engine::Graphic {
   public:
     void SetShare(float share) {
@@ -45,7 +45,7 @@ class IllustratedRewardItemUI : public BasicUIScreen {
             if (claimed >= data.id) return RewardState::GetEnd;
             return value < data.max ? RewardState::ShortOf : RewardState::CanGet;
         }
-        // The only one that can be taken now.
+        // Gifts are taken in their order: only this one can be next.
         bool IsNext() const { return data.id == claimed + 1; }
         bool isHave() const { return data.min <= value && value < data.max; }
     };
@@ -63,7 +63,7 @@ class IllustratedRewardItemUI : public BasicUIScreen {
     Shown shown_;
 };
 
-// What is in a gift.
+// Shows what is in a gift.
 class IllustratedRewardInfoUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -79,14 +79,14 @@ class IllustratedRewardInfoUI : public BasicUIScreen {
     Widget<Button> btn_close;
 };
 
-// All gifts side by side, with the next one in the middle.
+// All gifts in a row, with the next one in the middle.
 class IllustratedRewardUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnStart() override;
     void OnShow() override;
 
-    // With all experience, and how many gifts were taken.
+    // `value` is all the experience, `claimed` how many gifts the player has taken.
     void Refresh(int32_t value, int32_t claimed);
     static void OpenReward(int32_t id);
     static void Claim(int32_t id);

@@ -11,7 +11,7 @@
 #include "ui/battle/equipment/equipment_look.h"
 #include "ui/collection/shelves/shelf.h"
 
-// Equipment of battles, and by which formulas it is made.
+// The shelves of equipment for battles, and of the formulas that make it.
 namespace game {
 
 namespace {
@@ -25,7 +25,7 @@ std::string LevelText(int32_t level) {
     return StringData::Instance().GetString("SHELF_LEVEL", {std::to_string(level)});
 }
 
-// All levels of a kind, the lowest first. The order of the table isn't touched.
+// All levels of a kind of equipment, the lowest first. Sorts a copy, as others use the order of the table.
 std::vector<const EquipmentConfigVO*> LevelsOf(const std::vector<const EquipmentConfigVO*>& kind) {
     std::vector<const EquipmentConfigVO*> levels = kind;
     std::ranges::stable_sort(levels, {}, &EquipmentConfigVO::lv);
@@ -51,18 +51,18 @@ BookNote::Row RowOf(const EquipmentLook& look, std::string name, std::string tex
             .text = std::move(text)};
 }
 
-// What a formula makes at one of the levels that it takes.
+// The item that a formula makes out of equipment of this level.
 EquipmentLook ProductOf(const EquipmentFormulaVO& formula, int32_t level) {
     const EquipmentConfigVO* item = Table().TryGetEquipmentVOByIndex(formula.index, level);
     return item ? EquipmentLook::OfConfig(item->id) : EquipmentLook();
 }
-// Of a formula, from 0.
+// The player's level of a formula, from 0.
 int32_t LevelOf(int32_t formula, const Collected& collected) {
     const int32_t* const known = collected.formulas->Find(formula);
     return known ? *known : 0;
 }
 
-// Which levels of equipment a formula takes, the lowest first.
+// The levels of equipment that a formula of this level takes, the lowest first.
 const std::vector<int32_t>& LevelsTaken(int32_t formula_level) {
     return FieldOf(Table().GetFormulaLvUpVO(formula_level), &FormulaLevelUpVO::need_equip_lv);
 }
@@ -83,7 +83,7 @@ std::vector<BookEntry> CollectionEquipPageUI::Cards(const Collected& collected) 
         if (lowest->lv == exclusive) continue;
         const EquipmentLook look = EquipmentLook::OfConfig(lowest->id);
         BookEntry card = CardOf(kind, look);
-        card.color = engine::look::line;  // it stands for all levels
+        card.color = engine::look::line;  // the card stands for all levels
         card.is_owned = Has(*collected.equipment, kind);
         cards.push_back(std::move(card));
     }
@@ -152,7 +152,7 @@ BookNote CollectionEquipFormulaUI::Tell(int32_t formula, const Collected& collec
     BookNote note = NoteOf(ProductOf(*row, taken.back()));
     note.about = StringData::Instance().GetString("SHELF_FORMULA_TAKES", {materials});
     note.text = ProductOf(*row, taken.back()).text;
-    // The best one first.
+    // Lists the best product first.
     for (size_t i = taken.size(); i-- > 0;) {
         const EquipmentLook product = ProductOf(*row, taken[i]);
         if (!product.IsKnown()) continue;

@@ -15,14 +15,14 @@
 #include "ui/battle/equipment/equipment_look.h"
 #include "ui/collection/shelves/shelf.h"
 
-// Suits, magic formations and enemies.
+// The shelves of suits, magic formations and enemies.
 namespace game {
 
 namespace {
 
 using engine::Concat;
 
-// Of things that look like one of the icons: "item/bell".
+// The last part of an address such as "item/bell": some things look like the icon of that name.
 std::string IconIn(const std::string& address) {
     return address.substr(address.find('/') + 1);
 }
@@ -35,7 +35,7 @@ const PetConfigManager& Pets() {
 int32_t QualityOf(int32_t piece) {
     return FieldOf(Pets().GetNewEquipVO(piece), &GveNewEquipVO::quality);
 }
-// The best piece of a part that is there; 0 when none is.
+// The best of the player's pieces for this part of a suit; 0 when he has none.
 int32_t BestOf(const std::vector<int32_t>& part, const std::vector<int32_t>& pieces) {
     int32_t best = 0;
     for (const int32_t piece : part) {
@@ -44,7 +44,7 @@ int32_t BestOf(const std::vector<int32_t>& part, const std::vector<int32_t>& pie
     return best;
 }
 struct SuitState {
-    int32_t parts = 0;     // that are there
+    int32_t parts = 0;     // how many of its parts the player has
     int32_t quality = -1;  // of the best piece
 };
 SuitState StateOf(const GveNewEquipSuitVO& suit, const std::vector<int32_t>& pieces) {

@@ -19,22 +19,22 @@ EVENT(HOME_COLLECTION_FORMULA_CLICK, int32_t, int32_t)  // a formula, and how we
 EVENT(HOME_COLLECTION_PETSUIT_CLICK, int32_t)           // a suit
 }  // namespace EVENT_DEFINE
 
-// What the server has told of somebody's collection so far.
+// What the server has told of a player's collection so far.
 struct Collected {
-    std::optional<std::vector<int32_t>> equipment;                // its kinds
+    std::optional<std::vector<int32_t>> equipment;                // kinds of equipment
     std::optional<tolvi::OrderedMap<int32_t, int32_t>> formulas;  // levels from 0
     int32_t quality = 0;                                          // of all heroes together
     std::optional<std::vector<int32_t>> pieces;                   // of suits
-    std::optional<std::vector<std::string>> enemies;              // their models
+    std::optional<std::vector<std::string>> enemies;              // models of enemies
 };
 
-// Something that can be collected, and read about. Each is a row of functions:
+// A kind of things that can be collected, as a row of functions:
 //
 //     constexpr Shelf shelf = Shelf::Of<CollectionEquipPageUI>("SHELF_EQUIPMENT", "SHELF_EQUIPMENT_ABOUT");
 struct Shelf {
     std::string_view name, about;
-    void (*ask)(int32_t player);                   // what has to be known of him
-    bool (*is_known)(const Collected& collected);  // that
+    void (*ask)(int32_t player);                   // asks the server what this player has
+    bool (*is_known)(const Collected& collected);  // whether the answer is there
     std::vector<BookEntry> (*cards)(const Collected& collected);
     BookNote (*tell)(int32_t id, const Collected& collected);
     std::string_view why_not;  // a tip, where one can't read about what the player hasn't got
@@ -58,17 +58,17 @@ struct CollectionEquipPageUI {
         EVENT_DEFINE::HOME_COLLECTION_EQUIP_CLICK.Raise(kind);
     }
 };
-// What is made of which equipment.
+// Formulas, and the equipment that each makes.
 struct CollectionEquipFormulaUI {
     static void Ask(int32_t player);
     static bool IsKnown(const Collected& collected) { return collected.formulas.has_value(); }
     static std::vector<BookEntry> Cards(const Collected& collected);
     static BookNote Tell(int32_t formula, const Collected& collected);
     static void Press(int32_t formula, const Collected& collected);
-    // For whom it is, from 0.
+    // The kind of heroes for whom the formula's item is, from 0.
     static int32_t TypeOf(int32_t formula);
 };
-// Pieces that are more together.
+// Suits: pieces for pets that do more together.
 struct CollectionPetSuitPageUI {
     static void Ask(int32_t player);
     static bool IsKnown(const Collected& collected) { return collected.pieces.has_value(); }
@@ -78,20 +78,20 @@ struct CollectionPetSuitPageUI {
         EVENT_DEFINE::HOME_COLLECTION_PETSUIT_CLICK.Raise(suit);
     }
 };
-// Of the player himself, whomever the book is about.
+// Always those of the player himself, also when the book shows somebody else's collection.
 struct CollectionMagicFormationUI {
     static void Ask(int32_t) {}
     static bool IsKnown(const Collected&) { return true; }
     static std::vector<BookEntry> Cards(const Collected& collected);
     static BookNote Tell(int32_t formation, const Collected& collected);
 };
-// Numbered from 1, in the order of the table.
+// Enemies, numbered from 1 in the order of the table.
 struct HomeEnemyPageUI {
     static void Ask(int32_t player);
     static bool IsKnown(const Collected& collected) { return collected.enemies.has_value(); }
     static std::vector<BookEntry> Cards(const Collected& collected);
     static BookNote Tell(int32_t number, const Collected& collected);
-    // Of an enemy as the campaign names him: what he can do, in front of whatever is seen.
+    // Describes what an enemy can do, in front of everything else. `enemy_id` is his number in the campaign.
     static void TellOfSkill(int32_t enemy_id);
 };
 

@@ -105,7 +105,7 @@ void ShelfUI::Fill(Then then) {
         slot_text->SetValue(texts.GetString("SYSTEM_TIPS_605", {std::to_string(slots)}));
         quality_text->SetValue(texts.GetString("SYSTEM_TIPS_606", {std::to_string(collected_.quality)}));
     }
-    // Something is always read: at first what he has.
+    // One card is always chosen: at first one that the player has.
     if (std::ranges::find(cards_, chosen_, &BookEntry::id) == cards_.end()) {
         const auto own = std::ranges::find(cards_, true, &BookEntry::is_owned);
         chosen_ = own == cards_.end() ? 0 : own->id;

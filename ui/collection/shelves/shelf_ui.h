@@ -15,21 +15,20 @@ class DropDown;
 
 namespace game {
 
-// An open book: at the left what there is of one kind, at the right what there is to read about the chosen
-// one.
+// An open book: at the left the cards of a shelf, at the right the text about the chosen one.
 class ShelfUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Of this player. The cards come as soon as the server has told what he has.
+    // Opens a shelf of this player. The cards come as soon as the server has told what he has.
     void Open(const Shelf& shelf, int32_t player);
     void Close() { Object().SetActive(false); }
-    // Of formulas: those for these heroes, from 1; 0: all.
+    // Only for formulas: shows those for one kind of heroes, from 1; 0 shows all.
     void SetTypeChange(int32_t option);
     void Choose(int32_t id);
 
-    // What the server tells.
+    // Answers of the server.
     void TakeEquipment(const S2C_GetTargetEquipPokedex& told);
     void TakeFormulas(const S2C_GetTargetEquipCombine& told);
     void TakeHeroes(const S2C_GveHeroesInfo& told);

@@ -44,7 +44,7 @@ void RedPackSelectMemberItem::SetData(const UserGuildMemberVO& member) {
     score_text->SetValue(GameUtils::GetFullValue(member.score));
     const auto* picker = Object().GetAbove<GuildRedPackSelectMemberUI>();
     select_toggle->SetOnSilently(picker && picker->IsChosen(player_));
-    engine::Area::Of(Object())->SetOpacity(1);  // who is away may take it later
+    engine::Area::Of(Object())->SetOpacity(1);  // members who are away can take it later
 }
 
 void RedPackSelectMemberItem::ChangeSelect(bool is_chosen) {
@@ -89,7 +89,7 @@ void GuildRedPackSelectMemberUI::Open(const std::vector<int32_t>& chosen, int32_
     if (Members().empty()) Server::Send(C2S_MESSAGE_TYPE::GUILD_MEMBERS);
 }
 
-// Some may have left the guild.
+// Drops chosen members who have left the guild.
 void GuildRedPackSelectMemberUI::RefreshUpdateMember() {
     std::erase_if(chosen_, [](int32_t player) {
         return player != Self() && !Store<Guild>().guild_info.GetGuildMeberVO(player);
@@ -120,7 +120,7 @@ bool GuildRedPackSelectMemberUI::Choose(int32_t player, bool is_chosen) {
     return is_chosen;
 }
 
-// From the top, as many as there is room for.
+// Chooses members from the top of the list, as many as there are shares.
 void GuildRedPackSelectMemberUI::ChangeAllMember(bool is_chosen) {
     if (!is_chosen) return OnClear();
     if (!selectMemberListAdapter->Data) return;
@@ -158,7 +158,7 @@ void GuildRedPackSelectMemberUI::OnClickFind() {
               Then::ToStart);
 }
 
-// Those who are chosen first.
+// Lists the chosen members first.
 void GuildRedPackSelectMemberUI::SetListAdapter() {
     std::vector<UserGuildMemberVO> members = Members();
     std::erase_if(members, [this](const UserGuildMemberVO& member) {

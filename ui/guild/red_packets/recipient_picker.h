@@ -15,7 +15,7 @@ namespace EVENT_DEFINE {
 EVENT(SELECT_MEMBER_CLOSE)  // the player has chosen who may take a share
 }
 
-// A member who may be chosen, or is.
+// A member who can take a share, or is chosen for one.
 class RedPackSelectMemberItem : public GuildMemberItem_V2 {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -33,8 +33,8 @@ class RedPackSelectMemberItem : public GuildMemberItem_V2 {
 };
 struct RedPackSelectMemberListAdapter : ListOf<UserGuildMemberVO, RedPackSelectMemberItem> {};
 
-// Who of the guild may take a share of a red packet: always the player himself, who can't leave himself out.
-// The form that opens it keeps the list, and takes it back in the end:
+// The player chooses who may take a share of a red packet; he himself always may. The form that opens this
+// screen keeps the list, and takes it back in the end:
 //
 //     selectMemberUI->Open(recipients_, shares);
 //     Listen(EVENT_DEFINE::SELECT_MEMBER_CLOSE, [this] { recipients_ = selectMemberUI->Chosen(); });
@@ -48,11 +48,11 @@ class GuildRedPackSelectMemberUI : public BasicUIScreen {
 
     void Open(const std::vector<int32_t>& chosen, int32_t max);
     void Close() { Object().SetActive(false); }
-    // In the order in which they were chosen, `max` at most.
+    // The chosen players in their order, `max` at most.
     const std::vector<int32_t>& Chosen() const { return chosen_; }
 
     bool IsChosen(int32_t player) const;
-    // Whether that is how it stands now: he may be one too many.
+    // False when the choice isn't possible, for example because all shares are taken.
     bool Choose(int32_t player, bool is_chosen);
 
     Widget<Button> btn_close;
@@ -76,7 +76,7 @@ class GuildRedPackSelectMemberUI : public BasicUIScreen {
 
     std::vector<int32_t> chosen_;
     int32_t member_max_ = 0;
-    std::string find_;  // what was searched for; empty for everybody
+    std::string find_;  // the name that is searched for; empty for everybody
 };
 
 }  // namespace game

@@ -88,7 +88,7 @@ void ShareBurst::Paint(const engine::Sheet& sheet) {
 
     constexpr int pieces = 30;
     for (int i = 0; i < pieces; ++i) {
-        // The same each time, without an order that one sees.
+        // Numbers that look random, but are the same in each frame.
         const auto any = [i](float kind) {
             const float value = std::sin(static_cast<float>(i + 1) * kind) * 43758.5f;
             return value - std::floor(value);

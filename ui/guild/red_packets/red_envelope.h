@@ -8,7 +8,7 @@
 
 namespace game {
 
-// The paper of a red packet, in the colours of its kind. Open, its flap stands up behind it.
+// The paper of a red packet, in the colours of its kind. When it's open, its flap stands up behind it.
 class RedEnvelope final : public engine::Graphic {
   public:
     RedEnvelope() { SetBlocksTouches(false); }
@@ -24,7 +24,7 @@ class RedEnvelope final : public engine::Graphic {
     bool is_open_ = false;
 };
 
-// Coins and jade that fly out of one, in the middle of a bright light.
+// Coins and jade that fly out of a red packet, in the middle of a bright light.
 class ShareBurst final : public engine::Graphic {
   public:
     ShareBurst() { SetBlocksTouches(false); }
@@ -42,11 +42,11 @@ class ShareBurst final : public engine::Graphic {
     float seconds_ = length;  // since it has begun
 };
 
-// What the tables say of red packets.
+// Texts about red packets, from the tables.
 struct RedPacketTexts {
-    // How much jade is in one of this kind; empty for one that they don't know.
+    // How much jade is in this kind of red packet; empty for an unknown kind.
     static std::string Jade(int32_t package);
-    // Any line of this kind; empty when there is none.
+    // One of the lines of this kind, at random; empty when there is none.
     static std::string GetDialogue(REDPACK_DIALOGUE_TYPE type);
 };
 

@@ -77,7 +77,7 @@ void RedPackPopListUI::Open() {
     GetRedPackList();
 }
 
-// One that is being opened is seen first.
+// New red packets wait until the one that is being opened has been seen.
 void RedPackPopListUI::RefreshRedPackNew() {
     if (!is_play_open_ani_) Open();
 }
@@ -132,7 +132,7 @@ void RedPackPopListUI::PlayOpenAni() {
     animator_->Play(ANIM_REDPACK_OPEN);
 }
 
-// The coin spins; after a quarter of the animation all is seen.
+// The coin spins for a quarter of the animation, then the content is shown.
 void RedPackPopListUI::OnStep() {
     if (!is_play_open_ani_ || !animator_->IsPlaying(ANIM_REDPACK_OPEN)) return;
     constexpr double is_open = 0.25;
@@ -165,7 +165,7 @@ void RedPackPopOpenUI::ShowOpen(const S2C_RedPacketInfo& info) {
 void RedPackPopOpenUI::SetRedPackInfo() {
     const S2C_RedPacketSimpleInfo& info = redpackinfo_.simple_info;
     const std::vector<S2C_RedPacketReceiveInfo>& claims = redpackinfo_.receive_infos;
-    // Where only some may take one, they are listed before they have.
+    // A red packet for certain players lists them before they have taken anything: then the amount is 0.
     const int32_t self = Store<UserCurrentDBVO>().session_id;
     const auto own = std::ranges::find_if(claims, [self](const S2C_RedPacketReceiveInfo& claim) {
         return claim.session_id == self && claim.ingot_count > 0;
@@ -302,7 +302,7 @@ void GuildRedPackPopUI::SetPage(REDPACKPOP_PAGE page) {
     openUI->Celebrate(was_in_list);
 }
 
-// The player has opened the one in front.
+// The server's answer when the player has opened the red packet in front.
 void GuildRedPackPopUI::RespGetRedPacket(const S2C_RedPacketInfo& info) {
     if (!IsPage(REDPACKPOP_PAGE::LIST)) return;
     currentRedpack_ = info;

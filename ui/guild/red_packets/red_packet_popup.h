@@ -16,7 +16,7 @@ namespace game {
 struct RedPackSmallModel {
     S2C_RedPacketSimpleInfo info;
 };
-// One of several that wait to be opened.
+// One of several red packets that the player can open.
 class GuildRedPackSmallItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -36,10 +36,10 @@ class GuildRedPackSmallItem : public BasicUIScreen {
 };
 struct GuildRedPackSmallListAdapter : ListOf<RedPackSmallModel, GuildRedPackSmallItem> {};
 
-// Those that the player can open now, one of them in front.
+// The red packets that the player can open now, with one of them in front.
 class RedPackPopListUI : public BasicUIScreen {
   public:
-    // Also the names under which art may bring something of its own for them.
+    // Names of the animations, under which art may replace ours.
     static constexpr std::string_view ANIM_REDPACK_OPEN = "gong_hui_hong_bao_quanping_kai";
     static constexpr std::string_view ANIM_REDPACK_LIST = "gong_hui_hong_bao_quanping";
 
@@ -51,15 +51,15 @@ class RedPackPopListUI : public BasicUIScreen {
 
     void Open();
     void Close() { Object().SetActive(false); }
-    // Tells when there is none any more.
+    // Reads the list from the store, and closes the page when it's empty.
     void GetRedPackList();
-    // The share is on its way; GUILD_REDPACK_OPEN_ANI_FINISH follows.
+    // Plays while the server answers; raises GUILD_REDPACK_OPEN_ANI_FINISH at its end.
     void PlayOpenAni();
-    // What ends first comes first.
+    // Red packets that end earlier come first.
     static bool SortTime(const RedPackSmallModel& a, const RedPackSmallModel& b) {
         return a.info.expire_time < b.info.expire_time;
     }
-    // The one in front; empty while there is none.
+    // The id of the red packet in front; empty without one.
     const std::string& Current() const { return current_; }
 
     Widget<RedEnvelope> envelope;
@@ -83,7 +83,7 @@ class RedPackPopListUI : public BasicUIScreen {
     bool is_play_open_ani_ = false;
 };
 
-// What was in one, and what the player says to that.
+// The player's share of a red packet, and what he can say to it.
 class RedPackPopOpenUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -94,7 +94,8 @@ class RedPackPopOpenUI : public BasicUIScreen {
     void ShowOpen(const S2C_RedPacketInfo& info);
     void ShowLook(const S2C_RedPacketInfo& info) { ShowOpen(info); }
     void Close() { Object().SetActive(false); }
-    // He has opened it just now. It may have been in the middle of the screen until then.
+    // The player has just opened the red packet. `comes_from_middle`: it was in the middle of the screen
+    // before, and moves to its place.
     void Celebrate(bool comes_from_middle);
 
     Widget<RedEnvelope> envelope;
@@ -129,14 +130,14 @@ class RedPackPopOpenUI : public BasicUIScreen {
 
 enum class REDPACKPOP_PAGE : int32_t { NONE = -1, LIST, OPEN, LOOK };
 
-// The moment of a red packet, over any screen of the hall: it comes, is opened, and all see who got how much.
+// Red packets over any screen of the hall: the player opens one, and sees who got how much.
 class GuildRedPackPopUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void OnHide() override;
 
-    // Those that wait to be opened.
+    // Opens the list of red packets that wait for the player.
     static void GuildRedPackPopOpen0();
     static void GuildRedPackPopShowOpen(const S2C_RedPacketInfo& info);
     static void GuildRedPackPopShowLook(const S2C_RedPacketInfo& info);

@@ -25,7 +25,7 @@ class RedPackRecordItem : public BasicUIScreen {
 };
 struct RedPackRecordListAdapter : ListOf<RedPackRecordModel, RedPackRecordItem> {};
 
-// Who has taken how much from a red packet.
+// Lists who has taken how much from a red packet.
 class RedPackRecordUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -34,7 +34,7 @@ class RedPackRecordUI : public BasicUIScreen {
     void Open(const std::vector<S2C_RedPacketReceiveInfo>& records, int32_t total_count, bool is_exclusive,
               bool is_timed_out);
     void Close() { Object().SetActive(false); }
-    // The best one first. Who that is stands fast only when nobody can take a share any more.
+    // The highest share first. The best one is only marked once nobody can take a share any more.
     static std::vector<RedPackRecordModel> Sorted(const std::vector<S2C_RedPacketReceiveInfo>& records,
                                                   int32_t total_count, bool is_exclusive, bool is_timed_out);
 

@@ -121,7 +121,7 @@ void GuildRedPackUI::OnShow() {
     Listen(btn_send, [this] { SetPage(REDPACK_PAGE::SEND); });
     Listen(EVENT_DEFINE::GUILD_OPEN_REDPACK_SENDPOP,
            Callback<void(int32_t)>([this](int32_t package) { sendPopUI->Open(package); }));
-    sendPopUI->Close();  // it may have been for another guild
+    sendPopUI->Close();  // the form may have been for another guild
 }
 
 void GuildRedPackUI::Open() {

@@ -14,7 +14,7 @@ namespace game {
 struct RedPackRobModel {
     S2C_RedPacketSimpleInfo info;
 };
-// One of the guild: open for the player, or to be looked at.
+// A red packet of the guild, which the player can open or only look at.
 class GuildRedPackRobItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -39,11 +39,11 @@ class GuildRedPackRobItem : public BasicUIScreen {
     S2C_RedPacketSimpleInfo info_;
 };
 struct GuildRedPackRobGridAdapter : GridOf<RedPackRobModel, GuildRedPackRobItem> {
-    // What has become of those that are shown. They keep their places; new ones come with the next SetData.
+    // Updates the shown red packets without moving them; new ones come with the next SetData.
     void RefreshData(const std::vector<S2C_RedPacketSimpleInfo>& robs);
 };
 
-// All red packets of the guild.
+// The list of all red packets of the guild.
 class RedPackRobUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -51,7 +51,7 @@ class RedPackRobUI : public BasicUIScreen {
 
     void Open();
     void Close() { Object().SetActive(false); }
-    // Those that can be opened first, and of these the one that ends first.
+    // Red packets that can be opened come first, and of these the one that ends first.
     static bool SortRob(const RedPackRobModel& a, const RedPackRobModel& b);
 
     Widget<SceneObject> no_gob;
@@ -64,7 +64,7 @@ class RedPackRobUI : public BasicUIScreen {
 
 enum class REDPACK_PAGE : int32_t { NONE = -1, ROB, SEND };
 
-// The red packets of the guild: those that are there, and those that the player can send.
+// The page of red packets: those that there are, and those that the player can send.
 class GuildRedPackUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -1,4 +1,4 @@
-// What the whole game does about red packets, and things to look at.
+// Answers and events of red packets that count for the whole game, and trials for --screen.
 #include <string>
 #include <utility>
 #include <vector>
@@ -31,7 +31,7 @@ void Keep(const S2C_RedPacketInfo& packet) {
     EVENT_DEFINE::GUILD_REFRESH_REDPACK_CHANGE.Raise();
 }
 
-// The player has touched one in the chat: he gets his share, or sees who was faster.
+// The player has touched a red packet in the chat: he gets his share, or sees who was faster.
 void RespGetRedPacketData(const S2C_RedPacketSimpleInfo& packet) {
     if (packet.state != static_cast<int32_t>(REDPACK_STATE::CANGET))
         return Server::Send(C2S_MESSAGE_TYPE::RED_PACKET_RECEIVE_LIST, {.str_value = packet.id});
@@ -39,7 +39,7 @@ void RespGetRedPacketData(const S2C_RedPacketSimpleInfo& packet) {
     Server::Send(C2S_MESSAGE_TYPE::RED_PACKET_RECEIVE, {.str_value = packet.id});
 }
 
-// The screen on which he has opened it shows by itself how that goes on.
+// If the player has opened it in the pop-up's list, that shows the result by itself.
 void RespGetRedPacketOpen(const S2C_RedPacketInfo& packet) {
     Keep(packet);
     const Widget<GuildRedPackPopUI> popup = HallScreens::Held<GuildRedPackPopUI>();
@@ -52,7 +52,8 @@ void RespGetRedPacketLook(const S2C_RedPacketInfo& packet) {
     GuildRedPackPopUI::GuildRedPackPopShowLook(packet);
 }
 
-// What he has said to it is said in the guild's chat: once, however often the server answers.
+// Also sends the player's words about the packet into the guild's chat; only once, as the server may answer
+// more often.
 void RefreshRedPacketInfo(const S2C_RedPacketInfo& packet) {
     Guild& guild = Store<Guild>();
     if (!guild.tocaoString.empty()) guild.SendToCao();
@@ -60,7 +61,7 @@ void RefreshRedPacketInfo(const S2C_RedPacketInfo& packet) {
     Keep(packet);
 }
 
-// Everybody hears of a guild that gives something away.
+// Tells all players of the server when a guild gives something away.
 void SendRedPacketSystemNote(const S2C_RedPacketSystemNote& note) {
     const std::string jade = RedPacketTexts::Jade(note.red_packet_config_id);
     EVENT_DEFINE::SEND_NOTE_MESSAGE_ANY.Raise(
@@ -68,14 +69,15 @@ void SendRedPacketSystemNote(const S2C_RedPacketSystemNote& note) {
         NoteType::RED_PACKET);
 }
 
-// The button that waits for an answer unlocks by itself.
+// Buttons that wait for an answer unlock by themselves.
 void OpenRedPacketErrorUI(const S2C_Lobby_Error& error) {
     UIUtils::ShowRefusal(error);
 }
 
 // ---- they come by themselves
 
-// Once the player is back in the hall, and it's known which guild he is in: the chat may be there earlier.
+// Asks for red packets that the chat has announced. That may happen before the player is in the hall and his
+// guild is known.
 void AskForAnnounced() {
     const Guild& guild = Store<Guild>();
     if (!guild.newredpacklist.empty() && guild.HasGuild() && MainSceneCanvasUI::Instance())
@@ -92,7 +94,7 @@ void UpdateRedPacketList(const S2C_RedPacketSimpleInfos& packets) {
     (has_new ? EVENT_DEFINE::GUILD_REDPACK_REFRESH_NEW : EVENT_DEFINE::GUILD_REDPACK_REFRESH).Raise();
 }
 
-// Over any screen of the hall. Who reads what was in one sees the next when he has closed it.
+// Opens the next red packet over any screen of the hall, unless another one is still open.
 void ShowNext() {
     const bool is_busy =
         UserDBManager::Instance().IsRunMainTutorial() || HallScreens::Held<GuildRedPackPopUI>().Active();
@@ -100,7 +102,7 @@ void ShowNext() {
 }
 void ShowNextAfterOne() {
     const Widget<GuildUI_V3> window = HallScreens::Held<GuildUI_V3>();
-    // There he sees them all.
+    // The guild's page of red packets shows all of them already.
     if (!window.Active() || window->guild_main_UI3->current_page != GUILD_PAGE::REDPACK) ShowNext();
 }
 void OnCloseGuildRedPackPop() {

@@ -181,7 +181,7 @@ void RedPackSendPopUI::EndEditInputPlayNum(const std::string& text) {
     input_num->SetValueSilently(std::to_string(playnum_));
 }
 
-// If more were chosen than there are shares now, the player begins anew.
+// With fewer shares than chosen players, only the first of these, the player himself, stays.
 void RedPackSendPopUI::SetCount(int32_t count) {
     playnum_ = count;
     if (std::ssize(recipients_) > count) recipients_.resize(1);
@@ -215,7 +215,7 @@ void RedPackSendPopUI::OnResetString() {
     currentDialogue_ = RedPacketTexts::GetDialogue(REDPACK_DIALOGUE_TYPE::SEND);
     EndEditMessage("");
 }
-// Without a greeting of the player's own there is one of the table's.
+// An empty greeting is replaced by one of the table.
 void RedPackSendPopUI::EndEditMessage(const std::string& text) {
     if (!text.empty()) return;
     input_message->SetPlaceholder(currentDialogue_);

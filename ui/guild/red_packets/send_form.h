@@ -28,7 +28,7 @@ class GuildRedPackSendItem : public BasicUIScreen {
 
     Widget<RedEnvelope> envelope;
     Widget<Text> openname_text, diamondnum_text;
-    Widget<RewardIcons> rewards;  // what its sender gets
+    Widget<RewardIcons> rewards;  // reward of the sender
     Widget<Button> btn_open;
 
   private:
@@ -49,7 +49,8 @@ class RedPackSendUI : public BasicUIScreen {
     Widget<GuildRedPackSendGridAdapter> sendAdapter;
 };
 
-// How a red packet is shared out, among whom, and what stands on it. It goes to the guild when it's paid for.
+// The form for a red packet: how it's shared out, among whom, and its greeting. It goes to the guild when
+// it's paid for.
 class RedPackSendPopUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

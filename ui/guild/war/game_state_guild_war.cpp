@@ -43,14 +43,14 @@ void GameStateGuildWar::Enter() {
     GuildWarDBManager::SetBattleModel(GameMode::guild_war);
     TakeTempChats(ChatFromUI::GUILD_WAR);
     Listen(EVENT_DEFINE::GUILD_WAR_CLOSE, Bind<&GameStateGuildWar::Close>(this));
-    // A phase ends with its map.
+    // The news is that a phase has ended. Each phase has a map of its own, so that is asked for.
     Listen(S2C_MESSAGE_TYPE::GUILD_WAR_GET_INFO,
            [] { Server::Send(C2S_MESSAGE_TYPE::GUILD_WAR_PREPARE_INFO); });
     Listen(S2C_MESSAGE_TYPE::GUILD_WAR_PREPARE_INFO, Bind<&GameStateGuildWar::GetedPrepareInfo>(this));
     Listen(S2C_MESSAGE_TYPE::GUILD_WAR_TEAM_OPERATION, Bind<&GameStateGuildWar::GetedOperateTeam>(this));
     using namespace S2C_MESSAGE_TYPE;
     ShowRefusals({GUILD_WAR_TEAM_OPERATION_ERROR, GUILD_WAR_TEAM_OPERATION_MULTI_ERROR});
-    // Without a war there's nothing to stay for.
+    // The server refuses when there is no war: the player reads so and goes back.
     for (const auto& refusal : {GUILD_WAR_GET_INFO_ERROR, GUILD_WAR_PREPARE_INFO_ERROR}) {
         Listen(refusal, [](const S2C_Lobby_Error& error) {
             UIUtils::ShowError(ErrorCodeUtils::GetErrorCodeTips(error),
@@ -80,7 +80,7 @@ void GameStateGuildWar::SetOut() {
     if (std::exchange(is_on_its_way_, true)) return;
     AllianceWarMapConfigManager::Instance().InitMapData();
     game.scenes.battle_scene_name = GuildWarSceneCanvasUI::scene;
-    // Where it has a server of its own, the player belongs to that until he leaves.
+    // If the war has a server of its own, the player is connected to that until he leaves.
     if (DEFINE::GUILD_WAR_SERVER.Get() != DEFINE::CURRENT_SERVER.Get() ||
         DEFINE::GUILD_WAR_PORT != DEFINE::Port) {
         game.battle_server_ip_address = DEFINE::GUILD_WAR_SERVER;
@@ -95,14 +95,15 @@ engine::Routine GameStateGuildWar::GoThere() {
     co_await Until([&scenes] { return scenes.StartSwitchScene(GameScene::guild_war_battle_array_scene); });
     co_await Until([&scenes] { return scenes.IsBattleLoaded() || !scenes.IsEnteringBattle(); });
     is_on_its_way_ = false;
-    if (!scenes.IsBattleLoaded()) {  // he is on his way back into the hall, and told
+    if (!scenes.IsBattleLoaded()) {  // loading has failed: the player has read so, and goes back to the hall
         game.BackToLobby();
         co_return;
     }
     scenes.BattleSceneCompleted();
     EVENT_DEFINE::UPDATE_LOADING_PROGRESS.Raise(1.0f, 0.3f);
     self.SetState(StateName());
-    // It's seen with its cities; a server that says nothing is no reason to wait for ever.
+    // Uncovers the map when the cities are there. If the server says nothing, it's uncovered after a while
+    // all the same.
     constexpr double patience = 3;  // seconds
     const double gives_up_at = engine::Runtime::Current().Clock().real_total + patience;
     co_await Until([gives_up_at] {
@@ -129,12 +130,12 @@ engine::Routine GameStateGuildWar::GoBack() {
     GuildWarDBManager::SetBattleModel(GameMode::no_in_game);
     Forget();
     self.SetState("GAME_STATE_GUILD");
-    // What needs the hall has waited.
+    // These need the hall, so they were put off until now.
     game.CheckCaptcha();
     if (Rooms::Current()) Server::Send(C2S_MESSAGE_TYPE::OBTAIN_ROOM_INFO);
 }
 
-// With its map, unless that has gone before: then a battle begins, and takes its place.
+// Also unloads the map. If that has gone already, a battle begins and has taken its place.
 void GameStateGuildWar::Exit() {
     BaseGameState::Exit();
     if (!GuildWarSceneCanvasUI::Instance()) return;

@@ -13,8 +13,8 @@ class GuildWarMainUI;
 struct S2C_GuildWarfarePlayerTeamInfo;
 struct S2C_GuildWarfarePrepareInfo;
 
-// The player looks at the map of the guild war, which is a scene of its own. Whoever asks for the state from
-// the hall sets out: he stays where he is until the map is loaded, and then it's entered once more.
+// The player looks at the map of the guild war, which is a scene of its own. When the state is asked for from
+// the hall, the player stays there until the map is loaded, and then the state is entered once more.
 class GameStateGuildWar final : public BaseGameState {
   public:
     using BaseGameState::BaseGameState;
@@ -33,16 +33,16 @@ class GameStateGuildWar final : public BaseGameState {
     engine::Routine GoBack();
     static void Forget();
 
-    // Again on each new connection: what was told meanwhile is lost.
+    // Called again on each new connection, as news was lost meanwhile.
     void AskForWar();
     void GetedPrepareInfo(const S2C_GuildWarfarePrepareInfo& map) const;
     void GetedOperateTeam(const S2C_GuildWarfarePlayerTeamInfo& team) const;
-    // A tap on the map is a touch that begins on no widget, and pulls nothing.
+    // A tap on the map is a touch that doesn't begin on a widget, and doesn't pull the map.
     void CheckTap();
 
     engine::Widget<GuildWarMainUI> panel_;  // goes with the map
     bool comes_from_battle_ = false;
-    bool is_on_its_way_ = false;  // there or back
+    bool is_on_its_way_ = false;  // the map is being loaded, or the hall
     int64_t asked_on_ = 0;        // a connection's number
     bool began_on_map_ = false;
     engine::Vec2 pressed_at_;  // pixels

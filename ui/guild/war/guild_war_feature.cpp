@@ -9,7 +9,7 @@
 #include "ui/guild/war/guild_war_main_ui.h"
 #include "ui/guild/war/war_state_events.h"
 
-// The way into the guild war, and what is seen over its map.
+// The state of the guild war, and the screens over its map.
 namespace game {
 
 namespace {
@@ -23,7 +23,7 @@ void JumpToGuildWar() {
 
 // ---- to look at
 
-// In front of the map, with a city that the player has touched.
+// For --screen: the main panel over the map, with a city that the player has touched.
 void ShowPanel(GuildWarSceneCanvasUI& map) {
     ShowSampleWar(map);
     GuildWarMainUI::MakeOn(map.Object()).Open();
@@ -33,7 +33,7 @@ void ShowPanel(GuildWarSceneCanvasUI& map) {
           .guild_warfare_city_info = {.attack_team_num = 2, .defend_team_num = 3}});
 }
 
-// When the fight has just ended.
+// For --screen: the result, as it is when the fight has just ended.
 void ShowResult(GuildWarSceneCanvasUI& map) {
     ShowSampleWar(map);
     GuildWarMainUI::MakeOn(map.Object()).Open();
@@ -46,7 +46,7 @@ constexpr TrialRow trials[] = {Trial<GuildWarSceneCanvasUI, ShowPanel>("test/gui
                                Trial<GuildWarSceneCanvasUI, ShowResult>("test/guild_war_result")};
 constexpr StateRow states[] = {GameState<GameStateGuildWar>(state)};
 constexpr EventRow events[] = {When<EVENT_DEFINE::JUMP_TO_GUILD_WAR, JumpToGuildWar>()};
-// Through the guild's window; somebody new has to join one first.
+// The automatic player gets here through the guild's window; a new player has to join a guild first.
 constexpr Way ways[] = {{.widget = "btn_guildfight", .towards = state},
                         {.widget = "btn_join", .towards = state},
                         {.widget = "guild_button", .towards = state}};

@@ -34,7 +34,7 @@ void AskForPhase() {
     Server::Send(C2S_MESSAGE_TYPE::GUILD_WAR_GET_INFO);
 }
 
-// What has become of a team, by what it did before; 0: whatever that was.
+// What the player reads when a team's state changes to `now`. `before` is the state that it had; 0: any.
 struct News {
     int32_t before;
     GuildWarTeamStatus now;
@@ -47,14 +47,14 @@ constexpr News team_news[] = {
     {0, GuildWarTeamStatus::Reviving, "GUILD_WAR_NEWS_LOST"},
 };
 
-// The fight: its result is shown.
+// Whether the fight is over and its result is shown.
 bool IsOver() {
     const GuildWarDBManager& war = GuildWarDBManager::Instance();
     return war.phase == static_cast<int32_t>(GuildWarPhaseType::rank) ||
            war.state == static_cast<int32_t>(GuildWarfarePhaseStatus::show);
 }
 
-// What the player could do now.
+// The key of a text that tells the player what he could do now.
 std::string_view HintNow() {
     const GuildWarDBManager& war = GuildWarDBManager::Instance();
     if (!war.isInWarMap) return "GUILD_WAR_HINT_WAITS";
@@ -150,7 +150,8 @@ void GuildWarMainUI::ShowPhase() {
     if (war.isInWarMap) ShowResult();
 }
 
-// Once, to whoever has seen the fight, until the next phase begins with other cities.
+// The result opens once, and only for a player who was there before the fight ended. It closes when the next
+// phase begins.
 void GuildWarMainUI::ShowResult() {
     const int32_t phase = GuildWarDBManager::Instance().phase, before = std::exchange(phase_, phase);
     if (phase != before) city_card->Close();
@@ -159,7 +160,7 @@ void GuildWarMainUI::ShowResult() {
     is_over ? result_card->Open() : result_card->Close();
 }
 
-// The server tells the next one by itself, unless that was lost.
+// The server tells the next phase by itself. It's only asked if that message was lost.
 void GuildWarMainUI::OnPhaseEnd() {
     constexpr float patience = 2;  // seconds
     const auto ask = Bind<&AskForPhase>();
@@ -203,7 +204,7 @@ void GuildWarMainUI::OnTeam(int32_t index) {
     ChooseTeam(index == chosen_team_ ? -1 : index);
 }
 
-// Escape takes the choice back first.
+// With a chosen team, escape only drops the choice and doesn't close the screen.
 void GuildWarMainUI::ChooseTeam(int32_t index) {
     chosen_team_ = index;
     close_button->SetCloses(index < 0 && !city_card.Active());

@@ -13,7 +13,7 @@
 
 namespace game {
 
-// A guild of the war, with what it has won.
+// A guild of the war, with its points.
 class WarGuildRow : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -29,7 +29,7 @@ class WarGuildRow : public BasicUIScreen {
     int32_t guild_ = 0;
 };
 
-// Over the map of the guild war: how it stands, for how long still, and the player's teams.
+// The panel over the map of the guild war: the guilds, the time that is left, and the player's teams.
 class GuildWarMainUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -37,8 +37,8 @@ class GuildWarMainUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // On the canvas of the map, behind its dialogs: HallScreens would take the foremost canvas, which still
-    // covers the map.
+    // Makes the panel on the canvas of the map, behind its dialogs. HallScreens would use the foremost
+    // canvas, which covers the map while that is loaded.
     static GuildWarMainUI& MakeOn(SceneObject& canvas);
     void Open();
 
@@ -61,13 +61,14 @@ class GuildWarMainUI : public BasicUIScreen {
     void ShowHint();
     void TellNews();
     void OnPhaseEnd();
-    // He wants to send this one: to the city that he looks at, or to the next one that he touches.
+    // The player touches a team to send it: to the city whose card is open, or to the next one that he
+    // touches.
     void OnTeam(int32_t index);
     void ChooseTeam(int32_t index);
     void OnCity(int32_t city);
     void Send(int32_t city, int32_t team);
 
-    int32_t phase_ = 0;           // that the player sees
+    int32_t phase_ = 0;           // as last shown
     bool is_over_ = false;        // and its result
     int32_t chosen_team_ = -1;    // waits for its city; -1: none does
     std::vector<int32_t> deeds_;  // of the teams, as the player knows them

@@ -19,7 +19,7 @@ GuildWarSceneCanvasUI& Map() {
     return *map;
 }
 
-// A method of the one that is there.
+// Calls a method of the manager, or of the canvas if there is one.
 template <auto method, class Type = decltype(method)>
 struct Ours;
 template <auto method, class R, class... Arguments>

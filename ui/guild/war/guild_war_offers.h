@@ -6,8 +6,8 @@
 
 namespace game {
 
-// What a screen of scripts needs that takes the place of GuildWarMainUI: how the war stands, orders to the
-// player's teams, and words on the map. They hear of changes by events.
+// Functions for scripts that have a screen in place of GuildWarMainUI: the state of the war, orders to the
+// player's teams, and words on the map. Scripts hear of changes by events.
 //
 //     if GuildWar.IsGuildCanMove() then GuildWar.SendOperateTeamMoveAll(city) end
 extern const std::span<const engine::ScriptOffer> guild_war_offers;

@@ -25,7 +25,7 @@ constexpr Row rows[] = {
     {GuildWarTeamStatus::Travelling, "GUILD_WAR_TEAM_TRAVELS", OwnWarTeam::Step::SpeedUp, true},
 };
 
-// In a city; 0: it can be fought for.
+// When the protection of a city ends; 0: it can be attacked.
 int64_t EndOfTruce(int32_t city) {
     const int64_t end = FieldOf(GuildWarDBManager::Instance().cityInfoDict.Find(city),
                                 &GuildWarfareGroupCityInfo::protection_time);

@@ -9,7 +9,7 @@ namespace game {
 
 struct ReadySquadInfo;
 
-// What a team of the player does in the guild war, and what he can do about it now.
+// What one of the player's teams does in the guild war, and what he can do with it now.
 struct OwnWarTeam {
     enum class Step { None, Send, SpeedUp, Revive };
 
@@ -18,13 +18,12 @@ struct OwnWarTeam {
     Step step = Step::None;
 
     static OwnWarTeam Of(const ReadySquadInfo& team);
-    // Where it is, or where it's going.
+    // The city where the team is, or to which it goes.
     static int32_t CityOf(const ReadySquadInfo& team);
 
-    // What the next revival costs of an item; 0: nothing.
+    // How many items the next revival costs; 0: it's free.
     static int32_t RevivalPrice();
-    // The player's team by its index, or with -1 all that can go. Those in the main city, too. False when
-    // nobody can.
+    // Sends a team to a city; with -1 all that can go, also those in the main city. False when none can.
     static bool Send(int32_t city, int32_t index = -1);
 };
 

@@ -60,7 +60,7 @@ void WarCityCard::OnShow() {
     if (const auto* panel = Object().GetAbove<GuildWarMainUI>()) panel->close_button->SetCloses(false);
 }
 
-// Escape closes the card first.
+// While the card was open, escape closed it first; now it closes the main screen again.
 void WarCityCard::OnHide() {
     BasicUIScreen::OnHide();
     if (const auto* panel = Object().GetAbove<GuildWarMainUI>()) panel->close_button->SetCloses(true);
@@ -126,7 +126,7 @@ void WarCityCard::Take(const S2C_GetGuildWarfareCityDetailsInfo& details) {
     teams_text->SetValue(can_go ? "" : TextOf(WhyNobodyGoesTo(city_)));
 }
 
-// Then there's more to be seen on the map.
+// The card closes, as the player wants to see the map now.
 void WarCityCard::SendAll() {
     if (OwnWarTeam::Send(city_)) Close();
 }

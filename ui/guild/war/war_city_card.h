@@ -10,7 +10,7 @@ namespace game {
 
 struct S2C_GetGuildWarfareCityDetailsInfo;
 
-// How long a team of the player needs to a city.
+// One of the player's teams, and how long it needs to this city.
 class WarReachRow : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -26,7 +26,8 @@ class WarReachRow : public BasicUIScreen {
     int32_t city_ = 0, index_ = 0;
 };
 
-// The city that the player has touched: whose it is, who defends it, and which of his teams could go there.
+// The card of the city that the player has touched: its owner, its defenders, and which of his teams could go
+// there.
 class WarCityCard : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

@@ -52,7 +52,8 @@ void WarNews::Compare() {
         const int32_t* known = owners_.Find(city);
         const int32_t before = known ? *known : info.guild_id;
         owners_[city] = info.guild_id;
-        // A guild that came late has taken the place of one that is gone, and no cities.
+        // The old owner isn't in this war any more: another guild has taken its place, which is no news about
+        // the city.
         const bool is_gone = before != 0 && !war.guildInfoDict.Has(before);
         if (before == info.guild_id || is_gone) continue;
         const double now = engine::Runtime::Current().Clock().real_total;

@@ -27,7 +27,7 @@ class WarNewsRow : public BasicUIScreen {
     Widget<Text> news_text;
 };
 
-// Tells for a while which cities have been taken, also where the player doesn't look.
+// Tells for a while which cities have been taken, also those that the player doesn't see.
 class WarNews : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

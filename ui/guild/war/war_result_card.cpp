@@ -22,7 +22,7 @@ FIELDS(WarResultCard, phase_text, place_text, guild_icon, guild_name, winner_tex
 
 namespace {
 
-// After the final its result is shown.
+// The phase whose result is shown. After the final follows one without fights, which shows the final's.
 int32_t FoughtPhase() {
     return std::min(GuildWarDBManager::Instance().phase, static_cast<int32_t>(GuildWarPhaseType::final));
 }

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// How a phase of the war has ended: who has won, and what its place brings the player's guild.
+// The result of a phase: who has won, and the reward of the player's guild.
 class WarResultCard : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -23,7 +23,7 @@ class WarResultCard : public BasicUIScreen {
     Widget<Button> close_button;
 };
 
-// What places bring in the phase that is on.
+// Shows the rewards for all places of the present phase.
 void ShowWarPrizes();
 
 }  // namespace game

@@ -71,7 +71,7 @@ void WarTeamCard::Mark(bool is_chosen) {
     if (step_ == Step::Send) action_button->SetLabel(TextOf(is_chosen ? "GUILD_WAR_STAY" : "GUILD_WAR_SEND"));
 }
 
-// The way gets shorter, and cheaper.
+// The price falls as the team gets nearer.
 void WarTeamCard::OnStep() {
     if (step_ == Step::SpeedUp) ShowPrice();
 }
@@ -84,7 +84,7 @@ void WarTeamCard::ShowPrice() {
                                                   : 0;
     if (std::exchange(price_, price) == price) return;
     action_button->SetLabel(TextOf(OfferOf(step_, price).text));
-    // Somebody who is nearly there is there at once.
+    // A team that is nearly there can't be sped up any more.
     if (step_ == Step::SpeedUp) action_button.SetActive(price > 0);
     cost_item.SetActive(price > 0);
     if (price <= 0) return;
@@ -101,7 +101,7 @@ void WarTeamCard::Act() {
     GuildWarDBManager::Instance().SendOperateTeam(OfferOf(step_, price_).order, index_, price_);
 }
 
-// The server tells it by itself, unless that was lost.
+// The server tells the new state by itself. It's only asked if that message was lost.
 void WarTeamCard::OnEnd() {
     constexpr float patience = 1;  // seconds
     const auto ask = Bind<&WarTeamCard::AskHowItIs>(this);

@@ -9,10 +9,10 @@
 
 namespace game {
 
-// Who leads a team.
+// The face of a team's leader.
 class WarLeaderFace final : public HeroFace {};
 
-// A team of the player: how it is, where, and one button for what makes sense now.
+// One of the player's teams: its state, its place, and a button for what makes sense now.
 class WarTeamCard : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -20,7 +20,7 @@ class WarTeamCard : public BasicUIScreen {
     void OnStep() override;
 
     void SetData(const ReadySquadInfo& team, int32_t index);
-    // The next city that is touched is where it goes.
+    // Marks the team that goes to the next city that is touched.
     void Mark(bool is_chosen);
 
     Widget<Button> team_button;  // shows on the map where it is

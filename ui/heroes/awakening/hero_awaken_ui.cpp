@@ -77,7 +77,7 @@ constexpr struct {
 
 }  // namespace
 
-// Both as good as the hero is now.
+// The awakened form is shown with the quality that the hero has now.
 void HeroAwakeResultAttrInfo::SetAwakeLevel(int32_t skin_id, int32_t awake_id, bool isawake) {
     const int32_t quality = Store<HeroCollection>().GetHeroCardQuality(skin_id);
     const int32_t shown = isawake ? awake_id : skin_id;
@@ -111,7 +111,7 @@ void HeroAwakeAttrTipsUI::OnShow() {
 }
 
 void HeroAwakeAttrTipsUI::Open(int32_t hero_id) {
-    constexpr int32_t ready = 8;  // with a better quality than that
+    constexpr int32_t ready = 8;  // heroes of a higher quality can awaken
     Object().SetActive(true);
     Paint(hero_preview_parent, hero_id);
     nextInfo->SetDifference(hero_id, awakened_form);

@@ -17,7 +17,7 @@ class HeroAwakenIconItem : public BasicUIScreen {
     std::array<Widget<Picture>, 6> awaken_icons;
 };
 
-// The page of qualities for those who awaken: with emblems in place of stars. Its tab is never shown yet.
+// The page of qualities for heroes who awaken, with emblems in place of stars. Its tab is never shown yet.
 class HeroAwakenUI : public HeroLevelUpUI {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -25,19 +25,19 @@ class HeroAwakenUI : public HeroLevelUpUI {
     void UpdateInfo(int32_t skin) override;
 
     Widget<HeroAwakenIconItem> current_awaken_item, next_awaken_item;
-    Widget<Button> awaken_tips_button;  // what he is like awakened
+    Widget<Button> awaken_tips_button;  // shows the hero as he would be awakened
 
   private:
     int32_t skin_ = -1;
 };
 
-// What a hero is like, or what he would be like awakened.
+// The attributes and skills of a hero, as he is or as he would be awakened.
 class HeroAwakeResultAttrInfo : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
     void SetAwakeLevel(int32_t skin_id, int32_t awake_id, bool isawake);
-    // How much the second one is ahead.
+    // Shows by how much the awakened form is better.
     void SetDifference(int32_t skin_id, int32_t awake_id);
 
     Widget<Text> strength_text, agility_text, ntelligence_text, attack_text, magic_text;
@@ -47,10 +47,10 @@ class HeroAwakeResultAttrInfo : public BasicUIScreen {
     void ShowSkills(int32_t shown, int32_t quality);
 };
 
-// Everybody awakens as this hero.
+// The form that all heroes have once they are awakened.
 inline constexpr int32_t awakened_form = 610100;
 
-// Before it: what it would add.
+// Shown before a hero awakens: what that would add.
 class HeroAwakeAttrTipsUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -64,11 +64,11 @@ class HeroAwakeAttrTipsUI : public BasicUIScreen {
 
     Widget<SceneObject> hero_preview_parent;
     Widget<HeroAwakeResultAttrInfo> nextInfo;
-    Widget<Button> awake_button;  // what it does is still to be said
+    Widget<Button> awake_button;  // does nothing yet
     Widget<Button> close_button;
 };
 
-// After it: both side by side.
+// Shown after a hero has awakened: both forms side by side.
 class HeroAwakeResultUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

@@ -31,14 +31,14 @@ Fixed PartOf(int64_t value) {
     return Fixed(value) / ten_thousand;
 }
 
-// What is left of the buff with so many ten-thousandths of it.
+// The value of a buff at this ratio, in ten-thousandths.
 template <class Pool>
 Fixed ShareOf(const Pool& pool, int32_t ratio) {
     const int64_t product = int64_t{pool.start_val} * ratio;
     const Fixed share = Fixed(product / ten_thousand) + PartOf(product % ten_thousand);
     return pool.val_type == plain_number ? share : share / ten_thousand;
 }
-// Of pets' things and runes; players are told the seconds of what lasts so many frames.
+// The same for things of pets and for runes. A duration in frames becomes seconds.
 Fixed ShownShareOf(const PetEquipBuffPoolVO& pool, int32_t ratio) {
     const bool is_time = IsFirst(pool.trigger_type, TriggerBuffType::add_summon_duartion_time);
     return is_time ? ShareOf(pool, ratio) / frames_a_second : ShareOf(pool, ratio);
@@ -159,7 +159,7 @@ BonusLines BonusLines::OfPetAccessories(int32_t suit) {
         if (!owned.HasPetAccessory(id)) continue;
         const PetAccessoriesLevel* level = config.GetPetAccessoriesLevel(id, owned.GetPetAccessoryStar(id));
         for (const int32_t buff : FieldOf(level, &PetAccessoriesLevel::trigger_id)) {
-            // Only what is a share is written as one.
+            // Type 0 is a percentage, all others are written as plain numbers.
             if (const PetEquipBuffPoolVO* pool = config.GetPetEquipBuffPoolVO(buff))
                 lines.Add(pool->trigger_type, ShownShareOf(*pool, level->trigger_ratio), pool->val_type != 0);
         }

@@ -11,7 +11,7 @@ namespace game {
 
 struct HeroSoulInfo;
 
-// What buffs of one kind come to.
+// The sum of all buffs of one kind.
 struct BonusLine {
     engine::Fixed buff_value;
     bool is_number = false;    // else percent
@@ -20,34 +20,36 @@ struct BonusLine {
 using HeroSoulBuffInfoVO = BonusLine;
 using EquipBasePropertyData = BonusLine;
 
-// All that something gives a hero: a line for each kind of buff, in the order in which they came.
+// The sum of what something gives a hero: a line for each kind of buff, in the order in which they were
+// added.
 //
 //     detail->SetData(BonusLines::OfAccessories(hero), {});
 class BonusLines {
   public:
-    // What is of the same kind adds up, and counts as the first of it.
+    // Adds a buff. One of the same kind as an earlier one is added to that line.
     void Add(const std::vector<int32_t>& trigger_types, const engine::Fixed& value, bool is_number);
-    // All that it gives whoever wears it.
+    // Adds what an accessory gives at this star, or a rune at this level.
     void AddAccessory(int32_t config_id, int32_t star);
     void AddRune(int32_t level, const std::vector<int32_t>& buffs);
     const std::vector<BonusLine>& All() const { return lines_; }
 
-    // Of the player's own heroes.
+    // What the player's own hero gets.
     static BonusLines OfAccessories(int32_t hero);
     static BonusLines OfRunes(int32_t hero);
     static BonusLines OfSouls(int32_t hero);       // by themselves
     static BonusLines OfSoulsDrawn(int32_t hero);  // by the buffs in their places
-    // Of anybody's, whose level counts from 1. Null: nothing has been done with them.
+    // What anybody's hero gets; `level` counts from 1. A null `info` means that nothing has been done with
+    // his souls.
     static BonusLines OfSouls(int32_t hero, int32_t level, const HeroSoulInfo* info);
     static BonusLines OfSoulsDrawn(const HeroSoulInfo* info);
-    // Of what his pets wear, by the number of the set.
+    // What the accessories of pets give, by the number of their set.
     static BonusLines OfPetAccessories(int32_t suit);
 
   private:
     std::vector<BonusLine> lines_;
 };
 
-// Buffs of pets' equipment that are for heroes of one style add up by it, too.
+// The key by which buffs of pets' equipment for heroes of one style are added up.
 struct EquipTagPropertyPair {
     EquipTagPropertyPair(int32_t tag, std::vector<int32_t> trigger_types, int32_t buff_id);
 
@@ -59,9 +61,9 @@ struct EquipTagPropertyPair {
         return tag == other.tag && propertyTypes == other.propertyTypes;
     }
 };
-// The line that tells of them; the value is in ten-thousandths unless it's a plain number.
+// The line about such a sum. `value` is in ten-thousandths, unless it's a plain number.
 std::string TagPropertyToDesc(const EquipTagPropertyPair& key, const engine::Fixed& value);
-// The same of a single buff of equipment.
+// The line about a single buff of equipment.
 std::string ExtraPropertyToDesc(int32_t buff, const engine::Fixed& value);
 
 }  // namespace game

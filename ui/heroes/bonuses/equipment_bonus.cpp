@@ -16,7 +16,7 @@ namespace {
 
 constexpr int32_t none = -1;
 
-// Some pieces give what their hero is best at; who is good at all of it gets half of each.
+// Some pieces raise the hero's main attribute; a hero with all three gets half of each.
 void AddByStyle(int32_t hero, const Fixed& value, bool is_number, BonusLines& lines) {
     constexpr int32_t attributes[] = {static_cast<int32_t>(TriggerBuffType::add_strength),
                                       static_cast<int32_t>(TriggerBuffType::add_agility),
@@ -46,7 +46,7 @@ void AddPiece(int32_t hero, const PetEquipBuffPoolVO& buff, BonusLines& lines) {
     }
 }
 
-// Of the largest part of the suit that is there.
+// Adds the text of the largest part of the suit that `count` pieces complete.
 void TellOfSuit(int32_t id, int32_t count, std::vector<std::string>& texts) {
     const GveNewEquipSuitVO* suit = PetConfigManager::Instance().GetHeroEquipSuitVO(id);
     if (!suit) return;

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// All that his equipment gives a hero.
+// All that a hero gets from his equipment.
 struct EquipmentBonus {
     BonusLines base;                 // by the pieces themselves
     std::vector<std::string> texts;  // of suits, then of what was drawn for the pieces

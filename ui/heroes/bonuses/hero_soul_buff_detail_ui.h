@@ -16,7 +16,7 @@ class HeroSoulBuffDetailItem : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
 
     void SetBaseData(const BonusLine& buff);
-    // In the words of a buff that was drawn.
+    // Shows a buff in the words of one that was drawn.
     void SetData(const BonusLine& buff);
     void SetString(const std::string& line);
 
@@ -24,7 +24,7 @@ class HeroSoulBuffDetailItem : public BasicUIScreen {
 };
 using PrepareForWarPetEquipBuffItem = HeroSoulBuffDetailItem;
 
-// All that something gives a hero, summed up.
+// A list of all that a hero gets from one source.
 class HeroSoulBuffDetailUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -42,7 +42,7 @@ class HeroSoulBuffDetailUI : public BasicUIScreen {
     RowPool<HeroSoulBuffDetailItem> base_item_list_, item_list_;
 };
 
-// What a set of the pets' accessories gives.
+// A list of what a set of pets' accessories gives.
 class PrepareForWarPetEquipBuffInfoUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

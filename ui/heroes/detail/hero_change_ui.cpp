@@ -51,7 +51,8 @@ std::vector<int32_t> HeroChangeUI::Forms() const {
 
 void HeroChangeUI::SetHero(int32_t skin, const Callback<void(int32_t form)>& callback) {
     change_callback_ = callback;
-    // He stays in his form, and doesn't speak each time that something of him changes.
+    // For the same skin the form stays, and the hero doesn't speak again: this is called each time that
+    // something about him changes.
     if (std::exchange(skin_, skin) == skin) return UpdatePreview();
     current_index_ = 0;
     UpdateModel();

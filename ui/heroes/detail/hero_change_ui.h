@@ -11,17 +11,17 @@
 
 namespace game {
 
-// A hero himself, as large as it goes, with his name and how far he has come. Some skins can turn into
-// others: their forms, which a button goes through.
+// A hero as large as possible, with his name and his growth. Some skins have several forms, which a button
+// goes through.
 class HeroChangeUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void OnStep() override;
 
-    // In the first form of the skin; from now on the callback hears of each one.
+    // Shows the first form of a skin. The callback is called for each form from now on.
     void SetHero(int32_t skin, const Callback<void(int32_t form)>& callback = {});
-    // The same form, as it is now.
+    // Shows the same form again, with what has changed.
     void UpdatePreview();
     bool IsHasChange() const { return Forms().size() > 1; }
 
@@ -35,7 +35,7 @@ class HeroChangeUI : public BasicUIScreen {
     Widget<HeroQualityItem> quality_item;
     Widget<Picture> wing_icon;  // paintings have no shoulders for what he wears there
     Widget<Button> btn_change;
-    Widget<Button> video_shoot_button;  // he strikes, if there is a film of it
+    Widget<Button> video_shoot_button;  // plays the film of his attack, if there is one
     engine::Template<DotItem> page_point;
 
   private:

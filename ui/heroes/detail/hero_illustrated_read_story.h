@@ -7,7 +7,7 @@
 
 namespace game {
 
-// What is told of a hero.
+// The story of a hero.
 class HeroIllustratedReadStory : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -15,7 +15,7 @@ class HeroIllustratedReadStory : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // The action follows when it has been read.
+    // The action follows when the player has read the story.
     void Open(int32_t skin_id, const Callback<void()>& action = {});
     void Close();
 

@@ -63,7 +63,7 @@ void HeroInfoPopUI::ShowInfo(int32_t skinId, int32_t page) {
     Object().SetActive(true);
     select_hero_id = skinId;
     current_page = page;
-    rows_.clear();  // his page is opened below, and isn't drawn twice
+    rows_.clear();  // so that ShowSkin doesn't draw the page, which SetPage opens below
     ShowSkin();
     heroSkinUI->Show(skinId);
     SetPage(page);
@@ -82,7 +82,7 @@ void HeroInfoPopUI::ShowSkin() {
     heroChangeUI->SetHero(select_hero_id, Bind<&HeroInfoPopUI::HeroChangeInfo>(this));
 }
 
-// All tells of the form that is shown.
+// The page and the skins follow the form that is shown.
 void HeroInfoPopUI::HeroChangeInfo(int32_t form) {
     for (const HeroPageRow* row : rows_) {
         if (row->page == current_page && !ScriptPages::Draw(current_page)) PageAt(*row)->UpdateInfo(form);
@@ -150,7 +150,7 @@ void HeroInfoPopUI::UpdateRedDot() {
     }
 }
 
-// What is paid with there.
+// Shows how much the player has of what the open page costs.
 void HeroInfoPopUI::ShowCounts() {
     std::vector<ItemAnyInfo> counted;
     for (const HeroPageRow* row : rows_) {
@@ -178,7 +178,7 @@ HeroPage* HeroInfoPopUI::PageAt(const HeroPageRow& row) {
     return object->Get<HeroPage>();
 }
 
-// In the order of the handbook.
+// Goes through the heroes in the order of the handbook.
 void HeroInfoPopUI::ShowNeighbour(int32_t step) {
     const std::vector<int32_t>& heroes = heroHandbookUI->choose_card_list;
     const auto place = std::ranges::find(heroes, HeroUtils::GetHeroConfigId(select_hero_id));

@@ -26,7 +26,7 @@ class HeroPageTab : public BasicUIScreen {
     Widget<Picture> lock_icon;
 };
 
-// All about one hero: himself at the left, and the pages of all families (hero_page.h) at the right.
+// The window about a hero: himself at the left, and at the right the pages of all families (hero_page.h).
 class HeroInfoPopUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -37,7 +37,7 @@ class HeroInfoPopUI : public BasicUIScreen {
 
     void ShowInfo(int32_t skinId, int32_t page);
     void SetPage(int32_t page);
-    // Draws everything anew.
+    // Draws everything anew, as something about the hero has changed.
     void SetInfo();
     void UpdateRedDot();
     void Close() { Object().SetActive(false); }

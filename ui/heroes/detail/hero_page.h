@@ -10,22 +10,22 @@
 
 namespace game {
 
-// A page of the window that is all about one hero, 656 x 568 points large. It's made when somebody first
-// opens it.
+// A page of the window about a hero, 656 x 568 points large. It's made when it's first opened.
 class HeroPage : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
 
-    // Each time that it's chosen, or another hero is.
+    // Called whenever the page is chosen, or another hero is.
     virtual void Open(int32_t skin) {
         Object().SetActive(true);
         UpdateInfo(skin);
     }
-    // Also when something of the hero has changed.
+    // Also called when something about the hero has changed.
     virtual void UpdateInfo(int32_t skin) = 0;
 };
 
-// How the window knows of it: a row among the events of the page's own family, and no line anywhere else.
+// Adds a page to the window. It's a row among the events of the page's own family, and no other file names
+// it.
 //
 //     // ui/heroes/souls/souls_feature.cpp
 //     constexpr HeroPageRow page{.page = 3, .button = "hero_soul_button", .name = "HERO_PAGE_SOULS",
@@ -33,15 +33,15 @@ class HeroPage : public BasicUIScreen {
 //     constexpr EventRow events[] = {HeroPageOf<page>()};
 struct HeroPageRow {
     int32_t page;             // its number, by which others open it, and its place among the tabs
-    std::string_view button;  // what its tab is called
+    std::string_view button;  // name of its tab
     std::string_view name;    // text key
     const engine::WidgetClass& (*view)();
-    // All may be null.
+    // All of these may be null.
     bool (*is_there)(int32_t skin) = nullptr;    // without it, for every hero
     bool (*is_marked)(int32_t skin) = nullptr;   // something can be done there
     std::string_view (*why_closed)() = nullptr;  // the key of a tip; empty for players who can open it
-    std::vector<ItemAnyInfo> (*counts)(int32_t skin) = nullptr;  // what the window tells how much of there is
-    bool lies_on_hero = false;  // it needs the place of his name and his skins, too
+    std::vector<ItemAnyInfo> (*counts)(int32_t skin) = nullptr;  // things whose number the window shows
+    bool lies_on_hero = false;  // the page also covers the hero's name and his skins
 };
 
 struct HeroPages {

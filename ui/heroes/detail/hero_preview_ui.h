@@ -4,8 +4,8 @@
 
 namespace game {
 
-// A model of a hero, which turns as it's pulled. Whoever shows one puts it there, and takes it away with
-// Clear.
+// The place for a model of a hero, which turns when it's pulled. Other screens put the model there, and take
+// it away with Clear.
 class HeroPreviewUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

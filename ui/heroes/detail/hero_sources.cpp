@@ -32,7 +32,7 @@ bool IsSame(const ItemAnyInfo& a, const ItemAnyInfo& b) {
     return a.item_id == b.item_id && a.item_type == b.item_type;
 }
 
-// What it is, how much the player has, and what leads to more.
+// Something that heroes need: its name, how much the player has, and the screens where he gets more.
 struct Source {
     std::string name, desc;
     int64_t owned = 0;
@@ -85,7 +85,7 @@ void HeroGetItemTipsUI::OnShow() {
     BasicUIScreen::OnShow();
     for (const Widget<Button>& button : {close_button, outside_button})
         Listen(button, Bind<&HeroGetItemTipsUI::Close>(this));
-    // What it leads to lies behind it.
+    // Closes when the player goes to such a screen, as it would lie in front of that.
     Listen(EVENT_DEFINE::SET_GAME_STATE,
            Callback<void(std::string)>([this](const std::string&) { Close(); }));
 }

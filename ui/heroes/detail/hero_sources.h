@@ -11,7 +11,7 @@
 
 namespace game {
 
-// One of the things that heroes grow with, to be looked at.
+// One of the things that heroes need to grow.
 class HeroGetItemTypeUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -29,8 +29,8 @@ class HeroGetItemTypeUI : public BasicUIScreen {
     ItemAnyInfo info_;
 };
 
-// Too little of something is there: how much, and where to get more. Beside it, all else that heroes grow
-// with.
+// Opens when the player has too little of something: tells how much is missing and where to get it, and lists
+// all else that heroes need.
 class HeroGetItemTipsUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -41,7 +41,7 @@ class HeroGetItemTipsUI : public BasicUIScreen {
     void Open(const ItemAnyInfo& info);
     void Close() { Object().SetActive(false); }
     void ChooseItem(const ItemAnyInfo& info);
-    // "SHOW_GET_ITEM_TIPS".
+    // Opens the screen; the handler of "SHOW_GET_ITEM_TIPS".
     static void Tell(const ItemAnyInfo& info);
 
     engine::Template<HeroGetItemTypeUI> item_template;
@@ -56,7 +56,7 @@ class HeroGetItemTipsUI : public BasicUIScreen {
     std::vector<ItemAnyInfo> things_;
 };
 
-// Ways that lead to a hero whom the player hasn't got.
+// Lists where the player can get a hero whom he hasn't got.
 class HeroGetTipsUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

@@ -4,11 +4,11 @@
 
 namespace game {
 
-// Pages about a hero that downloaded scripts draw, as soon as there are any: his accessories in place of
-// ours, and his equipment.
+// Pages about a hero that scripts draw if they are installed: his accessories, in place of our page, and his
+// equipment.
 struct ScriptPages {
     static bool Draw(int32_t page);
-    // The one of this page, if it's theirs. All others go.
+    // Shows the scripts' page, if this one is theirs, and closes all others.
     static void Show(int32_t page, int32_t skin);
     static void Close() { Show(-1, 0); }
 };

@@ -19,13 +19,13 @@ namespace game {
 
 namespace {
 
-// Their screens, the second one for heroes of the best colour.
+// The screens of the scripts for each page; heroes of the best colour have another one.
 struct ScriptPage {
     int32_t page, screen, screen_of_best;
 };
 constexpr ScriptPage pages[] = {{HeroPages::equipment, 6, 17}, {HeroPages::accessories, 10, 18}};
 
-// Nothing of ours lies there.
+// An empty page: scripts draw their screen over it.
 class HeroEquipPage : public HeroPage {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -36,7 +36,7 @@ FIELDS(HeroEquipPage);
 bool HasEquipment(int32_t) {
     return ScriptPages::Draw(HeroPages::equipment);
 }
-// Whether a part can be paid for. Some have nothing to raise.
+// Whether the player can pay for the next level of a part. Some parts have no levels.
 bool CanRaiseEquipment(int32_t skin) {
     const HeroEquipPartConfigManager& config = HeroEquipPartConfigManager::Instance();
     const Backpack& owned = Store<Backpack>();

@@ -34,7 +34,7 @@ constexpr engine::Color on_gold = engine::Hex(0x3a2203);
 struct Words {
     const char *icon, *name;
 };
-// By HeroStep::To.
+// In the order of HeroStep::To.
 constexpr Words words[] = {{"laurel-crown", "HERO_STEP_DONE"},
                            {"upgrade", "HERO_STEP_LEVEL"},
                            {"breaking-chain", "HERO_STEP_BREAK"},
@@ -104,7 +104,8 @@ void GrowthButton::Press() {
     Take();
 }
 
-// A lesson waits for the click, and so does what costs more than experience.
+// Holding the button only works for levels that cost nothing but experience, and not in tutorials, which wait
+// for the click.
 void GrowthButton::Begin() {
     is_held_ = false;
     const bool goes_on = btn_levelUp->Interactable() && step_.to == HeroStep::To::Level &&
@@ -117,7 +118,8 @@ void GrowthButton::GoOnHeld() {
     Take();
 }
 
-// Levels may be asked for faster than they come; what costs more is asked for once.
+// Levels may be asked for faster than the answers come; a break or a new quality locks the button until its
+// answer.
 void GrowthButton::Take() {
     if (!btn_levelUp->Interactable()) return;
     asked_ = step_;
@@ -135,7 +137,7 @@ void GrowthButton::Take() {
                  {.hero_id = hero, .use_which_item = is_break ? static_cast<int32_t>(choice_) : 0});
 }
 
-// The store knows the new level by now. Only who has asked shows it.
+// By now the store knows the new level. Only the button that has asked for it shows the effect.
 void GrowthButton::OnLevelUp() {
     if (asked_.to == HeroStep::To::Break) return GrowthEffects::ShowBreak(std::exchange(asked_, {}).skin);
     if (asked_.to != HeroStep::To::Level) return;
@@ -145,7 +147,7 @@ void GrowthButton::OnLevelUp() {
     CancelCalls();  // of an answer that has come twice
     CallLater(0.1f, Bind<&GrowthButton::GoOn>(this));
 }
-// Meanwhile he may have let go, or looks at another hero.
+// Meanwhile the player may have let go, or have turned to another hero.
 void GrowthButton::GoOn() {
     if (is_held_ && step_.to == HeroStep::To::Level && step_.skin == asked_.skin) Take();
 }

@@ -10,25 +10,26 @@ namespace game {
 
 struct S2C_Lobby_Error;
 
-// Takes a step of a hero, gold and with its price: wherever one can be raised. Held, it goes on from level to
-// level. While something is missing, a press tells where to get it.
+// The button for the next step of a hero's growth, with its price. Held, it goes on from level to level.
+// While something is missing, a press tells where to get it.
 //
 //     growth_button->Show(HeroStep::ToLevel(skin));
 //
-// Who shows it draws it anew at "REFRESH_USER_GVE_CARDBACKPACK", which comes before the effects.
+// A screen that shows it calls Show again at "REFRESH_USER_GVE_CARDBACKPACK", which comes before the effects.
 class GrowthButton : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void OnHide() override;
 
-    // Paid with this one of its items.
+    // `choice` tells with which of its items the step is paid.
     void Show(const HeroStep& step, size_t choice = 0);
     const HeroStep& Step() const { return step_; }
 
-    // Where a page has more to say of it, that's opened in place of a break or a new quality.
+    // Set by screens that have a page of their own for a break or a new quality: that opens first, instead of
+    // taking the step.
     Callback<void(HeroStep::To to)> look_first;
-    // A level is there.
+    // Called when the hero has reached a new level.
     Callback<void()> raised;
 
     Widget<Button> btn_levelUp;
@@ -49,7 +50,7 @@ class GrowthButton : public BasicUIScreen {
 
     HeroStep step_;
     size_t choice_ = 0;
-    HeroStep asked_;        // what the server is asked for
+    HeroStep asked_;        // the step that the server was asked for
     bool is_held_ = false;  // long enough that it goes on from level to level
 };
 

@@ -9,8 +9,7 @@
 
 namespace game {
 
-// What a step of a hero costs, beside the button that takes it: along the lower edge of each page on which
-// heroes grow.
+// The price of a hero's next step, along the lower edge of each page with a GrowthButton.
 //
 //     growthCost->Show(HeroStep::ToQuality(skin));
 class GrowthCost : public BasicUIScreen {
@@ -18,7 +17,7 @@ class GrowthCost : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // `later` tells the price of a step that is still to come while the next one costs only experience.
+    // While the next step only costs experience, `later` is one whose price is shown in advance.
     void Show(const HeroStep& step, const HeroStep& later = {});
 
     Widget<Text> title_text, note_text;

@@ -4,12 +4,14 @@
 
 namespace game {
 
-// What players see and hear when a hero has grown, wherever he was raised. The store knows the new level.
+// Effects and sounds for a hero who has grown, wherever that happened. The store has to know the new level
+// already.
 struct GrowthEffects {
-    // What it has brought, line by line; while levels run up, only how much harder he hits.
+    // Tells what the level has brought, line by line. `is_running`: levels follow quickly, so only his attack
+    // is told.
     static void ShowLevel(int32_t skin, bool is_running);
     static void ShowBreak(int32_t skin);    // large, with him
-    static void ShowQuality(int32_t skin);  // the same
+    static void ShowQuality(int32_t skin);  // in the same way
 };
 
 }  // namespace game

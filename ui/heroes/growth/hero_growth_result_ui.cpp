@@ -130,7 +130,7 @@ void GrowthEffects::ShowLevel(int32_t skin, bool is_running) {
     const int32_t level = Store<HeroCollection>().GetGveHeroCardLevel(skin);
     const HeroAttributes before = At(skin, level - 1), after = At(skin, level);
     float later = 0;
-    // His attack comes last: there it lies above the others, and is read.
+    // The attack comes last, so that it lies above the other lines and is read.
     for (size_t place = is_running ? std::size(attributes) : 1; place <= std::size(attributes); ++place) {
         const Attribute& attribute = attributes[place % std::size(attributes)];
         const long gain = (after.*attribute.value - before.*attribute.value).ToLong();

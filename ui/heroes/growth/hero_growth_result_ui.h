@@ -12,13 +12,13 @@
 
 namespace game {
 
-// Something that has become more.
+// An attribute that has grown.
 class GrowthResultRow : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
     struct Shown {
-        std::string_view row;  // what it's called
+        std::string_view row;  // name of the attribute
         std::string name, before, after;
     };
     void SetData(const Shown& shown);
@@ -26,7 +26,7 @@ class GrowthResultRow : public BasicUIScreen {
     Widget<Text> name_text, before_text, after_text;
 };
 
-// A hero has broken through, or has a better quality: he is seen large, and what it has brought.
+// Shows a hero large after a break or with a better quality, and what that has brought.
 class HeroGrowthResultUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

@@ -33,7 +33,8 @@ int32_t ColourOf(int32_t skin) {
     return FieldOf(HeroConfigManager::Instance().GetHeroData(skin), &HeroDataVO::colour);
 }
 
-// What breaks cost, where the hall counts it: for the best heroes these are other things.
+// The bar above the hall shows how much the player has of what breaks cost: for the best heroes these are
+// other items.
 void CountWhatHeBreaksWith(int32_t colour) {
     constexpr int32_t first_break = 4;
     const CardConfigManager& config = CardConfigManager::Instance();
@@ -110,7 +111,7 @@ void HeroInfoAttr::UpdateInfo(int32_t skin) {
     growthCost->Show(step, HeroStep::ToBreak(skin));
 }
 
-// How much of the next level is in the pool.
+// Which part of the experience for the next level the player has.
 float HeroInfoAttr::Experience() const {
     const HeroStep step = HeroStep::ToLevel(skin_id_);
     if (!Store<HeroCollection>().HasGveHero(skin_id_)) return 0;
@@ -134,7 +135,7 @@ void HeroInfoAttr::ShowWay(int32_t colour, int32_t level) {
     });
 }
 
-// After a new level it runs from empty to where it belongs.
+// After a new level, the bar fills again from the beginning.
 void HeroInfoAttr::OnStep() {
     constexpr float seconds = 0.3F;
     if (filled_ >= 1) return;

@@ -12,7 +12,7 @@
 
 namespace game {
 
-// A break on a hero's way.
+// A mark for a break on the bar of a hero's levels.
 class HeroBreakMark : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -21,7 +21,7 @@ class HeroBreakMark : public BasicUIScreen {
     Widget<Text> level_text;
 };
 
-// How far a hero has come, what he is like, and his next level.
+// The page about a hero's level: his attributes, and the next step.
 class HeroInfoAttr : public HeroPage {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -29,7 +29,7 @@ class HeroInfoAttr : public HeroPage {
     void OnStep() override;
 
     void UpdateInfo(int32_t skin) override;
-    // Whether heroes lift each other: as soon as the player has enough rare ones.
+    // Whether heroes raise each other's levels: that begins when the player has enough rare ones.
     static bool HasResonance();
 
     Widget<Text> hero_level, lv_limit, lvup_exp_text;
@@ -38,7 +38,7 @@ class HeroInfoAttr : public HeroPage {
     engine::Template<HeroBreakMark> break_template;
     std::array<Widget<Picture>, 4> hero_styles;
     Widget<AttributePanel> infoAttr;
-    Widget<Button> btn_attr_tip;  // what they mean
+    Widget<Button> btn_attr_tip;  // explains the attributes
     Widget<HeroTraitsAdapter> infoSkill;
     Widget<GrowthCost> growthCost;
 

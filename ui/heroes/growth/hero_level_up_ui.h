@@ -9,7 +9,7 @@
 
 namespace game {
 
-// A better quality of a hero: what it takes, what it adds and what it opens.
+// The page for a hero's next quality: its price, what it adds and what it opens.
 class HeroLevelUpUI : public HeroPage {
   public:
     void ListFields(engine::FieldList& list) override;

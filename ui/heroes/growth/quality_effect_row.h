@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Something that a quality opens, or that grows with it.
+// Something that a quality opens or improves.
 class QualityEffectRow : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -18,14 +18,14 @@ class QualityEffectRow : public BasicUIScreen {
     struct Shown {
         std::string name;
         std::string before, after;  // of what grows
-        int32_t quality = 0;        // that opens it
+        int32_t quality = 0;        // the quality that opens it
         bool is_reached = false;
-        int32_t hero = 0;  // who gets what it opens
+        int32_t hero = 0;  // the hero who gets it
         bool is_chosen = false;
     };
     void SetData(const Shown& shown);
 
-    // All that the hero's qualities open, for the player's own one or for one of this quality.
+    // All that a hero's qualities open: for the player's own hero, or for one of this quality.
     static std::vector<Shown> EffectsOf(int32_t skin);
     static std::vector<Shown> EffectsOf(int32_t skin, int32_t quality);
 

@@ -8,7 +8,7 @@
 
 namespace game {
 
-// A hero, and how much stronger he makes all others.
+// A hero, and by how much he makes all others stronger.
 class GveHeroCrownItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -21,7 +21,7 @@ class GveHeroCrownItem : public BasicUIScreen {
 };
 struct HeroCrownListAdapter : GridOf<int32_t, GveHeroCrownItem> {};
 
-// To whom the player owes that all of his heroes hit harder, the most important first.
+// The heroes who make all of the player's heroes stronger, the most important first.
 class GveHeroCrownUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -36,7 +36,7 @@ class GveHeroCrownUI : public BasicUIScreen {
     Widget<Button> btn_close;
 };
 
-// Would raise all heroes at once. Nobody opens it: there is no such rule.
+// Would raise all heroes at once. Nobody opens it, as the game has no such rule.
 class GveHeroOneKeyLevelUpTipUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

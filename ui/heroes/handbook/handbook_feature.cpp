@@ -14,7 +14,7 @@ namespace game {
 
 namespace {
 
-// With a hero who is looked at first; or with nothing.
+// The first argument is the hero who is shown first; there may be none.
 class GameStateHandBook final : public ScreenState<HeroHandbookUI> {
   public:
     using ScreenState::ScreenState;
@@ -56,7 +56,7 @@ constexpr EventRow events[] = {
     When<EVENT_DEFINE::REFRESH_USER_CARDBACKPACK, MarkHeroes>(),
 };
 
-// Somebody who has played for some weeks.
+// For --screen: a player who has played for some weeks.
 void GrowUp() {
     HeroCollection& heroes = Store<HeroCollection>();
     for (int32_t id = 600100; id <= 604800; id += 100) {

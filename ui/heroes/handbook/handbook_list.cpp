@@ -17,7 +17,7 @@ bool IsAtHand(int32_t hero) {
     return heroes.HasGveHero(hero) || heroes.IsUseExpericeHeroCard(hero);
 }
 
-// How soon the player can have him.
+// Order of heroes by how soon the player can have them.
 int32_t OpenState(int32_t hero) {
     if (IsAtHand(hero)) return 3;
     if (HandbookFilter::IsOfActivity(hero)) return 0;

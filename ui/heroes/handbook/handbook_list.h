@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Which heroes the handbook shows, and in which order. -1: all, and the usual order.
+// Which heroes the handbook shows, and in which order. -1 means all, and the usual order.
 struct HandbookFilter {
     int32_t attribute = -1;  // strength, agility, intelligence, all of them
     int32_t type = -1;       // a bit of HeroDataVO::hero_style
@@ -14,11 +14,12 @@ struct HandbookFilter {
     enum Order : int32_t { usual = -1, low_levels, high_levels, low_qualities, high_qualities };
     int32_t order = usual;
 
-    // The season's heroes, as far as players may know of them.
+    // All heroes of the season of whom players may already know.
     static std::vector<int32_t> Known();
-    // Whoever comes by an activity alone.
+    // Whether this hero only comes by an activity.
     static bool IsOfActivity(int32_t hero);
-    // By default those come first who can be raised, then the player's own, the rarest and the best.
+    // In the usual order, heroes who can be raised come first, then the player's own, the rarest and the
+    // best.
     std::vector<int32_t> Apply(const std::vector<int32_t>& heroes) const;
 };
 

@@ -19,7 +19,7 @@ void HeroHandbookItem::ListFields(engine::FieldList& list) {
 
 namespace {
 
-// How long until he can be had.
+// How long it is until the player can get this hero.
 std::string ComingText(int32_t hero) {
     constexpr int64_t day = 86'400;
     const int32_t* const time = Store<HeroCollection>().heroStateInfo.next_hero_dict.Find(hero);

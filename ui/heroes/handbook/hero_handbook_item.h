@@ -9,7 +9,7 @@ namespace game {
 
 class HeroHandbookUI;
 
-// A hero of the handbook: how far he is from being better, and what can be done for him now.
+// A hero of the handbook: how far he is from the next quality, and marks for what can be done now.
 class HeroHandbookItem : public HeroFace {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -22,7 +22,7 @@ class HeroHandbookItem : public HeroFace {
     void SetData(const Shown& shown);
 
     Widget<SceneObject> lvup_gob, break_gob, star_gob;  // a level, a break, a better quality
-    Widget<ProgressBar> lvup_bar;                       // his cards, on the way to that
+    Widget<ProgressBar> lvup_bar;                       // cards for the next quality
     Widget<Text> experice_text;                         // on trial
     Widget<Text> open_get_text;                         // when he comes
     Widget<SceneObject> activity_get_gob;               // by an activity alone

@@ -44,7 +44,7 @@ using tolvi::StringData;
 
 namespace {
 
-// What a button goes through, press by press, and the family of their texts.
+// The values that a button goes through, press by press, and the prefix of their texts.
 struct Choices {
     const char* names;
     std::array<int32_t, 5> values;
@@ -58,7 +58,7 @@ struct Choices {
         return StringData::Instance().GetStringOffset(names, static_cast<int32_t>(Place(filter)));
     }
 };
-// Where heroes come from.
+// Types of heroes: where their stories come from.
 constexpr int32_t of_history = 10, of_myths = 11, of_three_kingdoms = 12, all_round = 3;
 constexpr Choices colours{"HANDBOOK_COLOUR", {-1, 0, 1, 2, 3}, &HandbookFilter::colour};
 constexpr Choices orders{"HANDBOOK_ORDER", {-1, 0, 1, 2, 3}, &HandbookFilter::order};
@@ -149,7 +149,7 @@ void HeroHandbookUI::RefreshHeroList() {
     UpdateHeroList(true);
 }
 
-// Whoever is being raised stays where he is.
+// If the heroes are the same, their order stays, so that the one who is being raised doesn't move.
 void HeroHandbookUI::UpdateGvePackageHero() {
     const std::vector<int32_t> before = choose_card_list;
     std::vector<int32_t> now = filter_.Apply(all_hero_list_);
@@ -238,7 +238,7 @@ void HeroHandbookUI::OnOpenHeroInfo(int32_t hero_id, int32_t current_page) {
     heroInfoPopUI->ShowInfo(Store<HeroCollection>().WornSkin(chosen_), current_page);
 }
 
-// Those without heroes are left out.
+// Goes to the next line-up, and skips empty ones.
 void HeroHandbookUI::ShowNextBattleArray() {
     do {
         SetBattleArray(current_battle_array_ == common ? all_heroes : current_battle_array_ + 1);

@@ -15,7 +15,7 @@
 
 namespace game {
 
-// All heroes that there are, and the chosen one beside them: raised there, or looked at more closely.
+// All heroes, and beside them the chosen one, who can be raised there. A second touch opens his window.
 class HeroHandbookUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -23,22 +23,22 @@ class HeroHandbookUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // With this hero; without one, whoever can be raised.
+    // Opens with this hero chosen; without one, with the first who can be raised.
     void Open(int32_t hero = 0);
     void Close();
 
-    // Chosen twice, he is looked at more closely.
+    // Chooses a hero; the same one again opens his window.
     void Choose(int32_t hero);
     void OnOpenHeroInfo(int32_t hero_id, int32_t current_page);
-    // The rarest ones have no window of their own.
+    // The argument is for a second kind of window, for the rarest heroes, which doesn't exist.
     const Widget<HeroInfoPopUI>& GetHeroInfoPopUI(int32_t) const { return heroInfoPopUI; }
-    // Something of the player's heroes has changed.
+    // Draws the list anew, as something about the player's heroes has changed.
     void UpdateGvePackageHero();
     bool IsInBattleArray(int32_t hero) const;
-    // Whether the fire could do something for a soul of his; -1: for any of them.
+    // Whether the fire can improve one of the hero's souls: the one in slot `pos`, or with -1 any.
     static bool IsShowHeroSoulRed(int32_t skin_id, int32_t pos);
 
-    std::vector<int32_t> choose_card_list;  // those that are shown
+    std::vector<int32_t> choose_card_list;  // heroes in the order of the list
 
     Widget<Button> btn_close, collection_button;
     Widget<Button> switch_button;  // exchanges the stars of two heroes, on a screen of scripts
@@ -61,7 +61,7 @@ class HeroHandbookUI : public BasicUIScreen {
     Widget<GveHeroCrownUI> gveHeroCrownUI;
 
   private:
-    // Line-ups, by their numbers.
+    // The lists of heroes that a button goes through.
     enum BattleArray : int32_t { all_heroes = 0, first_saved = 1, last_saved = 3, common = 4 };
 
     void RefreshHeroList();

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// From anywhere in the hall to this hero, where he can be raised.
+// Opens the handbook with this hero, from anywhere in the hall.
 void LookAtHero(int32_t skin);
 
 }  // namespace game

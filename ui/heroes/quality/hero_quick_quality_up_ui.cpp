@@ -63,7 +63,7 @@ std::vector<int32_t> HeroQualityUpAddHeroUI::Heroes() {
     for (const int32_t hero : heroes.all_hero_list) {
         if (HeroQuickQualityUpUI::CostOf(hero)) able.push_back(hero);
     }
-    // One sum: many levels count as much as a quality.
+    // Colour, quality and level are added up to one number, so many levels can weigh as much as a quality.
     std::ranges::stable_sort(able, std::greater(), [&](int32_t hero) {
         constexpr int32_t first_hero = 600'000, step = 100;
         return int64_t{ColourOf(hero)} * 310'000 + int64_t{heroes.GetHeroCardQuality(hero)} * 10'000 +
@@ -182,7 +182,7 @@ void HeroQuickQualityUpUI::Raise() {
                  {.hero_id = HeroUtils::GetHeroOriginalId(choose_hero_id_)});
 }
 
-// The store knows the new quality by now.
+// By now the store knows the new quality.
 void HeroQuickQualityUpUI::LvUpFinish() {
     if (choose_hero_id_ == nobody) return;
     EVENT_DEFINE::HERO_QUALITY_UP_RESULT.Raise(choose_hero_id_);

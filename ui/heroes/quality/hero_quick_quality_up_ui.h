@@ -12,7 +12,7 @@ namespace game {
 
 using HeroQualityLevelItem = HeroQualityItem;
 
-// Who could be given a better quality for a single thing.
+// A hero who can get a better quality for a single item.
 class HeroQualityUpHeroItem : public HeroFace {
   public:
     struct Shown {
@@ -40,7 +40,7 @@ class HeroQualityUpAddHeroUI : public BasicUIScreen {
     void UpdateHeroList(Then then);
     void ChooseHero(int32_t id);  // chosen again, nobody is
 
-    // The best first.
+    // All such heroes, the best first.
     static std::vector<int32_t> Heroes();
 
     Callback<void(int32_t hero)> chosen;
@@ -54,7 +54,7 @@ class HeroQualityUpAddHeroUI : public BasicUIScreen {
     int32_t choose_hero_id_ = -1;
 };
 
-// Is it worth that?
+// Asks whether the player wants to spend the item on this hero.
 class HeroQualityTipsUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -73,7 +73,7 @@ class HeroQualityTipsUI : public BasicUIScreen {
     Callback<void()> callback_confirm_;
 };
 
-// Gives a rare hero a better quality for a single thing, without his cards.
+// Gives a rare hero a better quality for a single item, without his cards.
 class HeroQuickQualityUpUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -86,7 +86,7 @@ class HeroQuickQualityUpUI : public BasicUIScreen {
     void Close() { Object().SetActive(false); }
     void ChooseHero(int32_t hero_id);
 
-    // What it costs him; null when it can't be done.
+    // The item that it costs; null when it can't be done.
     static const ItemRewardConfigVO* CostOf(int32_t hero_id);
 
     Widget<SceneObject> hero_preview_parent;

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// A hero alone, as large as the screen, or whole.
+// Shows only a hero: filling the screen, or as a whole.
 class HeroShowUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -17,7 +17,7 @@ class HeroShowUI : public BasicUIScreen {
     void Open(int32_t skin);
     void Close() { Object().SetActive(false); }
 
-    Widget<SceneObject> small_gob, big_gob;  // the same painting twice
+    Widget<SceneObject> small_gob, big_gob;  // the same painting in two sizes
     Widget<Text> hero_name;
     Widget<Button> show_big_hero_button, show_small_hero_button;
     Widget<Button> hide_hero_button;

@@ -58,7 +58,7 @@ const std::string& FilmOf(int32_t skin) {
 }  // namespace
 
 SkinWays SkinWays::To(int32_t skin) {
-    // Kinds of jumps.
+    // Ids of screens, and of activities, where skins can be got.
     enum { summon = 10, hero_shop = 43, hero_gala = 44, hero_book = 45, new_player = 46, activity = 47 };
     const HeroConfigManager& config = HeroConfigManager::Instance();
     const NewHeroStateInfo& state = Store<HeroCollection>().heroStateInfo;
@@ -159,10 +159,10 @@ void HeroSkinUI::SetShowInfoButton() {
     const int32_t trials = is_there ? 0 : heroes.GetExpericeHeroCardNum(skin);
     const SkinWays ways = is_there || trials > 0 ? SkinWays() : SkinWays::To(skin);
     btn_use.SetActive(!is_worn && (is_there || trials > 0));
-    // A skin may come before its hero does.
+    // The player may have a skin of a hero whom he hasn't got yet.
     const bool is_in_bag =
         !is_there && trials == 0 && HeroUtils::IsSkinHero(skin) && heroes.HasHeroSkin(skin);
-    // What isn't sold for resources is drawn.
+    // A skin that is sold, but not for resources, comes from draws.
     const bool is_sold = ways.is_sold && !is_in_bag;
     const bool has_price = is_sold && SkinBuyUI::OfferOf(skin);
     btn_buy.SetActive(has_price);
@@ -186,7 +186,7 @@ void HeroSkinUI::SetShowInfoButton() {
     ShowScriptButtons();
 }
 
-// Their pages are scripts.
+// Buttons for pages that scripts have.
 void HeroSkinUI::ShowScriptButtons() const {
     enum Function { annals = 30, stones = 31, recommended = 60, wings = 104 };
     const int32_t hero = HeroUtils::GetHeroOriginalId(select_hero_id_);

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// How a skin, or a hero, comes to a player who hasn't got it.
+// The ways in which a player gets a skin or a hero.
 struct SkinWays {
     static SkinWays To(int32_t skin);
 
@@ -17,7 +17,7 @@ struct SkinWays {
     int32_t days = -1;  // until he can be had at all; -1: he can
 };
 
-// The skins of a hero: which one he wears, and how the others are to be had. Below him in his window.
+// The skins of a hero, below him in his window: which one he wears, and how to get the others.
 class HeroSkinUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -25,13 +25,13 @@ class HeroSkinUI : public BasicUIScreen {
 
     void Show(int32_t skin);
     void SkinChange(int32_t index);  // among those that are shown
-    // Another one is looked at.
+    // Called when another skin is chosen.
     Callback<void(int32_t skin)> chosen;
 
     Widget<SceneObject> skin_gob;  // a hero with a single skin has nothing to choose
     Widget<HeroSkinBasicListAdapter> skinListAdapter;
     Widget<Text> state_text;    // worn, on trial, in the bag, still to come
-    Widget<Picture> skin_icon;  // what the skin gives besides its looks
+    Widget<Picture> skin_icon;  // bonus that the skin gives
     Widget<Text> skin_desc_text;
     Widget<Button> btn_use, btn_buy, btn_get, get_hero_button;
     Widget<Button> video_button, show_hero_button;

@@ -45,7 +45,7 @@ void PlayHeroVideo::PlayHeroPreviewVideo(const std::string& hero_preview_video) 
     if (video_player) SetUrlVideo(Player(), hero_preview_video, Bind<&PlayHeroVideo::ShowFilm>(this));
 }
 
-// Without a film the skin is seen.
+// Shows the skin's painting until its film is there, or if it has none.
 void PlayHeroVideo::SetData(int32_t skin) {
     using engine::PaintedPicture;
     const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(skin);
@@ -61,7 +61,7 @@ void PlayHeroVideo::ShowStill() {
     default_obj.SetActive(true);
 }
 
-// Also called when there is none after all.
+// Also called when there is no film after all.
 void PlayHeroVideo::ShowFilm() {
     loading_ui.SetActive(false);
     if (!Player().target) return;

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Shows a film, or a still where there is none or it can't be played.
+// Plays a film, or shows a still if there is none or it can't be played.
 class PlayHeroVideo : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -40,7 +40,7 @@ class PlayHeroVideo : public BasicUIScreen {
 using VideoItem = PlayHeroVideo;
 struct HeroVideoListAdapter : ListOf<int32_t, VideoItem> {};
 
-// The film of a skin, and the skin while there is none.
+// The film of a skin; its painting while there is none.
 class HeroVideoPopUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

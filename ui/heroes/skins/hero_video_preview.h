@@ -6,13 +6,13 @@
 
 namespace game {
 
-// A hero as he comes in.
+// Plays how a hero comes in.
 class HeroVideoPreview : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnStep() override;
 
-    // Hears once when he stands there.
+    // `on_complete` is called once, when the hero stands there.
     void SetData(int32_t skin_id, const Callback<void()>& on_complete);
 
     Widget<SceneObject> characterAnim;

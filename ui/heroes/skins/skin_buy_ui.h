@@ -8,7 +8,7 @@ namespace game {
 
 struct SkinShopVO;
 
-// Sells a skin of a hero for something that the player has.
+// Sells a skin for resources or items of the player.
 class SkinBuyUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -19,7 +19,7 @@ class SkinBuyUI : public BasicUIScreen {
     void Open(int32_t skin);
     void Close() { Object().SetActive(false); }
 
-    // What it costs; null for one that isn't sold for what the player has.
+    // The offer for a skin; null if it isn't sold for those.
     static const SkinShopVO* OfferOf(int32_t skin);
 
     Widget<SceneObject> icon_skin;

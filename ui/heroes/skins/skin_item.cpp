@@ -52,7 +52,7 @@ void SkinItem::UpdateData() {
     if (icon_skin) engine::Area::Of(icon_skin->Object())->SetOpacity(is_there ? 1 : dark);
 }
 
-// It shows the form that the skin has taken on, and goes on standing for the skin.
+// Shows another form of the skin; the item still stands for the skin itself.
 void SkinItem::UpdateChangeHero(int32_t form) {
     const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(shown_.skin_id);
     if (Has(FieldOf(look, &SkinDataVO::change_heros), form)) SetChangeHero(form);

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// A skin of a hero, among the others.
+// A skin in the list of a hero's skins.
 class SkinItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -26,7 +26,7 @@ class SkinItem : public BasicUIScreen {
     Widget<ChosenRing> obj_choose;
     Widget<QualityFrame> colour;
     Widget<Picture> icon_skin, lock_icon, obj_is_used;
-    Widget<Picture> skin_type_icon;  // what is special about it
+    Widget<Picture> skin_type_icon;  // mark for special skins
     Widget<Button> btn_choose;
 
   private:

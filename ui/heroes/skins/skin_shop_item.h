@@ -15,7 +15,7 @@ namespace EVENT_DEFINE {
 EVENT(SKIN_SHOP_CHOOSE_ITEM, int32_t)  // the player looks at this one
 }
 
-// A skin among those on sale.
+// A skin in the shop.
 class SkinShopItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

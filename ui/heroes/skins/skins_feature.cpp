@@ -37,7 +37,7 @@ void ShowFilm(HeroVideoPopUI& film) {
 void ShowWays(HeroGetTipsUI& tips) {
     tips.Open({1, 2});
 }
-// Scripts have a shop of skins; here only its shelf.
+// For --screen: a shelf of skins without a shop around it, as the shop is a script.
 class SkinShelf final : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// A place of one's own soul: it can be kept as it is, or opened before its time.
+// A place of a soul of the player's own hero: he can keep its buff, or pay to open it before its time.
 class HeroSoulBuffItem : public SoulBuffRow {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -22,7 +22,7 @@ class HeroSoulBuffItem : public SoulBuffRow {
         Callback<void()> open;
     };
     void SetData(const Shown& shown);
-    // Something good has come.
+    // Plays when a good buff has come.
     void ShowRuneEffect();
 
     Widget<ProgressBar> score_bar;

@@ -10,7 +10,7 @@
 
 namespace game {
 
-// A buff before or after it has been purified.
+// A buff before or after purifying.
 class HeroSoulBuffRefineItem : public SoulBuffRow {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -32,7 +32,7 @@ namespace {
 
 constexpr int32_t red = 4;
 
-// Of the second to fourth place.
+// The setting with the price of the second, third or fourth place.
 const SystemVO* SettingOfPlace(int32_t place) {
     constexpr SYSTEMCONFIG_ID settings[] = {SYSTEMCONFIG_ID::HERO_SOUL_EXTRA_0,
                                             SYSTEMCONFIG_ID::HERO_SOUL_EXTRA_1,
@@ -44,7 +44,7 @@ const ItemRewardConfigVO* PriceOf(SYSTEMCONFIG_ID id) {
     return setting ? RowAt(setting->item_rewards, 0) : nullptr;
 }
 
-// What is missing of it.
+// How many items of this price the player lacks; empty when he has enough.
 std::vector<ItemSimpleInfo> Missing(const ItemRewardConfigVO* price, int32_t times) {
     if (!price) return {};
     const int32_t missing = price->count * times - Store<Backpack>().GetItemNumByConfigyID(price->id);
@@ -126,7 +126,7 @@ void HeroSoulInfoUI::ShowPlaces() {
     base_buff_text->SetValue(soul ? SoulTexts::Describe(soul->base_trigger_id, state_.Adds(soul_id_)) : "");
 }
 
-// By the hero's level, or because it was paid for.
+// A slot opens at a level of the hero, or when the player pays for it.
 bool HeroSoulInfoUI::IsSlotOpen(int32_t index) const {
     const std::vector<int32_t>& souls =
         FieldOf(HeroConfigManager::Instance().GetHeroData(hero_id_), &HeroDataVO::hero_soul);
@@ -176,7 +176,7 @@ void HeroSoulInfoUI::LockBuff(bool is_lock, int32_t index) {
     std::erase(lock_buff_list_, index);
     if (is_lock) lock_buff_list_.push_back(index);
     ShowPlaces();
-    // The fire waits until the server knows.
+    // The button of the fire is locked until the server knows which places are kept.
     LockUntilAnswer(btn_refine, {S2C_MESSAGE_TYPE::HERO_SOUL_LOCK, S2C_MESSAGE_TYPE::HERO_SOUL_LOCK_ERROR});
     Server::Send(C2S_MESSAGE_TYPE::HERO_SOUL_LOCK,
                  {.hero_id = hero_id_, .slot = soul_index_, .locks = lock_buff_list_});
@@ -192,7 +192,7 @@ void HeroSoulInfoUI::OpenBuffUnlock(int32_t index) {
     });
 }
 
-// Slots open in order.
+// Slots can only be opened in their order.
 void HeroSoulInfoUI::UnlockSoulBtnClick() {
     const CardConfigManager& config = CardConfigManager::Instance();
     if (soul_index_ > 0 && !IsSlotOpen(soul_index_ - 1)) {
@@ -282,7 +282,7 @@ void HeroSoulInfoUI::OpenBuffRefine() {
         [hero = hero_id_, slot = soul_index_](HeroSoulBuffRefineUI& window) { window.Open(hero, slot); });
 }
 
-// The store has it already, or will have in a moment.
+// Only plays the effect: the new buff comes by the store.
 void HeroSoulInfoUI::TakeRefined(const S2C_HeroSoulRefine& refined) {
     constexpr int32_t fire = 281;
     SoundPlayManager::Instance().PlayFunctionSound(fire);
@@ -290,7 +290,7 @@ void HeroSoulInfoUI::TakeRefined(const S2C_HeroSoulRefine& refined) {
     if (const auto row = item_list_[refined.pro_pos]) row->ShowRuneEffect();
 }
 
-// What was pressed has not come about.
+// Shows the old state again, as the server has refused the change.
 void HeroSoulInfoUI::TakeRefusal(const S2C_Lobby_Error& error) {
     Refill();
     UIUtils::ShowRefusal(error);

@@ -12,8 +12,8 @@
 
 namespace game {
 
-// A soul of one of the player's heroes: what has been drawn for its places, which of them are kept, and the
-// fire in which the others change.
+// A soul of one of the player's heroes: the buffs in its places, which of them are kept, and the fire that
+// changes the others.
 class HeroSoulInfoUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -29,7 +29,7 @@ class HeroSoulInfoUI : public BasicUIScreen {
     Widget<ProgressBar> score_bar;
     engine::Template<HeroSoulBuffItem> item_gob;
     Widget<HeroSoulRefineShootUI> shootUI;
-    Widget<SceneObject> keeps_gob;  // what the kept places cost
+    Widget<SceneObject> keeps_gob;  // the price of keeping places
     Widget<CurrencyItem> lock_cost_item;
     Widget<Button> btn_buff_refine;
     Widget<Button> btn_refine;
@@ -57,7 +57,7 @@ class HeroSoulInfoUI : public BasicUIScreen {
     void TakeRefusal(const S2C_Lobby_Error& error);
 
     int32_t soul_id_ = 0, soul_index_ = -1;
-    int32_t hero_id_ = 0;  // whose soul it is
+    int32_t hero_id_ = 0;  // the hero whose soul it is
     SoulState state_;
     bool is_known_ = false;  // the player has done something with it
     std::vector<int32_t> lock_buff_list_;

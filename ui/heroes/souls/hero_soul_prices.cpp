@@ -49,7 +49,7 @@ void HeroSoulItemBuyUI::OnShow() {
 void HeroSoulItemBuyUI::Open(const std::vector<ItemSimpleInfo>& list, const Callback<void()>& cb) {
     exchange_ = list.empty() ? nullptr : OfferOf(list[0].id);
     const ItemRewardConfigVO* reward = exchange_ ? RowAt(exchange_->reward_item, 0) : nullptr;
-    // Nobody sells it: then where else is it to be had?
+    // The item isn't sold, so the player reads where else he gets it.
     if (!reward || reward->count < 1 || exchange_->cost_resource.Empty()) {
         Close();
         if (!list.empty())
@@ -91,7 +91,7 @@ void HeroSoulItemBuyUI::BuyItem() {
     Server::Send(C2S_MESSAGE_TYPE::BUY_ITEM, {.conf_id = exchange_->id, .buy_count = buy_count_});
 }
 
-// Other screens ask for resources, too.
+// The message also comes for resources that other screens have bought.
 void HeroSoulItemBuyUI::BuyResource() {
     if (std::exchange(waits_for_resource_, false)) BuyItem();
 }
@@ -144,7 +144,7 @@ void HeroSoulBuffUnlockUI::UnlockClick() {
     });
 }
 
-// There may be a second thing to buy.
+// Another item of the price may still be missing.
 void HeroSoulBuffUnlockUI::UnlockIfPaid() {
     UpdateItems();
     if (!buy_item_list_.empty() || !Object().Active()) return;

@@ -11,7 +11,7 @@ namespace game {
 
 struct ExchangeConfigVo;
 
-// Sells what is missing, for what the player has more of.
+// Sells an item that is missing for the price of something.
 class HeroSoulItemBuyUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -19,12 +19,13 @@ class HeroSoulItemBuyUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Only the first one, as many as are missing; afterwards the callback goes on with what it was for.
+    // Sells the first item of the list, as many as are missing. `cb` is called afterwards, to go on with what
+    // they were for.
     void Open(const std::vector<ItemSimpleInfo>& list, const Callback<void()>& cb = {});
     void Close() { Object().SetActive(false); }
     void BuyItem();
 
-    Widget<CurrencyItem> res_item;                  // what he has
+    Widget<CurrencyItem> res_item;                  // what the player has
     Widget<CurrencyItem> cost_1_item, cost_2_item;  // what he gets, and for how much
     Widget<Button> confirm_button, cancel_button;
 
@@ -37,11 +38,11 @@ class HeroSoulItemBuyUI : public BasicUIScreen {
     const ExchangeConfigVo* exchange_ = nullptr;
     int32_t buy_count_ = 0;
     int32_t item_ = 0, item_count_ = 0;
-    bool waits_for_resource_ = false;  // which it has asked for
+    bool waits_for_resource_ = false;  // the player is buying a resource for it
     Callback<void()> confirm_callback_;
 };
 
-// Puts a price of up to two things before something that opens.
+// Asks for a price of up to two items before something opens.
 class HeroSoulBuffUnlockUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -61,7 +62,7 @@ class HeroSoulBuffUnlockUI : public BasicUIScreen {
     void UnlockIfPaid();
 
     std::vector<ItemAnyInfo> cost_vo_;
-    std::vector<ItemSimpleInfo> buy_item_list_;  // what is missing
+    std::vector<ItemSimpleInfo> buy_item_list_;  // items that are missing
     Callback<void()> callback_;
 };
 

@@ -131,7 +131,7 @@ void HeroSoulRankDetailUI::UpdateBuffList() {
     if (soul) places = SoulBuffRow::Of(soul_id, state);
     int32_t extras = 0;
     for (size_t i = 0; i < places.size(); ++i) {
-        places[i].unlock_score = 0;  // what opens it is nothing to whoever looks
+        places[i].unlock_score = 0;  // visitors don't need to know what opens a place
         if (places[i].buff.id != 0)
             extras += SystemConfigManager::Instance().GetHeroSoulExtraValue(static_cast<int32_t>(i),
                                                                             soul->base_trigger_id);

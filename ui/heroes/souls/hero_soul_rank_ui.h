@@ -16,7 +16,7 @@ namespace game {
 
 using PlayerHeroSoulBuffItem = SoulBuffRow;
 
-// A soul of somebody, with the colours of what is in its places.
+// A soul of another player's hero, with the colours of the buffs in its places.
 class PlayerHeroSoulItem : public SoulRow {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -30,7 +30,7 @@ class PlayerHeroSoulItem : public SoulRow {
     using SoulRow::SetData;
 };
 
-// The hero of another player, and his souls.
+// Another player's hero, and his souls.
 class HeroSoulRankDetailUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -63,7 +63,7 @@ class HeroSoulRankDetailUI : public BasicUIScreen {
     RowPool<PlayerHeroSoulBuffItem> item_list_;
 };
 
-// A player with his rank, who can be looked at.
+// A player and his rank. A touch shows his souls.
 class HeroSoulRankItem : public RankFace {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -84,7 +84,7 @@ class HeroSoulRankItem : public RankFace {
 };
 struct HeroSoulRankListAdapter : ListOf<HeroSoulRankItem::Shown, HeroSoulRankItem> {};
 
-// Whose souls of a hero are the best.
+// The players with the best souls of a hero.
 class HeroSoulRankUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

@@ -12,7 +12,7 @@
 
 namespace game {
 
-// Something that steers the fire.
+// An item that steers the fire.
 class HeroSoulRefineShootCostItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -29,7 +29,7 @@ class HeroSoulRefineShootCostItem : public BasicUIScreen {
     Callback<void()> choose_;
 };
 
-// What a refinement can be steered with, and how likely each colour is then.
+// Items that steer a refinement, and how likely each colour is with them.
 class HeroSoulRefineShootUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -51,7 +51,7 @@ class HeroSoulRefineShootUI : public BasicUIScreen {
     int32_t choose_item_id_ = 0;
 };
 
-// Asks before something is spent; the player may not want to be asked again until the game ends.
+// Asks before an item is spent. The player may choose not to be asked again until the game ends.
 class HeroSoulRefineShootTipsUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

@@ -10,7 +10,7 @@
 
 namespace game {
 
-// One of the souls that float before their hero.
+// One of the souls that float in front of their hero.
 class HeroSoulItem : public SoulRow {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -24,7 +24,7 @@ class HeroSoulItem : public SoulRow {
     using SoulRow::SetData;
 };
 
-// The souls of a hero, and what the player has made of the chosen one.
+// The page about a hero's souls, and what the player has done with the chosen one.
 class HeroSoulUI : public HeroPage {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -36,7 +36,7 @@ class HeroSoulUI : public HeroPage {
     int32_t GetCurrentSoulIndex() const { return current_soul_index_; }
     void UpdateSoulList();
     void OpenBuffUI();
-    // In place of the soul stands what all of them give.
+    // Closes the soul's panel, and shows the sum of all souls in its place.
     void CloseBuffUI();
     void OpenRankUI();
 

@@ -9,12 +9,12 @@
 
 namespace game {
 
-// All that a soul does.
+// Describes all that a soul does.
 class ShownSoulUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    // It gives so much more than by itself, in ten-thousandths.
+    // `more` is what open places add to the soul's own buff, in ten-thousandths.
     void SetData(int32_t soul, const std::vector<SoulBuffRow::Shown>& places, int32_t score,
                  int32_t more = 0);
 
@@ -23,7 +23,7 @@ class ShownSoulUI : public BasicUIScreen {
     Widget<PlaceListAdapter> buffListAdapter;
 };
 
-// The souls of a hero, to look at. What has become of them, those know who derive from it.
+// Shows the souls of a hero, without buttons to change them. Derived classes know whose record it is.
 class ShownSoulsUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -33,7 +33,7 @@ class ShownSoulsUI : public BasicUIScreen {
     void Close();
     void UpdateSoulList();
     void ChooseSoul(int32_t slot);
-    // The first one again.
+    // The next hero is shown with his first soul again.
     void ForgetChosen() { current_soul_index_ = none; }
     int32_t GetCurrentSoulIndex() const { return current_soul_index_; }
     void OpenBuffUI();

@@ -4,7 +4,7 @@
 
 namespace game::EVENT_DEFINE {
 
-EVENT(HERO_SOUL_REFRESH_DATA)            // what the player has made of his heroes' souls
+EVENT(HERO_SOUL_REFRESH_DATA)            // the player has changed something about his heroes' souls
 EVENT(HERO_SOUL_CHOOSE_BUFF_ITEM)        // another buff is to be purified
 EVENT(HERO_SOUL_SHOOT_CHOOSE_ITEM)       // something else steers the fire, or nothing
 EVENT(HERO_SOUL_PLAER_CHOOSE_SOUL_ITEM)  // another soul of another player is looked at

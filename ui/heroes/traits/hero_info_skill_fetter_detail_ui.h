@@ -9,7 +9,7 @@
 
 namespace game {
 
-// A skill or a bond among all that a hero has.
+// A skill or a bond in the list of all that a hero has.
 class HeroInfoFetterDetailItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -32,7 +32,7 @@ class HeroInfoFetterDetailItem : public BasicUIScreen {
     Shown shown_;
 };
 
-// One of a hero's skills and bonds in full, with the others beside it.
+// Describes one of a hero's skills or bonds in full, with a list of the others.
 class HeroInfoSkillFetterDetailUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -55,7 +55,7 @@ class HeroInfoSkillFetterDetailUI : public BasicUIScreen {
     RowPool<HeroInfoFetterDetailItem> item_list_;
 };
 
-// What a quality opens, in full, and beside it what the others do.
+// Describes what a quality opens, with a list of the other qualities.
 class HeroInfoLevelSkillDetail : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

@@ -18,7 +18,7 @@ struct ShownAccessory {
     int32_t star = 0;
 };
 
-// A place for an accessory: what a hero wears there, or the level that opens it.
+// A place for an accessory: the one that a hero wears there, or the level that opens the place.
 class HeroAccessoriesSlotItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -44,7 +44,7 @@ class HeroAccessoriesSlotItem : public BasicUIScreen {
     void OnClick();
 };
 
-// A line of what an accessory does.
+// One effect of an accessory.
 class HeroAccessoriesBuffItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -53,8 +53,7 @@ class HeroAccessoriesBuffItem : public BasicUIScreen {
     Widget<Text> buff_desc;
 };
 
-// What a hero wears besides equipment, and what the chosen piece does. Whose record it is, those know who
-// derive from it.
+// The accessories of a hero, and the effects of the chosen one. Derived classes know whose record it is.
 class HeroAccessoriesUI : public BasicUIScreen {
   public:
     static constexpr int32_t sites = 2;
@@ -68,10 +67,10 @@ class HeroAccessoriesUI : public BasicUIScreen {
     void ChooseItem(int32_t site);
     int32_t GetChooseSite() const { return choose_site_; }
 
-    // Whether a piece is missing or can be raised, of the player's own hero.
+    // Whether one of the player's own hero's accessories is missing or can be raised.
     static bool IsShowRedDot(int32_t skin_id);
     static bool IsHeroAccessoryUpGrade(int32_t uid);
-    // 0: nothing.
+    // The accessory at this place; 0 without one.
     static int32_t WornUid(int32_t hero, int32_t site);
 
     std::array<Widget<HeroAccessoriesSlotItem>, sites> items;

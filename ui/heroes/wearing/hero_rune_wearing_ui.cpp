@@ -38,13 +38,13 @@ bool IsOpen(int32_t site) {
     return Store<UserCurrentDBVO>().level >= HeroRuneWearingUI::LevelThatOpens(site);
 }
 
-// That of its place among the player's own; another player's is just a rune.
+// The name of a rune: for the player's own that of its place, for another player's that of its kind.
 std::string NameOf(const HeroRuneInfo& rune) {
     const PetRuneGridVO* place = PetConfigManager::Instance().GetPetRuneGridVO(rune.id);
     return StringData::Instance().GetString(place ? place->name
                                                   : FieldOf(rune.GetBaseRuneVo(), &PetRuneVO::name));
 }
-// What a buff does at this level of the rune; empty for one that runes can't carry.
+// The text of a buff at this level of the rune; empty for a buff that runes can't have.
 std::string DescOf(const PetRuneVO& level, int32_t buff) {
     const std::string& key =
         ItemAt(level.trigger_desc, PetConfigManager::Instance().GetPetRunePropertyIndex(buff));
@@ -121,7 +121,7 @@ void HeroRuneWearingUI::Open(int32_t skin) {
         Server::Send(C2S_MESSAGE_TYPE::PACKAGE_RUNE_SYNC);
 }
 
-// Also for an open place without a rune: scripts may have filled it meanwhile.
+// An open place without a rune counts as out of date, too: scripts may have filled it meanwhile.
 bool HeroRuneWearingUI::IsNeedRefresh() const {
     const auto is_missing = [&](int32_t site) {
         return IsOpen(site) && !Store<Backpack>().GetHeroRuneInfo(WornRune(site));

@@ -12,7 +12,7 @@ namespace game {
 
 struct HeroRuneInfo;
 
-// A line of what a rune does.
+// One effect of a rune.
 class HeroRuneProperty : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -24,13 +24,13 @@ class HeroRuneProperty : public BasicUIScreen {
     Widget<Text> property;
 };
 
-// A place for a rune: the one that a hero wears there, or the player's level that opens it.
+// A place for a rune: the one that a hero wears there, or the player's level that opens the place.
 class HeroRuneCell : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // The place counts from 0. One without a rune says so, or what opens it.
+    // `idx` counts from 0. Without a rune the place tells that it's free, or what opens it.
     void SetData(const HeroRuneInfo* rune, int32_t idx, bool is_open);
     void SetEmpty(int32_t idx, bool is_open) { SetData(nullptr, idx, is_open); }
     void Mark(bool is_chosen) { choose_gob.SetActive(is_chosen); }
@@ -47,7 +47,7 @@ class HeroRuneCell : public BasicUIScreen {
     Widget<Button> cell_button;
 };
 
-// The runes of a hero, what else could be put in, and what it comes to.
+// The page about a hero's runes: what he wears, what else could be put in, and the sum of the effects.
 class HeroRuneWearingUI : public HeroPage {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -56,7 +56,7 @@ class HeroRuneWearingUI : public HeroPage {
     void Open(int32_t skin) override;
     void UpdateInfo(int32_t skin) override;
 
-    // The player's level that opens a site, which count from 1.
+    // The player's level that opens a place; `site` counts from 1.
     static int32_t LevelThatOpens(int32_t site);
     static int32_t GetMaxRuneSiteNum();
 

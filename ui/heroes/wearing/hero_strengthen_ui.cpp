@@ -42,7 +42,7 @@ void AskForAccessories() {
                                  texts.GetString("SYSTEM_TIPS_1"));
 }
 
-// With its stars, and all that it does.
+// Converts an accessory for the list, with its stars and effects.
 WearableThing ThingOf(const HeroAccessoryInfo& piece) {
     const CardConfigManager& config = CardConfigManager::Instance();
     const StringData& texts = StringData::Instance();
@@ -99,7 +99,7 @@ void HeroStrengthenUI::ShowBag() {
     std::vector<WearableThing> things;
     for (const HeroAccessoryInfo& piece : Store<Accessories>().heroAccessory.bag_map.Values())
         things.push_back(ThingOf(piece));
-    // What this hero wears, then what nobody does.
+    // First the accessories that this hero wears, then those that nobody wears.
     const int32_t hero = HeroUtils::GetHeroConfigId(skin_);
     std::ranges::stable_sort(things, {}, [&](const WearableThing& thing) {
         return thing.wearer == hero ? 0 : thing.wearer == 0 ? 1 : 2;

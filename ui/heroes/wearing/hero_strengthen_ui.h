@@ -9,7 +9,8 @@
 
 namespace game {
 
-// Of the player's own heroes: an empty place leads to where accessories are to be had, if he has none.
+// The accessories of the player's own hero. If he has none for an empty place, a touch there tells where to
+// get some.
 class OwnAccessoriesUI : public HeroAccessoriesUI {
   public:
     Callback<void()> chosen;
@@ -18,7 +19,7 @@ class OwnAccessoriesUI : public HeroAccessoriesUI {
     void Press(int32_t site) override;
 };
 
-// What a hero wears, what else could be put on, and what it comes to.
+// The page about a hero's accessories: what he wears, what else could be put on, and the sum of the effects.
 class HeroStrengthenUI : public HeroPage {
   public:
     void ListFields(engine::FieldList& list) override;

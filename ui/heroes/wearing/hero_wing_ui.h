@@ -6,7 +6,7 @@
 
 namespace game {
 
-// The wings that a hero could wear. He is seen with them in battles, and they help those of one colour.
+// The wings that a hero can wear. They are seen in battles, and make heroes of one colour stronger.
 class HeroWingUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

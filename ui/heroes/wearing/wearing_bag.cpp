@@ -42,7 +42,7 @@ void WearingBag::OnShow() {
 
 void WearingBag::Show(const std::vector<WearableThing>& things, const Place& place) {
     const bool is_there = std::ranges::find(things, chosen_, &WearableThing::id) != things.end();
-    // What nobody needs is offered first.
+    // At first something is chosen that no other hero wears.
     if (!is_there || chosen_ == place.worn || place.worn != place_.worn) {
         const auto free = std::ranges::find(things, 0, &WearableThing::wearer);
         chosen_ = free == things.end() ? place.worn : free->id;

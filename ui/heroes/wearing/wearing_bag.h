@@ -42,8 +42,8 @@ class WearableRow : public BasicUIScreen {
     Shown shown_;
 };
 
-// What the player could put on in one place, and the buttons that do it. Screens of scripts offer more, once
-// they are there.
+// The things that the player can put on in one place, and the buttons for that. Scripts may have screens with
+// more.
 class WearingBag : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -52,7 +52,7 @@ class WearingBag : public BasicUIScreen {
     struct Place {
         int32_t worn = 0;            // 0: nothing
         bool is_open = false;        // for a hero whom the player has
-        bool can_be_raised = false;  // what is worn
+        bool can_be_raised = false;  // the worn thing can get a higher level
     };
     void Show(const std::vector<WearableThing>& things, const Place& place);
 

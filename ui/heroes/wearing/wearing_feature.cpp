@@ -14,11 +14,11 @@ namespace game {
 
 namespace {
 
-// The first place opens the page.
+// The page opens together with the first place.
 bool HasAccessories(int32_t) {
     return HeroAccessoriesSlotItem::IsOpen(0);
 }
-// An empty place alone is no reason to come: there must be something to put there.
+// An empty place is only marked when the player has something to put there.
 bool CanWearMore(int32_t skin) {
     const Accessories& owned = Store<Accessories>();
     bool can_raise = false;
@@ -33,7 +33,7 @@ constexpr HeroPageRow accessories{.page = HeroPages::accessories,
                                   .view = &engine::WidgetClass::Of<HeroStrengthenUI>,
                                   .is_there = HasAccessories,
                                   .is_marked = CanWearMore};
-// As soon as there is a place for one.
+// Runes open at the level that opens their first place.
 std::string_view WhyRunesAreClosed() {
     static std::string why;  // until somebody asks again
     const int32_t level = HeroRuneWearingUI::LevelThatOpens(1);

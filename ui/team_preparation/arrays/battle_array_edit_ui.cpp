@@ -59,7 +59,7 @@ std::string FigureOf(int32_t hero) {
     return Concat("hero/", Store<HeroCollection>().WornSkin(hero));
 }
 
-// The level that a chapter begins with.
+// The first level of a chapter, or -1.
 int32_t FirstLevel(int32_t chapter) {
     const std::optional<ChapterInfo> info = Store<CampaignProgress>().GetChapterInfo(chapter, false);
     return info && !info->levelList.empty() ? info->levelList.front().levelID : -1;
@@ -70,7 +70,7 @@ const BattleConfigVO* BattleOf(int32_t mode, int32_t chapter) {
     return GveBattleConfigManager::Instance().GetBattleConfigVO(FirstLevel(chapter));
 }
 
-// The player's highest, and what an editor begins with.
+// The highest chapter that is open to the player. Editors begin with it.
 int32_t PresentChapter() {
     const int32_t open_level = Store<CampaignProgress>().GetGveMaxOpenLevel(LevelKinds::WithoutHallAndWeek);
     return std::max(LevelCampaignConfigManager::Instance().getChapterByLevel(open_level), 1);
@@ -81,7 +81,7 @@ int32_t FirstOf(int32_t mode) {
                    &EndlessLevelInfo::level);
 }
 
-// One of its own, or the map on which it's fought.
+// The pads of the field: a layout made for line-ups, or else the map of the battle.
 std::string LayoutOf(int32_t mode, int32_t chapter) {
     const std::string& own =
         mode == BattleArrayEditUI::endless
@@ -272,7 +272,7 @@ void BattleArrayEditUI::GetBanCardInfo(const S2C_BanCardPoolList& pools) {
     UpdateHeroList();
 }
 
-// The first one has the team. Others come when something has been saved.
+// Only the first answer has the team to edit. Later ones confirm that something was saved.
 void BattleArrayEditUI::GetedGveRecommondTeamInfo(const S2C_RecommondBattleArrays& teams) {
     Store<HeldRecords>().gve_recommond_battle_arrays = teams;
     const D2D_BattleArray team = ItemAt(teams.recommond_battle_arrays, static_cast<int32_t>(Slot()));
@@ -350,7 +350,7 @@ std::vector<int32_t> BattleArrayEditUI::HeroesOnField() const {
     return heroes;
 }
 
-// He keeps what he wears.
+// Puts a hero on a pad. If he stood elsewhere he keeps his equipment.
 void BattleArrayEditUI::AddHero(int32_t hero, int32_t pad) {
     const int32_t id = HeroUtils::GetHeroOriginalId(hero);
     BattleArrayHeroInfo info;
@@ -366,7 +366,7 @@ void BattleArrayEditUI::AddHero(int32_t hero, int32_t pad) {
     UpdateHeroList();
 }
 
-// Who can't fight has no place in the team either.
+// Takes a hero off the field. One who can't fight leaves the team as well.
 void BattleArrayEditUI::RmoveHero(int32_t hero) {
     const int32_t id = HeroUtils::GetHeroOriginalId(hero);
     if (!IsBattleArry(id)) return;
@@ -411,7 +411,7 @@ void BattleArrayEditUI::Cancel() {
 
 void BattleArrayEditUI::MakePads() {
     pads_.clear();
-    // Where each player has a part of the field, this is the first one.
+    // In modes where each player has his own part of the field, the line-up is for the first part.
     const int32_t parts =
         FieldOr(BattleOf(choose_mode_, choose_chapter_), &BattleConfigVO::sub_scene_count, 1);
     const auto own = static_cast<int32_t>(field->PadCount()) / std::max(parts, 1);
@@ -439,7 +439,7 @@ void BattleArrayEditUI::MakePads() {
     UpdateBattleMap();
 }
 
-// Who stands there can be pulled onto another pad.
+// A hero on a pad can be dragged to another one.
 void BattleArrayEditUI::PullFrom(size_t pad) {
     const auto hero = [this, pad] {
         const BattleArrayHeroInfo* info = HeroOn(field->PadIndex(pad));
@@ -452,7 +452,7 @@ void BattleArrayEditUI::PullFrom(size_t pad) {
     drag->OnEnd = [this] { LetGo(); };
 }
 
-// One after the other.
+// Shows the heroes of a team that was just taken over, one after the other.
 void BattleArrayEditUI::Arrive() {
     constexpr float between = 0.2f;
     CancelCalls();
@@ -468,7 +468,7 @@ void BattleArrayEditUI::UpdateBattleMap() {
     ShowBonds();
 }
 
-// Where the next one is asked to come.
+// The pad that the next hero is expected on, which is marked.
 size_t BattleArrayEditUI::FirstFreePad() const {
     size_t pad = 0;
     while (pad < pads_.size() && HeroOn(field->PadIndex(pad))) ++pad;
@@ -579,7 +579,7 @@ void BattleArrayEditUI::Save() {
     Server::Send(ask::GVE_SET_BATTLE_ARRAY_POSITION, team);
 }
 
-// Names are kept at once.
+// A new name is saved at once, without the line-up.
 void BattleArrayEditUI::Rename(const std::string& name) {
     SetName(name);
     Server::Send(ask::GVE_SET_UP_RECOMMOND_BATTLE_ARRAY_NAME,

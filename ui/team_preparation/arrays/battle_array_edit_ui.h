@@ -23,7 +23,7 @@ EVENT(BATTLE_ARRAY_PRELOAD_MAP)                 // the next one may be loaded by
 
 namespace game {
 
-// A field that line-ups are made for.
+// A field in the list of those that line-ups can be made for.
 class BattleArrayChatperItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -48,7 +48,7 @@ class BattleArrayChatperItem : public BasicUIScreen {
     Chapter chapter_;
 };
 
-// A bond that heroes on the field belong to. Where only one of them is missing, it tells what he would bring.
+// A bond of heroes on the field. If only one of its heroes is missing, the item tells what he would add.
 class BattleArrayBondItem : public FetterItem {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -57,8 +57,9 @@ class BattleArrayBondItem : public FetterItem {
     Widget<engine::look::Panel> row;
 };
 
-// A team for battles side by side: who belongs to it, and who stands where on the field of each chapter. It
-// doesn't bind the player. In battles it tells him whom he waits for, and shows him their pads.
+// Edits a team for battles in which players stand side by side: its heroes, and for each chapter who stands
+// on which pad. In battles the team is only advice: the player is told whom to wait for, and sees the planned
+// pads.
 class BattleArrayEditUI : public TeamEditor {
   public:
     enum Mode : int32_t { nothing = -1, gve = 1, endless = 2 };
@@ -67,9 +68,9 @@ class BattleArrayEditUI : public TeamEditor {
     void OnShow() override;
     void OnHide() override;
 
-    // Heroes of this ban pool can't join; -1 for none.
+    // Opens a team. Heroes of the ban pool can't join it; -1 for no pool.
     void Open(int32_t array_index, int32_t ban_card_index, int32_t mode);
-    // So that the field is there as soon as this opens.
+    // Loads the field in advance, so that the editor opens without a delay.
     static void PreloadBattleMap(int32_t mode);
     void ShowField(FieldPlan plan);
     void Save() override;
@@ -78,18 +79,18 @@ class BattleArrayEditUI : public TeamEditor {
     int32_t ChooseMode() const { return choose_mode_; }
     void ChapterChange(int32_t chapter, const std::string& name);
 
-    // Those of the team are in the line-up who have a pad.
+    // Whether the hero stands on the field. Heroes of the team without a pad don't count.
     bool IsBattleArry(int32_t hero) const { return FindHero(hero) != nullptr; }
     BattleArrayState GetBattleArrayState(int32_t hero) const;
     void GoToCardPool(int32_t hero) override;
     void CancelBanPool(int32_t hero) override;
 
-    // While one is pulled over the field, and when he's dropped there.
+    // Called while a hero is dragged over the field, and when he's dropped.
     void HoldHero(int32_t hero, engine::Vec2 point);
     void DropHero(int32_t hero, engine::Vec2 point);
     void LetGo();
 
-    std::vector<int32_t> hero_list;  // who of the team has no pad
+    std::vector<int32_t> hero_list;  // heroes of the team without a pad
     std::vector<BattleArrayHeroInfo> battle_array_dict;
 
     Widget<FieldView> field;
@@ -113,7 +114,7 @@ class BattleArrayEditUI : public TeamEditor {
     void Rename(const std::string& name) override;
 
   private:
-    // What belongs to a pad besides who stands there.
+    // What is drawn on a pad besides its hero.
     struct PadSigns {
         Widget<engine::look::Panel> pill;
         Widget<Text> name, plus;

@@ -13,7 +13,7 @@
 
 namespace game::EVENT_DEFINE {
 
-// A hero of a line-up that is being made, and an item for him.
+// Arguments: a hero of the line-up, and the item that he puts on or takes off.
 EVENT(BATTLE_ARRAY_LOAD_EQUIP, int32_t, int32_t)
 EVENT(BATTLE_ARRAY_UNLOAD_EQUIP, int32_t, int32_t)
 
@@ -23,19 +23,19 @@ namespace game {
 
 class BattleArrayHeroOperationUI;
 
-// A hero of a line-up, with what he is to wear.
+// A hero of a line-up, and the equipment that he is to wear.
 struct BattleArrayHeroInfo : BattleArrayHero {
     std::vector<int32_t> equip_list, equip_alchemy_list;
 };
 
-// A place for what he wears. Touched, it tells of that.
+// A place for an item. A touch on the item opens its description.
 class BattleArrayOperationEquipItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
     enum class Sort : uint8_t { Usual, Alchemy };
-    // -1: nothing.
+    // -1 is an empty place.
     void SetData(int32_t hero, int32_t equip, Sort sort, bool is_edit);
 
     Widget<EquipmentFace> face;
@@ -48,13 +48,13 @@ class BattleArrayOperationEquipItem : public BasicUIScreen {
 };
 using BattleArrayOperationAlchemyEquipItem = BattleArrayOperationEquipItem;
 
-// A hero of a line-up as he would fight with all his stars. He can leave it here.
+// The window about a hero of a line-up, who is shown with all his stars. A button takes him off the field.
 class BattleArrayHeroOperationUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Bonds tell who of the others is in the line-up, too.
+    // `heroes` are all of the line-up, as the bonds tell which of their heroes are in it.
     void Open(const BattleArrayHeroInfo& info, const std::vector<int32_t>& heroes, bool use_skin);
     void Close() { Object().SetActive(false); }
     void ShowEquips(const BattleArrayHeroInfo& info);
@@ -67,7 +67,7 @@ class BattleArrayHeroOperationUI : public BasicUIScreen {
     Widget<AttributePanel> attributes;
     Widget<HeroTraitsAdapter> traits;
     std::array<Widget<BattleArrayOperationEquipItem>, 6> operationEquipItems;
-    Widget<Button> equip_button, alchemy_button;  // which of them are seen
+    Widget<Button> equip_button, alchemy_button;  // choose which kind of items is shown
     Widget<Button> array_clear_button, close_button;
     Widget<EquipmentDescUI> equipmentDesc;
 

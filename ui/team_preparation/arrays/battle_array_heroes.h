@@ -12,7 +12,7 @@ namespace game {
 
 class BattleArrayEditUI;
 
-// All heroes of the season: whoever is touched joins the team, or leaves it.
+// The list of all heroes of the season. A touch lets a hero join the team, or leave it.
 class BattleArrayPoolUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -20,8 +20,8 @@ class BattleArrayPoolUI : public BasicUIScreen {
 
     void Open();
     void Close() { Object().SetActive(false); }
-    // Those of the team come first, then the player's own, then the rarest. Whoever joins or leaves stays
-    // where he is until they are sorted again.
+    // Fills the list: heroes of the team first, then those that the player owns, then the rarest. With
+    // `is_sort` false nobody moves, so that a hero who was touched stays where he is.
     void UpdateCardPoolList(bool is_sort);
 
     std::vector<int32_t> card_list;
@@ -38,7 +38,7 @@ class BattleArrayPoolUI : public BasicUIScreen {
     int32_t choose_color_ = -1;  // all
 };
 
-// Somebody of the team who has no pad yet: he's pulled onto one. Touched, he leaves the team.
+// A hero of the team without a pad. He can be dragged onto one; a touch takes him out of the team.
 class BattleArrayEditItem : public HeroFace {
   public:
     void ListFields(engine::FieldList& list) override;

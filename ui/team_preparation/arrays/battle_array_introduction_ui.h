@@ -8,7 +8,7 @@
 
 namespace game {
 
-// Tells page by page how a line-up is made.
+// Explains in several pages how to make a line-up.
 class BattleArrayIntroductionUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

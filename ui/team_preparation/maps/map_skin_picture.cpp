@@ -14,7 +14,7 @@ namespace game {
 
 namespace {
 
-// The same for all who show it: it takes a while to make.
+// A landscape is slow to build, so all pictures with the same colours share one.
 std::shared_ptr<Landscape> LandIn(const std::string& colors) {
     static std::map<std::string, std::weak_ptr<Landscape>> lands;
     std::weak_ptr<Landscape>& known = lands[colors];
@@ -29,7 +29,7 @@ void ShowMapSkin(const engine::Widget<FieldView>& field, int32_t skin) {
     const MapSkinConfigVO* row = ItemConfigManager::Instance().GetMapSkinShop().Find(skin);
     field.SetActive(row != nullptr);
     if (!row) return;
-    // "field/snow"
+    // The icon's address without its folder, as in "field/snow".
     const std::string colors = row->shop_icon.substr(row->shop_icon.find('/') + 1);
     field->Show(LandIn(colors), {.pitch = 60, .nearness = 1.5f, .radius = 10, .is_still = true});
 }

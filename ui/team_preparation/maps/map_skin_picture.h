@@ -6,9 +6,9 @@
 
 namespace game {
 
-// A field as this skin of its map shows it, from above.
+// Shows a field from above, with this skin of its map.
 void ShowMapSkin(const engine::Widget<FieldView>& field, int32_t skin);
-// The same with the film of it above, if the device has one. It ends when `field` is hidden.
+// Also plays the skin's film over it, if the device has one. The film ends when `field` is hidden.
 void PlayMapSkin(const engine::Widget<FieldView>& field, int32_t skin);
 
 }  // namespace game

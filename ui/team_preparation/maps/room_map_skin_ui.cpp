@@ -70,7 +70,7 @@ void RoomMapSkinUI::SetChooseMap(int32_t map_id) {
     Show();
 }
 
-// The player's own come first, and of them the one in use.
+// Lists the skin in use first, then others that the player owns, then the rest.
 void RoomMapSkinUI::Show() {
     const Backpack& backpack = Store<Backpack>();
     std::vector<ShownMapSkin> skins;

@@ -36,7 +36,7 @@ class RoomMapSkinItem final : public BasicUIScreen {
 };
 struct RoomMapSkinListAdapter : GridOf<ShownMapSkin, RoomMapSkinItem> {};
 
-// How the field of his battles looks to the player: chosen for the preset that he looks at.
+// The player chooses how the field looks in his battles, for the preset that is open.
 class RoomMapSkinUI final : public PresetPage {
   public:
     static constexpr bool starts_hidden = true;
@@ -63,7 +63,7 @@ class RoomMapSkinUI final : public PresetPage {
     int32_t used_map_id_ = 0;
 };
 
-// One of them, from anywhere: HallScreens::Open<MapSkinTipUI>.
+// A window about one map skin. HallScreens::Open<MapSkinTipUI> opens it from anywhere.
 class MapSkinTipUI final : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// All that a page of the star map brings.
+// All bonuses of a page of the star map.
 class PrepareForEndlessBuffInfoUI final : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

@@ -6,7 +6,7 @@
 #include "ui/lists/list_adapter.h"
 #include "ui/team_preparation/pages/preset_page.h"
 
-// Pages that show one thing, and lead to where another one is chosen.
+// Pages of a preset that show a single thing, and lead to the screen where it's chosen.
 namespace game {
 
 class PrepareForWarMapSkinUI final : public PresetPage {
@@ -38,7 +38,7 @@ class PrepareForWarPetSkinUI final : public PresetPage {
     void UpdateInfo() override;
 };
 
-// The player's own skill, whatever the preset.
+// The player's own skill, which is the same in all presets.
 class PrepareForWarSkillUI final : public PresetPage {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -62,7 +62,7 @@ class PrepareForWarEmojiItem final : public BasicUIScreen {
 };
 struct PrepareForWarEmojiListAdapter : GridOf<int32_t, PrepareForWarEmojiItem> {};
 
-// What he can say, whatever the preset.
+// The emojis that the player can use in battles, which are the same in all presets.
 class PrepareForWarEmojiUI final : public PresetPage {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -70,7 +70,7 @@ class PrepareForWarEmojiUI final : public PresetPage {
 
     Widget<Text> count_text;
     Widget<PrepareForWarEmojiListAdapter> listAdapter;
-    Widget<SceneObject> no_gob;  // there are none
+    Widget<SceneObject> no_gob;  // there are no emojis
     Widget<Button> edit_button;
 
   private:

@@ -20,7 +20,7 @@ class PrepareForWarEndlessItem final : public BasicUIScreen {
 };
 struct PrepareForWarEndlessListAdapter : GridOf<int32_t, PrepareForWarEndlessItem> {};
 
-// Which book of talents is taken into the abyss.
+// Shows which page of the star map a preset uses.
 class PrepareForWarEndlessUI final : public PresetPage {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -10,29 +10,29 @@
 
 namespace game {
 
-// A hero who won't come.
+// A hero of the ban pool.
 class PrepareForWarHeroBanItem final : public HeroFace {
   public:
     void SetData(int32_t skin_id);
 };
 struct PrepareForWarHeroBanListAdapter : GridOf<int32_t, PrepareForWarHeroBanItem> {};
 
-// Which ban pool a preset takes along.
+// Shows which ban pool a preset uses.
 class PrepareForWarHeroBanUI : public PresetPage {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // For duels: usual ones, or fair ones.
+    // Turns to the pools for usual duels (0) or for fair ones (1).
     void ModeChange(int32_t value);
 
-    // The rarest first, and of those the latest.
+    // Sorted by rarity, and then with the newest first.
     static std::vector<int32_t> InOrder(std::vector<int32_t> heroes);
 
     Widget<Text> pool_name;
     Widget<PrepareForWarHeroBanListAdapter> heroBanListAdapter;
     Widget<SceneObject> no_gob;      // nobody is in the pool
-    Widget<SceneObject> no_use_gob;  // there is no pool
+    Widget<SceneObject> no_use_gob;  // the preset has no pool
     Widget<Button> edit_button;
 
     int32_t choose_pool_index = -1;

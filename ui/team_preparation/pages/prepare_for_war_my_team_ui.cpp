@@ -32,7 +32,7 @@ FIELDS(PrepareForWarMyTeamUI, prepareForWarEditUI, team_name, count_text, edit_b
 
 namespace {
 
-// Kinds of teams on each side.
+// Kinds of teams: waves and abyss, or in duels usual and fair ones.
 enum Kind : int32_t { first = 1, second = 2 };
 Kind KindOfTeams(GameMode room) {
     return room == GameMode::endless || room == GameMode::pvp_fair ? second : first;
@@ -61,7 +61,7 @@ void TeamHeroItem::SetData(int32_t hero) {
 
 void PrepareForWarMyTeamUI::OnShow() {
     namespace answer = S2C_MESSAGE_TYPE;
-    // Only those of the chosen kind: answers to other questions may come late.
+    // Ignores late answers about another kind than the chosen one.
     const auto take = [this](int32_t mode) {
         return [this, mode](const S2C_RecommondBattleArrays& teams) {
             if (!Presets().is_gve && choose_mode == mode) Take(teams);
@@ -103,7 +103,7 @@ void PrepareForWarMyTeamUI::ModeChange(int32_t value) {
     PreloadBattleMap();
 }
 
-// The editor begins with it.
+// The editor opens with this field.
 void PrepareForWarMyTeamUI::PreloadBattleMap() {
     if (Presets().is_gve && choose_mode != -1) BattleArrayEditUI::PreloadBattleMap(choose_mode);
 }
@@ -123,7 +123,8 @@ void PrepareForWarMyTeamUI::AskForTeams() {
     }
 }
 
-// The editor that lies over this page may ask for the other kind.
+// Whether an answer is for this page. While the editor lies over it, the answer may be about the editor's
+// kind of teams.
 bool PrepareForWarMyTeamUI::IsRefreshList() const {
     const Widget<BattleArrayEditUI> editor = HallScreens::Held<BattleArrayEditUI>();
     return !editor || editor->ChooseMode() == BattleArrayEditUI::nothing ||
@@ -181,7 +182,7 @@ void PrepareForWarMyTeamUI::Edit() {
     }
 }
 
-// How others have won the player's next level.
+// Opens the teams with which others have won the player's next level.
 void PrepareForWarMyTeamUI::Recommend() {
     constexpr int32_t function = 60;
     std::string tip;

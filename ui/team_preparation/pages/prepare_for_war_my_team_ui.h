@@ -11,7 +11,7 @@
 
 namespace game {
 
-// As large as they come into a battle.
+// A hero of the team, with the look that he has in battles.
 class TeamHeroItem final : public HeroFace {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -24,25 +24,25 @@ class TeamHeroItem final : public HeroFace {
 };
 struct PrepareForWarMyTeamListAdapter : GridOf<int32_t, TeamHeroItem> {};
 
-// Which of the saved teams a preset takes along. There are some of two kinds on each side: for waves and for
-// the abyss, for usual and for fair duels.
+// Shows which saved team a preset uses. There are two kinds for each family of modes: teams for waves and for
+// the abyss, or for usual and for fair duels.
 class PrepareForWarMyTeamUI : public PresetPage {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // For whoever sees the room's presets before this page.
+    // The screen around this page calls these when its presets need the teams before the page is shown.
     void AskForTeamsOf(GameMode room);
     void Take(const S2C_RecommondBattleArrays& teams);
 
-    // Sorted: whom the player owns, the rarest, and then by their numbers.
+    // Sorted: the player's own first, then by rarity, then by id.
     static std::vector<int32_t> InOrder(std::vector<int32_t> heroes);
 
     Widget<Text> team_name, count_text;
     Widget<Button> edit_button, recommend_button;
     Widget<PrepareForWarMyTeamListAdapter> myTeamListAdapter;
     Widget<SceneObject> no_gob;      // nobody is in the team
-    Widget<SceneObject> no_use_gob;  // there is no team
+    Widget<SceneObject> no_use_gob;  // the preset has no team
     Widget<UIDropDown> mode_dropdown;
 
     int32_t choose_team_index = -1;

@@ -59,7 +59,7 @@ void PrepareForWarPetEquipUI::UpdateInfo() {
             worn.push_back(ItemAnyInfo::OfItem(id, 1));
     }
     no_gob.SetActive(worn.empty());
-    // Lies over the list: without equipment, a touch there tells of the accessory.
+    // The button covers the list. Without equipment it's hidden, so that a touch reaches the accessory below.
     suit_button.SetActive(Store<PetCollection>().pet_equip_map.Count() > 0);
     edit_button.SetActive(Serves("GoWithArgs"));
     FillLater(

@@ -11,7 +11,7 @@ namespace game {
 
 struct PrepareForWarPetEquipListAdapter : GridOf<ItemAnyInfo, PrePareForWarPetEquipItem> {};
 
-// Which set of accessories the pet wears.
+// Shows which set of accessories the pet wears.
 class PrepareForWarPetEquipUI final : public PresetPage {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -19,10 +19,10 @@ class PrepareForWarPetEquipUI final : public PresetPage {
 
     Widget<engine::DropDown> dropdown;
     Widget<PrepareForWarPetEquipListAdapter> petEquipListAdapter;
-    Widget<SceneObject> no_gob;  // it wears none
+    Widget<SceneObject> no_gob;  // the pet wears no set
     Widget<Button> suit_button;  // to its equipment
     Widget<Button> edit_button;  // to its accessories, on a screen of scripts
-    Widget<Button> buff_button;  // what it all brings
+    Widget<Button> buff_button;  // tells all bonuses of the set
 
     int32_t equip_suit_index = 0;  // from 1; 0 until a preset has said it
 

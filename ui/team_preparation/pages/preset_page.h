@@ -7,8 +7,8 @@ namespace game {
 
 class PrepareForWarEditUI;
 
-// What a preset says of one thing, on the screen with all presets. It's drawn again whenever that looks at
-// another one, and when the server has told of changes.
+// Base of the pages that show one part of a preset. A page is drawn anew when the player turns to another
+// preset, and when the server reports changes.
 class PresetPage : public BasicUIScreen {
   public:
     void OnShow() override;

@@ -59,7 +59,7 @@ void PetPrepareEquipSuitItem::SetData(int32_t idx) {
     btnUse.SetActive(!is_worn);
 }
 
-// The lobby tells of the pet when it's done.
+// The server answers with the pet's new data, which redraws the list.
 void PetPrepareEquipSuitItem::Use() {
     const PetDataVO* pet = PetConfigManager::Instance().GetPet(Store<PetCollection>().current_pet_id);
     Server::Send(C2S_MESSAGE_TYPE::GVE_EQUIP_SUIT_USE,

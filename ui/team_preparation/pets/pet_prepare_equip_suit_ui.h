@@ -8,7 +8,7 @@
 
 namespace game {
 
-// Something that a pet wears, in a small square.
+// A piece of a pet's equipment, in a small square.
 class PrePareForWarPetEquipItem final : public RewardItem {
   public:
     void ListFields(engine::FieldList& list) override;

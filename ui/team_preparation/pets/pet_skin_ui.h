@@ -27,7 +27,7 @@ class PetItem final : public BasicUIScreen {
 
     Widget<ChosenRing> choose_gob;
     Widget<Picture> icon;
-    Widget<Text> name_text, desc_text;  // what it does in battles
+    Widget<Text> name_text, desc_text;  // its effect in battles
     Widget<SceneObject> use_gob;
     Widget<Button> choose_button;
 
@@ -37,7 +37,7 @@ class PetItem final : public BasicUIScreen {
 using PetWearSkinItem = PetItem;
 struct PetSkinListAdapter : GridOf<ShownPet, PetItem> {};
 
-// Which pet comes along: chosen for the preset that the player looks at.
+// The player chooses the pet that comes along to his battles, for the preset that is open.
 class PetSkinUI final : public PresetPage {
   public:
     static constexpr bool starts_hidden = true;

@@ -13,13 +13,13 @@ namespace game {
 
 class HeroBanPoolUI;
 
-// Over a hero who is left out.
+// The stroke through a hero who is in the ban pool.
 class BanStroke final : public engine::Graphic {
   protected:
     void Paint(const engine::Sheet& sheet) override;
 };
 
-// Beside a row of heroes: their colour.
+// The stripe beside a row of heroes that shows their colour.
 class ColourMark final : public engine::Graphic {
   public:
     void SetColor(const engine::Color& color) {
@@ -33,8 +33,7 @@ class ColourMark final : public engine::Graphic {
     engine::Color color_;
 };
 
-// A hero whom the player offers to himself in battles, or doesn't. A touch changes that, a press that lasts
-// tells his bonds.
+// A hero in the editor of ban pools. A touch bans him or lets him back; a long press tells his bonds.
 class HeroBanPoolItem : public HeroFace {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -57,7 +56,7 @@ using BanCardPoolBasicGridAdapter = RowPool<HeroBanPoolItem>;
 using BanPoolHeroListAdapter = RowPool<HeroBanPoolItem>;
 using SetBanHeroItemListAdapter = RowPool<HeroBanPoolItem>;
 
-// The heroes of one colour that the player has, and how many more of them he may leave out.
+// The player's heroes of one colour, and how many more of them he may ban.
 struct BanColour {
     int32_t colour = 0;  // 4: special ones
     std::vector<int32_t> heroes, banned;
@@ -86,7 +85,7 @@ class HeroScrollShowTwoArrow : public BasicUIScreen {
 };
 struct BanColourListAdapter : ListOf<BanColour, HeroScrollShowTwoArrow> {};
 
-// How many heroes of each colour there are, side by side.
+// A bar that shows how the heroes who are left divide into colours.
 class ColourShares final : public engine::Graphic {
   public:
     void SetCounts(const std::array<int32_t, 4>& counts) {

@@ -11,7 +11,7 @@ namespace game {
 
 class HeroBanPoolUI;
 
-// A bond whose heroes may be left out together. Those who are already are dark.
+// A bond whose heroes can be banned together. Those who are banned already are dark.
 class HeroBanFetterItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -33,8 +33,8 @@ class HeroBanFetterItem : public BasicUIScreen {
 };
 struct HeroBanFetterListAdapter : ListOf<std::string, HeroBanFetterItem> {};
 
-// The bonds that heroes who are left out belong to: one without a hero is worth little, and so the others can
-// go with him.
+// Lists the bonds of banned heroes. A bond is worth little without one of its heroes, so the player can ban
+// the others with him.
 class HeroBanFetterUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -42,7 +42,7 @@ class HeroBanFetterUI : public BasicUIScreen {
 
     void Open(const std::vector<int32_t>& ban_card_pool);
     void Close();
-    // The player has all of its heroes, and some of them still come.
+    // Bonds whose heroes the player owns, and of which not all are banned yet.
     static std::vector<std::string> CanComposeFetterList(const std::vector<int32_t>& ban_card_pool);
 
     Widget<HeroBanFetterListAdapter> heroBanFetterListAdapter;

@@ -28,7 +28,7 @@ void HeroBanPoolUI::ListFields(engine::FieldList& list) {
 
 namespace {
 
-// What each family of modes says.
+// The messages of each family of modes.
 struct PoolFamily {
     Request<C2S_GetBanCardPoolInfo> load;
     Reply<S2C_BanCardPoolList> pools;
@@ -78,7 +78,7 @@ void HeroBanPoolUI::OnHide() {
 }
 
 void HeroBanPoolUI::Open(bool is_gve, int32_t pvp_mode, int32_t ban_card_index) {
-    Close();  // it may still listen for another family
+    Close();  // it may still listen for the other family
     is_gve_ = is_gve;
     pvp_mode_ = pvp_mode;
     is_loaded_ = false;
@@ -96,7 +96,8 @@ void HeroBanPoolUI::Open(bool is_gve, int32_t pvp_mode, int32_t ban_card_index) 
     Server::Send(family.load, {});
 }
 
-// By the colour that they have in battles. The blue ones are sorted by what they were.
+// Sorts the heroes by the colour that they have in battles, where some differ from their own. Blue ones are
+// sorted by their own colour.
 void HeroBanPoolUI::CollectHeroes() {
     const HeroConfigManager& config = HeroConfigManager::Instance();
     const HeroCollection& own = Store<HeroCollection>();
@@ -236,7 +237,7 @@ int32_t HeroBanPoolUI::GetBanFetterHeroCount(int32_t colour) const {
     return static_cast<int32_t>(heroes.size());
 }
 
-// The heroes of the chosen bonds are counted already.
+// Whether one more hero would be too many. The heroes of the chosen bonds are counted already.
 bool HeroBanPoolUI::IsBanFetterPoolLimit(int32_t hero) const {
     if (Owned() - static_cast<int32_t>(ban_card_pool_map.size()) < ban_card_min_num_) {
         UIUtils::ShowTip("SYSTEM_TIPS_456");
@@ -279,7 +280,7 @@ void HeroBanPoolUI::TakeSavedPool() {
     TakeSaved();
 }
 
-// That holds at once.
+// Empties the pool and saves that at once.
 void HeroBanPoolUI::Cancel() {
     ban_card_pool_map.clear();
     Refresh();

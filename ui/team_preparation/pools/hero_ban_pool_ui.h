@@ -13,17 +13,17 @@
 
 namespace game {
 
-// Whom the player leaves out of his battles: the shops there don't offer them, and so the others come more
-// often. Each family of modes has three such pools.
+// Edits a ban pool: heroes that the shops in battles don't offer, so that others come more often. Each family
+// of modes has three pools.
 class HeroBanPoolUI : public SlotEditor {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void OnHide() override;
 
-    // For duels, `pvp_mode` says which kind: 1 has the same heroes for everybody.
+    // Opens a pool. For duels, `pvp_mode` 1 is the fair kind, in which everybody has the same heroes.
     void Open(bool is_gve, int32_t pvp_mode, int32_t ban_card_index);
-    // What the server has told. The first list counts: others come when something has been saved.
+    // Takes the server's pools. Only the first answer is shown; later ones confirm that something was saved.
     void ShowPool(const S2C_BanCardPoolList& pools);
     void Save() override;
 
@@ -31,19 +31,19 @@ class HeroBanPoolUI : public SlotEditor {
     void GoToBanPool(int32_t hero);
     void CancelBanPool(int32_t hero);
     void Toggle(int32_t hero);
-    // -1 for those without a limit.
+    // The colour whose limit the hero counts for; -1 if there's no limit for him.
     int32_t GetBanPoolColour(int32_t hero) const;
     int32_t GetHeroCountByColor(int32_t colour) const;
     bool IsBanPoolLimit(int32_t hero) const;
 
-    // Bonds of which nobody is to come.
+    // Bonds whose heroes the player wants to ban together.
     bool IsChooseFetter(const std::string& fetter) const { return Has(ban_hero_fetter_list, fetter); }
     void ChooseFetter(const std::string& fetter);
     void ClearFetter() { ban_hero_fetter_list.clear(); }
     int32_t GetBanFetterHeroCount(int32_t colour) const;
     bool IsBanFetterPoolLimit(int32_t hero) const;
 
-    std::vector<int32_t> ban_card_pool_map;  // whom he leaves out now
+    std::vector<int32_t> ban_card_pool_map;  // ids of the heroes who are banned
     std::vector<std::string> ban_hero_fetter_list;
 
     Widget<BanColourListAdapter> colour_list;
@@ -57,7 +57,7 @@ class HeroBanPoolUI : public SlotEditor {
     void Cancel() override;
 
   private:
-    // By colour, and then special ones.
+    // Indices into heroes_: colours, and then special heroes.
     static constexpr size_t red = 3, special = 4;
 
     void CollectHeroes();
@@ -70,7 +70,7 @@ class HeroBanPoolUI : public SlotEditor {
     int32_t MoreOfAll() const;
 
     std::array<std::vector<int32_t>, 5> heroes_;
-    std::vector<int32_t> current_ban_card_pool_map_, sent_;  // as the server has it; on its way there
+    std::vector<int32_t> current_ban_card_pool_map_, sent_;  // stored by the server; on the way there
     bool is_gve_ = true;
     int32_t pvp_mode_ = 0;
     int32_t ban_card_need_num_ = 0, ban_card_min_num_ = 0;

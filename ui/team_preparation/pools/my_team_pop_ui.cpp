@@ -59,7 +59,7 @@ void MyTeamPopUI::OnShow() {
     Listen(EVENT_DEFINE::TEAM_CHOOSE_HERO, Bind<&MyTeamPopUI::RefreshCurChooseHero>(this));
 }
 
-// Only what is said of this kind of duels counts.
+// Listens only to the messages about this kind of duels.
 void MyTeamPopUI::Open(int32_t pool_index, int32_t pvp_mode, int32_t ban_card_index) {
     Close();
     pvp_mode_ = pvp_mode;
@@ -81,7 +81,7 @@ void MyTeamPopUI::GetBanCardInfo(const S2C_BanCardPoolList& pools) {
     RefreshLeftList();
 }
 
-// As the page with all teams was told last.
+// Takes the team from the last list that the server has sent.
 void MyTeamPopUI::RefreshChooseTeam() {
     const D2D_BattleArray& team =
         ItemAt(Store<HeldRecords>().pvp_recommond_battle_arrays.recommond_battle_arrays,
@@ -178,7 +178,7 @@ void MyTeamPopUI::Save() {
                   .battle_array = {.name = Name(), .hero_ids = ban_card_pool_map, .from = -1}});
 }
 
-// Whatever has been changed since it was sent is still to be saved.
+// The server has saved the team. What was changed since it was sent still counts as unsaved.
 void MyTeamPopUI::SetTeam(const S2C_RecommondBattleArrays& teams) {
     Store<HeldRecords>().pvp_recommond_battle_arrays = teams;
     current_card_pool_map_ = ItemAt(teams.recommond_battle_arrays, static_cast<int32_t>(Slot())).hero_ids;

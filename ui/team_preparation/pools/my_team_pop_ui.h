@@ -18,7 +18,7 @@ namespace game {
 
 class MyTeamPopUI;
 
-// Somebody of the team. Touched, his bonds are told; he can be sent away then.
+// A hero of the team. A touch shows his bonds and a button that removes him.
 class HeroRightItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -34,7 +34,7 @@ class HeroRightItem : public BasicUIScreen {
     int32_t skin_id_ = -1;
 };
 
-// A team for duels.
+// Edits a team for duels.
 class MyTeamPopUI : public TeamEditor {
   public:
     static constexpr int32_t population_limit = 21;
@@ -42,20 +42,20 @@ class MyTeamPopUI : public TeamEditor {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // `pvp_mode` 1 is for duels with the same heroes for everybody. Heroes of this ban pool can't join; -1
-    // for none.
+    // Opens a team. `pvp_mode` 1 is for fair duels, in which everybody has the same heroes. Heroes of the ban
+    // pool can't join; -1 for no pool.
     void Open(int32_t pool_index, int32_t pvp_mode, int32_t ban_card_index);
     void Save() override;
 
     void GoToCardPool(int32_t hero) override;
-    // When he was looked at, the one before him is next.
+    // Removes a hero. If his bonds were shown, those of the hero before him are shown next.
     void CancelBanPool(int32_t hero) override;
     static int32_t GetPopulationLimit() { return population_limit; }
 
     int32_t cur_choose_hero_id = -1;
 
     std::array<Widget<Button>, 3> colour_buttons;  // blue, purple, gold
-    Widget<Text> ban_count;                        // what all of them take
+    Widget<Text> ban_count;                        // population of the whole team
     struct HeroList : GridOf<int32_t, TeamHeroCard> {};
     Widget<HeroList> hero_list;
     struct TeamList : GridOf<int32_t, HeroRightItem> {};
@@ -78,7 +78,7 @@ class MyTeamPopUI : public TeamEditor {
     void RefreshRightList();
     void Screen(int32_t colour);
 
-    std::vector<int32_t> current_card_pool_map_;  // as the server has it
+    std::vector<int32_t> current_card_pool_map_;  // as the server has stored it
     int32_t pvp_mode_ = 0;
     int32_t choose_color_ = -1;
 };

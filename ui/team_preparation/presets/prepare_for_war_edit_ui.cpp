@@ -25,18 +25,18 @@ void PrepareForWarEditUI::OnShow() {
     Listen(presetsInfo.is_gve ? S2C_MESSAGE_TYPE::GVE_GET_PREPARE_PRESETS
                               : S2C_MESSAGE_TYPE::PVP_GET_PREPARE_PRESETS,
            Bind<&PrepareForWarEditUI::Take>(this));
-    // The teams' own page hears only as long as it's seen.
+    // The teams' own page only listens while it's shown, so the answer is passed on while the skills are.
     Listen(S2C_MESSAGE_TYPE::GVE_RECOMMOND_BATTLE_ARRAY, [this](const S2C_RecommondBattleArrays& teams) {
         if (presetsInfo.is_gve && current_page == skills) myTeamUI->Take(teams);
     });
     Listen(S2C_MESSAGE_TYPE::GVE_SET_PREPARE_PRESETS_ERROR, Bind<&PrepareForWarEditUI::TakeRefusal>(this));
-    // That of duels is told as any other error.
+    // In duels a refusal has no message of its own, but comes as a general error.
     if (!presetsInfo.is_gve)
         Listen(S2C_MESSAGE_TYPE::GLOBAL_ERROR_MESSAGE, [this] { presetsInfo.Request(); });
 }
 
 void PrepareForWarEditUI::Open(bool is_gve, GameMode room) {
-    Close();  // it may listen for the other family
+    Close();  // it may still listen for the other family
     presetsInfo.is_gve = is_gve;
     presetsInfo.current_page = none;
     room_ = room;
@@ -66,7 +66,7 @@ void PrepareForWarEditUI::Take(const S2C_GetPresets& presets) {
     UpdatePresetName();
 }
 
-// What was shown as chosen isn't.
+// Asks for the presets again, as the screen already shows what was refused.
 void PrepareForWarEditUI::TakeRefusal(const S2C_Lobby_Error& refusal) {
     UIUtils::ShowRefusal(refusal);
     presetsInfo.Request();
@@ -86,7 +86,7 @@ void PrepareForWarEditUI::SetPage(int32_t page) {
     if (page != skills) EVENT_DEFINE::UPDATE_PREPARE_FORWAR.Raise();
 }
 
-// Those that battles of the mode care for.
+// Shows the pages that matter in battles of the room's mode.
 void PrepareForWarEditUI::ShowPages() {
     const bool is_mgve = room_ == GameMode::mgve;
     const bool is_gve = presetsInfo.is_gve;

@@ -23,8 +23,8 @@ namespace game {
 
 using BanPoolRenameName = TextDialog;
 
-// The player's presets for battles, with a page for each thing that the one he looks at says; and his own
-// skill, which is the same in all. Shown in a window of its own and in rooms.
+// The player's presets for battles, with a page for each part of the open one, and his own skill, which is
+// the same in all. Used in a window of its own and in rooms.
 class PrepareForWarEditUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -32,17 +32,17 @@ class PrepareForWarEditUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Asks the server for the presets. Outside of rooms it begins with the one in use; in a room, whose mode
-    // has only some of the pages, with the skill, where it has any.
+    // Opens the screen and asks the server for the presets. Without a room the preset in use is open first;
+    // in a room it's the skill, if the mode has one. Rooms only show the pages that matter in their mode.
     void Open(bool is_gve, GameMode room = GameMode::no_in_game);
     void Close();
 
-    // One of the presets, or:
+    // A page is the number of a preset, or one of these.
     enum Page : int32_t { none = -1, skills = 3 };
     void SetPage(int32_t page);
 
     GameMode Room() const { return room_; }
-    // Of which the presets name one, by their kind. For the faces.
+    // Shows the faces of a team on each preset. Takes the heroes of all saved teams.
     void ShowTeams(const std::vector<std::vector<int32_t>>& teams);
 
     PreparePresetsInfo presetsInfo;

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// What players take into their battles, put together outside of rooms.
+// The window in which players prepare for their battles outside of rooms.
 class PrepareForWarUI_V2 final : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -27,7 +27,7 @@ class PrepareForWarUI_V2 final : public BasicUIScreen {
     Widget<Button> emoji_button;  // opens their own screen
 };
 
-// The same in a room, for its mode.
+// The same window in a room, with what matters in its mode.
 class RoomPrepareUI_V2 final : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -35,7 +35,7 @@ class RoomPrepareUI_V2 final : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Whether there is something to prepare for it.
+    // Whether there is anything to prepare for this mode.
     static bool IsFor(GameMode mode);
 
     void Open(GameMode mode);

@@ -12,16 +12,16 @@ namespace game {
 
 class PresetFace final : public HeroFace {};
 
-// One of the player's presets, as he chooses among them.
+// A button for one of the player's presets.
 class PresetSlot : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
     struct State {
         bool is_seen = false, is_used = false;
-        bool is_empty = false;  // it has no team yet
+        bool is_empty = false;  // the preset has no team yet
     };
-    // Null: the server has told of none.
+    // A null preset is one that the server hasn't sent.
     void SetData(const PresetsInfo* preset, int32_t number, const std::vector<int32_t>& team, State state);
 
     Widget<ChosenRing> choose_gob;

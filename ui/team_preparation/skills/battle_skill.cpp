@@ -23,7 +23,7 @@ BattleSkill::BattleSkill(int32_t id)
 
 int32_t BattleSkill::InUse(GameMode mode) {
     const PetCollection& pets = Store<PetCollection>();
-    // The hall speaks of what most battles have.
+    // Outside of rooms the skill for the most common modes is shown.
     if (mode == GameMode::no_in_game || IsMode(mode, ModeFamily::gve | ModeFamily::prologue))
         return pets.gve_player_skill_id;
     if (IsMode(mode, ModeFamily::pvp)) return pets.pvp_player_skill_id;
@@ -52,7 +52,7 @@ int32_t BattleSkill::Cards() const {
 bool BattleSkill::IsOwned() const {
     return learned_ || Cards() > 0;
 }
-// Of those that are learned there is one for all modes.
+// A learned skill is used in all modes; one that costs cards is chosen for each.
 bool BattleSkill::IsUsedIn(GameMode mode) const {
     return IsOwned() && id_ == (IsCard() ? InUse(mode) : Store<PetCollection>().gve_player_skill_id);
 }
@@ -82,7 +82,7 @@ std::string BattleSkill::Kind() const {
 const PlayerSkillLvUpVO* BattleSkill::Step(int32_t level, bool is_break) const {
     return HeroConfigManager::Instance().GetPlayerSkillLvUpVO(id_, level, is_break);
 }
-// Grows only when it's awakened.
+// The description only changes with the level once the skill is awakened.
 std::string BattleSkill::Description() const {
     const bool is_break = learned_ && learned_->is_break;
     const PetExpVO* level = PetConfigManager::Instance().GetPetLevelupExp(Level());

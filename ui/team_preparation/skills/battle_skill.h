@@ -13,15 +13,15 @@ struct PlayerSkillConfigVO;
 struct PlayerSkillLvUpVO;
 struct S2C_BattleSkillShow;
 
-// A skill that the player can bring into a battle himself: one that he has learned for ever, or one that
-// costs a card each time.
+// A skill that the player himself uses in battles. Some are learned for ever, others cost a card for each
+// battle.
 class BattleSkill {
   public:
     explicit BattleSkill(int32_t id);
 
-    // Which one he brings into battles of this mode; -1: none.
+    // Id of the skill for battles of this mode; -1 for none.
     static int32_t InUse(GameMode mode);
-    // All that are offered: that one first, and then the best.
+    // Ids of all skills that can be chosen: the one in use first, then the best.
     static std::vector<int32_t> GetSkillList(GameMode mode);
 
     bool IsKnown() const { return config_ != nullptr; }

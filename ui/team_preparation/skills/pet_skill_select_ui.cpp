@@ -61,7 +61,7 @@ void PetSkillSelectUI::Open(GameMode mode) {
     UpdateSkillInfo(all_skill_ids_.empty() ? 0 : all_skill_ids_.front());
 }
 
-// They stay in their order while the player looks at them.
+// Keeps the order in which the skills were when the page was opened.
 void PetSkillSelectUI::FillList() {
     std::vector<ListedSkill> shown;
     for (const int32_t id : all_skill_ids_) shown.push_back({id, game_mode, id == choose_skill_id});
@@ -86,7 +86,7 @@ void PetSkillSelectUI::UpdateSkillInfo(int32_t skill_id) {
     skill_desc->SetValue(skill.Description());
 }
 
-// The server's answer shows what has come of it.
+// Asks for another skill. The page is redrawn when the server answers.
 void PetSkillSelectUI::Change(int32_t skill_id) {
     if (skill_id != 0) Store<PetCollection>().ChangePetBattleSkill(skill_id);
 }

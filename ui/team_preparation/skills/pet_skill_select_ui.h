@@ -15,12 +15,12 @@ namespace EVENT_DEFINE {
 EVENT(OPEN_PET_SKILL_INFO, int32_t)  // the player looks at this skill
 }
 
-// The skill that somebody brings into a battle.
+// The icon of the skill that a player brings into a battle.
 class PetSkillItem final : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    // Hidden for who has none. Levels count from 0.
+    // Hides the icon of a player without a skill. Levels count from 0.
     void SetData(int32_t skill_id, int32_t skill_level, bool is_break);
 
     Widget<Picture> icon;
@@ -49,7 +49,7 @@ class PetSkillSelectItem final : public BasicUIScreen {
 };
 struct PetSkillListAdapter : GridOf<ListedSkill, PetSkillSelectItem> {};
 
-// Which skill the player brings into battles himself.
+// The player chooses the skill that he himself uses in battles.
 class PetSkillSelectUI final : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -68,7 +68,7 @@ void PetUseSkillUI::CheckSkillItemNum(GameMode mode) {
                                  texts.GetString("SYSTEM_TIPS_1"));
 }
 
-// Only what the server has agreed to is in use.
+// Marks the skill that the server has stored as the one in use.
 void PetUseSkillUI::Refresh() {
     open_skill_id = BattleSkill::InUse(game_mode_);
     std::vector<int32_t> skills = BattleSkill::GetSkillList(game_mode_);

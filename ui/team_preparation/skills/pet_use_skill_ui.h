@@ -25,14 +25,14 @@ class RoomPlayerSkillItem final : public BasicUIScreen {
     Widget<ChosenRing> choose_gob;
     Widget<Picture> icon;
     Widget<Text> num_text;
-    Widget<SceneObject> current_gob;  // it's the one in use
+    Widget<SceneObject> current_gob;  // marks the skill in use
     Widget<Button> choose_button;
 
   private:
     int32_t skill_id_ = 0;
 };
 
-// The player's own skill for the room that he is in, without leaving it.
+// A window in a room where the player chooses his own skill.
 class PetUseSkillUI final : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -42,9 +42,9 @@ class PetUseSkillUI final : public BasicUIScreen {
 
     void Open(GameMode mode);
     void Close() { Object().SetActive(false); }
-    // Asks the player for another one when the cards of his have run out since the last battle.
+    // Opens if the player's skill costs cards, and the last battle has used up the last one.
     static void CheckSkillItemNum(GameMode mode);
-    // Without one, the first.
+    // Shows a skill. A button then brings it into use.
     void Choose(int32_t skill_id);
 
     int32_t open_skill_id = -1;  // the one in use

@@ -12,10 +12,10 @@
 
 namespace game {
 
-// Coupons let heroes of some kinds join before the first floor. The screens tell what the player wants by
-// events; the preparation of the climb does it.
+// Coupons let heroes of certain kinds join before the first floor. These screens only raise events;
+// TowerPrepareUI listens and asks the server.
 
-// A coupon with its kinds of heroes, or one of its places.
+// A coupon with the kinds of heroes that it's for, or one of its places.
 class TowerRecruitCouponGetItem : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -48,7 +48,7 @@ class TowerRecruitCouponGetUI : public TowerScreen {
     RowPool<TowerRecruitCouponGetItem> items_;
 };
 
-// A place of the coupon that is used, with the hero who takes it.
+// A place of the coupon that is being used, with the hero chosen for it.
 class TowerRecruitCouponUseItem : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -69,10 +69,10 @@ class TowerRecruitCouponUseUI : public TowerScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // With pairs of a kind of heroes and how many of them join.
+    // `hero_types` are pairs: a kind of heroes, and how many of them join.
     void Open(int32_t coupon, const std::vector<std::vector<int32_t>>& hero_types);
     void Close() { Object().SetActive(false); }
-    // How many join altogether.
+    // How many heroes join altogether.
     int32_t Count() const { return items_.Count(); }
 
     engine::Template<TowerRecruitCouponUseItem> place_template;

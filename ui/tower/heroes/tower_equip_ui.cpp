@@ -79,7 +79,7 @@ void TowerEquipBackItem::ShowTarget(engine::Vec2 point) {
     if (shown_.piece.equip_config_id == 0 || shown_.backpack->IsSynthesisActive())
         return DragItem::On(drag_gob)->Cancel();
     const TowerWarHeroBackPackUI& backpack = *shown_.backpack;
-    if (shown_.piece.hero_id == backpack.Hero()) return;  // it can only be taken off
+    if (shown_.piece.hero_id == backpack.Hero()) return;  // it's worn already, and can only be taken off
     const bool replaces = backpack.PieceAt(point).equip_config_id != 0;
     jiantou.SetActive(!replaces && backpack.IsOnHero(point));
     replace_jiantou.SetActive(replaces);
@@ -126,7 +126,7 @@ void TowerWarHeroBackPackUI::Open(int32_t hero) {
     Refresh();
 }
 
-// Those in the bag first, the best ones in front, then what the others wear.
+// Lists the pieces in the bag first, the best in front, and then what other heroes wear.
 void TowerWarHeroBackPackUI::Refresh() {
     pieces_.clear();
     for (const int32_t id : Climb().equipment_backpack) pieces_.push_back({.equip_config_id = id});
@@ -157,7 +157,7 @@ void TowerWarHeroBackPackUI::ShowChosen() {
             worn ? TowerEquipItemModel{*worn, hero_id_, slot} : TowerEquipItemModel();
         place.SetActive(slot < count);
         place->SetData({piece, worn && piece == chosen_, !worn && slot >= open, self});
-        place->hero_icon.SetActive(false);  // it's he whom all of this is about
+        place->hero_icon.SetActive(false);  // hidden, as all these pieces belong to the same hero
     }
 
     const EquipmentLook look = EquipmentLook::OfConfig(chosen_.equip_config_id);
@@ -172,7 +172,7 @@ void TowerWarHeroBackPackUI::ShowChosen() {
     FillLater(equipmentGridAdapter, Bind<&TowerWarHeroBackPackUI::Fill>(this));
 }
 
-// "，攻击 220 → 240", once the hero wears the chosen piece, or no longer does.
+// How the hero's attack changes if he puts on the chosen piece, or takes it off: "，攻击 220 → 240".
 std::string TowerWarHeroBackPackUI::ChangeByChosen() const {
     if (chosen_.equip_config_id == 0 || is_synthesis_) return {};
     std::vector<int32_t> worn = TowerEquipmentOf(hero_id_);
@@ -247,7 +247,7 @@ void TowerWarHeroBackPackUI::WearChosen() {
     }
 }
 
-// The server decides in the end; what it would refuse is told at once.
+// Tells at once what the server would refuse; otherwise it's asked.
 void TowerWarHeroBackPackUI::Wear(const TowerEquipItemModel& piece, const TowerEquipItemModel& replaced) {
     constexpr int32_t worn_sound = 286;
     const bool replaces = replaced.equip_config_id != 0;
@@ -263,7 +263,7 @@ void TowerWarHeroBackPackUI::Wear(const TowerEquipItemModel& piece, const TowerE
     for (const auto& [slot, id] : hero->equipment_backpack) {
         const EquipmentConfigVO* other = FindEquipment(id);
         if (!other) continue;
-        // One of a kind. In place of it another level may come.
+        // A hero wears only one piece of a kind, but it can be replaced by one of another level.
         const bool makes_room = replaces && slot == replaced.pos && id != piece.equip_config_id;
         if (other->index == row->index && !makes_room) return UIUtils::ShowTip("GVE_WARNING_15");
         points -= points_of(*other);

@@ -15,20 +15,20 @@ namespace game {
 class TowerWarHeroBackPackUI;
 using TowerAutoSynthesisEquipUI = MainConfirmUI;
 
-// A piece of equipment of a climb, in the bag or on a hero.
+// A piece of equipment in a climb, in the bag or worn by a hero.
 struct TowerEquipItemModel {
     static constexpr int32_t nobody = -1;
 
     int32_t equip_config_id = 0;  // 0: an empty place
-    int32_t hero_id = nobody;     // who wears it
-    int32_t pos = -1;             // there
-    int32_t smid = -1;            // its place in the list of all
+    int32_t hero_id = nobody;     // the hero who wears it
+    int32_t pos = -1;             // the hero's place for it
+    int32_t smid = -1;            // its place in the list of all pieces
 
     bool operator==(const TowerEquipItemModel&) const = default;
 };
 
-// A piece in its square. Touched, it's chosen; pulled onto a hero's places he wears it, pulled away from them
-// it's taken off.
+// A piece in its square. A touch chooses it. Dragged onto the hero's places it's put on, and dragged away
+// from them it's taken off.
 class TowerEquipBackItem : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -43,12 +43,12 @@ class TowerEquipBackItem : public TowerScreen {
     void SetData(const Shown& shown);
     const TowerEquipItemModel& Piece() const { return shown_.piece; }
 
-    Widget<SceneObject> drag_gob;  // what is pulled
+    Widget<SceneObject> drag_gob;  // follows the pointer while the piece is dragged
     Widget<EquipmentFace> face;
-    std::array<Widget<Picture>, 3> point_gobs;  // what it takes of those for smelted items
+    std::array<Widget<Picture>, 3> point_gobs;  // points that smelted equipment costs
     Widget<Picture> jiantou, replace_jiantou;   // let go here, it's put on, or takes the place of another
-    Widget<Text> hero_name;                     // who would wear it
-    Widget<Picture> hero_icon;                  // who wears it, among those of all
+    Widget<Text> hero_name;                     // the hero who would wear it if it were dropped here
+    Widget<Picture> hero_icon;                  // the hero who wears it, in the list of all pieces
 
   private:
     void Tap();
@@ -61,8 +61,8 @@ class TowerEquipBackItem : public TowerScreen {
 using TowerWarHeroEquipItem = TowerEquipBackItem;
 struct TowerEquipmentGridAdapter : GridOf<TowerEquipBackItem::Shown, TowerEquipBackItem> {};
 
-// What a hero of the climb wears, and all that he could wear. Pieces can also be melted: three of one level
-// become one of the next.
+// The equipment of a hero in a climb, and the pieces that he could wear. Three pieces of one level can be
+// melted into one of the next.
 class TowerWarHeroBackPackUI : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -72,16 +72,16 @@ class TowerWarHeroBackPackUI : public TowerScreen {
     void Close() { Object().SetActive(false); }
 
     void Choose(const TowerEquipItemModel& piece);
-    // Let go at a pixel of the screen.
+    // Called when a piece is dropped. The point is in pixels of the screen.
     void Drop(const TowerEquipItemModel& piece, engine::Vec2 point);
-    // Turns to the hero whose card lies there; false without one.
+    // Shows the hero whose card is at this point. Returns false if there is none.
     std::function<bool(engine::Vec2 point)> turn_to_hero_at;
     bool IsOnHero(engine::Vec2 point) const;
-    // What the hero wears there.
+    // The piece that the hero wears at this point of the screen.
     TowerEquipItemModel PieceAt(engine::Vec2 point) const;
     int32_t Hero() const { return hero_id_; }
     bool IsSynthesisActive() const { return is_synthesis_; }
-    // How many of them make threes of one level.
+    // How many of these pieces can be melted, as they make threes of one level.
     int32_t CanAutoSynthesisAllEquipment(const std::vector<int32_t>& smids) const;
 
     Widget<SceneObject> slots_gob;
@@ -100,7 +100,7 @@ class TowerWarHeroBackPackUI : public TowerScreen {
     void ShowChosen();
     std::string ChangeByChosen() const;
     void WearChosen();
-    // In place of a worn one, or else in a free place.
+    // Puts a piece on: in place of `replaced`, or else in a free place.
     void Wear(const TowerEquipItemModel& piece, const TowerEquipItemModel& replaced = {});
     void TakeOff(const TowerEquipItemModel& piece);
     void SetSynthesis(bool is_on);

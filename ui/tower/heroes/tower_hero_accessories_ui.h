@@ -7,7 +7,7 @@ namespace game {
 using TowerHeroAccessoriesSlotItem = HeroAccessoriesSlotItem;
 using TowerHeroAccessoriesBuffItem = HeroAccessoriesBuffItem;
 
-// As it counts in this climb.
+// A hero's accessories with the values that they have in this climb.
 class TowerHeroAccessoriesUI : public HeroAccessoriesUI {
   protected:
     std::optional<ShownAccessory> Worn(int32_t hero, int32_t site) const override;

@@ -35,7 +35,7 @@ using engine::Fixed;
 
 namespace {
 
-// Of the server's list.
+// Ids of functions of the game, which the server opens and switches off.
 enum Function { hero_soul = 23, solar_term = 66 };
 
 std::string WhySoulsAreClosed() {
@@ -177,7 +177,7 @@ void TowerHeroInfoUI::FillSkills() {
                               [](int32_t hero) { return Climb().choosed_heroes.Has(hero); });
 }
 
-// Scripts have a page of their own for them, unless the server has switched it off.
+// The page for accessories belongs to the scripts, unless the server has switched it off.
 void TowerHeroInfoUI::OpenAccessories() {
     if (game::Store<FunctionOpening>().IsFunctionOff(solar_term)) return accessoriesUI->Open(hero_id_);
     accessoriesUI->Close();

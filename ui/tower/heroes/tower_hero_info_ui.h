@@ -12,7 +12,7 @@
 
 namespace game {
 
-// How strong a hero is in this climb, and how much of what he can become that is.
+// A hero's attributes in this climb, compared with what they can become.
 class TowerHeroAttrInfoUI : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -27,7 +27,7 @@ class TowerHeroAttrInfoUI : public TowerScreen {
     std::array<Widget<Picture>, 4> hero_styles;
 };
 
-// What a quality brings besides strength.
+// An effect that a hero gains with a quality.
 class HeroLevelSkillItem : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -55,14 +55,14 @@ class TowerHeroLevelUpUI : public TowerScreen {
     Widget<EffectListAdapter> effectListAdapter;
 };
 
-// All about a hero, before he joins. It tells of the climb, and asks nobody.
+// All about a hero who may join. The data is that of the climb, so nothing is asked of the server.
 class TowerHeroInfoUI : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void OnHide() override;
 
-    // Before the first floor, or on the way.
+    // `is_init` is for heroes who join before the first floor.
     void Open(int32_t hero, bool is_init);
     void Close() { Object().SetActive(false); }
 
@@ -83,14 +83,14 @@ class TowerHeroInfoUI : public TowerScreen {
     void OpenAccessories();
     static void CloseScriptPages();
 
-    // Screens of scripts.
+    // Numbers of the scripts' pages for accessories.
     static constexpr int32_t first_heroes_page = 12, recruits_page = 13;
 
     int32_t hero_id_ = 0;
     bool is_init_ = false;
 };
 
-// Only what makes a hero stronger from outside of the climb.
+// A hero's souls and accessories, which come from outside of the climb.
 class TowerHeroStrengthenUI : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// A hero of a climb, in all of its lists: with the growth that the climb knows, and what he costs.
+// A hero in the lists of a climb, with his level there and his price.
 class TowerHeroItem : public HeroFace {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -28,20 +28,20 @@ class TowerHeroItem : public HeroFace {
     engine::Callback<void(int32_t)> chosen_;
 };
 
-// Who begins, joins, comes for somebody else, and fights.
+// The item's names in the lists of heroes who begin, join, replace another and fight.
 using TowerInitHeroItem = TowerHeroItem;
 using TowerRecruitHeroItem = TowerHeroItem;
 using TowerReplaceHeroItem = TowerHeroItem;
 using TowerWarHeroItem = TowerHeroItem;
 
-// The order of heroes in the lists of a climb: rare and strong ones first.
+// Sorts heroes for the lists of a climb: rare and strong ones first.
 std::vector<int32_t> SortTowerHeroes(std::vector<int32_t> heroes);
 
-// What kind of fighter somebody is with what he wears, in a line: "力量英雄，攻击 220，射程 5".
+// The main facts about a hero and his equipment in a line: "力量英雄，攻击 220，射程 5".
 std::string TowerHeroFacts(int32_t hero);
-// How hard he hits, wearing these items.
+// The attack that the hero has with this equipment.
 int64_t TowerHeroAttack(int32_t hero, std::span<const int32_t> equipment);
-// Those that he wears.
+// Ids of the equipment that the hero wears.
 std::vector<int32_t> TowerEquipmentOf(int32_t hero);
 
 }  // namespace game

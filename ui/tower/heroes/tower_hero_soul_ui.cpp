@@ -8,7 +8,7 @@ namespace game {
 
 SoulRow::Shown TowerHeroSoulUI::SoulAt(int32_t soul, int32_t slot) const {
     const TowerInfo& climb = TowerDBManager::Instance().towerInfo;
-    // Looks of a hero share his souls.
+    // Souls belong to the hero himself, not to one of his skins.
     const int32_t owner = FieldOf(CardConfigManager::Instance().GetHeroSoulVO(soul), &HeroSoulVO::hero_id);
     TowerHeroSoulInfo known;
     climb.GetHeroSoulInfo(Hero(), known);

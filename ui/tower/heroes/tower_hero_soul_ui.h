@@ -11,12 +11,12 @@ using TowerHeroSoulItem = SoulRow;
 using TowerHeroSoulBuffItem = SoulBuffRow;
 using TowerHeroSoulInfoUI = ShownSoulUI;
 
-// All buffs of a hero's souls together. Nobody opens it yet.
+// A list of all bonuses of a hero's souls. Nothing opens it yet.
 using TowerHeroSoulBuffInfoVO = BonusLine;
 using TowerHeroSoulBuffDetailItem = HeroSoulBuffDetailItem;
 using TowerHeroSoulBuffDetailUI = HeroSoulBuffDetailUI;
 
-// As they count in this climb.
+// A hero's souls with the state that they have in this climb.
 class TowerHeroSoulUI : public ShownSoulsUI {
   protected:
     SoulRow::Shown SoulAt(int32_t soul, int32_t slot) const override;

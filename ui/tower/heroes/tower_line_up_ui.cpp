@@ -135,7 +135,7 @@ void TowerWarHeroTeamUI::ChooseHero(int32_t hero) {
     Refresh();
 }
 
-// The one before him is looked at next.
+// If the hero who leaves was shown, the one before him is shown next.
 void TowerWarHeroTeamUI::CancelChooseHero(int32_t hero) {
     const auto place = std::find(choose_hero_list_.begin(), choose_hero_list_.end(), hero);
     if (place == choose_hero_list_.end()) return;

@@ -16,7 +16,7 @@ namespace game {
 class TowerWarHeroTeamUI;
 using BanPoolSavePopUI = MainConfirmUI;
 
-// Somebody of the line-up. Touched, his bonds are shown; he can be sent away then.
+// A hero of the line-up. A touch shows his bonds and a button that removes him.
 class TowerWarHeroRightItem : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -40,7 +40,7 @@ using TowerTeamRightDownUI = TeamRightDownInfo;
 using TowerTeamFetterItem = TeamFetterItem;
 using TowerTeamFetterHeroItem = FetterNameItem;
 
-// Who of the climb's heroes fights. The server is asked when the player saves it.
+// The player chooses which heroes of the climb fight. The server is only told when he saves.
 class TowerWarHeroTeamUI : public TowerScreen {
   public:
     static constexpr bool starts_hidden = true;

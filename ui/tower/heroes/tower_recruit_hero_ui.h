@@ -9,7 +9,7 @@
 
 namespace game {
 
-// A card of a list of heroes to choose from, and what the list does when it's touched.
+// A hero in a list to choose from, and the function to call when he's touched.
 struct TowerHeroRow {
     TowerHeroItem::Hero hero;
     engine::Callback<void(int32_t)> chosen;
@@ -32,8 +32,8 @@ using TowerInitHeroGridAdapter = TowerHeroGridAdapter;
 using TowerReplaceHeroGridAdapter = TowerHeroGridAdapter;
 using TowerWarHeroGridAdapter = TowerHeroGridAdapter;
 
-// Who joins, for gold: before a climb, where picks are only noted, or on the way. Whoever has opened it hears
-// TOWER_RECRUIT_HERO or TOWER_RECRUIT_GIVE_UP.
+// Heroes who can join for gold. Before a climb they are only noted, later they join at once. The screen that
+// has opened this listens to TOWER_RECRUIT_HERO and TOWER_RECRUIT_GIVE_UP.
 class TowerRecruitHeroUI : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -42,9 +42,9 @@ class TowerRecruitHeroUI : public TowerScreen {
     void Open(int32_t hero_type, bool is_init_recruit);
     void Close() { Object().SetActive(false); }
 
-    // Neither in the climb already, nor kept out of towers.
+    // Whether the hero isn't in the climb yet, and is allowed in towers.
     static bool MayJoin(int32_t hero);
-    // Who could join.
+    // The heroes of this kind who could join.
     static std::vector<int32_t> GetHeroList(int32_t hero_type, bool is_init_recruit);
     static int32_t PriceOf(int32_t hero);
     static int32_t GetCostGold();  // of the picks so far

@@ -47,7 +47,7 @@ void TowerWarHeroUI::Open(bool is_battle) {
     start_button.SetActive(is_battle);
     choose_hero_id_ = -1;
     UpdateHeroList();
-    // Without any equipment there is nothing to do here.
+    // Without equipment there is nothing to prepare, so the battle begins at once.
     if (is_battle && !HasEquipment() && start_button->Interactable()) StartClick();
 }
 
@@ -57,7 +57,7 @@ bool TowerWarHeroUI::HasEquipment() {
     return !climb.equips.Empty() || std::ranges::any_of(climb.choosed_heroes.Keys(), wears);
 }
 
-// The rarer first, among those the later ones of the game.
+// Sorts by rarity, and then with the newest heroes first.
 std::vector<int32_t> TowerWarHeroUI::GetHeroList() const {
     const auto worth = [](int32_t id) {
         const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(id);
@@ -107,7 +107,7 @@ void TowerWarHeroUI::ChooseHero(int32_t hero) {
     EVENT_DEFINE::TOWER_WAR_CHOOSE_HERO.Raise();
 }
 
-// The state of the tower takes the answer and begins the battle.
+// The tower's state listens to the answer and begins the battle.
 void TowerWarHeroUI::StartClick() {
     constexpr int32_t to_battle = 354;
     Ask(start_button, tower::enter_battle);

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// The heroes of a climb; before a battle also the way into it.
+// The heroes of a climb and their equipment. Before a battle the screen also has the button that begins it.
 class TowerWarHeroUI : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// A climb of two players that is kept, or the place for one. The home hears what the player wants of it.
+// A saved climb of two players, or a free place for one. Its buttons raise events, to which the home listens.
 class TowerHomeArchivedItem : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -63,7 +63,7 @@ void TowerHomeAwardPageUI::Draw() {
     FillLater(gridAdapter, Bind<&TowerHomeAwardPageUI::Fill>(this), Then::ToStart);
 }
 
-// What can be taken comes first, what was taken last.
+// Lists awards that can be taken first, and those that were taken last.
 void TowerHomeAwardPageUI::Fill() {
     std::vector<const TowerScoreRewardVO*> awards;
     for (const TowerScoreRewardVO& award : TowerConfigManager::Instance().GetScoreReward())

@@ -10,7 +10,7 @@ namespace game {
 
 struct TowerScoreRewardVO;
 
-// What so many points are worth.
+// An award, and the points that it needs.
 class TowerHomeAwardItem : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -30,7 +30,7 @@ class TowerHomeAwardItem : public TowerScreen {
 };
 struct MPveHomeAwardListAdapter : ListOf<const TowerScoreRewardVO*, TowerHomeAwardItem> {};
 
-// Awards for all points together, each once.
+// The awards for the sum of all points. Each can be taken once.
 class TowerHomeAwardPageUI : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -53,7 +53,7 @@ class TowerHomeAwardPageUI : public TowerScreen {
     void TakeAward();
 };
 
-// The award that comes next, and how far it still is.
+// The next award, and how many points are missing.
 class TowerNextAwardUI : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;

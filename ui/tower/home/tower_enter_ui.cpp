@@ -40,7 +40,8 @@ void TowerEnterUI::CheckDownload() {
         engine::Callback<void(const std::string&)>([recheck](const std::string&) { recheck(); }));
 }
 
-// What comes next is up to the scripts.
+// Enters the tower if its data is on the device, or else offers to download it. Closing the scripts' pages is
+// all that is needed here: the scripts do the rest.
 void TowerEnterUI::Enter() {
     if (Downloads().IsDownloadFile(needed, missing_size_)) {
         YVKBridgeManager::Instance().CloseAllUI();

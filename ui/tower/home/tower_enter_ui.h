@@ -7,8 +7,8 @@
 
 namespace game {
 
-// The way into the tower for scripts: ranks, and a button that fetches what the tower needs first. It's shown
-// by them, and filled by TOWER_OPEN_ENTERUI.
+// The entrance that scripts show: the ranking, and a button that downloads the tower's data first if it's
+// missing. TOWER_OPEN_ENTERUI fills it.
 class TowerEnterUI : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -33,7 +33,7 @@ const TowerExchangeShopVO* FindGoods(int32_t id) {
     return TowerConfigManager::Instance().GetExchangeShopVO(id);
 }
 
-// What one purchase brings; the first of it stands for all.
+// The item that is sold. If there are several, the first one is shown.
 ItemAnyInfo ItemOf(const TowerExchangeShopVO* goods) {
     if (!goods) return {};
     const auto all = RewardLists::GetAnyInfoList(goods->resource_rewards, goods->item_rewards);

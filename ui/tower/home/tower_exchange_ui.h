@@ -10,7 +10,7 @@ namespace game {
 
 struct TowerExchangeShopVO;
 
-// Something that the tower's coins buy.
+// An item that can be bought with the tower's coins.
 class TowerHomeShopItem : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -39,7 +39,7 @@ class TowerHomeShopItem : public TowerScreen {
 };
 struct TowerHomeShopGridAdapter : GridOf<TowerHomeShopItem::Goods, TowerHomeShopItem> {};
 
-// How many of it.
+// Asks how many the player wants to buy.
 class TowerHomeShopBuyUI : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -59,7 +59,7 @@ void TowerDifficultyItem::SetData(int32_t difficulty, const engine::Callback<voi
     }
 }
 
-// A closed one tells why.
+// Chooses the difficulty, or tells why it's locked.
 void TowerDifficultyItem::Choose() {
     if (!lock_gob.Active()) {
         if (chosen_) chosen_(difficulty_);
@@ -122,7 +122,7 @@ void TowerHomeUI::OnShow() {
          {TOWER_CREATE_SINGLE_ROOM_ERROR, TOWER_CHALLENGE_INFO_ERROR, TOWER_CONTINUE_ARCHIVE_ERROR,
           TOWER_CREATE_TEAM_ROOM_ERROR, TOWER_TEAM_CONTINUE_ARCHIVE_ERROR, TOWER_TEAM_DELEVE_ARCHIVE_ERROR})
         Listen(refusal, Bind<&SceneScreens::ShowRefusal>());
-    // A climb that isn't there any more is not offered again.
+    // The saved climb no longer exists, so the home asks for the present state.
     Listen(TOWER_CONTINUE_ARCHIVE_ERROR, Bind<&TowerHomeUI::AskHowThingsStand>());
 }
 
@@ -212,7 +212,8 @@ void TowerHomeUI::ContinueClimb() {
     LockUntilAnswer(single_continue_challenge_button, {S2C_MESSAGE_TYPE::TOWER_CONTINUE_ARCHIVE});
 }
 
-// Who has one already is asked whether to go on with it, and then whether it can be thrown away.
+// A new climb replaces the saved one, so the player is asked first: whether to continue that one, and then
+// whether to drop it.
 void TowerHomeUI::NewClimb() {
     if (!Store().has_single_progress) {
         Server::Send(C2S_MESSAGE_TYPE::TOWER_CREATE_SINGLE_ROOM, {.int_value = difficulty_});

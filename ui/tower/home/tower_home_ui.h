@@ -20,7 +20,7 @@ namespace game {
 using TowerHomeContinueUI = MainConfirmUI;
 using TowerHomeDeleteUI = MainConfirmUI;
 
-// How hard a new climb is to be.
+// A difficulty for a new climb.
 class TowerDifficultyItem : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -42,13 +42,13 @@ class TowerDifficultyItem : public TowerScreen {
     engine::Callback<void(int32_t)> chosen_;
 };
 
-// The same as a window, for whoever can't choose on the home.
+// The same choice in a window, for climbs that aren't started from the home's own list.
 class TowerHomeSelectDifficultyUI : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Alone, or for a team's climb in one of the archives.
+    // For a climb alone, or for one of two players that is saved under this index.
     void Open(bool is_only_self, int32_t archive_index);
     void Close() { Object().SetActive(false); }
 
@@ -63,7 +63,7 @@ class TowerHomeSelectDifficultyUI : public TowerScreen {
     int32_t archive_index_ = 0;
 };
 
-// The foot of the tower: how far one has come, and the way into a new climb or back into the last one.
+// The first screen of the tower: the player's progress, and buttons for a new climb and for the saved one.
 class TowerHomeUI : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -79,7 +79,7 @@ class TowerHomeUI : public TowerScreen {
     Widget<Text> score_text, coin_text, time_txt;
     Widget<Text> progress_text;
     std::array<Widget<Button>, 3> skill_btn_icons;
-    Widget<Text> skill_text;  // what the touched one means
+    Widget<Text> skill_text;  // explains the one that was touched
     Widget<Button> single_challenge_button, team_challenge_button;
     Widget<SceneObject> single_gob, team_gob;
     engine::Template<TowerDifficultyItem> difficulty_template;
@@ -100,7 +100,7 @@ class TowerHomeUI : public TowerScreen {
   private:
     static void AskHowThingsStand();
     void ShowProgress();
-    // Of a page, from 0. Empty without a limit.
+    // The attempts that are left on a page, which counts from 0. Empty if there's no limit.
     std::string TimesLeft(int32_t page) const;
     void ChooseDifficulty(int32_t difficulty);
     void ShowWeek();

@@ -39,7 +39,7 @@ void TowerHomeRankUI::OnShow() {
 }
 
 void TowerHomeRankUI::Open(Board first) {
-    constexpr int32_t not_open_yet = 2;  // what the unlock condition begins with
+    constexpr int32_t not_open_yet = 2;  // an unlock condition that begins with it
     static constexpr std::string_view difficult_names[] = {"TOWER_RANK_03", "TOWER_RANK_04", "TOWER_RANK_05"};
     const StringData& texts = StringData::Instance();
     std::vector<std::string> options = {texts.GetString("TOWER_RANK_01"), texts.GetString("TOWER_RANK_02")};

@@ -11,7 +11,7 @@ namespace game {
 
 struct TowerRankRewardVO;
 
-// What a rank is worth.
+// The reward of a rank.
 class TowerHomeRankRewardItem : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -24,16 +24,16 @@ struct TowerHomeRankRewardListAdapter : ListOf<const TowerRankRewardVO*, TowerHo
 using TowerEnterRankListAdapter = RankPlaces;
 using TowerHomeRankListAdapter = RankPlaces;
 
-// Who has climbed how well: by all points together, by the best climb, and by that on each difficulty.
+// Rankings: by the sum of all points, by the best climb, and by the best climb on each difficulty.
 class TowerHomeRankUI : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Of the server, from 1.
+    // Numbers of the server's rankings.
     enum Board { best_climb = 1, all_points = 2 };
 
-    // That board comes first, and its ranks are worth something.
+    // Opens with this ranking, the one whose ranks have rewards.
     void Open(Board first = all_points);
     void Close() { Object().SetActive(false); }
     void SetPage(int32_t page);

@@ -5,8 +5,8 @@
 
 namespace game {
 
-// The room of two who climb the tower together: before the climb, and before a battle that needs both. Then
-// it also has the heroes of the climb.
+// The room of two players who climb together, before the climb and before battles that need both. For a
+// battle it also lists the heroes of the climb.
 class TowerRoomPlayerUI final : public RoomScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -4,9 +4,9 @@
 
 namespace game {
 
-// Where two players begin a climb; its level is the difficulty.
+// The room in which two players begin a climb. Its level is the difficulty.
 extern const RoomRules tower_team_room;
-// Where they meet before a battle that needs both; its level is that of the battle.
+// The room in which both meet before a battle that needs them. Its level is that of the battle.
 extern const RoomRules tower_battle_room;
 
 }  // namespace game

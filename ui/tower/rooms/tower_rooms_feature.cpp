@@ -15,7 +15,7 @@
 #include "ui/tower/rooms/tower_room_player_ui.h"
 #include "ui/tower/rooms/tower_rooms.h"
 
-// Where two meet who climb the tower together.
+// The rooms for two players who climb the tower together.
 namespace game {
 
 namespace {
@@ -104,9 +104,9 @@ class GameStateTowerPrepare final
     }
 
   private:
-    // They have begun, and each goes on alone.
+    // The climb has begun. The room closes, and each player goes on alone until a battle needs both.
     void ContinueArchive(const S2C_TeamTowerInfo& climb) {
-        constexpr int32_t team_climb = 1;  // that the tower opens with
+        constexpr int32_t team_climb = 1;  // the tower's state opens with it
         if (Rooms::Current() == &tower_battle_room) return;
         ChatDataManager::Instance().QuitLobbyRoomChannel(tower_team_room.chat);
         Rooms::Forget();
@@ -114,7 +114,7 @@ class GameStateTowerPrepare final
     }
 };
 
-// The leader sits on the first seat.
+// Moves the leader to the first seat, and stores the room.
 template <const RoomRules& rules, class Record>
 void Take(const Record& told) {
     Record room = told;
@@ -124,13 +124,13 @@ void Take(const Record& told) {
     Rooms::Take<rules>(room);
 }
 
-// Players leave the tower without a room, too.
+// Players also leave the tower without having a room.
 void LeaveTeamRoom() {
     if (Rooms::Current() == &tower_team_room) Rooms::Leave<tower_team_room>();
 }
-// Back to the climb, where the battle still waits.
+// Leads back to the climb, where the battle can still be fought.
 void LeaveBattleRoom() {
-    constexpr int32_t team_climb = 4;  // that the tower opens with
+    constexpr int32_t team_climb = 4;  // the tower's state opens with it
     Game* game = Game::Instance();
     const bool was_there = game && game->IsState(tower_battle_room.prepare);
     if (Rooms::Current() != &tower_battle_room) return;

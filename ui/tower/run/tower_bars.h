@@ -6,10 +6,10 @@
 
 namespace game {
 
-// What stands for it wherever it's counted.
+// Shows the icon of a resource of the climb.
 void ShowTowerResource(const Widget<Picture>& icon, TowerResourceType type);
 
-// What a climb has: health, level, experience, souls, gold.
+// The bar with the resources of a climb: health, level, experience, souls and gold.
 class TowerTopUI : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -21,7 +21,7 @@ class TowerTopUI : public TowerScreen {
     Widget<ProgressBar> exp_bar;
 };
 
-// A relic that the climb has found.
+// The icon of a relic that was found in the climb.
 class TowerRelicIcon : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -30,7 +30,7 @@ class TowerRelicIcon : public TowerScreen {
     Widget<Picture> icon;
 };
 
-// Who climbs, and what he has found: along the lower edge.
+// The bar along the lower edge: the heroes of the climb and its relics.
 class TowerButtomUI : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -47,7 +47,7 @@ class TowerButtomUI : public TowerScreen {
     RowPool<TowerRelicIcon> collect_item_list_;
 };
 
-// A panel of the tower's room. Its buttons do nothing yet.
+// A panel for the tower's rooms. Its buttons do nothing yet.
 class TowerRoomUI : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;

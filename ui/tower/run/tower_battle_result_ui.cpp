@@ -226,7 +226,7 @@ void TowerBattleFinishUI::BattleResult(const S2C_TowerChallengeResult& shown) {
     difficult_text->SetValue(StringData::Instance().GetString(Concat("TOWER_LEVEL_0", result.difficulty)));
     const TowerDifficultyInfoVO* row = TowerConfigManager::Instance().GetTowerDifficultyVO(result.difficulty);
     const float factor = static_cast<float>(FieldOf(row, &TowerDifficultyInfoVO::score_coefficient)) / 100;
-    // One decimal, ties to even; none when it is 0.
+    // Rounded to one decimal, ties to even. A 0 behind the point is left out.
     const auto tenths = static_cast<int32_t>(std::nearbyint(factor * 10));
     add_text->SetValue(tenths % 10 == 0 ? Concat("×", tenths / 10)
                                         : Concat("×", tenths / 10, '.', tenths % 10));

@@ -11,7 +11,7 @@
 
 namespace game {
 
-// One of the things that a battle offers: a hero, equipment, a relic, or an amount of something.
+// One of the rewards to choose from after a battle: a hero, equipment, a relic or a resource.
 class TowerRewardItem : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -35,7 +35,7 @@ class TowerRewardItem : public TowerScreen {
     int32_t hero_ = 0;
 };
 
-// How a battle of the climb went, and what it brings: one of several things.
+// The result of a battle in a climb. The player chooses one of several rewards.
 class TowerBattleResultUI : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -64,7 +64,7 @@ class TowerBattleResultUI : public TowerScreen {
     bool is_taken_ = false;
 };
 
-// What a climb is judged by.
+// A line of the final score: what was counted, how often, and the points for it.
 class TowerScoreItem : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -73,7 +73,7 @@ class TowerScoreItem : public TowerScreen {
     Widget<Text> name_text, num_text, score_text;
 };
 
-// The end of a climb.
+// The final result of a climb.
 class TowerBattleFinishUI : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -88,7 +88,8 @@ void TowerEventResultUI::Open(const std::string& title, const std::string& desc,
     title_text->SetValue(title);
     SetAddressableRawImage(background, picture);
     desc_ = desc;
-    // A character is seen as a whole, and so is a markup tag.
+    // Finds where each visible character ends. A character can have several bytes, and a markup tag belongs
+    // to the character behind it.
     ends_.clear();
     for (size_t at = 0; at < desc_.size();) {
         const size_t tag = desc_[at] == '<' ? desc_.find('>', at) : std::string::npos;
@@ -203,7 +204,7 @@ void TowerEventUI::ShowAll() {
 
 void TowerEventUI::Choose(const TowerEventItem& item) {
     chooseUI->Open(item.Choice(), Bind<&TowerEventUI::ShowAll>(this));
-    // In its place.
+    // Moves the window to where the touched option is.
     engine::Area& pop = *engine::Area::Of(chooseUI->Object());
     const engine::Area& touched = *engine::Area::Of(item.Object());
     const float way = (touched.ScreenRect().Center().y - pop.ScreenRect().Center().y) /
@@ -234,7 +235,7 @@ void TowerEventUI::TakeOption() {
         Climb().current_event.options_event.option_ids.empty()
             ? current_event_id_
             : Climb().current_event.options_event.option_ids.front());
-    // And what it has cost and brought.
+    // The description tells what the option has cost and brought.
     resultUI->Open(Words(option->option_name),
                    engine::Concat(Words(option->option_continue), "\n<color=#f9c65a>",
                                   Words(option->option_desc), "</color>"),

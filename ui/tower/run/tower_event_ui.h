@@ -14,7 +14,7 @@ namespace game {
 class TowerEventUI;
 class TowerMapUI;
 
-// Something that the player can do at a node.
+// An option that the player can choose at a node.
 struct TowerChoice {
     int32_t id = 0;         // of the option or of the game
     bool is_event = true;   // an option, else a game
@@ -45,7 +45,7 @@ class TowerEventItem : public TowerScreen {
     TowerChoice choice_;
 };
 
-// The one that was touched, in its place: to be confirmed.
+// Asks the player to confirm the option that he has touched, in the same place.
 class TowerEventChooseUI : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -65,7 +65,7 @@ class TowerEventChooseUI : public TowerScreen {
     engine::Callback<void()> close_callback_;
 };
 
-// What has come of it, letter by letter.
+// The result of an option, which appears letter by letter.
 class TowerEventResultUI : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -91,7 +91,7 @@ class TowerEventResultUI : public TowerScreen {
     engine::Callback<void()> continue_callback_;
 };
 
-// What happens at a node without a fight: something to choose from, or a game.
+// An event on a node without a battle: options to choose from, or a game of chance.
 class TowerEventUI : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -107,7 +107,7 @@ class TowerEventUI : public TowerScreen {
     void Send(const TowerChoice& choice, const Widget<Button>& button);
 
     Widget<Picture> background;
-    Widget<TowerTopUI> topUI;  // what an option may cost
+    Widget<TowerTopUI> topUI;  // shows the resources that options cost
     Widget<Text> event_title_text, event_desc_text;
     Widget<SceneObject> item_parent;
     engine::Template<TowerEventItem> item_template;
@@ -122,7 +122,7 @@ class TowerEventUI : public TowerScreen {
     void TakeGamble(const S2C_GambleResult& result);
     void TakeLeave();
     void AfterOption();
-    // Whoever waits to be recruited comes first, then the way goes on.
+    // Opens the list of heroes who can join, or leaves the event if there are none.
     void RecruitOrLeave();
     void DoLeave();
     void Recruit(int32_t kind, int32_t hero);

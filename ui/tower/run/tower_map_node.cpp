@@ -29,11 +29,11 @@ namespace look = engine::look;
 
 namespace {
 
-// Points.
+// Sizes in points.
 constexpr float place_width = 112;  // between two places of a floor that differ by 1
 constexpr float floor_height = 116;
 constexpr Vec2 node_size = {136, 116};
-constexpr float sign_y = 38;  // its middle, from the top of the node
+constexpr float sign_y = 38;  // its middle, measured from the top of the node
 constexpr float sign_radius = 31;
 
 constexpr int32_t boss = static_cast<int32_t>(TowerLevelType::battle_hard);
@@ -55,7 +55,7 @@ void TowerNodeSign::Paint(const Sheet& sheet) {
     static constexpr Look looks[] = {
         {engine::Hex(0x1b3150), engine::Hex(0x132640), engine::Hex(0x3d5f8a)},  // later
         {engine::Hex(0xf9c65a), engine::Hex(0xd98e2c), engine::Hex(0xfff3d6)},  // next
-        {engine::Hex(0xf9c65a), engine::Hex(0xd98e2c), engine::Hex(0xffffff)},  // here
+        {engine::Hex(0xf9c65a), engine::Hex(0xd98e2c), engine::Hex(0xffffff)},  // where the player stands
         {engine::Hex(0x3c8f61), engine::Hex(0x2a6b47), engine::Hex(0x8fe3b0)},  // passed
         {engine::Hex(0x131d2c), engine::Hex(0x0f1826), engine::Hex(0x2a3c55)},  // missed
     };
@@ -104,7 +104,7 @@ void TowerPathLine::OnStep() {
     Repaint();
 }
 
-// Stones on the way: close to each other where somebody has walked.
+// Draws dots along the way. They are closer to each other where the player has walked.
 void TowerPathLine::Paint(const Sheet& sheet) {
     const float edge = sheet.Size(6);
     const Rect& area = sheet.area;
@@ -114,7 +114,7 @@ void TowerPathLine::Paint(const Sheet& sheet) {
     const float length = std::sqrt(way.x * way.x + way.y * way.y);
     const float gap = sheet.Size(is_walked_ ? 2 : 11);
     const float radius = sheet.Size(is_walked_ ? 3.2f : 2.4f);
-    // Straight up, the name of the place lies in the way.
+    // A line straight up ends below the name of the upper node.
     constexpr float name_height = 26;
     const float start = sheet.Size(sign_radius + 5),
                 end = length - sheet.Size(sign_radius + 5 + (places_ == 0 ? name_height : 0));
@@ -185,7 +185,7 @@ void TowerMapNodeItem::UpdateInfo() {
     if (row) {
         ShowSign(icon, row->icon);
         ShowSign(lock_icon, row->icon);
-        // One may see farther than to the next floor.
+        // Only nodes of the next floor can be chosen, though more floors may be visible.
         is_can_choose_ = passed || level == 0 ? info_.floor == level + 1 : info_.id == last;
     }
     is_no_pass_ = level >= 1 && info_.floor <= level && !WasChosen();
@@ -269,7 +269,7 @@ int32_t TowerMapFloorItem::GetLineIndex(int32_t difference) {
     return difference >= -2 && difference <= 2 ? slots[difference + 2] : -1;
 }
 
-// More than there are places for are left out.
+// A floor has room for three nodes; further ones are left out.
 void TowerMapFloorItem::SetData(const std::vector<NodeInfo>& nodes) {
     std::vector<NodeInfo> placed(nodes.begin(),
                                  nodes.begin() + static_cast<long>(std::min<size_t>(nodes.size(), 3)));

@@ -13,10 +13,10 @@ namespace game {
 
 class TowerMapUI;
 
-// One place of the map.
+// A node of the map.
 struct NodeInfo {
     int32_t floor = 0;  // from 1
-    int32_t id = 0;     // those of later floors are higher
+    int32_t id = 0;     // higher on later floors
     std::vector<int32_t> next_ids;
     int32_t line_pos = 0;  // from 2, the left end of its floor, to -2
 };
@@ -36,13 +36,13 @@ class TowerNodeSign final : public engine::Graphic {
     bool is_boss_ = false;
 };
 
-// From a node up to one of the next floor.
+// The dotted line from a node to one on the next floor.
 class TowerPathLine final : public engine::Graphic {
   public:
-    // To the left below 0, by so many half places.
+    // Where the line leads, in half places to the right; negative values are to the left.
     void Lead(int32_t places);
     void SetLook(const engine::Color& color, bool is_walked);
-    // Runs up to the node, then it's there.
+    // Lets the line grow towards the upper node.
     void Run();
 
     void OnStep() override;
@@ -57,7 +57,7 @@ class TowerPathLine final : public engine::Graphic {
     float shown_ = 1;  // how much of it, from below
 };
 
-// Where a teammate stands.
+// Marks the node where the teammate stands.
 class TowerTeammateItem : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -67,7 +67,7 @@ class TowerTeammateItem : public TowerScreen {
     Widget<Text> chapter_text;
 };
 
-// A node of the map: what waits there, and whether one can go there.
+// A node of the map: its kind, and whether the player can go there.
 class TowerMapNodeItem : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -75,7 +75,7 @@ class TowerMapNodeItem : public TowerScreen {
 
     void SetData(const NodeInfo& info);
     void UpdateInfo();
-    // The line to a node with this difference of places, by its slot; see TowerMapFloorItem::GetLineIndex.
+    // Changes the line to a node above. `slot` comes from TowerMapFloorItem::GetLineIndex.
     void SetLineState(int32_t slot, int32_t type, bool is_chosen, bool is_missed);
     void ShowNextLineEffect(int32_t slot, int32_t type, bool is_selectable);
     void ShowNextNodeEffect(float delay);
@@ -110,7 +110,7 @@ class TowerMapNodeItem : public TowerScreen {
     bool is_can_choose_ = false, is_no_pass_ = false, is_path_ = false;
 };
 
-// One to three nodes side by side.
+// A floor of the map, with one to three nodes.
 class TowerMapFloorItem : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -119,9 +119,9 @@ class TowerMapFloorItem : public TowerScreen {
     void SetLine(bool is_animated);
     Widget<TowerMapNodeItem> GetNodeItem(int32_t id) const;
 
-    // Places of a floor with so many nodes, from the left.
+    // The position of a node on a floor with `count` nodes, counted from the left.
     static int32_t GetLinePos(size_t count, size_t index);
-    // By the difference of two places; -1 where there is no line.
+    // The slot of the line between two nodes whose positions differ by this much; -1 if there is none.
     static int32_t GetLineIndex(int32_t difference);
 
     engine::Template<TowerMapNodeItem> node_template;

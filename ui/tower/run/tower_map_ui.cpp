@@ -27,7 +27,7 @@ using tolvi::StringData;
 
 namespace {
 
-// What the player can expect there.
+// The text about what the player can win at this kind of node.
 std::string GainOf(int32_t type) {
     return StringData::Instance().GetString(engine::Concat("TOWER_NODE_", type, "_GAIN"));
 }
@@ -88,7 +88,7 @@ void TowerMapNodeDetailUI::Open(int32_t node) {
     });
 }
 
-// Teams and activities have tables of their own, which say nothing of it.
+// The enemies on a node. Climbs of teams and activities have other tables, which don't list them.
 const BattleEnemyInfoVO* TowerMapNodeDetailUI::FoesOn(int32_t node) const {
     if (Climb().is_team || Store().is_activity) return nullptr;
     return EnemyConfigManager::Instance().GetEnemyInfoVO(TowerConfigManager::Instance().GetBattleOf(
@@ -123,7 +123,8 @@ void TowerMapUI::OnShow() {
     Listen(tower::choose_path, Bind<&TowerMapUI::TakePath>(this));
     Listen(EVENT_DEFINE::TOWER_COLLECT_REWARD_TIP, Bind<&TowerCollectRewardUI::Open>(&*collectRewardUI));
     Listen(EVENT_DEFINE::TOWER_UPDATE_TEAMMATE, Bind<&TowerMapUI::ShowTeammate>(this));
-    // The list has closed by then, and nothing else leads on.
+    // After a refusal the list of heroes opens again: it was closed when the request was sent, and without it
+    // the climb couldn't go on.
     using namespace S2C_MESSAGE_TYPE;
     for (const auto refusal : {TOWER_RECRUIT_ERROR, TOWER_TEAM_RECRUIT_ERROR, ACTIVITY_TOWER_RECRUIT_ERROR,
                                TOWER_RECRUIT_GIVE_UP_ERROR, TOWER_TEAM_RECRUIT_GIVE_UP_ERROR,
@@ -142,7 +143,7 @@ void TowerMapUI::Open(bool draws_lines) {
     UpdateInfo();
 
     const TowerInfo& climb = Climb();
-    // The node that led into this chapter is still being played.
+    // While the node that led into a new chapter is still being played, the old chapter is shown.
     const bool is_held_back = climb.chapter >= 2 && climb.chapter_level == 0 && !climb.current_event.passed;
     shown_chapter_ = is_held_back ? climb.chapter - 1 : climb.chapter;
     shown_level_ = static_cast<int32_t>(climb.GetStepChooseHistory(shown_chapter_).size());
@@ -193,7 +194,7 @@ void TowerMapUI::InitMapNode(int32_t chapter) {
     ShowTeammate();
 }
 
-// The floors have their places only at the end of the frame.
+// Waits for the end of the frame, as the floors have no positions before.
 engine::Routine TowerMapUI::DrawLines(bool is_animated) {
     co_await engine::EndOfFrame();
     for (int i = floors_.Count() - 1; i >= 0; --i) floors_[i]->SetLine(is_animated);
@@ -233,7 +234,8 @@ void TowerMapUI::Leave() {
 
 // ---- what comes of it
 
-// The way may lead on into the next chapter; the node that was chosen lies in the shown one.
+// Follows the climb after the server has accepted the chosen node. If the climb has gone on into the next
+// chapter, that one is shown.
 void TowerMapUI::TakePath() {
     const TowerInfo& climb = Climb();
     if (IsHeldBack() && climb.current_event.passed) {
@@ -287,7 +289,7 @@ void TowerMapUI::FollowClimb() {
     InitMapNode(shown_chapter_);
 }
 
-// The floor that counts comes to the middle, as far as the map reaches.
+// Scrolls the player's floor into the middle, as far as the map reaches.
 void TowerMapUI::MapMove() {
     int32_t floor = 0;
     if (shown_level_ >= 2) {

@@ -16,7 +16,7 @@ namespace game {
 struct BattleEnemyInfoVO;
 class TowerWarHeroUI;
 
-// Who waits there, or what the week has changed, in the detail of a battle.
+// A line in the details of a battle: an enemy's skill, or an effect of the week.
 class TowerMapNodeSkillItem : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -26,7 +26,7 @@ class TowerMapNodeSkillItem : public TowerScreen {
     Widget<Text> desc_text;
 };
 
-// What a kind of node means.
+// A line of the legend, which explains a kind of node.
 class TowerNodeLegendItem : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -36,7 +36,7 @@ class TowerNodeLegendItem : public TowerScreen {
     Widget<Text> name_text, desc_text;
 };
 
-// The node that the player has touched, and the way there.
+// The details of the node that the player has touched, with the button that leads there.
 class TowerMapNodeDetailUI : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -62,8 +62,8 @@ class TowerMapNodeDetailUI : public TowerScreen {
     TowerLevelType choose_type_ = TowerLevelType::events;
 };
 
-// A chapter of the tower, from its lowest floor up. The climb may have gone on into the next chapter while
-// the last node of this one is still being played: the map follows when it is left.
+// A chapter of the tower, from the lowest floor up. If the last node of a chapter is still being played when
+// the climb has already gone on, the map only shows the next chapter after that.
 class TowerMapUI : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -71,15 +71,15 @@ class TowerMapUI : public TowerScreen {
 
     void Open(bool draws_lines);
     void Close() { Object().SetActive(false); }
-    // Home, or to the activity that this tower belongs to.
+    // Leads back to the home, or to the activity that this tower belongs to.
     void Leave();
 
     void ChooseNode(int32_t node);
-    // Opens what the current node needs.
+    // Opens the screen for the event of the current node.
     void ChoosePathFinish();
-    // What waited on the node is over.
+    // Called when the event of the current node is over.
     void LeaveNode();
-    // Whoever waits to be recruited; nothing when nobody does.
+    // Opens the list of heroes who can join, if there are any.
     void OpenRecruits();
     void UpdateInfo();
 
@@ -95,7 +95,7 @@ class TowerMapUI : public TowerScreen {
     Widget<TowerTeammateItem> pre_teammate_item, next_teammate_item;
     Widget<TowerTopUI> topUI;
     Widget<TowerButtomUI> buttomUI;
-    Widget<SceneObject> hint_gob;  // what there is on a map, as long as no node is touched
+    Widget<SceneObject> hint_gob;  // explains the signs of the map until a node is touched
     std::array<Widget<TowerNodeLegendItem>, 8> legend;  // in the place of the detail
     Widget<Button> close_button;
     Widget<TowerMapNodeDetailUI> nodeDetailUI;

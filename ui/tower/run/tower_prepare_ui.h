@@ -14,7 +14,7 @@ namespace game {
 
 class TowerInitHeroUI;
 
-// A perk for the whole climb.
+// A perk that lasts for the whole climb.
 class TowerHykesItem : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -45,7 +45,7 @@ class TowerHykesSelectUI : public TowerScreen {
     RowPool<TowerHykesItem> items_;
 };
 
-// Another hero of the same colour in place of one who was to climb.
+// Replaces a hero of the first line-up by another one of the same colour.
 class TowerReplaceHeroUI : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -68,13 +68,13 @@ class TowerReplaceHeroUI : public TowerScreen {
     int32_t current_skin_id_ = -1, choose_skin_id_ = -1;
 };
 
-// How often heroes of a colour can still be exchanged; -1 where nobody can say.
+// How many heroes of a colour can still be exchanged; -1 if that isn't known.
 struct TowerReplaceTimes {
     int32_t left = 0, limit = 0;
     static TowerReplaceTimes Of(int32_t colour);
 };
 
-// With whom the climb begins.
+// The heroes with whom the climb begins.
 class TowerInitHeroUI : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -101,7 +101,7 @@ class TowerInitHeroUI : public TowerScreen {
     int32_t choose_skin_id_ = -1;
 };
 
-// What is settled before the first floor: a perk, then the heroes.
+// The preparation of a climb: first the perk, then the heroes.
 class TowerPrepareUI : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -113,7 +113,7 @@ class TowerPrepareUI : public TowerScreen {
 
     Widget<Text> stage_text;
     Widget<ProgressBar> stage_bar;
-    // One of each pair is seen: stages to come, and those that are reached.
+    // For each stage one of the two is visible: the first one before it's reached, the second one afterwards.
     std::array<Widget<Picture>, 3> stage_points, stage_reach_points;
     Widget<TowerTopUI> topUI;
     Widget<TowerButtomUI> buttomUI;

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// The result of a battle as a page of the tower. Battles of climbs show theirs on the way back instead.
+// The result of a battle as a page of the tower. Climbs use TowerBattleResultUI instead.
 class TowerSettlementUI : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -28,7 +28,7 @@ const TowerShopConfig* FindGoods(int32_t goods) {
     return TowerConfigManager::Instance().GetShopConfig(goods);
 }
 
-// What is said of goods. Equipment tells of itself.
+// Name and description of an item in the shop. For equipment they come from its own table.
 struct GoodsWords {
     std::string name, desc;
     engine::Color color;

@@ -12,7 +12,7 @@ class TowerMapUI;
 class TowerShopUI;
 struct TowerShopConfig;
 
-// What something costs in a climb, and whether the player can pay it.
+// A price in a climb. It turns red if the player can't pay it.
 class TowerPriceItem : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -22,7 +22,7 @@ class TowerPriceItem : public TowerScreen {
     Widget<Text> price_text;
 };
 
-// Something in the shop of a climb.
+// An item in the shop of a climb.
 class TowerShopItem : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -71,7 +71,7 @@ class TowerShopBuyUI : public TowerScreen {
     int32_t asked_for_ = 0;  // of the last request: the player may look at something else by then
 };
 
-// A shop on the way: each thing can be bought once. What it has is in the current event.
+// A shop on the map, where each item can be bought once. Its items come with the current event.
 class TowerShopUI : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;

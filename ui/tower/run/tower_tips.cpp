@@ -40,7 +40,7 @@ void TowerItemChangeUI::OnShow() {
     Listen(EVENT_DEFINE::TOWER_ITEM_CHANGE_TIP, Bind<&TowerItemChangeUI::ChangeTip>(this));
 }
 
-// What was not seen by then is old news.
+// Drops the changes that weren't shown yet.
 void TowerItemChangeUI::OnHide() {
     items_.clear();
     is_move_ = false;
@@ -56,7 +56,7 @@ void TowerItemChangeUI::ChangeTip(const TowerItemInfo& info) {
 
 void TowerItemChangeUI::DoMoveing() {
     constexpr float seconds = 0.9f;
-    // In the order of the resources.
+    // In the order of TowerResourceType.
     static constexpr const char* icons[] = {"two-coins", "spectre", "hearts", "upgrade"};
     const TowerItemInfo info = items_.front();
     items_.pop_front();

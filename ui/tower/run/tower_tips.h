@@ -7,7 +7,7 @@
 
 namespace game {
 
-// The name of a chapter, when it begins.
+// Shows the name of a chapter when it begins.
 class TowerChapterChangeUI : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -20,7 +20,7 @@ class TowerChapterChangeUI : public TowerScreen {
     Widget<Button> close_button;
 };
 
-// What a climb has won or lost just now: one after the other.
+// Shows what the climb has just won or lost, one change after the other.
 class TowerItemChangeUI : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -41,7 +41,7 @@ class TowerItemChangeUI : public TowerScreen {
     bool is_move_ = false;
 };
 
-// A relic that was found.
+// Shows a relic that was just found.
 class TowerCollectRewardUI : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Whether the own room loads its cannon: everybody there has to agree.
+// The vote of the own room on loading its cannon: everybody there has to agree.
 class CannonVoteUI : public ChallengeVote {
   protected:
     int32_t EndFrame() const override;
@@ -14,7 +14,7 @@ class CannonVoteUI : public ChallengeVote {
     void TakeVote(int32_t session_id, bool is_for) override;
 
   private:
-    // Who refuses has ended it, and is seen for a moment.
+    // A single refusal ends the vote; the player who refused is shown for a moment.
     int32_t refused_by_ = 0;
     int32_t refused_until_ = -1;  // frame
 };

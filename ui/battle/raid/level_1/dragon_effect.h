@@ -14,7 +14,7 @@ class DragonEffect final : public StagePart, public tolvi::WorldSingleton<Dragon
     void Enter(const StageStart& start, engine::SceneObject& root) override;
     void Draw(const StageFrame& frame) override;
 
-    // The dragon that this player aims at: the first two seats have the first one.
+    // The dragon that this player aims at: the first one for the first two seats.
     static size_t DragonOf(int32_t session_id);
 
   private:

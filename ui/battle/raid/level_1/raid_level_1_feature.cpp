@@ -15,7 +15,7 @@ constexpr RaidScreenRow raid_screens[] = {RaidScreen<RaidPhaseTowUI>(1, 1),
                                           RaidScreen<RaidPhaseThreeUI>(1, 2)};
 constexpr StageRow parts[] = {OnStage<DragonEffect>(StageLayer::Units)};
 
-// To look at it.
+// For --screen: cannons that are being loaded.
 void LoadCannons(RaidPhaseUI&) {
     constexpr int32_t first = 0, second = 1, first_alone = 1;  // rooms, and their bits
     for (const int32_t room : {first, second}) EVENT_DEFINE::RAID_UPDATE_CANNON_START.Raise(room);
@@ -24,7 +24,7 @@ void LoadCannons(RaidPhaseUI&) {
     EVENT_DEFINE::L1_P2_CANNON_FINISH.Raise(first);
 }
 
-// Most of it in the midst of a battle.
+// Most screens are shown over a recorded battle, in the midst of it.
 constexpr TrialRow trials[] = {
     Trial<RaidBattlePhaseUI, RaidTrial::Phase<1, 1, LoadCannons>>("raid/1.1_rooms", RaidTrial::battle),
     Trial<BattleUI>("raid/1.1", "raid_1_1_won@700"),

@@ -176,7 +176,7 @@ void RaidPhaseThreeUI::DamageResult(int32_t room) {
     if (show_change_step_tips_) OpenDetails();
 }
 
-// Clones are here or there, and the dragon waits for their end.
+// The clones change to this room, and the dragon waits until they have fallen.
 void RaidPhaseThreeUI::Step2Change(int32_t room) {
     const int32_t other = OtherThan(room);
     const bool is_another = make_min_enemy_room_index_ != room || room_changes_ < 0;
@@ -275,7 +275,8 @@ void RaidPhaseThreeUI::Step3ChangeTips(int32_t room) {
 }
 
 void RaidPhaseThreeUI::DragonEntry(int32_t state) {
-    // Who comes from somewhere else can be hurt, also one who hasn't been here yet.
+    // A dragon that enters can only be hurt if it has left before (DragonAnimator::SetState), so all are set
+    // to LEAVE first.
     for (size_t place = 0; place < RaidDragons::most; ++place)
         RaidDragons::Instance()[place].SetState(DragonState::LEAVE);
     EVENT_DEFINE::RAID_DRAGON_CHAGNE_STATE.Raise(static_cast<DragonState>(state));

@@ -13,7 +13,7 @@
 
 namespace game {
 
-// Says whether this room now has the two dragons or their clones. It goes by itself.
+// Tells whether this room now has the two dragons or their clones. Closes by itself.
 class RaidPhaseThreeChangeUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -63,7 +63,7 @@ class RaidPhaseThreeUI : public RaidPhaseUI {
   private:
     enum class Step : int32_t { Race = 0, TwoLives = 1, Twins = 2 };
 
-    // With two rooms: the one that isn't this one.
+    // The other room, where there are two.
     int32_t OtherThan(int32_t room) const;
     static bool IsOwn(int32_t room);
     void Say(std::string_view key, int32_t room = -1);
@@ -73,7 +73,7 @@ class RaidPhaseThreeUI : public RaidPhaseUI {
     void ChangeStep();
     void EndStep2(bool is_over);
 
-    // One dragon.
+    // The step with one dragon, who has two lives.
     void UpdateDamageBoss(const std::map<int32_t, engine::BigInt>& damage) { damage_boss_dict_ = damage; }
     void DamageResult(int32_t room);
     void Step2Change(int32_t room);
@@ -84,7 +84,7 @@ class RaidPhaseThreeUI : public RaidPhaseUI {
     void GameOver();
     void OpenDetails();
 
-    // Two of them.
+    // The step with two dragons.
     void CreateBoss2Hp(const engine::BigInt& total_hp);
     void UpdateBoss2Hp(const engine::BigInt& hp, const engine::BigInt& total_hp);
     void Step3Change(int32_t room);
@@ -96,7 +96,7 @@ class RaidPhaseThreeUI : public RaidPhaseUI {
     void ResistanceOnClick();
     void ShowWhere();
 
-    // Their clones.
+    // The clones of the dragons.
     void UpdateEliteHp(int32_t smid, const engine::BigInt& hp, const engine::BigInt& total_hp, int32_t seat);
     void ForgetClones();
 

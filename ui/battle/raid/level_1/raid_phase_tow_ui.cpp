@@ -164,7 +164,8 @@ void RaidPhaseTowUI::CannonReset() {
     current_cannon_ready_fail_time_index_ = cannon_finish_room_index_ = cannon_start_room_index_ = -1;
 }
 
-// The others have so long to follow the first one. Before that, who hasn't begun hears that another room has.
+// Once a cannon is loaded, shows how long the other rooms have to load theirs. Before that, tells a room that
+// hasn't begun that another one has.
 void RaidPhaseTowUI::ShowWindow() {
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     const int32_t left = current_cannon_ready_fail_time_index_ - TimeUtils::GetCurrentTimeIndex();

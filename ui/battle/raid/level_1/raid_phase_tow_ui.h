@@ -10,7 +10,7 @@
 
 namespace game {
 
-// How far the cannon of a room is.
+// How far the cannon of a room has been loaded.
 class RaidCannonIconItem : public BasicUIScreen {
   public:
     enum class State : int8_t { Idle = -1, Loading = 0, Loaded = 1 };
@@ -24,7 +24,7 @@ class RaidCannonIconItem : public BasicUIScreen {
 
     Widget<Text> name_text;
     Widget<ProgressBar> progress_img;
-    Widget<SceneObject> active_gob;  // it's loaded
+    Widget<SceneObject> active_gob;  // seen when it's loaded
 
   private:
     State state_ = State::Idle;
@@ -44,7 +44,7 @@ class RaidCannonBigIcon : public BasicUIScreen {
 };
 
 // The cannons of all rooms against a dragon. Each room votes on loading its own, and beats the enemy who
-// guards it; with the last one all fire.
+// guards it. With the last one loaded, all cannons fire.
 class RaidPhaseTowUI : public RaidPhaseUI {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -84,7 +84,7 @@ class RaidPhaseTowUI : public RaidPhaseUI {
     std::vector<int32_t> room_index_list_;
     int32_t current_cannon_ready_count_ = 0;             // a bit for each room
     int32_t current_cannon_ready_fail_time_index_ = -1;  // frame in which the others are too late
-    int32_t cannon_finish_room_index_ = -1;              // which was the first
+    int32_t cannon_finish_room_index_ = -1;              // the first one that had loaded its cannon
     int32_t cannon_start_room_index_ = -1;               // another one that has begun
 };
 

@@ -151,7 +151,7 @@ void RaidPhaseTwoBallotBoxUI::CountDownUpdate() {
     timerBar.SetActive(!is_result_);
 }
 
-// What the rooms have put in.
+// Shows for each gap whether the value that its room has chosen was right.
 void RaidPhaseTwoBallotBoxUI::UpdateResult() {
     for (const auto& question : questions) {
         if (question->teamNameText.Active()) question->RefreshResult(is_success_);
@@ -165,7 +165,7 @@ void RaidPhaseTwoBallotBoxUI::DrawQuestions(const std::vector<int32_t>& values) 
     for (size_t place = 0; place < questions.size(); ++place) {
         questions[place].SetActive(place < target.size());
         if (place >= target.size()) continue;
-        // A result of 0 is no gap.
+        // 0 means a gap, but not for the result of the equation.
         const bool is_gap = target[place] == 0 && place <= last_operand;
         if (place > last_operand && target[place] == 0) {
             questions[place]->RefreshData(0, Question::nobody);
@@ -194,7 +194,7 @@ void RaidPhaseTwoBallotBoxUI::DrawOptions() {
         "RAID_RIDDLE_CHOOSE", {Labels::GetRaidSymbol(choose[choose_option_index_])}));
 }
 
-// What they may choose from.
+// Lists the values from which the other rooms choose.
 void RaidPhaseTwoBallotBoxUI::DrawOtherRooms() {
     std::string text;
     int32_t room = 0;
@@ -217,7 +217,7 @@ void RaidPhaseTwoBallotBoxUI::ChooseOption(size_t option) {
     DrawOptions();
 }
 
-// A second press before the first has come back would count again.
+// Locks the button until the vote has come back: a second press would count again.
 void RaidPhaseTwoBallotBoxUI::Vote() {
     constexpr double on_its_way = 2;
     if (locked_until_ != 0 || HasVoted()) return;

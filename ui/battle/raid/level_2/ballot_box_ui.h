@@ -13,7 +13,7 @@ namespace game {
 
 class RaidPhaseTwoBallotBoxUI;
 
-// A place of the equation. One that is a gap tells whose it is.
+// A place of the equation; a gap also tells whose it is.
 class RaidPhaseTwoBallotBoxQuestionItemUI : public BasicUIScreen {
   public:
     static constexpr int32_t undecided = -999;  // the room had no majority
@@ -28,12 +28,12 @@ class RaidPhaseTwoBallotBoxQuestionItemUI : public BasicUIScreen {
     Widget<Text> contentValueText, teamNameText;
 };
 
-// One value that the own room may put into its gap, and who is for it.
+// A value that the own room may put into its gap, and the players who are for it.
 class RaidPhaseTwoBallotBoxOptionItemUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    // Who is for it is seen by who has voted.
+    // The players who are for it are only shown to somebody who has voted.
     void RefreshData(int32_t value, const std::set<int32_t>& voters, bool has_voted);
     void SetChoose(bool is_chosen);
 
@@ -66,7 +66,7 @@ class RaidPhaseTwoBallotBoxUI : public BasicUIScreen {
     Widget<Button> hide_button;
     std::array<Widget<RaidPhaseTwoBallotBoxQuestionItemUI>, 7> questions;
     std::array<Widget<RaidPhaseTwoBallotBoxOptionItemUI>, 3> options;
-    Widget<Text> other_teams_text;  // what they may choose from
+    Widget<Text> other_teams_text;  // the values from which they choose
     Widget<Text> note_text;
     Widget<Button> choose_button;
 

@@ -31,7 +31,7 @@ namespace {
 
 constexpr float hovers = 1.2f, size = 2;  // metres
 
-// The last phase of level 2.
+// The dragon is only drawn in the last phase of level 2.
 bool IsFoughtHere() {
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     return battle.is_raid() && battle.level == 2 && battle.phase == 2;
@@ -113,7 +113,7 @@ void RaidLevel2DraonEffect::AddHpByBossSkill(const BigInt& healed) {
     AddHpEffect(healed);
 }
 
-// The rings are wider than the picture: at its edge, on which side to look.
+// The rings are wider than the picture. When the dragon is outside, a sign at the edge tells on which side.
 void RaidLevel2DraonEffect::PointOut(const StageFrame& frame) const {
     if (frame.Sees(Head(), size)) return;
     const engine::Host& screen = engine::Display::Current().Screen();
@@ -160,7 +160,7 @@ void RaidLevel2DraonEffect::Draw(const StageFrame& frame) {
     DrawTokens(frame);
 }
 
-// Over the crystal of each player of this room.
+// Draws the scale of each player of this room over his crystal.
 void RaidLevel2DraonEffect::DrawTokens(const StageFrame& frame) const {
     constexpr float above = 2;
     if (!IsFoughtHere()) return;

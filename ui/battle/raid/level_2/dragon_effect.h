@@ -14,9 +14,9 @@ namespace game {
 
 using RaidLevel2DragonAnimator = DragonAnimator;
 
-// The dragon that is in this room, for whom the battle has no look: it flies along the rings, where the
-// battle has it; and what heals it, and who can hurt it. When both have lost, they show themselves once more,
-// larger than ever, to fall.
+// Draws the dragon that is in this room, which is no unit with a figure: it flies along the rings, where the
+// battle has it. Also draws what heals it, and who can hurt it. When both dragons are beaten, they appear
+// once more, larger than ever, and fall.
 class RaidLevel2DraonEffect final : public StagePart, public tolvi::WorldSingleton<RaidLevel2DraonEffect> {
   public:
     void Enter(const StageStart& start, engine::SceneObject& root) override;

@@ -25,7 +25,7 @@ void FindPiece(RaidPhaseUI& screen) {
     static_cast<RaidLevel2Phase2UI&>(screen).getMapPopUI->Open(2);
 }
 
-// The last one of a battle that was won.
+// The last riddle of a recorded battle that was won.
 constexpr std::string_view solved = "raid_2_1_won";
 void ShowRiddle(RaidPhaseTwoBallotBoxUI& panel) {
     panel.Open();

@@ -93,7 +93,7 @@ int32_t RaidLevel2Phase2UI::EndFrame() const {
     return RaidMakeEnemyManager::Instance().final_boss_time_index();
 }
 
-// Who comes back sees the torches burn, too.
+// Also lights the torches for a player who comes back into the battle.
 void RaidLevel2Phase2UI::UpdateHp(int32_t left) {
     const int32_t found = total_hp_ - left;
     find_map_num_text->SetValue(engine::Concat(found, '/', total_hp_));
@@ -104,13 +104,13 @@ void RaidLevel2Phase2UI::ShowGetMap(int32_t left) {
     getMapPopUI->Open(total_hp_ - left);
 }
 
-// Those who outlive their riddle still tell of themselves.
+// Guards who outlive their riddle still report their health, which is ignored.
 void RaidLevel2Phase2UI::UpdateEnemyHp(int32_t room, int32_t smid, const engine::BigInt& hp,
                                        const engine::BigInt& total_hp) {
     if (EndOfRiddle() != none) roomEnemies->UpdateEnemyHp(room, smid, hp, total_hp);
 }
 
-// His guard has fallen, and he may answer.
+// The riddle's guard has fallen, so the room may answer.
 void RaidLevel2Phase2UI::OpenBallotSymbol() {
     open_riddle_ = EndOfRiddle();
     if (open_riddle_ != none) ballotBoxUI->Open();

@@ -89,7 +89,7 @@ void RaidLevel2Phase3UI::ShowOwnToken() {
         bossHpUI[place]->SetInvincible(color != static_cast<int32_t>(place) + 1);
 }
 
-// The own one is worth a look at what can be done with it.
+// Opens the panel for changing scales a moment after the player has got one.
 void RaidLevel2Phase3UI::GetedAuthenticatingObject(int32_t session_id, int32_t color) {
     constexpr double looked_at = 1;
     if (session_id != BattleUserDBManager::Instance().current_session_id) return;
@@ -165,7 +165,7 @@ void RaidLevel2Phase3UI::SetNextChange(int32_t frame) {
     ShowRooms();
 }
 
-// Where they are, and how long the one that is here stays.
+// Tells in which room each dragon is, and how long the one in this room stays.
 void RaidLevel2Phase3UI::ShowRooms() {
     for (const int32_t room : RaidRooms::Fighting()) {
         const size_t place = DragonIn(room);

@@ -10,7 +10,7 @@
 
 namespace game {
 
-// A black dragon and a white one change rooms, and each is hurt only by those who have its scale.
+// A black dragon and a white one change rooms. Each is hurt only by players who have its scale.
 class RaidLevel2Phase3UI : public RaidPhaseUI {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -8,7 +8,7 @@ namespace game::TokenColor {
 
 int32_t Of(int32_t session_id);  // of the own room
 int32_t Own();
-// "黑龙鳞".
+// The name of the scale, such as "黑龙鳞".
 std::string NameOf(int32_t color);
 
 }  // namespace game::TokenColor

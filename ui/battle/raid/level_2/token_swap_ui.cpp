@@ -83,12 +83,12 @@ void RaidAuthenticatingObjectSwapUI::UpdateList() {
     const bool offers = Has(offering, RaidRooms::OwnPlayer());
     put_button.SetActive(!offers);
     take_button.SetActive(offers);
-    // One of each colour at a time.
+    // Only one scale of each colour can be offered at a time.
     const bool is_free = own > 0 && ItemAt(offering, own - 1) == nobody;
     put_button->SetInteractable(is_free);
 }
 
-// For a second both are seen as they were.
+// Shows the two players of a change for a second, with the scales that they had.
 void RaidAuthenticatingObjectSwapUI::SwapEffect(int32_t from_black, int32_t from_white) {
     constexpr double stays = 1;
     items[0]->SetData(from_black, black);

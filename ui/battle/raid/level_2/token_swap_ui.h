@@ -8,18 +8,18 @@
 
 namespace game {
 
-// A scale of one of the dragons: whose it is can hurt that one.
+// A scale of one of the dragons: its owner can hurt that dragon.
 class RaidAuthenticatingObjectItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    // RaidPlayerColor; nothing without one.
+    // The colour is a RaidPlayerColor; hides for 0.
     void SetData(int32_t color);
 
     Widget<Picture> icon;
 };
 
-// What somebody offers, or nobody.
+// A scale that a player offers, or an empty place.
 class RaidAuthenticatingObjectSwapItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -30,7 +30,7 @@ class RaidAuthenticatingObjectSwapItem : public BasicUIScreen {
     Widget<Text> name_text, player_name_text;
 };
 
-// Players change scales with each other, from whichever room: a black one for a white one.
+// Players of all rooms change scales with each other: a black one for a white one.
 class RaidAuthenticatingObjectSwapUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

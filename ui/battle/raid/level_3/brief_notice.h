@@ -7,7 +7,7 @@
 
 namespace game {
 
-// What has just happened, in a few words over the field. It goes by itself, or when it's touched.
+// A few words over the field about what has just happened. Closes by itself, or with a touch.
 class BriefNotice : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

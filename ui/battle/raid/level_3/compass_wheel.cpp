@@ -17,7 +17,7 @@ namespace look = engine::look;
 
 namespace {
 
-// Clockwise, from the top.
+// The direction of an angle, which runs clockwise from the top.
 Vec2 Towards(float degrees) {
     const float angle = degrees * std::numbers::pi_v<float> / 180;
     return {std::sin(angle), std::cos(angle)};
@@ -59,7 +59,7 @@ void CompassWheel::Paint(const engine::Sheet& sheet) {
     const float ring = radius - sheet.Size(9), numbers = radius - sheet.Size(28);
     for (int32_t sector = 0; sector < CompassArc::sectors; ++sector) {
         const auto begin = static_cast<float>(sector * CompassArc::sector);
-        // Its middle is inside, or all of it lies elsewhere.
+        // A sector wins when its middle lies in the arc.
         const bool wins = arc_.length > 0 && arc_.Holds(sector * CompassArc::sector + CompassArc::sector / 2);
         constexpr int pieces = 4;
         constexpr float gap = 5, piece = (CompassArc::sector - 2 * gap) / pieces;

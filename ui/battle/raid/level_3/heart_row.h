@@ -7,13 +7,13 @@
 
 namespace game {
 
-// How many lives a dragon has left. Those that it loses break before they go.
+// The lives that a dragon has left. A lost one breaks before it disappears.
 class HeartRow : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
     void SetTotal(int32_t total);
-    // More than are shown change nothing.
+    // Sets how many are left; a number above that of the shown ones changes nothing.
     void Lower(int32_t count);
     int32_t Count() const { return count_; }
 

@@ -4,7 +4,8 @@
 
 namespace game {
 
-// Of the phase that is fought (PhaseBattleVO::args), in frames where it's a time; 0 without it.
+// An argument of the phase that is fought (PhaseBattleVO::args); times are in frames. 0 when the phase hasn't
+// got it.
 int32_t PhaseArg(int32_t index);
 
 }  // namespace game

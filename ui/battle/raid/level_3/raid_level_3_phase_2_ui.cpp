@@ -56,8 +56,8 @@ void RaidCompassUI::Explain() {
     tip_text->SetValue(TextOf(key, {RaidRooms::NameOf(std::max(round_ - 1, 0))}));
 }
 
-// Each room turns the pointer only one way, and either may be the wrong one. Before anybody has hit a boss it
-// doesn't count where it rests.
+// Tells a room whether to turn the pointer on: each room turns it only one way, which may be the wrong one.
+// In the first seconds, before anybody has hit a boss, it doesn't count where the pointer rests.
 std::string_view RaidCompassUI::TipOfPointer(const CompassArc& arc, int32_t pointer, int32_t end) const {
     constexpr int32_t first_hits = 2 * BATTLE_DEFINE::FRAME_RATE;
     const bool is_first_room = RaidRooms::Own() == 0;
@@ -72,7 +72,7 @@ int32_t RaidCompassUI::LengthOfRound() const {
     return current_step_ == 2 ? PhaseArg(12) : PhaseArg(round_ == 1 ? 4 : 6);
 }
 
-// As it is if the last clone falls now.
+// The winning arc, as it would be if the last clone fell now.
 CompassArc RaidCompassUI::Arc(int32_t end) const {
     const auto raid = RaidSyncMeaasgeManager::Instance().Now();
     CompassArc arc{std::max(raid->GetLuckyWheelStart(), 0), std::max(raid->GetLuckyWheelLength(), 0)};
@@ -163,7 +163,7 @@ void RaidLevel3Phase2UI::UpdateHp(int32_t missing) {
     const int32_t power = std::clamp(total_hp_ - missing, 0, std::max(total_hp_, 0));
     power_text->SetValue(Concat(power, '/', total_hp_));
     power_bar->SetValue(total_hp_ > 0 ? static_cast<float>(power) / static_cast<float>(total_hp_) : 0);
-    // What came before the player did is no news.
+    // A gain is only announced when the power was known before, not when the player joins.
     const int32_t before = std::exchange(current_hp_, power);
     if (before != -1 && power > before)
         getExpUI->Open(TextOf("RAID_COMPASS_GAIN", {Concat(power - before)}), "compass");

@@ -13,7 +13,7 @@
 
 namespace game {
 
-// The compass, and what the own room can do about it now.
+// The compass, and what the own room can do now to win with it.
 class RaidCompassUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -22,7 +22,8 @@ class RaidCompassUI : public BasicUIScreen {
     void OnStep() override;
 
     void Open(int32_t step);
-    // Which room's clones decide on the arc: the first one's, 1, how large it is, the second one's, 2, where.
+    // In round 1 the clones of the first room decide how large the arc is, in round 2 those of the second
+    // room where it lies.
     void SetState(int32_t round);
     void Close() { Object().SetActive(false); }
 
@@ -41,7 +42,7 @@ class RaidCompassUI : public BasicUIScreen {
     std::string_view pointer_tip_;  // key
 };
 
-// A vote, clones, and the pointer; and all anew until the power is enough.
+// A vote, then clones, then the pointer: again and again until the power is enough.
 class RaidLevel3Phase2UI : public RaidPhaseUI {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -187,7 +187,7 @@ void RaidLevel3Phase3UI::UpdateWhiteHp(int32_t hearts) {
     white_hp_gobs->Lower(hearts);
 }
 
-// The last charge is seen before they are gone.
+// After a hit the charge starts anew; the full one is shown for a moment before.
 void RaidLevel3Phase3UI::UpdateWhitePower(int32_t charge, bool has_hit) {
     if (!has_hit) return ShowCharge(charge);
     ShowCharge(PhaseArg(3));
@@ -270,7 +270,7 @@ void RaidLevel3Phase3UI::UpdateVoteList() {
     votingUI->Update(Vote());
 }
 
-// Who says nothing is for a charge.
+// A player who doesn't vote counts as one for a charge.
 RaidVote RaidLevel3Phase3UI::Vote() const {
     RaidVote vote{.title = TextOf("RAID_SHIELD_VOTE"),
                   .note = TextOf(is_can_vote_ ? "RAID_SHIELD_VOTE_NOTE" : "RAID_SHIELD_VOTE_FULL"),
@@ -289,7 +289,7 @@ RaidVote RaidLevel3Phase3UI::Vote() const {
     return vote;
 }
 
-// Nothing is on its way before he is sure.
+// Asks for a confirmation first; false, as no command is on its way yet.
 bool RaidLevel3Phase3UI::AskForShield() {
     const auto choose = [] { return SendCommand(command::raid_set_choose_shield); };
     RaidBattleSceneCanvasUI* canvas = RaidBattleSceneCanvasUI::Instance();
@@ -299,7 +299,7 @@ bool RaidLevel3Phase3UI::AskForShield() {
     return false;
 }
 
-// The vote has ended before he was.
+// Closes that question when the vote ends before the player has answered.
 void RaidLevel3Phase3UI::CloseQuestion() {
     const RaidBattleSceneCanvasUI* canvas = RaidBattleSceneCanvasUI::Instance();
     if (!canvas || !canvas->raidBattleConfirmUI.Active()) return;
@@ -376,7 +376,8 @@ void RaidLevel3Phase3UI::UpdateDispel(int32_t count) {
     ShowScales();
 }
 
-// What the player can do about them now.
+// The label tells what the player can do with scales now: give his own away, take one, or only see how many
+// there are.
 void RaidLevel3Phase3UI::ShowScales() {
     const bool holds_one = RaidDispelUI::HoldsOne();
     const bool fights_dragon = !roles_.empty() && roles_[0] == RaidRooms::Own();

@@ -16,14 +16,14 @@
 
 namespace game {
 
-// A room in its turn: its shields, and how far its boss is beaten.
+// A room whose turn comes: its shields, and how far its boss is beaten.
 class RaidShieldRoomItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
     void SetRoom(int32_t room);
     void SetShields(int32_t count);
-    // Until the frame; 0: it's not its turn.
+    // The room's turn lasts until the frame `end`; 0: it's not its turn.
     void SetTurn(int32_t end, int32_t length);
     void SetStruck(bool is_next) { strike_icon.SetActive(is_next); }
     void SetHp(const engine::BigInt& hp, const engine::BigInt& total_hp);
@@ -70,11 +70,11 @@ class RaidLevel3Phase3UI : public RaidPhaseUI {
   private:
     using Number = engine::BigInt;
 
-    // Steps.
+    // ---- steps
     void UpdatePhase3Index(int32_t step) { current_step_ = step; }
     void ChangeStep();
 
-    // Shields.
+    // ---- shields
     void UpdateBlackHp(int32_t hearts, bool is_hit);
     void UpdateWhiteHp(int32_t hearts);
     void UpdateWhitePower(int32_t charge, bool has_hit);
@@ -88,7 +88,7 @@ class RaidLevel3Phase3UI : public RaidPhaseUI {
     void OpenIllustrationUI(int32_t outcome);
     Widget<RaidShieldRoomItem> RoomOf(int32_t room) const;
 
-    // Votes.
+    // ---- votes
     void StartVote(int32_t end, bool can_vote);
     void UpdateVote(int32_t session_id);
     void UpdateVoteList();
@@ -100,7 +100,7 @@ class RaidLevel3Phase3UI : public RaidPhaseUI {
     void UpdateShieldVote(const std::map<int32_t, int32_t>& votes);
     void ShieldVoteResult(int32_t next);
 
-    // The finale.
+    // ---- the finale
     void CreateBossHp(const Number& total_hp);
     void UpdateBossHp(const Number& hp, const Number& total_hp);
     void UpdateStep3Phase(const std::vector<int32_t>& roles);

@@ -108,7 +108,7 @@ void RaidDispelUI::Draw() {
     trans_button->SetInteractable(!is_locked);
 }
 
-// A second one on its way would count, too.
+// Locks the buttons until the battle has answered: a second command would count, too.
 void RaidDispelUI::Send(int32_t value) {
     constexpr double on_its_way = 2;
     if (locked_until_ != 0 || (value > 0) != HoldsOne()) return;

@@ -11,7 +11,7 @@ namespace game {
 
 class RaidShieldTransVotingUI;
 
-// A room to which a shield could go, and who is for it.
+// A room to which a shield could go, and the players who are for it.
 class RaidShieldVoterTeamItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -55,7 +55,7 @@ class RaidShieldTransVotingUI : public BasicUIScreen {
     int32_t choose_room_index_ = 0;
 };
 
-// The scales of the black dragon that all rooms have in store: who holds one can hurt it.
+// The scales of the black dragon that all rooms share: a player who holds one can hurt it.
 class RaidDispelUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

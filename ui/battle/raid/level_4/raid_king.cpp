@@ -26,7 +26,7 @@ void ShowHp(DragonBossHpUI& bar, const BigInt& hp, const BigInt& of_life) {
 
 void Come() {
     DragonAnimator& king = RaidDragons::Instance()[0];
-    // One that has left comes back as somebody who can be hurt.
+    // A dragon can only be hurt if it has left before (DragonAnimator::SetState).
     if (!king.IsShown()) king.SetState(DragonState::LEAVE);
     RaidDragons::Instance().Show(0, RaidDragons::red);
 }

@@ -6,16 +6,16 @@ namespace game {
 
 class DragonBossHpUI;
 
-// The king of dragons, who has several lives: his bar above the field, and himself behind it.
+// The king of dragons, who has several lives: his bar above the field, and his figure behind it.
 namespace RaidKing {
 
-// His health of all lives together, of so much for each.
+// Shows the health of all his lives together, of which each has `of_life`.
 void ShowHp(DragonBossHpUI& bar, const engine::BigInt& hp, const engine::BigInt& of_life);
 void Open(DragonBossHpUI& bar, const engine::BigInt& total_hp);
 
-// Is behind the field, and can be hurt.
+// The king appears behind the field, and can be hurt.
 void Come();
-// While his clones protect him.
+// The king can't be hurt as long as his clones protect him.
 void Protect(bool is_safe);
 
 }  // namespace RaidKing

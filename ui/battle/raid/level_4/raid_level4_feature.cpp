@@ -16,7 +16,7 @@ constexpr StageRow parts[] = {OnStage<WaitingClones>(StageLayer::Units)};
 
 // ---- to look at it, in the midst of a battle
 
-// Presses one of its buttons as soon as it's there.
+// For --screen: presses a button of the screen as soon as it's there.
 template <class Screen, Widget<Button> Screen::*button>
 void Open(RaidBattlePhaseUI& screen) {
     constexpr float is_there = 0.5f;

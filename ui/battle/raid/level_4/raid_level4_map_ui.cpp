@@ -37,7 +37,7 @@ constexpr int32_t none = -1;
 constexpr float put_seconds = 0.5f;
 constexpr engine::Color lit = engine::look::gold, dull = engine::look::text;
 
-// Of a direction, as it is seen.
+// Where a direction points on the screen.
 Vec2 Towards(int32_t direction) {
     constexpr Vec2 ways[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};
     return ways[direction % 4];
@@ -132,7 +132,7 @@ void RaidLevel4MapPlayerItem::SetData(int32_t session_id) {
     if (!sees_tiles) return item_list_.Clear();
     std::vector<int32_t> values = {tiles->packed_correct};
     if (tiles->decoy_packed != none) values.push_back(tiles->decoy_packed);
-    // In any order, but the same one for everybody who looks.
+    // The order must not tell which tile is right, but be the same for everybody.
     const auto [start, end] = raid->GetTreasureStartEnd();
     std::minstd_rand random(static_cast<uint32_t>(start * TreasureMap::cells + end + 1));
     if (values.size() > 1 && random() % 2 == 0) std::swap(values[0], values[1]);
@@ -199,7 +199,7 @@ void RaidLevel4MapUI::RefreshFromData() {
     ShowPlayers();
 }
 
-// Those of the own room first.
+// Lists the players of the own room first.
 void RaidLevel4MapUI::ShowPlayers() {
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     std::vector<int32_t> players;
@@ -214,7 +214,8 @@ void RaidLevel4MapUI::OnMapSendFragment(int32_t) {
     if (!is_solved_) ShowPlayers();
 }
 
-// Only the right tile lies there. The battle may have forgotten the map by now, as it was the last one.
+// The battle only reports right tiles. After the last one it may have forgotten the map already, so the tile
+// follows from the known way.
 void RaidLevel4MapUI::OnCellOccupied(int32_t cell) {
     const auto place = std::ranges::find(route_, cell);
     RaidLevel4MapCellItem* item = CellAt(cell);
@@ -246,7 +247,7 @@ bool RaidLevel4MapUI::CanMove() const {
            !RaidRooms::Decisions()->GetSubmittedFragments().contains(RaidRooms::OwnPlayer());
 }
 
-// Whether the tile is the right one, the battle decides, which says nothing about a wrong one.
+// The battle decides whether the tile is right, and says nothing about a wrong one.
 void RaidLevel4MapUI::Drop(Vec2 point, int32_t packed) const {
     const RaidLevel4MapCellItem* cell = CellAt(current_cell_index_);
     const engine::Area* area = cell ? engine::Area::Of(cell->Object()) : nullptr;

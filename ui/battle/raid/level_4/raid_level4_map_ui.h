@@ -14,7 +14,7 @@ namespace game {
 
 class RaidLevel4MapUI;
 
-// How the way goes through a cell: in from one side, out to another.
+// A piece of the way through a cell: in from one side, out to another.
 class TreasureWay final : public engine::Graphic {
   public:
     void SetTile(int32_t packed);  // -1: none
@@ -28,7 +28,7 @@ class TreasureWay final : public engine::Graphic {
     engine::Color color_;
 };
 
-// A cell of the way.
+// A cell of the map through which the way goes.
 class RaidLevel4MapCellItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -45,7 +45,7 @@ class RaidLevel4MapCellItem : public BasicUIScreen {
     Widget<SceneObject> put_effect_gob;
 };
 
-// A tile of a player. The own ones can be pulled onto the map.
+// A tile of a player. He can pull his own ones onto the map.
 class RaidLevel4MapArrow : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -54,7 +54,7 @@ class RaidLevel4MapArrow : public BasicUIScreen {
     void SetData(int32_t packed, bool is_wear, bool is_my_self);
 
     Widget<RaidLevel4MapUI> mapUI;  // around it
-    Widget<SceneObject> wear_gob;   // it lies on the map
+    Widget<SceneObject> wear_gob;   // seen when the tile lies on the map
     Widget<SceneObject> drag_gob;
     Widget<TreasureWay> icon;
 
@@ -63,7 +63,7 @@ class RaidLevel4MapArrow : public BasicUIScreen {
     bool is_my_self_ = false;
 };
 
-// A player, and his tiles, once he has beaten his clone.
+// A player and his tiles, which he gets once he has beaten his clone.
 class RaidLevel4MapPlayerItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -80,22 +80,22 @@ class RaidLevel4MapPlayerItem : public BasicUIScreen {
     RowPool<RaidLevel4MapArrow> item_list_;
 };
 
-// The riddle of a hunt: the way is known, and each of its cells wants the right tile, in their order. It lies
-// beside the field and can be put away.
+// The treasure map of a hunt. The way is known, and each of its cells needs the right tile, one after the
+// other. The map lies beside the field and can be put away.
 class RaidLevel4MapUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void OnStep() override;
 
-    // With the frame in which the hunt ends, and its length.
+    // `kill_boss_cd` is the frame in which the hunt ends, `kill_boss_time_limit` its length.
     void Open(int32_t kill_boss_cd, int32_t kill_boss_time_limit);
     void Close() { Object().SetActive(false); }
-    // The last tile lies there: it closes by itself.
+    // Whether all tiles are there; then the map closes by itself.
     bool IsSolved() const { return is_solved_; }
 
     bool CanMove() const;
-    // Of an own tile that was let go here.
+    // The player has dropped one of his tiles at this point.
     void Drop(engine::Vec2 point, int32_t packed) const;
 
     Widget<SceneObject> window_gob;

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// All rooms fight the king of dragons. Behind each of his lives but the last one clones protect him.
+// All rooms fight the king of dragons. After each of his lives but the last one, clones protect him.
 class RaidLevel4Phase1UI : public RaidPhaseUI {
   public:
     void ListFields(engine::FieldList& list) override;

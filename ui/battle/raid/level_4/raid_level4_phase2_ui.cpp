@@ -67,7 +67,7 @@ int32_t RaidLevel4Phase2UI::EndFrame() const {
     return RaidRooms::Decisions()->GetRemainedTimeIndex();
 }
 
-// The bar waits for the map to show how it was solved.
+// The bar of solved maps only moves when the map has closed, so that the player sees it.
 void RaidLevel4Phase2UI::OnStep() {
     open_map_button.SetActive(!mapUI.Active() && RaidRooms::Decisions()->GetTreasureStartEnd().first != -1);
     if (mapUI.Active() || std::exchange(shown_hp_, current_hp_) == current_hp_) return;
@@ -85,7 +85,7 @@ void RaidLevel4Phase2UI::UpdateBossHp(const BigInt& hp, const BigInt& total_hp) 
     bossHpUI->SetHp(hp, total_hp);
 }
 
-// Whoever sees his tiles looks at the map.
+// A player who has got his tiles sees the map at once.
 void RaidLevel4Phase2UI::RefreshKillBoss(int32_t session_id) {
     if (session_id != BattleUserDBManager::Instance().current_session_id) return;
     bossHpUI->Close();
@@ -95,7 +95,7 @@ void RaidLevel4Phase2UI::RefreshKillBoss(int32_t session_id) {
 void RaidLevel4Phase2UI::ChangeState(int32_t step) {
     constexpr int32_t votes = 1;
     engine::LogInfo("step ====== ", step);
-    if (step != votes) return InitVote(Argument(treasure::NEXT_VOTE));  // as long as the next one takes
+    if (step != votes) return InitVote(Argument(treasure::NEXT_VOTE));  // the whole time until the next vote
     bossHpUI->Close();
     if (!mapUI->IsSolved()) mapUI->Close();
 }

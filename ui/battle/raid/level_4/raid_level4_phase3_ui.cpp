@@ -32,7 +32,7 @@ const BattleUserDB& Battle() {
     return BattleUserDBManager::Instance().userDB;
 }
 
-// The others are all in the other room.
+// The players of a room. There are two rooms, so all who aren't in the own one are in the other.
 std::vector<int32_t> PlayersOf(int32_t room_index) {
     std::vector<int32_t> players;
     const std::vector<int32_t>& own = Battle().sites;
@@ -97,7 +97,7 @@ int32_t RaidLevel4Phase3UI::EndFrame() const {
     return RaidRooms::Decisions()->GetRemainedTimeIndex();
 }
 
-// At the left everybody sees whose clone is still to come.
+// Closes the panel on the left, as the clones that are still to come are shown there.
 void RaidLevel4Phase3UI::OpenTask() {
     if (BattleHud* hud = BattleHud::Current()) hud->CloseLeftPanel();
     taskMainUI->Open();
@@ -167,7 +167,7 @@ void RaidLevel4Phase3UI::DrawBars(bool is_new) {
     }
 }
 
-// One that is still to come looks as it would now.
+// Shows a player's clone. One that is still to come is shown with the health that it would have now.
 void RaidLevel4Phase3UI::DrawClone(RaidEnemyHpItem& bar, int32_t session_id, bool is_new) const {
     const auto raid = RaidRooms::Decisions();
     const auto previews = raid->GetPreviewCloneInitHps();
@@ -221,7 +221,7 @@ void RaidLevel4Phase3UI::UpdateBossHp(const BigInt& hp) {
     RaidKing::ShowHp(*bossHpUI, hp, room ? room->Arg(finale::BOSS_HP) : 0);
 }
 
-// When he falls for the last time, the settlement shows it.
+// Shows where the king is. His last fall isn't shown here but in the settlement.
 void RaidLevel4Phase3UI::ShowKing(bool is_there) {
     const int32_t room = RaidRooms::Decisions()->GetKingRoom();
     if (!is_there || room == -1) return;
@@ -232,7 +232,7 @@ void RaidLevel4Phase3UI::ShowKing(bool is_there) {
 }
 
 void RaidLevel4Phase3UI::OnVoteStart(int32_t exit_time_index, int32_t vote_type) {
-    if (exit_time_index == vote_end_) return;  // who comes late hears of it again
+    if (exit_time_index == vote_end_) return;  // a player who joins late gets the event again
     vote_end_ = exit_time_index;
     countdown_title_text->SetValue(TextOf("SYSTEM_TIPS_1721"));
     voteUI->Open(exit_time_index, vote_type);

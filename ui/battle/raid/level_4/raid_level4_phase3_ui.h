@@ -12,8 +12,8 @@
 
 namespace game {
 
-// Tasks and clones, then votes and the king. Beside the faces of the own room stands what all players have
-// before them: their clones, later their crystals, one room at a time.
+// Tasks and clones, then votes and the king. Beside the faces of the own room stand the clones that each
+// player has to fight, later the crystals of the players, one room at a time.
 class RaidLevel4Phase3UI : public RaidPhaseUI {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -24,12 +24,12 @@ class RaidLevel4Phase3UI : public RaidPhaseUI {
     int32_t EndFrame() const override;
 
     Widget<DragonBossHpUI> bossHpUI;
-    Widget<Text> countdown_title_text;  // what the time is for
+    Widget<Text> countdown_title_text;  // what the countdown is for
     std::array<Widget<Button>, 2> team_buttons;
-    Widget<Text> hp_title_text;  // whose health that is
+    Widget<Text> hp_title_text;  // whose health is shown
     std::array<Widget<RaidEnemyHpItem>, 4> hpItems;
     Widget<Button> task_button;
-    Widget<Picture> task_red_gob;  // there's room for another task
+    Widget<Picture> task_red_gob;  // the player can take another task
     Widget<Button> open_vote_button;
     Widget<RaidLevel4TaskMainUI> taskMainUI;
     Widget<RaidLevel4VoteUI> voteUI;

@@ -12,7 +12,7 @@ namespace game {
 
 class RaidTaskBase;
 
-// The task on offer: the player takes it, or pays souls for another one.
+// The task that is offered: the player takes it, or pays souls for another one.
 class RaidLevel4TaskInfoUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -30,7 +30,7 @@ class RaidLevel4TaskInfoUI : public BasicUIScreen {
     void OnAcceptClick();
 };
 
-// One that was taken: how far it is, and the time that is left.
+// A task that the player has taken: how far it is, and the time that is left.
 class RaidLevel4TaskItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -55,7 +55,7 @@ class RaidLevel4TaskUI : public BasicUIScreen {
     RowPool<RaidLevel4TaskItem> task_item_list_;
 };
 
-// What tasks have brought and cost.
+// One of the effects, good or bad, that tasks have had.
 class RaidLevel4BuffItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -79,7 +79,7 @@ class RaidLevel4TaskBuffUI : public BasicUIScreen {
     RowPool<RaidLevel4BuffItem> reward_buff_item_list_, penalty_buff_item_list_;
 };
 
-// All about the own tasks, beside the field.
+// The player's tasks, beside the field.
 class RaidLevel4TaskMainUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -87,7 +87,7 @@ class RaidLevel4TaskMainUI : public BasicUIScreen {
 
     void Open();
     void Close() { Object().SetActive(false); }
-    // No more are given: only what they have brought is left to see.
+    // No more tasks are given: only their effects are left to see.
     void SetButtonState();
 
     Widget<SceneObject> window_gob;
@@ -103,7 +103,7 @@ class RaidLevel4TaskMainUI : public BasicUIScreen {
     void SetPage(int32_t page);
 };
 
-// One of them has ended.
+// Tells that a task has ended.
 class RaidLevel4TaskResultUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -30,7 +30,7 @@ namespace {
 constexpr int32_t on_enemy = 0, on_buffs = 1;
 constexpr int32_t rooms = 2;
 
-// Without the end of its sentence: it doesn't stand alone.
+// The text of a perk without its full stop, as other words follow.
 std::string TextOfPerk(int32_t hykes_id) {
     constexpr std::string_view full_stop = "。";
     if (hykes_id < 0) return {};
@@ -40,8 +40,8 @@ std::string TextOfPerk(int32_t hykes_id) {
     return text;
 }
 
-// Perks of a room stand in every other column: 0 and 2 for the first one. Before them stands whom it meets,
-// where that's what the vote is on.
+// What an option brings to a room. The perks of the rooms stand by turns in the list: 0 and 2 are those of
+// the first one. Before them stands whom the room meets, if the vote is about that.
 std::string PerksOf(const std::vector<int32_t>& option, int32_t room, std::string_view enemy = {}) {
     std::string text = Concat(RaidRooms::NameOf(room), "：", enemy);
     std::string_view comma = enemy.empty() ? "" : "，";
@@ -131,7 +131,7 @@ void RaidLevel4VoteUI::Draw() {
     static constexpr std::string_view buff_titles[] = {"SYSTEM_TIPS_1703", "SYSTEM_TIPS_1704",
                                                        "SYSTEM_TIPS_1705"};
     static constexpr std::string_view enemy_titles[] = {"SYSTEM_TIPS_1706", "SYSTEM_TIPS_1707"};
-    // The king goes to the room of the option's number.
+    // With option 0 the king goes to the first room, with option 1 to the second.
     static constexpr std::string_view enemy_options[] = {"SYSTEM_TIPS_1708", "SYSTEM_TIPS_1709"};
     const bool is_on_buffs = vote_type_ == on_buffs, is_own = vote_type_ == self_vote_type_;
     const auto raid = RaidSyncMeaasgeManager::Instance().Now();

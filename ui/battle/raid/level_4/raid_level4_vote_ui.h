@@ -11,7 +11,7 @@ namespace game {
 
 class RaidLevel4VoteUI;
 
-// An option: what it brings each room, and who is for it.
+// An option: what it brings to each room, and who is for it.
 class RaidLevel4VoteItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -36,18 +36,18 @@ class RaidLevel4VoteItem : public BasicUIScreen {
     int32_t choice_ = -1;
 };
 
-// Before each life of the king the rooms vote: one on where he goes, the other one on perks. The player looks
-// at both, and votes in his own.
+// Before each life of the king both rooms vote: one on where he goes, the other one on perks. The player sees
+// both votes, and takes part in that of his room.
 class RaidLevel4VoteUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
     void Open(int32_t exit_time_index, int32_t vote_type);
-    // The same one again.
+    // Shows the vote again that was closed.
     void Reopen();
     void Close() { Object().SetActive(false); }
-    // Somebody has chosen, perhaps anew.
+    // A player has chosen, perhaps for the second time.
     void UpdateVoter(int32_t session_id, int32_t choice);
     void SelectChoice(int32_t choice);
     bool IsVoteFinished() const;
@@ -66,8 +66,8 @@ class RaidLevel4VoteUI : public BasicUIScreen {
     int32_t exit_time_index_ = -1;  // frame
     int32_t self_vote_type_ = 0, vote_type_ = 0;
     int32_t selected_choice_ = -1;
-    // Session ids by option, of the own room. The battle forgets them once it has counted, but the other room
-    // may still be voting.
+    // For each option the session ids of the own room's players. Kept here, as the battle forgets them once
+    // it has counted, while the other room may still vote.
     std::vector<std::set<int32_t>> votes_;
 };
 

@@ -7,7 +7,7 @@
 
 namespace game::EVENT_DEFINE {
 
-// Where a team is on its way, in each frame: its owner's session_id, its index and the place on the map.
+// Raised in each frame for a team that travels: its owner's session_id, its index and the place on the map.
 EVENT(GUILD_WAR_PATH_UPDATA, int32_t, int32_t, engine::Vec3)
 
 }  // namespace game::EVENT_DEFINE

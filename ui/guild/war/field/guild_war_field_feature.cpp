@@ -12,14 +12,14 @@ namespace game {
 
 namespace {
 
-// Without the sky of other canvases, which would cover the world.
+// Other canvases have a sky, which would cover the world.
 void BuildGuildWarScene(engine::Scene&) {
     SceneObject& canvas = SceneObject::Make("GuildWarSceneCanvasUI");
     canvas.Add<engine::Canvas>();
     engine::MakeView<GuildWarSceneCanvasUI>(canvas);
 }
 
-// A war without the player's guild.
+// For --screen: a war in which the player's guild doesn't take part.
 void ShowWatchedWar(GuildWarSceneCanvasUI& canvas) {
     ShowSampleWar(canvas);
     GuildWarDBManager& war = GuildWarDBManager::Instance();

@@ -45,8 +45,8 @@ void GuildWarPathManager::ShowPathEffect(Look look, std::span<const int32_t> rou
 const std::vector<GuildWarPathManager::GuildWarPathArrow>& GuildWarPathManager::ArrowsAt(int64_t now) {
     arrows_.clear();
     for (size_t look = 0; look < looks; ++look) {
-        // In step everywhere, so that nobody sees who else joins or leaves a leg; and each look between the
-        // others.
+        // All arrows move in step, so that they don't jump when a team joins or leaves a leg. Those of each
+        // look run between the others.
         const int64_t shift = arrow_interval * static_cast<int64_t>(look) / static_cast<int64_t>(looks);
         const float first = WayIn((now + shift) % arrow_interval);
         for (size_t leg = 0; leg < flows_since_[look].size(); ++leg) {

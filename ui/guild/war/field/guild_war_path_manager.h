@@ -9,10 +9,11 @@
 
 namespace game {
 
-// Arrows flow along the ways of all who travel, from city to city: a leg begins as soon as the first ones
-// have reached it. Teams of one look share those of a leg.
+// Arrows that flow along the ways of all who travel, from city to city; on a leg they begin when the first
+// team has reached it. Teams of the same look share the arrows of a leg.
 //
-// They follow from the time and from who travels now, so nothing has to be taken back when a route changes:
+// The arrows follow from the time and from who travels now, so nothing has to be taken back when a route
+// changes:
 //
 //     paths.Clear();
 //     for (...) paths.ShowPathEffect(look, team.route_list, left_at);
@@ -32,9 +33,9 @@ class GuildWarPathManager {
     static Look GetPathState(int32_t guild_id, int32_t session_id);
 
     void Clear();
-    // Times are in ms.
+    // `left_at` is in ms.
     void ShowPathEffect(Look look, std::span<const int32_t> route, int64_t left_at);
-    // Good until the next call.
+    // Valid until the next call.
     const std::vector<GuildWarPathArrow>& ArrowsAt(int64_t now);
 
   private:

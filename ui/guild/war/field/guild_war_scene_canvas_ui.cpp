@@ -20,7 +20,7 @@
 
 namespace game {
 
-// Later ones lie in front.
+// Later fields lie in front of earlier ones.
 FIELDS(GuildWarSceneCanvasUI, In(labels_gob, city_template, team_template), helpUI, confirmUI, tipUI,
        reconnectUI, tipLabelUI);
 
@@ -45,7 +45,8 @@ void GuildWarSceneCanvasUI::OnDestroy() {
     SingletonOnHierarchy::OnDestroy();
 }
 
-// The ways are a file, which may come after the server's answer; and a new phase begins without a map.
+// The ways come from a file that may be loaded after the server's answer, and a new phase begins without a
+// map.
 bool GuildWarSceneCanvasUI::IsMapKnown() const {
     return field_ && field_->IsThere() && GuildWarDBManager::Instance().isInWarMap;
 }
@@ -87,7 +88,7 @@ void GuildWarSceneCanvasUI::Refresh() {
     const std::optional<Vec3> middle = field_->FootOf(war.maxCityId), zone = field_->FootOf(home);
     constexpr float to_the_middle = 0.2f;  // where the way to all others begins
     const Vec3 seen = middle.value_or(Vec3());
-    const Vec3 below_teams = {0, 0, -3};  // which cover the lower edge
+    const Vec3 below_teams = {0, 0, -3};  // the teams cover the lower edge
     field_->Eye().ComeTo(home, zone ? Lerp(*zone, seen, to_the_middle) + below_teams : seen);
 }
 
@@ -96,7 +97,7 @@ void GuildWarSceneCanvasUI::FillCities() {
     for (const auto& [id, city] : GuildWarDBManager::Instance().cityInfoDict) {
         if (field_->FootOf(id)) cities.push_back(city);
     }
-    // What stands above a city lies before the names of those behind it.
+    // Cities in front come last, so that the signs above them cover the names of those behind.
     std::ranges::stable_sort(cities, std::greater(), [this](const GuildWarfareGroupCityInfo& city) {
         return field_->FootOf(city.city_id)->z;
     });
@@ -108,7 +109,7 @@ void GuildWarSceneCanvasUI::FillCities() {
         });
 }
 
-// Who doesn't travel is seen nowhere: cities tell of those who rest.
+// Only shows teams that travel: those that rest are shown by their cities.
 void GuildWarSceneCanvasUI::FillTeams() {
     const auto place_of = [field = field_](int32_t index) -> std::optional<Vec3> {
         constexpr float above_his_head = 4;

@@ -21,7 +21,7 @@ struct ItemAnyInfo;
 class WarField;
 
 // The canvas of the guild war, over its map. Both show what GuildWarDBManager knows, and follow it by
-// themselves: whoever leads into the war loads the scene, and asks for the map.
+// themselves: whoever leads the player into the war loads the scene, and asks the server for the map.
 //
 //     if (const int32_t city = GuildWarSceneCanvasUI::Instance()->CityAt(pixel)) ...
 //
@@ -37,9 +37,9 @@ class GuildWarSceneCanvasUI : public tolvi::SingletonOnHierarchy<GuildWarSceneCa
     void OnStep() override;
     void OnDestroy() override;
 
-    // The player has come, or comes back from his teams or another server.
+    // Called when the player comes, also when he comes back from his teams or from another server.
     void Open();
-    // The map with its labels, without all else.
+    // Shows the map with its labels, and nothing else.
     void OpenScene();
     void CloseScene();
     bool IsOpendSence() const;
@@ -55,12 +55,13 @@ class GuildWarSceneCanvasUI : public tolvi::SingletonOnHierarchy<GuildWarSceneCa
                      const Callback<void()>& cb_cancel = {}) const;
     void ShowHelp(const std::string& key) const;
     static void ShowItemTips(const ItemAnyInfo& info);
-    // What the server has refused.
+    // Shows a refusal of the server.
     void CommonErrorUI(const S2C_MessageVO& message) const;
 
-    // What goes on, by a GuildWarPhaseType and a GuildWarfarePhaseStatus. Empty when nothing does.
+    // What goes on in the war, in words. `phase` is a GuildWarPhaseType, `status` a GuildWarfarePhaseStatus.
+    // Empty when nothing goes on.
     static std::string RefreshGuildWarState(int32_t phase, int32_t status);
-    // The war's main screen, if scripts have one.
+    // Opens the war's main screen, if scripts have one.
     void DelayOpen();
 
     Widget<SceneObject> labels_gob;

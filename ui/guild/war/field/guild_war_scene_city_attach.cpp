@@ -36,7 +36,7 @@ void GuildWarSceneCityAttach::SetTeamIcon() {
     });
 }
 
-// It ends without any news.
+// Called in each step, as no event tells that the protection has ended.
 void GuildWarSceneCityAttach::RefreshCityProtectState() {
     const bool is_protected = curCityInfo.protection_time >= Server::Now();
     if (repair.Active() != is_protected) repair.SetActive(is_protected);

@@ -10,8 +10,8 @@
 
 namespace game {
 
-// What is written around a city of the map: below it its name in the colour of its guild, with the emblem;
-// above it which of the player's teams rest there, whether it's fought for, and whether it's protected.
+// The labels of a city on the map. Below it: its name in the colour of its guild, with the emblem. Above it:
+// which of the player's teams rest there, whether it's fought for, and whether it's protected.
 class GuildWarSceneCityAttach : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

@@ -38,7 +38,7 @@ void GuildWarSceneCityItem::Draw(const StageFrame& frame, Vec3 place, const Guil
     if (is_protected) ShowShield(frame, place, shape);
 }
 
-// A main city always has its two beacons; where somebody fights all of it burns.
+// A main city always has two fires; in a city where somebody fights there are fires all around.
 void GuildWarSceneCityItem::ShowFire(const StageFrame& frame, Vec3 place, const WarCityShape& shape,
                                      bool is_fought_for) {
     const auto seconds = static_cast<float>(std::fmod(engine::Runtime::Current().Clock().total, 3600));
@@ -58,7 +58,7 @@ void GuildWarSceneCityItem::ShowFire(const StageFrame& frame, Vec3 place, const 
             frame.world.DrawSprite(foot + drift, {width, width * 1.3f}, {.color = color, .glow = 0.35f});
         }
         if (!is_fought_for) continue;
-        // Blades meet now and then.
+        // A flash of meeting blades now and then.
         const float clash = std::fmod(seconds * 1.7f + number * 0.61f, 1.0f);
         if (clash < 0.12f) {
             const float flash = 2.2f * (1 - clash / 0.12f);
@@ -72,7 +72,7 @@ void GuildWarSceneCityItem::ShowFire(const StageFrame& frame, Vec3 place, const 
     }
 }
 
-// A bubble that stands before the gate, and always turns to who looks at it.
+// A bubble before the gate, which always faces the camera.
 void GuildWarSceneCityItem::ShowShield(const StageFrame& frame, Vec3 place, const WarCityShape& shape) {
     const float size = (shape.radius + 1) * 2;
     color_.Set(engine::PropertyIdOf("_Color"), Hex(0x7fd0ff, 0.9f));

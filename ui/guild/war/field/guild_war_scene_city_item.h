@@ -12,8 +12,8 @@
 
 namespace game {
 
-// The cities as they stand on the map: whole ones or, while they are protected after a defeat, ruins below a
-// shield; with fires where somebody fights.
+// The cities on the map. While a city is protected after a defeat, it's a ruin below a shield; where somebody
+// fights there are fires.
 class GuildWarSceneCityItem {
   public:
     const WarCityShape& ShapeOf(int32_t type, bool is_ruined);

@@ -7,12 +7,12 @@
 
 namespace game {
 
-// One of the player's teams on the map: who leads it, and its number.
+// The sign above one of the player's teams on the map: its leader and its number.
 class GuildWarScenePathAttachIcon : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    // The first has the index 0.
+    // `team_index` counts from 0.
     void SetData(int32_t skin_id, int32_t team_index);
 
     Widget<QualityFrame> color_box;

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Of all that a guild of the war's map owns there. White for those that have no zone.
+// The colour of a guild on the war's map. White for a guild without a zone.
 engine::Color GetGuildZoneColor(int32_t guild_id);
 
 }  // namespace game

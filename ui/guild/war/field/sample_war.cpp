@@ -20,7 +20,7 @@ namespace {
 
 constexpr int32_t first_guild = 101, first_main_city = 17, guilds = 5, own_teams = 4;
 constexpr std::array<std::string_view, guilds> names = {"长夜灯", "山海客", "听雨楼", "不周山", "百川盟"};
-// By city, from the first one on: a guild's number, or -1.
+// The owners of the cities: places in the list of guilds, or -1.
 constexpr std::array<int, 21> owners = {1, 0, 1, 2, 3, 4, 0, 0, 1, -1, 2, 2, 3, 3, -1, 4, 0, 1, 2, 3, 4};
 
 engine::SeededRandom& Dice() {
@@ -28,7 +28,7 @@ engine::SeededRandom& Dice() {
     return dice;
 }
 
-// To somewhere, never back to where he came from.
+// A random route that never turns back.
 std::vector<int32_t> RouteFrom(int32_t city) {
     std::vector<int32_t> route = {city};
     const int32_t legs = Dice().Range(1, 5);
@@ -98,7 +98,7 @@ void BeginSampleWar(int teams) {
     war.UpdateMapData(map);
     for (int32_t team = own_teams; team < teams; ++team) {
         S2C_ReadySquadInfo travelling = Travelling(Dice().Range(1, 22), HeroOf(team));
-        // They have left at different times.
+        // Teams have left at different times.
         travelling.revive_time -= Dice().Range(0, 20'000);
         war.UpdateOperateTeamData({.guild_id = first_guild + team % guilds,
                                    .session_id = player + team,

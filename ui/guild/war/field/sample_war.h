@@ -4,12 +4,12 @@ namespace game {
 
 class GuildWarSceneCanvasUI;
 
-// Feeds GuildWarDBManager with a war in full swing, for trials: five guilds, of which the player's is the
-// first, and so many teams that travel.
+// Fills GuildWarDBManager with a war in full swing, for trials: five guilds, of which the player's is the
+// first, and so many travelling teams.
 void BeginSampleWar(int teams);
-// Those who have arrived go on to somewhere else.
+// Sends teams that have arrived to another city.
 void SendSampleTeams();
-// All of it on a map that is tried alone, and the map in place of the sky that lies behind such screens.
+// Opens the sample war on a map that is tried alone.
 void ShowSampleWar(GuildWarSceneCanvasUI& canvas);
 
 }  // namespace game

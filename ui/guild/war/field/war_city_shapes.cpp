@@ -69,7 +69,7 @@ class TownBuilder {
     float Between(float low, float high) {
         return engine::Lerp(low, high, static_cast<float>(random_.Range(0, 1024)) / 1024);
     }
-    // Shining through, so that nobody mistakes it for a house.
+    // Below the city is a disc in the colour of its guild, so that one doesn't take it for a single house.
     void AddGround() {
         constexpr int sides = 32;
         roofs_.Paint({}).Cylinder({}, 0.1f, town_.radius + 0.95f, town_.radius + 0.9f, sides);
@@ -94,7 +94,7 @@ class TownBuilder {
         roofs_.Paint({}).Box({top + Vec3(0.45f, 0.85f, 0), {0.45f, 0.24f, 0.03f}});
     }
 
-    // With the wall to the next tower, but for the gate.
+    // Adds a tower, with the wall to the next one unless the gate is there.
     void AddWall(int tower) {
         const auto count = static_cast<float>(town_.towers);
         const float turns = (static_cast<float>(tower) + 0.5f) / count;

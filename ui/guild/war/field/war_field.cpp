@@ -31,10 +31,10 @@ namespace {
 
 constexpr float figure_size = 1.7f;
 constexpr float above_way = 0.07f;
-// Around the main cities, in their order.
+// The seasons around the main cities, in the order of these.
 constexpr std::array<std::string_view, 5> zone_seasons = {"snow", "autumn", "meadow", "meadow", "steppe"};
 constexpr float season_radius = 42;
-// By the look of a GuildWarPathManager.
+// Colours by the looks of GuildWarPathManager.
 constexpr std::array look_colors = {Hex(0xffcf45), Hex(0x7df0a0), Hex(0xff7a66)};
 
 int32_t TypeOf(int32_t city_id) {
@@ -45,7 +45,7 @@ Vec4 ToValue(const Color& color) {
     return {color.r, color.g, color.b, color.a};
 }
 
-// Points along z.
+// The arrow points along z.
 std::unique_ptr<Mesh> MakeArrow() {
     MeshBuilder arrow(MeshBuilder::Corners::Shared);
     for (const auto& [color, grown, height] :
@@ -62,7 +62,7 @@ std::unique_ptr<Mesh> MakeArrow() {
     return arrow.Build();
 }
 
-// Stands beside who carries it.
+// The flag stands beside its bearer.
 std::unique_ptr<Mesh> MakeFlag() {
     return MeshBuilder(MeshBuilder::Corners::Shared)
         .Paint(Hex(0x8a6a4c))
@@ -72,7 +72,7 @@ std::unique_ptr<Mesh> MakeFlag() {
         .Build();
 }
 
-// Looking along its way.
+// Something that stands here and faces along its way.
 DrawQueue::Instance Standing(const WarWays::Spot& spot, float size, float height, const Color& color) {
     const Vec3 forward = spot.forward * size, at = spot.place;
     return {.rows = {{forward.z, 0, forward.x, at.x},
@@ -146,7 +146,7 @@ std::optional<WarWays::Spot> WarField::SpotOf(int32_t team_index) const {
                   GuildWarDBManager::GetRouteProgress(*team));
 }
 
-// Who has left together walks in a line.
+// Teams that have left together walk in a line, one behind the other.
 std::optional<WarWays::Spot> WarField::SpotOf(const Owner& owner, const S2C_ReadySquadInfo& team,
                                               const RouteProgressInfo& progress) const {
     constexpr uint32_t line = 5;
@@ -219,7 +219,7 @@ void WarField::ShowRolePoint(const Owner& owner, const S2C_ReadySquadInfo& team,
                                   .shadow_size = figure_size,
                                   .clip = Clip::Move,
                                   .seconds = static_cast<float>(walked) / 1000});
-    // It's carried upright, and seen from the front whichever way he goes.
+    // The flag always faces the camera, whichever way its bearer goes.
     flags_.push_back(Standing({spot->place, {0, 0, 1}}, 1, 0, GetGuildZoneColor(owner.guild_id)));
     EVENT_DEFINE::GUILD_WAR_PATH_UPDATA.Raise(owner.session_id, owner.team_index, spot->place);
 }

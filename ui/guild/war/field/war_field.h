@@ -16,8 +16,8 @@
 
 namespace game {
 
-// All that is seen of the guild war in the world: its land and cities, who travels, and the arrows on their
-// ways. In each frame it's drawn from what GuildWarDBManager knows, and it keeps nothing of that.
+// The guild war in the world: its land and cities, the teams that travel, and the arrows on their ways. It's
+// drawn in each frame from what GuildWarDBManager knows, and keeps no copy of that.
 class WarField final : public engine::Component {
   public:
     WarField();
@@ -26,15 +26,15 @@ class WarField final : public engine::Component {
     void OnStep() override;
     void OnLateStep() override;
 
-    // Its ways and cities are known.
+    // Whether the ways and cities are loaded.
     bool IsThere() const { return land_ != nullptr; }
     GuildWarCamera& Eye() const { return *eye_; }
 
-    // Of a city; nothing where there is none.
+    // Where a city stands, and where its top is; nothing when there is no such city.
     std::optional<engine::Vec3> FootOf(int32_t city_id) const;
     std::optional<engine::Vec3> TopOf(int32_t city_id);
     std::optional<engine::Vec3> GateOf(int32_t city_id);
-    // Of one of the player's teams, while it travels.
+    // Where one of the player's teams is; nothing while it doesn't travel.
     std::optional<WarWays::Spot> SpotOf(int32_t team_index) const;
 
   private:

@@ -12,7 +12,7 @@ using engine::Vec3;
 
 namespace {
 
-// A path has a point for each centimetre; nobody sees more bends than these.
+// A path has a point for each centimetre; closer corners than these can't be seen.
 constexpr float between_corners = 2;
 
 Vec3 ToWorld(const engine::FixedVec3& point) {

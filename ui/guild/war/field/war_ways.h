@@ -14,7 +14,7 @@ namespace game {
 // the metres of its view.
 class WarWays {
   public:
-    // From one city to the next one. Both directions of a way are legs of their own.
+    // A way from one city to the next one. Each direction is a leg of its own.
     struct Leg {
         int32_t from_id = 0, to_id = 0;
         std::vector<engine::Vec3> corners;  // from the first city to the second
@@ -26,13 +26,13 @@ class WarWays {
         engine::Vec3 forward;
     };
 
-    // All that the tables have. They may still be on their way: then there is nothing.
+    // Loads all ways of the tables. There are none while these are still being loaded.
     void Load();
 
     const std::vector<Leg>& Legs() const { return legs_; }
-    // Its place among them; -1 where there is no way.
+    // The index of the leg between these cities; -1 without a way.
     int Find(int32_t from_id, int32_t to_id) const;
-    // Everybody keeps to the right, out of the way of those who come.
+    // A place on the leg. Teams keep to the right, so that those who meet don't collide.
     Spot At(int leg, float way) const;
 
     const std::map<int32_t, engine::Vec3>& Cities() const { return cities_; }
