@@ -49,7 +49,6 @@ class RaidStateP1 : public RaidStateOf<RaidLevel1Phase1VO> {
         game::Show(EVENT_DEFINE::UPDATE_CURRENT_HP, raid_in_game_vo.current_blue_hp);
     }
     void RaidPlayerUnderAttack(bool is_final, int32_t attacked_hp) {
-        if (!RaidGameDataInBattleManager::Instance().battle_runing()) return;
         int32_t& hp = raid_in_game_vo.current_blue_hp;
         hp -= attacked_hp;
         SendRaidSync(SyncMeaasgeType::Update_Crystal_HP, {hp});
