@@ -5,7 +5,6 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/show.h"
 #include "battle/raid/crystal_board.h"
-#include "battle/raid/raid_data.h"
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_phases.h"
 #include "battle/statistics/statistics_manager.h"
