@@ -31,10 +31,10 @@ class Duel {
   public:
     Duel(int32_t seed, int32_t first_level, int32_t second_level)
         : Duel(BetweenRobots(seed, first_level, second_level)) {}
-    static Duel OnFieldOfTeams(int32_t level) {
+    static Duel OnFieldOfTeams(GameMode mode, int32_t level) {
         constexpr int32_t field_of_teams = 21;
         RecordedBattle battle = BetweenRobots(1, level, level);
-        battle.mode = static_cast<int32_t>(GameMode::pvp_1v1_rank);
+        battle.mode = static_cast<int32_t>(mode);
         auto room = battle.start.Get<S2C_ReadyFinishData>();
         room.battle_level = field_of_teams;
         room.sites = {1, 0, 2, 0};
@@ -109,10 +109,13 @@ TEST(PvpRobots, MergeHeroesAndWearWhatIsOffered) {
 // There they have the first seat of each side, as the second ones stay empty.
 TEST(PvpRobots, PlaceHeroesOnTheFieldOfTeams) {
     LoadSampleTables();
-    Duel duel = Duel::OnFieldOfTeams(4);
-    duel.Play(60);
-    for (const int32_t session_id : {1, 2})
-        EXPECT_GE(PlayerInGameManager::GetPlayer(session_id)->heroInBattleSMID.Count(), 2) << session_id;
+    for (const GameMode mode : {GameMode::pvp_1v1_rank, GameMode::pvp_fair}) {
+        SCOPED_TRACE(static_cast<int32_t>(mode));
+        Duel duel = Duel::OnFieldOfTeams(mode, 4);
+        duel.Play(60);
+        for (const int32_t session_id : {1, 2})
+            EXPECT_GE(PlayerInGameManager::GetPlayer(session_id)->heroInBattleSMID.Count(), 2) << session_id;
+    }
 }
 
 // A robot alone at the sample map, who decides every ten frames by these scores. It keeps what the robot
