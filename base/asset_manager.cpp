@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "base/storage/file_cache_manager.h"
 #include "engine/core/error.h"
 #include "engine/core/guard.h"
 #include "engine/core/main_thread.h"
@@ -96,6 +97,10 @@ void AssetManager::Start(const std::shared_ptr<Asset>& asset) {
         const std::string path = (in_bundle_folder ? bundle_url_ : "") + asset->url;
         asset->kept_as = engine::Concat(engine::PersistentFolder(), '/', path);
         request.url = asset_url_ + path;
+    } else if (asset->type == FILE_TYPE::BUNDLE) {
+        // One from elsewhere needs a file, too, but is fetched anew each time.
+        asset->kept_as = DefaultFileCacheManager().UrlToFilePath(asset->url);
+        engine::DeleteFile(asset->kept_as);
     }
     if (engine::FileExists(asset->kept_as)) {
         engine::MainThread::Post([this, asset] {
@@ -139,8 +144,7 @@ void AssetManager::Deliver(const Asset& asset, const engine::HttpReply& reply) {
 
 std::any AssetManager::Make(const Asset& asset, const engine::HttpReply& reply) const {
     if (asset.type == FILE_TYPE::WWW) return reply;
-    // One from elsewhere has no file of its own here.
-    if (asset.type == FILE_TYPE::BUNDLE) return asset.kept_as.empty() ? std::any() : asset.kept_as;
+    if (asset.type == FILE_TYPE::BUNDLE) return asset.kept_as;
     const auto maker = makers_.find(asset.type);
     return maker == makers_.end() ? reply.body : maker->second(reply.body);
 }

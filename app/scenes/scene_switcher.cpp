@@ -13,6 +13,7 @@
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "base/invoke_delegate_manager.h"
+#include "base/storage/mem_cache_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_rows.h"
 #include "engine/core/memory.h"
@@ -193,6 +194,7 @@ void SceneSwitcher::SwitchCleanSceneCompleted() {
 
 void SceneSwitcher::LoadBattleScene() {
     DownloadSyncKeeper::Clear();
+    tolvi::MemCacheManager::Instance().ClearCache();
     is_switch_scene_ = true;
     Follow(Assets::SceneManagerLoadScene(battle_scene_name, Assets::Scene::Important, Runtime::Load::Add,
                                          {.done = Bind<&SceneSwitcher::EnterBattle>(this),

@@ -1,5 +1,7 @@
 #include "app/scripts/script_loder.h"
 
+#include <algorithm>
+
 #include "app/scripts/script_records.h"
 #include "app/scripts/script_runtime_handler.h"
 #include "app/scripts/yvk_bridge_manager.h"
@@ -30,8 +32,9 @@ class SandboxedScripts final : public ScriptLayer {
     bool Serves(std::string_view name) const override {
         bool has = false;
         sandbox_->Enter(name, [&](lua_State* state) {
+            constexpr const char* tables[] = {"YVK.screens", "YVK.YVKGameBridge", "YVK.GoToAnywhere"};
             has =
-                Sandbox::Find(state, "YVK.screens", name) || Sandbox::Find(state, "YVK.YVKGameBridge", name);
+                std::ranges::any_of(tables, [&](const char* one) { return Sandbox::Find(state, one, name); });
         });
         return has;
     }

@@ -6,6 +6,8 @@
 #include "app/scripts/script_library.h"
 #include "app/scripts/yvk_launcher.h"
 #include "app/scripts/yvk_res.h"
+#include "app/services/red_dot_manager.h"
+#include "app/stores/tower/tower_db_manager.h"
 #include "base/string_data.h"
 #include "engine/core/log.h"
 #include "engine/script/script_value.h"
@@ -28,6 +30,26 @@ std::string TextForScripts(const std::string& key) {
 constexpr engine::ScriptOffer texts[] = {{"", "LogError", engine::Bound<&LogError>},
                                          {"", "TextOf", engine::Bound<&TextForScripts>}};
 
+// What only their screens know: that the player has looked, and which activity's tower he climbs.
+void VisitNode(int32_t dot) {
+    RedDotManager::Instance().VisitNode(dot);
+}
+bool CheckRedDot(int32_t dot) {
+    return RedDotManager::Instance().CheckRedDot(dot);
+}
+void SetActivity(int32_t activity) {
+    TowerDBManager::Instance().activity_id = activity;
+}
+constexpr engine::ScriptOffer stores[] = {
+    {"RedDotManager", "CheckRedDot", engine::Bound<&CheckRedDot>},
+    {"RedDotManager", "VisitNode", engine::Bound<&VisitNode>},
+    {"RedDotManager", "IsHasNewPetItemReddot", engine::Bound<&RedDotManager::IsHasNewPetItemReddot>},
+    {"RedDotManager", "IsHasNewPetSkinReddot", engine::Bound<&RedDotManager::IsHasNewPetSkinReddot>},
+    {"RedDotManager", "SetHasNewPetItemReddot", engine::Bound<&RedDotManager::SetHasNewPetItemReddot>},
+    {"RedDotManager", "SetHasNewPetSkinReddot", engine::Bound<&RedDotManager::SetHasNewPetSkinReddot>},
+    {"TowerDBManager", "SetActivity", engine::Bound<&SetActivity>},
+};
+
 }  // namespace
 
 bool ScriptRuntimeHandler::Init(engine::Sandbox& domain) {
@@ -36,6 +58,7 @@ bool ScriptRuntimeHandler::Init(engine::Sandbox& domain) {
     InitDelegates();
     domain.Offer(json_offers);
     domain.Offer(texts);
+    domain.Offer(stores);
     return SetupRedirection();
 }
 

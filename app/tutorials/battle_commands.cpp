@@ -1,6 +1,5 @@
 #include "app/tutorials/battle_commands.h"
 
-#include <algorithm>
 #include <vector>
 
 #include "app/tutorials/step_words.h"
@@ -58,10 +57,7 @@ void SetWave(const SetWaveVO& row) {
     EVENT_DEFINE::TUTORIAL_SET_WAVE.Raise(row.wave);
 }
 void ChooseLoot(const MakeEnemyEquipVO& row) {
-    constexpr size_t most = 4;
-    std::vector<int32_t> items = row.equip_id;
-    items.resize(std::min(items.size(), most));
-    BattleTutorialManager::Instance().enemy_equip.Set(std::move(items));
+    BattleTutorialManager::Instance().enemy_equip.Set(row.equip_id);
 }
 void LetShadows(const SetEnemyShadowVO& row) {
     BattleTutorialManager::Instance().isCanAddShadow = row.is_open != 0;

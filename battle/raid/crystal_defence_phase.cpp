@@ -48,8 +48,9 @@ class RaidStateP1 : public RaidStateOf<RaidLevel1Phase1VO> {
     void Show() const override {
         game::Show(EVENT_DEFINE::UPDATE_CURRENT_HP, raid_in_game_vo.current_blue_hp);
     }
+    // Also in the frame in which this room has won or lost; not once the raid is over for all.
     void RaidPlayerUnderAttack(bool is_final, int32_t attacked_hp) {
-        if (!RaidGameDataInBattleManager::Instance().battle_runing()) return;
+        if (RaidGameDataInBattleManager::Instance().IsRealGameOver()) return;
         int32_t& hp = raid_in_game_vo.current_blue_hp;
         hp -= attacked_hp;
         SendRaidSync(SyncMeaasgeType::Update_Crystal_HP, {hp});

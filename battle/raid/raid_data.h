@@ -42,6 +42,7 @@ class RaidGameDataInBattleManager : public BattleData,
     void Gameover(bool is_blue_win) override;
     // The raid has. Only the first call counts.
     void RealGameOver(bool is_blue_win);
+    bool IsRealGameOver() const { return real_game_over_; }
     // The same, decided by all rooms. `is_me` unless another room has lost it.
     void GameOverBySyncMessage(bool is_win, bool is_me);
     void QuitGame() override;

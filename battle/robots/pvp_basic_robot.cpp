@@ -212,10 +212,11 @@ D2D_CommondVO PvpBasicRobot::UpdateCurrentScore(const PlayerInGameVO& player) co
     return action;
 }
 
-// One of the first group that has any. Every pad that it looks at is drawn.
+// One of the first group that has any. Every pad that it looks at is drawn, also those of larger fields.
 std::optional<int32_t> PvpBasicRobot::FreePad(const View& view) const {
     const auto is_free = [&](int32_t index) {
-        const DiTaiConfigVO* pad = DitaiManager::Instance().GetDitaiConfigVO(index);
+        const DitaiManager& field = DitaiManager::Instance();
+        const DiTaiConfigVO* pad = field.Has(index) ? field.GetDitaiConfigVO(index) : nullptr;
         return pad && pad->is_blue_team == view.me.is_blue_team &&
                std::none_of(view.heroes.begin(), view.heroes.end(),
                             [&](const auto& hero) { return hero->ditai_index == index; });

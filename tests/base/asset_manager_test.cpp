@@ -81,6 +81,17 @@ TEST_F(AssetManagerThreads, KeepsBundlesInAFolderOfTheirOwn) {
     EXPECT_EQ(path, engine::PersistentFolder() + "/bundles/kept.assetbundle");
     EXPECT_TRUE(engine::FileExists(path));
     EXPECT_THAT(story, ElementsAre("none"));
+
+    for (const char* text : {"old", "new"}) {
+        server.Serve("/elsewhere.assetbundle", {.body = text});
+        assets.LoadAssetBundle(server.Url("/elsewhere.assetbundle"), [&](const std::any& bundle) {
+            path = std::any_cast<const std::string&>(bundle);
+        });
+        Wait();
+        const auto file = engine::ReadFile(path);
+        ASSERT_TRUE(file);
+        EXPECT_EQ(engine::AsText(*file), text);
+    }
 }
 
 TEST_F(AssetManagerThreads, TriesSixTimesAndThenRaisesAnEvent) {

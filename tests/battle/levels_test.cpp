@@ -153,12 +153,12 @@ TEST(LevelsWithRobots, TeamsFightEachOther) {
                            .pads = {1, 2, 0, 3, 4, 6, 5, 7},
                            .robots = {2, 2, 2}};
     ExpectPlayers(level,
-                  {{"good", players::good, 4, 5},
-                   {"beginner", players::beginner, 1, 5},
+                  {{"good", players::good, 7, 10},
+                   {"beginner", players::beginner, 1, 6},
                    {"clumsy", players::clumsy, 0, 3},
-                   {"never merges", players::never_merges, 0, 5},
+                   {"never merges", players::never_merges, 0, 4},
                    {"only watches", players::only_watches, 0, 1}},
-                  4 * 60);
+                  4 * 60, 10);
 }
 
 // The first robots are for beginners, later ones for those who know how it goes.

@@ -4,6 +4,7 @@
 
 #include "app/platform/sdk_manager.h"
 #include "app/services/red_dot_manager.h"
+#include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/player/profile_events.h"
 #include "app/stores/player/user_current_db_vo.h"
@@ -161,6 +162,7 @@ void IndividualHomeUI::Ask() {
     Server::Send(C2S_MESSAGE_TYPE::USER_VISITORS, {.session_id = session_id});
     Server::Send(C2S_MESSAGE_TYPE::BATTLE_STATISTICS_SUMMARY, {.session_id = session_id});
     Server::Send(C2S_MESSAGE_TYPE::BATTLE_HONOR, {.session_id = session_id});
+    if (Store<Backpack>().ornaments.empty()) Server::Send(C2S_MESSAGE_TYPE::PACKAGE_ORNAMENT_SYNC);
     // Which buttons are shown depends on whether this player is a friend.
     if (!IsOwn()) Server::Send(C2S_MESSAGE_TYPE::GET_FRIEND_LIST);
     if (std::exchange(open_visitor, false)) OpenVisitors();

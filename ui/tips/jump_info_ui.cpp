@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "app/feature.h"
+#include "app/scripts/yvk_bridge_manager.h"
 #include "app/states/state_events.h"
 #include "base/string_data.h"
 #include "config/managers/items/item_config_manager.h"
@@ -32,6 +33,11 @@ constexpr JumpTarget targets[] = {
     {10, "GAME_STATE_WORLD_BOSS_PREPAER"}, {11, "GAME_STATE_BATTLE_PASS"},
 };
 
+// Scripts know the way to all of them, and whether it's open.
+bool ScriptsLead() {
+    return Serves("Go");
+}
+
 // The state that a way leads to; empty if no family has it yet.
 std::string_view StateOf(const JumpInfo& jump) {
     const auto target = std::find_if(std::begin(targets), std::end(targets),
@@ -47,21 +53,24 @@ void JumpInfoItem::OnShow() {
 }
 
 void JumpInfoItem::SetData(const JumpInfo* jump) {
+    type_ = jump->type;
     state_ = StateOf(*jump);
     desc->SetValue(tolvi::StringData::Instance().GetString(jump->jump_desc));
 }
 
 void JumpInfoItem::Jump() {
-    if (HallMode::IsClosed(state_)) return UIUtils::ShowTip("JUMP_CLOSED");
+    const bool is_scripted = ScriptsLead();
+    if (!is_scripted && HallMode::IsClosed(state_)) return UIUtils::ShowTip("JUMP_CLOSED");
     HallScreens::Held<ItemInfoTipsUI>().SetActive(false);
-    EVENT_DEFINE::SET_GAME_STATE.Raise(state_);
+    is_scripted ? YVKBridgeManager::Instance().GoToAnywhere(type_)
+                : EVENT_DEFINE::SET_GAME_STATE.Raise(state_);
 }
 
 void JumpInfoUI::SetData(const std::vector<int32_t>& jump_ids) {
     std::vector<const JumpInfo*> jumps;
     for (const int32_t id : jump_ids) {
         const JumpInfo* jump = ItemConfigManager::Instance().GetJumpInfo(id);
-        if (jump && !StateOf(*jump).empty()) jumps.push_back(jump);
+        if (jump && (ScriptsLead() || !StateOf(*jump).empty())) jumps.push_back(jump);
     }
     // The ways begin in the hall, so they are hidden in other scenes.
     Object().SetActive(!jumps.empty() && MainSceneCanvasUI::Instance());

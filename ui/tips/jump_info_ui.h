@@ -26,6 +26,7 @@ class JumpInfoItem : public BasicUIScreen {
   private:
     void Jump();
 
+    int32_t type_ = 0;
     std::string state_;  // of the game
 };
 

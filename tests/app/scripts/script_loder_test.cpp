@@ -4,6 +4,7 @@
 
 #include "app/scripts/script_events.h"
 #include "app/scripts/yvk_bridge_manager.h"
+#include "app/services/red_dot_manager.h"
 #include "app/states/state_events.h"
 #include "engine/core/log.h"
 #include "engine/scene/runtime.h"
@@ -52,11 +53,23 @@ TEST_F(ScriptLoderTest, CodeThatDoesntRunIsRefused) {
 
 TEST_F(ScriptLoderTest, ServesWhatTheScriptsHave) {
     Load(
-        "YVK.screens['4'] = function() end  function YVK.YVKGameBridge.OpenSeason() end  YVK.screens.no = 1");
+        "YVK.screens['4'] = function() end  function YVK.YVKGameBridge.OpenSeason() end  YVK.screens.no = 1 "
+        "function YVK.GoToAnywhere.Go() end");
     EXPECT_TRUE(scripts->Serves("4"));
     EXPECT_TRUE(scripts->Serves("OpenSeason"));
+    EXPECT_TRUE(scripts->Serves("Go"));
     EXPECT_FALSE(scripts->Serves("GAME_STATE_ACTIVITY"));
     EXPECT_FALSE(scripts->Serves("no"));
+}
+
+TEST_F(ScriptLoderTest, TheyKnowWhatThePlayerHasSeen) {
+    RedDotManager& dots = RedDotManager::Instance();
+    dots.Clear();
+    dots.Init();
+    dots.Update({.visit_reddot_map = {{4, {.has_red = 1}}}});
+    EXPECT_THAT(Run("Say(RedDotManager.CheckRedDot(4))  RedDotManager.VisitNode(4)"
+                    "Say(RedDotManager.CheckRedDot(4))"),
+                ElementsAre("true", "false"));
 }
 
 TEST_F(ScriptLoderTest, RecordsAreTables) {

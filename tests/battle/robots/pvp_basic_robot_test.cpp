@@ -26,12 +26,21 @@
 namespace game {
 namespace {
 
-// Two robots at the Two Banks.
+// Two robots at the Two Banks, or on the field of teams.
 class Duel {
   public:
     Duel(int32_t seed, int32_t first_level, int32_t second_level)
-        : run_(ReplayRun::Begin(Battle(seed, first_level, second_level),
-                                [](std::string_view path) { return SampleContent().Resource(path); })) {}
+        : Duel(BetweenRobots(seed, first_level, second_level)) {}
+    static Duel OnFieldOfTeams(GameMode mode, int32_t level) {
+        constexpr int32_t field_of_teams = 21;
+        RecordedBattle battle = BetweenRobots(1, level, level);
+        battle.mode = static_cast<int32_t>(mode);
+        auto room = battle.start.Get<S2C_ReadyFinishData>();
+        room.battle_level = field_of_teams;
+        room.sites = {1, 0, 2, 0};
+        battle.start = std::move(room);
+        return Duel(battle);
+    }
 
     void Play(int32_t seconds) {
         for (int32_t frame = 0; frame < seconds * 30; ++frame) run_->Step();
@@ -50,7 +59,10 @@ class Duel {
     }
 
   private:
-    static RecordedBattle Battle(int32_t seed, int32_t first_level, int32_t second_level) {
+    explicit Duel(const RecordedBattle& battle)
+        : run_(ReplayRun::Begin(battle,
+                                [](std::string_view path) { return SampleContent().Resource(path); })) {}
+    static RecordedBattle BetweenRobots(int32_t seed, int32_t first_level, int32_t second_level) {
         RecordedBattle battle = RecordedBattle::Read(
             engine::ReadTextFile(ContentFolder() + "/battles/pvp_robots.json").value_or(""));
         auto room = battle.start.Get<S2C_ReadyFinishData>();
@@ -92,6 +104,18 @@ TEST(PvpRobots, MergeHeroesAndWearWhatIsOffered) {
     InGameShopManager::DropEquipsByBoss(1, {1, 0}, {});
     duel.Play(20);
     EXPECT_EQ(duel.Items(), 1);
+}
+
+// There they have the first seat of each side, as the second ones stay empty.
+TEST(PvpRobots, PlaceHeroesOnTheFieldOfTeams) {
+    LoadSampleTables();
+    for (const GameMode mode : {GameMode::pvp_1v1_rank, GameMode::pvp_fair}) {
+        SCOPED_TRACE(static_cast<int32_t>(mode));
+        Duel duel = Duel::OnFieldOfTeams(mode, 4);
+        duel.Play(60);
+        for (const int32_t session_id : {1, 2})
+            EXPECT_GE(PlayerInGameManager::GetPlayer(session_id)->heroInBattleSMID.Count(), 2) << session_id;
+    }
 }
 
 // A robot alone at the sample map, who decides every ten frames by these scores. It keeps what the robot

@@ -8,6 +8,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "engine/ui/look.h"
+#include "tests/app/scripts/test_scripts.h"
 #include "tests/ui/lists/fresh_rows.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/rewards/currency_item.h"
@@ -144,6 +145,22 @@ TEST_F(ItemTipTest, LeadsToWhereAThingIsToBeHad) {
     Press(ways.back()->btn_jump);
     EXPECT_EQ(state, "GAME_STATE_MAIL");
     EXPECT_FALSE(HallScreens::Held<ItemInfoTipsUI>().Active());
+}
+
+// Scripts know more ways, and whether they're open.
+TEST_F(ItemTipTest, ScriptsLeadToWhereAThingIsToBeHad) {
+    LoadScene("main");
+    const RunningTestScripts scripts;
+    OpenItemTip(ItemAnyInfo::OfItem(100101, 1));
+    ASSERT_TRUE(Wait([] { return HallScreens::Held<ItemInfoTipsUI>().Active(); }));
+    const JumpInfoItem* last = nullptr;
+    for (const SceneObject* row : HallScreens::Held<ItemInfoTipsUI>()->iumpInfoUI->Object().Children()) {
+        if (row->Active() && row->Get<JumpInfoItem>()) last = row->Get<JumpInfoItem>();
+    }
+    ASSERT_TRUE(last);
+    TestScripts::calls.clear();
+    Press(last->btn_jump);
+    EXPECT_THAT(TestScripts::calls, testing::Contains("GoToAnywhere.Go 6"));
 }
 
 TEST_F(ItemTipTest, AHeroIsShownAtHisBest) {

@@ -45,10 +45,10 @@ int32_t SeatsOfDuel(const GameService&, GameMode mode, int32_t) {
     return mode == GameMode::pvp_1v1_friend ? 2 : Matching::SizeOfSide(mode);
 }
 
-// Whether this duel has the event for which two players use the field for teams. Clients draw the event from
-// the seed in the same way.
-bool HasClassicEvent(const GameService& service, const Room& room) {
+// Fair duels are fought on the field for teams, and ranked ones with an event that clients draw as well.
+bool IsOnFieldOfTeams(const GameService& service, const Room& room) {
     constexpr int32_t classic = 6;
+    if (room.mode == GameMode::pvp_fair) return true;
     const auto events =
         static_cast<int32_t>(service.tables.Get<RandomEventConfigVO>().random_event_config.Count());
     return room.mode == GameMode::pvp_1v1_rank && events > 0 && room.random_seed % events == classic;
@@ -88,7 +88,7 @@ Payload Duellists(GameService& service, const Room& room) {
         if (IsRanked(room.mode))
             duellist.rank_level_info = RankOf(service.For(member ? player : room.leader), room.mode);
         duel.sites.push_back(duellist.session_id);
-        if (HasClassicEvent(service, room)) duel.sites.push_back(0);  // the partner's seat, which stays empty
+        if (IsOnFieldOfTeams(service, room)) duel.sites.push_back(0);  // the partner's seat, which stays empty
     }
     return duel;
 }

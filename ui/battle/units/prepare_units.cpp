@@ -3,7 +3,9 @@
 #include <utility>
 
 #include "battle/loop/battle_config_manager.h"
+#include "battle/loop/mode_family.h"
 #include "config/managers/battles/enemy_config_manager.h"
+#include "config/managers/lobby/resource_config_managers.h"
 #include "engine/scene/component.h"
 #include "engine/scene/kept_component.h"
 #include "ui/battle/units/unit_figures.h"
@@ -39,6 +41,10 @@ std::set<std::string> UnitsOfBattle() {
     std::set<std::string> keys;
     for (const WaveSVO& wave : battle.GetSpawns()) {
         if (const EnemyVO* enemy = battle.FindEnemy(wave.enemy_id)) keys.insert(enemy->prefab);
+    }
+    // There the player may call those of other levels, too.
+    if (IsTraining(battle.game_mode())) {
+        for (const PrefabVO& unit : EcsPrefabConfigManager::Instance().GetAllPrefabs()) keys.insert(unit.key);
     }
     for (const SummonActorVO* summon : EnemyConfigManager::Instance().GetAllECSSummonSoliderConfig()) {
         keys.insert(summon->prefab);

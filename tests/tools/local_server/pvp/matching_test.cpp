@@ -334,10 +334,10 @@ struct DisputedDuel : MatchingTest {
     // The winner buys whom he can get, and the other one does nothing, until his crystal has fallen.
     void LetWin(Guest& winner) {
         const auto duel = anna.ToldPacked<S2C_PVPReadyFinishData>(answer::PVP_READY_FINISH);
-        for (int32_t second = 0; second < 150; ++second) {
+        for (int32_t second = 0; second < 210; ++second) {
             winner.Command(command::refresh_hero_shop(false, false).args);
             for (const int32_t hero : duel.season_heroes) winner.Command(command::buy_hero_shop(hero).args);
-            for (int32_t pad = 1; pad <= 16; ++pad)
+            for (int32_t pad = 1; pad <= 23; ++pad)
                 winner.Command(command::shangzhen_from_backpack(0, pad).args);
             Pass(1s);
             for (Guest* guest : duellists) guest->Ask(ask::FRAME_VERIFY);
