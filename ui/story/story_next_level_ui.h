@@ -51,6 +51,8 @@ class StoryNextLevelUI : public BasicUIScreen {
     static bool IsOpenNextLevel(int32_t level);
     // When there's too little for a level.
     static void OfferStamina();
+    // How strong those should be who go there.
+    static std::string HeroesFor(int32_t level);
 
     Widget<FieldView> land;  // of the next level
     // Whoever opens it goes on with these.
@@ -60,7 +62,7 @@ class StoryNextLevelUI : public BasicUIScreen {
     Widget<StoryLevelRewards> rewards;
     Widget<SceneObject> next_gob, last_gob;  // what comes, or that nothing comes yet
     Widget<Picture> next_portrait;
-    Widget<Text> next_name, next_desc;
+    Widget<Text> next_note, next_name, next_desc;
     Widget<StoryLevelRewards> next_rewards;
     Widget<Text> power_num;      // what the next one costs
     Widget<Text> sub_power_num;  // what the player has
