@@ -12,8 +12,8 @@
 
 namespace game {
 
-// What the people of a story battle say to each other, over its field, and what they point at. A touch goes
-// on to the next line, or first shows all of this one. The StoryDialogueManager says when somebody speaks.
+// What the people of a story battle say to each other, over its field, and what they point at. A touch goes on
+// to the next line, or first shows all of this one. The StoryDialogueManager says when somebody speaks.
 class StoryDialogueUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
