@@ -66,7 +66,6 @@ void FollowTutorials(const Options& options, Host& host) {
     game::BeLed(options.lessons);
     for (int battle = 1; battle <= std::max(options.rounds, 1); ++battle) {
         game::PlayUntil("GAME_STATE_PLAYING");
-        game::HurryBattle();
         game::PlayUntil("GAME_STATE_MAIN");
         if (!options.lessons.empty()) SaveScreenshot(host, Concat(options.lessons, "/hall_", battle, ".png"));
     }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string_view>
 #include <unordered_set>
+#include <utility>
 
 #include "app/feature.h"
 #include "app/rooms/rooms.h"
@@ -198,8 +199,12 @@ void PlayUntil(const std::string& state, StartTimes* times) {
     Runtime& runtime = Runtime::Current();
     double next_move = 0, there_since = -1, went_on_at = runtime.Clock().real_total;
     std::string step;
+    bool is_fighting = false;
     runtime.Run([&] {
         const double now = runtime.Clock().real_total;
+        // One lesson may lead into the next battle.
+        const bool has_fought = std::exchange(is_fighting, CurrentState::Is("GAME_STATE_PLAYING"));
+        if (is_led && is_fighting && !has_fought) HurryBattle();
         std::string present =
             engine::Concat(CurrentState::Name(), ' ', StatisticsManager::Instance().GetCurrentWave());
         if (present != step) went_on_at = now;

@@ -14,8 +14,8 @@ void PlayUntil(const std::string& state, StartTimes* times = nullptr);
 // Then presses these widgets, one after the other, by their names: "shop_button,noble_button". Throws when
 // one of them can't be pressed after some seconds.
 void PressAll(std::string_view widgets);
-// From now on the next battle is the one that the hall leads to. If there is a folder, a picture goes there
-// before each touch that a tutorial asks for: 001.png...
+// From now on the next battle is the one that the hall leads to, and all are hurried. If there is a folder, a
+// picture goes there before each touch that a tutorial asks for: 001.png...
 void BeLed(const std::string& folder);
 // The next step of that, on the way to a state. Answers what was touched, or nothing when there is nothing to
 // do at the moment.

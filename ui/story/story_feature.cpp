@@ -33,8 +33,8 @@ HostedRow RowOf(const StoryLevelInfo& level) {
     HostedRow row{.state = story.StoryIsPassLevel(level.level)   ? HostedRow::State::Done
                            : story.StoryIsOpenLevel(level.level) ? HostedRow::State::Open
                                                                  : HostedRow::State::Locked,
-                  .name = TextOf(level.name),
-                  .note = Concat("第 ", level.level, " 关"),
+                  .name = TextOf("STORY_LEVEL", {std::to_string(level.level), TextOf(level.name)}),
+                  .note = StoryNextLevelUI::HeroesFor(level.level),
                   .desc = TextOf(level.desc),
                   .rewards = StoryLevelRewards::Of(level),
                   .start_text = "挑战",

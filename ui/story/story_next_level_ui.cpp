@@ -32,8 +32,8 @@ using engine::Concat;
 
 FIELDS(StoryLevelRewards, rewardListAdapter, equip_template);
 FIELDS(StoryNextLevelUI, land, level_name, sub_power_num, rewards,
-       In(next_gob, next_portrait, next_name, next_desc, next_rewards, button_next, power_num), last_gob,
-       button_sweep, button_close);
+       In(next_gob, next_portrait, next_note, next_name, next_desc, next_rewards, button_next, power_num),
+       last_gob, button_sweep, button_close);
 FIELDS(StoryNextRewardUI, level_name, rewards, button_close);
 FIELDS(StoryVeil);
 FIELDS(StoryBattleSceneCanvasUI, bg_animation, storyNextLevelUI, storyNextRewardUI);
@@ -158,8 +158,14 @@ bool StoryNextLevelUI::IsOpenNextLevel(int32_t level) {
     return info && info->chapter <= Store<FunctionOpening>().story_open_max_chapter;
 }
 
+// Enemies grow as fast as the heroes of a player who spends what he wins: by a level each.
+std::string StoryNextLevelUI::HeroesFor(int32_t level) {
+    return TextOf("STORY_HEROES_FOR_LEVEL", {std::to_string(level)});
+}
+
 void StoryNextLevelUI::ShowNext(const StoryLevelInfo& level) {
     constexpr float size = 2.0f / 3;  // of the rewards that the player has
+    next_note->SetValue(TextOf("STORY_NEXT_LEVEL", {HeroesFor(level.level)}));
     next_name->SetValue(TitleOf(level));
     next_desc->SetValue(TextOf(level.desc));
     const StoryEnemyVO* boss = BossOf(level);

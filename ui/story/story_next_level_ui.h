@@ -51,6 +51,8 @@ class StoryNextLevelUI : public BasicUIScreen {
     static bool IsOpenNextLevel(int32_t level);
     // Offers to buy stamina when there's too little for a level.
     static void OfferStamina();
+    // How strong those should be who go there.
+    static std::string HeroesFor(int32_t level);
 
     Widget<FieldView> land;  // of the next level
     // The settlement of story battles listens to these.
@@ -60,7 +62,7 @@ class StoryNextLevelUI : public BasicUIScreen {
     Widget<StoryLevelRewards> rewards;
     Widget<SceneObject> next_gob, last_gob;  // the next level, or a notice that there is none yet
     Widget<Picture> next_portrait;
-    Widget<Text> next_name, next_desc;
+    Widget<Text> next_note, next_name, next_desc;
     Widget<StoryLevelRewards> next_rewards;
     Widget<Text> power_num;      // stamina that the next level costs
     Widget<Text> sub_power_num;  // stamina that the player has

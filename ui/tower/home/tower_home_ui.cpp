@@ -151,7 +151,7 @@ void TowerHomeUI::TakeSummary(const S2C_TowerChallengeInfo& info) {
 }
 
 void TowerHomeUI::ShowAwardDot() {
-    RedDotManager::ShowRedDot(award_btn->Object(), TowerHomeAwardPageUI::IsHaveReceive());
+    RedDotManager::ShowRedDot(award_btn->Object(), TowerHomeAwardPageUI::IsHaveReceive(), {-16, -12});
     nextAwardUI->UpdateInfo();
 }
 
