@@ -5,9 +5,12 @@
 #include <string>
 
 #include "engine/assets/asset_load.h"
+#include "engine/templates/painted_picture.h"
 #include "ui/base/basic_ui_screen.h"
 
 namespace game {
+
+struct BattlePlace;
 
 // The bar of the start: what is being done, and how much of it.
 class LogoProgressUI : public BasicUIScreen {
@@ -71,22 +74,25 @@ class LoginLogoStateUI : public GlidingProgressUI {
     Widget<Picture> icon;
 };
 
-// With a hero, a title and a tip.
+// With a hero, a tip, and where a battle takes the player.
 class LogoStateUI : public GlidingProgressUI {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnHide() override;
 
-    // A random hero.
+    // A random hero, on the way to nowhere in particular.
     void SetData();
+    void SetPlace(const BattlePlace& place);
     // That of this row of the table, or of -1 a random one. The callback comes once the hero stands there, or
     // it's known that none will.
     void SetLoadData(int32_t load_index, Callback<void()> done);
     // Only the bar, from the start.
     void SetSimpleData() { Restart(); }
 
+    Widget<engine::PaintedPicture> landscape;
     Widget<SceneObject> preview_parent;
-    Widget<Text> title, desc;
+    Widget<Text> place_mode, place_name, place_note, way_text;
+    Widget<Text> title, desc;  // of the tip
     int32_t load_hero_index = 0;
 
   private:

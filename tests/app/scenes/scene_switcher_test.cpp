@@ -1,6 +1,9 @@
 // Scenes that cannot be loaded, on the way of a player.
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/modes/ready_battle.h"
 #include "tests/app/road/client_test.h"
 #include "ui/canvases/login_scene_canvas_ui.h"
+#include "ui/start/battle_place.h"
 
 namespace game {
 namespace {
@@ -25,6 +28,31 @@ TEST_F(SceneSwitcherTest, AMissingHallIsTriedAgain) {
     }
     EXPECT_EQ(Play(), "");
     EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
+}
+
+TEST_F(SceneSwitcherTest, TheWayIntoABattleTellsWhereItLeads) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    const struct {
+        GameMode mode;
+        int32_t level;
+        const char *server, *name, *of;
+    } ways[] = {
+        {GameMode::gve, 1, "127.0.0.1", "并肩第一课", "守护远征"},
+        {GameMode::gve, 1, "", "练习", "守护远征"},
+        {GameMode::stone, 1, "", "魂石试炼", "英雄之石"},
+        {GameMode::no_in_game, 0, "", "", ""},
+    };
+    for (const auto& way : ways) {
+        SCOPED_TRACE(way.name);
+        Game::Instance()->battle_server_ip_address = way.server;
+        BeginBattle({.game_mode = way.mode, .battle_level = way.level});
+        const BattlePlace place = BattlePlace::Next();
+        EXPECT_EQ(place.level, way.name);
+        EXPECT_EQ(place.mode, way.of);
+        EXPECT_EQ(place.landscape.empty(), way.mode == GameMode::no_in_game);
+    }
+    BattleUserDBManager::Instance().userDB = {};
 }
 
 // Whichever scene is missing, the player is back in the hall, reads why, and may start another battle.
