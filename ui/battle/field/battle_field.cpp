@@ -2,7 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
+#include <set>
 
+#include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "config/managers/battles/battle_config_managers.h"
@@ -81,6 +84,7 @@ void BattleField::Enter(const StageStart& start, engine::SceneObject& root) {
     // Whoever attacks cities has no pads of his own.
     plan_.is_blue_team = BattleUserDBManager::Instance().userDB.is_blue_team !=
                          IsMode(start.battle.game_mode, ModeFamily::jskp);
+    if (IsMode(start.battle.game_mode, ModeFamily::bsyz)) AddFronts();
     landscape_ = engine::SceneObject::Make("landscape", root).Add<Landscape>(plan_, FieldColors::Current());
 }
 
@@ -108,6 +112,15 @@ void BattleField::Measure() {
     plan_.RoundCorners();
     AddCastles();
     AddCityGates();
+}
+
+void BattleField::AddFronts() {
+    constexpr Vec3 sides[] = {{0, 0, -1}, {-1, 0, 0}, {0, 0, 1}, {1, 0, 0}};
+    std::set<int32_t> used;
+    for (const WaveSVO& row : BattleConfigManager::Instance().GetSpawns()) used.insert(row.door_index);
+    for (const int32_t side : used) {  // one more is the middle, from which nobody walks
+        if (side >= 0 && static_cast<size_t>(side) < std::size(sides)) plan_.fronts.push_back(sides[side]);
+    }
 }
 
 void BattleField::Draw(const StageFrame& frame) {
