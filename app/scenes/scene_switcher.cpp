@@ -280,7 +280,7 @@ engine::Routine SceneSwitcher::Leave(std::shared_ptr<const BattleEnd> shown,
                 engine::Area::Of(canvas->battleCleanUI->Object())->SetOpacity(1);
         } else {
             canvas->logoStateUI->Object().SetActive(true);
-            canvas->logoStateUI->SetSimpleData();
+            canvas->logoStateUI->SetData();
         }
     }
     Assets::SceneManagerUnLoadScene(battle_scene_name);
