@@ -24,7 +24,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float margin = 42;  // of ground around all that is played on: no camera sees its end
+constexpr float margin = 50;  // of ground around all that is played on: no camera sees its end
 constexpr float pad_size = FieldPlan::pad_size;
 
 // Lower ones are covered by higher ones.
