@@ -30,9 +30,7 @@ TEST_F(SceneSwitcherTest, AMissingHallIsTriedAgain) {
     EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
 }
 
-TEST_F(SceneSwitcherTest, TheWayIntoABattleTellsWhereItLeads) {
-    Start();
-    ASSERT_EQ(Play(), "");
+void ExpectPlacesOfBattles() {
     const struct {
         GameMode mode;
         int32_t level;
@@ -55,11 +53,13 @@ TEST_F(SceneSwitcherTest, TheWayIntoABattleTellsWhereItLeads) {
     BattleUserDBManager::Instance().userDB = {};
 }
 
-// Whichever scene is missing, the player is back in the hall, reads why, and may start another battle.
+// What the way into a battle tells is true. Whichever scene is missing, the player is back in the hall, reads
+// why, and may start another battle.
 TEST_F(SceneSwitcherTest, AMissingBattleLeadsBackToTheHall) {
     Start();
     ASSERT_EQ(Play(), "");
     ASSERT_TRUE(Settle());
+    ExpectPlacesOfBattles();
     for (const char* missing : {"battle_clean", "no such scene"}) {
         if (missing == std::string("battle_clean")) Spoil(missing, 1);
         Scenes().battle_scene_name = "no such scene";
