@@ -27,6 +27,7 @@
 #include "ui/main/hero_preview_manager.h"
 #include "ui/pvp/pvp_random_event_ui.h"
 #include "ui/settlement/battle_clean_ui.h"
+#include "ui/start/battle_place.h"
 
 namespace game {
 
@@ -49,8 +50,10 @@ bool SceneSwitcher::StartSwitchMainScene() {
 bool SceneSwitcher::StartSwitchBattleScene(GameMode mode) {
     const ModeRow* row = FindModeRow(mode);
     if (!row || !StartSwitchScene(row->scene)) return false;
-    if (auto* canvas = MainSceneCanvasUI::Instance())
+    if (auto* canvas = MainSceneCanvasUI::Instance()) {
+        canvas->logoStateUI->SetPlace(BattlePlace::Next());
         canvas->logoStateUI.SetActive(!PvpRandomEventUI::IsFor(mode));
+    }
     return true;
 }
 
@@ -176,7 +179,8 @@ void SceneSwitcher::PrepareCleanScene() {
     auto* canvas = BattleCleanSceneCanvasUI::Instance();
     auto* hall = MainSceneCanvasUI::Instance();
     if (!canvas || !hall) return SwitchCleanSceneCompleted();
-    // The same hero as before, so that nobody sees the change.
+    // The same as before, so that nobody sees the change.
+    canvas->logoStateUI->SetPlace(BattlePlace::Next());
     canvas->logoStateUI->SetLoadData(hall->logoStateUI->load_hero_index,
                                      Bind<&SceneSwitcher::SwitchCleanSceneCompleted>(this));
 }
@@ -278,7 +282,7 @@ engine::Routine SceneSwitcher::Leave(std::shared_ptr<const BattleEnd> shown,
                 engine::Area::Of(canvas->battleCleanUI->Object())->SetOpacity(1);
         } else {
             canvas->logoStateUI->Object().SetActive(true);
-            canvas->logoStateUI->SetSimpleData();
+            canvas->logoStateUI->SetData();
         }
     }
     Assets::SceneManagerUnLoadScene(battle_scene_name);

@@ -88,12 +88,21 @@ std::vector<PlayerFinalBossDamageRankVO> FinalDamageRanking() {
 
 }  // namespace
 
+const SettlementRow& SettlementState::RowOfBattle() const {
+    const bool is_practice = mode_row_.practice && game.battle_server_ip_address.empty();
+    return is_practice ? *mode_row_.practice : mode_row_;
+}
+
+std::string SettlementState::NameOf(const BattleEnd& end) const {
+    const SettlementRow& row = RowOfBattle();
+    return row.level_name ? row.level_name(end) : std::string();
+}
+
 void SettlementState::InitWith(const tolvi::StateData& data) {
     end_ = data.Get<BattleEnd>(0);
-    const bool is_practice = mode_row_.practice && game.battle_server_ip_address.empty();
-    row_ = is_practice ? mode_row_.practice : &mode_row_;
+    row_ = &RowOfBattle();
     end_.counts_as_won = end_.IsWon() || row_->always_won;
-    if (row_->level_name) end_.level_name = row_->level_name(end_);
+    end_.level_name = NameOf(end_);
     if (row_->headline) row_->headline(end_);
 }
 

@@ -114,6 +114,8 @@ class SettlementState : public BaseGameState, private SettlementCourse {
     // For the rows.
     using BaseGameState::Listen;
     const BattleEnd& End() const { return end_; }
+    // Where that was, or will be, fought.
+    std::string NameOf(const BattleEnd& end) const;
     // What the server has answered. Empty when it has not.
     const Payload& Result() const { return result_; }
     void TakeResult(Payload result);
@@ -162,6 +164,8 @@ class SettlementState : public BaseGameState, private SettlementCourse {
     void Exit() override;
 
   private:
+    // On this machine, practice has one of its own.
+    const SettlementRow& RowOfBattle() const;
     void HearRefusal(int32_t request);
     void TellOthers() const;
     bool IsShown() const;

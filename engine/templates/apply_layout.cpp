@@ -483,14 +483,17 @@ class LayoutReader {
                         .position = center - room * (anchors->min + anchors->max) / 2,
                         .size = size - room * (anchors->max - anchors->min)});
         sizes_[&object] = size;
+        // What grows with its content does so from there.
+        const auto hold = [&](Vec2 pivot) {
+            AreaLayout layout = area.Layout();
+            layout.position += size * (pivot - layout.pivot);
+            layout.pivot = pivot;
+            area.SetLayout(layout);
+        };
+        if (object.Get<TextCard>()) hold({0.5f, (anchors->min.y + anchors->max.y) / 2});
         if ((align != "end" && align != "center") || !object.Get<Stack>()) return;
         // As large as what is in it, from its lower right corner or its middle.
-        if (align == "end") {
-            AreaLayout layout = area.Layout();
-            layout.position += Vec2{size.x / 2, -size.y / 2};
-            layout.pivot = {1, 0};
-            area.SetLayout(layout);
-        }
+        if (align == "end") hold({1, 0});
         area.SetFit(line.adds == "column" ? Area::Fit::Height : Area::Fit::Width);
     }
 

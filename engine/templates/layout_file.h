@@ -19,10 +19,11 @@ namespace engine {
 //     age_image           at=24,600,72,72 pin=bottom-left picture=login/age
 //
 // What is indented lies in the widget above it, and is placed from its corner. "+" adds a widget that is no
-// field: a panel, text, picture, group, column or figure; a notice, which is a panel as high as the text that
-// fills it needs; or a painting: a landscape behind a whole screen, a card with one, or a portrait, of which
-// nothing is seen without art. Later lines lie in front of earlier ones. The line "screen" means the view
-// itself, and the lines below the name of a field that is a view know its fields.
+// field: a panel, text, picture, group, column or figure; a notice, which is a panel as high as the text or
+// the column that fills it needs, from the edge to which it's pinned; or a painting: a landscape behind a
+// whole screen, a card with one, or a portrait, of which nothing is seen without art. Later lines lie in
+// front of earlier ones. The line "screen" means the view itself, and the lines below the name of a field
+// that is a view know its fields.
 //
 //     at=X,Y,WIDTH,HEIGHT    or X,Y to keep the size
 //     pin=top-left           what of its parent it sticks to when that's larger than in the design: left,

@@ -119,14 +119,16 @@ void KeyboardFocus::PressKey(const KeyPress& press) {
         if (press.key == Key::Enter && !press.repeated) LeaveField(*field);
         return;
     }
-    if (press.key == Key::Escape) return Escape();
+    if (press.key == Key::Escape) {
+        if (!Escape()) unused.Raise(press);
+        return;
+    }
     if (press.key == Key::Enter && press.repeated) return;  // it was meant for what was there before
     if (press.key == Key::Enter && !focused_) return PressGold();
     const Vec2 way = WayOf(press.key);
     if (!focused_ && way != Vec2()) return Step(false);  // there is no way yet, only a beginning
-    if (!focused_) return;
-    if (press.key == Key::Enter || press.key == Key::Space) return Use();
-    if (way == Vec2()) return;
+    if (focused_ && (press.key == Key::Enter || press.key == Key::Space)) return Use();
+    if (way == Vec2()) return unused.Raise(press);
     auto* slider = dynamic_cast<Slider*>(focused_.Get());
     if (slider && way.x != 0) return slider->Nudge(way.x);
     Move(way);
@@ -228,15 +230,20 @@ void KeyboardFocus::PressGold() const {
     if (controls.size() == 1) Click(*controls[0]);
 }
 
-void KeyboardFocus::Escape() {
-    if (const Button* cover = Cover()) return Click(*cover);
+bool KeyboardFocus::Escape() {
+    if (const Button* cover = Cover()) {
+        Click(*cover);
+        return true;
+    }
     const std::vector<Control*> controls = Reachable();
     const auto closes = std::find_if(controls.begin(), controls.end(), [](const Control* control) {
         const auto* button = dynamic_cast<const Button*>(control);
         return button && button->Closes() && IsAnsweredByKeys(*button);
     });
     Drop();
-    if (closes != controls.end()) Click(**closes);
+    if (closes == controls.end()) return false;
+    Click(**closes);
+    return true;
 }
 
 void KeyboardFocus::Draw(Painter& painter) {

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/core/ref.h"
+#include "engine/core/signal.h"
 #include "engine/render/input.h"
 #include "engine/render/paint_list.h"
 #include "engine/render/painter.h"
@@ -39,6 +40,9 @@ class KeyboardFocus final : public Component {
     void Focus(Control& control);
     void Drop();
 
+    // Keys that neither a control nor somebody who types has a use for.
+    Signal<const KeyPress&> unused;
+
     void OnCreate() override;
 
   private:
@@ -52,7 +56,8 @@ class KeyboardFocus final : public Component {
     bool Move(Vec2 way);
     void Use();
     void PressGold() const;
-    void Escape();
+    // False when there's nothing to close.
+    bool Escape();
     void Draw(Painter& painter);
 
     Ref<Control> focused_;

@@ -45,7 +45,8 @@ RoomView RoomOf(GameMode mode, bool is_match, bool has_other) {
     return ViewOf(room);
 }
 void ShowMatch(PvpMatchSuccessUI& screen) {
-    screen.Open({.players = {{.session_id = 1, .is_blue_team = true},
+    const UserCurrentDBVO& me = Store<UserCurrentDBVO>();
+    screen.Open({.players = {{.session_id = me.session_id, .name = me.name, .is_blue_team = true},
                              {.session_id = 2, .is_blue_team = true},
                              {.session_id = 3},
                              {.session_id = 4}},

@@ -7,7 +7,7 @@
 #include "app/stores/server.h"
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -57,9 +57,9 @@ void PvpMatchSuccessUI::Open(const S2C_MatchSuccess& match, bool is_wpvp, bool i
         const int32_t seconds = SettingOr(static_cast<SYSTEMCONFIG_ID>(10278), 4);
         match_end_time_ = Server::Now() + int64_t{seconds} * 1000;
     }
-    title_text->SetValue(tolvi::StringData::Instance().GetString(
-        match.is_rank ? "SYSTEM_TIPS_59"
-                      : (match.players.size() == 2 ? "SYSTEM_TIPS_522" : "SYSTEM_TIPS_1005")));
+    title_text->SetValue(TextOf(match.is_rank
+                                    ? "SYSTEM_TIPS_59"
+                                    : (match.players.size() == 2 ? "SYSTEM_TIPS_522" : "SYSTEM_TIPS_1005")));
     confirm_button.SetActive(!ConfirmsItself());
     confirm_button->SetInteractable(true);
     SeatPlayers(match);
@@ -67,13 +67,22 @@ void PvpMatchSuccessUI::Open(const S2C_MatchSuccess& match, bool is_wpvp, bool i
     if (match.is_rank) AwaitRobots();
 
     const auto countdown = Countdown::On(time_text);
-    countdown->text = [](int64_t seconds) { return engine::Concat(seconds, 's'); };
+    countdown->text = Bind<&PvpMatchSuccessUI::TellTime>(this);
     countdown->share = time_bar;
     countdown->ended = [this] {
         if (ConfirmsItself()) Confirm();
     };
     countdown->Until(match_end_time_, PVPLevelCampaignConfigManager::Instance().GetMatchConfirmCD());
     SoundPlayManager::Instance().PlayFunctionSound(found);
+}
+
+// On the button, as long as there is one.
+std::string PvpMatchSuccessUI::TellTime(int64_t seconds) const {
+    const std::string left = engine::Concat(seconds, 's');
+    if (ConfirmsItself()) return left;
+    confirm_button->SetLabel(
+        TextOf(confirm_button->Interactable() ? "PVP_MATCH_AGREE" : "PVP_MATCH_AGREED", {left}));
+    return "";
 }
 
 void PvpMatchSuccessUI::BreakOff() {

@@ -3,6 +3,7 @@
 #include <array>
 #include <cstddef>
 #include <cstdint>
+#include <string>
 #include <vector>
 
 #include "engine/math/random.h"
@@ -55,6 +56,7 @@ class PvpMatchSuccessUI : public BasicUIScreen {
     std::array<Widget<PvpMatchPlayerItem>, places> playerItems;
 
   private:
+    std::string TellTime(int64_t seconds) const;
     void SeatPlayers(const S2C_MatchSuccess& match);
     void AwaitRobots();
     Widget<PvpMatchPlayerItem> PlaceOf(int32_t session_id) const;

@@ -7,19 +7,21 @@
 #include "app/assets/addressables_asset_utils.h"
 #include "app/states/state_events.h"
 #include "app/text/game_utils.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/lobby/resource_config_managers.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 #include "ui/base/ui_utils.h"
+#include "ui/start/battle_place.h"
 
 namespace game {
 
 FIELDS(LogoProgressUI, desc_text, progress_text, logo_state_progress);
 FIELDS(LogoChaseFrameUI, txt_progress, scrollbar_progress);
 FIELDS(LoginLogoStateUI, icon, txt_progress, logo_state_scroll);
-FIELDS(LogoStateUI, preview_parent, title, desc, txt_progress, logo_state_scroll);
+FIELDS(LogoStateUI, landscape, preview_parent, place_mode, place_name, place_note, title, desc, way_text,
+       txt_progress, logo_state_scroll);
 
 // ---- the start
 
@@ -94,7 +96,16 @@ void LoginLogoStateUI::SetData() {
     SetAddressableRawImage(icon, pictures[static_cast<size_t>(RandomPlace(pictures.size()))]);
 }
 
+void LogoStateUI::SetPlace(const BattlePlace& place) {
+    landscape->SetAddress(place.landscape.empty() ? "backdrop/loading" : place.landscape);
+    place_mode->SetValue(place.mode);
+    place_name->SetValue(place.level);
+    place_note->SetValue(place.note);
+    way_text->SetValue(TextOf(place.level.empty() ? "LOADING_SOON" : "LOADING_FIELD"));
+}
+
 void LogoStateUI::SetData() {
+    SetPlace({});
     load_hero_index = RandomPlace(Rows().Count());
     SetLoadData(load_hero_index, {});
 }
@@ -112,8 +123,8 @@ void LogoStateUI::SetLoadData(int32_t load_index, Callback<void()> done) {
         if (done) done();
         return;
     }
-    title->SetValue(tolvi::StringData::Instance().GetString(row->loading_title));
-    desc->SetValue(tolvi::StringData::Instance().GetString(row->loading_desc));
+    title->SetValue(TextOf(row->loading_title));
+    desc->SetValue(TextOf(row->loading_desc));
     SetHeroSpine(row->index, done);
 }
 

@@ -5,9 +5,12 @@
 #include <string>
 
 #include "engine/assets/asset_load.h"
+#include "engine/templates/painted_picture.h"
 #include "ui/base/basic_ui_screen.h"
 
 namespace game {
+
+struct BattlePlace;
 
 // The progress bar of the start screen, with the name of the present step.
 class LogoProgressUI : public BasicUIScreen {
@@ -71,22 +74,25 @@ class LoginLogoStateUI : public GlidingProgressUI {
     Widget<Picture> icon;
 };
 
-// The loading screen with a hero, a title and a tip.
+// The loading screen, with a hero, a tip, and the place of the battle to come.
 class LogoStateUI : public GlidingProgressUI {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnHide() override;
 
-    // Shows a random hero.
+    // Shows a random hero, and no place.
     void SetData();
+    void SetPlace(const BattlePlace& place);
     // Shows the hero of this row of the loading table, or with -1 a random one. Calls back when he is seen,
     // or can't be loaded.
     void SetLoadData(int32_t load_index, Callback<void()> done);
     // Starts the bar without choosing a hero.
     void SetSimpleData() { Restart(); }
 
+    Widget<engine::PaintedPicture> landscape;
     Widget<SceneObject> preview_parent;
-    Widget<Text> title, desc;
+    Widget<Text> place_mode, place_name, place_note, way_text;
+    Widget<Text> title, desc;  // of the tip
     int32_t load_hero_index = 0;
 
   private:

@@ -5,6 +5,7 @@
 #include "ui/canvases/logo_scene_canvas_ui.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/start/anti_indulge_ui.h"
+#include "ui/start/battle_place.h"
 #include "ui/start/download_apk_ui.h"
 #include "ui/start/loading_screens.h"
 #include "ui/start/set_user_info_ui.h"
@@ -29,6 +30,8 @@ constexpr StateRow states[] = {
     GameState<GameStateLogin>("GAME_STATE_LOGIN"),
 };
 void ShowLoading(LogoStateUI& screen) {
+    screen.SetPlace(
+        {.level = "雾岭关", .mode = "守护远征", .note = "守住关门，撑过 30 波", .landscape = "backdrop/gve"});
     screen.SetLoadData(2, {});
     screen.SetProgress(0.68f);
 }

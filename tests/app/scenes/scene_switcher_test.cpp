@@ -1,6 +1,9 @@
 // Scenes that cannot be loaded, on the way of a player.
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/modes/ready_battle.h"
 #include "tests/app/road/client_test.h"
 #include "ui/canvases/login_scene_canvas_ui.h"
+#include "ui/start/battle_place.h"
 
 namespace game {
 namespace {
@@ -27,11 +30,36 @@ TEST_F(SceneSwitcherTest, AMissingHallIsTriedAgain) {
     EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
 }
 
-// Whichever scene is missing, the player is back in the hall, reads why, and may start another battle.
+void ExpectPlacesOfBattles() {
+    const struct {
+        GameMode mode;
+        int32_t level;
+        const char *server, *name, *of;
+    } ways[] = {
+        {GameMode::gve, 1, "127.0.0.1", "并肩第一课", "守护远征"},
+        {GameMode::gve, 1, "", "练习", "守护远征"},
+        {GameMode::stone, 1, "", "魂石试炼", "英雄之石"},
+        {GameMode::no_in_game, 0, "", "", ""},
+    };
+    for (const auto& way : ways) {
+        SCOPED_TRACE(way.name);
+        Game::Instance()->battle_server_ip_address = way.server;
+        BeginBattle({.game_mode = way.mode, .battle_level = way.level});
+        const BattlePlace place = BattlePlace::Next();
+        EXPECT_EQ(place.level, way.name);
+        EXPECT_EQ(place.mode, way.of);
+        EXPECT_EQ(place.landscape.empty(), way.mode == GameMode::no_in_game);
+    }
+    BattleUserDBManager::Instance().userDB = {};
+}
+
+// What the way into a battle tells is true. Whichever scene is missing, the player is back in the hall, reads
+// why, and may start another battle.
 TEST_F(SceneSwitcherTest, AMissingBattleLeadsBackToTheHall) {
     Start();
     ASSERT_EQ(Play(), "");
     ASSERT_TRUE(Settle());
+    ExpectPlacesOfBattles();
     for (const char* missing : {"battle_clean", "no such scene"}) {
         if (missing == std::string("battle_clean")) Spoil(missing, 1);
         Scenes().battle_scene_name = "no such scene";

@@ -117,6 +117,25 @@ TEST_F(KeyboardFocusTest, FieldsSlidersAndListsTakeTheirKeys) {
     EXPECT_FALSE(season.IsOpen());
 }
 
+TEST_F(KeyboardFocusTest, TellsOfKeysThatNobodyUses) {
+    auto& name = Put<InputField>(root, "name", {100, 600, 200, 50});
+    AddButton("a", 100, 500);
+    std::string unused;
+    KeyboardFocus::Current().unused.Add(engine::Callback<void(const KeyPress&)>(
+        [&](const KeyPress& press) { unused += static_cast<char>(press.key); }));
+    const auto one = static_cast<Key>('1');
+    name.Focus();
+    for (const Key key : {one, Key::Space}) Press(key);
+    EXPECT_EQ(unused, "") << "they are typed";
+    name.Unfocus();
+    for (const Key key : {one, Key::Space}) Press(key);
+    EXPECT_EQ(unused, "1 ");
+    Press(Key::Tab);
+    Press(Key::Tab);
+    Press(Key::Space);
+    EXPECT_EQ(unused, "1 ") << "the ring is on a button";
+}
+
 TEST_F(KeyboardFocusTest, TabLeadsFromFieldToField) {
     auto& password = Put<InputField>(root, "password", {100, 600, 200, 50});
     AddButton("show", 400, 600);

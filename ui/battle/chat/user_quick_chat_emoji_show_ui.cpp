@@ -196,6 +196,14 @@ void UserQuickChatEmojiShowUI::SetData() {
     }
 }
 
+void UserQuickChatEmojiShowUI::ShowNames(bool are_shown) {
+    for (const auto& item : user_list) {
+        item->name_text.SetActive(are_shown);
+        item->title_item.SetActive(false);
+    }
+    if (are_shown) SetData();  // some have titles
+}
+
 Widget<UserQuickChatEmojiShowItemUI> UserQuickChatEmojiShowUI::GetItemBySessionid(int32_t session_id) const {
     for (const auto& item : user_list) {
         if (item.Active() && item->SessionId() == session_id) return item;

@@ -72,6 +72,8 @@ class UserQuickChatEmojiShowUI : public BasicUIScreen {
     void OnShow() override;
 
     void SetData();
+    // Not where something else beside the faces tells them.
+    void ShowNames(bool are_shown);
     // Absent for players who have no place here.
     Widget<UserQuickChatEmojiShowItemUI> GetItemBySessionid(int32_t session_id) const;
 

@@ -32,13 +32,12 @@ void EquipShareItem::OnShow() {
 
 void EquipShareItem::Clear() {
     id_ = -1;
-    face.SetActive(false);
-    name_text->SetValue("");
+    Object().SetActive(false);
 }
 
 void EquipShareItem::Show(int32_t id, int32_t session_id) {
     id_ = id;
-    face.SetActive(true);
+    Object().SetActive(true);
     face->Mark({.chosen = equipShareUI->IsChosen(id)});
     const PlayerInGameVO* mate = PlayerInGameManager::GetPlayer(session_id);
     ShowPlayerName(name_text, mate ? mate->name : "");

@@ -2,7 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
+#include <set>
 
+#include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "config/managers/battles/battle_config_managers.h"
@@ -82,6 +85,7 @@ void BattleField::Enter(const StageStart& start, engine::SceneObject& root) {
     // A player who attacks cities owns no pads: those of the map belong to the other side.
     plan_.is_blue_team = BattleUserDBManager::Instance().userDB.is_blue_team !=
                          IsMode(start.battle.game_mode, ModeFamily::jskp);
+    if (IsMode(start.battle.game_mode, ModeFamily::bsyz)) AddFronts();
     landscape_ = engine::SceneObject::Make("landscape", root).Add<Landscape>(plan_, FieldColors::Current());
 }
 
@@ -109,6 +113,15 @@ void BattleField::Measure() {
     plan_.RoundCorners();
     AddCastles();
     AddCityGates();
+}
+
+void BattleField::AddFronts() {
+    constexpr Vec3 sides[] = {{0, 0, -1}, {-1, 0, 0}, {0, 0, 1}, {1, 0, 0}};
+    std::set<int32_t> used;
+    for (const WaveSVO& row : BattleConfigManager::Instance().GetSpawns()) used.insert(row.door_index);
+    for (const int32_t side : used) {  // one more is the middle, from which nobody walks
+        if (side >= 0 && static_cast<size_t>(side) < std::size(sides)) plan_.fronts.push_back(sides[side]);
+    }
 }
 
 void BattleField::Draw(const StageFrame& frame) {

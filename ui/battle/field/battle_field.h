@@ -73,6 +73,7 @@ class BattleField final : public StagePart, public tolvi::WorldSingleton<BattleF
     Gate GateAt(const MakeEnemyDoorData& door) const;
     void AddDoor(const MakeEnemyDoorData& door);
     void AddWay(std::string_view path, bool is_ring);
+    void AddFronts();
     void AddCastles();
     void AddCityGates();
 

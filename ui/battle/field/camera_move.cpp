@@ -188,8 +188,11 @@ void CameraMove::MoveForStory(float x, float y, float z, float seconds) {
     if (StoryDialogueManager::Instance().isQuickRun()) GlideForScript(scripted_.left);
 }
 
+// Whoever can only look on sees from near what breaks there.
 void CameraMove::GlideToCrystal(float x, float z, bool can_move) {
+    constexpr float nearer = 0.4f;  // of the usual distance
     can_move_ = can_move;
+    if (!can_move) ScaleIn(crystal_seconds, std::min(target_distance_, -nearer * Length(view_.hero)));
     crystal_ = {BattleField::Instance().ToWorld(Vec3(x, 0, z)) + view_.hero + Vec3(0, 1, 0), crystal_seconds};
 }
 

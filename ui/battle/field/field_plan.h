@@ -49,6 +49,7 @@ struct FieldPlan {
     std::vector<Gate> gates;
     std::vector<Way> ways;
     std::vector<Gate> castles;
+    std::vector<engine::Vec3> fronts;  // of a free field: where besiegers come from, seen from its middle
     std::vector<Clearing> clearings;
     std::vector<Season> seasons;
 

@@ -24,7 +24,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float margin = 42;  // of ground around all that is played on: no camera sees its end
+constexpr float margin = 50;  // of ground around all that is played on: no camera sees its end
 constexpr float pad_size = FieldPlan::pad_size;
 
 // Heights of flat layers above the ground: higher ones cover lower ones.
@@ -205,22 +205,30 @@ class Landscape::Builder {
         }
     }
 
-    // Trodden ground before a castle, on the side where the pads are, or on all four.
+    // Trodden ground: where besiegers come from, and around the castle.
     void AddTracks(Vec3 castle) {
-        constexpr float half = 2.2f;
+        constexpr float half = 2.2f, yard = 4.6f;
+        for (const auto& [wider, height, color] :
+             {std::tuple(0.3f, edge_height, colors_.edge), std::tuple(0.0f, way_height, colors_.way)}) {
+            AddBand({castle}, yard + wider, height, color);
+            for (const Vec3& front : Fronts(castle)) {
+                float length = 0;
+                for (const FieldPlan::Pad& pad : plan_.pads)
+                    length = std::max(length, Dot(pad.place - castle, front));
+                AddBand({castle, castle + front * (length + margin * 0.8f)}, half + wider, height, color);
+            }
+        }
+    }
+    // Before a battle only the pads tell: all stand on one side, or on all four.
+    std::vector<Vec3> Fronts(Vec3 castle) const {
+        if (!plan_.fronts.empty()) return plan_.fronts;
+        std::vector<Vec3> sides = {{0, 0, -1}, {0, 0, 1}, {-1, 0, 0}, {1, 0, 0}};
         Vec3 pads;
         for (const FieldPlan::Pad& pad : plan_.pads) pads += pad.place - castle;
         const bool is_all_around = Length(pads) < static_cast<float>(plan_.pads.size());
-        for (const auto& [wider, height, color] :
-             {std::tuple(0.3f, edge_height, colors_.edge), std::tuple(0.0f, way_height, colors_.way)}) {
-            for (const Vec3 side : {Vec3(0, 0, -1), Vec3(0, 0, 1), Vec3(-1, 0, 0), Vec3(1, 0, 0)}) {
-                if (!is_all_around && Dot(side, Normalized(pads)) < 0.8f) continue;
-                float length = 0;
-                for (const FieldPlan::Pad& pad : plan_.pads)
-                    length = std::max(length, Dot(pad.place - castle, side));
-                AddBand({castle, castle + side * (length + margin * 0.8f)}, half + wider, height, color);
-            }
-        }
+        if (!is_all_around)
+            std::erase_if(sides, [&](Vec3 side) { return Dot(side, Normalized(pads)) < 0.8f; });
+        return sides;
     }
 
     void AddBand(const std::vector<Vec3>& corners, float half, float height, const Color& color) {

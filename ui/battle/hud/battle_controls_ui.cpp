@@ -3,6 +3,7 @@
 #include "app/text/time_texts.h"
 #include "config/constants/battle_define.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/canvas.h"
 #include "ui/battle/hud/battle_hud.h"
 
 namespace game {
@@ -16,14 +17,18 @@ void BattleControlsUI::InitData() {
     if (!hud) return btn_exit_battle.SetActive(true);
     // The settings also have the way out: with them, no button of its own is needed.
     btn_exit_battle.SetActive(!hud->setting_button.Active());
-    const auto put = [&](const Widget<Button>& button, std::string_view place) {
-        const SceneObject* other = hud->BattleSceneFind(place);
-        if (button && other)
-            engine::Area::Of(button->Object())->SetLayout(engine::Area::Of(*other)->Layout());
+    const auto put = [](const auto& widget, std::string_view place) {
+        if (!widget) return;
+        for (const engine::Canvas* canvas : engine::Canvas::All()) {
+            if (const SceneObject* other = canvas->Object().FindBelow(place, true))
+                engine::Area::Of(widget->Object())->SetLayout(engine::Area::Of(*other)->Layout());
+        }
     };
     put(btn_exit_battle, "exit_place");
     put(btn_start_battle, "start_place");
     put(btn_skip_battle, "skip_place");
+    put(left_time_text, "time_place");
+    put(left_time_redtext, "time_place");
 }
 
 void BattleControlsUI::ShowTimeLeft(int32_t frames) {

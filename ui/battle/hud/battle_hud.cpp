@@ -49,6 +49,7 @@
 #include "ui/battle/heroes/hero_replacement_ui.h"
 #include "ui/battle/heroes/shop_operation_ui.h"
 #include "ui/battle/hud/battle_board.h"
+#include "ui/battle/hud/battle_keys.h"
 #include "ui/battle/hud/battle_music.h"
 #include "ui/battle/hud/battle_ui.h"
 #include "ui/battle/hud/boss_hp_ui.h"
@@ -190,6 +191,7 @@ void BattleHud::Leave() {
 void BattleHud::OnCreate() {
     SingletonOnHierarchy::OnCreate();
     Object().Add<BattleMusic>();
+    Object().Add<BattleKeys>();
     base_beside_waves->is_beside_waves = true;
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     if (IsMode(mode, ModeFamily::angels)) Object().Add<RoundTips>();
@@ -264,10 +266,6 @@ void BattleHud::OnStep() {
     if (awaited_ && now >= awaits_until_) TakeAwaited();
     if (!engine::Display::Exists()) return;
     const engine::Input& input = engine::Display::Current().CurrentInput();
-    if (std::ranges::count(input.keys, engine::Key::Escape, &engine::KeyPress::key) > 0) {
-        CloseOpenUI();
-        CloseLeftPanel();
-    }
     const bool is_on_field = !engine::Pointer::Current().OverInterface();
     if (input.pressed) {
         pressed_ = is_on_field ? std::optional<Press>({input.pointer, now}) : std::nullopt;

@@ -7,6 +7,7 @@
 #include "battle/commands/equipment/equipment.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/gve_players.h"
+#include "ui/battle/effects/crystal_fall.h"
 #include "ui/battle/hud/battle_ui.h"
 #include "ui/battle/hud/boss_hp_ui.h"
 #include "ui/battle/hud/energy_bar_ui.h"
@@ -75,6 +76,11 @@ void OpenFirstCharge(BattleBuyFirstChargeUI& offer) {
     offer.Open();
 }
 
+// As the winner of a duel sees it.
+void BreakRedCrystal(BattleUI&) {
+    BreakCrystal(false);
+}
+
 constexpr HallScreenRow screens[] = {
     HallScreen<BattleBuyVipUI>("battle/buy_vip", "battleBuyVipUIRoot"),
     HallScreen<BattleBuyFirstChargeUI>("battle/first_charge", "battleBuyFirstChargeUIRoot"),
@@ -84,6 +90,7 @@ constexpr HallScreenRow screens[] = {
 constexpr TrialRow trials[] = {
     // Modes that share this hud. A mode with a hud of its own has such an address beside its canvas.
     Trial<BattleUI>("pvp/hud"),
+    Trial<BattleUI, BreakRedCrystal>("pvp/victory", "pvp_won"),
     Trial<BattleUI, OfferFirstCharge>("gve/first_charge", "workshop"),
     Trial<BattleUI, PutCardsAway>("single_prologue/cards_away"),
     Trial<BattleUI, ShowBoss>("gve/boss", "gve_won"),

@@ -70,7 +70,7 @@ std::vector<SmeltSynthesisInfo> Unknown(const PlayerInGameVO& me) {
 
 void SmeltEquipmentItem::OnShow() {
     BasicUIScreen::OnShow();
-    face->tapped = Bind<&SmeltEquipmentItem::Ask>(this);
+    face->tapped = Bind<&SmeltEquipmentItem::Tap>(this);
 }
 
 void SmeltEquipmentItem::SetEquipData(int32_t kind, int32_t level, const std::vector<SynthesisEquipInfo>& own,
@@ -79,13 +79,13 @@ void SmeltEquipmentItem::SetEquipData(int32_t kind, int32_t level, const std::ve
                                     [&](const auto& info) { return info.item->equip_index == kind; });
     const bool is_there = piece != own.end();
     const EquipmentConfigVO* wanted = ShopConfigManager::Instance().TryGetEquipmentVOByIndex(kind, level);
-    missing_id_ = is_there ? -1 : FieldOr(wanted, &EquipmentConfigVO::id, -1);
-    face->Show(is_there ? EquipmentLook::Of(*piece->item) : EquipmentLook::OfConfig(missing_id_));
+    shown_id_ = is_there ? piece->item->equipment_config_id : FieldOr(wanted, &EquipmentConfigVO::id, -1);
+    face->Show(is_there ? EquipmentLook::Of(*piece->item) : EquipmentLook::OfConfig(shown_id_));
     face->Mark({.faded = !is_there});
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const int64_t owned = is_there && me ? CountOwned(*me, piece->item->equipment_config_id) : 0;
     face->equip_value->SetValue(owned > 1 ? engine::Concat("×", owned) : "");
-    may_ask_ = may_ask && missing_id_ != -1 && HasMates();
+    may_ask_ = may_ask && !is_there && shown_id_ != -1 && HasMates();
     btn_msg.SetActive(may_ask_);
     const engine::Shared<BasicHero> hero =
         is_there ? BasicHeroManager::Instance().GetHero(piece->hero_smid) : nullptr;
@@ -94,9 +94,11 @@ void SmeltEquipmentItem::SetEquipData(int32_t kind, int32_t level, const std::ve
     if (is_worn) SetAddressableRawImage(hero_icon, hero->heroSkinData->icon);
 }
 
-void SmeltEquipmentItem::Ask() const {
-    if (!may_ask_) return;
-    if (SendCommand(command::quick_chat, missing_id_)) UIUtils::ShowTip("SMELTING_ASKED");
+// All of it is one button: the sign is too small to be touched.
+void SmeltEquipmentItem::Tap() const {
+    const BattleHud* hud = BattleHud::Current();
+    if (!may_ask_ && hud && shown_id_ != -1) return hud->battleAllTipsUI->ShowEquipTips(shown_id_, face);
+    if (may_ask_ && SendCommand(command::quick_chat, shown_id_)) UIUtils::ShowTip("SMELTING_ASKED");
 }
 
 // ---- a formula

@@ -34,9 +34,10 @@ class SmeltEquipmentItem : public BasicUIScreen {
     Widget<Picture> btn_msg;    // others can be asked for it
 
   private:
-    void Ask() const;
+    // Asks for it, or tells what it does.
+    void Tap() const;
 
-    int32_t missing_id_ = -1;
+    int32_t shown_id_ = -1;
     bool may_ask_ = false;
 };
 using EquipTipsSmeltEquipItem = SmeltEquipmentItem;

@@ -12,6 +12,7 @@
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/layout_group.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/hud/battle_hud.h"
 
@@ -81,15 +82,27 @@ void GoldTowerUI::BuyGoldTower() {
 }
 
 void GoldTowerUI::Refresh(const PlayerInGameVO& me) {
-    constexpr int32_t on_offer = 4;
     const GoldTowerVO* own = ShopConfigManager::Instance().GetGoldTowerVOByLevel(me.gold_tower_level);
     no_gold_tower.SetActive(!own);
     has_gold_tower.SetActive(own != nullptr);
     if (own) {
         current_gold_name->SetValue(StringData::Instance().GetString(own->name));
         current_gold_desc->SetValue(DescOf(*own));
-        return killed_monsters_number->SetValue(TextToWait(me));
+        killed_monsters_number->SetValue(TextToWait(me));
+    } else {
+        ShowOffers(me);
     }
+    // The window around it is no higher than what it shows.
+    const Widget<SceneObject>& shown = own ? has_gold_tower : no_gold_tower;
+    if (!shown) return;
+    engine::Area& area = *engine::Area::Of(Object());
+    auto* rows = shown->GetBelow<engine::Stack>();
+    area.SetSize(
+        {area.Size().x, rows ? rows->NaturalSize(area.Size().x).y : engine::Area::Of(*shown)->Size().y});
+}
+
+void GoldTowerUI::ShowOffers(const PlayerInGameVO& me) {
+    constexpr int32_t on_offer = 4;
     const int32_t count = on_offer + me.GetBuffValue(TriggerBuffType::add_gold_tower_level).ToInt();
     if (current_choosed_level_ >= count) current_choosed_level_ = 0;
     int32_t level = 0;

@@ -51,6 +51,7 @@ class GoldTowerUI : public OwnPlayerView {
     void Refresh(const PlayerInGameVO& me) override;
 
   private:
+    void ShowOffers(const PlayerInGameVO& me);
     void Choosed(int32_t level);
     void BuyGoldTower();
 

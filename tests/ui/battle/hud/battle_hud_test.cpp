@@ -14,6 +14,7 @@
 #include "engine/render/world/camera.h"
 #include "tests/support/allocations.h"
 #include "tests/ui/battle/hud_test.h"
+#include "ui/battle/equipment/hero_big_back_pack_ui.h"
 #include "ui/battle/field/camera_events.h"
 #include "ui/battle/heroes/hero_operation_ui.h"
 #include "ui/battle/heroes/shop_operation_ui.h"
@@ -319,6 +320,41 @@ TEST_F(BattleHudTest, TellsOnceWhatNewThingsAreFor) {
                     return texts;
                 }()))
         << "no perk is on offer";
+}
+
+TEST_F(BattleHudTest, KeysDoWhatATouchCouldDoNow) {
+    const BattleHud& hud = *BattleHud::Current();
+    PlayerInGameManager::GetPlayer(Me().session_id)->SetGold(engine::Fixed(10'000));
+    GoOn();
+    const auto strike = [&](char key) {
+        Strike(static_cast<engine::Key>(key));
+        GoOn();
+    };
+    const int32_t second = hud.shop_new_ui->shopItems[1]->face->Skin();
+    const std::vector<int32_t> bench = Bench();
+
+    Press("setting_button");
+    strike('2');
+    strike(' ');
+    EXPECT_EQ(Bench(), bench) << "the settings lie in front";
+    Strike(engine::Key::Escape);
+    EXPECT_FALSE(hud.settingUI.Active());
+
+    hud.ShowHero(Me().heroInBattleSMID[0]);
+    hud.equipment_big_bp_ui->Open();
+    GoOn();
+    ASSERT_TRUE(hud.operationUI.Active() && hud.HasBackpackOpen());
+    Strike(engine::Key::Escape);
+    EXPECT_NE(hud.operationUI.Active(), hud.HasBackpackOpen()) << "one after the other";
+    Strike(engine::Key::Escape);
+    EXPECT_FALSE(hud.operationUI.Active() || hud.HasBackpackOpen());
+
+    GoOn();
+    strike('2');
+    EXPECT_THAT(Bench(), testing::Contains(second));
+    const engine::Fixed gold = Me().gold();
+    strike(' ');
+    EXPECT_LT(Me().gold(), gold) << "new cards have a price";
 }
 
 TEST_F(BattleHudTest, AHeroOnTheFieldIsTouchedAndSold) {

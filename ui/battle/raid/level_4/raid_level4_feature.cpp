@@ -1,4 +1,5 @@
 #include "app/feature.h"
+#include "ui/battle/hud/battle_ui.h"
 #include "ui/battle/raid/level_4/raid_level4_phase1_ui.h"
 #include "ui/battle/raid/level_4/raid_level4_phase2_ui.h"
 #include "ui/battle/raid/level_4/raid_level4_phase3_ui.h"
@@ -30,6 +31,7 @@ constexpr TrialRow trials[] = {
     Trial<RaidBattlePhaseUI, Open<RaidLevel4Phase2UI, &RaidLevel4Phase2UI::open_map_button>>(
         "raid/4.1", "raid_4_1_won@1160"),
     Trial<RaidBattlePhaseUI>("raid/4.2", "raid_4_2_won@2700"),
+    Trial<BattleUI>("raid/4.2_hud", "raid_4_2_won@2700"),
     Trial<RaidBattlePhaseUI>("raid/4.2_vote", "raid_4_2_won@2072"),
     Trial<RaidBattlePhaseUI, Open<RaidLevel4Phase3UI, &RaidLevel4Phase3UI::task_button>>("raid/4.2_tasks",
                                                                                          "raid_4_2_won@430")};

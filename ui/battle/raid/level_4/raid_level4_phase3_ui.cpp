@@ -14,6 +14,7 @@
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
 #include "ui/base/player_name.h"
+#include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/raid/level_4/raid_king.h"
 #include "ui/battle/raid/raid_dragons.h"
@@ -32,16 +33,14 @@ const BattleUserDB& Battle() {
     return BattleUserDBManager::Instance().userDB;
 }
 
-// The players of a room. There are two rooms, so all who aren't in the own one are in the other.
+// The players of a room by their seats, of which some may be free. There are two rooms, so all who aren't in
+// the own one are in the other.
 std::vector<int32_t> PlayersOf(int32_t room_index) {
-    std::vector<int32_t> players;
     const std::vector<int32_t>& own = Battle().sites;
-    if (room_index == RaidRooms::Own()) {
-        std::ranges::copy_if(own, std::back_inserter(players), [](int32_t id) { return id > 0; });
-    } else {
-        std::ranges::copy_if(Battle().raid_all_players.Keys(), std::back_inserter(players),
-                             [&](int32_t id) { return std::ranges::count(own, id) == 0; });
-    }
+    if (room_index == RaidRooms::Own()) return own;
+    std::vector<int32_t> players;
+    std::ranges::copy_if(Battle().raid_all_players.Keys(), std::back_inserter(players),
+                         [&](int32_t id) { return std::ranges::count(own, id) == 0; });
     return players;
 }
 
@@ -84,6 +83,11 @@ void RaidLevel4Phase3UI::OnShow() {
     Listen(open_vote_button, [this] { voteUI->Reopen(); });
     for (int32_t room = 0; room < 2; ++room)
         Listen(team_buttons[static_cast<size_t>(room)], [this, room] { ChooseRoomIndex(room); });
+}
+
+void RaidLevel4Phase3UI::OnHide() {
+    RaidPhaseUI::OnHide();
+    ShowFaces(false);
 }
 
 void RaidLevel4Phase3UI::InitData() {
@@ -151,13 +155,22 @@ void RaidLevel4Phase3UI::ChooseRoomIndex(int32_t room_index) {
         tab.SetStyle(room == room_index ? Button::Style::Chosen : Button::Style::Quiet);
     }
     DrawBars(true);
+    ShowFaces(current_step_ != READY);
+}
+
+// The bars name their players themselves, and those of the other room have no faces here.
+void RaidLevel4Phase3UI::ShowFaces(bool has_bars) const {
+    const BattleHud* hud = BattleHud::Current();
+    if (!hud || !hud->userEmojiShowUI) return;
+    hud->userEmojiShowUI->ShowNames(!has_bars);
+    hud->userEmojiShowUI.SetActive(!has_bars || choose_room_index_ == RaidRooms::Own());
 }
 
 void RaidLevel4Phase3UI::DrawBars(bool is_new) {
     const std::vector<int32_t> players = PlayersOf(choose_room_index_);
     for (size_t place = 0; place < hpItems.size(); ++place) {
         RaidEnemyHpItem& bar = *hpItems[place];
-        if (place >= players.size() || current_step_ == READY) {
+        if (place >= players.size() || players[place] <= 0 || current_step_ == READY) {
             bar.Close();
         } else if (current_step_ == TASKS) {
             DrawClone(bar, players[place], is_new);

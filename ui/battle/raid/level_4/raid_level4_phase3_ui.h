@@ -12,14 +12,15 @@
 
 namespace game {
 
-// Tasks and clones, then votes and the king. Beside the faces of the own room stand the clones that each
-// player has to fight, later the crystals of the players, one room at a time.
+// Tasks and clones, then votes and the king. Beside the faces of the own room stands what players have before
+// them: their clones, later their crystals, one room at a time.
 class RaidLevel4Phase3UI : public RaidPhaseUI {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnCreate() override;
     void OnShow() override;
     void OnStep() override;
+    void OnHide() override;
     void InitData() override;
     int32_t EndFrame() const override;
 
@@ -43,6 +44,7 @@ class RaidLevel4Phase3UI : public RaidPhaseUI {
     void Step2End();
     void ChooseRoomIndex(int32_t room_index);
     void DrawBars(bool is_new);
+    void ShowFaces(bool has_bars) const;
     void DrawClone(RaidEnemyHpItem& bar, int32_t session_id, bool is_new) const;
     void DrawCrystal(RaidEnemyHpItem& bar, int32_t session_id, bool is_new) const;
     void CreateBossHp(const engine::BigInt& total_hp);

@@ -1,0 +1,51 @@
+#include "ui/battle/hud/battle_keys.h"
+
+#include "engine/ui/area.h"
+#include "engine/ui/keyboard_focus.h"
+#include "engine/ui/pointer.h"
+#include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/shops/shop_ui.h"
+
+namespace game {
+
+namespace {
+
+void Touch(const SceneObject& part) {
+    const engine::Vec2 place = engine::Area::Of(part)->ScreenRect().Center();
+    const std::vector<SceneObject*> hits = engine::Pointer::HitsAt(place);
+    if (hits.empty() || !hits.front()->IsBelow(part)) return;
+    engine::Pointer::Send(*hits.front(), {.step = engine::PointerStep::Click, .position = place});
+}
+
+void TouchCard(const BattleHud& hud, int number) {
+    for (const Widget<ShopItem>& card : hud.shop_new_ui->shopItems) {
+        if (card && card->Visible() && --number == 0) return Touch(card->Object());
+    }
+}
+
+}  // namespace
+
+void BattleKeys::OnCreate() {
+    Component::OnCreate();
+    const auto take = engine::Bind<&BattleKeys::Take>(this);
+    engine::KeyboardFocus& keyboard = engine::KeyboardFocus::Current();
+    keyboard.unused.Add(take);
+    WhenItEnds([take, keyboard = engine::Ref(keyboard)] {
+        if (keyboard) keyboard->unused.Remove(take);
+    });
+}
+
+void BattleKeys::Take(const engine::KeyPress& press) {
+    BattleHud* hud = BattleHud::Current();
+    if (!hud || press.repeated) return;
+    const auto code = static_cast<uint32_t>(press.key);
+    if (press.key == engine::Key::Escape) {
+        hud->HasLeftPanel() && !hud->HasSidePanel() ? hud->CloseLeftPanel() : hud->CloseOpenUI();
+    } else if (press.key == engine::Key::Space && hud->shopRefreshButton) {
+        Touch(hud->shopRefreshButton->Object());
+    } else if (code >= '1' && code <= '9' && hud->shop_new_ui) {
+        TouchCard(*hud, static_cast<int>(code - '0'));
+    }
+}
+
+}  // namespace game

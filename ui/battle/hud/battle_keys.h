@@ -1,0 +1,20 @@
+#pragma once
+
+#include "app/handlers/listener.h"
+#include "engine/render/input.h"
+#include "engine/scene/component.h"
+
+namespace game {
+
+// What a player with a keyboard does without the pointer, on the object of a BattleHud: Escape closes the
+// panel that he has opened last, Space draws cards, and a digit buys the card at its place. A key only does
+// what a touch could do just then.
+class BattleKeys final : public engine::Component, Listener {
+  public:
+    void OnCreate() override;
+
+  private:
+    void Take(const engine::KeyPress& press);
+};
+
+}  // namespace game
