@@ -1,9 +1,12 @@
 #pragma once
 
+#include <chrono>
+#include <mutex>
 #include <nlohmann/json_fwd.hpp>
 #include <string>
 
 #include "tools/far_end/http_server.h"
+#include "tools/local_server/pace.h"
 #include "tools/local_server/phone_codes.h"
 #include "tools/local_server/players.h"
 
@@ -22,11 +25,26 @@ class UserCentre {
   private:
     struct Service;
 
-    static nlohmann::json WriteOrder(UserCentre& centre, const nlohmann::json& asked);
+    // A request, and the address that it comes from.
+    struct Question {
+        const nlohmann::json& asked;
+        const std::string& address;
+
+        std::string Field(const char* name) const;
+    };
+
+    // Why not, or 0.
+    int Register(const std::string& address, const std::string& account, const std::string& password);
+    nlohmann::json SignIn(const Question& question);
+    static nlohmann::json WriteOrder(UserCentre& centre, const Question& question);
     far_end::HttpServer::Reply Answer(const Service& service, const far_end::HttpServer::Request& request);
 
     Players& players_;
     PhoneCodes codes_;
+    // By address: more than a family, or a few friends who try a password, will ever need.
+    std::mutex paces_mutex_;
+    Paces<std::string> new_accounts_{100, std::chrono::minutes(5)};
+    Paces<std::string> wrong_passwords_{50, std::chrono::minutes(1)};
 };
 
 }  // namespace game
