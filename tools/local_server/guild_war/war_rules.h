@@ -28,7 +28,8 @@ class WarRules {
     // Up to this time. At the end guards stay where they are, and everybody else is at home.
     void Advance(int64_t now);
 
-    // A player's teams, which wait in the main city of his guild.
+    // A player's teams, which wait in the main city of his guild. Those who have been there before, and have
+    // left their guild since, are as tired as after a defeat.
     void Join(int32_t guild, int32_t player, const std::vector<S2C_ReadySquadInfo>& squads);
     // They are gone, wherever they were.
     void Disband(int32_t player);
