@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <functional>
 #include <map>
@@ -37,7 +38,7 @@ class ChatService {
     void Remember(const std::string& channel, const std::string& text, ChatVO sender, int32_t seconds_ago);
     bool IsHeard(const std::string& channel) const;
 
-    // Whether a player belongs to a room (RoomService::MayHear).
+    // Whether a player belongs to a room (RoomService::MayHear); 0: whether nobody does.
     std::function<bool(int32_t player, std::string_view place)> is_in_room = [](int32_t, std::string_view) {
         return true;
     };
@@ -59,8 +60,8 @@ class ChatService {
     static int32_t OwnerOf(std::string_view channel);
     // Whose members talk there, but for those who ask for help with a task; 0 for all others.
     static int32_t GuildOf(std::string_view channel);
-    // The same for a room, by its number, and those who have fought each other, by their battle's id; empty
-    // for all others.
+    // The same for a room, by its number, and those who have fought each other, by their battle's id, with
+    // the side behind it where only that talks there; empty for all others.
     static std::string_view PlaceOf(std::string_view channel);
     std::vector<int32_t> MembersOfGuild(int32_t guild) const;
 
@@ -76,6 +77,8 @@ class ChatService {
     Said Join(int connection, const C2S_JoinChannelVO& wanted);
     void Quit(int connection, std::string_view id);
     ChatRefusal Take(int connection, C2S_SendMessageVO line);
+    // With his own name, and as he looks: no horn without its price.
+    void Sign(const Player& self, ChatVO& sender) const;
     // What is said in a room, or on a climb, is for those who are there. What a guild says is for its
     // members, and what is said in a war for those of all its guilds.
     bool IsOpenTo(int connection, std::string_view channel) const;
@@ -93,7 +96,8 @@ class ChatService {
         int32_t player = 0;
         std::string ticket;
     };
-    std::map<int32_t, Pace> paces_;  // of speakers, by player
+    // Clients let a player say something once a second.
+    Paces<int32_t> paces_{100, std::chrono::milliseconds(500)};
     // By connection.
     std::map<int, Speaker> speakers_;
     std::map<int, std::set<std::string, std::less<>>> joined_;

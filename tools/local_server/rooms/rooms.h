@@ -154,7 +154,8 @@ class RoomService {
     const Room* FoughtIn(int32_t player);
     const std::map<int32_t, Room>& All() const { return rooms_; }  // by id
     // Whether what is said there is for him: he is in this room, or has just fought there, or nobody is. A
-    // place is the number of a room, or the id of its battle. From any thread.
+    // place is the number of a room, or the id of its battle; "_blue" or "_red" behind it means one side.
+    // From any thread.
     bool MayHear(int32_t player, std::string_view place) const;
 
     // After a change that was made from outside.
