@@ -104,6 +104,8 @@ Messages SetCharacter(const Asked& asked, const C2S_SetUserInfomation& wanted) {
 
 // What he has been taught and told of isn't told again.
 Messages KeepTutorials(const Asked& asked, const C2S_UpdateTutorial& tutorials) {
+    constexpr size_t most = 1000;  // clients know some dozens of kinds
+    if (tutorials.tutorial_steps.size() > most) return {};
     asked.players.Change(asked.player,
                          [&](Player& player) { player.character.tutorial_steps = tutorials.tutorial_steps; });
     return {};
