@@ -61,7 +61,7 @@ LocalServer::LocalServer(const Options& options)
       game_(options.speaks, {.port = options.game_port,
                              .longest = longest_request,
                              .patience = std::chrono::minutes(1),
-                             .pace = std::chrono::milliseconds(10),
+                             .pace = std::chrono::milliseconds(2),
                              .remembered = options.remembers ? size_t{10'000} : 0}) {
     service_.age = options.age;
     service_.seed = options.seed;
