@@ -56,7 +56,7 @@ LocalServer::LocalServer(const Options& options)
       http_(
           options.http_port,
           {.longest = longest_request, .remembers = options.remembers, .patience = std::chrono::minutes(1)}),
-      user_centre_(http_, players_),
+      user_centre_(http_, players_, options.remembers ? 100'000 : 100),
       chat_(players_, options.speaks),
       game_(options.speaks, {.port = options.game_port,
                              .longest = longest_request,

@@ -34,7 +34,8 @@ class LocalServer {
         // 0: the system chooses.
         int http_port = 0;
         int game_port = 0;
-        bool remembers = false;  // what it has been asked, for tests
+        // For tests: what it has been asked. They also have as many new players as they like.
+        bool remembers = false;
         // In place of the folders: what is packed already.
         const PackedContent* packed = nullptr;
     };

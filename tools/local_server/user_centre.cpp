@@ -132,7 +132,8 @@ json UserCentre::WriteOrder(UserCentre& centre, const Question& question) {
     return trade_no ? json{{"code", None}, {"trade_no", *trade_no}} : Failed(SignInAgain);
 }
 
-UserCentre::UserCentre(HttpServer& http, Players& players) : players_(players) {
+UserCentre::UserCentre(HttpServer& http, Players& players, int most_accounts)
+    : players_(players), new_accounts_(most_accounts, std::chrono::minutes(5)) {
     static const Service services[] = {
         {"/account/reigstbyaccount",
          [](UserCentre& centre, const Question& question) {

@@ -15,8 +15,9 @@ namespace game {
 // Accounts: registers them and signs players in, by posts of forms that hold a JSON record each.
 class UserCentre {
   public:
-    // Answers below "/uc".
-    UserCentre(far_end::HttpServer& http, Players& players);
+    // Answers below "/uc". So many accounts can be made at once from an address: more than a family ever
+    // needs. Tests make more.
+    UserCentre(far_end::HttpServer& http, Players& players, int most_accounts = 100);
 
     PhoneCodes& Codes() { return codes_; }
     // What was sent to this telephone, in place of a message. Empty: nothing that is still good.
@@ -41,9 +42,8 @@ class UserCentre {
 
     Players& players_;
     PhoneCodes codes_;
-    // By address: more than a family, or a few friends who try a password, will ever need.
     std::mutex paces_mutex_;
-    Paces<std::string> new_accounts_{100, std::chrono::minutes(5)};
+    Paces<std::string> new_accounts_;  // by address, as the next ones
     Paces<std::string> wrong_passwords_{50, std::chrono::minutes(1)};
 };
 
