@@ -117,9 +117,10 @@ class BattleReplay final : public ReplayRun {
         if (!level) engine::Throw(engine::ErrorKind::KeyNotFound, "the tables have no such battle level");
         config.AddConfigData(ReadTable<BattleSpawnsConfigVO>(
             content(engine::Concat("battle_spawns/", level->spawns_path, ".bytes"))));
-        // What enemies do where two sides fight.
-        if (IsMode(mode_, ModeFamily::versus) &&
-            !ParallelBehaviorConfigManager::Instance().Read(content("behavior/pvp.bytes"))) {
+        // What enemies do where two sides fight. Each table that is read stays in memory.
+        ParallelBehaviorConfigManager& behaviours = ParallelBehaviorConfigManager::Instance();
+        if (IsMode(mode_, ModeFamily::versus) && !behaviours.IsInitialized() &&
+            !behaviours.Read(content("behavior/pvp.bytes"))) {
             engine::Throw(engine::ErrorKind::Io, "the behaviour of enemies can't be read");
         }
         return std::make_shared<const BattleMap>(

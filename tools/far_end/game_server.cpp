@@ -96,6 +96,32 @@ SSL_CTX* MakeTls(const GameServer::Habits& habits) {
     return tls;
 }
 
+// Bytes that come at the end and go at the front.
+class Pipe {
+  public:
+    size_t Size() const { return bytes_.size() - gone_; }
+    std::span<const uint8_t> Rest() const { return std::span(bytes_).subspan(gone_); }
+    void Add(std::span<const uint8_t> more) { Append(bytes_, more); }
+    void AddBigEndian(uint64_t value, int size) { AppendBigEndian(bytes_, value, size); }
+    // Most of the time the others stay where they are: however many go one by one, that takes no long.
+    void Drop(size_t count) {
+        gone_ += count;
+        if (gone_ < bytes_.size() - gone_) return;
+        bytes_.erase(bytes_.begin(), bytes_.begin() + static_cast<ptrdiff_t>(gone_));
+        gone_ = 0;
+    }
+    Bytes Take(size_t count) {
+        const std::span<const uint8_t> taken = Rest().first(count);
+        Bytes bytes(taken.begin(), taken.end());
+        Drop(count);
+        return bytes;
+    }
+
+  private:
+    Bytes bytes_;
+    size_t gone_ = 0;
+};
+
 // A TCP connection, with or without TLS. Nothing here waits.
 class Stream {
   public:
@@ -119,27 +145,28 @@ class Stream {
     // outside.
     bool Read(size_t most) {
         uint8_t buffer[65536];
-        while (in.size() < most) {
+        while (in.Size() < most) {
             const ssize_t count =
                 tls_ ? SSL_read(tls_, buffer, sizeof buffer) : recv(socket_, buffer, sizeof buffer, 0);
             if (count <= 0) return MayGoOn(count);
-            Append(in, {buffer, static_cast<size_t>(count)});
+            in.Add({buffer, static_cast<size_t>(count)});
         }
         return true;
     }
     bool Write(size_t piece) {
-        while (!out.empty()) {
-            const size_t size = std::min(out.size(), piece ? piece : out.size());
-            const ssize_t count = tls_ ? SSL_write(tls_, out.data(), static_cast<int>(size))
-                                       : send(socket_, out.data(), size, 0);
+        while (out.Size() > 0) {
+            const std::span<const uint8_t> next =
+                out.Rest().first(std::min(out.Size(), piece ? piece : out.Size()));
+            const ssize_t count = tls_ ? SSL_write(tls_, next.data(), static_cast<int>(next.size()))
+                                       : send(socket_, next.data(), next.size(), 0);
             if (count <= 0) return MayGoOn(count);
-            out.erase(out.begin(), out.begin() + count);
+            out.Drop(static_cast<size_t>(count));
             if (piece) break;
         }
         return true;
     }
 
-    Bytes in, out;
+    Pipe in, out;
 
   private:
     bool MayGoOn(ssize_t count) const {
@@ -152,21 +179,29 @@ class Stream {
     SSL* tls_ = nullptr;
 };
 
-// Bytes that wait for somebody who doesn't take them.
-constexpr size_t most_unread = 64 << 20;
+// Bytes that wait for somebody who doesn't take them: from the first ones on he is answered nothing more, and
+// with what others tell him meanwhile there are as many as the second ones at most.
+constexpr size_t many_unread = 1 << 20, most_unread = 64 << 20;
 
 class Client {
   public:
     virtual ~Client() = default;
     virtual int Socket() const { return -1; }
-    // Answers the messages that have come. `ended` when there will be no more.
-    virtual std::vector<Bytes> Pass(bool read, size_t piece) = 0;
+    // Takes the messages that have come, and sends what waits for him. `ended` when there will be no more.
+    virtual void Pass(bool read, size_t piece) = 0;
     virtual void Send(std::span<const uint8_t> message) = 0;
     virtual void SendRaw(std::span<const uint8_t> bytes) = 0;
+    // Bytes that he hasn't taken yet.
+    virtual size_t Unread() const = 0;
+
+    bool CanBeAnswered() const { return !asked.empty() && due <= Now() && (ended || Unread() < many_unread); }
 
     int number = 0;
     bool ended = false;
     std::string farewell;
+    std::deque<Bytes> asked;  // and not answered yet: until then nothing more is read
+    int64_t heard = Now();    // the latest message
+    int64_t due = 0;          // when the next one may be answered, by the server's pace
 };
 
 class StreamClient : public Client {
@@ -174,23 +209,17 @@ class StreamClient : public Client {
     StreamClient(int socket, SSL_CTX* tls, size_t longest) : stream_(socket, tls), longest_(longest) {}
 
     int Socket() const override { return stream_.Socket(); }
-    std::vector<Bytes> Pass(bool read, size_t piece) override {
+    void Pass(bool read, size_t piece) override {
         constexpr size_t around = 1000;  // what frames a message
-        if (read && !stream_.Read(longest_ + around)) ended = true;
-        std::vector<Bytes> messages;
-        Parse(messages);
-        if (!stream_.Write(piece) || stream_.out.size() > most_unread) ended = true;
-        return messages;
+        if (read && !ended && !stream_.Read(longest_ + around)) ended = true;
+        Parse();
+        if (!stream_.Write(piece) || Unread() > most_unread) ended = true;
     }
-    void SendRaw(std::span<const uint8_t> bytes) override { Append(stream_.out, bytes); }
+    void SendRaw(std::span<const uint8_t> bytes) override { stream_.out.Add(bytes); }
+    size_t Unread() const override { return stream_.out.Size(); }
 
   protected:
-    virtual void Parse(std::vector<Bytes>& messages) = 0;
-    Bytes Take(size_t count) {
-        Bytes taken(stream_.in.begin(), stream_.in.begin() + static_cast<ptrdiff_t>(count));
-        stream_.in.erase(stream_.in.begin(), stream_.in.begin() + static_cast<ptrdiff_t>(count));
-        return taken;
-    }
+    virtual void Parse() = 0;
 
     Stream stream_;
     const size_t longest_;
@@ -202,21 +231,21 @@ class TcpClient : public StreamClient {
     TcpClient(int socket, size_t longest) : StreamClient(socket, nullptr, longest) {}
 
     void Send(std::span<const uint8_t> message) override {
-        AppendBigEndian(stream_.out, message.size(), 4);
-        Append(stream_.out, message);
+        stream_.out.AddBigEndian(message.size(), 4);
+        stream_.out.Add(message);
     }
 
   private:
-    void Parse(std::vector<Bytes>& messages) override {
-        while (stream_.in.size() >= 4) {
-            const size_t length = BigEndian(std::span(stream_.in).first(4));
+    void Parse() override {
+        while (stream_.in.Size() >= 4) {
+            const size_t length = BigEndian(stream_.in.Rest().first(4));
             if (length > longest_) {
                 ended = true;
                 return;
             }
-            if (stream_.in.size() < 4 + length) return;
-            Take(4);
-            messages.push_back(Take(length));
+            if (stream_.in.Size() < 4 + length) return;
+            stream_.in.Drop(4);
+            asked.push_back(stream_.in.Take(length));
         }
     }
 };
@@ -230,10 +259,10 @@ class WebSocketClient : public StreamClient {
     }
 
   private:
-    void Parse(std::vector<Bytes>& messages) override {
+    void Parse() override {
         if (!upgraded_ && !Upgrade()) return;
-        while (stream_.in.size() >= 2) {
-            const std::span<const uint8_t> in = stream_.in;
+        while (stream_.in.Size() >= 2) {
+            const std::span<const uint8_t> in = stream_.in.Rest();
             size_t length = in[1] & 127;
             size_t header = length == 127 ? 10 : length == 126 ? 4 : 2;
             if (in.size() < header + 4) return;
@@ -245,7 +274,7 @@ class WebSocketClient : public StreamClient {
                 return;
             }
             if (in.size() < header + 4 + length) return;
-            const Bytes frame = Take(header + 4 + length);
+            const Bytes frame = stream_.in.Take(header + 4 + length);
             Bytes content(frame.begin() + static_cast<ptrdiff_t>(header) + 4, frame.end());
             for (size_t i = 0; i < content.size(); ++i) content[i] ^= frame[header + i % 4];
             const int kind = frame[0] & 15;
@@ -253,7 +282,7 @@ class WebSocketClient : public StreamClient {
                 farewell.assign(content.begin(), content.end());
                 SendRaw(GameServer::WebSocketFrame(8, true, content));
             } else if (frame[0] == (128 | 2)) {
-                messages.push_back(std::move(content));
+                asked.push_back(std::move(content));
             } else if (kind != 10) {
                 ended = true;  // one whole binary frame for each message is the agreement
             }
@@ -261,7 +290,7 @@ class WebSocketClient : public StreamClient {
     }
 
     bool Upgrade() {
-        const std::string_view in(reinterpret_cast<const char*>(stream_.in.data()), stream_.in.size());
+        const std::string_view in(reinterpret_cast<const char*>(stream_.in.Rest().data()), stream_.in.Size());
         const size_t end = in.find("\r\n\r\n");
         if (end == std::string_view::npos) return false;
         const std::string_view name = "Sec-WebSocket-Key: ";
@@ -283,7 +312,7 @@ class WebSocketClient : public StreamClient {
                                       "Upgrade\r\nSec-WebSocket-Accept: ") +
                                   accept + "\r\n\r\n";
         SendRaw({reinterpret_cast<const uint8_t*>(reply.data()), reply.size()});
-        Take(end + 4);
+        stream_.in.Drop(end + 4);
         return upgraded_ = true;
     }
 
@@ -304,34 +333,35 @@ class KcpClient : public Client {
     bool Is(const sockaddr_in& address) const {
         return address.sin_port == address_.sin_port && address.sin_addr.s_addr == address_.sin_addr.s_addr;
     }
+    // What nobody has time for is lost: he sends it again.
     void Arrive(std::span<const uint8_t> datagram) {
-        heard_ = Now();
-        up_.Send(datagram, heard_);
+        constexpr size_t most_waiting = 1000;
+        arrived_ = Now();
+        if (up_.UnderWay() < most_waiting) up_.Send(datagram, arrived_);
     }
 
-    std::vector<Bytes> Pass(bool read, size_t) override {
+    void Pass(bool read, size_t) override {
         constexpr int64_t longest_silence = 5000;
-        if (read && Now() - heard_ > longest_silence) ended = true;
-        std::vector<Bytes> messages;
-        while (const auto datagram = up_.Receive(Now())) {
-            for (Bytes& message : kcp_.Take(*datagram)) messages.push_back(std::move(message));
+        if (read && Now() - arrived_ > longest_silence) ended = true;
+        while (const auto datagram = asked.empty() ? up_.Receive(Now()) : std::nullopt) {
+            for (Bytes& message : kcp_.Take(*datagram)) asked.push_back(std::move(message));
             if (kcp_.Unfinished() > longest_ || kcp_.Unread() > most_unread) ended = true;
         }
         kcp_.Tick(Now());
         while (const auto datagram = down_.Receive(Now())) SendRaw(*datagram);
-        return messages;
     }
     void Send(std::span<const uint8_t> message) override { kcp_.Send(message, Now()); }
     void SendRaw(std::span<const uint8_t> bytes) override {
         sendto(socket_, bytes.data(), bytes.size(), 0, reinterpret_cast<const sockaddr*>(&address_),
                sizeof address_);
     }
+    size_t Unread() const override { return kcp_.Unread(); }
 
   private:
     int socket_;
     sockaddr_in address_;
     size_t longest_;
-    int64_t heard_ = Now();
+    int64_t arrived_ = Now();  // the latest datagram
     LossyLink up_, down_;
     PeerKcp kcp_;
 };
@@ -375,14 +405,16 @@ struct GameServer::State {
         bool is_called = false;
         while (!ending) {
             std::vector<pollfd> sockets = {{socket, POLLIN, 0}};
+            int pause = 1;  // ms
             {
                 const std::lock_guard lock(mutex);
                 if (!habits.silent) Pass(is_called);
-                if (reading) {
-                    for (const auto& client : clients) sockets.push_back({client->Socket(), POLLIN, 0});
+                for (const auto& client : clients) {
+                    if (reading && client->asked.empty()) sockets.push_back({client->Socket(), POLLIN, 0});
+                    if (client->CanBeAnswered()) pause = 0;
                 }
             }
-            poll(sockets.data(), sockets.size(), 1);
+            poll(sockets.data(), sockets.size(), pause);
             is_called = sockets.front().revents != 0;
         }
     }
@@ -393,22 +425,41 @@ struct GameServer::State {
         if (is_called && speaks == Speaks::Kcp) TakeDatagrams();
         if (is_called && speaks != Speaks::Kcp) TakeConnections();
         for (auto client = clients.begin(); client != clients.end();) {
-            for (const Bytes& bytes : (*client)->Pass(reading, piece)) {
-                messages.push_back(TakeTrailerOff(bytes));
-                messages.back().connection = (*client)->number;
-                if (answer) {
-                    for (const Bytes& reply : answer(messages.back())) (*client)->Send(reply);
-                }
-                if (messages.size() > habits.remembered) messages.pop_front();
-            }
+            (*client)->Pass(reading && (*client)->asked.empty(), piece);
+            Answer(**client);
             if (!(*client)->farewell.empty()) farewell = (*client)->farewell;
-            if (!(*client)->ended) {
+            if (!IsOver(**client)) {
                 ++client;
                 continue;
             }
             const int number = (*client)->number;
             client = clients.erase(client);
             if (part) part(number);
+        }
+    }
+
+    // What came before the end of a connection is answered, too.
+    bool IsOver(const Client& client) const {
+        if (client.CanBeAnswered()) return false;
+        const int64_t patience = habits.patience.count();
+        return client.ended || (patience > 0 && reading && Now() - client.heard > patience);
+    }
+
+    // For a moment: then it's the turn of others.
+    void Answer(Client& client) {
+        constexpr int64_t longest_turn = 2;  // ms
+        const int64_t begin = Now();
+        while (client.CanBeAnswered() && Now() - begin < longest_turn) {
+            messages.push_back(TakeTrailerOff(client.asked.front()));
+            messages.back().connection = client.number;
+            client.asked.pop_front();
+            client.heard = Now();
+            client.due =
+                std::max(client.due, client.heard - 1000 * habits.pace.count()) + habits.pace.count();
+            if (answer) {
+                for (const Bytes& reply : answer(messages.back())) client.Send(reply);
+            }
+            if (messages.size() > habits.remembered) messages.pop_front();
         }
     }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -26,7 +27,12 @@ class GameServer {
         LossyLink::Faults network{};     // for KCP, each way
         int port = 0;                    // 0: the system chooses
         size_t longest = 64 << 20;       // bytes of a message: whoever sends a longer one is cut off
-        size_t remembered = 10'000;      // messages, for tests
+        // Whoever sends no whole message for so long is cut off. 0: nobody.
+        std::chrono::milliseconds patience{0};
+        // A client may send a message in each such time, and a thousand at once. What is more waits. 0:
+        // nothing.
+        std::chrono::milliseconds pace{0};
+        size_t remembered = 10'000;  // messages, for tests
     };
 
     // A message without its trailer.
@@ -49,7 +55,8 @@ class GameServer {
     int Connections() const;                // so far
     std::string Farewell() const;           // what the latest WebSocket client said last: code and reason
 
-    // Called for every message on the server's thread; the answers go back to who sent it.
+    // Called for every message on the server's thread; the answers go back to who sent it. Whoever asks much
+    // at once waits while others are answered, and whoever doesn't read his answers gets no more of them.
     void AnswerWith(std::function<std::vector<Bytes>(const Message&)> answer);
     // Called there about every millisecond, for what the server does by itself.
     void WorkWith(std::function<void()> work);

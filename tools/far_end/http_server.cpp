@@ -9,7 +9,6 @@
 #include <condition_variable>
 #include <list>
 #include <mutex>
-#include <set>
 #include <sys/socket.h>
 #include <thread>
 
@@ -71,8 +70,17 @@ std::string Chunk(std::string_view data) {
 
 }  // namespace
 
-// One thread listens, and each connection has its own.
+// One thread listens, one lets go of the slow, and each connection has its own.
 struct HttpServer::State {
+    using Clock = std::chrono::steady_clock;
+    static constexpr Clock::time_point for_ever = Clock::time_point::max();
+
+    // One path.
+    struct Service {
+        Handler answer;
+        std::mutex turn;
+    };
+
     explicit State(int port, const Habits& habits = {})
         : habits(habits),
           acceptor(context, {asio::ip::address_v4::loopback(), static_cast<uint16_t>(port)}) {}
@@ -89,16 +97,16 @@ struct HttpServer::State {
     bool down = false;
     int mended = 0;
     std::vector<std::pair<std::string, std::function<void(Reply&)>>> spoilt;
-    std::map<std::string, std::shared_ptr<Handler>, std::less<>> handlers;
+    std::map<std::string, std::shared_ptr<Service>, std::less<>> services;
     std::vector<Request> requests;
-    std::set<int> sockets;
+    std::map<int, Clock::time_point> sockets;  // and until when each client has to go on
     std::list<std::thread> threads;
     std::vector<std::thread::id> done;  // of these threads: they end by themselves
-    std::mutex handler_mutex;
-    std::thread listener;
+    std::thread listener, watcher;
 
     void Start() {
         listener = std::thread([this] { Listen(); });
+        if (habits.patience.count() > 0) watcher = std::thread([this] { Watch(); });
     }
 
     ~State() {
@@ -107,28 +115,56 @@ struct HttpServer::State {
             ending = true;
             // Wakes the threads that wait in a call of theirs.
             shutdown(acceptor.native_handle(), SHUT_RDWR);
-            for (const int socket : sockets) shutdown(socket, SHUT_RDWR);
+            for (const auto& [socket, until] : sockets) shutdown(socket, SHUT_RDWR);
         }
         ends.notify_all();
         if (listener.joinable()) listener.join();
+        if (watcher.joinable()) watcher.join();
         for (std::thread& thread : threads) thread.join();
     }
 
     void Listen() {
         while (true) {
+            constexpr std::chrono::milliseconds pause(10);  // until there is room for another one
             error_code failed;
             tcp::socket socket = acceptor.accept(failed);
-            const std::lock_guard lock(mutex);
+            std::unique_lock lock(mutex);
+            if (failed) ends.wait_for(lock, pause, [this] { return ending; });
             if (ending) return;
-            if (failed) continue;
+            constexpr size_t most_at_once = 500;  // each has a thread
+            if (failed || sockets.size() >= most_at_once) continue;
             for (const std::thread::id id : std::exchange(done, {})) {
                 const auto thread = std::ranges::find(threads, id, &std::thread::get_id);
                 thread->join();
                 threads.erase(thread);
             }
-            sockets.insert(socket.native_handle());
+            sockets[socket.native_handle()] = Patience();
             threads.emplace_back([this, socket = std::move(socket)]() mutable { Connect(socket); });
         }
+    }
+
+    void Watch() {
+        std::unique_lock lock(mutex);
+        while (!ending) {
+            const Clock::time_point now = Clock::now();
+            Clock::time_point next = now + habits.patience;
+            for (const auto& [socket, until] : sockets) {
+                if (until <= now) {
+                    shutdown(socket, SHUT_RDWR);
+                } else {
+                    next = std::min(next, until);
+                }
+            }
+            ends.wait_until(lock, next);
+        }
+    }
+    Clock::time_point Patience() const {
+        return habits.patience.count() > 0 ? Clock::now() + habits.patience : for_ever;
+    }
+    template <class Stream>
+    void Expect(Stream& stream, Clock::time_point until) {
+        const std::lock_guard lock(mutex);
+        sockets[stream.lowest_layer().native_handle()] = until;
     }
 
     void Connect(tcp::socket& socket) {
@@ -154,9 +190,12 @@ struct HttpServer::State {
             http::request_parser<http::string_body> parser;
             parser.body_limit(habits.longest);
             error_code failed;
+            Expect(stream, Patience());
             http::read(stream, buffer, parser, failed);
             if (failed) return;
-            const Request request = Describe(parser.get());
+            Expect(stream, for_ever);  // he waits now
+            Request request = Describe(parser.get());
+            request.address = stream.lowest_layer().remote_endpoint(failed).address().to_string();
             Reply reply = Answer(request);
             Spoil(request.path, reply);
             if (reply.status == 0 || !Send(stream, reply, request.method == "HEAD")) return;
@@ -164,17 +203,17 @@ struct HttpServer::State {
     }
 
     Reply Answer(const Request& request) {
-        std::shared_ptr<Handler> handler;
+        std::shared_ptr<Service> service;
         {
             const std::lock_guard lock(mutex);
             if (down) return {.status = 0};
             if (habits.remembers) requests.push_back(request);
-            const auto found = handlers.find(request.path);
-            if (found == handlers.end()) return {.status = 404, .body = "nothing here"};
-            handler = found->second;
+            const auto found = services.find(request.path);
+            if (found == services.end()) return {.status = 404, .body = "nothing here"};
+            service = found->second;
         }
-        const std::lock_guard lock(handler_mutex);
-        return (*handler)(request);
+        const std::lock_guard lock(service->turn);
+        return service->answer(request);
     }
 
     void Spoil(const std::string& path, Reply& reply) {
@@ -208,9 +247,14 @@ struct HttpServer::State {
     }
 
     template <class Stream>
-    static bool Write(Stream& stream, const std::string& data) {
+    bool Write(Stream& stream, std::string_view data) {
+        constexpr size_t most = 100'000;  // that have to be taken at once
         error_code failed;
-        asio::write(stream, asio::buffer(data), failed);
+        while (!data.empty() && !failed) {
+            Expect(stream, Patience());
+            data.remove_prefix(asio::write(stream, asio::buffer(data.substr(0, most)), failed));
+        }
+        Expect(stream, for_ever);
         return !failed;
     }
 
@@ -248,9 +292,10 @@ void HttpServer::Serve(std::string path, Reply reply) {
 }
 
 void HttpServer::ServeWith(std::string path, Handler handler) {
-    auto kept = std::make_shared<Handler>(std::move(handler));
+    auto service = std::make_shared<State::Service>();
+    service->answer = std::move(handler);
     const std::lock_guard lock(state_->mutex);
-    state_->handlers[std::move(path)] = std::move(kept);
+    state_->services[std::move(path)] = std::move(service);
 }
 
 void HttpServer::Spoil(std::string part, std::function<void(Reply&)> spoil) {

@@ -25,6 +25,7 @@ class HttpServer {
         std::string query;                           // without "?"
         std::map<std::string, std::string> headers;  // names in lower case
         std::string body;
+        std::string address;  // from where it comes, without a port
     };
 
     struct Reply {
@@ -37,12 +38,15 @@ class HttpServer {
         std::chrono::milliseconds pause{0};  // ...with a pause before each
         bool tell_length = true;  // otherwise the body goes out in chunks and its end is a surprise
     };
-    // One at a time, so that a handler may count: [tries = 0](auto&) mutable { ... }
+    // Each is called once at a time, so that it may count: [tries = 0](auto&) mutable { ... }
     using Handler = std::function<Reply(const Request&)>;
 
     struct Habits {
         uint64_t longest = uint64_t{1} << 30;  // bytes of a request's body: whoever sends more is cut off
         bool remembers = true;                 // what it is asked, for tests
+        // Whoever takes longer for a request, to begin the next one, or to take some of an answer, is cut
+        // off. 0: nobody.
+        std::chrono::milliseconds patience{0};
     };
 
     explicit HttpServer(int port = 0) : HttpServer(port, Habits()) {}

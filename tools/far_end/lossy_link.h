@@ -38,6 +38,7 @@ class LossyLink {
         return std::move(under_way_.extract(under_way_.begin()).mapped());
     }
 
+    size_t UnderWay() const { return under_way_.size(); }
     int64_t Sent() const { return sent_; }
     int64_t Bytes() const { return bytes_; }
 

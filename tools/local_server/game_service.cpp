@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "base/serialization/byte_buf.h"
+#include "engine/core/deferred_free.h"
 #include "engine/core/error.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
@@ -85,6 +86,7 @@ void GameService::Tick(Clock::time_point now) {
         for (auto& [player, heard] : heard_) heard += step - longest_step;
     }
     now_ = now;
+    engine::DeferredFree::Rest();  // else the battles that the server fights keep their memory
     for (const auto& [connection, hear] : inner_) {
         if (const auto account = accounts_.find(connection);
             account != accounts_.end() && account->second > 0)

@@ -1,5 +1,6 @@
 #include "tools/local_server/local_server.h"
 
+#include <chrono>
 #include <utility>
 
 #include "base/serialization/byte_buf.h"
@@ -52,11 +53,15 @@ std::vector<PlayerLevel> ReadLevels(engine::ByteView player_config) {
 LocalServer::LocalServer(const Options& options)
     : players_(options.players),
       service_(players_, [this](int connection, const auto& message) { game_.Send(connection, message); }),
-      http_(options.http_port, {.longest = longest_request, .remembers = options.remembers}),
-      user_centre_(http_, players_),
+      http_(
+          options.http_port,
+          {.longest = longest_request, .remembers = options.remembers, .patience = std::chrono::minutes(1)}),
+      user_centre_(http_, players_, options.remembers ? 100'000 : 100),
       chat_(players_, options.speaks),
       game_(options.speaks, {.port = options.game_port,
                              .longest = longest_request,
+                             .patience = std::chrono::minutes(1),
+                             .pace = std::chrono::milliseconds(2),
                              .remembered = options.remembers ? size_t{10'000} : 0}) {
     service_.age = options.age;
     service_.seed = options.seed;

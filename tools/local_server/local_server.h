@@ -34,7 +34,7 @@ class LocalServer {
         // 0 lets the system choose a port.
         int http_port = 0;
         int game_port = 0;
-        bool remembers = false;  // keeps all requests, for tests
+        bool remembers = false;  // for tests: keeps all requests, and allows any number of new accounts
         // Content that is packed already, to be used instead of the folders.
         const PackedContent* packed = nullptr;
     };

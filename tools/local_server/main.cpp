@@ -7,6 +7,7 @@
 #include <poll.h>
 #include <random>
 #include <string>
+#include <sys/resource.h>
 #include <sys/signalfd.h>
 #include <sys/syscall.h>
 #include <unistd.h>
@@ -110,6 +111,14 @@ void Wait(const sigset_t& signals, pid_t process, game::LocalServer& server) {
     }
 }
 
+// Each connection takes a file, and so does whatever is saved: the usual thousand is soon taken.
+void AllowManyFiles() {
+    rlimit files{};
+    if (getrlimit(RLIMIT_NOFILE, &files) != 0) return;
+    files.rlim_cur = files.rlim_max;
+    setrlimit(RLIMIT_NOFILE, &files);
+}
+
 }  // namespace
 
 int main(int count, char** words) {
@@ -121,6 +130,7 @@ int main(int count, char** words) {
         std::fputs(usage, stderr);
         return 2;
     }
+    AllowManyFiles();
     // Blocked in all threads, so that only Wait receives them.
     sigset_t ends;
     sigemptyset(&ends);

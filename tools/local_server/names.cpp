@@ -1,6 +1,8 @@
 #include "tools/local_server/names.h"
 
 #include <algorithm>
+#include <cstdint>
+#include <utility>
 
 #include "engine/core/utf8.h"
 #include "tools/local_server/people.h"
@@ -9,7 +11,40 @@
 
 namespace game {
 
+namespace {
+
+// Signs that nobody sees, or that look like nothing: with them two would seem to have the same name.
+bool IsInvisible(char32_t sign) {
+    constexpr std::pair<char32_t, char32_t> ranges[] = {
+        {0x80, 0xA0},     {0xAD, 0xAD},      {0x34F, 0x34F},   {0x61C, 0x61C},   {0x115F, 0x1160},
+        {0x17B4, 0x17B5}, {0x180B, 0x180F},  {0x2000, 0x200F}, {0x2028, 0x202F}, {0x205F, 0x206F},
+        {0x2800, 0x2800}, {0x3164, 0x3164},  {0xFE00, 0xFE0F}, {0xFEFF, 0xFEFF}, {0xFFA0, 0xFFA0},
+        {0xFFF0, 0xFFFB}, {0xE0000, 0xE0FFF}};
+    return std::ranges::any_of(
+        ranges, [sign](const auto& range) { return sign >= range.first && sign <= range.second; });
+}
+
+std::string Visible(std::string_view text) {
+    std::string visible;
+    while (!text.empty()) {
+        const auto lead = static_cast<uint8_t>(text[0]);
+        const size_t size = lead < 0x80 ? 1 : lead < 0xE0 ? 2 : lead < 0xF0 ? 3 : 4;
+        char32_t sign = size == 1 ? lead : lead & (0x7F >> size);
+        for (const char next : text.substr(1, size - 1))
+            sign = sign << 6 | (static_cast<uint8_t>(next) & 0x3F);
+        if (!IsInvisible(sign)) visible += text.substr(0, size);
+        text.remove_prefix(size);
+    }
+    return visible;
+}
+
+}  // namespace
+
 std::string NameIn(std::string_view written, size_t longest) {
+    constexpr size_t of_a_sign = 4, around = 100;  // bytes
+    if (written.size() > longest * of_a_sign + around || !engine::IsUtf8(written)) return {};
+    const std::string visible = Visible(written);
+    written = visible;
     constexpr std::string_view blanks = " \t\r\n", wide_blank = "\u3000";
     for (size_t before = written.size() + 1; before != written.size();) {
         before = written.size();
@@ -18,9 +53,8 @@ std::string NameIn(std::string_view written, size_t longest) {
         if (written.starts_with(wide_blank)) written.remove_prefix(wide_blank.size());
         if (written.ends_with(wide_blank)) written.remove_suffix(wide_blank.size());
     }
-    const bool can_be_typed = engine::IsUtf8(written) && std::ranges::none_of(written, [](char sign) {
-                                  return static_cast<uint8_t>(sign) < 0x20 || sign == 0x7F;
-                              });
+    const bool can_be_typed = std::ranges::none_of(
+        written, [](char sign) { return static_cast<uint8_t>(sign) < 0x20 || sign == 0x7F; });
     return can_be_typed && engine::Utf16Units(written) <= longest ? std::string(written) : std::string();
 }
 

@@ -10,9 +10,9 @@ namespace game {
 
 class Players;
 
-// Checks a name or text that a player has typed for others to read, and returns it without blanks around it.
-// Returns an empty string if nothing is left, if it has more UTF-16 units than `longest`, or if it contains
-// characters that can't be typed.
+// Checks a name or text that a player has typed for others to read, and returns it without blanks around it
+// and without invisible characters. Returns an empty string if nothing is left, if it has more UTF-16 units
+// than `longest`, or if it contains characters that can't be typed.
 std::string NameIn(std::string_view written, size_t longest);
 
 // The reason why a player can't have this name, or Refused::No.

@@ -25,10 +25,12 @@ enum Problem {
     SignInAgain = 6,
     BadRequest = 7,
     CodeTooSoon = 8,
-    TooLong = 9
+    TooLong = 9,
+    TooManyTries = 10,
+    TooManyAccounts = 11
 };
 
-json Failed(Problem problem) {
+json Failed(int problem) {
     return {{"code", problem}};
 }
 
@@ -92,75 +94,100 @@ std::optional<std::string> OrderFor(Players& players, std::string_view token, st
 // A path and the function that answers requests there.
 struct UserCentre::Service {
     const char* path;
-    json (*answer)(UserCentre& centre, const json& asked);
+    json (*answer)(UserCentre& centre, const Question& question);
 };
 
-json UserCentre::WriteOrder(UserCentre& centre, const json& asked) {
-    const auto trade_no = OrderFor(centre.players_, asked.value("token", ""), asked.value("attach", ""));
+std::string UserCentre::Question::Field(const char* name) const {
+    return asked.value(name, std::string());
+}
+
+int UserCentre::Register(const std::string& address, const std::string& account,
+                         const std::string& password) {
+    constexpr size_t longest = 64;  // bytes
+    if (std::max(account.size(), password.size()) > longest) return TooLong;
+    {
+        const std::lock_guard lock(paces_mutex_);
+        if (!new_accounts_.Has(address, Pace::Clock::now())) return TooManyAccounts;
+    }
+    if (!players_.Register(account, password)) return AccountTaken;
+    const std::lock_guard lock(paces_mutex_);
+    new_accounts_.Take(address, Pace::Clock::now());
+    return None;
+}
+
+json UserCentre::SignIn(const Question& question) {
+    {
+        const std::lock_guard lock(paces_mutex_);
+        if (!wrong_passwords_.Has(question.address, Pace::Clock::now())) return Failed(TooManyTries);
+    }
+    if (const auto id = players_.SignIn(question.Field("account"), question.Field("pwd")))
+        return SignedIn(players_, *id);
+    const std::lock_guard lock(paces_mutex_);
+    wrong_passwords_.Take(question.address, Pace::Clock::now());
+    return Failed(WrongPassword);
+}
+
+json UserCentre::WriteOrder(UserCentre& centre, const Question& question) {
+    const auto trade_no = OrderFor(centre.players_, question.Field("token"), question.Field("attach"));
     return trade_no ? json{{"code", None}, {"trade_no", *trade_no}} : Failed(SignInAgain);
 }
 
-UserCentre::UserCentre(HttpServer& http, Players& players) : players_(players) {
-    static constexpr auto field = [](const json& asked, const char* name) {
-        return asked.value(name, std::string());
-    };
+UserCentre::UserCentre(HttpServer& http, Players& players, int most_accounts)
+    : players_(players), new_accounts_(most_accounts, std::chrono::minutes(5)) {
     static const Service services[] = {
         {"/account/reigstbyaccount",
-         [](UserCentre& centre, const json& asked) {
-             constexpr size_t longest = 64;  // bytes
-             const std::string account = field(asked, "account"), password = field(asked, "pwd");
-             if (std::max(account.size(), password.size()) > longest) return Failed(TooLong);
-             return Failed(centre.players_.Register(account, password) ? None : AccountTaken);
+         [](UserCentre& centre, const Question& question) {
+             return Failed(
+                 centre.Register(question.address, question.Field("account"), question.Field("pwd")));
          }},
         {"/account/quick",
-         [](UserCentre& centre, const json&) -> json {
-             const std::string account = "p" + RandomDigits();
-             const std::string password = RandomDigits() + RandomDigits();
-             if (!centre.players_.Register(account, password)) return Failed(AccountTaken);
+         [](UserCentre& centre, const Question& question) -> json {
+             const std::string account = "p" + RandomDigits(), password = RandomDigits() + RandomDigits();
+             const int problem = centre.Register(question.address, account, password);
+             if (problem != None) return Failed(problem);
              return {{"code", None}, {"account", account}, {"pwd", password}};
          }},
         {"/account/loginbyaccount",
-         [](UserCentre& centre, const json& asked) {
-             const auto id = centre.players_.SignIn(field(asked, "account"), field(asked, "pwd"));
-             return id ? SignedIn(centre.players_, *id) : Failed(WrongPassword);
-         }},
+         [](UserCentre& centre, const Question& question) { return centre.SignIn(question); }},
         {"/account/sendsmslogin",
-         [](UserCentre& centre, const json& asked) {
-             return Failed(centre.codes_.Send(field(asked, "phone")) ? None : CodeTooSoon);
+         [](UserCentre& centre, const Question& question) {
+             const bool is_sent = centre.codes_.Send(question.Field("phone"), question.address);
+             return Failed(is_sent ? None : CodeTooSoon);
          }},
         {"/account/loginbyphone",
-         [](UserCentre& centre, const json& asked) {
-             const std::string phone = field(asked, "phone");
-             if (!centre.codes_.Take(phone, field(asked, "code"))) return Failed(WrongCode);
+         [](UserCentre& centre, const Question& question) {
+             const std::string phone = question.Field("phone");
+             if (!centre.codes_.Take(phone, question.address, question.Field("code")))
+                 return Failed(WrongCode);
              return SignedIn(centre.players_, centre.players_.ByPhone(phone));
          }},
         {"/token/tokeninfo",
-         [](UserCentre& centre, const json& asked) {
-             const auto id = centre.players_.Owner(field(asked, "token"));
+         [](UserCentre& centre, const Question& question) {
+             const auto id = centre.players_.Owner(question.Field("token"));
              return id ? SignedIn(centre.players_, *id) : Failed(SignInAgain);
          }},
         {"/token/bindaccount",
-         [](UserCentre& centre, const json& asked) {
-             const auto id = centre.players_.Owner(field(asked, "token"));
+         [](UserCentre& centre, const Question& question) {
+             const auto id = centre.players_.Owner(question.Field("token"));
              if (!id) return Failed(SignInAgain);
              // An account's name can't be changed.
-             if (centre.players_.Find(*id)->account != field(asked, "account")) return Failed(AccountTaken);
-             centre.players_.SetPassword(*id, field(asked, "pwd"));
+             if (centre.players_.Find(*id)->account != question.Field("account")) return Failed(AccountTaken);
+             centre.players_.SetPassword(*id, question.Field("pwd"));
              return SignedIn(centre.players_, *id);
          }},
         {"/token/delaccount",
-         [](UserCentre& centre, const json& asked) {
-             return Failed(centre.players_.Delete(field(asked, "token")) ? None : SignInAgain);
+         [](UserCentre& centre, const Question& question) {
+             return Failed(centre.players_.Delete(question.Field("token")) ? None : SignInAgain);
          }},
         // Payments. No money moves here.
-        {"/systime", [](UserCentre&, const json&) { return Failed(None); }},
+        {"/systime", [](UserCentre&, const Question&) { return Failed(None); }},
         {"/pay/token/wx/order", WriteOrder},
         {"/pay/token/ali/order", WriteOrder},
         {"/pay/desktop/paid",
-         [](UserCentre& centre, const json& asked) {
-             return Failed(TakePayment(centre.players_, field(asked, "trade_no")) ? None : BadRequest);
+         [](UserCentre& centre, const Question& question) {
+             return Failed(TakePayment(centre.players_, question.Field("trade_no")) ? None : BadRequest);
          }},
-        {"/p", [](UserCentre&, const json&) { return Failed(None); }},
+        {"/p", [](UserCentre&, const Question&) { return Failed(None); }},
     };
     for (const Service& service : services) {
         http.ServeWith(
@@ -177,7 +204,7 @@ HttpServer::Reply UserCentre::Answer(const Service& service, const HttpServer::R
     const bool is_whole = sign.empty() || sign == tolvi::MD5Utils::hex_md5(data + FormField(request, "time"));
     if (asked.is_object() && is_whole) {
         try {
-            answer = service.answer(*this, asked);
+            answer = service.answer(*this, {asked, request.address});
         } catch (const json::exception&) {
             // A field has the wrong type: the answer is still BadRequest.
         }

@@ -54,7 +54,9 @@ constexpr void (*remove_from[])(InvitationsData& data, int64_t key) = {
 
 template <class Invitation>
 void Invitations::Keep(INVITE_TYPE type, InviteDict<Invitation>& dict, const Invitation& invitation) {
+    constexpr size_t most = 100;  // that wait for an answer: nobody could read them
     ClearInviteTimeOut();
+    if (inviteAllList.size() >= most) return;
     // Several may come at once, and each needs a key of its own.
     int64_t key = Server::Now();
     while (dict.Has(key)) ++key;

@@ -48,6 +48,14 @@ TEST_F(InvitationsTest, MayComeAtOnce) {
     EXPECT_EQ(store.invitePvpDict.At(store.inviteAllList[0].start_time).room_id, 6);
 }
 
+// More than anybody could read.
+TEST_F(InvitationsTest, AFloodOfThemTakesNoRoom) {
+    for (int32_t room = 1; room <= 1000; ++room)
+        store.UpdateInvitePvpList({.room_id = room, .invate_session_id = 30});
+    EXPECT_LE(store.inviteAllList.size(), 100u);
+    EXPECT_EQ(store.invitePvpDict.Count(), store.inviteAllList.size());
+}
+
 TEST_F(InvitationsTest, EachKindIsTakenOutOfItsOwnMap) {
     store.UpdateInviteGveList({.room_info = {.room_id = 1}, .invite_session_id = 30});
     store.UpdateInviteMGveList({.room_info = {.room_id = 1}, .invite_session_id = 30});

@@ -107,9 +107,12 @@ class RandomTables {
                 table += engine::Concat(wave == 1 ? "" : ",", "\"1_", wave, R"(": {"percent": [100]})");
             table += "}";
         }
+        // Duels begin with their last wave, which is the third to fifth.
         for (const std::string_view mode : {"pvp", "fair_pvp", "angle_and_demon"}) {
-            table += engine::Concat(", \"", mode,
-                                    R"(_hykes_wave": {"1": {"percent": [100]}, "2": {"percent": [100]}})");
+            table += engine::Concat(", \"", mode, "_hykes_wave\": {");
+            for (const int32_t wave : {1, 2, 3, 4, 5})
+                table += engine::Concat(wave == 1 ? "" : ",", '"', wave, R"(": {"percent": [100]})");
+            table += "}";
         }
         for (const std::string_view mode :
              {"gve", "endless", "bsyz", "jskp", "mgve", "tutorial", "pvp", "fair_pvp", "raid"})

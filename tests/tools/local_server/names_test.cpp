@@ -16,6 +16,8 @@ TEST(Names, AreShortAndCanBeTyped) {
                  {" \u3000 ", ""},
                  {"", ""},
                  {"a\nb", ""},
+                 {"an\u200Bna\u00A0", "anna"},
+                 {"\u3164\U000E0041", ""},
                  {"a\xFF", ""}};
     for (const auto& [written, kept] : cases) EXPECT_EQ(NameIn(written, 4), kept) << written;
 }

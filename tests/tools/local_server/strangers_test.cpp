@@ -1,7 +1,10 @@
+#include <atomic>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/ip/udp.hpp>
+#include <boost/asio/read.hpp>
 #include <boost/asio/ssl.hpp>
 #include <boost/asio/write.hpp>
+#include <chrono>
 #include <gtest/gtest.h>
 #include <string>
 #include <thread>
@@ -42,6 +45,18 @@ void Shout(int port, Speaks speaks, const std::string& bytes) {
     }
 }
 
+// Says this, and nothing more: what he has heard when the server lets go of him.
+std::string WaitForEnd(int port, const std::string& bytes) {
+    boost::system::error_code end;
+    asio::io_context context;
+    asio::ip::tcp::socket socket(context);
+    socket.connect({asio::ip::address_v4::loopback(), static_cast<uint16_t>(port)});
+    asio::write(socket, asio::buffer(bytes), end);
+    std::string heard;
+    asio::read(socket, asio::dynamic_buffer(heard), end);
+    return heard;
+}
+
 TEST(StrangersUntrusted, FillNoMemory) {
     constexpr size_t long_one = 10'000'000, most = 20'000'000;
     LocalServer server({.packed = &SampleContent()});
@@ -66,6 +81,79 @@ TEST(StrangersUntrusted, EndNoServerByALengthThatIsNone) {
     Shout(server.Port(), Speaks::WebSocket, upgrade + std::string(1000, '\xFF'));
     EXPECT_EQ(server.Connections(), 1);
     EXPECT_TRUE(server.Messages().empty());
+}
+
+// Neither who says nothing, nor who never comes to an end.
+TEST(StrangersUntrusted, AreLetGoWhenTheySayNothing) {
+    constexpr std::chrono::milliseconds patience(50);
+    far_end::GameServer game(Speaks::Tcp, {.patience = patience});
+    far_end::GameServer web(Speaks::WebSocket, {.patience = patience});
+    far_end::HttpServer http(0, {.patience = patience});
+    const std::string half_a_message("\0\0\0\x09half", 8), half_a_request = "GET / HTTP/1.1\r\nHost: ";
+    for (const std::string& bytes : {std::string(), half_a_message, half_a_request}) {
+        WaitForEnd(game.Port(), bytes);
+        WaitForEnd(web.Port(), bytes);
+        WaitForEnd(http.Port(), bytes);
+    }
+    // Who waits for the server isn't to blame. On a busy machine he himself may be too late, but not always.
+    http.Serve("/slow", {.body = "here", .delay = 3 * patience});
+    std::string answer;
+    for (int tries = 0; tries < 100 && answer.empty(); ++tries)
+        answer = WaitForEnd(http.Port(), "GET /slow HTTP/1.1\r\n\r\n");
+    EXPECT_TRUE(answer.ends_with("here"));
+}
+
+// He has asked for so much that it takes the server long, and others are answered in between.
+TEST(StrangersUntrusted, HoldUpNobodyByAskingMuch) {
+    constexpr size_t many = 1000;
+    far_end::GameServer server(Speaks::Tcp);
+    asio::io_context context;
+    asio::ip::tcp::socket greedy(context), other(context);
+    for (asio::ip::tcp::socket* socket : {&greedy, &other})
+        socket->connect({asio::ip::address_v4::loopback(), static_cast<uint16_t>(server.Port())});
+    std::atomic<bool> has_other_asked = false;
+    std::atomic<size_t> answered = 0, before_other = many;
+    server.AnswerWith([&](const far_end::GameServer::Message& message) -> std::vector<Said> {
+        using Clock = std::chrono::steady_clock;
+        if (message.content.front() == 'o') {
+            before_other = answered.load();
+            return {};
+        }
+        while (!has_other_asked) std::this_thread::yield();
+        for (const auto end = Clock::now() + std::chrono::milliseconds(3); Clock::now() < end;) {
+        }
+        ++answered;
+        return {};
+    });
+    std::string all;
+    for (size_t i = 0; i < many; ++i) all += std::string("\0\0\0\1g", 5);
+    asio::write(greedy, asio::buffer(all));
+    asio::write(other, asio::buffer("\0\0\0\1o", 5));
+    has_other_asked = true;
+    while (before_other == many && answered < many) std::this_thread::yield();
+    EXPECT_LT(before_other, 10u);
+    server.AnswerWith({});
+}
+
+// Each asks for little that is much, and never reads it.
+TEST(StrangersUntrusted, FillNoMemoryWithWhatTheyDoNotRead) {
+    constexpr size_t most = 30'000'000;
+    far_end::GameServer server(Speaks::Tcp);
+    server.AnswerWith([](const auto&) { return std::vector<Said>{Said(100'000)}; });
+    const size_t before = test::HeldMemory();
+    asio::io_context context;
+    std::string all;
+    for (int i = 0; i < 600; ++i) all += std::string("\0\0\0\1g", 5);
+    std::vector<asio::ip::tcp::socket> greedy;
+    for (int i = 0; i < 10; ++i) {
+        greedy.emplace_back(context).connect(
+            {asio::ip::address_v4::loopback(), static_cast<uint16_t>(server.Port())});
+        asio::write(greedy.back(), asio::buffer(all));
+    }
+    // One who reads gets all of it.
+    std::vector<char> answers(600 * 100'004);
+    asio::read(greedy.front(), asio::buffer(answers));
+    EXPECT_LT(test::HeldMemory(), before + answers.size() + most);
 }
 
 // Of the same port, but from elsewhere.

@@ -79,6 +79,49 @@ TEST_F(UserCentreUntrusted, LetsNobodyInByTheCodeOfAnother) {
     EXPECT_LT(sent, 10) << "a few a day";
 }
 
+// Nobody keeps others out by asking for their codes, or by trying them.
+TEST(PhoneCodesUntrusted, BelongToWhoeverHasAsked) {
+    const std::string phone = "13800000001", anna = "10.0.0.1", mallory = "10.0.0.2";
+    Pace::Clock::time_point now;
+    PhoneCodes codes;
+    codes.clock = [&] { return now; };
+    for (int day = 0; day < 2; ++day) {
+        for (int minute = 0; minute < 60; ++minute, now += std::chrono::minutes(1)) {
+            codes.Send(phone, mallory);
+            codes.Take(phone, mallory, "1");
+        }
+        ASSERT_TRUE(codes.Send(phone, anna));
+        const std::string code = codes.For(phone);
+        for (int tries = 0; tries < 10; ++tries) EXPECT_FALSE(codes.Take(phone, mallory, "1"));
+        EXPECT_FALSE(codes.Take(phone, mallory, code)) << "it isn't his";
+        EXPECT_TRUE(codes.Take(phone, anna, code));
+        now += std::chrono::hours(23);
+    }
+}
+
+// A family doesn't notice it.
+TEST_F(UserCentreUntrusted, HasAPaceForEachAddress) {
+    constexpr int32_t good = 0, wrong = 3, too_many_tries = 10, too_many_accounts = 11;
+    const auto sign_in = [&](const std::string& password) {
+        return Post("/account/loginbyaccount",
+                    "data=" + nlohmann::json{{"account", "anna"}, {"pwd", password}}.dump())["code"]
+            .get<int32_t>();
+    };
+    players.Register("anna", "secret");
+    int guesses = 0;
+    for (; guesses < 1000 && sign_in(std::to_string(guesses)) == wrong; ++guesses) {
+    }
+    EXPECT_GE(guesses, 20);
+    EXPECT_LT(guesses, 1000);
+    EXPECT_EQ(sign_in("secret"), too_many_tries);
+
+    int accounts = 0;
+    int32_t last = good;
+    while (accounts < 1000 && (last = Post("/account/quick", "")["code"].get<int32_t>()) == good) ++accounts;
+    EXPECT_GE(accounts, 20);
+    EXPECT_EQ(last, too_many_accounts);
+}
+
 TEST_F(UserCentreUntrusted, KeepsNoLongNames) {
     constexpr int32_t good = 0, too_long = 9;
     const auto sign_up = [&](const std::string& account) {

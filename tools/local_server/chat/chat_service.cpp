@@ -18,6 +18,7 @@
 #include "net/messages/chat_envelopes.h"
 #include "tools/local_server/chat/small_talk.h"
 #include "tools/local_server/guilds/guilds.h"
+#include "tools/local_server/ornaments/ornaments.h"
 #include "tools/local_server/social/social.h"
 
 namespace game {
@@ -113,11 +114,12 @@ std::string_view ChatService::PlaceOf(std::string_view channel) {
          {"gve_", "pvp_", "endless_", "bsyz_", "raid_", "tower_", "ylqy_", "pvpcommon_"}) {
         const size_t at = channel.find(kind);
         if (at == channel.npos) continue;
-        std::string_view place = channel.substr(at + kind.size());
+        const std::string_view place = channel.substr(at + kind.size());
+        std::string_view number = place;
         for (const std::string_view side : {"_blue", "_red"}) {
-            if (place.ends_with(side)) place.remove_suffix(side.size());
+            if (number.ends_with(side)) number.remove_suffix(side.size());
         }
-        if (!place.empty() && place.find_first_not_of("0123456789-") == place.npos) return place;
+        if (!number.empty() && number.find_first_not_of("0123456789-") == number.npos) return place;
     }
     return {};
 }
@@ -191,6 +193,8 @@ Said ChatService::Join(int connection, const C2S_JoinChannelVO& wanted) {
     }
     channel.members[connection] = wanted.channel_id;
     S2C_SendMessages lines = owner == 0 ? channel.lines : players_.Find(owner, private_lines);
+    // What was said in a room ends with it: whoever comes then wasn't there.
+    if (const std::string_view place = PlaceOf(name); !place.empty() && is_in_room(0, place)) lines = {};
     for (S2C_SendMessageVO& line : lines.messages) line.channel_id = wanted.channel_id;
     return SayInChat(reply, lines);
 }
@@ -218,10 +222,7 @@ ChatRefusal ChatService::Take(int connection, C2S_SendMessageVO line) {
         return ChatRefusal::NoLine;
     line.channel_id = NameOf(line.channel_id);
     if (const auto speaker = speakers_.find(connection); speaker != speakers_.end()) {
-        // Clients allow one message a second.
-        Pace& pace =
-            paces_.try_emplace(speaker->second.player, 100, std::chrono::milliseconds(500)).first->second;
-        if (!pace.Take(Pace::Clock::now())) return ChatRefusal::NoLine;
+        if (!paces_.Take(speaker->second.player, Pace::Clock::now())) return ChatRefusal::NoLine;
         Erase(line.message, speaker->second.ticket);
         Erase(line.parameter, speaker->second.ticket);
     }
@@ -229,12 +230,7 @@ ChatRefusal ChatService::Take(int connection, C2S_SendMessageVO line) {
     if (!sender) return ChatRefusal::NoLine;
     if (!MaySay(connection, line, *sender)) return ChatRefusal::NotHimself;
     if (const std::optional<Player> self = players_.Find(line.session_id)) {
-        // Replaces what the client claims about its player: his name, and that he has paid for a horn.
-        sender->name = self->character.name;
-        sender->level = self->character.level;
-        sender->vip_level = self->ShownPeerage().peerage_level;
-        sender->image = self->character.image;
-        sender->is_trumpet = false;
+        Sign(*self, *sender);
         line.parameter = tolvi::JsonManager::JsonVoToString(*sender);
     }
     const int32_t owner = OwnerOf(line.channel_id);
@@ -248,6 +244,25 @@ ChatRefusal ChatService::Take(int connection, C2S_SendMessageVO line) {
     Spread(said);
     heard(said, *sender);
     return ChatRefusal::None;
+}
+
+void ChatService::Sign(const Player& self, ChatVO& sender) const {
+    const Guilds all = players_.Find(guilds);
+    const GuildRecord* guild = all.Of(self.id);
+    sender.name = self.character.name;
+    sender.level = self.character.level;
+    sender.vip_level = self.ShownPeerage().peerage_level;
+    sender.guildName = guild ? guild->info.guild_name : std::string();
+    sender.guildIcon = guild ? guild->info.icon : std::string();
+    sender.image = self.character.image;
+    sender.ornament_map = {};
+    for (const auto& [kind, worn] : WornBy(self)) sender.ornament_map[kind] = worn.id;
+    sender.is_trumpet = false;
+    if (sender.wing_chat_info) {
+        ChatWingLevelUpVO wing = *sender.wing_chat_info;
+        wing.name = sender.name;
+        sender.wing_chat_info.Create() = std::move(wing);
+    }
 }
 
 bool ChatService::IsOpenTo(int connection, std::string_view channel) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <functional>
 #include <map>
@@ -37,7 +38,7 @@ class ChatService {
     void Remember(const std::string& channel, const std::string& text, ChatVO sender, int32_t seconds_ago);
     bool IsHeard(const std::string& channel) const;
 
-    // Whether a player belongs to a room. Set to RoomService::MayHear.
+    // Whether a player belongs to a room (RoomService::MayHear); 0: whether nobody does.
     std::function<bool(int32_t player, std::string_view place)> is_in_room = [](int32_t, std::string_view) {
         return true;
     };
@@ -61,7 +62,7 @@ class ChatService {
     // with tasks.
     static int32_t GuildOf(std::string_view channel);
     // The room that the channel belongs to, by its number, or for players who have fought each other the id
-    // of their battle. Empty for all other channels.
+    // of their battle. "_blue" or "_red" follows if only that side talks there. Empty for all other channels.
     static std::string_view PlaceOf(std::string_view channel);
     std::vector<int32_t> MembersOfGuild(int32_t guild) const;
 
@@ -77,6 +78,8 @@ class ChatService {
     Said Join(int connection, const C2S_JoinChannelVO& wanted);
     void Quit(int connection, std::string_view id);
     ChatRefusal Take(int connection, C2S_SendMessageVO line);
+    // Replaces what the client claims about its player: his name and looks, and that he has paid for a horn.
+    void Sign(const Player& self, ChatVO& sender) const;
     // Whether the player may read and write there. Rooms and climbs are for those who are in them, a guild's
     // channel for its members, and that of a war for the members of all its guilds.
     bool IsOpenTo(int connection, std::string_view channel) const;
@@ -94,7 +97,8 @@ class ChatService {
         int32_t player = 0;
         std::string ticket;
     };
-    std::map<int32_t, Pace> paces_;  // of speakers, by player
+    // Clients let a player say something once a second.
+    Paces<int32_t> paces_{100, std::chrono::milliseconds(500)};
     // Both by connection.
     std::map<int, Speaker> speakers_;
     std::map<int, std::set<std::string, std::less<>>> joined_;

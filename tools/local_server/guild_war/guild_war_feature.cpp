@@ -41,13 +41,10 @@ int32_t FreeRevivalsOf(const GuildConfigVO& table, const War& war, int32_t playe
 
 // Whether the player isn't sending orders too fast. Each order reads and writes the whole war.
 bool MayOrder(const Asked& asked) {
-    struct Paces {
-        std::map<int32_t, Pace> by_player;
+    struct Orders : Paces<int32_t> {
+        Orders() : Paces(10, std::chrono::milliseconds(300)) {}
     };
-    constexpr int at_once = 10;
-    constexpr std::chrono::milliseconds pause(300);
-    Paces& paces = asked.service.Remember<Paces>();
-    return paces.by_player.try_emplace(asked.player, at_once, pause).first->second.Take(asked.service.Now());
+    return asked.service.Remember<Orders>().Take(asked.player, asked.service.Now());
 }
 
 // Sends teams to a city. Those that are there or on their way are skipped, as a client whose answer was lost

@@ -9,7 +9,7 @@ namespace game {
 
 RECORD(WarTeam, info, came, thinks, has_marched);
 RECORD(WarCity, info, pays, duel_ends, wakes);
-RECORD(War, phase, begins, ends, group, time, luck, is_told, guilds, cities, teams);
+RECORD(War, phase, begins, ends, group, time, luck, is_told, guilds, cities, teams, disbanded);
 RECORD(GuildWars, wars);
 
 bool War::HasGuild(int32_t guild) const {

@@ -49,6 +49,7 @@ struct War {
     std::vector<S2C_GuildWarfareGuildInfo> guilds;  // in the order of their zones
     std::vector<WarCity> cities;
     std::vector<WarTeam> teams;
+    std::vector<WarTeam> disbanded;  // whose players have left their guild, and may come back
 
     bool HasGuild(int32_t guild) const;
     const WarCity* FindCity(int32_t city) const;

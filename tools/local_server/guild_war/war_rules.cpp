@@ -110,10 +110,21 @@ void WarRules::Join(int32_t guild, int32_t player, const std::vector<S2C_ReadySq
         team.info = {.guild_id = guild, .session_id = player, .team_index = index, .ready_squad_info = squad};
         team.Squad().location_city_id = MainCityOf(guild);
         Recover(team);
+        const auto before = std::ranges::find_if(war_.disbanded, [&](const WarTeam& other) {
+            return other.info.session_id == player && other.info.team_index == index;
+        });
+        if (before == war_.disbanded.end()) continue;
+        team.Squad().use_revive_times = before->Squad().use_revive_times;
+        if (IsOn()) Lose(team);
+        war_.disbanded.erase(before);
     }
 }
 void WarRules::Disband(int32_t player) {
-    std::erase_if(war_.teams, [player](const WarTeam& team) { return team.info.session_id == player; });
+    const auto gone =
+        std::stable_partition(war_.teams.begin(), war_.teams.end(),
+                              [player](const WarTeam& team) { return team.info.session_id != player; });
+    war_.disbanded.insert(war_.disbanded.end(), gone, war_.teams.end());
+    war_.teams.erase(gone, war_.teams.end());
 }
 
 void WarRules::Replace(int32_t old, S2C_GuildWarfareGuildInfo guild) {

@@ -30,7 +30,8 @@ class WarRules {
     // home.
     void Advance(int64_t now);
 
-    // Adds a player's teams in the main city of his guild.
+    // Adds a player's teams in the main city of his guild. If he has left a guild during this war, they are
+    // as tired as after a defeat.
     void Join(int32_t guild, int32_t player, const std::vector<S2C_ReadySquadInfo>& squads);
     // Removes a player's teams, wherever they are.
     void Disband(int32_t player);

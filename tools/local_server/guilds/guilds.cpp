@@ -137,19 +137,46 @@ S2C_GuildSimpleInfo SimpleInfoOf(const Asked& asked, const Guilds& all, const Gu
             .fight_power = FightPowerOf(asked.players, guild)};
 }
 
+namespace {
+
+bool HasSigned(const Asked& asked) {
+    return asked.players.Find(asked.player, guild_deeds).signed_on == Calendar::Today();
+}
+
+// The same for all members, but for what they have done themselves.
+S2C_GetGuildInformation InformationOf(const Asked& asked, const GuildRecord& guild) {
+    const WarMoment war = WarMoment::At(tolvi::Utils::GetCurrentMillisecond());
+    S2C_GetGuildInformation information{
+        .joined = true,
+        .guild_info = guild.info,
+        .guild_warfare_basic_info = {.phase = static_cast<int32_t>(war.phase),
+                                     .guild_warfare_status = static_cast<int32_t>(war.status)}};
+    information.guild_info.member_size = static_cast<int32_t>(guild.seats.size());
+    information.guild_info.total_fight_power = FightPowerOf(asked.players, guild);
+    return information;
+}
+
+Said DotsOf(const Asked& asked, const Guilds& all) {
+    constexpr int32_t applications = 14, leader = 30, signature = 35;  // red dots
+    const GuildRecord* own = all.Of(asked.player);
+    const bool has_applicants =
+        own && MayManage(own->TitleOf(asked.player)) && !all.ApplicantsOf(own->info.guild_id).empty();
+    const bool may_sign = own && !HasSigned(asked);
+    const bool is_new_leader = own && own->has_new_leader && own->info.leader_id == asked.player;
+    return Say(S2C_MESSAGE_TYPE::RED_DOT_PUSH,
+               {.operate_reddot_map = {{applications, {.has_red = has_applicants ? 1 : 0}},
+                                       {leader, {.has_red = is_new_leader ? 1 : 0}},
+                                       {signature, {.has_red = may_sign ? 1 : 0}}}});
+}
+
+}  // namespace
+
 S2C_GetGuildInformation GuildInformation(const Asked& asked) {
     const Guilds all = asked.players.Find(guilds);
     const GuildRecord* own = all.Of(asked.player);
     if (!own) return {};
-    const WarMoment war = WarMoment::At(tolvi::Utils::GetCurrentMillisecond());
-    S2C_GetGuildInformation information{
-        .joined = true,
-        .signed_ = asked.players.Find(asked.player, guild_deeds).signed_on == Calendar::Today(),
-        .guild_info = own->info,
-        .guild_warfare_basic_info = {.phase = static_cast<int32_t>(war.phase),
-                                     .guild_warfare_status = static_cast<int32_t>(war.status)}};
-    information.guild_info.member_size = static_cast<int32_t>(own->seats.size());
-    information.guild_info.total_fight_power = FightPowerOf(asked.players, *own);
+    S2C_GetGuildInformation information = InformationOf(asked, *own);
+    information.signed_ = HasSigned(asked);
     return information;
 }
 
@@ -159,25 +186,23 @@ void TellMember(GameService& service, int32_t player) {
     service.Tell(player, Say(S2C_MESSAGE_TYPE::GUILD_UPDATE_SYNC, GuildInformation(his)));
     service.Tell(player, GuildDots(his));
 }
+// Anybody can make a guild hear something, so that takes no long, however many members it has.
 void TellGuild(const Asked& asked, int32_t guild) {
     const Guilds all = asked.players.Find(guilds);
     const GuildRecord* found = all.Find(guild);
     if (!found) return;
-    for (const GuildSeat& seat : found->seats) TellMember(asked.service, seat.player);
+    S2C_GetGuildInformation information = InformationOf(asked, *found);
+    for (const GuildSeat& seat : found->seats) {
+        if (IsSample(seat.player) || !asked.service.IsOnline(seat.player)) continue;
+        const Asked his = asked.service.For(seat.player);
+        information.signed_ = HasSigned(his);
+        asked.service.Tell(seat.player, Say(S2C_MESSAGE_TYPE::GUILD_UPDATE_SYNC, information));
+        asked.service.Tell(seat.player, DotsOf(his, all));
+    }
 }
 
 Said GuildDots(const Asked& asked) {
-    constexpr int32_t applications = 14, leader = 30, signature = 35;  // red dots
-    const Guilds all = asked.players.Find(guilds);
-    const GuildRecord* own = all.Of(asked.player);
-    const bool has_applicants =
-        own && MayManage(own->TitleOf(asked.player)) && !all.ApplicantsOf(own->info.guild_id).empty();
-    const bool may_sign = own && asked.players.Find(asked.player, guild_deeds).signed_on != Calendar::Today();
-    const bool is_new_leader = own && own->has_new_leader && own->info.leader_id == asked.player;
-    return Say(S2C_MESSAGE_TYPE::RED_DOT_PUSH,
-               {.operate_reddot_map = {{applications, {.has_red = has_applicants ? 1 : 0}},
-                                       {leader, {.has_red = is_new_leader ? 1 : 0}},
-                                       {signature, {.has_red = may_sign ? 1 : 0}}}});
+    return DotsOf(asked, asked.players.Find(guilds));
 }
 
 Messages KnowTools(const Asked& asked) {

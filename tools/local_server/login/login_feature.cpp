@@ -105,6 +105,8 @@ Messages SetCharacter(const Asked& asked, const C2S_SetUserInfomation& wanted) {
 
 // Saves which lessons and notices the player has seen, so that they aren't shown again.
 Messages KeepTutorials(const Asked& asked, const C2S_UpdateTutorial& tutorials) {
+    constexpr size_t most = 1000;  // clients know some dozens of kinds
+    if (tutorials.tutorial_steps.size() > most) return {};
     asked.players.Change(asked.player,
                          [&](Player& player) { player.character.tutorial_steps = tutorials.tutorial_steps; });
     return {};

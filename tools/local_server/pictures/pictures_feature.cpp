@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <chrono>
-#include <map>
 #include <optional>
 #include <string>
 #include <utility>
@@ -178,13 +177,10 @@ S2C_ExternalImage OwnImage(const SentPicture& picture) {
 
 // Whether the player isn't uploading too often. Reading a picture blocks the server.
 bool MayBringPicture(const Asked& asked) {
-    struct Paces {
-        std::map<int32_t, Pace> by_player;
+    struct Brought : Paces<int32_t> {
+        Brought() : Paces(10, std::chrono::seconds(10)) {}
     };
-    constexpr int at_once = 10;
-    constexpr std::chrono::seconds pause(10);
-    Paces& paces = asked.service.Remember<Paces>();
-    return paces.by_player.try_emplace(asked.player, at_once, pause).first->second.Take(asked.service.Now());
+    return asked.service.Remember<Brought>().Take(asked.player, asked.service.Now());
 }
 
 // Saves an uploaded picture. It's decoded and encoded anew, so that hidden data such as the place where it

@@ -11,7 +11,8 @@
 
 namespace game {
 
-// Fights a duel again on a thread of its own, to decide it when the players disagree.
+// Fights a duel again on a thread of its own, to decide it when the players disagree. Only a few fights run
+// at once; others wait for them.
 class DuelFight {
   public:
     // Takes the record with which the duel began, and all frames that were played.
@@ -20,17 +21,12 @@ class DuelFight {
     // Open while the fight goes on. Nobody if the duel wasn't over in the last frame, or can't be repeated.
     enum class Winner : uint8_t { Open, Nobody, Blue, Red };
     Winner Result() const { return winner_; }
-    int32_t LastFrame() const { return played_.current_frame; }
+    int32_t LastFrame() const { return last_frame_; }
 
   private:
-    void Run(const std::stop_token& stop);
-    Winner Fight(const std::stop_token& stop) const;
-
-    const S2C_PVPReadyFinishData duel_;
-    const S2C_FrameSupplement played_;
-    const ContentFiles content_;
+    const int32_t last_frame_;
     std::atomic<Winner> winner_ = Winner::Open;
-    std::jthread thread_{[this](const std::stop_token& stop) { Run(stop); }};  // the last one: it uses all
+    std::jthread thread_;  // the last one: it uses all. What was played is its own, and ends with it.
 };
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #include "tools/local_server/rooms/battle_relay.h"
 
 #include <algorithm>
+#include <initializer_list>
 #include <iterator>
 #include <utility>
 
@@ -111,13 +112,19 @@ void BattleRelay::TakeChecks(int32_t player, const C2S_FrameVerifys& checks) {
 
 namespace {
 
-// Commands that clients may not send, as only the server knows what was paid for.
-bool IsServersOwn(const D2D_CommondVO& command) {
-    using enum FrameSyncActionType;
-    constexpr FrameSyncActionType codes[] = {buy_vip, bought_vip, buy_first_charge};
+bool IsCommandOf(std::initializer_list<FrameSyncActionType> codes, const D2D_CommondVO& command) {
     return !command.args.empty() && std::ranges::any_of(codes, [&](FrameSyncActionType code) {
         return command.args[0] == static_cast<int32_t>(code);
     });
+}
+
+// Only the server knows what has been paid for.
+bool IsServersOwn(const D2D_CommondVO& command) {
+    using enum FrameSyncActionType;
+    return IsCommandOf({buy_vip, bought_vip, buy_first_charge}, command);
+}
+bool IsTalk(const D2D_CommondVO& command) {
+    return IsCommandOf({FrameSyncActionType::pet_emoji, FrameSyncActionType::quick_chat}, command);
 }
 
 }  // namespace
@@ -128,6 +135,7 @@ void BattleRelay::Take(int32_t player, D2D_CommondVO command) {
     if (!battle || IsServersOwn(command)) return;
     Member& member = battle->members[player];
     if (battle->referee && !battle->referee->Allows(static_cast<int32_t>(member.part), command)) return;
+    if (IsTalk(command) && !member.talk.Take(now_)) return;
     const size_t numbers = command.args.size() + around;
     if (numbers > static_cast<size_t>(member.numbers)) return;
     member.numbers -= static_cast<int32_t>(numbers);

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "net/messages/battle.h"
+#include "tools/local_server/pace.h"
 #include "tools/local_server/rooms/referee.h"
 #include "tools/local_server/say.h"
 
@@ -61,7 +62,8 @@ class BattleRelay {
 
     struct Member {
         Clock::time_point heard;
-        int32_t numbers = most_numbers;  // that his commands may still contain
+        int32_t numbers = most_numbers;                 // that his commands may still contain
+        Pace talk{20, std::chrono::milliseconds(500)};  // emojis and phrases, which others see
         size_t part = 0;
     };
     struct Part {

@@ -5,6 +5,7 @@
 #include "net/messages/friends.h"
 #include "net/messages/presence.h"
 #include "net/messages/rooms.h"
+#include "tools/local_server/pace.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/pvp/ladder.h"
 #include "tools/local_server/rooms/company.h"
@@ -14,10 +15,27 @@
 
 namespace game {
 
+namespace {
+
+// Each opens something on somebody's screen.
+bool MayInvite(const Asked& asked) {
+    struct Sent : Paces<int32_t> {
+        Sent() : Paces(30, std::chrono::seconds(2)) {}
+    };
+    return asked.service.Remember<Sent>().Take(asked.player, asked.service.Now());
+}
+
+}  // namespace
+
 const Room* RoomToShare(const Asked& asked, int32_t id, int32_t invited) {
     Room* room = asked.service.rooms.Of(asked.player);
     if (!room || room->id != id || room->Find(invited) || !room->HasPlace()) return nullptr;
     if (HasBlocked(asked.players, invited, asked.player)) return nullptr;
+    if (!MayInvite(asked)) {
+        asked.service.Tell(asked.player,
+                           Refuse(S2C_MESSAGE_TYPE::GLOBAL_ERROR_MESSAGE, refused::TooManyInvitations));
+        return nullptr;
+    }
     if (PresenceOf(asked.service, invited) != Presence::Online) {
         if (asked.players.Find(invited))
             asked.service.Tell(asked.player,
@@ -64,7 +82,9 @@ void TellRanksOfTeam(const Asked& leader, S2C_RoomStateInfo& state) {
 }
 
 Messages TellRoomStates(const Asked& asked, const C2S_GetRoomState& wanted) {
+    constexpr size_t most = 100;  // no screen shows so many
     S2C_GetRoomState states;
+    if (wanted.room_id_list.size() > most) return {};
     for (const int32_t id : wanted.room_id_list) {
         constexpr int32_t closed = 1;
         const auto found = asked.service.rooms.All().find(id);

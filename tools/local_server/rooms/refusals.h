@@ -7,6 +7,8 @@ namespace game::refused {
 constexpr Refused RoomIsFull{1908};
 constexpr Refused RoomIsFighting{1909};
 constexpr Refused NobodyWaits{1910};
-constexpr Refused WrongPassword{9765};  // clients ask for another one
+constexpr Refused TooManyInvitations{1929};  // at once
+constexpr Refused TooManyBattles{1930};      // the same
+constexpr Refused WrongPassword{9765};       // clients ask for another one
 
 }  // namespace game::refused

@@ -6,13 +6,16 @@
 
 #include "config/constants/frame_sync_action_type.h"
 #include "engine/core/guard.h"
+#include "net/messages/account.h"
 #include "net/messages/battle.h"
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/names.h"
+#include "tools/local_server/pace.h"
 #include "tools/local_server/preparation/preparation.h"
 #include "tools/local_server/recharge/orders.h"
 #include "tools/local_server/rooms/company.h"
+#include "tools/local_server/rooms/refusals.h"
 
 namespace game {
 
@@ -42,6 +45,14 @@ void TellWhetherLost(GameService& service, const Room& room, int32_t player) {
     if (room.mode == GameMode::bsyz || is_there != known.contains(player)) return;
     is_there ? void(known.erase(player)) : void(known.insert(player));
     service.rooms.relay.TakeOwn(player, {.args = {says, is_there ? back : lost}});
+}
+
+// Battles that the server fights along take a processor, and much memory, from their first moment on.
+bool MayBegin(GameService& service, const Room& room) {
+    struct Begun : Paces<int32_t> {
+        Begun() : Paces(5, 20s) {}
+    };
+    return !room.kind->referee || service.Remember<Begun>().Take(room.leader, service.Now());
 }
 
 }  // namespace
@@ -220,6 +231,10 @@ void RoomService::Start(Room& room, int32_t player) {
     // The record of the room enables the start button again.
     if (room.leader != player || !all_wait || !room.kind->start)
         return service_.Tell(player, room.kind->info(service_, room, player));
+    if (!MayBegin(service_, room)) {
+        service_.Tell(player, Refuse(S2C_MESSAGE_TYPE::GLOBAL_ERROR_MESSAGE, refused::TooManyBattles));
+        return service_.Tell(player, room.kind->info(service_, room, player));
+    }
     room.random_seed = service_.NextSeed();
     room.players = {};
     room.referee.reset();
@@ -380,7 +395,13 @@ void RoomService::NotePlaces(int32_t player) {
     const auto left = left_.find(player);
     for (const Room* room : {Of(player), left == left_.end() ? nullptr : &left->second}) {
         if (!room) continue;
-        places.insert({std::to_string(room->id), room->battle_uid});
+        const std::string number = std::to_string(room->id);
+        places.insert({number, room->battle_uid});
+        const auto seat = std::ranges::find(room->sites, player) - room->sites.begin();
+        const bool is_blue = 2 * seat < std::ssize(room->sites);
+        const bool has_sides = !room->parts.empty() || room->mode == GameMode::pvp_1v1_friend;
+        if (is_blue || !has_sides) places.insert(number + "_blue");
+        if (!is_blue || !has_sides) places.insert(number + "_red");
         for (const Room& part : room->parts) {
             if (part.Find(player)) places.insert(std::to_string(part.id));
         }

@@ -157,7 +157,8 @@ class RoomService {
     const Room* FoughtIn(int32_t player);
     const std::map<int32_t, Room>& All() const { return rooms_; }  // by id
     // Whether the player may read the chat of a room or battle: he is in the room, has just fought there, or
-    // nobody is there. `place` is the number of a room or the id of a battle. Can be called on any thread.
+    // nobody is there. `place` is the number of a room or the id of a battle, followed by "_blue" or "_red"
+    // for the chat of one side. Can be called on any thread.
     bool MayHear(int32_t player, std::string_view place) const;
 
     // Tells all members of a change that a mode has made itself.

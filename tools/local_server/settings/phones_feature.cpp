@@ -27,14 +27,14 @@ Messages TellPhone(const Asked& asked) {
 }
 
 Messages SendCode(const Asked& asked, const C2S_SendBindSms& wanted) {
-    if (asked.service.Remember<PhoneCodes>().Send(wanted.phone)) return {};
+    if (asked.service.Remember<PhoneCodes>().Send(wanted.phone, std::to_string(asked.player))) return {};
     return {Refuse(answer::GLOBAL_ERROR_MESSAGE, refused::CodeTooSoon)};
 }
 
 Messages Bind(const Asked& asked, const C2S_BindPhone& wanted) {
     const auto refuse = [](Refused why) -> Messages { return {Refuse(answer::GLOBAL_ERROR_MESSAGE, why)}; };
     if (!asked.Self().phone.empty()) return TellPhone(asked);
-    if (!asked.service.Remember<PhoneCodes>().Take(wanted.phone, wanted.code))
+    if (!asked.service.Remember<PhoneCodes>().Take(wanted.phone, std::to_string(asked.player), wanted.code))
         return refuse(refused::WrongPhoneCode);
     if (!asked.players.BindPhone(asked.player, wanted.phone)) return refuse(refused::PhoneIsTaken);
     return TellPhone(asked);

@@ -125,8 +125,11 @@ Messages AskToBeFriend(const Asked& asked, const C2S_AddFriend& wanted) {
     }
     bool is_new = false;
     asked.players.Change(id, ties, [&](Ties& other, Player&) {
+        constexpr size_t most = 200;  // nobody answers so many
         is_new = !IsIn(other.asking, asked.player);
-        if (is_new) other.asking.push_back(asked.player);
+        if (!is_new) return;
+        if (other.asking.size() >= most) other.asking.erase(other.asking.begin());
+        other.asking.push_back(asked.player);
     });
     if (is_new) asked.service.Tell(id, TellOfAsking(asked.service.For(id), asked.player));
     return messages;

@@ -161,7 +161,7 @@ TEST_F(ChatServiceTest, KeepsWhatAGuildSaysToItsMembersUntrusted) {
 
 TEST_F(ChatServiceTest, TalksAreForThoseWhoHaveThemUntrusted) {
     service.is_in_room = [&](int32_t player, std::string_view place) {
-        return player == anna && (place == "7" || place == "10001-3");
+        return player == anna && (place == "7" || place == "7_red" || place == "10001-3");
     };
     Enter(annas, anna);
     Enter(bens, ben);
@@ -180,6 +180,23 @@ TEST_F(ChatServiceTest, TalksAreForThoseWhoHaveThemUntrusted) {
     EXPECT_THAT(told[bens], IsEmpty());
 }
 
+// Whoever comes when all have left wasn't there, even if he has listened at the door.
+TEST_F(ChatServiceTest, WhatWasSaidInARoomEndsWithItUntrusted) {
+    bool is_there = true;
+    service.is_in_room = [&](int32_t player, std::string_view) { return !is_there || player == anna; };
+    Enter(annas, anna);
+    Enter(bens, ben);
+    is_there = false;
+    Join(bens, "localgve_7");
+    is_there = true;
+    Join(annas, "localgve_7");
+    EXPECT_EQ(Say(annas, "localgve_7", "secret", {.session_id = anna}), 0);
+    EXPECT_THAT(Join(annas, "localgve_7"), ElementsAre("secret")) << "she comes back";
+    is_there = false;
+    EXPECT_THAT(Join(bens, "localgve_7"), IsEmpty());
+    EXPECT_THAT(told[bens], IsEmpty());
+}
+
 TEST_F(ChatServiceTest, LinesAreShortAndSignedByTheServerUntrusted) {
     players.Change(anna, [](Player& player) { player.character.name = "anna"; });
     const std::string world = "locallobby_channel_id_2.0_1", horn = "locallobby_channel_id_2.0";
@@ -189,11 +206,13 @@ TEST_F(ChatServiceTest, LinesAreShortAndSignedByTheServerUntrusted) {
     EXPECT_NE(Say(annas, world, "hello", {.session_id = anna, .guildName = std::string(10'000, '<')}), 0);
     EXPECT_NE(Say(annas, horn, "for nothing", {.session_id = anna}), 0);
     EXPECT_THAT(told[bens], IsEmpty());
-    EXPECT_EQ(
-        Say(annas, world, "hello", {.name = "ben", .session_id = anna, .level = 99, .is_trumpet = true}), 0);
+    EXPECT_EQ(Say(annas, world, "hello",
+                  {.name = "ben", .session_id = anna, .level = 99, .guildName = "夜灯", .is_trumpet = true}),
+              0);
     const auto sender = *tolvi::JsonManager::StringToVO<ChatVO>(latest[bens].parameter);
     EXPECT_EQ(sender.name, "anna");
     EXPECT_NE(sender.level, 99);
+    EXPECT_EQ(sender.guildName, "") << "she has none";
     EXPECT_FALSE(sender.is_trumpet);
     for (int i = 0; i < 1000; ++i) Say(annas, world, "a flood", {.session_id = anna});
     EXPECT_LT(told[bens].size(), 500u);

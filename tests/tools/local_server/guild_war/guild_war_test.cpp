@@ -231,6 +231,12 @@ TEST_F(GuildWarTogether, WhoIsExpelledHasNoTeamsThere) {
     Wait(2);
     EXPECT_EQ(WhyNot(ben, answer::GUILD_WAR_PREPARE_INFO_ERROR), refused::HasNoGuild) << "told by itself";
     for (const War& war : players.Find(guild_wars).wars) EXPECT_FALSE(war.HasTeamsOf(ben.id));
+
+    ben.Ask(ask::GUILD_APPLY_JOIN_GUILD, {.guild_id = guild});
+    Map(ben);
+    EXPECT_EQ(Team(ben).team_status, static_cast<int32_t>(Status::Reviving)) << "that revives nobody";
+    Wait(Table().team_resurrection_time + 1);
+    EXPECT_EQ(Team(ben).team_status, static_cast<int32_t>(Status::Resting));
 }
 
 // From its preparation to the letter, with a server that ends in between and a last hour in which nobody

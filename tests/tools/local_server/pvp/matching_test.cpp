@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <gmock/gmock.h>
+#include <limits>
 #include <memory>
 #include <set>
 #include <string>
@@ -15,8 +16,10 @@
 #include "net/messages/account.h"
 #include "net/messages/pvp.h"
 #include "net/messages/rooms.h"
+#include "tests/support/allocations.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/people.h"
+#include "tools/local_server/pvp/duel_fight.h"
 #include "tools/local_server/pvp/ladder.h"
 
 namespace game {
@@ -408,6 +411,34 @@ TEST_F(DisputedDuel, NobodyKeepsTheWinnerWaiting) {
     }
     EXPECT_EQ(Rank(anna).rank_star, 3);
     EXPECT_TRUE(service.rooms.relay.Plays(ben.id));
+}
+
+// However many have to be fought again, and however often.
+TEST_F(DisputedDuel, TakesNoMemoryOnceItIsFoughtAgain) {
+    Begin();
+    Pass(1s);
+    const auto duel = service.rooms.Of(anna.id)->players.Get<S2C_PVPReadyFinishData>();
+    const S2C_FrameSupplement played = service.rooms.relay.PlayedSince(anna.id, 0);
+    const auto fight = [&](size_t count) {
+        std::vector<std::unique_ptr<DuelFight>> fights;
+        for (size_t i = 0; i < count; ++i)
+            fights.push_back(std::make_unique<DuelFight>(duel, played, service.content));
+        for (const auto& one : fights) {
+            while (one->Result() == DuelFight::Winner::Open) std::this_thread::yield();
+        }
+        fights.clear();
+        Pass(33ms);
+    };
+    // What threads keep for others grows now and then, but not each time.
+    constexpr size_t at_once = 5, of_each = 1000;
+    size_t least = std::numeric_limits<size_t>::max();
+    for (int round = 0; round < 8; ++round) {
+        const size_t before = test::HeldMemory();
+        fight(at_once);
+        const size_t after = test::HeldMemory();
+        least = std::min(least, after > before ? after - before : 0);
+    }
+    EXPECT_LT(least, at_once * of_each);
 }
 
 TEST_F(DisputedDuel, CountsForNobodyWhenItIsNotOver) {

@@ -1,5 +1,7 @@
+#include <algorithm>
 #include <gmock/gmock.h>
 
+#include "net/messages/raid.h"
 #include "net/messages/raid_room.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/rooms/refusals.h"
@@ -38,6 +40,19 @@ TEST_F(RaidRoomsOfServer, HaveTheSeatsOfAllParts) {
     ben.Ask(ask::RAID_JOIN_ROOM, {.room_id = larger});
     ben.Ask(ask::RAID_TAKE_SEAT, {.int_value = 6});
     EXPECT_THAT(anna.Told(answer::RAID_ROOM_INFO).sites, ElementsAre(ben.id, 0, 0, 0, 0, 0, anna.id, 0));
+}
+
+// The server fights each of them along.
+TEST_F(RaidRoomsOfServer, AreNotBegunWithoutPauseUntrusted) {
+    int64_t begun = 0;
+    for (int times = 0; times < 50; ++times) {
+        OpenRaid(first_phase);
+        anna.Ask(ask::RAID_START);
+        begun += std::ranges::count(anna.Listen(), answer::RAID_START_BATTLE.id);
+    }
+    EXPECT_GE(begun, 3);
+    EXPECT_LT(begun, 10);
+    EXPECT_EQ(WhyNot(anna, answer::GLOBAL_ERROR_MESSAGE), refused::TooManyBattles);
 }
 
 TEST_F(RaidRoomsOfServer, OpenForWhoIsInvitedOrKnowsThePassword) {

@@ -47,6 +47,20 @@ TEST_F(Relay, AFloodOfCommandsStaysShort) {
     EXPECT_GT(played.frames.back().frame_index, frames) << "and he still plays";
 }
 
+// Each opens something on the screens of others.
+TEST_F(Relay, AFloodOfEmojisStaysShort) {
+    constexpr auto emoji = static_cast<int32_t>(FrameSyncActionType::pet_emoji);
+    relay.Join(room, player);
+    for (int frame = 0; frame < 300; ++frame) {
+        for (int i = 0; i < 30; ++i) relay.Take(player, {.args = {emoji, 1, -1}});
+        Pass(1);
+    }
+    size_t seen = 0;
+    for (const D2D_SyncFrameAction& frame : relay.PlayedSince(player, 0).frames) seen += frame.actions.size();
+    EXPECT_GE(seen, 10u);
+    EXPECT_LT(seen, 100u);
+}
+
 TEST_F(Relay, AFloodOfChecksStaysShort) {
     constexpr size_t most = 5'000'000;
     relay.Join(room, player);

@@ -8,6 +8,7 @@
 #include "net/messages/rooms.h"
 #include "net/messages/win_or_die.h"
 #include "tests/tools/local_server/together.h"
+#include "tools/local_server/rooms/refusals.h"
 #include "tools/local_server/social/social.h"
 
 namespace game {
@@ -54,6 +55,21 @@ TEST_F(InvitedTogether, ComeWithoutKnowingThePassword) {
     ben.Part();
     Pass(6s);
     EXPECT_THAT(Seen(), IsEmpty());
+}
+
+// Each invitation takes room on his screen.
+TEST_F(InvitedTogether, AreNotOverrunUntrusted) {
+    anna.Ask(ask::CREATOR_ROOM, {.level = four_seats});
+    const int32_t room = anna.Told(answer::CREATOR_ROOM).room_id;
+    const auto invite = [&] {
+        anna.Ask(ask::INVITE_FRIEND_JOINROOM, {.room_id = room, .friend_session_id = ben.id});
+        return ben.Listen().size();
+    };
+    size_t heard = 0;
+    for (int times = 0; times < 1000; ++times) heard += invite();
+    EXPECT_GE(heard, 20u) << "all his friends";
+    EXPECT_LT(heard, 100u);
+    EXPECT_EQ(WhyNot(anna, answer::GLOBAL_ERROR_MESSAGE), refused::TooManyInvitations);
 }
 
 // Also where the server doesn't see it.

@@ -193,6 +193,20 @@ TEST_F(Together, AreHeardByNobodyElse) {
     EXPECT_EQ(hear(room), (std::array{true, false, false, false}));
 }
 
+// What one side of a duel says isn't for the other one.
+TEST_F(Together, HearOnlyTheirOwnSideOfADuel) {
+    anna.Ask(ask::PVP_CREATOR_ROOM, {.mode = static_cast<int32_t>(GameMode::pvp_1v1_friend)});
+    const Room& room = *service.rooms.Of(anna.id);
+    ben.Ask(ask::PVP_JOIN_ROOM, {.room_id = room.id});
+    const auto hear = [&](const std::string& side) {
+        const std::string place = std::to_string(room.id) + side;
+        return std::pair(service.rooms.MayHear(anna.id, place), service.rooms.MayHear(ben.id, place));
+    };
+    EXPECT_EQ(hear(""), std::pair(true, true));
+    EXPECT_EQ(hear("_blue"), std::pair(true, false));
+    EXPECT_EQ(hear("_red"), std::pair(false, true));
+}
+
 // Wherever their leader vanishes, the others go on, and the next one leads.
 TEST_F(Together, GoOnWithoutTheirLeader) {
     using Step = std::function<void()>;

@@ -106,10 +106,11 @@ TEST_F(AccountTogether, ATelephoneBelongsToWhoHasItsCode) {
         EXPECT_EQ(Has(jade), before + 100);
         EXPECT_EQ(Cards(), 1);
     }
-    EXPECT_EQ(send(ben), "");
+    const std::string next = send(ben);
+    EXPECT_NE(next, "") << "Anna's codes are her own";
+    send(ben);
     EXPECT_EQ(static_cast<Refused>(ben.Told(answer::GLOBAL_ERROR_MESSAGE).error_code), refused::CodeTooSoon);
-    time += std::chrono::minutes(1);
-    bind(ben, send(ben));
+    bind(ben, next);
     EXPECT_EQ(static_cast<Refused>(ben.Told(answer::GLOBAL_ERROR_MESSAGE).error_code), refused::PhoneIsTaken);
     EXPECT_EQ(players.ByPhone(phone), anna.id);
 }
