@@ -76,7 +76,7 @@ struct MapEquipGridItemModel {
 };
 
 namespace EVENT_DEFINE {
-EVENT(MAP_EQUIP_CLICK, int32_t)  // its id
+EVENT(MAP_EQUIP_CLICK, MapEquipGridItemModel)
 }
 
 // An item that belongs to a map. Its level isn't told.
