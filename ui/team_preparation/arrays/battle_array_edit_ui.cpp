@@ -467,12 +467,12 @@ void BattleArrayEditUI::Arrive() {
 }
 
 void BattleArrayEditUI::PlayInBattleEffect(int32_t pad) {
-    constexpr float seconds = 2, across = 130;
+    constexpr float seconds = 2, across = 130, rise = 90;
     for (size_t i = 0; i < field->PadCount(); ++i) {
         if (field->PadIndex(i) != pad) continue;
         auto& light =
             engine::AddWidget<Glow>(field->Pad(i)->Object(), "arrival",
-                                    FieldView::SignAt(FieldView::Side::Under, {across, across}, across));
+                                    FieldView::SignAt(FieldView::Side::Under, {across, across}, rise));
         light.SetBlocksTouches(false);
         engine::PlayTween(engine::FadeTo(*engine::Area::Of(light.Object()), 0, seconds)
                               .WhenDone([&object = light.Object()] { object.Destroy(); }));
