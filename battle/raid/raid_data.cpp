@@ -196,6 +196,7 @@ void RaidGameDataInBattleManager::Gameover(bool is_blue_win) {
     if (!End()) return;
     engine::LogInfo("Gameover");
     SendRaidSync(SyncMeaasgeType::Room_Result, {is_blue_win ? 1 : 0});
+    if (is_blue_win) Show(EVENT_DEFINE::RAID_WAIT_WIN, true);
 }
 
 void RaidGameDataInBattleManager::RealGameOver(bool is_blue_win) {
@@ -215,7 +216,7 @@ void RaidGameDataInBattleManager::RealGameOver(bool is_blue_win) {
         if (player) result.used_heroes[session_id] = StatisticsExports::ExportBattleHeroStatistics(*player);
     }
     EVENT_DEFINE::RAID_BATTLE_RESULT.Raise(result);
-    if (is_blue_win) Show(EVENT_DEFINE::RAID_WAIT_WIN, true);
+    Show(EVENT_DEFINE::RAID_WAIT_WIN, false);
 }
 
 void RaidGameDataInBattleManager::GameOverBySyncMessage(bool is_win, bool is_me) {

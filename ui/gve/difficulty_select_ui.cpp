@@ -9,6 +9,7 @@
 #include "app/services/sound_play_manager.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/belongings_events.h"
+#include "app/stores/belongings/hero_collection.h"
 #include "app/stores/player/data_state_manager.h"
 #include "app/stores/player/energy_and_limits.h"
 #include "app/stores/progress/campaign_levels.h"
@@ -36,11 +37,11 @@ namespace game {
 
 using engine::Concat;
 
-FIELDS(DifficultySelectUI, chapters_gob, close_button, chapter_title, chapter_count, chapterbutton_left,
-       chapterbutton_right, new_chapter_gob, In(current_energy_gob, current_energy_text, buy_power_button),
-       In(money_card_gob, money_card_text), hall_button, normal_button, endless_book_button, gotoShopButton,
-       info_button, drop_tips_button, final_damage_award, rankSmallUI, downloadButton, levelPanel,
-       creatRoomUI);
+FIELDS(DifficultySelectUI, chapters_gob, close_button, chapter_title, chapter_count, all_level,
+       chapterbutton_left, chapterbutton_right, new_chapter_gob,
+       In(current_energy_gob, current_energy_text, buy_power_button), In(money_card_gob, money_card_text),
+       hall_button, normal_button, endless_book_button, gotoShopButton, info_button, drop_tips_button,
+       final_damage_award, rankSmallUI, downloadButton, levelPanel, creatRoomUI);
 
 namespace {
 
@@ -127,6 +128,7 @@ int DifficultySelectUI::GetChapterIndex(int32_t chapter) const {
 }
 
 void DifficultySelectUI::SetGveLevelAdapter() {
+    all_level->SetValue(Concat(Store<HeroCollection>().GetTotalHeroLevel(), TextOf("SYSTEM_TIPS_318")));
     gvelist_ = LevelChoice::Chapters(Store<CampaignProgress>().isHall);
     for (GveChapterModel& chapter : gvelist_) {
         std::shared_ptr<Landscape>& land =

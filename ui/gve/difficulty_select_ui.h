@@ -34,6 +34,7 @@ class DifficultySelectUI : public BasicUIScreen {
     Widget<Button> close_button;
     Widget<Button> chapterbutton_left, chapterbutton_right;
     Widget<Text> chapter_title, chapter_count;
+    Widget<Text> all_level;               // of all heroes
     Widget<SceneObject> new_chapter_gob;  // one that he hasn't seen yet
     Widget<SceneObject> current_energy_gob;
     Widget<Text> current_energy_text;

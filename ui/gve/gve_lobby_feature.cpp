@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "app/feature.h"
 #include "app/rooms/room_state.h"
 #include "app/scripts/yvk_bridge_manager.h"
@@ -16,6 +18,7 @@
 #include "ui/gve/gve_lobby_events.h"
 #include "ui/gve/gve_main_ui.h"
 #include "ui/gve/room_replay_ui.h"
+#include "ui/star_map/star_map_ui.h"
 
 // The lobby for battles side by side.
 namespace game {
@@ -40,6 +43,10 @@ class GameStateGveCreatRoom final : public ScreenState<GveMainUI> {
     }
 
   protected:
+    void InitWith(const tolvi::StateData& data) override {
+        constexpr int32_t star_map = 1;
+        opens_star_map_ = data.Count() == 1 && data.Get<int32_t>(0) == star_map;
+    }
     void DelayEnter(GveMainUI& lobby) override {
         if (self.LastStateName() != "GAME_STATE_MAIN_SHOP" && self.LastStateName() != "GAME_STATE_HOME") {
             DataStateManager& before = DataStateManager::Instance();
@@ -55,6 +62,7 @@ class GameStateGveCreatRoom final : public ScreenState<GveMainUI> {
         ShowRefusals({answer::BUY_ENERGY_HOT_ERROR});
         TellGuides();
         Server::Send(ask::GVE_INFO);
+        if (std::exchange(opens_star_map_, false)) StarMapUI::OpenIfAllowed();
     }
 
   private:
@@ -68,6 +76,8 @@ class GameStateGveCreatRoom final : public ScreenState<GveMainUI> {
         YVKBridgeManager::Instance().shopPage = 0;
         self.SetState("GAME_STATE_MAIN_SHOP");
     }
+
+    bool opens_star_map_ = false;
 };
 
 constexpr StateRow lobby_states[] = {GameState<GameStateGveCreatRoom>("GAME_STATE_GVE_CREATROOM")};

@@ -5,6 +5,7 @@
 
 #include "app/feature.h"
 #include "app/rooms/joining.h"
+#include "app/rooms/rooms.h"
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/progress/campaign_levels.h"
 #include "app/stores/progress/campaign_progress.h"
@@ -116,6 +117,12 @@ void GveLevelPanel::ShowLevel(const LevelInfo* info) {
     const int32_t seats = FieldOf(info, &LevelInfo::room_player_num);
     seats_text->SetValue(TextOf(seats > 1 ? "GVE_SEATS" : "GVE_ALONE", {std::to_string(seats)}));
 
+    const RoomRules* rooms = Rooms::RulesOf(GameMode::gve);
+    if (landscape_gob && rooms) {
+        PaintedPicture& landscape = PaintedPicture::On(*landscape_gob, PaintedPicture::Style::Card);
+        landscape.SetRadius(11);
+        landscape.SetAddress(rooms->level(level_).landscape);
+    }
     difficultyRewardUI->SetLevel(level_);
     constexpr size_t most = 3;
     std::vector<EndlessEnemyModel> enemies = EndlessEnemyUI::EnemiesOf(level_);

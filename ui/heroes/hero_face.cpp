@@ -62,8 +62,9 @@ void HeroFace::Draw() {
     const HeroCollection& heroes = Store<HeroCollection>();
     const int32_t id = hero_ != 0 ? hero_ : skin_id_;
     const bool is_there = heroes.gve_card_package.Has(HeroUtils::GetHeroConfigId(id));
-    const ShownGrowth own =
-        is_there ? ShownGrowth{heroes.GetGveHeroCardLevel(id), heroes.GetHeroCardQuality(id)} : ShownGrowth();
+    const ShownGrowth own = is_there ? ShownGrowth{heroes.GetGveHeroCardLevel(id),
+                                                   heroes.GetHeroCardQuality(id), heroes.HeroResonance(id)}
+                                     : ShownGrowth();
     DrawGrowth(growth_.value_or(own));
 }
 
@@ -85,9 +86,7 @@ void HeroFace::DrawGrowth(const ShownGrowth& growth) {
     if (has_level) {
         hero_level->SetValue(
             StringData::Instance().GetString("LEVEL_SHORT", {std::to_string(growth.level + 1)}));
-        // A level that is lent by other heroes is green.
-        const bool is_lent = !growth_ && Store<HeroCollection>().HeroResonance(hero_ != 0 ? hero_ : skin_id_);
-        hero_level->SetColor(is_lent ? engine::look::good : engine::look::text);
+        hero_level->SetColor(growth.is_lent ? engine::look::good : engine::look::text);
     }
     hero_quality_item.SetActive(has_level);
     const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin_id_);

@@ -22,6 +22,7 @@ struct HeroMarks {
 struct ShownGrowth {
     int32_t level = -1;  // from 0; -1: not shown
     int32_t quality = 0;
+    bool is_lent = false;  // the level, by other heroes
 };
 
 // A hero in lists, teams and shops: portrait, colour, name, level and stars. Rows of lists derive from it or

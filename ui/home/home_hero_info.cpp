@@ -10,7 +10,9 @@
 #include "base/string_data.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/wing_config_manager.h"
+#include "engine/animation/tween.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/area.h"
 #include "engine/ui/look.h"
 #include "ui/heroes/bonuses/equipment_bonus.h"
 #include "ui/heroes/hero_figure.h"
@@ -87,6 +89,27 @@ void HomeHeroInfoUI::ShowHeroPreview() {
     hero_preview_parent.SetActive(true);
     if (hero_preview_parent) HeroFigure::On(*hero_preview_parent).Show(hero_info_.hero_info.wear_skin_id);
     EVENT_DEFINE::HOME_SHOW_HERO_INFO.Raise(int32_t{hero_pos_}, true);
+}
+
+void HomeHeroInfoUI::GrowFrom(const engine::Rect& shelf) {
+    using engine::Area;
+    constexpr float seconds = 0.25f;
+    if (!hero_preview_parent) return;
+    SceneObject& hero = *hero_preview_parent;
+    Area& area = *Area::Of(hero);
+    engine::StopTweensOf(hero);
+    engine::StopTweensOf(area);
+    hero.SetLocalScale({1, 1, 1});
+    area.SetShift({});
+    const engine::Rect whole = area.ScreenRect();
+    const float pixels = whole.width / area.Size().x;  // a point
+    const float size = shelf.height / whole.height;
+    if (size <= 0 || size >= 1) return;
+    hero.SetLocalScale({size, size, 1});
+    area.SetShift((shelf.Center() - area.ScreenRect().Center()) / pixels);
+    engine::PlayTween(engine::ScaleTo(hero, {1, 1, 1}, seconds).Ease(engine::easing::OutCubic));
+    engine::PlayTween(engine::ChangeTo<&Area::Shift, &Area::SetShift>(area, engine::Vec2(), seconds)
+                          .Ease(engine::easing::OutCubic));
 }
 
 void HomeHeroInfoUI::Close() {

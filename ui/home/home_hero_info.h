@@ -33,6 +33,8 @@ class HomeHeroInfoUI : public BasicUIScreen {
     void Open(const S2C_OthersHomeHeroInfo& hero, int32_t slot, const S2C_HomeFunctionUnlockInfo& unlocked);
     // Called once the shelves have made room for the hero.
     void ShowHeroPreview();
+    // Out of his place there, in pixels of the screen.
+    void GrowFrom(const engine::Rect& shelf);
     void Close();
 
     enum Page { attributes, quality, equipment, accessories, souls, runes };

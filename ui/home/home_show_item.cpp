@@ -94,7 +94,7 @@ void HomeShowItem::ChangeClick() {
 
 void HomeShowItem::OpenHeroInfoUI() {
     if (place_.type != HOME_SHOW_TYPE::HERO) return ChangeClick();
-    showUI->OpenHeroInfo(place_.pos);
+    showUI->OpenHeroInfo(place_.pos, engine::Area::Of(Object())->ScreenRect());
 }
 
 // While the hero is in the window about him, his place is empty.

@@ -218,12 +218,13 @@ void HomeShowUI::ShowSet(int32_t pos) {
     setUI->Open(ShelfKind::Of(show_type_), pos, present ? present->id : HomeShowSetUI::nothing, shown);
 }
 
-void HomeShowUI::OpenHeroInfo(int32_t pos) {
+void HomeShowUI::OpenHeroInfo(int32_t pos, const engine::Rect& seen) {
     const HomeShowVO* hero = PlacesOf(HOME_SHOW_TYPE::HERO).Find(pos);
     if (!hero) return;
     heroInfoUI->Open(hero->hero_info, pos, unlock_info_);
     heroInfoUI->PlayAnimation();
     heroInfoUI->ShowHeroPreview();
+    heroInfoUI->GrowFrom(seen);
 }
 
 }  // namespace game

@@ -34,7 +34,8 @@ class HomeShowUI : public BasicUIScreen {
     void OpenBadgeBuffUI();
     // The owner wants to change what stands in this place.
     void ShowSet(int32_t pos);
-    void OpenHeroInfo(int32_t pos);
+    // Of the hero who is seen there, in pixels of the screen.
+    void OpenHeroInfo(int32_t pos, const engine::Rect& seen);
     bool IsOwn() const;
 
     Widget<HomeCabinet> cabinet;

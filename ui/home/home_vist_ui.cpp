@@ -8,7 +8,6 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
-#include "app/text/game_utils.h"
 #include "engine/templates/fields.h"
 #include "ui/base/tab_pages.h"
 #include "ui/base/ui_utils.h"
@@ -38,7 +37,7 @@ HomeNeighbour HomeNeighbour::Of(const S2C_FriendVO& player) {
     return {.card = CardOf(player), .server = UserDBManager::Instance().GetServerName(player.server_id)};
 }
 HomeNeighbour HomeNeighbour::Of(const UserGuildMemberVO& member) {
-    HomeNeighbour neighbour{.card = CardOf(member), .job = GameUtils::GetGuildTitleStr(member.title)};
+    HomeNeighbour neighbour{.card = CardOf(member), .title = static_cast<GuildTitle>(member.title)};
     neighbour.card.vip = member.noble_level;
     return neighbour;
 }
@@ -68,7 +67,7 @@ void HomeVistItem::SetData(const HomeNeighbour& neighbour) {
     PlayerRow::SetData(neighbour.card);
     session_id_ = neighbour.card.session_id;
     server_text->SetValue(neighbour.server);
-    job_title->SetValue(neighbour.job);
+    job_title->Show(neighbour.title);
 }
 
 void HomeVistFace::OnShow() {

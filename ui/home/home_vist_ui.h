@@ -6,6 +6,7 @@
 
 #include "app/stores/people/guild.h"
 #include "net/messages/friends.h"
+#include "ui/guild/guild_title_mark.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/players/player_row.h"
 
@@ -15,7 +16,7 @@ namespace game {
 struct HomeNeighbour {
     PlayerCard card;
     std::string server;  // of a friend
-    std::string job;     // in the guild
+    GuildTitle title = GuildTitle::None;
 
     static HomeNeighbour Of(const S2C_FriendVO& player);
     static HomeNeighbour Of(const UserGuildMemberVO& member);
@@ -33,7 +34,8 @@ class HomeVistItem : public PlayerRow {
     void SetFriendData(const S2C_FriendVO& player) { SetData(HomeNeighbour::Of(player)); }
     void SetGuildData(const UserGuildMemberVO& member) { SetData(HomeNeighbour::Of(member)); }
 
-    Widget<Text> server_text, job_title;
+    Widget<Text> server_text;
+    Widget<GuildTitleMark> job_title;
     Widget<Button> vist_button;
 
   private:

@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "app/chat/chat_data_manager.h"
+#include "app/rooms/room_events.h"
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/player/data_state_manager.h"
 #include "app/stores/store.h"
@@ -63,6 +64,7 @@ void SettlementUI::OnShow() {
     Listen(back_button, Bind<&SettlementUI::Back>(this));
     Listen(bug_button, Bind<&SettlementUI::OpenBug>(this));
     Listen(chat_button, Bind<&SettlementUI::OpenChat>(this));
+    EVENT_DEFINE::SYN_PACKAGE_MSG.Raise();
 }
 
 void SettlementUI::OpenWaiting(const BattleEnd& end) {

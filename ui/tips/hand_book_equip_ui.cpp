@@ -83,7 +83,7 @@ void HandBookMapEquipItemUI::SetData(const MapEquipGridItemModel& model) {
     look.level = 0;
     Show(look);
     Mark({.locked = !model.is_own});
-    tapped = [id = model.equipmentConfigVO.id] { EVENT_DEFINE::MAP_EQUIP_CLICK.Raise(id); };
+    tapped = [model] { EVENT_DEFINE::MAP_EQUIP_CLICK.Raise(model); };
 }
 
 void HandBookRewardDescUI::OnShow() {

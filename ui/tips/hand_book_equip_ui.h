@@ -76,7 +76,7 @@ struct MapEquipGridItemModel {
 };
 
 namespace EVENT_DEFINE {
-EVENT(MAP_EQUIP_CLICK, int32_t)  // id of the item
+EVENT(MAP_EQUIP_CLICK, MapEquipGridItemModel)
 }
 
 // An item that is only found on one map. Its level isn't shown.

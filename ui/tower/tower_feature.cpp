@@ -2,10 +2,12 @@
 #include "app/chat/chat_data_manager.h"
 #include "app/feature.h"
 #include "app/scripts/script_events.h"
+#include "app/states/game_state_main.h"
 #include "app/states/screen_state.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/tower/tower_db_manager.h"
 #include "config/constants/chat_from_ui.h"
+#include "config/constants/mode_type.h"
 #include "ui/tower/tower_main_ui.h"
 #include "ui/tower/tower_ui_events.h"
 
@@ -105,7 +107,7 @@ class GameStateTowerMain final : public TowerState {
 
   private:
     void Close() {
-        self.SetState("GAME_STATE_MAIN");
+        self.SetState("GAME_STATE_MAIN", {GameStateMain::back_to_mode, EModType::Tower});
         Server::Send(C2S_MESSAGE_TYPE::TOWER_TEAM_QUIT_ROOM, C2S_EmptyVO());
     }
 };

@@ -61,13 +61,18 @@ TEST(RaidBattle, TheCrystalFallsWhenNobodyDefendsIt) {
 TEST(RaidBattle, AllRoomsWinTogetherAndLoseWithOne) {
     for (const bool second_wins : {true, false}) {
         TestRaid raid({.phase = 2});
+        std::vector<bool> waits;
+        const auto listener = engine::Callback<void(bool)>([&](bool is_shown) { waits.push_back(is_shown); });
+        raid.Room(0).Do([&] { EVENT_DEFINE::RAID_WAIT_WIN.Listen(listener); });
         raid.Play(5);
         WinInRoom(raid, 0);
         raid.Play(5);
+        EXPECT_THAT(waits, ElementsAre(true)) << "for the other room";
         EXPECT_FALSE(raid.Result(0));
         EXPECT_FALSE(raid.Result(1));
         WinInRoom(raid, 1, second_wins);
         raid.Play(5);
+        EXPECT_THAT(waits, ElementsAre(true, false));
         for (int32_t room = 0; room < 2; ++room) {
             ASSERT_TRUE(raid.Result(room));
             EXPECT_EQ(raid.Result(room)->is_win, second_wins);

@@ -137,6 +137,19 @@ TEST_F(HomeHeroTest, HisShelfHearsOfHim) {
     EXPECT_TRUE(view.infoAttr->Visible()) << "it begins anew";
 }
 
+TEST_F(HomeHeroTest, HeGrowsOutOfHisPlaceThere) {
+    Open(Dressed());
+    const engine::Area& hero = *engine::Area::Of(*view.hero_preview_parent);
+    const engine::Rect at_last = hero.ScreenRect(), shelf = {700, 400, 60, 80};
+    view.GrowFrom(shelf);
+    EXPECT_NEAR(hero.ScreenRect().height, shelf.height, 1);
+    const float pixels = at_last.width / hero.Size().x;  // a point
+    EXPECT_LT(Distance(hero.ScreenRect().Center() + hero.Shift() * pixels, shelf.Center()), 1);
+    for (int frame = 0; frame < 30; ++frame) runtime.Frame(1.0 / 60);
+    EXPECT_EQ(hero.ScreenRect(), at_last);
+    EXPECT_EQ(hero.Shift(), engine::Vec2());
+}
+
 TEST_F(HomeHeroTest, ScriptsDrawAccessoriesUnlessThatIsOff) {
     std::vector<int32_t> opened;
     Hear(EVENT_DEFINE::YVK_OPEN_UI,

@@ -5,6 +5,7 @@
 #include <variant>
 
 #include "app/services/red_dot_manager.h"
+#include "app/tutorials/tutorial_events.h"
 #include "base/string_data.h"
 #include "battle/commands/equipment/equipment_purchase_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -12,6 +13,7 @@
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/modes/pvp_random_events.h"
 #include "battle/players/player_in_game_vo.h"
+#include "battle/tutorials/battle_tutorial_manager.h"
 #include "config/managers/battles/hykes_config_manager.h"
 #include "config/managers/battles/random_event_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -130,6 +132,8 @@ void GveFetterItem::SetData(const Bond& bond) {
     FetterItem::SetData(bond);
     present_ = bond.present;
     Object().SetName(engine::Concat("fettersitem_", fetter_id_));  // by which tutorials find it
+    if (BattleTutorialManager::Instance().isRuning)
+        EVENT_DEFINE::ON_MAINTUTORIAL_LISTREFRESH_EVENT.Raise(Object().Path());
 }
 
 // Opens the hero's card; when it's open already, it closes.

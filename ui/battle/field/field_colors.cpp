@@ -61,9 +61,13 @@ const FieldColors& FieldColors::Current() {
     return *current;
 }
 
+void MakeSeason(const FieldColors& colors) {
+    engine::SceneObject::Make("season").Add<FieldSeason>(colors);
+}
+
 void BuildFieldColors(engine::Scene& scene) {
     const std::string_view name = scene.Name();
-    engine::SceneObject::Make("season").Add<FieldSeason>(FieldColors::Of(name.substr(name.find('/') + 1)));
+    MakeSeason(FieldColors::Of(name.substr(name.find('/') + 1)));
 }
 
 Color FieldColors::Mixed(const Color& green) const {

@@ -28,5 +28,7 @@ struct FieldColors {
 
 // The scenes "field/snow" and so on, which levels name in their sub_scene for each skin of their map.
 void BuildFieldColors(engine::Scene& scene);
+// In the active scene, for as long as that is there.
+void MakeSeason(const FieldColors& colors);
 
 }  // namespace game

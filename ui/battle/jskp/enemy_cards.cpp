@@ -40,8 +40,10 @@ struct Lane {
     bool has_room;  // nobody waits there yet
 };
 
-// The lane under this pixel: the nearest one, as they lead from the gates to the cities side by side.
+// The lane under this pixel. Lanes lead from the gates to the cities side by side; between two of them there
+// is none.
 std::optional<Lane> LaneAt(engine::Vec2 point) {
+    constexpr float half_as_wide = 2.5f;  // metres
     const std::optional<engine::Vec3> ground = BattleBoard::At(point).ground;
     const auto waiting = JSKPMakeEnemyManager::Instance().waiting_enemies.Get();
     std::vector<Lane> lanes;
@@ -50,8 +52,9 @@ std::optional<Lane> LaneAt(engine::Vec2 point) {
             lanes.push_back({lane, *gate, ItemAt(*waiting, lane).empty()});
     }
     if (!ground || lanes.empty()) return std::nullopt;
-    return *std::ranges::min_element(lanes, {},
-                                     [&](const Lane& lane) { return std::abs(lane.gate.z - ground->z); });
+    const auto away = [&](const Lane& lane) { return std::abs(lane.gate.z - ground->z); };
+    const Lane& nearest = *std::ranges::min_element(lanes, {}, away);
+    return away(nearest) < half_as_wide ? std::optional(nearest) : std::nullopt;
 }
 
 // The player's level from which monsters of this colour come, counted from 1; 0 when they never do.

@@ -32,4 +32,8 @@ void RaidPhaseOneUI::SetHpData(int32_t room, int32_t hp) {
         hpItems[static_cast<size_t>(room)]->SetHp(hp);
 }
 
+void RaidPhaseOneUI::SetWait(bool is_shown) {
+    wait_win_gob.SetActive(is_shown && RaidRooms::Fighting().size() > 1);
+}
+
 }  // namespace game

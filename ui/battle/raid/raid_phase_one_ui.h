@@ -21,7 +21,7 @@ class RaidPhaseOneUI : public RaidPhaseUI {
 
   private:
     void SetHpData(int32_t room, int32_t hp);
-    void SetWait(bool is_shown) { wait_win_gob.SetActive(is_shown); }
+    void SetWait(bool is_shown);
 };
 
 }  // namespace game

@@ -6,6 +6,7 @@
 #include "app/stores/belongings/accessories.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
+#include "app/text/quality_colors.h"
 #include "app/text/text_of.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "config/managers/heroes/pet_config_manager.h"
@@ -34,11 +35,12 @@ BookEntry LookOfHero(int32_t hero) {
         HeroConfigManager::Instance().GetSkinData(Store<HeroCollection>().WornSkin(hero));
     if (!skin) return {.id = hero};
     const HeroCollection& heroes = Store<HeroCollection>();
-    const std::string growth =
-        heroes.HasGveHero(hero)
-            ? engine::Concat(TextOf("LEVEL_SHORT", {std::to_string(heroes.GetGveHeroCardLevel(hero) + 1)}),
-                             " ★", heroes.GetHeroCardQuality(hero))
-            : "";
+    std::string growth;
+    if (heroes.HasGveHero(hero)) {
+        growth = TextOf("LEVEL_SHORT", {std::to_string(heroes.GetGveHeroCardLevel(hero) + 1)});
+        if (heroes.HeroResonance(hero)) growth = QualityColors::GetColorStr(engine::look::good, growth);
+        growth += engine::Concat(" ★", heroes.GetHeroCardQuality(hero));
+    }
     return {.id = hero,
             .name = TextOf(skin->name),
             .picture = skin->icon,

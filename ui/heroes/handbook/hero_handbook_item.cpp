@@ -4,6 +4,8 @@
 #include "app/stores/belongings/hero_step.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
+#include "app/tutorials/tutorial_events.h"
+#include "app/tutorials/tutorial_main_manager.h"
 #include "base/string_data.h"
 #include "engine/core/text.h"
 #include "ui/heroes/handbook/hero_handbook_ui.h"
@@ -54,6 +56,8 @@ void HeroHandbookItem::SetData(const Shown& shown) {
     const bool is_lifted = heroes.HeroResonance(hero_id_);
     resonance_gob.SetActive(is_lifted);
     if (is_lifted) resonance_gob->SetResonanceLevel(heroes.GetGveHeroCardLevel(hero_id_));
+    if (TutorialMainManager::Instance().IsRuning())
+        EVENT_DEFINE::ON_MAINTUTORIAL_LISTREFRESH_EVENT.Raise(Object().Path());
 }
 
 void HeroHandbookItem::OnClickAction() {

@@ -32,7 +32,7 @@ WearableThing WingThing(const Wing& wing) {
     WearableThing thing{.id = wing.wingId,
                         .icon = FieldOf(row, &WingVO::icon),
                         .name = engine::Concat(texts.GetString(FieldOf(row, &WingVO::name)), " · ",
-                                               texts.GetStringOffset("HANDBOOK_TYPE", colour + 1)),
+                                               texts.GetStringOffset("WING_FOR_HEROES", colour)),
                         .color = QualityColors::GetHeroColorByIndex(colour),
                         .wearer = std::max(wing.heroId, 0)};
     const Plumage* plumage = Store<Accessories>().GetPlumage(wing.plumageId);

@@ -20,8 +20,10 @@
 #include "config/managers/heroes/hero_utils.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
+#include "engine/animation/tween.h"
 #include "engine/core/text.h"
 #include "ui/base/drag_item.h"
+#include "ui/base/light.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {
@@ -147,6 +149,7 @@ void BattleArrayEditUI::OnShow() {
     Listen(EVENT_DEFINE::BATTLE_ARRAY_REMOVE_HERO, Bind<&BattleArrayEditUI::RmoveHero>(this));
     Listen(EVENT_DEFINE::BATTLE_ARRAY_LOAD_EQUIP, Bind<&BattleArrayEditUI::LoadEquipToHero>(this));
     Listen(EVENT_DEFINE::BATTLE_ARRAY_UNLOAD_EQUIP, Bind<&BattleArrayEditUI::UnloadEqupToHero>(this));
+    Listen(EVENT_DEFINE::BATTLE_ARRAY_IN_BATTLE_EFFECT, Bind<&BattleArrayEditUI::PlayInBattleEffect>(this));
     Listen(introduction_button, [this] { introductionUI->Open(); });
     Listen(open_hero_list_button, [this] { cardPoolUI->Open(); });
     Listen(chapter_button, [this] { chapter_list_gob.SetActive(true); });
@@ -461,6 +464,19 @@ void BattleArrayEditUI::Arrive() {
     EVENT_DEFINE::BATTLE_ARRAY_IN_BATTLE_EFFECT.Raise(battle_array_dict[arrived_].position);
     ++arrived_;
     CallLater(between, Bind<&BattleArrayEditUI::Arrive>(this));
+}
+
+void BattleArrayEditUI::PlayInBattleEffect(int32_t pad) {
+    constexpr float seconds = 2, across = 130, rise = 90;
+    for (size_t i = 0; i < field->PadCount(); ++i) {
+        if (field->PadIndex(i) != pad) continue;
+        auto& light =
+            engine::AddWidget<Glow>(field->Pad(i)->Object(), "arrival",
+                                    FieldView::SignAt(FieldView::Side::Under, {across, across}, rise));
+        light.SetBlocksTouches(false);
+        engine::PlayTween(engine::FadeTo(*engine::Area::Of(light.Object()), 0, seconds)
+                              .WhenDone([&object = light.Object()] { object.Destroy(); }));
+    }
 }
 
 void BattleArrayEditUI::UpdateBattleMap() {

@@ -148,6 +148,8 @@ class BattleArrayEditUI : public TeamEditor {
     void MakePads();
     void PullFrom(size_t pad);
     void Arrive();
+    // Light around whoever has just come onto this pad.
+    void PlayInBattleEffect(int32_t pad);
     void UpdateBattleMap();
     size_t FirstFreePad() const;
     void ShowPad(size_t pad);

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "app/stores/belongings/hero_collection.h"
+#include "app/stores/store.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/lookup.h"
@@ -22,8 +24,12 @@ void TowerHeroItem::SetData(const Hero& hero, const engine::Callback<void(int32_
     chosen_ = chosen;
     const TowerInfo& climb = TowerDBManager::Instance().towerInfo;
     const TowerOwnedHeroInfo owned = climb.GetOwnedHeroInfo(hero.id);
-    ShowSkin(HeroConfigManager::Instance().GetSpecialHeroBattleId(owned.skin_id));
-    SetGrowth({.level = owned.level, .quality = owned.quality});
+    const int32_t skin = HeroConfigManager::Instance().GetSpecialHeroBattleId(owned.skin_id);
+    ShowSkin(skin);
+    const bool is_own = !TowerDBManager::Instance().is_activity;
+    SetGrowth({.level = owned.level,
+               .quality = owned.quality,
+               .is_lent = is_own && Store<HeroCollection>().HeroResonance(skin)});
     hero_quality_item.SetActive(owned.quality > 0);  // dark stars look like those of the climb
     Mark({.chosen = hero.is_chosen});
     const TowerHeroInfo* fighter = climb.GetHeroInfo(hero.id);

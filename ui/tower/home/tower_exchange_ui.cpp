@@ -16,8 +16,8 @@
 
 namespace game {
 
-FIELDS(TowerHomeShopItem, icon, name_text, num_text, buy_limit_text, In(price_gob, price_text), sell_out_gob,
-       choose_button, tips_button);
+FIELDS(TowerHomeShopItem, Hidden(choose_gob), icon, name_text, num_text, buy_limit_text,
+       In(price_gob, price_text), sell_out_gob, choose_button, tips_button);
 FIELDS(TowerHomeShopBuyUI, icon, name_text, has_text, need_text, slider_use_num, num_text, sub_button,
        add_button, max_button, buy_button, close_button);
 FIELDS(TowerHomeShopUI, time_text, coin_text, shopListAdapter, close_button, buyUI);
@@ -50,11 +50,13 @@ void ShowIcon(const Widget<Picture>& icon, const ItemAnyInfo& item) {
 void TowerHomeShopItem::OnShow() {
     TowerScreen::OnShow();
     Listen(choose_button, Bind<&TowerHomeShopItem::Choose>(this));
+    Listen(EVENT_DEFINE::TOWER_EXCHANGE_SHOP_CHOOSE_ITEM, Bind<&TowerHomeShopItem::Mark>(this));
     Listen(tips_button, Bind<&TowerHomeShopItem::Tip>(this));
 }
 
 void TowerHomeShopItem::SetData(const Goods& goods) {
     goods_ = goods;
+    Mark();
     const TowerExchangeShopVO* row = FindGoods(goods.id);
     item_ = ItemOf(row);
     const int32_t limit = row ? row->num : 0;
@@ -73,6 +75,11 @@ void TowerHomeShopItem::SetData(const Goods& goods) {
 void TowerHomeShopItem::Choose() {
     if (sell_out_gob.Active()) return UIUtils::ShowTip("SYSTEM_TIPS_435");
     if (goods_.choose) goods_.choose(goods_.id);
+}
+
+void TowerHomeShopItem::Mark() {
+    const auto* shop = Object().GetAbove<TowerHomeShopUI>();
+    choose_gob.SetActive(shop && shop->choose_id == goods_.id);
 }
 
 void TowerHomeShopItem::Tip() {
@@ -139,6 +146,7 @@ int32_t TowerHomeShopUI::GetBuyTimes(int32_t id) {
 }
 
 void TowerHomeShopUI::Open() {
+    choose_id = 0;
     Object().SetActive(true);
     buyUI.SetActive(false);
     time_text->SetValue(SeasonDates());
@@ -146,6 +154,7 @@ void TowerHomeShopUI::Open() {
 }
 
 void TowerHomeShopUI::Choose(int32_t id) {
+    choose_id = id;
     buyUI->Open(id);
     EVENT_DEFINE::TOWER_EXCHANGE_SHOP_CHOOSE_ITEM.Raise();
 }

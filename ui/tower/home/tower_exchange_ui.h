@@ -3,6 +3,7 @@
 #include <cstdint>
 
 #include "app/stores/belongings/item_any_info.h"
+#include "ui/heroes/hero_card.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/tower/tower_screen.h"
 
@@ -22,6 +23,7 @@ class TowerHomeShopItem : public TowerScreen {
     };
     void SetData(const Goods& goods);
 
+    Widget<ChosenRing> choose_gob;
     Widget<Picture> icon;
     Widget<Text> name_text, num_text;
     Widget<SceneObject> price_gob;
@@ -32,6 +34,7 @@ class TowerHomeShopItem : public TowerScreen {
 
   private:
     void Choose();
+    void Mark();
     void Tip();
 
     Goods goods_;
@@ -71,6 +74,8 @@ class TowerHomeShopUI : public TowerScreen {
     void Close() { Object().SetActive(false); }
     void Choose(int32_t id);
     static int32_t GetBuyTimes(int32_t id);
+
+    int32_t choose_id = 0;
 
     Widget<Text> time_text, coin_text;
     Widget<TowerHomeShopGridAdapter> shopListAdapter;

@@ -62,10 +62,12 @@ void TowerPriceItem::SetData(const TowerShopConfig& goods) {
 void TowerShopItem::OnShow() {
     TowerScreen::OnShow();
     Listen(choose_button, Bind<&TowerShopItem::Choose>(this));
+    Listen(EVENT_DEFINE::TOWER_CHOOSE_SHOP_ITEM, Bind<&TowerShopItem::Mark>(this));
 }
 
 void TowerShopItem::SetData(const Goods& goods) {
     goods_ = goods;
+    Mark();
     const TowerShopConfig* row = FindGoods(goods.id);
     icon.SetActive(row != nullptr);
     price_gob.SetActive(row && !goods.is_bought);
@@ -85,6 +87,11 @@ void TowerShopItem::SetData(const Goods& goods) {
 
 void TowerShopItem::Choose() {
     if (!goods_.is_bought && goods_.choose) goods_.choose(goods_.id);
+}
+
+void TowerShopItem::Mark() {
+    const auto* shop = Object().GetAbove<TowerShopUI>();
+    choose_gob.SetActive(shop && shop->choose_goods_id == goods_.id);
 }
 
 // ---- buying
@@ -132,6 +139,7 @@ void TowerShopUI::OnShow() {
 }
 
 void TowerShopUI::Open() {
+    choose_goods_id = 0;
     Object().SetActive(true);
     buyUI.SetActive(false);
     desc_text->SetValue(StringData::Instance().GetString("TOWER_TIP_8"));
@@ -139,6 +147,7 @@ void TowerShopUI::Open() {
 }
 
 void TowerShopUI::ChooseGoods(int32_t goods) {
+    choose_goods_id = goods;
     EVENT_DEFINE::TOWER_CHOOSE_SHOP_ITEM.Raise();
     buyUI->Open(goods);
 }

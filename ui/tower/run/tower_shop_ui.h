@@ -3,6 +3,7 @@
 #include <cstdint>
 
 #include "ui/base/quality_frame.h"
+#include "ui/heroes/hero_card.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/tower/tower_screen.h"
 
@@ -35,7 +36,7 @@ class TowerShopItem : public TowerScreen {
     };
     void SetData(const Goods& goods);
 
-    Widget<SceneObject> choose_gob;
+    Widget<ChosenRing> choose_gob;
     Widget<QualityFrame> colour;
     Widget<Picture> icon;
     Widget<Text> name_text, desc_text;
@@ -45,6 +46,7 @@ class TowerShopItem : public TowerScreen {
 
   private:
     void Choose();
+    void Mark();
 
     Goods goods_;
 };
@@ -80,6 +82,8 @@ class TowerShopUI : public TowerScreen {
     void Open();
     void Close() { Object().SetActive(false); }
     void ChooseGoods(int32_t goods);
+
+    int32_t choose_goods_id = 0;
 
     Widget<Text> desc_text, gold_text, soul_text;
     Widget<MPveShopGridAdapter> shopGridAdapter;

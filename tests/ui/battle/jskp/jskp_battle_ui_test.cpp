@@ -39,6 +39,20 @@ TEST_F(JskpHudTest, WhoWaitsIsSeenAboveTheGate) {
     EXPECT_EQ(doors(), waiting());
 }
 
+TEST_F(JskpHudTest, NobodyGoesWhoIsDroppedBetweenTwoWays) {
+    const size_t cards = RowsIn<JSKPEnemyBackPackItem>(Hud().Object()).size();
+    PlayerInGameManager::GetPlayer(Me().session_id)->SetGold(1000);
+    const auto drop = [this](engine::Vec3 place) {
+        const auto* card = RowIn<JSKPEnemyBackPackItem>(Hud().Object());
+        Drag(PixelOf(*card->parent), engine::Camera::Main()->ToScreen(place).XY() - engine::Vec2{120, 0});
+        GoOn(2);
+    };
+    drop((*GateOfLane(0) + *GateOfLane(1)) / 2);
+    EXPECT_EQ(RowsIn<JSKPEnemyBackPackItem>(Hud().Object()).size(), cards);
+    drop(*GateOfLane(1));
+    EXPECT_EQ(RowsIn<JSKPEnemyBackPackItem>(Hud().Object()).size(), cards - 1);
+}
+
 TEST_F(JskpHudTest, WhoeverPullsMonstersSeesWhereThereIsRoom) {
     const auto free_gates = [] {
         const auto doors = RowsIn<JSKPMakeEmenyDoorItem>(Hud().Object());

@@ -19,7 +19,7 @@ namespace game {
 using engine::BigInt;
 
 FIELDS(RaidLevel4Phase1UI, bossHpUI, Hidden(In(kill_boss_gob, kill_boss_title, kill_boss_progress_text)),
-       Hidden(btn_team_buff), Hidden(In(buff_content_gob, team_buff_desc_text)));
+       btn_team_buff, Hidden(In(buff_content_gob, team_buff_desc_text)));
 
 namespace {
 
