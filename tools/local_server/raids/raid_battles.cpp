@@ -36,18 +36,6 @@ const RaidPhases* PhaseOf(const GameService& service, int32_t battle_level) {
     return PhaseWith(service.tables.Get<RaidConfigVO>(), battle_level);
 }
 
-S2C_RaidReadyFinishPlayer FighterOf(const Asked& asked, const Room& room) {
-    const S2C_RoomPlayerState player = BattlePlayerOf(asked, room);
-    S2C_RaidReadyFinishPlayer raider = RaiderOf(player);
-    raider.equips = player.equips;
-    raider.equip_combine_list = player.equip_combine_list;
-    raider.endless_talent_skill_map = player.endless_talent_skill_map;
-    raider.hero_soul_unblock = player.hero_soul_unblock;
-    raider.hero_soul_map = player.hero_soul_map;
-    raider.triggers = player.triggers;
-    return raider;
-}
-
 // They are numbered by their seats. Nobody is told that they are robots, but it shows in their ids.
 S2C_RaidReadyFinishPlayer RobotOn(const GameService& service, int32_t seat, const S2C_UserInfo& face) {
     const int32_t id = first_companion + seat, level = RaidRobotLevel(id);
@@ -101,7 +89,7 @@ Payload PlayersOf(GameService& service, const Room& room) {
         const auto seat = static_cast<int32_t>(players.size());
         const RoomMember* member = room.Find(player);
         if (member && member->IsInBattle()) {
-            players.push_back(FighterOf(service.For(player), room));
+            players.push_back(RaiderOf(BattlePlayerOf(service.For(player), room)));
         } else {
             const Player face = member ? service.For(player).Self() : *faces[players.size() % faces.size()];
             players.push_back(RobotOn(service, seat, face.character));
