@@ -20,6 +20,8 @@ class Referee {
     virtual bool IsReady() = 0;
     // The next frame of each part. What it has to say itself comes in.
     virtual void Judge(std::vector<D2D_SyncFrameAction>& frames) = 0;
+    // These have lost their connection and may come back: meanwhile it answers for them.
+    virtual void StandInFor(std::vector<int32_t> players) = 0;
     // Nobody plays any more. It fights what it has heard to the end.
     virtual void End() = 0;
 
