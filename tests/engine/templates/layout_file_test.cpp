@@ -156,6 +156,17 @@ seat          at=540,100,200,200
     EXPECT_EQ(PlaceOf(*lobby.Object().Find("half")->Get<Graphic>()), (Rect{1260, -70, 160, 390}));
 }
 
+TEST_F(LayoutFileTest, ANoticeIsAsHighAsTheViewThatFillsItNeeds) {
+    LobbyUI& lobby = Make(R"(screen frame=none
++notice card            at=100,100,300,400
+    seat                at=0,0,300,400 pin=fill
+        +column rows    at=20,50,260,330 pin=fill gap=10
+            name_text   at=0,0,260,30
+            join_button at=0,0,260,40
+)");
+    EXPECT_EQ(Area::Of(*lobby.Object().Find("card"))->Size(), (Vec2{300, 50 + 30 + 10 + 40 + 20}));
+}
+
 TEST_F(LayoutFileTest, WhatIsNotInTheFileIsLaidOutAsUsual) {
     LobbyUI& lobby = Make("join_button text=Go\n");
     EXPECT_EQ(lobby.join_button->Label(), "Go");
