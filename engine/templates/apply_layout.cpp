@@ -76,13 +76,14 @@ std::vector<float> NumbersIn(std::string_view text) {
     return numbers;
 }
 
-// By its name, or by the shares of the width that its left and its right edge keep to.
+// By its name, or by the shares of the width, and perhaps of the height, that its edges keep to.
 std::optional<Anchors> PinOf(const std::string& value) {
     if (const std::optional<Anchors> named = Find(pins, value)) return named;
-    const std::vector<float> edges = NumbersIn(value);
-    const bool are_shares = edges.size() == 2 && edges[0] >= 0 && edges[0] <= edges[1] && edges[1] <= 1;
-    if (!are_shares) return {};
-    return Anchors{{edges[0], 0.5f}, {edges[1], 0.5f}};
+    std::vector<float> edges = NumbersIn(value);
+    if (edges.size() == 2) edges.insert(edges.end(), 2, 0.5f);
+    const auto are_shares = [](float from, float to) { return from >= 0 && from <= to && to <= 1; };
+    if (edges.size() != 4 || !are_shares(edges[0], edges[1]) || !are_shares(edges[2], edges[3])) return {};
+    return Anchors{{edges[0], edges[2]}, {edges[1], edges[3]}};
 }
 
 // The client's own colours have names: whoever changes one of them changes all layouts.

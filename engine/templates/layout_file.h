@@ -29,7 +29,8 @@ namespace engine {
 //     pin=top-left           what of its parent it sticks to when that's larger than in the design: left,
 //                            right, top, bottom, center and such corners; fill, wide, top-wide, bottom-wide,
 //                            high, left-high, right-high grow with it; of what it's wider, 0,0.6 takes six
-//                            tenths, and 0.6,1 the rest
+//                            tenths, and 0.6,1 the rest; two more numbers share what it's higher, from below:
+//                            1,1,0,0.5 is at the right, and grows by half of it
 //     text= icon= picture=ADDRESS figure=NAME
 //                            the text of an input field or a list is seen while it's empty
 //     round=RADIUS           the corners of a picture

@@ -19,4 +19,15 @@ void RankPlayerUI::Fill(const S2C_SimplePannel& panel) {
         !ShowWorn(panel.ornament_map, battle_flag, "_big", battleflag_img, preview_gob));
 }
 
+void RankPlayerUI::OfferWay(bool is_offered) {
+    btn_to_recommend.SetActive(is_offered);
+    ShowButtons();
+}
+
+void RankPlayerUI::ShowButtons() {
+    constexpr float beside_another = 188, alone = 404;
+    FriendInfoUI::ShowButtons();
+    if (!btn_to_recommend.Active()) FitChat(beside_another, alone);
+}
+
 }  // namespace game

@@ -9,6 +9,9 @@ class RankPlayerUI : public FriendInfoUI {
   public:
     void ListFields(engine::FieldList& list) override;
 
+    // Whether one can look at how he has won; else his chat has the room of that button.
+    void OfferWay(bool is_offered);
+
     Widget<Picture> battleflag_img;
     Widget<SceneObject> preview_gob;            // a flag that moves
     Widget<SceneObject> battleflag_normal_obj;  // of who wears none
@@ -16,6 +19,7 @@ class RankPlayerUI : public FriendInfoUI {
 
   protected:
     void Fill(const S2C_SimplePannel& panel) override;
+    void ShowButtons() override;
 };
 
 }  // namespace game

@@ -105,8 +105,7 @@ void RankUI::ShowPlayer() {
     const bool is_alone =
         (rankGveUI.Active() && rankGveUI->curGveRankType == Enum_GveRankType::OneRank) ||
         (rankEndlessUI.Active() && rankEndlessUI->curEndlessRankType == Enum_EndlessRankType::OneRank);
-    playerUI->btn_to_recommend.SetActive(is_alone &&
-                                         Store<FunctionOpening>().IsFunctionOpen(recommended_battles));
+    playerUI->OfferWay(is_alone && Store<FunctionOpening>().IsFunctionOpen(recommended_battles));
 }
 
 void RankUI::OnToRecommend() {

@@ -13,9 +13,9 @@ using engine::Concat;
 FIELDS(HostedItem, row_button, row_icon, row_name, row_note, done_icon, lock_icon);
 FIELDS(HostedEnemyItem, enemy_icon, enemy_name);
 FIELDS(HostedScreenUI, landscape, hosted_back_button, title_text, In(purse_gob, purse_text), refill_button,
-       option_buttons, hosted_list, large_portrait, portrait, name_text, note_text, desc_text,
-       In(enemies_gob, enemy_template), In(rewards_gob, reward_icons), start_button, Hidden(other_button),
-       In(cost_gob, cost_text));
+       option_buttons, hosted_list, large_portrait, portrait, In(tall_gob, tall_portrait), name_text,
+       note_text, desc_text, In(enemies_gob, enemy_template), In(rewards_gob, reward_icons), start_button,
+       Hidden(other_button), In(cost_gob, cost_text));
 
 void HostedItem::OnShow() {
     BasicUIScreen::OnShow();
@@ -94,9 +94,13 @@ void HostedScreenUI::Choose(int chosen) {
     const bool is_alone = page_.rows.size() == 1 && !row.picture.empty();
     hosted_list.SetActive(!is_alone);
     large_portrait.SetActive(is_alone);
-    portrait.SetActive(!is_alone && !row.picture.empty());
+    const bool is_bare = !is_alone && row.enemies.empty() && row.rewards.empty();
+    tall_gob.SetActive(is_bare);
+    tall_portrait.SetActive(!row.picture.empty());
+    portrait.SetActive(!is_alone && !is_bare && !row.picture.empty());
+    const Widget<Picture>& beside_list = is_bare ? tall_portrait : portrait;
     if (!row.picture.empty())
-        ShowAsset(is_alone ? large_portrait : portrait, Concat(row.picture, "/portrait"));
+        ShowAsset(is_alone ? large_portrait : beside_list, Concat(row.picture, "/portrait"));
     name_text->SetValue(row.name);
     note_text->SetValue(row.note);
     desc_text->SetValue(row.desc);

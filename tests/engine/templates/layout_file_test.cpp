@@ -141,6 +141,7 @@ join_button   at=20,20,160,48    pin=top-left
 room_input    at=100,300,1080,48 pin=wide
 seat          at=540,100,200,200
 +panel strip  at=20,400,600,48    pin=0,0.75
++panel half   at=1100,20,160,300  pin=1,1,0.5,1
 )");
     Area& area = *Area::Of(lobby.Object());
     area.SetLayout({.size = {1600, 900}});
@@ -152,6 +153,18 @@ seat          at=540,100,200,200
     EXPECT_EQ(PlaceOf(*lobby.room_input), (Rect{-60, 300, 1400, 48}));
     EXPECT_EQ(PlaceOf(*lobby.seat), (Rect{540, 100, 200, 200}));
     EXPECT_EQ(PlaceOf(*lobby.Object().Find("strip")->Get<Graphic>()), (Rect{-140, 400, 840, 48}));
+    EXPECT_EQ(PlaceOf(*lobby.Object().Find("half")->Get<Graphic>()), (Rect{1260, -70, 160, 390}));
+}
+
+TEST_F(LayoutFileTest, ANoticeIsAsHighAsTheViewThatFillsItNeeds) {
+    LobbyUI& lobby = Make(R"(screen frame=none
++notice card            at=100,100,300,400
+    seat                at=0,0,300,400 pin=fill
+        +column rows    at=20,50,260,330 pin=fill gap=10
+            name_text   at=0,0,260,30
+            join_button at=0,0,260,40
+)");
+    EXPECT_EQ(Area::Of(*lobby.Object().Find("card"))->Size(), (Vec2{300, 50 + 30 + 10 + 40 + 20}));
 }
 
 TEST_F(LayoutFileTest, WhatIsNotInTheFileIsLaidOutAsUsual) {
@@ -193,6 +206,7 @@ TEST_F(LayoutFileTest, MistakesAreNamedAndTheRestCounts) {
         {"join_button at=1,2,3", "can't have at=1,2,3"},
         {"join_button at=1,2,3,4 pin=middle", "can't have pin=middle"},
         {"join_button at=1,2,3,4 pin=0.6,0.2", "can't have pin=0.6,0.2"},
+        {"join_button at=1,2,3,4 pin=0,1,0.5", "can't have pin=0,1,0.5"},
         {"join_button style=golden", "can't have style=golden"},
         {"join_button lines=2", "can't have lines=2"},
         {"join_button colour=#ffffff", "can't have colour=#ffffff"},
