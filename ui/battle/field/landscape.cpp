@@ -129,10 +129,9 @@ class Landscape::Builder {
         }
         return room;
     }
-    // Whether something of this height hides neither a way nor a pad. The eye looks down at about half a
-    // right angle, so it hides as much ground as it is high.
-    bool HidesNothing(Vec3 foot, float height) const {
-        constexpr float free = 0.9f;
+    // Whether something of this height hides neither a way nor a pad, with so much left free at its sides.
+    // The eye looks down at about half a right angle, so it hides as much ground as it is high.
+    bool HidesNothing(Vec3 foot, float height, float free = 0.9f) const {
         for (float behind = 0; behind < height; behind += 0.7f) {
             if (Room(foot + Vec3(0, 0, behind), free) < free) return false;
         }
@@ -410,6 +409,7 @@ class Landscape::Builder {
     }
 
     void AddPlants() {
+        constexpr float crown = 1.5f;  // as wide as trees are, also for an eye that sees them from one side
         const Rect area = played_.Grown(margin * (landscape_.is_far_away_ ? 0.9f : 0.6f));
         const float cell = CellOf(area, 2.3f);
         for (float z = area.y; z < area.Max().y; z += cell) {
@@ -419,7 +419,7 @@ class Landscape::Builder {
                 const float chance = Between(0, 1);
                 if (landscape_.is_far_away_ && chance > 0.965f && room > 11 && HidesNothing(place, 9)) {
                     AddMountain(place, Between(0.7f, 1.3f));
-                } else if (chance < (room - 2) / 11 && HidesNothing(place, 4)) {
+                } else if (chance < (room - 2) / 11 && HidesNothing(place, 4, crown)) {
                     if (Between(0, 1) < 0.16f) {
                         AddLeafy(place, Between(0.9f, 1.25f), true);
                     } else {

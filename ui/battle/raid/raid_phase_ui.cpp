@@ -71,7 +71,7 @@ void RaidBattlePhaseUI::InitData() {
     phase_ = static_cast<RaidPhaseUI&>(engine::MakeView(SceneObject::Make(view.name, *phase_gob), view));
     phase_->InitData();
     if (const BattleHud* hud = BattleHud::Current()) {
-        constexpr float lines = 56;  // of the phase, which banners would cover
+        constexpr float lines = 76;  // of the phase and of what it asks for, which banners would cover
         hud->enemyIconUI.SetActive(phase_->ShowsWaves());
         if (auto* banners = engine::Area::Of(hud->commonAniTipsUI->Object()))
             banners->SetPosition(banners->Position() - engine::Vec2{0, lines});
@@ -93,8 +93,9 @@ void RaidBattlePhaseUI::OnStep() {
         seconds_ = 0;
         InitData();
     }
-    if (begin_gob.Active() && engine::Runtime::Current().Clock().total >= explains_until_)
-        begin_gob.SetActive(false);
+    const BattleHud* hud = BattleHud::Current();
+    const bool is_covered = hud && hud->HasLeftPanel();
+    if (is_covered || engine::Runtime::Current().Clock().total >= explains_until_) begin_gob.SetActive(false);
     ShowTime(phase_ ? phase_->EndFrame() : 0);
 }
 
