@@ -5,12 +5,10 @@
 
 #include "config/constants/frame_sync_action_type.h"
 #include "config/constants/game_names.h"
-#include "config/constants/system_config_id.h"
 #include "config/managers/lobby/spending_limits.h"
 #include "config/records/guild.h"
 #include "config/records/shared.h"
 #include "config/records/shop.h"
-#include "config/records/system.h"
 #include "engine/core/text.h"
 #include "net/messages/draws.h"
 #include "net/messages/gve.h"
@@ -23,6 +21,7 @@
 #include "tools/local_server/login/account.h"
 #include "tools/local_server/recharge/orders.h"
 #include "tools/local_server/recharge/refusals.h"
+#include "tools/local_server/system_settings.h"
 
 namespace game {
 
@@ -238,8 +237,7 @@ bool IsTooYoungToPay(const Asked& asked, int32_t price) {
                              &VipShopVO::need_money);
     }
     return std::ranges::any_of(limits, [&](SYSTEMCONFIG_ID id) {
-        const SystemVO* setting = FirstWhere(asked.service.tables.Get<SystemConfigVO>().system,
-                                             &SystemVO::index, static_cast<int32_t>(id));
+        const SystemVO* setting = Setting(asked.service.tables, id);
         return setting && SpendingLimit::Of(*setting).Forbids(price, asked.service.age, spent);
     });
 }
