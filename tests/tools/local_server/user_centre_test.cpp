@@ -54,8 +54,10 @@ TEST_F(UserCentreUntrusted, LetsNobodyInByTheCodeOfAnother) {
         return Post("/account/sendsmslogin", "data=" + nlohmann::json{{"phone", phone}}.dump())["code"]
             .get<int32_t>();
     };
-    send("anna");
-    EXPECT_NE(players.Owner(sign_in("anna", centre.CodeFor("anna"))["token"].get<std::string>()), anna);
+    for (const char* no_phone : {"anna", ""}) {
+        send(no_phone);
+        EXPECT_NE(players.Owner(sign_in(no_phone, centre.CodeFor(no_phone)).value("token", "")), anna);
+    }
 
     const std::string phone = "13800000001";
     std::atomic<int> minutes = 0;
