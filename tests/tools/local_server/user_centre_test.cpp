@@ -133,6 +133,13 @@ TEST_F(UserCentreUntrusted, KeepsNoLongNames) {
     EXPECT_EQ(sign_up(std::string(1000, 'a')), too_long);
     EXPECT_EQ(sign_up("anna"), good);
     EXPECT_EQ(players.Ids().size(), 1u);
+    const auto order = [&](const std::string& product) {
+        const nlohmann::json wanted = {{"token", players.PassFor(players.Ids().front())},
+                                       {"attach", "rid=" + product}};
+        return Post("/pay/token/wx/order", "data=" + wanted.dump())["code"];
+    };
+    EXPECT_EQ(order("gems_60"), good);
+    EXPECT_NE(order(std::string(1000, 'a')), good);
 }
 
 }  // namespace

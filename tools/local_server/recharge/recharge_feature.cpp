@@ -47,12 +47,6 @@ bool IsFirstHero(const ShopConfigVO& shop, const std::string& product) {
         return row && row->pay_id == product;
     });
 }
-int32_t FirstHero(const SystemConfigVO& settings) {
-    for (const SystemVO& row : settings.system) {
-        if (row.index == static_cast<int32_t>(SYSTEMCONFIG_ID::BATTLE_FIRST_CHARGE)) return row.intvalue;
-    }
-    return 0;
-}
 
 Said TellOfFirstHero(const Asked& asked) {
     const ShopConfigVO& shop = asked.service.tables.Get<ShopConfigVO>();
@@ -78,7 +72,9 @@ static std::string_view FieldIn(std::string_view attachment, std::string_view ma
     return rest.substr(0, rest.find('&'));
 }
 std::string ProductIn(std::string_view attachment) {
-    return std::string(FieldIn(attachment, "rid="));
+    constexpr size_t longest = 100;  // bytes: it's saved with each order
+    const std::string_view product = FieldIn(attachment, "rid=");
+    return std::string(product.size() <= longest ? product : "");
 }
 int32_t ThingIn(std::string_view attachment) {
     int32_t thing = 0;
@@ -172,7 +168,8 @@ Messages DeliverPaid(const Asked& asked) {
             }
             if (IsFirstHero(asked.service.tables.Get<ShopConfigVO>(), order.product)) {
                 ++all.bought[order.product];
-                const int32_t hero = FirstHero(asked.service.tables.Get<SystemConfigVO>());
+                const int32_t hero = FieldOf(
+                    Setting(asked.service.tables, SYSTEMCONFIG_ID::BATTLE_FIRST_CHARGE), &SystemVO::intvalue);
                 all.heroes.push_back(hero);
                 presents.items.push_back({hero, 1});
                 has_hero = true;
