@@ -124,13 +124,14 @@ TEST_F(BadgesTest, ATipIsNotInTheWay) {
     ASSERT_TRUE(Wait([] { return HallScreens::Held<BadgeUI>().Active(); }));
     AchieveTips::Add(2, 1, 5);
     Draw();
-    const auto rect = [](const engine::View& view) { return engine::Area::Of(view.Object())->ScreenRect(); };
+    const auto rect = [](const auto& view) { return engine::Area::Of(view.Object())->ScreenRect(); };
     const AchieveTipItem& tip = *MainSceneCanvasUI::Instance()->achieveTipsUI->m_bg;
-    const Widget<Button>& below = HallScreens::Held<BadgeUI>()->btn_honor;
     ASSERT_TRUE(tip.Visible());
-    ASSERT_TRUE(rect(tip).Contains(engine::Area::Of(below->Object())->ScreenRect().Center()));
+    const engine::Rect covered =
+        engine::Intersection(rect(tip), rect(*HallScreens::Held<BadgeUI>()->btn_honor));
+    ASSERT_GT(covered.width * covered.height, 0);
     sent.clear();
-    Press(below);
+    Tap(covered.Center());
     EXPECT_THAT(sent, ElementsAre(ask::HISTORY_SEASON_NOT_CONTAIN_CURRENT.id));
 }
 
