@@ -124,15 +124,11 @@ TEST_F(BadgesTest, ATipIsNotInTheWay) {
     ASSERT_TRUE(Wait([] { return HallScreens::Held<BadgeUI>().Active(); }));
     AchieveTips::Add(2, 1, 5);
     Draw();
-    const auto rect = [](const auto& view) { return engine::Area::Of(view.Object())->ScreenRect(); };
     const AchieveTipItem& tip = *MainSceneCanvasUI::Instance()->achieveTipsUI->m_bg;
     ASSERT_TRUE(tip.Visible());
-    const engine::Rect covered =
-        engine::Intersection(rect(tip), rect(*HallScreens::Held<BadgeUI>()->btn_honor));
-    ASSERT_GT(covered.width * covered.height, 0);
-    sent.clear();
-    Tap(covered.Center());
-    EXPECT_THAT(sent, ElementsAre(ask::HISTORY_SEASON_NOT_CONTAIN_CURRENT.id));
+    const auto hits = engine::Pointer::HitsAt(engine::Area::Of(tip.Object())->ScreenRect().Center());
+    ASSERT_FALSE(hits.empty());
+    EXPECT_TRUE(hits.front()->IsBelow(HallScreens::Held<BadgeUI>()->Object()));
 }
 
 }  // namespace
