@@ -16,7 +16,7 @@ namespace game {
 
 namespace {
 
-// Its own card, or that of its family: practice and replays have none.
+// The card of the mode, or of its family: practice and replays have none.
 const HallMode* CardOf(const BattleMode& wanted) {
     if (wanted.card) return wanted.card;
     for (const Feature* feature : Features()) {
@@ -27,12 +27,11 @@ const HallMode* CardOf(const BattleMode& wanted) {
     return nullptr;
 }
 
-// As its result will call it.
-std::string NameOfBattle(const BattleMode& mode, int32_t level) {
-    std::string_view state = mode.settlement ? mode.settlement(level) : "";
-    if (state.empty()) state = FindModeRow(mode.mode)->settlement.state;
-    const auto* settlement = Game::Instance()->GetState<SettlementState>(std::string(state));
-    return settlement ? settlement->NameOf({.mode = mode.mode, .level = level}) : std::string();
+// The name that the battle's result will show, too.
+std::string NameOfBattle(GameMode mode, int32_t level) {
+    const std::string state(FindModeRow(mode)->settlement.state);
+    const auto* settlement = Game::Instance()->GetState<SettlementState>(state);
+    return settlement ? settlement->NameOf({.mode = mode, .level = level}) : std::string();
 }
 
 }  // namespace
@@ -41,7 +40,7 @@ BattlePlace BattlePlace::Next() {
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     const BattleMode* mode = FindBattleMode(battle.current_game_mode);
     if (!mode) return {};
-    BattlePlace place{.level = NameOfBattle(*mode, battle.battle_level)};
+    BattlePlace place{.level = NameOfBattle(mode->mode, battle.battle_level)};
     if (place.level.empty())
         place.level =
             TextOf(FieldOf(BattleConfigManager::Instance().GetBattleConfigVO(), &BattleConfigVO::name));
