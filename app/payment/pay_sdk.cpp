@@ -43,7 +43,9 @@ std::string PayOnDesktop(std::string_view request) {
         request.substr(0, request.find(native_separator, request.find(native_separator) + 1)));
     const std::string paid = nlohmann::json{{"trade_no", PayOrder::Read(&order).trade_no}}.dump();
     PayHttp::Post("/pay/desktop/paid", paid, [address](const std::string* answer) {
-        NativeCalls::Shared().Answer(address, answer ? "done" : "failed");
+        const int32_t code = PayOrder::Read(answer).code;
+        if (code != 0) PayHttp::ShowError(code);
+        NativeCalls::Shared().Answer(address, code == 0 ? "done" : "failed");
     });
     return {};
 }

@@ -256,6 +256,7 @@ void LoginRoad::GetUserInfo(const S2C_GetUserInfoVO& info) {
 void LoginRoad::IDCardVerify(const S2C_IDCardVerify& data) {
     Profile().trueage = data.age;
     new_user_ = true;
+    wish_ = Wish::Account;
     GetServerList();
     EVENT_DEFINE::AUTHENTICATION.Raise(false);
 }

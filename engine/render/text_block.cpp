@@ -18,16 +18,6 @@ struct Parsed {
     Color color;
 };
 
-// The first character of a text that is UTF-8 and not empty.
-char32_t TakeCharacter(std::string_view& text) {
-    const auto lead = static_cast<uint8_t>(text[0]);
-    const size_t size = lead < 0x80 ? 1 : lead < 0xE0 ? 2 : lead < 0xF0 ? 3 : 4;
-    char32_t code = size == 1 ? lead : lead & (0x7F >> size);
-    for (size_t i = 1; i < size; ++i) code = code << 6 | (static_cast<uint8_t>(text[i]) & 0x3F);
-    text.remove_prefix(size);
-    return code;
-}
-
 // Takes "<color=#rrggbb>" off the front of the text.
 std::optional<Color> TakeColorTag(std::string_view& text, const Color& around) {
     static constexpr std::string_view opening = "<color=#";

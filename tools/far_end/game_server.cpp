@@ -438,7 +438,7 @@ struct GameServer::State {
         }
     }
 
-    // What came before the end of a connection is answered, too.
+    // What came before the end of a connection counts, too.
     bool IsOver(const Client& client) const {
         if (client.CanBeAnswered()) return false;
         const int64_t patience = habits.patience.count();
@@ -457,7 +457,10 @@ struct GameServer::State {
             client.due =
                 std::max(client.due, client.heard - 1000 * habits.pace.count()) + habits.pace.count();
             if (answer) {
-                for (const Bytes& reply : answer(messages.back())) client.Send(reply);
+                const std::vector<Bytes> replies = answer(messages.back());
+                for (const Bytes& reply : replies) {
+                    if (!client.ended) client.Send(reply);  // else nobody would take it
+                }
             }
             if (messages.size() > habits.remembered) messages.pop_front();
         }

@@ -27,13 +27,9 @@ bool IsInvisible(char32_t sign) {
 std::string Visible(std::string_view text) {
     std::string visible;
     while (!text.empty()) {
-        const auto lead = static_cast<uint8_t>(text[0]);
-        const size_t size = lead < 0x80 ? 1 : lead < 0xE0 ? 2 : lead < 0xF0 ? 3 : 4;
-        char32_t sign = size == 1 ? lead : lead & (0x7F >> size);
-        for (const char next : text.substr(1, size - 1))
-            sign = sign << 6 | (static_cast<uint8_t>(next) & 0x3F);
-        if (!IsInvisible(sign)) visible += text.substr(0, size);
-        text.remove_prefix(size);
+        std::string_view rest = text;
+        if (!IsInvisible(engine::TakeCharacter(rest))) visible += text.substr(0, text.size() - rest.size());
+        text = rest;
     }
     return visible;
 }

@@ -16,7 +16,8 @@ bool PhoneCodes::Send(const std::string& phone, const std::string& asker) {
     const std::string digits = RandomDigits();
     const std::lock_guard lock(mutex_);
     const Pace::Clock::time_point now = clock();
-    if (phone.size() > longest_phone || !askers_.Take(asker, now)) return false;
+    // Accounts without a telephone have an empty number.
+    if (phone.empty() || phone.size() > longest_phone || !askers_.Take(asker, now)) return false;
     // So many numbers can only be an attack. Forgetting all codes keeps the memory small.
     if (phones_.size() >= most_phones) phones_.clear();
     Phone& known = phones_[phone];

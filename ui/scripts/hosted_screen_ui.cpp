@@ -50,7 +50,7 @@ void HostedScreenUI::OnShow() {
         if (const std::function<void()> other = other_) other();
     });
     Listen(refill_button, [this] {
-        if (page_.refill) page_.refill();
+        if (const std::function<void()> refill = page_.refill) refill();
     });
     for (size_t option = 0; option < option_buttons.size(); ++option) {
         Listen(option_buttons[option], [this, option] {

@@ -226,6 +226,29 @@ TEST_F(StoreAdapterTest, OrdersCanBeWrittenElsewhere) {
     EXPECT_TRUE(Await([&] { return http.RequestsFor("/uc/pay/query/order") == 1; }));
 }
 
+// Which has no cashier: whether that's paid is up to the server.
+TEST_F(StoreAdapterTest, APlayerReadsWhyHisDesktopHasNotPaid) {
+    PaySDK::Connect();
+    std::vector<std::string> failures;
+    NativeCalls::Shared().Define("onEventObject", [&](std::string_view failure) {
+        failures.emplace_back(failure);
+        return "";
+    });
+    http.Serve("/uc/pay/token/wx/order", {.body = R"({"code": 0, "trade_no": "9001"})"});
+    for (const char* answer : {R"({"code": 0})", R"({"code": 7})", "no answer"}) {
+        SCOPED_TRACE(answer);
+        http.Serve("/uc/pay/desktop/paid", {.body = answer});
+        failures.clear();
+        const int releases = Releases();
+        PaySDK::SdkPay(Enum_PayType::WxPay, product);
+        RechargeManager::Instance().RechargeMoneyQuery({.inventory_id = 4});
+        EXPECT_TRUE(Await([&] { return Releases() == releases + 1; }));
+        EXPECT_EQ(failures.empty(), answer == std::string(R"({"code": 0})"));
+    }
+    NativeCalls::Shared().Define("onEventObject", [](std::string_view) { return ""; });
+    NativeCalls::Shared().StopListening("SDKManager");
+}
+
 TEST_F(StoreAdapterTest, WhatFailsPaysNothingAndLetsTheGoodsGo) {
     StoreAdapter store("mi");
     Login(store, "1~o1~t1");

@@ -1,6 +1,7 @@
 // The game connection, in the hall and before it.
 #include <algorithm>
 
+#include "app/accounts/login_events.h"
 #include "app/states/state_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
@@ -173,6 +174,27 @@ TEST_F(ConnectionTest, CutWhileSigningInGoesOnByItself) {
     cut();
     EXPECT_EQ(Play(), "");
     EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
+}
+
+// He has shown his identity card, but the list of servers doesn't come.
+TEST_F(ConnectionTest, CutBeforeTheServerIsChosenGoesOnByItself) {
+    Start();
+    ASSERT_TRUE(ReachStartButton());
+    bool is_known = false, is_chosen = false;
+    const engine::Callback<void(bool)> know = [&](bool) { is_known = true; };
+    const engine::Callback<void(S2C_ServerInfo)> choose = [&](const S2C_ServerInfo&) { is_chosen = true; };
+    EVENT_DEFINE::AUTHENTICATION.Listen(know);
+    EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH.Listen(choose);
+    Servers().Game().SetReading(false);
+    Servers().Game().Send(Say(S2C_MESSAGE_TYPE::IDCARD_VERIFY, {.age = 20}));
+    EXPECT_TRUE(Await([&] { return is_known; }));
+    EXPECT_FALSE(is_chosen);
+    UDPNetManager::Instance().PING_TIMEOUT_TIME = 200;
+    Servers().Game().Disconnect();
+    Servers().Game().SetReading(true);
+    EXPECT_TRUE(Await([&] { return is_chosen; }));
+    EVENT_DEFINE::AUTHENTICATION.Ignore(know);
+    EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH.Ignore(choose);
 }
 
 // No game server at all: the player reads so, can turn back, and isn't told of attempts that have ended.

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <atomic>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/ip/udp.hpp>
@@ -154,6 +155,33 @@ TEST(StrangersUntrusted, FillNoMemoryWithWhatTheyDoNotRead) {
     std::vector<char> answers(600 * 100'004);
     asio::read(greedy.front(), asio::buffer(answers));
     EXPECT_LT(test::HeldMemory(), before + answers.size() + most);
+}
+
+// What they have asked still counts, but there is nobody to whom the answers could go.
+TEST(StrangersUntrusted, FillNoMemoryOnceTheyHaveGone) {
+    constexpr size_t most = 30'000'000;
+    constexpr int clients = 10;
+    far_end::GameServer server(Speaks::Tcp);
+    const size_t before = test::HeldMemory();
+    std::atomic<size_t> held = 0;
+    std::atomic<int> gone = 0;
+    server.AnswerWith([&](const auto&) {
+        held = std::max(held.load(), test::HeldMemory());
+        return std::vector<Said>{Said(100'000)};
+    });
+    server.PartWith([&](int) { ++gone; });
+    std::string all;
+    for (int i = 0; i < 600; ++i) all += std::string("\0\0\0\1g", 5);
+    for (int i = 0; i < clients; ++i) {
+        asio::io_context context;
+        asio::ip::tcp::socket greedy(context);
+        greedy.connect({asio::ip::address_v4::loopback(), static_cast<uint16_t>(server.Port())});
+        asio::write(greedy, asio::buffer(all));
+    }
+    while (gone < clients) std::this_thread::yield();
+    EXPECT_LT(held, before + most);
+    server.AnswerWith({});
+    server.PartWith({});
 }
 
 // Of the same port, but from elsewhere.

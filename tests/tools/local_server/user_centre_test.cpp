@@ -54,8 +54,10 @@ TEST_F(UserCentreUntrusted, LetsNobodyInByTheCodeOfAnother) {
         return Post("/account/sendsmslogin", "data=" + nlohmann::json{{"phone", phone}}.dump())["code"]
             .get<int32_t>();
     };
-    send("anna");
-    EXPECT_NE(players.Owner(sign_in("anna", centre.CodeFor("anna"))["token"].get<std::string>()), anna);
+    for (const char* no_phone : {"anna", ""}) {
+        send(no_phone);
+        EXPECT_NE(players.Owner(sign_in(no_phone, centre.CodeFor(no_phone)).value("token", "")), anna);
+    }
 
     const std::string phone = "13800000001";
     std::atomic<int> minutes = 0;
@@ -131,6 +133,13 @@ TEST_F(UserCentreUntrusted, KeepsNoLongNames) {
     EXPECT_EQ(sign_up(std::string(1000, 'a')), too_long);
     EXPECT_EQ(sign_up("anna"), good);
     EXPECT_EQ(players.Ids().size(), 1u);
+    const auto order = [&](const std::string& product) {
+        const nlohmann::json wanted = {{"token", players.PassFor(players.Ids().front())},
+                                       {"attach", "rid=" + product}};
+        return Post("/pay/token/wx/order", "data=" + wanted.dump())["code"];
+    };
+    EXPECT_EQ(order("gems_60"), good);
+    EXPECT_NE(order(std::string(1000, 'a')), good);
 }
 
 }  // namespace

@@ -1,13 +1,11 @@
 #include <algorithm>
-#include <chrono>
 
 #include "base/number_set.h"
-#include "config/constants/system_config_id.h"
+#include "base/utils.h"
 #include "config/managers/lookup.h"
 #include "config/records/campaign.h"
 #include "config/records/shared.h"
 #include "config/records/shop.h"
-#include "config/records/system.h"
 #include "engine/core/text.h"
 #include "net/messages/gve.h"
 #include "tools/local_server/calendar.h"
@@ -15,6 +13,7 @@
 #include "tools/local_server/energy/refusals.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/gve/level_records.h"
+#include "tools/local_server/system_settings.h"
 
 namespace game {
 
@@ -46,8 +45,7 @@ constexpr Kept<Energy> energy{"energy"};
 
 void Energy::Recover() {
     constexpr int64_t pause = 6 * 60'000;  // ms
-    using namespace std::chrono;
-    const int64_t now = duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+    const int64_t now = tolvi::Utils::GetCurrentMillisecond();
     const int64_t back = std::clamp<int64_t>((now - since) / pause, 0, std::max(-above_full, 0));
     above_full += static_cast<int32_t>(back);
     since = above_full < 0 ? since + back * pause : now;
@@ -107,10 +105,7 @@ Messages TellEnergy(const Asked& asked) {
 namespace {
 
 const LevelInfo* LevelOf(const Asked& asked, int32_t id) {
-    for (const LevelInfo& level : asked.service.tables.Get<LevelCampaignConfigVO>().level_info) {
-        if (level.level == id) return &level;
-    }
-    return nullptr;
+    return FirstWhere(asked.service.tables.Get<LevelCampaignConfigVO>().level_info, &LevelInfo::level, id);
 }
 
 }  // namespace
@@ -155,18 +150,6 @@ void Purchases::Count() {
 }
 RECORD(Purchases, count, day);
 
-namespace {
-
-// The row of a setting; null if the table doesn't have it.
-const SystemVO* Setting(const Asked& asked, SYSTEMCONFIG_ID id) {
-    for (const SystemVO& row : asked.service.tables.Get<SystemConfigVO>().system) {
-        if (row.index == static_cast<int32_t>(id)) return &row;
-    }
-    return nullptr;
-}
-
-}  // namespace
-
 int32_t Privilege(const Asked& asked, const Player& player, int32_t kind) {
     int32_t more = 0;
     for (const MoneyRewardVO& row : asked.service.tables.Get<ShopConfigVO>().money_reward) {
@@ -210,8 +193,8 @@ Said TellGodLevel(const Asked& asked) {
 
 SoldPack SellPack(const Asked& asked, Player& player, Purchases& purchases, SYSTEMCONFIG_ID pack,
                   SYSTEMCONFIG_ID most, int32_t more_purchases) {
-    const SystemVO* const sold = Setting(asked, pack);
-    const SystemVO* const times = Setting(asked, most);
+    const SystemVO* const sold = Setting(asked.service.tables, pack);
+    const SystemVO* const times = Setting(asked.service.tables, most);
     if (!sold || !times || sold->resource.Empty()) return {};
     if (purchases.Today() >= times->intvalue + Privilege(asked, player, more_purchases))
         return {.why_not = refused::EnoughToday};

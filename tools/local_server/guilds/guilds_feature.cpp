@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "base/utils.h"
 #include "config/constants/system_config_id.h"
 #include "config/managers/lobby/guild_rules.h"
 #include "config/records/guild.h"
@@ -28,11 +29,6 @@ namespace {
 
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
-
-int64_t NowInMs() {
-    using std::chrono::system_clock, std::chrono::milliseconds;
-    return std::chrono::duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
-}
 
 // ---- lists
 
@@ -169,10 +165,11 @@ Messages TellOwn(const Asked& asked) {
 int64_t LastSeen(const Asked& asked, int32_t player) {
     using std::chrono::duration_cast, std::chrono::milliseconds, std::chrono::minutes;
     if (const Person* sample = FindPerson(player))
-        return NowInMs() - duration_cast<milliseconds>(minutes(sample->minutes_away)).count();
+        return tolvi::Utils::GetCurrentMillisecond() -
+               duration_cast<milliseconds>(minutes(sample->minutes_away)).count();
     constexpr std::chrono::hours longest(24 * 7);
     const auto silence = std::min<GameService::Clock::duration>(asked.service.SilenceOf(player), longest);
-    return NowInMs() - duration_cast<milliseconds>(silence).count();
+    return tolvi::Utils::GetCurrentMillisecond() - duration_cast<milliseconds>(silence).count();
 }
 
 Messages ListMembers(const Asked& asked) {
@@ -202,7 +199,7 @@ Messages ListMembers(const Asked& asked) {
 // Milliseconds until the player may join a guild again after leaving one.
 int64_t WaitOf(const Asked& asked, int32_t player) {
     const int64_t pause = int64_t{asked.service.tables.Get<GuildConfigVO>().guild_leave_cd} * 1000;
-    return asked.players.Find(player, guild_deeds).left + pause - NowInMs();
+    return asked.players.Find(player, guild_deeds).left + pause - tolvi::Utils::GetCurrentMillisecond();
 }
 Said RefuseForNow(Reply<S2C_Lobby_Error> reply, int64_t wait) {
     return Say(reply, {.error_code = static_cast<int32_t>(refused::LeftGuildLately),
@@ -410,7 +407,7 @@ Messages Quit(const Asked& asked) {
             return;
         }
         all.Leave(asked.player);
-        changes.Of(asked.player, guild_deeds).left = NowInMs();
+        changes.Of(asked.player, guild_deeds).left = tolvi::Utils::GetCurrentMillisecond();
     });
     if (why_not != Refused::No) return {Refuse(answer::GUILD_QUIT_GUILD_ERROR, why_not)};
     if (id != 0) TellGuild(asked, id);

@@ -7,10 +7,8 @@
 
 #include "base/utils.h"
 #include "config/constants/chat_channel_type.h"
-#include "config/constants/system_config_id.h"
 #include "config/managers/lookup.h"
 #include "config/records/guild.h"
-#include "config/records/system.h"
 #include "engine/core/text.h"
 #include "engine/core/utf8.h"
 #include "net/messages/chat.h"
@@ -20,6 +18,7 @@
 #include "tools/local_server/guilds/red_packets.h"
 #include "tools/local_server/guilds/refusals.h"
 #include "tools/local_server/social/social.h"
+#include "tools/local_server/system_settings.h"
 
 namespace game {
 
@@ -91,9 +90,7 @@ RedPacket* FindFor(int32_t player, const Guilds& all, RedPackets& packets, const
 }
 
 int32_t SettingOf(const Asked& asked, SYSTEMCONFIG_ID id) {
-    return FieldOf(FirstWhere(asked.service.tables.Get<SystemConfigVO>().system, &SystemVO::index,
-                              static_cast<int32_t>(id)),
-                   &SystemVO::intvalue);
+    return FieldOf(Setting(asked.service.tables, id), &SystemVO::intvalue);
 }
 
 // ---- what players see

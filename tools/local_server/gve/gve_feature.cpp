@@ -2,7 +2,6 @@
 #include "config/managers/lookup.h"
 #include "config/records/battle_levels.h"
 #include "config/records/campaign.h"
-#include "config/records/system.h"
 #include "net/messages/battle.h"
 #include "net/messages/gve.h"
 #include "net/messages/rooms.h"
@@ -14,6 +13,7 @@
 #include "tools/local_server/gve/refusals.h"
 #include "tools/local_server/rooms/invitations.h"
 #include "tools/local_server/star_map/star_map.h"
+#include "tools/local_server/system_settings.h"
 
 // Levels in which players fight side by side. Robots take free seats.
 namespace game {
@@ -30,13 +30,6 @@ int32_t Seats(const GameService& service, GameMode mode, int32_t id) {
         if (level.level == id && fields > 0) return level.room_player_num;
     }
     return fields;
-}
-
-std::vector<int32_t> SettingOf(const GameService& service, SYSTEMCONFIG_ID id) {
-    for (const SystemVO& row : service.tables.Get<SystemConfigVO>().system) {
-        if (row.index == static_cast<int32_t>(id)) return row.param;
-    }
-    return {};
 }
 
 // Only levels whose table says by how much.
@@ -149,8 +142,11 @@ Messages SpeedUp(const Asked& asked, const C2S_GVERoomSelectSpeedUp& wanted) {
 // Chooses how many times a victory is rewarded. Everybody can choose 1, nobles and gods more.
 Messages ChooseMultiple(const Asked& asked, const C2S_IntHolder& wanted) {
     constexpr int32_t of_gods = 8;  // a privilege
-    const std::vector<int32_t> levels = SettingOf(asked.service, SYSTEMCONFIG_ID::MULTIPLE_REWARD_LEVEL);
-    const std::vector<int32_t> multiples = SettingOf(asked.service, SYSTEMCONFIG_ID::MULTIPLE_REWARD_NUM);
+    const auto list = [&](SYSTEMCONFIG_ID id) -> const std::vector<int32_t>& {
+        return FieldOf(Setting(asked.service.tables, id), &SystemVO::param);
+    };
+    const std::vector<int32_t>& levels = list(SYSTEMCONFIG_ID::MULTIPLE_REWARD_LEVEL);
+    const std::vector<int32_t>& multiples = list(SYSTEMCONFIG_ID::MULTIPLE_REWARD_NUM);
     const Player self = asked.Self();
     const int32_t noble_level = self.character.peerage_info.peerage_level;
     bool is_open = wanted.int_value == 1 || wanted.int_value == GodPrivilege(asked, self, of_gods);

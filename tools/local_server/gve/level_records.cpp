@@ -5,14 +5,14 @@
 #include <ctime>
 #include <utility>
 
-#include "config/constants/system_config_id.h"
+#include "base/utils.h"
 #include "config/managers/lookup.h"
 #include "config/records/campaign.h"
-#include "config/records/system.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/energy/energy.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/rooms/room_answers.h"
+#include "tools/local_server/system_settings.h"
 
 namespace game {
 
@@ -79,9 +79,7 @@ void AddHelp(const ServerTables& tables, LevelRecords& records, Player& player, 
         if (row.wave <= records.run.wave_index && (!furthest || furthest->wave < row.wave)) furthest = &row;
     }
     if (!furthest) return;
-    const int32_t most = FieldOf(FirstWhere(tables.Get<SystemConfigVO>().system, &SystemVO::index,
-                                            static_cast<int32_t>(SYSTEMCONFIG_ID::NEWROOM_MAXCOUNT)),
-                                 &SystemVO::intvalue);
+    const int32_t most = FieldOf(Setting(tables, SYSTEMCONFIG_ID::NEWROOM_MAXCOUNT), &SystemVO::intvalue);
     int32_t& today = player.character.assist_times;
     if (std::exchange(records.help_day, Calendar::Today()) != Calendar::Today()) today = 0;
     if (today >= most) return;
@@ -149,11 +147,6 @@ PaidRun PayRun(const Asked& asked, const std::string& battle_uid, const Goods& v
 
 namespace {
 
-int64_t Now() {
-    using namespace std::chrono;
-    return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
-}
-
 // Whether the player is in a battle. Then he counts as present, even without a connection.
 bool IsInBattle(GameService& service, int32_t player) {
     const Room* room = service.rooms.Of(player);
@@ -163,13 +156,11 @@ bool IsInBattle(GameService& service, int32_t player) {
 }  // namespace
 
 Messages CountTimeAway(const Asked& asked) {
-    int64_t most = 0;
-    for (const SystemVO& row : asked.service.tables.Get<SystemConfigVO>().system) {
-        if (row.index == static_cast<int32_t>(SYSTEMCONFIG_ID::OFFLINE_DUBLE_MAX))
-            most = int64_t{row.intvalue} * 60'000;
-    }
+    constexpr int64_t minute = 60'000;  // ms
+    const int64_t most = minute * FieldOf(Setting(asked.service.tables, SYSTEMCONFIG_ID::OFFLINE_DUBLE_MAX),
+                                          &SystemVO::intvalue);
     asked.players.Change(asked.player, level_records, [&](LevelRecords& records, Player&) {
-        const int64_t now = Now();
+        const int64_t now = tolvi::Utils::GetCurrentMillisecond();
         const bool was_there = records.seen_at == 0 || IsInBattle(asked.service, asked.player);
         const int64_t away = was_there ? 0 : std::max<int64_t>(now - records.seen_at, 0);
         records.time_away = std::min(records.time_away + away, most);
@@ -192,9 +183,10 @@ void SeeWhoIsThere(GameService& service) {
             if (member.IsInBattle() && !member.is_company) there.push_back(member.player);
         }
     }
+    const int64_t now = tolvi::Utils::GetCurrentMillisecond();
     for (const int32_t player : there) {
         service.For(player).players.Change(player, level_records,
-                                           [](LevelRecords& records, Player&) { records.seen_at = Now(); });
+                                           [now](LevelRecords& records, Player&) { records.seen_at = now; });
     }
 }
 

@@ -4,11 +4,9 @@
 #include <functional>
 #include <tuple>
 
-#include "config/constants/system_config_id.h"
 #include "config/managers/lookup.h"
 #include "config/records/cards.h"
 #include "config/records/heroes.h"
-#include "config/records/system.h"
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/heroes/souls.h"
@@ -16,6 +14,7 @@
 #include "tools/local_server/line_ups/line_ups.h"
 #include "tools/local_server/preparation/preparation.h"
 #include "tools/local_server/star_map/star_map.h"
+#include "tools/local_server/system_settings.h"
 
 namespace game {
 
@@ -30,8 +29,7 @@ std::vector<int32_t> TeamBonusOf(const ServerTables& tables, const std::vector<B
         if (const GveHeroLevelProperty* own = levels.Find(hero.id))
             points += FieldOf(RowAt(own->property, hero.quality), &GveHeroDataPropertyVO::final_damage_num);
     }
-    const SystemVO* worth = FirstWhere(tables.Get<SystemConfigVO>().system, &SystemVO::index,
-                                       static_cast<int32_t>(SYSTEMCONFIG_ID::HERO_QUALITY_ADDITION));
+    const SystemVO* worth = Setting(tables, SYSTEMCONFIG_ID::HERO_QUALITY_ADDITION);
     const int32_t percent = std::min(points * FieldOf(worth, &SystemVO::intvalue) / 100, most);
     std::vector<int32_t> triggers;
     for (int32_t bit = 0; percent >> bit != 0; ++bit) {

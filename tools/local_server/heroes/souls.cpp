@@ -2,13 +2,12 @@
 
 #include <algorithm>
 
-#include "config/constants/system_config_id.h"
 #include "config/managers/lookup.h"
 #include "config/records/heroes.h"
-#include "config/records/system.h"
 #include "engine/math/random.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/people.h"
+#include "tools/local_server/system_settings.h"
 #include "tools/local_server/tower/luck.h"
 
 namespace game {
@@ -177,8 +176,7 @@ const SystemVO* Souls::SettingOf(const ServerTables& tables, int32_t place) {
                                             SYSTEMCONFIG_ID::HERO_SOUL_EXTRA_1,
                                             SYSTEMCONFIG_ID::HERO_SOUL_EXTRA_2};
     if (place < 1 || place > std::ssize(settings)) return nullptr;
-    return FirstWhere(tables.Get<SystemConfigVO>().system, &SystemVO::index,
-                      static_cast<int32_t>(settings[place - 1]));
+    return Setting(tables, settings[place - 1]);
 }
 
 int32_t Souls::ExtraOf(const ServerTables& tables, int32_t place, int32_t base_buff) {

@@ -2,10 +2,8 @@
 #include <bit>
 #include <functional>
 
-#include "config/constants/system_config_id.h"
 #include "config/managers/lookup.h"
 #include "config/records/shop.h"
-#include "config/records/system.h"
 #include "net/messages/account.h"
 #include "net/messages/heroes.h"
 #include "net/messages/items.h"
@@ -16,6 +14,7 @@
 #include "tools/local_server/heroes/souls.h"
 #include "tools/local_server/heroes/wearing.h"
 #include "tools/local_server/people.h"
+#include "tools/local_server/system_settings.h"
 
 namespace game {
 
@@ -24,10 +23,6 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
-const SystemVO* SettingOf(const Asked& asked, SYSTEMCONFIG_ID id) {
-    return FirstWhere(asked.service.tables.Get<SystemConfigVO>().system, &SystemVO::index,
-                      static_cast<int32_t>(id));
-}
 Price PriceOf(const SystemVO* setting) {
     return setting ? Price::Of(setting->resource, setting->item_rewards) : Price();
 }
@@ -87,8 +82,9 @@ Messages RefineSoul(const Asked& asked, const C2S_HeroSoulRefine& wanted) {
         const CardConfigVO& cards = asked.service.tables.Get<CardConfigVO>();
         const HeroSoulItemVO* prop = cards.hero_soul_item.Find(wanted.pro_item_id);
         if (wanted.pro_item_id != 0 && !prop) return refused::NoSuchItem;
-        Price price = PriceOf(SettingOf(asked, SYSTEMCONFIG_ID::HERO_SOUL_REFINE_COST));
-        const Price for_one = PriceOf(SettingOf(asked, SYSTEMCONFIG_ID::HERO_SOUL_LOCK_BUFF_COST));
+        Price price = PriceOf(Setting(asked.service.tables, SYSTEMCONFIG_ID::HERO_SOUL_REFINE_COST));
+        const Price for_one =
+            PriceOf(Setting(asked.service.tables, SYSTEMCONFIG_ID::HERO_SOUL_LOCK_BUFF_COST));
         const int32_t kept_places = std::popcount(static_cast<uint32_t>(kept));
         if (kept_places > 0 && !for_one.items.empty())
             price.items.push_back({.id = for_one.items[0].id, .count = for_one.items[0].count * kept_places});
@@ -159,7 +155,7 @@ Messages PurifyBuff(const Asked& asked, const C2S_HeroSoulPurify& wanted) {
         const HeroSoulBuffPool* pool = FirstWhere(
             asked.service.tables.Get<CardConfigVO>().hero_soul_buff_pool, &HeroSoulBuffPool::id, buff.id);
         if (!pool || pool->colour < red || buff.score >= best_score) return refused::NothingToRefine;
-        if (!PriceOf(SettingOf(asked, SYSTEMCONFIG_ID::HERO_SOUL_PURIFY_COST)).TakeFrom(player))
+        if (!PriceOf(Setting(asked.service.tables, SYSTEMCONFIG_ID::HERO_SOUL_PURIFY_COST)).TakeFrom(player))
             return refused::TooDear;
         soul.Purify(wanted.lock_pos, asked.service.NextSeed());
         told = {Say(answer::HERO_SOUL_PURIFY, {.hero_id = wanted.hero_id,

@@ -1,8 +1,6 @@
 #include "base/number_set.h"
-#include "config/constants/system_config_id.h"
 #include "config/managers/lookup.h"
 #include "config/records/campaign.h"
-#include "config/records/system.h"
 #include "net/messages/gve.h"
 #include "net/messages/heroes.h"
 #include "net/messages/wearing.h"
@@ -10,6 +8,7 @@
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/heroes/refusals.h"
 #include "tools/local_server/heroes/wearing.h"
+#include "tools/local_server/system_settings.h"
 
 namespace game {
 
@@ -20,9 +19,7 @@ namespace answer = S2C_MESSAGE_TYPE;
 
 // The level that opens a place; -1 if there's no such place.
 int32_t NeededFor(const Asked& asked, SYSTEMCONFIG_ID places, int32_t place) {
-    const auto& settings = asked.service.tables.Get<SystemConfigVO>().system;
-    const SystemVO* row = FirstWhere(settings, &SystemVO::index, static_cast<int32_t>(places));
-    const std::vector<int32_t>& levels = FieldOf(row, &SystemVO::param);
+    const std::vector<int32_t>& levels = FieldOf(Setting(asked.service.tables, places), &SystemVO::param);
     return place >= 0 && place < std::ssize(levels) ? levels[static_cast<size_t>(place)] : -1;
 }
 bool IsAccessoryPlaceOpen(const Asked& asked, const Player& player, int32_t place) {

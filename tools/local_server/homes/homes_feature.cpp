@@ -5,9 +5,7 @@
 #include "base/serialization/own_records.h"
 #include "base/utils.h"
 #include "config/constants/adorn_type.h"
-#include "config/constants/system_config_id.h"
 #include "config/managers/lookup.h"
-#include "config/records/system.h"
 #include "tools/local_server/energy/energy.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/heroes/battle_setup.h"
@@ -17,6 +15,7 @@
 #include "tools/local_server/honours/honours.h"
 #include "tools/local_server/ornaments/ornaments.h"
 #include "tools/local_server/social/social.h"
+#include "tools/local_server/system_settings.h"
 
 // Players' homes, and the exhibits on their shelves.
 namespace game {
@@ -89,8 +88,7 @@ const Shelves* ShelvesFor(int32_t kind) {
 
 int32_t SlotsOf(const Asked& owner, const Shelves& shelves) {
     constexpr int32_t usual = 8;
-    const SystemVO* setting = FirstWhere(owner.service.tables.Get<SystemConfigVO>().system, &SystemVO::index,
-                                         static_cast<int32_t>(SYSTEMCONFIG_ID::HOME_SHOW_ITEM_COUNT));
+    const SystemVO* setting = Setting(owner.service.tables, SYSTEMCONFIG_ID::HOME_SHOW_ITEM_COUNT);
     const std::vector<int32_t>& counts = FieldOf(setting, &SystemVO::param);
     constexpr int32_t more_badges = 14;  // a privilege
     const int32_t more = shelves.kind == badge ? GodPrivilege(owner, owner.Self(), more_badges) : 0;

@@ -1,16 +1,19 @@
 #include <algorithm>
+#include <optional>
+#include <string>
+#include <utility>
 
 #include "config/managers/lookup.h"
 #include "config/records/campaign.h"
 #include "config/records/cards.h"
 #include "config/records/endless.h"
 #include "config/records/heroes.h"
-#include "config/records/system.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/line_ups/line_ups.h"
 #include "tools/local_server/line_ups/refusals.h"
 #include "tools/local_server/names.h"
 #include "tools/local_server/preparation/preparation.h"
+#include "tools/local_server/system_settings.h"
 
 namespace game {
 
@@ -22,10 +25,11 @@ namespace answer = S2C_MESSAGE_TYPE;
 bool IsSlot(int32_t slot) {
     return slot >= 0 && slot < LineUps::slots;
 }
-// An empty name stands for the default one.
-bool IsName(const std::string& name) {
+// The name as it's saved; nothing for one that can't be. An empty name stands for the default one.
+std::optional<std::string> NameOf(const std::string& written) {
     constexpr size_t longest = 12;  // characters
-    return name.empty() || !NameIn(name, longest).empty();
+    std::string name = NameIn(written, longest);
+    return name.empty() && !written.empty() ? std::nullopt : std::optional(std::move(name));
 }
 // The ids that are heroes, in the same order and without repetitions.
 std::vector<int32_t> Known(const Asked& asked, const std::vector<int32_t>& heroes) {
@@ -39,21 +43,17 @@ std::vector<int32_t> Known(const Asked& asked, const std::vector<int32_t>& heroe
 
 // ---- who is left out
 
-int32_t Setting(const Asked& asked, int32_t index) {
-    const SystemConfigVO& settings = asked.service.tables.Get<SystemConfigVO>();
-    return FieldOf(FirstWhere(settings.system, &SystemVO::index, index), &SystemVO::intvalue);
-}
-
 // Whether too few heroes would be left, in all or of a colour. The rarest and special ones have no limit of
 // their own.
 bool AreTooMany(const Asked& asked, const std::vector<int32_t>& banned) {
-    constexpr int32_t needed = 10020, least = 10021;  // settings
+    const auto setting = [&](int32_t id) {
+        return FieldOf(Setting(asked.service.tables, static_cast<SYSTEMCONFIG_ID>(id)), &SystemVO::intvalue);
+    };
+    const int32_t needed = setting(10020), least = setting(10021);
     if (banned.empty()) return false;
     const std::vector<int32_t> owned = asked.Self().heroes.gve_card_package.Keys();
     const auto count = static_cast<int32_t>(owned.size());
-    if (count <= Setting(asked, needed) ||
-        count - static_cast<int32_t>(banned.size()) < Setting(asked, least))
-        return true;
+    if (count <= needed || count - static_cast<int32_t>(banned.size()) < least) return true;
 
     const HeroConfigVO& table = asked.service.tables.Get<HeroConfigVO>();
     const auto colour_of = [&](int32_t hero) {
@@ -80,11 +80,12 @@ Messages TellPools(const Asked& asked) {
 template <auto pools, auto list, auto done, auto refused>
 Messages SetPool(const Asked& asked, const C2S_SetBanCardInfo& wanted) {
     const std::vector<int32_t> heroes = Known(asked, wanted.ban_card_config_ids);
-    if (!IsName(wanted.card_pool_name)) return {Refuse(refused, refused::BadName)};
+    const std::optional<std::string> name = NameOf(wanted.card_pool_name);
+    if (!name) return {Refuse(refused, refused::BadName)};
     if (!IsSlot(wanted.pool_index)) return {Refuse(refused, refused::NoSuchLineUp)};
     if (AreTooMany(asked, heroes)) return {Refuse(refused, refused::TooManyLeftOut)};
     LineUps::Change(asked, [&](LineUps& own) {
-        (own.*pools).pool_info[static_cast<size_t>(wanted.pool_index)] = {wanted.card_pool_name, heroes};
+        (own.*pools).pool_info[static_cast<size_t>(wanted.pool_index)] = {*name, heroes};
     });
     return {Say(list, LineUps::Of(asked).*pools), SayDefault(done)};
 }
@@ -102,12 +103,11 @@ Messages TellTeams(const Asked& asked) {
 template <auto teams, auto list>
 Messages SetTeam(const Asked& asked, const C2S_SetUpRecommondBattleArray& wanted) {
     if (!IsSlot(wanted.index)) return RefuseLineUp();
-    if (!IsName(wanted.battle_array.name)) return RefuseLineUp(refused::BadName);
+    const std::optional<std::string> name = NameOf(wanted.battle_array.name);
+    if (!name) return RefuseLineUp(refused::BadName);
     LineUps::Change(asked, [&](LineUps& own) {
         (own.*teams).recommond_battle_arrays[static_cast<size_t>(wanted.index)] = {
-            .name = wanted.battle_array.name,
-            .hero_ids = Known(asked, wanted.battle_array.hero_ids),
-            .from = LineUps::made};
+            .name = *name, .hero_ids = Known(asked, wanted.battle_array.hero_ids), .from = LineUps::made};
     });
     return TellTeams<teams, list>(asked);
 }
@@ -169,13 +169,13 @@ Messages SetPlaces(const Asked& asked, const C2S_SetUpGveRecommondBattleArray& w
 // The request doesn't say which kind of team it means, so both kinds get the name.
 Messages RenameTeam(const Asked& asked, const C2S_SetUpGveRecommondBattleArrayName& wanted) {
     if (!IsSlot(wanted.index)) return RefuseLineUp();
-    if (!IsName(wanted.name)) return RefuseLineUp(refused::BadName);
+    const std::optional<std::string> name = NameOf(wanted.name);
+    if (!name) return RefuseLineUp(refused::BadName);
     LineUps::Change(asked, [&](LineUps& own) {
         for (S2C_RecommondBattleArrays* teams : {&own.coop_teams, &own.endless_teams})
-            teams->recommond_battle_arrays[static_cast<size_t>(wanted.index)].name = wanted.name;
+            teams->recommond_battle_arrays[static_cast<size_t>(wanted.index)].name = *name;
     });
-    return {
-        Say(answer::GVE_SET_UP_RECOMMOND_BATTLE_ARRAY_NAME, {.index = wanted.index, .name = wanted.name})};
+    return {Say(answer::GVE_SET_UP_RECOMMOND_BATTLE_ARRAY_NAME, {.index = wanted.index, .name = *name})};
 }
 
 constexpr auto coop_bans = &LineUps::coop_pools, duel_bans = &LineUps::duel_pools,

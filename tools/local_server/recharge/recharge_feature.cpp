@@ -5,12 +5,10 @@
 
 #include "config/constants/frame_sync_action_type.h"
 #include "config/constants/game_names.h"
-#include "config/constants/system_config_id.h"
 #include "config/managers/lobby/spending_limits.h"
 #include "config/records/guild.h"
 #include "config/records/shared.h"
 #include "config/records/shop.h"
-#include "config/records/system.h"
 #include "engine/core/text.h"
 #include "net/messages/draws.h"
 #include "net/messages/gve.h"
@@ -23,6 +21,7 @@
 #include "tools/local_server/login/account.h"
 #include "tools/local_server/recharge/orders.h"
 #include "tools/local_server/recharge/refusals.h"
+#include "tools/local_server/system_settings.h"
 
 namespace game {
 
@@ -47,12 +46,6 @@ bool IsFirstHero(const ShopConfigVO& shop, const std::string& product) {
         const OtherPayIdVO* row = shop.other_pay_id.Find(std::string(offer));
         return row && row->pay_id == product;
     });
-}
-int32_t FirstHero(const SystemConfigVO& settings) {
-    for (const SystemVO& row : settings.system) {
-        if (row.index == static_cast<int32_t>(SYSTEMCONFIG_ID::BATTLE_FIRST_CHARGE)) return row.intvalue;
-    }
-    return 0;
 }
 
 Said TellOfFirstHero(const Asked& asked) {
@@ -79,7 +72,9 @@ static std::string_view FieldIn(std::string_view attachment, std::string_view ma
     return rest.substr(0, rest.find('&'));
 }
 std::string ProductIn(std::string_view attachment) {
-    return std::string(FieldIn(attachment, "rid="));
+    constexpr size_t longest = 100;  // bytes: it's saved with each order
+    const std::string_view product = FieldIn(attachment, "rid=");
+    return std::string(product.size() <= longest ? product : "");
 }
 int32_t ThingIn(std::string_view attachment) {
     int32_t thing = 0;
@@ -173,7 +168,8 @@ Messages DeliverPaid(const Asked& asked) {
             }
             if (IsFirstHero(asked.service.tables.Get<ShopConfigVO>(), order.product)) {
                 ++all.bought[order.product];
-                const int32_t hero = FirstHero(asked.service.tables.Get<SystemConfigVO>());
+                const int32_t hero = FieldOf(
+                    Setting(asked.service.tables, SYSTEMCONFIG_ID::BATTLE_FIRST_CHARGE), &SystemVO::intvalue);
                 all.heroes.push_back(hero);
                 presents.items.push_back({hero, 1});
                 has_hero = true;
@@ -238,8 +234,7 @@ bool IsTooYoungToPay(const Asked& asked, int32_t price) {
                              &VipShopVO::need_money);
     }
     return std::ranges::any_of(limits, [&](SYSTEMCONFIG_ID id) {
-        const SystemVO* setting = FirstWhere(asked.service.tables.Get<SystemConfigVO>().system,
-                                             &SystemVO::index, static_cast<int32_t>(id));
+        const SystemVO* setting = Setting(asked.service.tables, id);
         return setting && SpendingLimit::Of(*setting).Forbids(price, asked.service.age, spent);
     });
 }

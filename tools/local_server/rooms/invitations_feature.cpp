@@ -1,5 +1,6 @@
 #include <chrono>
 
+#include "base/utils.h"
 #include "config/managers/lookup.h"
 #include "config/records/mode_campaigns.h"
 #include "net/messages/friends.h"
@@ -105,9 +106,7 @@ Messages TellRoomStates(const Asked& asked, const C2S_GetRoomState& wanted) {
 
 Messages CallOthers(const Asked& asked) {
     Room* room = asked.service.rooms.Of(asked.player);
-    using std::chrono::system_clock, std::chrono::milliseconds;
-    const auto now = std::chrono::duration_cast<milliseconds>(system_clock::now().time_since_epoch());
-    if (room && room->leader == asked.player) room->call_time = now.count();
+    if (room && room->leader == asked.player) room->call_time = tolvi::Utils::GetCurrentMillisecond();
     return {};
 }
 

@@ -1,8 +1,6 @@
 #include <algorithm>
 #include <chrono>
 
-#include "config/managers/lookup.h"
-#include "config/records/system.h"
 #include "net/messages/account.h"
 #include "net/messages/profile.h"
 #include "tools/local_server/game_service.h"
@@ -10,6 +8,7 @@
 #include "tools/local_server/names.h"
 #include "tools/local_server/phone_codes.h"
 #include "tools/local_server/settings/refusals.h"
+#include "tools/local_server/system_settings.h"
 
 // Settings of the account: the player's name, and what others see of him.
 namespace game {
@@ -53,14 +52,13 @@ bool PayForName(const SystemVO& cost, Player& player) {
 
 // Changes the name for a price. A repeated request gets the same answer, and costs nothing.
 Messages Rename(const Asked& asked, const C2S_UpdateUserName& wanted) {
-    constexpr int32_t price = 10000;  // a setting
+    constexpr auto price = static_cast<SYSTEMCONFIG_ID>(10000);
     const auto refuse = [](Refused why) -> Messages { return {Refuse(answer::UPDATE_USER_NAME_ERROR, why)}; };
     const std::string name = NameIn(wanted.name, longest_player_name);
     if (name != asked.Self().character.name) {
         const Refused why_not = WhyNotCalled(asked.players, name);
         if (why_not != Refused::No) return refuse(why_not);
-        const SystemVO* cost =
-            FirstWhere(asked.service.tables.Get<SystemConfigVO>().system, &SystemVO::index, price);
+        const SystemVO* cost = Setting(asked.service.tables, price);
         bool is_done = false;
         asked.players.Change(asked.player, [&](Player& player) {
             is_done = !cost || PayForName(*cost, player);

@@ -5,15 +5,13 @@
 #include <span>
 #include <vector>
 
-#include "config/constants/system_config_id.h"
-#include "config/managers/lookup.h"
-#include "config/records/system.h"
 #include "net/messages/chat.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/social/refusals.h"
 #include "tools/local_server/social/social.h"
 #include "tools/local_server/social/ties.h"
+#include "tools/local_server/system_settings.h"
 
 // Friends, requests for friendship, and blocked players.
 namespace game {
@@ -25,8 +23,7 @@ namespace answer = S2C_MESSAGE_TYPE;
 
 // A limit from the settings. Without the row there is none.
 size_t LimitOf(const Asked& asked, SYSTEMCONFIG_ID setting) {
-    const SystemVO* row = FirstWhere(asked.service.tables.Get<SystemConfigVO>().system, &SystemVO::index,
-                                     static_cast<int32_t>(setting));
+    const SystemVO* row = Setting(asked.service.tables, setting);
     return row ? static_cast<size_t>(row->intvalue) : std::numeric_limits<size_t>::max();
 }
 

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <chrono>
 #include <functional>
 #include <string>
 #include <string_view>
@@ -7,10 +6,9 @@
 #include <utility>
 #include <vector>
 
-#include "config/constants/system_config_id.h"
+#include "base/utils.h"
 #include "config/managers/lookup.h"
 #include "config/records/heroes.h"
-#include "config/records/system.h"
 #include "net/messages/account.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/game_service.h"
@@ -26,6 +24,7 @@
 #include "tools/local_server/social/refusals.h"
 #include "tools/local_server/social/social.h"
 #include "tools/local_server/social/ties.h"
+#include "tools/local_server/system_settings.h"
 
 // Players' pages, and who visits, likes and follows them.
 namespace game {
@@ -97,9 +96,7 @@ Messages KeepIntroduction(const Asked& asked, const C2S_UpdateIntroduction& want
 Messages Like(const Asked& asked, const D2D_SessionIdHolder& wanted) {
     const int32_t id = wanted.session_id;
     if (!asked.players.Find(id)) return {Refuse(answer::USER_LIKE_ERROR, refused::NoSuchPlayer)};
-    constexpr auto cost = static_cast<int32_t>(SYSTEMCONFIG_ID::LIKE_COST);
-    const SystemVO* row =
-        FirstWhere(asked.service.tables.Get<SystemConfigVO>().system, &SystemVO::index, cost);
+    const SystemVO* row = Setting(asked.service.tables, SYSTEMCONFIG_ID::LIKE_COST);
     const Price price = row ? Price::Of(row->resource, row->item_rewards) : Price();
     bool is_done = false;
     asked.players.Change([&](Changes& all) {
@@ -234,9 +231,8 @@ void KeepVisit(const Asked& asked, int32_t id) {
     if (id == asked.player || (IsSample(id) && id % 2 == 0)) return;
     const int32_t host = IsSample(id) ? asked.player : id;
     const int32_t guest = IsSample(id) ? id : asked.player;
-    using std::chrono::system_clock, std::chrono::milliseconds;
-    const auto now = std::chrono::duration_cast<milliseconds>(system_clock::now().time_since_epoch());
-    const Visit visit{.player = guest, .time = now.count(), .day = Calendar::Today()};
+    const Visit visit{
+        .player = guest, .time = tolvi::Utils::GetCurrentMillisecond(), .day = Calendar::Today()};
     bool is_first = false;  // of the day
     asked.players.Change(host, ties, [&](Ties& his, Player&) {
         const auto known = std::ranges::find(his.visits, guest, &Visit::player);

@@ -4,11 +4,9 @@
 #include <string>
 #include <vector>
 
-#include "config/constants/system_config_id.h"
 #include "config/managers/levels/talent_effects.h"
 #include "config/managers/lookup.h"
 #include "config/records/campaign.h"
-#include "config/records/system.h"
 #include "net/messages/account.h"
 #include "net/messages/endless.h"
 #include "net/messages/gve.h"
@@ -20,6 +18,7 @@
 #include "tools/local_server/preparation/preparation.h"
 #include "tools/local_server/star_map/refusals.h"
 #include "tools/local_server/star_map/star_map.h"
+#include "tools/local_server/system_settings.h"
 
 // The star map. A player can spend all his points on each page.
 namespace game {
@@ -201,9 +200,7 @@ Messages Reset(const Asked& asked, const C2S_IntHolder& wanted) {
     Refused why_not = refused::StarPageIsClosed;
     Messages messages;
     if (IsOpen(asked, wanted.int_value)) {
-        const SystemVO* setting =
-            FirstWhere(asked.service.tables.Get<SystemConfigVO>().system, &SystemVO::index,
-                       static_cast<int32_t>(SYSTEMCONFIG_ID::ENDLESS_POINT));
+        const SystemVO* setting = Setting(asked.service.tables, SYSTEMCONFIG_ID::ENDLESS_POINT);
         const Price price = setting ? Price::Of({}, setting->item_rewards) : Price();
         asked.players.Change(asked.player, star_pages, [&](S2C_UserKnowledgeInfo& own, Player& player) {
             Levels& lit = PagesOf(own)[static_cast<size_t>(wanted.int_value)].talent_info_map;

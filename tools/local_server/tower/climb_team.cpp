@@ -5,13 +5,12 @@
 #include <map>
 #include <utility>
 
-#include "config/constants/system_config_id.h"
 #include "config/managers/lookup.h"
 #include "config/records/heroes.h"
 #include "config/records/shop.h"
-#include "config/records/system.h"
 #include "tools/local_server/heroes/wearing.h"
 #include "tools/local_server/server_tables.h"
+#include "tools/local_server/system_settings.h"
 #include "tools/local_server/tower/luck.h"
 
 namespace game {
@@ -47,11 +46,7 @@ std::vector<int32_t> ClimbTeam::FreeHeroes(int32_t colour) const {
 
 // Whether this hero is excluded from towers.
 bool ClimbTeam::StaysAway(int32_t hero) const {
-    constexpr auto excluded = static_cast<int32_t>(SYSTEMCONFIG_ID::TOWER_EXCLUDE_HEROES);
-    for (const SystemVO& setting : tables_.Get<SystemConfigVO>().system) {
-        if (setting.index == excluded) return Has(setting.param, hero);
-    }
-    return false;
+    return Has(FieldOf(Setting(tables_, SYSTEMCONFIG_ID::TOWER_EXCLUDE_HEROES), &SystemVO::param), hero);
 }
 
 // Makes the list of heroes for the climb: the player's own with their present strength, and guests.

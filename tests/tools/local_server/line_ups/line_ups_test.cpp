@@ -112,7 +112,7 @@ TEST_F(LineUpsTest, DuelsHaveTeamsOfTheirOwn) {
     const auto teams = Ask<S2C_RecommondBattleArrays>(
         ask::SET_UP_RECOMMOND_BATTLE_ARRAY,
         C2S_SetUpRecommondBattleArray{.index = 0,
-                                      .battle_array = {.name = "速攻", .hero_ids = {red, unknown}}});
+                                      .battle_array = {.name = " 速攻", .hero_ids = {red, unknown}}});
     EXPECT_EQ(teams.recommond_battle_arrays[0].name, "速攻");
     EXPECT_THAT(SetupFor(GameMode::pvp_1v1_rank).line_up.Keys(), ElementsAre(red));
     EXPECT_THAT(SetupFor(GameMode::pvp_fair).line_up.Keys(), SizeIs(6));

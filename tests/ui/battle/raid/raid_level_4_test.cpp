@@ -2,6 +2,7 @@
 #include "battle/raid/raid_message.h"
 #include "battle/raid/raid_sync.h"
 #include "tests/ui/battle/hud_test.h"
+#include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
 #include "ui/battle/raid/level_4/raid_level4_phase1_ui.h"
 #include "ui/battle/raid/level_4/raid_level4_phase2_ui.h"
 #include "ui/battle/raid/level_4/raid_level4_phase3_ui.h"
@@ -126,11 +127,24 @@ TEST_F(RaidFinaleScreen, AVoteIsChosenAndThenGiven) {
 }
 
 TEST_F(RaidFinaleScreen, CrystalsOfBothRoomsAreSeen) {
+    auto& players = PlayerInGameManager::Instance()->player_info_list;
+    const PlayerInGameManager::RoomInfo self =
+        PlayerInGameManager::Instance()->GetRoomPlayerInfo(Me().session_id);
+    PlayerRoomInfoVO titled = *self;
+    titled.ornament_map.Add(OrnamentKind::title, {.id = 401101});
+    players.Remove(self);
+    players.Add(engine::MakeShared<const PlayerRoomInfoVO>(std::move(titled)));
+
     auto& screen = Phase<RaidLevel4Phase3UI>();
     EXPECT_TRUE(screen.hpItems[3].Active());
     EXPECT_EQ(screen.hpItems[0]->hp_text->Value(), "60/60");
     Press(screen.team_buttons[1]);
     EXPECT_TRUE(screen.hpItems[3].Active());
+    EXPECT_FALSE(BattleHud::Current()->userEmojiShowUI.Active()) << "these are other players";
+    Press(screen.team_buttons[0]);
+    const auto face = BattleHud::Current()->userEmojiShowUI->GetItemBySessionid(Me().session_id);
+    ASSERT_TRUE(face);
+    EXPECT_FALSE(face->title_item.Active() || face->name_text.Active()) << "the bars stand there";
 }
 
 // Tasks are on offer.

@@ -162,8 +162,8 @@ void RaidLevel4Phase3UI::ChooseRoomIndex(int32_t room_index) {
 void RaidLevel4Phase3UI::ShowFaces(bool has_bars) const {
     const BattleHud* hud = BattleHud::Current();
     if (!hud || !hud->userEmojiShowUI) return;
-    hud->userEmojiShowUI->ShowNames(!has_bars);
     hud->userEmojiShowUI.SetActive(!has_bars || choose_room_index_ == RaidRooms::Own());
+    hud->userEmojiShowUI->ShowNames(!has_bars);  // once they are there: they come with their titles
 }
 
 void RaidLevel4Phase3UI::DrawBars(bool is_new) {
