@@ -141,7 +141,7 @@ void BattleCleanUI::ShowFacts(const BattleEnd& end) {
         wave_text->SetValue(Concat(end.cities, " / ", end.cities_total));
     }
     heroes_title->SetValue(TextOf(is_siege ? "SETTLEMENT_DEFENDERS" : "SETTLEMENT_HEROES"));
-    hp_title->SetValue(TextOf(is_siege ? "SETTLEMENT_MORALE" : "SETTLEMENT_GATE"));
+    hp_title->SetValue(TextOf(is_siege ? "SETTLEMENT_MORALE" : "SETTLEMENT_CRYSTAL"));
     hp_gob.SetActive(end.hp_total > 0);
     kill_gob.SetActive(end.hp_total <= 0);
     hp_text->SetValue(Concat(std::max(end.hp, 0), " / ", end.hp_total));
