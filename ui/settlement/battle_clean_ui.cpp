@@ -133,7 +133,7 @@ void BattleCleanUI::ShowFacts(const BattleEnd& end) {
     wave_text->SetValue(TextOf(tells_beaten ? "SETTLEMENT_WAVES" : "WAVE_NUMBER", {std::to_string(waves)}));
     if (end.boss_damage > 0) {
         wave_title->SetValue(TextOf("SETTLEMENT_BOSS_DAMAGE"));
-        wave_text->SetValue(GameUtils::GetSimpleValue(end.boss_damage));
+        wave_text->SetValue(HeroMeasure::Of(HeroSettlementSort::damage).text(end.boss_damage));
     }
     const bool is_siege = end.cities_total > 0;
     if (is_siege) {
