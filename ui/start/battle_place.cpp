@@ -27,11 +27,11 @@ const HallMode* CardOf(const BattleMode& wanted) {
     return nullptr;
 }
 
-// As its result will call it.
+// As its result will call it. BattleMode::settlement is only for the end: it also finishes what the battle
+// teaches.
 std::string NameOfBattle(const BattleMode& mode, int32_t level) {
-    std::string_view state = mode.settlement ? mode.settlement(level) : "";
-    if (state.empty()) state = FindModeRow(mode.mode)->settlement.state;
-    const auto* settlement = Game::Instance()->GetState<SettlementState>(std::string(state));
+    const std::string state(FindModeRow(mode.mode)->settlement.state);
+    const auto* settlement = Game::Instance()->GetState<SettlementState>(state);
     return settlement ? settlement->NameOf({.mode = mode.mode, .level = level}) : std::string();
 }
 
