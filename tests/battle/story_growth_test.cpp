@@ -1,11 +1,14 @@
 #include <gtest/gtest.h>
 #include <memory>
 #include <optional>
+#include <set>
+#include <string>
 #include <utility>
 
 #include "battle/loop/battle_events.h"
 #include "config/managers/battles/battle_config.h"
 #include "config/managers/battles/battle_config_managers.h"
+#include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/records/maps.h"
 #include "engine/core/text.h"
 #include "tests/battle/sample_tables.h"
@@ -59,6 +62,24 @@ TEST(StoryGrowth, LevelsAskForHeroesOfTheirOwnLevel) {
     for (const int32_t level : {12, 24, 36, 48}) {
         EXPECT_TRUE(Wins(level, level + 3)) << level;
         EXPECT_FALSE(Wins(level, level * 3 / 4)) << level;
+    }
+}
+
+// The page of a level shows who comes, and the boss last.
+TEST(StoryGrowth, PagesShowWhoComes) {
+    LoadSampleTables();
+    const auto& pages = StoryLevelCampaignConfigManager::Instance();
+    for (const StoryLevelInfo& page : pages.GetLevelInfos()) {
+        const BattleConfigVO& level = *StoryBattleConfigManager::Instance().GetBattleConfigVO(page.level);
+        const auto come = Packed<BattleSpawnsConfigVO>(engine::Concat("battle_spawns/", level.spawns_path));
+        const auto figure = [&](const auto& spawn) { return come.enemys.Find(spawn.enemy_id)->prefab; };
+        std::set<std::string> expected, shown;
+        for (const auto& spawn : come.spawns) expected.insert(figure(spawn));
+        for (const int32_t id : page.enemyinfo) shown.insert(pages.GetEnemyInfo(id)->icon);
+        EXPECT_EQ(shown, expected) << page.level;
+        EXPECT_EQ(pages.GetEnemyInfo(page.enemyinfo.back())->icon,
+                  figure(come.spawns[come.spawns.Count() - 1]))
+            << page.level;
     }
 }
 

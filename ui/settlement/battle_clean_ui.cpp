@@ -133,7 +133,7 @@ void BattleCleanUI::ShowFacts(const BattleEnd& end) {
     wave_text->SetValue(TextOf(tells_beaten ? "SETTLEMENT_WAVES" : "WAVE_NUMBER", {std::to_string(waves)}));
     if (end.boss_damage > 0) {
         wave_title->SetValue(TextOf("SETTLEMENT_BOSS_DAMAGE"));
-        wave_text->SetValue(GameUtils::GetSimpleValue(end.boss_damage));
+        wave_text->SetValue(HeroMeasure::Of(HeroSettlementSort::damage).text(end.boss_damage));
     }
     const bool is_siege = end.cities_total > 0;
     if (is_siege) {
@@ -141,7 +141,7 @@ void BattleCleanUI::ShowFacts(const BattleEnd& end) {
         wave_text->SetValue(Concat(end.cities, " / ", end.cities_total));
     }
     heroes_title->SetValue(TextOf(is_siege ? "SETTLEMENT_DEFENDERS" : "SETTLEMENT_HEROES"));
-    hp_title->SetValue(TextOf(is_siege ? "SETTLEMENT_MORALE" : "SETTLEMENT_GATE"));
+    hp_title->SetValue(TextOf(is_siege ? "SETTLEMENT_MORALE" : "SETTLEMENT_CRYSTAL"));
     hp_gob.SetActive(end.hp_total > 0);
     kill_gob.SetActive(end.hp_total <= 0);
     hp_text->SetValue(Concat(std::max(end.hp, 0), " / ", end.hp_total));

@@ -38,7 +38,7 @@ void ExpectPlacesOfBattles() {
     } ways[] = {
         {GameMode::gve, 1, "127.0.0.1", "并肩第一课", "守护远征"},
         {GameMode::gve, 1, "", "练习", "守护远征"},
-        {GameMode::stone, 1, "", "魂石试炼", "英雄之石"},
+        {GameMode::stone, 1, "", "灵石试炼", "英雄之石"},
         {GameMode::no_in_game, 0, "", "", ""},
     };
     for (const auto& way : ways) {

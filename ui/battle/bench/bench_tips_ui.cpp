@@ -57,6 +57,8 @@ void BenchTipsUI::ShowDamage() {
     const auto own = me ? StatisticsManager::Instance().GetPlayerStaisVO(me->session_id) : nullptr;
     std::vector<StatisVO> ranking = own ? own->GetHerosTotalDamageSTA() : std::vector<StatisVO>();
     std::erase_if(ranking, [](const StatisVO& hero) { return hero.key <= 0; });
+    // At the end of a battle all heroes leave the field: what they did stays to be read.
+    if (ranking.empty() && heroes_.Count() > 0) return;
     if (ranking.size() > most_rows) ranking.resize(most_rows);
     const double most = ranking.empty() ? 1 : ranking.front().key.ToDouble();
     heroes_.Show(damage_template, ranking, [&](DamageRow& row, const StatisVO& hero) {

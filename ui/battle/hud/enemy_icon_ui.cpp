@@ -102,7 +102,8 @@ void EnemyIconUI::OnShow() {
         const bool has_perks =
             HykesInGameManager::OffersPerks(battle.current_game_mode, battle.battle_level, wave + 1);
         // Waves marked here are also announced by the banner.
-        const bool has_boss = IsBoss(kind) || types.contains(EnemyType::WAVE_BOSS);
+        const bool has_boss = IsBoss(kind) || types.contains(EnemyType::WAVE_BOSS) ||
+                              types.contains(EnemyType::LIMITED_TIME_BOSS);
         waves_.push_back({has_perks ? WaveKind::Perks : kind, has_boss});
     }
 }

@@ -1,5 +1,6 @@
 #include "ui/heroes/growth/growth_button.h"
 
+#include <optional>
 #include <utility>
 
 #include "app/services/sound_play_manager.h"
@@ -7,6 +8,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
+#include "app/text/reward_look.h"
 #include "app/tutorials/tutorial_main_manager.h"
 #include "base/string_data.h"
 #include "config/constants/sound_define.h"
@@ -55,6 +57,13 @@ std::string PriceOf(const HeroStep& step) {
                : std::string();
 }
 
+// A break or a quality has several prices: of the one that the player can't pay.
+std::string LackOf(const ItemAnyInfo& missing) {
+    const StringData& texts = StringData::Instance();
+    return texts.GetString("HERO_STEP_MISSING", {texts.GetString(RewardLook::GetName(missing)),
+                                                 GameUtils::GetFullValue(missing.item_count)});
+}
+
 }  // namespace
 
 void GrowthButton::OnShow() {
@@ -89,8 +98,9 @@ void GrowthButton::Show(const HeroStep& step, size_t choice) {
     const Words& shown = words[static_cast<size_t>(step.to)];
     icon->SetSprite({.name = shown.icon});
     step_text->SetValue(StringData::Instance().GetString(step.is_lent ? "HERO_STEP_LENT" : shown.name));
-    price_text->SetValue(PriceOf(step));
-    const bool is_ready = step.IsOpen() && !step.Missing(choice);
+    const std::optional<ItemAnyInfo> missing = step.IsOpen() ? step.Missing(choice) : std::nullopt;
+    const bool is_ready = step.IsOpen() && !missing;
+    price_text->SetValue(missing && step.to != HeroStep::To::Level ? LackOf(*missing) : PriceOf(step));
     btn_levelUp->SetInteractable(is_ready);
     const engine::Color color = is_ready ? on_gold : engine::look::note;
     icon->SetTint(color);
