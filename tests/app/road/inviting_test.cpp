@@ -63,7 +63,7 @@ TEST_F(InvitingRoadTest, PlayersAskEachOtherToCome) {
     EXPECT_FALSE(row->invite_button.Active());
     const std::string waits = row->state_text->Value();
     carl.Ask(ask::REFUSE_INVITE_JOINROOM, {.room_id = Rooms::Present().room_id, .invate_session_id = self});
-    ASSERT_TRUE(Await([&] { return row->state_text->Value() == "婉拒了"; })) << waits;
+    ASSERT_TRUE(Await([&] { return row->state_text->Value() == "没有答应"; })) << waits;
     carl.Ask(ask::JOIN_ROOM, {.room_id = Rooms::Present().room_id, .pass_word = "open"});
     EXPECT_TRUE(Await([&] { return row->state_text->Value() == "已在房间"; }));
 
