@@ -61,6 +61,14 @@ std::vector<int32_t> GoodPads(GameMode mode, int32_t level) {
             if (!Has(here, pad)) here.push_back(pad);
         }
     }
+    // In recorded raids the player has the first seat, and each has a part of the field to hold.
+    const std::vector<int32_t>& sites = BattleUserDBManager::Instance().userDB.sites;
+    const auto seat = std::ranges::find(sites, BattleUserDBManager::Instance().current_session_id.Get());
+    if (mode == GameMode::raid && seat != sites.end()) {
+        const auto count = static_cast<int32_t>(all.size());
+        const auto first = static_cast<int32_t>(seat - sites.begin()) * count / std::ssize(sites);
+        for (int32_t& pad : here) pad = static_cast<int32_t>((pad + first) % count);
+    }
     return here;
 }
 

@@ -60,7 +60,13 @@ S2C_RaidReadyFinishPlayer RaiderOf(const S2C_RoomPlayerState& player) {
                                      .image = player.image,
                                      .level = player.level,
                                      .ornament_map = player.ornament_map,
+                                     .equips = player.equips,
+                                     .equip_combine_list = player.equip_combine_list,
+                                     .endless_talent_skill_map = player.endless_talent_skill_map,
                                      .gve_hero_list = player.gve_hero_list,
+                                     .hero_soul_unblock = player.hero_soul_unblock,
+                                     .hero_soul_map = player.hero_soul_map,
+                                     .triggers = player.triggers,
                                      .total_quality = player.total_quality,
                                      .wealth_warehouse_level = player.wealth_warehouse_level};
     for (const int32_t hero : player.gve_hero_list.Keys()) raider.selected_heroes.push_back(hero);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <span>
 #include <utility>
 
 #include "base/async_action_manager.h"
@@ -12,6 +13,7 @@
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/ready_battle.h"
+#include "battle/players/player_in_game_manager.h"
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_phases.h"
 #include "battle/raid/raid_robots.h"
@@ -81,11 +83,25 @@ void RaidRoomFight::Play() {
     tolvi::GameEventManager::Instance().MainThreadUpdate();
 }
 
-void RaidRoomFight::Answer(const RaidPhase& phase, int32_t frame) {
+void RaidRoomFight::Answer(const RaidPhase& phase, int32_t frame, const std::vector<int32_t>& lost_players) {
     const engine::WorldScope scope(world_);
-    RaidRobots robots(room_index_, frame, robots_);
+    std::vector<int32_t> lost_here;
+    std::ranges::copy_if(lost_players, std::back_inserter(lost_here),
+                         [](int32_t id) { return PlayerInGameManager::GetPlayer(id) != nullptr; });
+    RaidRobots robots(room_index_, frame, robots_, std::move(lost_here));
     phase.answer(robots);
     told_.Add(robots.TakeActions());
+}
+
+bool RaidRoomFight::Confirms(const RaidPhase& phase, const D2D_PlayerActionsVO& told) const {
+    constexpr size_t kind = 1, sent = 2, room = 3, values = 4;
+    const std::vector<int32_t>& numbers = told.cmds.args;
+    if (!phase.confirms) return true;
+    if (numbers.size() < values) return false;
+    const engine::WorldScope scope(world_);
+    RaidMsg message(told.session_id, static_cast<SyncMeaasgeType>(numbers[kind]), numbers[sent],
+                    numbers[room], std::span(numbers).subspan(values));
+    return phase.confirms(message);
 }
 
 RaidActions RaidRoomFight::TakeTold() {

@@ -40,8 +40,11 @@ class RaidRoomFight : INetManager {
     void Take(D2D_SyncFrameAction frame);
     // The frames that it has taken. The first call only begins the battle.
     void Play();
-    // Its robots do what the phase wants of them (raid_robots.h).
-    void Answer(const RaidPhase& phase, int32_t frame);
+    // Its robots do what the phase wants of them (raid_robots.h), also for those of these players who fight
+    // here.
+    void Answer(const RaidPhase& phase, int32_t frame, const std::vector<int32_t>& lost_players = {});
+    // Whether a player of this room can say so to all (RaidPhase::confirms).
+    bool Confirms(const RaidPhase& phase, const D2D_PlayerActionsVO& told) const;
     RaidActions TakeTold();  // since the last call
 
     // Nothing while the raid goes on.

@@ -30,6 +30,9 @@ struct RaidPhase {
     engine::Shared<RaidSyncBasicVO> (*sync)(const RaidRoom& room) = nullptr;
     // What robots do about its votes and riddles (raid_robots.h); null where it has none.
     void (*answer)(RaidRobots& robots) = nullptr;
+    // Whether what a player tells all rooms is true, where only his own one can know. Null: all see it
+    // themselves.
+    bool (*confirms)(RaidMsg& message) = nullptr;
 };
 
 template <class Vo>

@@ -7,6 +7,21 @@
 
 namespace game {
 
+namespace {
+
+std::vector<int32_t> Joined(std::vector<int32_t> first, const std::vector<int32_t>& second) {
+    first.insert(first.end(), second.begin(), second.end());
+    return first;
+}
+
+}  // namespace
+
+RaidRobots::RaidRobots(int32_t room, int32_t now, std::vector<int32_t> robots, std::vector<int32_t> lost)
+    : room_index(room),
+      frame(now),
+      lost_players(std::move(lost)),
+      session_ids(Joined(std::move(robots), lost_players)) {}
+
 std::vector<int32_t> RaidRobots::People() const {
     std::vector<int32_t> people;
     const PlayerInGameManager* players = PlayerInGameManager::Instance();

@@ -23,12 +23,13 @@ class RaidRobots {
   public:
     using Actions = std::vector<D2D_PlayerActionsVO>;
 
-    RaidRobots(int32_t room, int32_t now, std::vector<int32_t> robots)
-        : room_index(room), frame(now), session_ids(std::move(robots)) {}
+    // Others may wait for players who have lost their connection: it's as if they were robots.
+    RaidRobots(int32_t room, int32_t now, std::vector<int32_t> robots, std::vector<int32_t> lost = {});
 
     const int32_t room_index;
     const int32_t frame;
-    const std::vector<int32_t> session_ids;
+    const std::vector<int32_t> lost_players;
+    const std::vector<int32_t> session_ids;  // with those
 
     // Who else fights in their room, and may decide for them. Nobody waits for who has left.
     std::vector<int32_t> People() const;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/fake_random.h"
+#include "battle/combat/heroes/ditai_manager.h"
 #include "battle/commands/challenges_commands.h"
 #include "battle/commands/equipment/equipment_commands.h"
 #include "battle/commands/equipment/equipment_merge_commands.h"
@@ -272,10 +273,21 @@ void GveBasicRobot::CheckBackpackHero(const View& view) {
             return Send(command::hero_in_battle_field_and_backpack_levelup, slot, place);
         }
         const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(card);
-        if (hero && view.me.population >= hero->population) {
-            return Send(command::shangzhen_from_backpack, slot, first_pad_ + planned->ditai_index);
-        }
+        if (!hero || view.me.population < hero->population) continue;
+        return Send(command::shangzhen_from_backpack, slot, PadFor(view, *planned));
     }
+}
+
+// Where the plan wants him. In a raid, where each has a part of the field to hold, he doesn't wait until
+// somebody else leaves his pad, but takes the next free one.
+int32_t GveBasicRobot::PadFor(const View& view, const GveBotHeroConfigVO& planned) const {
+    const int32_t wanted = first_pad_ + planned.ditai_index;
+    const int32_t pads = view.me.game_mode == GameMode::raid ? DitaiManager::Instance().GetDitaiLength() : 0;
+    for (int32_t step = 0; step < pads; ++step) {
+        const int32_t pad = (wanted + step) % pads;
+        if (PlayerInGameManager::Instance()->ThisDitaiCanPut(pad)) return pad;
+    }
+    return wanted;
 }
 
 void GveBasicRobot::CheckLoadEquip(const View& view) {

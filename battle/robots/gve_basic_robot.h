@@ -61,6 +61,7 @@ class GveBasicRobot final : public Robot {
     void CheckBuyGoldTower(const View& view);
     void CheckBuyHero(const View& view);
     void CheckBackpackHero(const View& view);
+    int32_t PadFor(const View& view, const GveBotHeroConfigVO& planned) const;
     void CheckLoadEquip(const View& view);
     void CheckEquipSynthesis(const View& view);
     void CheckShareHero(const View& view);

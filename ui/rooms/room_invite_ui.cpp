@@ -1,6 +1,7 @@
 #include "ui/rooms/room_invite_ui.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "app/rooms/room_events.h"
 #include "app/rooms/room_invites.h"
@@ -148,6 +149,7 @@ void RoomInviteUI::Turn(int page) {
     if (page == friends) RefreshFriend();
     if (page == recently) RefreshRecently();
     if (page == guild) OnClickGuildRole();
+    keeps_places_ = false;  // these are what was known before
 }
 
 void RoomInviteUI::RefreshFriend() {
@@ -185,8 +187,27 @@ void RoomInviteUI::RefreshGuildList() {
     Fill(std::move(players));
 }
 
+// Who is seen stays where he is, whatever he does meanwhile: a touch there is for him. Of those who have come
+// since, the ones who could join stand first.
+std::vector<PlayerCard> RoomInviteUI::InTheirPlaces(std::vector<PlayerCard> players) const {
+    std::vector<PlayerCard> seen = players_;
+    for (PlayerCard& card : seen) {
+        const auto now = std::ranges::find(players, card.session_id, &PlayerCard::session_id);
+        if (now == players.end()) {
+            card.online = offline;
+        } else {
+            card = std::move(*now);
+            players.erase(now);
+        }
+    }
+    const auto others = std::stable_partition(players.begin(), players.end(),
+                                              [](const PlayerCard& card) { return card.online == online; });
+    players.insert(others, seen.begin(), seen.end());
+    return players;
+}
+
 void RoomInviteUI::Fill(std::vector<PlayerCard> players) {
-    players_ = std::move(players);
+    players_ = std::exchange(keeps_places_, true) ? InTheirPlaces(std::move(players)) : std::move(players);
     const RoomRules* rules = Rooms::Current();
     if (rules && rules->has_teams_of_two && !players_.empty()) {
         std::vector<int32_t> ids;

@@ -78,10 +78,12 @@ class RoomInviteUI : public BasicUIScreen {
     void RefreshGuildList();
     void TakeTeamRecords(const S2C_PVP2V2Infos& records);
     void Fill(std::vector<PlayerCard> players);
+    std::vector<PlayerCard> InTheirPlaces(std::vector<PlayerCard> players) const;
     void Draw();
 
     int current_page_ = -1;
     std::vector<PlayerCard> players_;
+    bool keeps_places_ = false;  // once the page is there
     std::map<int32_t, int32_t> wins_;
 };
 using PvpRoomInviteUI = RoomInviteUI;

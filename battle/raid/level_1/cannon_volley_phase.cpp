@@ -365,7 +365,8 @@ constexpr RaidRoute RaidL1P2SyncManager[] = {
     {SyncMeaasgeType::KillCannonReadyBoss, room_tells<EVENT_DEFINE::L1_P2_KILL_CANNON_READY_BOSS>},
     {SyncMeaasgeType::Update_CannonReadyBossHP, room_tells<EVENT_DEFINE::RAID_UPDATE_CANNON_READY_BOSS_HP>}};
 
-// Robots agree to each vote. Where people are, those call for it.
+// Robots agree to each vote. Where people are, those call for it: of several who play by themselves, the
+// first.
 void AnswerVotes(RaidRobots& robots) {
     const auto room = RaidGameDataInBattleManager::Instance().GetVo<RaidLevel1Phase2VO>();
     const int32_t now = TimeUtils::GetCurrentTimeIndex();
@@ -379,8 +380,12 @@ void AnswerVotes(RaidRobots& robots) {
         }
         return;
     }
-    if (robots.People().empty() && now >= room->GetNextCannonReadyIndex())
-        robots.Do(robots.session_ids.front(), command::raid_make_cannon_ready_enemy());
+    const int32_t caller = robots.session_ids.front();
+    const std::vector<int32_t> people = robots.People();
+    const bool is_first = !Has(robots.lost_players, caller) &&
+                          std::ranges::all_of(people, [caller](int32_t other) { return caller < other; });
+    if ((people.empty() || is_first) && now >= room->GetNextCannonReadyIndex())
+        robots.Do(caller, command::raid_make_cannon_ready_enemy());
 }
 
 constexpr RaidPhase cannon_volley_rows[] = {{.level = 1,

@@ -220,6 +220,7 @@ void BuyDebuffs(RaidRobots& robots) {
     if (!hunt || !hunt->are_twins_here) return;
     constexpr int32_t keeps = 3;  // times its price
     for (const int32_t robot : robots.session_ids) {
+        if (Has(robots.lost_players, robot)) continue;  // nobody waits for his gold
         const auto* player = dynamic_cast<const RaidPlayerInGameVO*>(PlayerInGameManager::GetPlayer(robot));
         if (player && player->CanAddDebuffToBoss() && player->gold() >= keeps * player->DebuffPrice())
             robots.Do(robot, command::add_debuff_to_boss());

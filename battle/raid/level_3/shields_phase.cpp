@@ -480,6 +480,15 @@ void AnswerShields(RaidRobots& robots) {
     PassColor(robots, *raid);
 }
 
+// Nobody hands in a colour that he doesn't hold, or takes a second one.
+bool HoldsWhatHePasses(RaidMsg& message) {
+    if (message.type != SyncMeaasgeType::RAID_NEED_CHANGE_DRAGON_COLOR) return true;
+    const auto* player =
+        dynamic_cast<const RaidPlayerInGameVO*>(PlayerInGameManager::GetPlayer(message.session_id));
+    const bool hands_in = message.Int() >= 1;
+    return player && !message.IsBroken() && hands_in == (player->player_color != RaidPlayerColor::NONE);
+}
+
 constexpr RaidRoute RaidL3P3SyncManager[] = {
     {SyncMeaasgeType::Clone_Boss_Dead, room_tells<EVENT_DEFINE::CLONE_BOSS_DEAD>},
     {SyncMeaasgeType::Add_Phase_3_Boss_Clone_HP, tells<EVENT_DEFINE::L1_L3_ADD_PHASE_3_BOSS_CLONE_HP>},
@@ -496,7 +505,8 @@ constexpr RaidPhase shields_rows[] = {{.level = 3,
                                        .routes = RaidL3P3SyncManager,
                                        .battle = make_raid_vo<RaidLevel3Phase3VO>,
                                        .sync = make_raid_sync_vo<RaidSyncL3P3VO>,
-                                       .answer = AnswerShields}};
+                                       .answer = AnswerShields,
+                                       .confirms = HoldsWhatHePasses}};
 
 }  // namespace
 

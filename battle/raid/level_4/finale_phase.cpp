@@ -46,8 +46,8 @@ void DoTasks(RaidRobots& robots, const RaidSyncQueries& raid, const RaidGameData
 void Vote(RaidRobots& robots, const RaidGameDataInBattleManager& rules) {
     const std::vector<std::set<int32_t>> votes = rules.GetCurrentChooses();
     if (votes.empty()) return;
-    const auto is_person = [](int32_t session_id) {
-        return session_id > 0 && RaidRobotLevel(session_id) == 0;
+    const auto is_person = [&](int32_t session_id) {
+        return session_id > 0 && RaidRobotLevel(session_id) == 0 && !Has(robots.lost_players, session_id);
     };
     const auto led = std::ranges::find_if(
         votes, [&](const auto& voters) { return std::ranges::any_of(voters, is_person); });

@@ -5,6 +5,7 @@
 #include "app/stores/store.h"
 #include "net/messages/developer.h"
 #include "net/messages/friends.h"
+#include "net/messages/presence.h"
 #include "net/messages/rooms.h"
 #include "tests/app/road/client_test.h"
 #include "tests/support/guest.h"
@@ -54,6 +55,13 @@ TEST_F(InvitingRoadTest, PlayersAskEachOtherToCome) {
         });
         return row != nullptr;
     }));
+    // He has begun to fight since the list was made, and keeps his place there.
+    carl.Ask(ask::OWN_BATTLE, {.bool_value = true});
+    Touch(row->invite_button);
+    ASSERT_TRUE(Await([&] { return row->state_text->Value() == "战斗中"; }));
+    EXPECT_EQ(row->friend_name->Value(), "carl");
+    carl.Ask(ask::OWN_BATTLE, {.bool_value = false});
+    ASSERT_TRUE(Await([&] { return row->invite_button.Active(); }));
     Touch(row->invite_button);
     bool is_asked = false;
     ASSERT_TRUE(Await([&] {

@@ -302,5 +302,10 @@ TEST_P(Level1, IsLostByWhoOnlyWatches) {
 }
 INSTANTIATE_TEST_SUITE_P(Raid, Level1, ::testing::Values(1, 2));
 
+// On the pads of a robot, who finds others.
+TEST(RaidLevel1, IsWonByWhoStandsWhereSomebodyElseWantedTo) {
+    EXPECT_TRUE((LocalRaid{.phase = 2, .pads = {6, 11, 16, 7, 12, 17, 5, 10, 15}}.Play().won));
+}
+
 }  // namespace
 }  // namespace game

@@ -114,7 +114,7 @@ LocalRaid::Result LocalRaid::Play(int32_t seed) const {
         ReplayRun::Begin(fresh, FileOf, {.shows_effects = false, .joined = join});
     EVENT_DEFINE::RAID_BATTLE_RESULT.Listen(hear);
 
-    ScriptedPlayer player(style, seed, {1, 2, 0, 3, 5, 8, 4, 6, 7, 9, 10, 11}, own);
+    ScriptedPlayer player(style, seed, pads, own);
     const RaidPhase& rules = FindRaidPhase(level, phase);
     BattleSyncFrameManager& battle = BattleSyncFrameManager::Instance();
     while (!is_won && run->Step()) {

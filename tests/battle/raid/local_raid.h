@@ -19,6 +19,7 @@ struct LocalRaid {
     bool answers = true;
     ScriptedPlayer::Style style = players::good;
     std::vector<int32_t> heroes = {603600, 604100, 604300, 604000, 602800, 602900, 603500, 602000, 601900};
+    std::vector<int32_t> pads = {1, 2, 0, 3, 5, 8, 4, 6, 7, 9, 10, 11};  // the best first
 
     struct Result {
         bool won = false;

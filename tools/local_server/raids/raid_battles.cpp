@@ -36,18 +36,6 @@ const RaidPhases* PhaseOf(const GameService& service, int32_t battle_level) {
     return PhaseWith(service.tables.Get<RaidConfigVO>(), battle_level);
 }
 
-S2C_RaidReadyFinishPlayer FighterOf(const Asked& asked, const Room& room) {
-    const S2C_RoomPlayerState player = BattlePlayerOf(asked, room);
-    S2C_RaidReadyFinishPlayer raider = RaiderOf(player);
-    raider.equips = player.equips;
-    raider.equip_combine_list = player.equip_combine_list;
-    raider.endless_talent_skill_map = player.endless_talent_skill_map;
-    raider.hero_soul_unblock = player.hero_soul_unblock;
-    raider.hero_soul_map = player.hero_soul_map;
-    raider.triggers = player.triggers;
-    return raider;
-}
-
 // A robot for a seat, which its id is made of. Its name and portrait are those of a sample player, so only
 // the id shows that it's a robot.
 S2C_RaidReadyFinishPlayer RobotOn(const GameService& service, int32_t seat, const S2C_UserInfo& face) {
@@ -102,7 +90,7 @@ Payload PlayersOf(GameService& service, const Room& room) {
         const auto seat = static_cast<int32_t>(players.size());
         const RoomMember* member = room.Find(player);
         if (member && member->IsInBattle()) {
-            players.push_back(FighterOf(service.For(player), room));
+            players.push_back(RaiderOf(BattlePlayerOf(service.For(player), room)));
         } else {
             const Player face = member ? service.For(player).Self() : *faces[players.size() % faces.size()];
             players.push_back(RobotOn(service, seat, face.character));

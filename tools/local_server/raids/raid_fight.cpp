@@ -19,7 +19,11 @@
 namespace game {
 
 RaidFight::RaidFight(std::vector<S2C_RaidReadyFinish> rooms, ContentFiles content)
-    : ready_(std::move(rooms)), content_(std::move(content)), told_(ready_.size()), ended_(ready_.size()) {}
+    : ready_(std::move(rooms)),
+      content_(std::move(content)),
+      phase_(FindRaidPhase(ready_[0].level, ready_[0].phase)),
+      told_(ready_.size()),
+      ended_(ready_.size()) {}
 
 bool RaidFight::Allows(int32_t part, const D2D_CommondVO& command) const {
     using enum SyncMeaasgeType;
@@ -33,14 +37,22 @@ bool RaidFight::Allows(int32_t part, const D2D_CommondVO& command) const {
             std::ranges::count(choices, static_cast<SyncMeaasgeType>(numbers[kind])) > 0);
 }
 
-// The fight may be up to a second behind the players.
+// The fight may be up to half a second behind the players: robots answer once a second, and must know their
+// last answer.
 bool RaidFight::IsReady() {
+    constexpr size_t most_waiting = BATTLE_DEFINE::FRAME_RATE / 2;
     const std::scoped_lock lock(mutex_);
-    return is_over_ || (has_begun_ && frames_.size() < BATTLE_DEFINE::FRAME_RATE);
+    return is_over_ || (has_begun_ && heard_.size() < most_waiting);
 }
 
-void RaidFight::Judge(Frames& frames) {
+void RaidFight::Judge(std::vector<D2D_SyncFrameAction>& frames) {
     const std::scoped_lock lock(mutex_);
+    Heard heard{.lost_players = lost_players_};
+    if (phase_.confirms) {
+        const auto is_claim = [](const D2D_PlayerActionsVO& action) { return IsForAllRooms(action.cmds); };
+        std::ranges::copy_if(frames[0].actions, std::back_inserter(heard.claims), is_claim);
+        for (D2D_SyncFrameAction& frame : frames) std::erase_if(frame.actions, is_claim);
+    }
     for (size_t room = 0; room < frames.size(); ++room) {
         RaidActions::Actions& actions = frames[room].actions;
         std::ranges::move(std::exchange(told_[room], {}), std::back_inserter(actions));
@@ -48,8 +60,14 @@ void RaidFight::Judge(Frames& frames) {
     }
     told_all_.clear();
     if (is_over_) return;
-    frames_.push_back(frames);
+    heard.frames = frames;
+    heard_.push_back(std::move(heard));
     has_work_.notify_one();
+}
+
+void RaidFight::StandInFor(std::vector<int32_t> players) {
+    const std::scoped_lock lock(mutex_);
+    lost_players_ = std::move(players);
 }
 
 void RaidFight::End() {
@@ -75,7 +93,7 @@ void RaidFight::Run(const std::stop_token& stop) {
     const bool has_failed = !engine::Guard("a raid on the server", [&] { Fight(stop); });
     const std::scoped_lock lock(mutex_);
     is_over_ = true;
-    frames_.clear();
+    heard_.clear();
     if (!has_failed) return;
     constexpr int32_t lost = 0, any_room = 0;
     told_all_.push_back({.session_id = ready_[0].sites[0],
@@ -89,16 +107,32 @@ void RaidFight::Fight(const std::stop_token& stop) {
         const std::scoped_lock lock(mutex_);
         has_begun_ = true;
     }
-    const RaidPhase& phase = FindRaidPhase(ready_[0].level, ready_[0].phase);
-    while (std::optional<Frames> frames = NextFrames(stop)) {
-        const int32_t now = frames->front().frame_index;
+    while (std::optional<Heard> heard = Next(stop)) {
+        const int32_t now = heard->frames.front().frame_index;
+        const bool answers = phase_.answer && now % BATTLE_DEFINE::FRAME_RATE == 0;
+        std::erase_if(confirmed_, [&](const auto& claim) { return Has(heard->frames[0].actions, claim); });
         for (size_t room = 0; room < rooms.size(); ++room) {
-            rooms[room]->Take(std::move((*frames)[room]));
+            rooms[room]->Take(std::move(heard->frames[room]));
             rooms[room]->Play();
-            if (phase.answer && now % BATTLE_DEFINE::FRAME_RATE == 0) rooms[room]->Answer(phase, now);
+            if (answers) rooms[room]->Answer(phase_, now, heard->lost_players);
         }
+        Confirm(rooms, heard->claims);
         engine::DeferredFree::Rest();
         if (!TakeFrom(rooms, now)) return;
+    }
+}
+
+// One at a time of each player: what he has said before may make the next one wrong.
+void RaidFight::Confirm(const Rooms& rooms, RaidActions::Actions claims) {
+    constexpr size_t room = 3;
+    for (D2D_PlayerActionsVO& claim : claims) {
+        const auto own = static_cast<size_t>(claim.cmds.args[room]);  // as Allows has seen to
+        const auto waiting =
+            std::ranges::count(confirmed_, claim.session_id, &D2D_PlayerActionsVO::session_id);
+        if (waiting > 0 || !rooms.at(own)->Confirms(phase_, claim)) continue;
+        confirmed_.push_back(claim);
+        const std::scoped_lock lock(mutex_);
+        told_all_.push_back(std::move(claim));
     }
 }
 
@@ -120,12 +154,12 @@ RaidFight::Rooms RaidFight::Begin(const std::stop_token& stop) const {
     return rooms;
 }
 
-std::optional<RaidFight::Frames> RaidFight::NextFrames(const std::stop_token& stop) {
+std::optional<RaidFight::Heard> RaidFight::Next(const std::stop_token& stop) {
     std::unique_lock lock(mutex_);
-    has_work_.wait(lock, stop, [this] { return !frames_.empty() || is_left_; });
-    if (stop.stop_requested() || frames_.empty()) return std::nullopt;
-    Frames next = std::move(frames_.front());
-    frames_.pop_front();
+    has_work_.wait(lock, stop, [this] { return !heard_.empty() || is_left_; });
+    if (stop.stop_requested() || heard_.empty()) return std::nullopt;
+    Heard next = std::move(heard_.front());
+    heard_.pop_front();
     return next;
 }
 

@@ -27,13 +27,18 @@ class RaidFight final : public Referee {
     bool Allows(int32_t part, const D2D_CommondVO& command) const override;
     bool IsReady() override;
     void Judge(std::vector<D2D_SyncFrameAction>& frames) override;
+    void StandInFor(std::vector<int32_t> players) override;
     void End() override;
     bool HasEnded(int32_t part) const override;
     Payload ResultOf(int32_t part, int32_t last_frame) const override;
 
   private:
-    using Frames = std::vector<D2D_SyncFrameAction>;  // of all rooms, with the same number
     using Rooms = std::vector<std::unique_ptr<RaidRoomFight>>;
+    struct Heard {
+        std::vector<D2D_SyncFrameAction> frames;  // of all rooms, with the same number
+        RaidActions::Actions claims;              // of players, which come with a later one when they're true
+        std::vector<int32_t> lost_players;
+    };
     struct Ended {
         C2S_RaidBattleResult result;
         int32_t frame = 0;
@@ -42,21 +47,25 @@ class RaidFight final : public Referee {
     void Run(const std::stop_token& stop);
     void Fight(const std::stop_token& stop);
     Rooms Begin(const std::stop_token& stop) const;
-    std::optional<Frames> NextFrames(const std::stop_token& stop);
+    std::optional<Heard> Next(const std::stop_token& stop);
+    void Confirm(const Rooms& rooms, RaidActions::Actions claims);
     // Returns false when the raid is over.
     bool TakeFrom(const Rooms& rooms, int32_t frame);
 
     const std::vector<S2C_RaidReadyFinish> ready_;
     const ContentFiles content_;
+    const RaidPhase& phase_;
 
     mutable std::mutex mutex_;
     std::condition_variable_any has_work_;
-    std::deque<Frames> frames_;               // still to be fought
+    std::deque<Heard> heard_;  // still to be fought
+    std::vector<int32_t> lost_players_;
     std::vector<RaidActions::Actions> told_;  // to each room, for the next frame
     RaidActions::Actions told_all_;
     int32_t fought_ = 0;                       // the latest frame
     std::vector<std::optional<Ended>> ended_;  // each room
     bool has_begun_ = false, is_left_ = false, is_over_ = false;
+    RaidActions::Actions confirmed_;  // of which the rooms haven't heard yet; only for the thread
     std::jthread thread_{[this](const std::stop_token& stop) { Run(stop); }};  // the last one: it uses all
 };
 

@@ -20,6 +20,8 @@ class Referee {
     virtual bool IsReady() = 0;
     // Takes the next frame of each part, and adds commands of its own.
     virtual void Judge(std::vector<D2D_SyncFrameAction>& frames) = 0;
+    // These have lost their connection and may come back: meanwhile it answers for them.
+    virtual void StandInFor(std::vector<int32_t> players) = 0;
     // Called when all players have left. The referee finishes the fight with the frames that it has.
     virtual void End() = 0;
 

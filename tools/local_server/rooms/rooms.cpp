@@ -366,14 +366,18 @@ void RoomService::Tick() {
     relay.Tick(service_.Now());
     std::vector<int32_t> gone;
     for (auto& [id, room] : rooms_) {
+        std::vector<int32_t> lost;
         for (RoomMember& member : room.members) {
             if (member.stage == Stage::Fighting) TellWhetherLost(service_, room, member.player);
             // The relay itself takes out players who are online but play no more.
-            if (member.stage == Stage::Fighting && !service_.IsOnline(member.player))
+            if (member.stage == Stage::Fighting && !service_.IsOnline(member.player)) {
                 relay.Expect(member.player);
+                lost.push_back(member.player);
+            }
             if (member.stage == Stage::Fighting && !relay.Plays(member.player)) member.stage = Stage::Done;
             if (HasGone(room, member)) gone.push_back(member.player);
         }
+        if (room.referee) room.referee->StandInFor(std::move(lost));
         if (room.kind->has_company && Company::Pass(room, rooms_, service_.Now())) TellAll(room);
         if (!room.Has(Stage::Ready) || service_.Now() - room.asked < longest_wait) continue;
         room.asked = service_.Now();  // if it fails, there is another try

@@ -283,6 +283,45 @@ TEST_F(RaidOfFriends, NobodySpeaksForARoom) {
     }
 }
 
+// Other rooms can't see who holds the colour: his own one has to confirm it.
+TEST_F(RaidOfFriends, NobodyPassesAColourThatHeDoesNotHold) {
+    constexpr int32_t black_dragon = 3210;
+    Begin(black_dragon, {&anna, &ben});
+    const auto pass = [](int32_t value) {
+        constexpr int32_t his_room = 1;
+        return command::sync_message(static_cast<int32_t>(Type::RAID_NEED_CHANGE_DRAGON_COLOR), 1, his_room,
+                                     {value})
+            .args;
+    };
+    NextFrame(anna);
+    for (const int32_t value : {1, -1, -1}) ben.Command(pass(value));
+    for (int32_t frame = 0; frame < BATTLE_DEFINE::FRAME_RATE; ++frame) NextFrame(anna);
+    std::vector<std::vector<int32_t>> heard;
+    for (const auto& [frame, actions] : ForAll(anna)) {
+        for (const D2D_PlayerActionsVO& action : actions)
+            if (action.session_id == ben.id) heard.push_back(action.cmds.args);
+    }
+    EXPECT_THAT(heard, ElementsAre(pass(-1)));
+}
+
+// All have to agree before a cannon is loaded.
+TEST_F(RaidOfFriends, NobodyWaitsForWhoHasLostHisConnection) {
+    constexpr int32_t cannon = 1110, first_vote = 600, end_of_vote = first_vote + 360;  // frames
+    Begin(cannon, {&anna, &ben});
+    ben.Part();
+    bool loads = false;
+    for (int32_t frame = 0; frame < end_of_vote && !loads; ++frame) {
+        NextFrame(anna);
+        if (frame == first_vote) anna.Command(command::raid_make_cannon_ready_enemy().args);
+        const D2D_SyncFrameAction latest = anna.Frames(static_cast<size_t>(frame)).at(0);
+        loads = std::ranges::any_of(latest.actions, [](const D2D_PlayerActionsVO& action) {
+            return IsForAllRooms(action.cmds) &&
+                   action.cmds.args[1] == static_cast<int32_t>(Type::Make_Cannon_Ready_Boss);
+        });
+    }
+    EXPECT_TRUE(loads);
+}
+
 // However he tells of it.
 TEST_F(RaidOfFriends, WhoLeavesEarlyWinsNothing) {
     Begin(two_rooms, {&anna, &ben});
