@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "config/constants/frame_sync_action_type.h"
+#include "config/constants/server_phrase.h"
 #include "engine/core/guard.h"
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
@@ -35,7 +36,6 @@ bool IsPlayer(const RoomMember& member) {
 // Shows a phrase beside the player's portrait when he loses his connection, and when he's back, as if he said
 // it himself.
 void TellWhetherLost(GameService& service, const Room& room, int32_t player) {
-    constexpr int32_t lost = 17, back = 18;  // phrases
     constexpr auto says = static_cast<int32_t>(FrameSyncActionType::quick_chat);
     struct Lost {
         std::set<int32_t> players;
@@ -44,7 +44,8 @@ void TellWhetherLost(GameService& service, const Room& room, int32_t player) {
     const bool is_there = service.IsOnline(player);
     if (room.mode == GameMode::bsyz || is_there != known.contains(player)) return;
     is_there ? void(known.erase(player)) : void(known.insert(player));
-    service.rooms.relay.TakeOwn(player, {.args = {says, is_there ? back : lost}});
+    service.rooms.relay.TakeOwn(
+        player, {.args = {says, is_there ? SERVER_PHRASE::back_again : SERVER_PHRASE::connection_lost}});
 }
 
 // Battles that the server fights along take a processor, and much memory, from their first moment on.
