@@ -328,8 +328,8 @@ void RoomService::ComeBack(Room& room, int32_t player) {
     BeginWhenAllAreThere(room);
 }
 
-// Brings a player back from a battle of several rooms. The first one opens his old room again. He can still
-// ask for the result of the battle.
+// Brings a player back from a battle of several rooms. The first one opens his old room again, and leads it
+// until its leader is back. He can still ask for the result of the battle.
 void RoomService::GoHome(const Room& room, int32_t player) {
     const Room before =
         *std::ranges::find_if(room.parts, [player](const Room& part) { return part.Find(player); });
@@ -347,6 +347,10 @@ void RoomService::GoHome(const Room& room, int32_t player) {
         TellAll(own);
     } else if (Join(*before.kind, before.id, player, before.password) != Entry::Open) {
         Open(*before.kind, before.mode, before.level, player);
+    } else if (before.leader == player) {
+        Room& own = rooms_.at(before.id);
+        own.Find(own.leader)->is_ready = false;
+        HandOver(own.leader, player);
     }
     if (fought) left_.insert(std::move(fought));
     NotePlaces(player);
