@@ -217,7 +217,8 @@ GameStateRenderInstance::GameStateRenderInstance(const BattleStart& start,
                }));
     } else {
         // A server that has lost the battle meanwhile says so then.
-        Listen(EVENT_DEFINE::RECONNECT_SUCCESS, engine::Callback<void()>([] {
+        Listen(EVENT_DEFINE::RECONNECT_SUCCESS, engine::Callback<void()>([this] {
+                   has_reconnected_ = true;
                    Server::Send(C2S_MESSAGE_TYPE::BATTLE_FRAME_SUPPLEMENT,
                                 {.start_frame = TimeUtils::GetCurrentTimeIndex()});
                }));
@@ -435,7 +436,7 @@ void GameStateRenderInstance::ShowBroken(std::string_view text, const engine::Ca
 // Of the server, before the battle has ended here.
 void GameStateRenderInstance::TakeEnd() {
     if (fate_->is_decided) return;
-    const bool is_late = BattleSyncFrameManager::Instance().IsChaseFrame();
+    const bool is_late = has_reconnected_ || BattleSyncFrameManager::Instance().IsChaseFrame();
     ShowBroken(tolvi::StringData::Instance().GetString(is_late ? "SYSTEM_TIPS_272" : "KEY_ERROR_1"),
                Bind<&GameStateRenderInstance::Leave>(this));
 }

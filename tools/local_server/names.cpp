@@ -54,6 +54,15 @@ std::string NameIn(std::string_view written, size_t longest) {
     return can_be_typed && engine::Utf16Units(written) <= longest ? std::string(written) : std::string();
 }
 
+bool HasInName(std::string_view name, std::string_view part) {
+    const auto lower = [](char letter) {
+        return letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter - 'A' + 'a') : letter;
+    };
+    const auto same = [lower](char a, char b) { return lower(a) == lower(b); };
+    return !part.empty() &&
+           std::search(name.begin(), name.end(), part.begin(), part.end(), same) != name.end();
+}
+
 Refused WhyNotCalled(const Players& players, const std::string& name) {
     if (name.empty()) return refused::BadName;
     const bool is_taken =

@@ -15,6 +15,9 @@ class Players;
 // than `longest`, or if it contains characters that can't be typed.
 std::string NameIn(std::string_view written, size_t longest);
 
+// Whether a player who looks for this part means that name. Capital letters make no difference.
+bool HasInName(std::string_view name, std::string_view part);
+
 // The reason why a player can't have this name, or Refused::No.
 inline constexpr size_t longest_player_name = 14;
 Refused WhyNotCalled(const Players& players, const std::string& name);

@@ -33,6 +33,7 @@ FIELDS(RoomInviteUI, close_button,
 namespace {
 
 constexpr int32_t offline = 0, online = 1;
+constexpr float until_next_question = 5;  // seconds
 
 // Players who can join at once come first.
 std::vector<PlayerCard> CardsOf(std::vector<S2C_FriendVO> players) {
@@ -146,7 +147,10 @@ void RoomInviteUI::Turn(int page) {
     const bool lacks_guild = page == guild && !Store<Guild>().HasGuild();
     no_friend_text->SetValue(TextOf(lacks_guild ? "ROOM_INVITE_GUILDLESS" : nobody[page]));
     Fill({});
-    if (page == friends) RefreshFriend();
+    if (page == friends) {
+        RefreshFriend();
+        CallLater(until_next_question, Bind<&RoomInviteUI::AskForFriends>(this));
+    }
     if (page == recently) RefreshRecently();
     if (page == guild) OnClickGuildRole();
     keeps_places_ = false;  // these are what was known before
@@ -157,11 +161,14 @@ void RoomInviteUI::RefreshFriend() {
     Fill(CardsOf(Store<Friends>().GetFriends()));
 }
 
-// Asks again every few seconds, as players come and go.
+// Both ask again every few seconds, as players come and go, and end their battles.
+void RoomInviteUI::AskForFriends() {
+    Server::Send(C2S_MESSAGE_TYPE::GET_FRIEND_LIST);
+    CallLater(until_next_question, Bind<&RoomInviteUI::AskForFriends>(this));
+}
 void RoomInviteUI::RefreshRecently() {
-    constexpr float pause = 5;  // seconds
     Server::Send(C2S_MESSAGE_TYPE::GET_RECENTLY_FRIEND_LIST);
-    CallLater(pause, Bind<&RoomInviteUI::RefreshRecently>(this));
+    CallLater(until_next_question, Bind<&RoomInviteUI::RefreshRecently>(this));
 }
 
 void RoomInviteUI::GetRecentlyFriendList(const S2C_FriendList& list) {

@@ -72,6 +72,7 @@ class RoomInviteUI : public BasicUIScreen {
   private:
     void Turn(int page);
     void RefreshFriend();
+    void AskForFriends();
     void RefreshRecently();
     void GetRecentlyFriendList(const S2C_FriendList& list);
     void OnClickGuildRole();

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/rooms/rooms.h"
+#include "app/stores/people/friends.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "net/messages/developer.h"
@@ -49,19 +50,31 @@ TEST_F(InvitingRoadTest, PlayersAskEachOtherToCome) {
     const BasicRoomUI& room = *screen->roomUI;
     Touch(room.seats[2]->invite_button);
     RoomInviteItem* row = nullptr;
-    ASSERT_TRUE(Await([&] {
-        row = RowIn<RoomInviteItem>(room.inviteUI->Object(), [](const RoomInviteItem& item) {
-            return item.friend_name->Value() == "carl";
+    const auto is_seen = [&](auto is_as_wanted) {
+        return Await([&] {
+            row = RowIn<RoomInviteItem>(room.inviteUI->Object(), [&](const RoomInviteItem& item) {
+                return item.friend_name->Value() == "carl" && is_as_wanted(item);
+            });
+            return row != nullptr;
         });
-        return row != nullptr;
-    }));
-    // He has begun to fight since the list was made, and keeps his place there.
-    carl.Ask(ask::OWN_BATTLE, {.bool_value = true});
-    Touch(row->invite_button);
-    ASSERT_TRUE(Await([&] { return row->state_text->Value() == "战斗中"; }));
-    EXPECT_EQ(row->friend_name->Value(), "carl");
-    carl.Ask(ask::OWN_BATTLE, {.bool_value = false});
-    ASSERT_TRUE(Await([&] { return row->invite_button.Active(); }));
+    };
+    const auto can_come = [](const RoomInviteItem& item) { return item.invite_button.Active(); };
+    const auto fights = [](const RoomInviteItem& item) { return item.state_text->Value() == "战斗中"; };
+    // He has begun to fight since the list was made, and keeps his place there until he can come.
+    const auto invite_while_he_fights = [&] {
+        ASSERT_TRUE(is_seen(can_come));
+        carl.Ask(ask::OWN_BATTLE, {.bool_value = true});
+        Touch(row->invite_button);
+        ASSERT_TRUE(is_seen(fights));
+        carl.Ask(ask::OWN_BATTLE, {.bool_value = false});
+        ASSERT_TRUE(is_seen(can_come));
+    };
+    ASSERT_NO_FATAL_FAILURE(invite_while_he_fights());
+    carl.Ask(ask::ADD_FRIEND, {.session_id = self});
+    Server::Send(ask::ADD_FRIEND, {.session_id = carl.id});
+    ASSERT_TRUE(Await([&] { return Store<Friends>().IsHasFriend(carl.id); }));
+    Touch(room.inviteUI->friend_button);
+    ASSERT_NO_FATAL_FAILURE(invite_while_he_fights());
     Touch(row->invite_button);
     bool is_asked = false;
     ASSERT_TRUE(Await([&] {
@@ -71,7 +84,7 @@ TEST_F(InvitingRoadTest, PlayersAskEachOtherToCome) {
     EXPECT_FALSE(row->invite_button.Active());
     const std::string waits = row->state_text->Value();
     carl.Ask(ask::REFUSE_INVITE_JOINROOM, {.room_id = Rooms::Present().room_id, .invate_session_id = self});
-    ASSERT_TRUE(Await([&] { return row->state_text->Value() == "婉拒了"; })) << waits;
+    ASSERT_TRUE(Await([&] { return row->state_text->Value() == "没有答应"; })) << waits;
     carl.Ask(ask::JOIN_ROOM, {.room_id = Rooms::Present().room_id, .pass_word = "open"});
     EXPECT_TRUE(Await([&] { return row->state_text->Value() == "已在房间"; }));
 

@@ -7,6 +7,7 @@
 #include "app/states/state_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
+#include "app/text/text_of.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/time_utils.h"
@@ -15,6 +16,7 @@
 #include "net/messages/battle.h"
 #include "net/messages/developer.h"
 #include "net/messages/rooms.h"
+#include "ui/base/message_dialogs.h"
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/gve/room_player_ui.h"
@@ -116,6 +118,7 @@ TEST_F(TogetherRoadTest, WhoseServerHasLostTheBattleReadsThatItIsOver) {
         const BattleCanvasUI* canvas = BattleCanvasUI::Instance();
         return canvas && canvas->syncErrorUI.Active();
     }));
+    EXPECT_EQ(BattleCanvasUI::Instance()->syncErrorUI->desc_text->Value(), TextOf("SYSTEM_TIPS_272"));
     EXPECT_TRUE(GoOn("GAME_STATE_MAIN"));
 }
 

@@ -22,5 +22,12 @@ TEST(Names, AreShortAndCanBeTyped) {
     for (const auto& [written, kept] : cases) EXPECT_EQ(NameIn(written, 4), kept) << written;
 }
 
+TEST(Names, AreFoundByAPartWithoutRegardToCapitals) {
+    for (const std::string_view part : {"duo", "UO", "长夜"})
+        EXPECT_TRUE(HasInName("Duo长夜灯", part)) << part;
+    for (const std::string_view part : {"", "dou", "Duo长夜灯!"})
+        EXPECT_FALSE(HasInName("Duo长夜灯", part)) << part;
+}
+
 }  // namespace
 }  // namespace game

@@ -40,7 +40,7 @@ class RaidRoomTest : public ScreenTest {
 TEST_F(RaidRoomTest, ShowsThePartWhereThePlayerSits) {
     Show({other, 0, 0, 0, 0, self, 0, 0});
     EXPECT_EQ(SeenOn(1), self);
-    EXPECT_EQ(screen().part_buttons[0]->Label(), "东厅 1/4");
+    EXPECT_EQ(screen().part_buttons[0]->Label(), "战场1 1/4");
     EXPECT_FALSE(screen().part_buttons[2].Active()) << "the phase has two";
     // He looks at the other one, also when something changes there.
     Press(screen().part_buttons[0]);

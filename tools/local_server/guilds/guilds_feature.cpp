@@ -68,8 +68,7 @@ Messages FindGuilds(const Asked& asked, const C2S_FindGuild& wanted) {
     const std::string& text = wanted.guild_id_or_name;
     std::vector<S2C_GuildSimpleInfo> list = Listed(asked);
     std::erase_if(list, [&](const S2C_GuildSimpleInfo& guild) {
-        return text.empty() ||
-               (std::to_string(guild.guild_id) != text && guild.guild_name.find(text) == std::string::npos);
+        return std::to_string(guild.guild_id) != text && !HasInName(guild.guild_name, text);
     });
     SortBy(list, &S2C_GuildSimpleInfo::fight_power);
     return {Say(answer::GUILD_FIND_GUILD_BY_ID_OR_NAME,

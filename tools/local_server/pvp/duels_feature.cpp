@@ -88,7 +88,8 @@ Payload Duellists(GameService& service, const Room& room) {
         if (IsRanked(room.mode))
             duellist.rank_level_info = RankOf(service.For(member ? player : room.leader), room.mode);
         duel.sites.push_back(duellist.session_id);
-        if (IsOnFieldOfTeams(service, room)) duel.sites.push_back(0);  // the partner's seat, which stays empty
+        if (IsOnFieldOfTeams(service, room))
+            duel.sites.push_back(0);  // the partner's seat, which stays empty
     }
     return duel;
 }

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "config/constants/frame_sync_action_type.h"
+#include "config/constants/server_phrase.h"
 #include "engine/core/guard.h"
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
@@ -35,7 +36,6 @@ bool IsPlayer(const RoomMember& member) {
 // Shows a phrase beside the player's portrait when he loses his connection, and when he's back, as if he said
 // it himself.
 void TellWhetherLost(GameService& service, const Room& room, int32_t player) {
-    constexpr int32_t lost = 17, back = 18;  // phrases
     constexpr auto says = static_cast<int32_t>(FrameSyncActionType::quick_chat);
     struct Lost {
         std::set<int32_t> players;
@@ -44,7 +44,8 @@ void TellWhetherLost(GameService& service, const Room& room, int32_t player) {
     const bool is_there = service.IsOnline(player);
     if (room.mode == GameMode::bsyz || is_there != known.contains(player)) return;
     is_there ? void(known.erase(player)) : void(known.insert(player));
-    service.rooms.relay.TakeOwn(player, {.args = {says, is_there ? back : lost}});
+    service.rooms.relay.TakeOwn(
+        player, {.args = {says, is_there ? SERVER_PHRASE::back_again : SERVER_PHRASE::connection_lost}});
 }
 
 // Battles that the server fights along take a processor, and much memory, from their first moment on.
@@ -327,8 +328,8 @@ void RoomService::ComeBack(Room& room, int32_t player) {
     BeginWhenAllAreThere(room);
 }
 
-// Brings a player back from a battle of several rooms. The first one opens his old room again. He can still
-// ask for the result of the battle.
+// Brings a player back from a battle of several rooms. The first one opens his old room again, and leads it
+// until its leader is back. He can still ask for the result of the battle.
 void RoomService::GoHome(const Room& room, int32_t player) {
     const Room before =
         *std::ranges::find_if(room.parts, [player](const Room& part) { return part.Find(player); });
@@ -346,6 +347,10 @@ void RoomService::GoHome(const Room& room, int32_t player) {
         TellAll(own);
     } else if (Join(*before.kind, before.id, player, before.password) != Entry::Open) {
         Open(*before.kind, before.mode, before.level, player);
+    } else if (before.leader == player) {
+        Room& own = rooms_.at(before.id);
+        own.Find(own.leader)->is_ready = false;
+        HandOver(own.leader, player);
     }
     if (fought) left_.insert(std::move(fought));
     NotePlaces(player);

@@ -15,6 +15,7 @@
 
 #include "engine/core/text.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/names.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/social/refusals.h"
 #include "tools/local_server/social/social.h"
@@ -47,19 +48,11 @@ std::vector<Item> PageOfList(const std::vector<Item>& all, int32_t page) {
 
 // ---- by name
 
-std::string Lowered(std::string text) {
-    for (char& letter : text) {
-        if (letter >= 'A' && letter <= 'Z') letter = static_cast<char>(letter - 'A' + 'a');
-    }
-    return text;
-}
-
 Messages FindByName(const Asked& asked, const C2S_SearchByUserName& wanted) {
-    const std::string name = Lowered(wanted.name);
     std::vector<int32_t> found;
     for (const int32_t id : Others(asked)) {
-        const bool has_name = Lowered(asked.players.Find(id)->character.name).find(name) != std::string::npos;
-        if (!name.empty() && (has_name || name == std::to_string(id))) found.push_back(id);
+        const bool has_name = HasInName(asked.players.Find(id)->character.name, wanted.name);
+        if (has_name || wanted.name == std::to_string(id)) found.push_back(id);
     }
     S2C_FriendList list{.all_page =
                             static_cast<int32_t>((found.size() + rows_of_a_page - 1) / rows_of_a_page)};

@@ -1,5 +1,6 @@
 #include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
 
+#include <utility>
 #include <vector>
 
 #include "app/text/quality_colors.h"
@@ -11,6 +12,7 @@
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/sharing_events.h"
+#include "config/constants/server_phrase.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/items/item_config_manager.h"
 #include "config/managers/lobby/system_config_manager.h"
@@ -74,7 +76,8 @@ void UserQuickChatEmojiShowItemUI::OnStep() {
 
 void UserQuickChatEmojiShowItemUI::SetData(int32_t index, const PlayerRoomInfoVO& player) {
     const int32_t own = BattleUserDBManager::Instance().current_session_id;
-    session_id_ = player.session_id;  // before it listens
+    // Known before it listens.
+    if (std::exchange(session_id_, player.session_id) != player.session_id) is_lost_ = false;
     Object().SetActive(true);
     txt_index->SetValue(std::to_string(index + 1));
     icon_item->SetIcon(player.image);
@@ -112,7 +115,11 @@ void UserQuickChatEmojiShowItemUI::ShowPhrase(const std::string& text) {
 
 void UserQuickChatEmojiShowItemUI::ShowQuickChat(int32_t session_id, int32_t msg_id) {
     const QuickChatInfo* phrase = ItemConfigManager::Instance().GetQuickChatInfoById(msg_id);
-    if (phrase && IsOnOwnSide(session_id)) ShowPhrase(phrase->chat_desc);
+    if (!phrase || !IsOnOwnSide(session_id)) return;
+    ShowPhrase(phrase->chat_desc);
+    if (msg_id == SERVER_PHRASE::connection_lost) is_lost_ = true;
+    if (msg_id == SERVER_PHRASE::back_again) is_lost_ = false;
+    UpdateOnline(session_id);
 }
 
 void UserQuickChatEmojiShowItemUI::Say(const std::string& text, int32_t session_id) {
@@ -161,7 +168,7 @@ void UserQuickChatEmojiShowItemUI::UpdateOnline(int32_t) {
     const bool is_versus =
         IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::versus);
     const bool has_left = !is_versus && players && !players->player_session_ids.Contains(session_id_);
-    offline_gob.SetActive(has_left);
+    offline_gob.SetActive(has_left || is_lost_);
     btn_choose->SetInteractable(!has_left);
     if (has_left) SetMicState(0);
 }

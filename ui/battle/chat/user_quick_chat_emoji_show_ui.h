@@ -62,6 +62,7 @@ class UserQuickChatEmojiShowItemUI : public BasicUIScreen {
     void HideTitle() { title_item.SetActive(false); }
 
     int32_t session_id_ = 0;
+    bool is_lost_ = false;                                           // his connection; he may come back
     float emoji_left_show_time_ = 0, quickchat_left_show_time_ = 0;  // seconds
 };
 

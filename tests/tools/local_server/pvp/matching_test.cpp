@@ -270,6 +270,8 @@ TEST_F(MatchingTest, TeamsMeet) {
     EXPECT_EQ(anna.Told(answer::PVP_UPDATE_ROOM_INFO).room_id, room);
     EXPECT_THAT(ben.Told(answer::PVP_UPDATE_ROOM_INFO).sites, ElementsAre(anna.id, ben.id));
     EXPECT_THAT(dora.Told(answer::PVP_UPDATE_ROOM_INFO).sites, ElementsAre(dora.id, 0));
+    EXPECT_EQ(service.rooms.Of(ben.id)->leader, anna.id) << "though Ben was back first";
+    EXPECT_FALSE(service.rooms.Of(ben.id)->Find(ben.id)->is_ready);
 }
 
 TEST_F(MatchingTest, FriendsDuelWithoutASearch) {

@@ -1,3 +1,4 @@
+#include "config/constants/server_phrase.h"
 #include "tests/ui/battle/prepared_battles.h"
 #include "ui/battle/chat/quick_chat_ui.h"
 #include "ui/battle/chat/user_emoji_list_ui.h"
@@ -48,6 +49,16 @@ TEST_F(WorkshopTest, APhraseIsSaidToTheMates) {
     ASSERT_TRUE(own->quickChatDialogItem->dialog_gob.Active());
     EXPECT_EQ(own->quickChatDialogItem->dialog_text->Value(),
               tolvi::StringData::Instance().GetString(chosen));
+}
+
+TEST_F(WorkshopTest, WhoHasLostHisConnectionIsMarkedUntilHeIsBack) {
+    const auto player = Hud().userEmojiShowUI->GetItemBySessionid(Me().session_id);
+    player->ShowQuickChat(Me().session_id, SERVER_PHRASE::connection_lost);
+    player->ShowQuickChat(Me().session_id, 1);
+    Hud().userEmojiShowUI->SetData();
+    EXPECT_TRUE(player->offline_gob.Active());
+    player->ShowQuickChat(Me().session_id, SERVER_PHRASE::back_again);
+    EXPECT_FALSE(player->offline_gob.Active());
 }
 
 TEST_F(WorkshopTest, PanelsOpenInFrontOfThePlayers) {
