@@ -1,8 +1,9 @@
+#include "tools/local_server/alchemy/alchemy.h"
+
 #include <algorithm>
 
 #include "config/managers/lookup.h"
 #include "config/records/endless.h"
-#include "tools/local_server/alchemy/alchemy.h"
 #include "tools/local_server/game_service.h"
 
 namespace game {
