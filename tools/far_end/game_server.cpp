@@ -103,7 +103,7 @@ class Pipe {
     std::span<const uint8_t> Rest() const { return std::span(bytes_).subspan(gone_); }
     void Add(std::span<const uint8_t> more) { Append(bytes_, more); }
     void AddBigEndian(uint64_t value, int size) { AppendBigEndian(bytes_, value, size); }
-    // Most of the time the others stay where they are: however many go one by one, that takes no long.
+    // Only moves the rest when at least half is gone, so that dropping many small pieces stays fast.
     void Drop(size_t count) {
         gone_ += count;
         if (gone_ < bytes_.size() - gone_) return;
