@@ -431,8 +431,8 @@ TEST_F(DisputedDuel, TakesNoMemoryOnceItIsFoughtAgain) {
         fights.clear();
         Pass(33ms);
     };
-    // What threads keep for others grows now and then, but not each time.
-    constexpr size_t at_once = 5, of_each = 1000;
+    // What threads keep for others grows now and then; a table that a duel leaves behind has 13,000 bytes.
+    constexpr size_t at_once = 5, of_each = 6500;
     size_t least = std::numeric_limits<size_t>::max();
     for (int round = 0; round < 8; ++round) {
         const size_t before = test::HeldMemory();
