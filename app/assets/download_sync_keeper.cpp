@@ -87,6 +87,7 @@ class Requests : public engine::Component {
             if (place) place->ReleaseInstance();
         }
         textures_.clear();
+        placeholders_.clear();
         if (heroes_) heroes_->DestroyNow();  // the next battle may begin in this frame
     }
 
@@ -104,6 +105,13 @@ class Requests : public engine::Component {
         holding_.push_back(&place);
     }
 
+    std::shared_ptr<Texture> PlaceholderOf(const std::string& name) {
+        std::weak_ptr<Texture>& known = placeholders_[name];
+        std::shared_ptr<Texture> texture = known.lock();
+        if (!texture) known = texture = std::make_shared<Texture>(engine::PlaceholderImage(name));
+        return texture;
+    }
+
     // Null for what is no picture.
     std::shared_ptr<Texture> TextureOf(const std::string& url, engine::ByteView file) {
         std::weak_ptr<Texture>& known = textures_[url];
@@ -116,7 +124,7 @@ class Requests : public engine::Component {
     int64_t last_ = 0;
     int64_t cleared_ = 0;
     std::vector<Ref<LatestRequest>> holding_;
-    std::map<std::string, std::weak_ptr<Texture>> textures_;
+    std::map<std::string, std::weak_ptr<Texture>> textures_, placeholders_;
     Ref<SceneObject> heroes_;
 };
 
@@ -172,8 +180,7 @@ void ShowFile(const Ref<Picture>& picture, engine::ByteView file, DownloadSyncKe
 void ShowPlaceholder(const Ref<Picture>& picture, const std::string& url, const std::string& name) {
     const bool is_waiting = picture->CurrentSprite().name == notice;
     if (!is_waiting && (IsColoredIcon(*picture) || engine::IconNamedIn(name).empty())) return;
-    Show(picture, std::make_shared<Texture>(engine::PlaceholderImage(name)), DownloadSyncKeeper::Size::Kept,
-         url);
+    Show(picture, Requests::Current().PlaceholderOf(name), DownloadSyncKeeper::Size::Kept, url);
 }
 
 // The name says what may stand in for it. `begin` starts the download for a callback; `unpack` makes the file

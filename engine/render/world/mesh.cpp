@@ -92,6 +92,12 @@ MeshBuilder& MeshBuilder::Cylinder(Vec3 foot, float height, float radius, float 
     return *this;
 }
 
+MeshBuilder& MeshBuilder::Mantle(Vec3 foot, float height, float radius, float upper_radius, int sides) {
+    const Vec3 up = {0, height, 0};
+    Belt(Ring(foot, radius, sides), Ring(foot + up, upper_radius, sides), foot + up / 2);
+    return *this;
+}
+
 MeshBuilder& MeshBuilder::Ball(Vec3 middle, float radius, int sides) {
     if (shares_) {
         SharedBall(middle, radius, sides);

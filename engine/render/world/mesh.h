@@ -57,6 +57,9 @@ class MeshBuilder {
     MeshBuilder& Box(const Bounds& box);
     // Standing on `foot`; with an upper radius of 0 it is a cone.
     MeshBuilder& Cylinder(Vec3 foot, float height, float radius, float upper_radius, int sides = 12);
+    // The same without its ends, for what stands on something and is seen from above. Only for shared
+    // corners.
+    MeshBuilder& Mantle(Vec3 foot, float height, float radius, float upper_radius, int sides);
     MeshBuilder& Ball(Vec3 middle, float radius, int sides = 12);
     // A unit square around the origin that looks back along z, as markers and signs need it.
     MeshBuilder& Square();

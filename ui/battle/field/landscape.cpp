@@ -193,7 +193,7 @@ class Landscape::Builder {
             const Vec3 from = way.corners[i - 1];
             const Vec3 along = Normalized(way.corners[i] - from);
             const float length = Distance(way.corners[i], from);
-            const float apart = std::max(1.0f, length / 100);
+            const float apart = std::max(landscape_.is_far_away_ ? 2.0f : 1.0f, length / 100);
             for (float at = Between(0, 1); at < length; at += apart * Between(0.7f, 1.9f)) {
                 for (const float side : {-1.0f, 1.0f}) {
                     const float out = side * (half + Between(0.18f, 0.4f));
@@ -306,10 +306,10 @@ class Landscape::Builder {
             // No tower on a pad or in front of one.
             if (IsOnPad(foot, 0.92f) || HidesPad(foot, 0.92f)) continue;
             const float height = sign > 0 ? 3.1f : 2.5f;
-            mesh.Paint(Hex(0xcfc8ba)).Cylinder(foot, height, 0.92f, 0.74f, 9);
+            mesh.Paint(Hex(0xcfc8ba)).Mantle(foot, height, 0.92f, 0.74f, 9);
             mesh.Paint(Hex(0xa9a295)).Cylinder(foot + Vec3(0, height, 0), 0.22f, 0.95f, 0.95f, 9);
             mesh.Paint(Hex(is_own ? 0x3a6bb0 : 0xa8433f));
-            mesh.Cylinder(foot + Vec3(0, height + 0.22f, 0), 1.5f, 1.05f, 0, 9);
+            mesh.Mantle(foot + Vec3(0, height + 0.22f, 0), 1.5f, 1.05f, 0, 9);
             const Vec3 top = foot + Vec3(0, height + 1.6f, 0);
             mesh.Paint(Hex(0x6b4f35)).Cylinder(top, 0.7f, 0.04f, 0.04f, 4);
             mesh.Paint(Hex(0xf2a53c)).Box({top + Vec3(0.28f, 0.55f, 0), {0.28f, 0.14f, 0.02f}});
@@ -352,12 +352,13 @@ class Landscape::Builder {
         const Color leaves = Mix(Green(0x2f6b45, foot), Green(0x4a8a4c, foot), Between(0, 1));
         landscape_.AddShade(foot + Vec3(0.25f, 0, -0.1f) * size, 3.1f * size);
         MeshBuilder& mesh = At(foot);
-        mesh.Paint(Hex(0x6b4f35)).Cylinder(foot, 0.6f * size, 0.16f * size, 0.13f * size, 5);
+        const bool is_far = landscape_.is_far_away_;  // then the crown covers the trunk
+        if (!is_far) mesh.Paint(Hex(0x6b4f35)).Mantle(foot, 0.6f * size, 0.16f * size, 0.13f * size, 5);
         for (const auto& [from, height, radius] :
              {std::array{0.45f, 1.5f, 1.1f}, std::array{1.2f, 1.35f, 0.86f},
               std::array{1.95f, 1.3f, 0.58f}}) {
             mesh.Paint(Mix(leaves, Green(0x7cb25c, foot), from * 0.14f));
-            mesh.Cylinder(foot + Vec3(0, from * size, 0), height * size, radius * size, 0, 7);
+            mesh.Mantle(foot + Vec3(0, from * size, 0), height * size, radius * size, 0, is_far ? 5 : 7);
         }
     }
 
@@ -367,7 +368,7 @@ class Landscape::Builder {
         landscape_.AddShade(foot + Vec3(0.2f, 0, -0.1f) * size, 3 * size);
         MeshBuilder& mesh = At(foot);
         const float trunk = has_trunk ? 1.1f * size : 0.25f * size;
-        if (has_trunk) mesh.Paint(Hex(0x7a5a3c)).Cylinder(foot, trunk, 0.17f * size, 0.12f * size, 5);
+        if (has_trunk) mesh.Paint(Hex(0x7a5a3c)).Mantle(foot, trunk, 0.17f * size, 0.12f * size, 5);
         mesh.Paint(leaves).Ball(foot + Vec3(0, trunk + 0.55f * size, 0), 0.95f * size, 7);
         mesh.Paint(Mix(leaves, Green(0xa5c95c, foot), 0.25f))
             .Ball(foot + Vec3(0.45f * size, trunk + 0.95f * size, 0.1f * size), 0.62f * size, 6);
@@ -386,8 +387,8 @@ class Landscape::Builder {
         for (size_t i = 1; i < slopes.size(); ++i) {
             const Slope &from = slopes[i - 1], &to = slopes[i];
             At(foot).Paint(from.color);
-            At(foot).Cylinder(foot + Vec3(0, from.height, 0) * size, (to.height - from.height) * size,
-                              from.radius * size, to.radius * size, sides);
+            At(foot).Mantle(foot + Vec3(0, from.height, 0) * size, (to.height - from.height) * size,
+                            from.radius * size, to.radius * size, sides);
         }
     }
 
@@ -404,14 +405,14 @@ class Landscape::Builder {
     void AddGrass(Vec3 foot) {
         MeshBuilder& mesh = At(foot).Paint(Mix(Green(0x5f9a45, foot), Green(0x4a8340, foot), Between(0, 1)));
         for (const float aside : {-0.12f, 0.0f, 0.12f}) {
-            mesh.Cylinder(foot + Vec3(aside, 0, Between(-0.06f, 0.06f)), Between(0.22f, 0.4f), 0.07f, 0, 3);
+            mesh.Mantle(foot + Vec3(aside, 0, Between(-0.06f, 0.06f)), Between(0.22f, 0.4f), 0.07f, 0, 3);
         }
     }
 
     void AddPlants() {
         constexpr float crown = 1.5f;  // as wide as trees are, also for an eye that sees them from one side
         const Rect area = played_.Grown(margin * (landscape_.is_far_away_ ? 0.9f : 0.6f));
-        const float cell = CellOf(area, 2.3f);
+        const float cell = CellOf(area, landscape_.is_far_away_ ? 2.8f : 2.3f);
         for (float z = area.y; z < area.Max().y; z += cell) {
             for (float x = area.x; x < area.Max().x; x += cell) {
                 const Vec3 place = {x + Between(0, cell), 0, z + Between(0, cell)};
@@ -423,7 +424,7 @@ class Landscape::Builder {
                     if (Between(0, 1) < 0.16f) {
                         AddLeafy(place, Between(0.9f, 1.25f), true);
                     } else {
-                        AddTree(place, Between(0.8f, 1.35f));
+                        AddTree(place, Between(0.8f, 1.35f) * (landscape_.is_far_away_ ? 1.15f : 1));
                     }
                 } else if (chance > 0.93f && room > 0.6f && HidesNothing(place, 0.7f)) {
                     AddStone(place, Between(0.26f, 0.55f));
