@@ -167,8 +167,9 @@ struct BattleMode {
     bool teaches = false;  // what Lessons can do
     bool is_replay = false;
     bool has_opening = true;  // a sound, while the clouds part
-    // The state that its end leads to, on any thread. Null, or empty: that of its ModeRow.
-    std::string_view (*settlement)(int32_t battle_level) = nullptr;
+    // Called once when it has ended, on any thread. Answers which state that leads to; null, or empty: the
+    // one of its ModeRow.
+    std::string_view (*finish)(int32_t battle_level) = nullptr;
     // With which the hall leads to the whole family: in one of its rows.
     const HallMode* card = nullptr;
 };

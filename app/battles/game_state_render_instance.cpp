@@ -92,7 +92,7 @@ class BattleFate {
     std::optional<BattleEnd> told_end;
 
     void Settle(BattleEnd end) const {
-        const std::string_view other = mode_.settlement ? mode_.settlement(level_) : "";
+        const std::string_view other = mode_.finish ? mode_.finish(level_) : "";
         LeadTo(other.empty() ? FindModeRow(mode_.mode)->settlement.state : other, std::move(end));
     }
     void LeadTo(std::string_view state, BattleEnd end) const {

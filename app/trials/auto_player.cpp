@@ -56,8 +56,7 @@ bool CanTouch(SceneObject& object, Vec2& place) {
     const Control* control = object.Get<Control>();
     if (!area || !control || !control->Visible() || !control->Interactable()) return false;
     place = area->ScreenRect().Center();
-    const std::vector<SceneObject*> hits = engine::Pointer::HitsAt(place);
-    return !hits.empty() && (hits.front() == &object || hits.front()->IsBelow(object));
+    return engine::Pointer::HitOf(object, place) != nullptr;
 }
 
 // Touches in one frame, and lets go in the next.

@@ -31,12 +31,6 @@ void AddControls(const SceneObject& object, std::vector<Control*>& controls) {
     }
 }
 
-// What lies in front of it, or shares a place with it, is not meant.
-bool CanBeTouched(const Control& control, Vec2 place) {
-    const std::vector<SceneObject*> hits = Pointer::HitsAt(place);
-    return !hits.empty() && hits.front()->IsBelow(control.Object());
-}
-
 // Such a one is there to be pressed beside something else.
 bool CoversScreen(const Control& control) {
     const Host& screen = Display::Current().Screen();
@@ -138,7 +132,7 @@ std::vector<Control*> KeyboardFocus::Reachable() const {
     std::vector<Control*> controls;
     for (const Canvas* canvas : Canvas::All()) AddControls(canvas->Object(), controls);
     std::erase_if(controls, [](const Control* control) {
-        return CoversScreen(*control) || !CanBeTouched(*control, RectOf(*control).Center());
+        return CoversScreen(*control) || !Pointer::HitOf(control->Object(), RectOf(*control).Center());
     });
     std::stable_sort(controls.begin(), controls.end(), [](const Control* a, const Control* b) {
         const Vec2 first = RectOf(*a).Center();

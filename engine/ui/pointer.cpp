@@ -53,6 +53,11 @@ std::vector<SceneObject*> Pointer::HitsAt(Vec2 position) {
     return hits;
 }
 
+SceneObject* Pointer::HitOf(const SceneObject& object, Vec2 position) {
+    const std::vector<SceneObject*> hits = HitsAt(position);
+    return !hits.empty() && hits.front()->IsBelow(object) ? hits.front() : nullptr;
+}
+
 bool Pointer::Send(SceneObject& object, const PointerEvent& event) {
     SceneObject* target = NearestThatWants(event.step, &object);
     if (!target) return false;

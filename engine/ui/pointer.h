@@ -74,6 +74,8 @@ class Pointer final : public Component {
 
     // All objects that can be touched at a pixel, the foremost first.
     static std::vector<SceneObject*> HitsAt(Vec2 position);
+    // What a touch there reaches of this object and all below it; null when something else lies in front.
+    static SceneObject* HitOf(const SceneObject& object, Vec2 position);
     // Whether the pointer is over a widget in this frame.
     bool OverInterface() const { return over_interface_; }
     // Whether the drag that is going on belongs to this object.

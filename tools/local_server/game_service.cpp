@@ -130,6 +130,12 @@ bool GameService::IsOnline(int32_t player) const {
     return SilenceOf(player) < longest_silence;
 }
 
+bool GameService::Allows(std::string_view deed, int32_t player, int most, Clock::duration pause) {
+    auto paces = paces_.find(deed);
+    if (paces == paces_.end()) paces = paces_.try_emplace(std::string(deed), most, pause).first;
+    return paces->second.Take(player, now_);
+}
+
 std::vector<int32_t> GameService::Online() const {
     std::vector<int32_t> players;
     for (const auto& [player, heard] : heard_) {

@@ -7,10 +7,12 @@
 #include <memory>
 #include <span>
 #include <string>
+#include <string_view>
 #include <typeindex>
 #include <vector>
 
 #include "tools/far_end/game_server.h"
+#include "tools/local_server/pace.h"
 #include "tools/local_server/players.h"
 #include "tools/local_server/rooms/rooms.h"
 #include "tools/local_server/say.h"
@@ -85,6 +87,9 @@ class GameService {
         return *static_cast<Memory*>(memory.get());
     }
 
+    // Limits how often a player may do this, as Pace does.
+    bool Allows(std::string_view deed, int32_t player, int most, Clock::duration pause);
+
     // Signs a player in on this connection. His other connections are told that he plays on another device,
     // and end.
     void SignIn(int connection, int32_t player);
@@ -106,6 +111,7 @@ class GameService {
     int last_inner_ = 0;
     std::map<int32_t, Clock::time_point> heard_;  // when players have last said something
     std::map<std::type_index, std::shared_ptr<void>> memories_;
+    std::map<std::string, Paces<int32_t>, std::less<>> paces_;  // by deed
     Clock::time_point now_ = Clock::now();
     int asking_ = 0;       // the connection that is being answered
     Messages told_asker_;  // meanwhile

@@ -134,7 +134,7 @@ constexpr BattleMode gve_modes[] = {
      .hear = HearGve,
      .begin = BeginCampaignLevel,
      .teaches = true,
-     .settlement = [](int32_t) -> std::string_view { return "GAME_STATE_TUTORIAL_TOMAIN"; }},
+     .finish = [](int32_t) -> std::string_view { return "GAME_STATE_TUTORIAL_TOMAIN"; }},
 };
 constexpr BattleRow gve_battles[] = {
     {"gve", StartTraining<GameMode::gve, 3, ask::TRAIN_READY_FINISH>},

@@ -128,8 +128,7 @@ constexpr BattleMode Prologue(GameMode mode, const HallMode* card = nullptr) {
                 },
             .begin = BeginCampaignLevel,
             .teaches = true,
-            // Also ends the lesson, so nobody may ask before the battle is over.
-            .settlement = [](int32_t level) -> std::string_view {
+            .finish = [](int32_t level) -> std::string_view {
                 return Lessons::FinishLevel(level) ? "" : "GAME_STATE_TUTORIALLEVEL_TOMAIN";
             },
             .card = card};

@@ -14,7 +14,6 @@
 #include "tools/local_server/guild_war/war_watch.h"
 #include "tools/local_server/guilds/guilds.h"
 #include "tools/local_server/heroes/price.h"
-#include "tools/local_server/pace.h"
 
 // Requests about the war of guilds: what players see of it, and their orders. The rules are in war_rules.h.
 namespace game {
@@ -41,10 +40,7 @@ int32_t FreeRevivalsOf(const GuildConfigVO& table, const War& war, int32_t playe
 
 // Whether the player isn't sending orders too fast. Each order reads and writes the whole war.
 bool MayOrder(const Asked& asked) {
-    struct Orders : Paces<int32_t> {
-        Orders() : Paces(10, std::chrono::milliseconds(300)) {}
-    };
-    return asked.service.Remember<Orders>().Take(asked.player, asked.service.Now());
+    return asked.service.Allows("order teams", asked.player, 10, std::chrono::milliseconds(300));
 }
 
 // Sends teams to a city. Those that are there or on their way are skipped, as a client whose answer was lost

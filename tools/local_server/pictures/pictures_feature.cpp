@@ -15,7 +15,6 @@
 #include "net/messages/profile.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/ornaments/ornaments.h"
-#include "tools/local_server/pace.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/pictures/refusals.h"
 #include "tools/local_server/pictures/reports.h"
@@ -177,10 +176,7 @@ S2C_ExternalImage OwnImage(const SentPicture& picture) {
 
 // Whether the player isn't uploading too often. Reading a picture blocks the server.
 bool MayBringPicture(const Asked& asked) {
-    struct Brought : Paces<int32_t> {
-        Brought() : Paces(10, std::chrono::seconds(10)) {}
-    };
-    return asked.service.Remember<Brought>().Take(asked.player, asked.service.Now());
+    return asked.service.Allows("upload a picture", asked.player, 10, std::chrono::seconds(10));
 }
 
 // Saves an uploaded picture. It's decoded and encoded anew, so that hidden data such as the place where it

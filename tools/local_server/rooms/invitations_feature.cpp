@@ -6,7 +6,6 @@
 #include "net/messages/friends.h"
 #include "net/messages/presence.h"
 #include "net/messages/rooms.h"
-#include "tools/local_server/pace.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/pvp/ladder.h"
 #include "tools/local_server/rooms/company.h"
@@ -20,10 +19,7 @@ namespace {
 
 // Each opens something on somebody's screen.
 bool MayInvite(const Asked& asked) {
-    struct Sent : Paces<int32_t> {
-        Sent() : Paces(30, std::chrono::seconds(2)) {}
-    };
-    return asked.service.Remember<Sent>().Take(asked.player, asked.service.Now());
+    return asked.service.Allows("invite", asked.player, 30, std::chrono::seconds(2));
 }
 
 }  // namespace

@@ -12,7 +12,6 @@
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/names.h"
-#include "tools/local_server/pace.h"
 #include "tools/local_server/preparation/preparation.h"
 #include "tools/local_server/recharge/orders.h"
 #include "tools/local_server/rooms/company.h"
@@ -50,10 +49,7 @@ void TellWhetherLost(GameService& service, const Room& room, int32_t player) {
 
 // Battles that the server fights along take a processor, and much memory, from their first moment on.
 bool MayBegin(GameService& service, const Room& room) {
-    struct Begun : Paces<int32_t> {
-        Begun() : Paces(5, 20s) {}
-    };
-    return !room.kind->referee || service.Remember<Begun>().Take(room.leader, service.Now());
+    return !room.kind->referee || service.Allows("begin a battle", room.leader, 5, 20s);
 }
 
 }  // namespace

@@ -12,9 +12,8 @@ namespace {
 
 void Touch(const SceneObject& part) {
     const engine::Vec2 place = engine::Area::Of(part)->ScreenRect().Center();
-    const std::vector<SceneObject*> hits = engine::Pointer::HitsAt(place);
-    if (hits.empty() || !hits.front()->IsBelow(part)) return;
-    engine::Pointer::Send(*hits.front(), {.step = engine::PointerStep::Click, .position = place});
+    if (SceneObject* hit = engine::Pointer::HitOf(part, place))
+        engine::Pointer::Send(*hit, {.step = engine::PointerStep::Click, .position = place});
 }
 
 void TouchCard(const BattleHud& hud, int number) {
