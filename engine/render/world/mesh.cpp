@@ -94,7 +94,8 @@ MeshBuilder& MeshBuilder::Cylinder(Vec3 foot, float height, float radius, float 
 
 MeshBuilder& MeshBuilder::Mantle(Vec3 foot, float height, float radius, float upper_radius, int sides) {
     const Vec3 up = {0, height, 0};
-    Belt(Ring(foot, radius, sides), Ring(foot + up, upper_radius, sides), foot + up / 2);
+    const Ring lower = AddRing(foot, radius, sides), upper = AddRing(foot + up, upper_radius, sides);
+    Belt(lower, upper, foot + up / 2);
     return *this;
 }
 
@@ -134,15 +135,15 @@ MeshBuilder& MeshBuilder::Ground(const Rect& area, float height) {
 }
 
 MeshBuilder& MeshBuilder::Plate(std::span<const Vec3> rim) {
-    std::vector<uint16_t> ring;
-    for (const Vec3 corner : rim) ring.push_back(Add(corner, {0, 1, 0}));
+    const Ring ring = {static_cast<uint16_t>(vertices_.size()), static_cast<int>(rim.size())};
+    for (const Vec3 corner : rim) Add(corner, {0, 1, 0});
     Lid(ring, {0, 1, 0});
     return *this;
 }
 
 MeshBuilder& MeshBuilder::Plate(std::span<const Vec3> rim, std::span<const Color> colors) {
-    std::vector<uint16_t> ring;
-    for (size_t i = 0; i < rim.size(); ++i) ring.push_back(Paint(colors[i]).Add(rim[i], {0, 1, 0}));
+    const Ring ring = {static_cast<uint16_t>(vertices_.size()), static_cast<int>(rim.size())};
+    for (size_t i = 0; i < rim.size(); ++i) Paint(colors[i]).Add(rim[i], {0, 1, 0});
     Lid(ring, {0, 1, 0});
     return *this;
 }
@@ -165,15 +166,15 @@ void MeshBuilder::SharedBox(const Bounds& box) {
     static constexpr int sides[6][4] = {{0, 2, 6, 4}, {1, 3, 7, 5}, {0, 1, 5, 4},
                                         {2, 3, 7, 6}, {0, 1, 3, 2}, {4, 5, 7, 6}};
     for (const auto& side : sides) {
-        const uint16_t ring[] = {corners[side[0]], corners[side[1]], corners[side[2]], corners[side[3]]};
-        Lid(ring, vertices_[ring[0]].position + vertices_[ring[2]].position - box.center * 2);
+        const uint16_t from = corners[side[0]], to = corners[side[2]];
+        const Vec3 outside = vertices_[from].position + vertices_[to].position - box.center * 2;
+        for (const int between : {side[1], side[3]}) Triangle(from, corners[between], to, outside);
     }
 }
 
 void MeshBuilder::SharedCylinder(Vec3 foot, float height, float radius, float upper_radius, int sides) {
     const Vec3 top = foot + Vec3(0, height, 0);
-    const std::vector<uint16_t> lower = Ring(foot, radius, sides);
-    const std::vector<uint16_t> upper = Ring(top, upper_radius, sides);
+    const Ring lower = AddRing(foot, radius, sides), upper = AddRing(top, upper_radius, sides);
     Lid(lower, {0, -1, 0});
     Belt(lower, upper, (foot + top) / 2);
     Lid(upper, {0, 1, 0});
@@ -181,42 +182,39 @@ void MeshBuilder::SharedCylinder(Vec3 foot, float height, float radius, float up
 
 void MeshBuilder::SharedBall(Vec3 middle, float radius, int sides) {
     const int rings = std::max(2, sides / 2);
-    std::vector<uint16_t> last = Ring(middle - Vec3(0, radius, 0), 0, sides);
+    Ring last = AddRing(middle - Vec3(0, radius, 0), 0, sides);
     for (int ring = 1; ring <= rings; ++ring) {
         const float angle = static_cast<float>(ring) / static_cast<float>(rings) * std::numbers::pi_v<float>;
-        std::vector<uint16_t> now = Ring(middle - Vec3(0, radius * std::cos(angle), 0),
-                                         ring == rings ? 0 : radius * std::sin(angle), sides);
+        const Ring now = AddRing(middle - Vec3(0, radius * std::cos(angle), 0),
+                                 ring == rings ? 0 : radius * std::sin(angle), sides);
         Belt(last, now, middle);
-        last = std::move(now);
+        last = now;
     }
 }
 
-void MeshBuilder::Belt(std::span<const uint16_t> lower, std::span<const uint16_t> upper, Vec3 middle) {
-    const size_t sides = std::max(lower.size(), upper.size());
-    for (size_t i = 0; i < sides; ++i) {
-        const uint16_t a = lower[i % lower.size()];
-        const uint16_t b = lower[(i + 1) % lower.size()];
-        const uint16_t c = upper[i % upper.size()];
-        const uint16_t d = upper[(i + 1) % upper.size()];
+void MeshBuilder::Belt(const Ring& lower, const Ring& upper, Vec3 middle) {
+    const int sides = std::max(lower.count, upper.count);
+    for (int i = 0; i < sides; ++i) {
+        const uint16_t a = lower[i], b = lower[i + 1], c = upper[i], d = upper[i + 1];
         const Vec3 outside = (vertices_[a].position + vertices_[d].position) / 2 - middle;
         if (a != b) Triangle(a, b, c, outside);
         if (c != d) Triangle(d, b, c, outside);
     }
 }
 
-std::vector<uint16_t> MeshBuilder::Ring(Vec3 middle, float radius, int sides) {
-    const int corners = radius > 0 ? sides : 1;
-    std::vector<uint16_t> ring;
-    ring.reserve(static_cast<size_t>(corners));
-    for (int i = 0; i < corners; ++i) {
-        const Vec3 out = Around(static_cast<float>(i) / static_cast<float>(sides));
-        ring.push_back(Add(middle + out * radius, out));
+MeshBuilder::Ring MeshBuilder::AddRing(Vec3 middle, float radius, int sides) {
+    const Ring ring = {static_cast<uint16_t>(vertices_.size()), radius > 0 ? sides : 1};
+    const Vec3 turn = Around(1 / static_cast<float>(sides));
+    Vec3 out = {1, 0, 0};
+    for (int i = 0; i < ring.count; ++i) {
+        Add(middle + out * radius, out);
+        out = {out.x * turn.x - out.z * turn.z, 0, out.x * turn.z + out.z * turn.x};
     }
     return ring;
 }
 
-void MeshBuilder::Lid(std::span<const uint16_t> ring, Vec3 outside) {
-    for (size_t i = 2; i < ring.size(); ++i) Triangle(ring[0], ring[i - 1], ring[i], outside);
+void MeshBuilder::Lid(const Ring& ring, Vec3 outside) {
+    for (int i = 2; i < ring.count; ++i) Triangle(ring[0], ring[i - 1], ring[i], outside);
 }
 
 uint16_t MeshBuilder::Add(Vec3 position, Vec3 normal, Vec2 texture) {

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <memory>
 #include <span>
+#include <utility>
 #include <vector>
 
 #include "engine/core/ref.h"
@@ -73,7 +74,10 @@ class MeshBuilder {
     // Another piece, moved and turned. It takes the colour and the bone that hold here.
     MeshBuilder& Add(const MeshBuilder& piece, const Matrix& placement);
 
-    std::unique_ptr<Mesh> Build() const { return std::make_unique<Mesh>(vertices_, corners_); }
+    std::unique_ptr<Mesh> Build() const& { return std::make_unique<Mesh>(vertices_, corners_); }
+    std::unique_ptr<Mesh> Build() && {
+        return std::make_unique<Mesh>(std::move(vertices_), std::move(corners_));
+    }
 
   private:
     uint16_t Add(Vec3 position, Vec3 normal, Vec2 texture = {});
@@ -85,10 +89,16 @@ class MeshBuilder {
     void SharedBox(const Bounds& box);
     void SharedCylinder(Vec3 foot, float height, float radius, float upper_radius, int sides);
     void SharedBall(Vec3 middle, float radius, int sides);
+    // Corners that follow one another.
+    struct Ring {
+        uint16_t first;
+        int count;
+        uint16_t operator[](int i) const { return static_cast<uint16_t>(first + i % count); }
+    };
+    Ring AddRing(Vec3 middle, float radius, int sides);
     // Between two rings with as many corners, or from one to a tip.
-    void Belt(std::span<const uint16_t> lower, std::span<const uint16_t> upper, Vec3 middle);
-    std::vector<uint16_t> Ring(Vec3 middle, float radius, int sides);
-    void Lid(std::span<const uint16_t> ring, Vec3 outside);
+    void Belt(const Ring& lower, const Ring& upper, Vec3 middle);
+    void Lid(const Ring& ring, Vec3 outside);
 
     const bool shares_;
     std::vector<Vertex> vertices_;

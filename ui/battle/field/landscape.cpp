@@ -67,7 +67,7 @@ class Landscape::Builder {
         for (const FieldPlan::Gate& gate : plan_.gates) AddGate(gate);
         for (const FieldPlan::Gate& castle : plan_.castles) AddCastle(castle);
         AddPlants();
-        for (const auto& [tile, mesh] : meshes_) landscape_.meshes_.push_back(mesh.Build());
+        for (auto& [tile, mesh] : meshes_) landscape_.meshes_.push_back(std::move(mesh).Build());
     }
 
   private:
