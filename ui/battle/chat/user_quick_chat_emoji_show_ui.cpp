@@ -151,8 +151,6 @@ void UserQuickChatEmojiShowItemUI::SetMicState(int32_t state) {
 }
 
 void UserQuickChatEmojiShowItemUI::LeaveRoom(float width) {
-    name_text.SetActive(width == 0);
-    title_item.SetActive(false);
     for (SceneObject* said : {&*obj_emoji, &btn_reply->Object(), &quickChatDialogItem->Object()}) {
         engine::Area& area = *engine::Area::Of(*said);
         area.SetPosition(area.Position() + engine::Vec2{width - room_, 0});
@@ -214,9 +212,16 @@ void UserQuickChatEmojiShowUI::SetData() {
     }
 }
 
+void UserQuickChatEmojiShowUI::ShowNames(bool are_shown) {
+    for (const auto& item : user_list) {
+        item->name_text.SetActive(are_shown);
+        item->title_item.SetActive(false);
+    }
+    if (are_shown) SetData();  // some have titles
+}
+
 void UserQuickChatEmojiShowUI::LeaveRoom(float width) {
     for (const auto& item : user_list) item->LeaveRoom(width);
-    if (width == 0) SetData();  // some have titles
 }
 
 Widget<UserQuickChatEmojiShowItemUI> UserQuickChatEmojiShowUI::GetItemBySessionid(int32_t session_id) const {

@@ -75,8 +75,9 @@ class UserQuickChatEmojiShowUI : public BasicUIScreen {
     void OnShow() override;
 
     void SetData();
-    // Leaves room beside the faces for something that tells the names, too; 0: for nothing. What players say
-    // stands behind it.
+    // Not where something else beside the faces tells them.
+    void ShowNames(bool are_shown);
+    // What players say stands beside their names, or behind something of this width there.
     void LeaveRoom(float width);
     // Absent for players who have no place here.
     Widget<UserQuickChatEmojiShowItemUI> GetItemBySessionid(int32_t session_id) const;

@@ -163,8 +163,7 @@ void RaidLevel4Phase3UI::ShowFaces(bool has_bars) const {
     const BattleHud* hud = BattleHud::Current();
     if (!hud || !hud->userEmojiShowUI) return;
     hud->userEmojiShowUI.SetActive(!has_bars || choose_room_index_ == RaidRooms::Own());
-    constexpr float bars = 332;  // with the choice of the room
-    hud->userEmojiShowUI->LeaveRoom(has_bars ? bars : 0);  // once they are there: they come with their titles
+    hud->userEmojiShowUI->ShowNames(!has_bars);  // once they are there: they come with their titles
 }
 
 void RaidLevel4Phase3UI::DrawBars(bool is_new) {
