@@ -218,6 +218,9 @@ TEST(RedPacketRecords, TheBestIsKnownWhenNobodyCanTakeMore) {
     EXPECT_THAT(players(RedPackRecordUI::Sorted(some, 3, true, false)), ElementsAre(-2, 3, 1));
     const Records waiting = {record(1, 10), record(2, 0), record(3, 40)};
     EXPECT_THAT(players(RedPackRecordUI::Sorted(waiting, 3, true, false)), ElementsAre(3, 1, 2));
+    const Records even = {record(1, 40), record(2, 40)};
+    EXPECT_THAT(players(RedPackRecordUI::Sorted(even, 2, false, false)), ElementsAre(1, 2));
+    EXPECT_THAT(players(RedPackRecordUI::Sorted({record(1, 40)}, 1, false, false)), ElementsAre(-1));
     EXPECT_THAT(players(RedPackRecordUI::Sorted({}, 0, false, true)), ElementsAre());
 }
 

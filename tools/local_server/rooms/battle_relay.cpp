@@ -81,6 +81,14 @@ void BattleRelay::Expect(int32_t player) {
     if (Battle* battle = BattleOf(player)) battle->members[player].heard = now_;
 }
 
+void BattleRelay::Miss(int32_t player) {
+    if (Battle* battle = BattleOf(player)) battle->members[player].is_away = true;
+}
+bool BattleRelay::IsAway(int32_t player) const {
+    const Battle* battle = BattleOf(player);
+    return battle && battle->members.at(player).is_away;
+}
+
 void BattleRelay::Leave(int32_t player, bool tells_others) {
     if (Battle* battle = BattleOf(player)) battle->Drop(player, tells_others);
     EndEmptyOnes();
@@ -100,6 +108,7 @@ void BattleRelay::TakeChecks(int32_t player, const C2S_FrameVerifys& checks) {
     if (!battle) return;
     Member& member = battle->members[player];
     member.heard = now_;
+    member.is_away = false;
     Part& part = battle->parts[member.part];
     for (const C2S_FrameVerify& check : checks.verify_infos) {
         if (check.values.size() > most_values) continue;

@@ -42,6 +42,9 @@ class BattleRelay {
     // Keeps the place of a player who has lost his connection. One who is online but sends nothing is taken
     // out after a minute.
     void Expect(int32_t player);
+    // The player has started his client anew: he is away until that follows the battle, too.
+    void Miss(int32_t player);
+    bool IsAway(int32_t player) const;
 
     // Takes the checksums that a client sends. They show that the player is still there, and whether his
     // battle is the same as the others': the first frame that differs is logged.
@@ -65,6 +68,7 @@ class BattleRelay {
         int32_t numbers = most_numbers;                 // that his commands may still contain
         Pace talk{20, std::chrono::milliseconds(500)};  // emojis and phrases, which others see
         size_t part = 0;
+        bool is_away = false;
     };
     struct Part {
         std::vector<D2D_SyncFrameAction> played;

@@ -26,16 +26,19 @@ bool IsFree(const std::map<int32_t, Room>& all, int32_t player) {
     return std::ranges::none_of(all, [player](const auto& room) { return room.second.Find(player); });
 }
 
-// A sample player who is in no room, and online if possible; 0 if all are in rooms.
-int32_t Visitor(const std::map<int32_t, Room>& all, int32_t visits) {
+// A sample player who is in no room and wasn't put out of this one, and online if possible; 0 if there is
+// none.
+int32_t Visitor(const std::map<int32_t, Room>& all, const Room& room) {
     constexpr size_t faces = 5;  // the first ones lend them to robots
     for (const bool is_in_game : {true, false}) {
         std::vector<int32_t> free;
         for (const Person& person : People().subspan(faces)) {
-            if ((person.minutes_away == 0) == is_in_game && IsFree(all, person.player.id))
-                free.push_back(person.player.id);
+            const int32_t player = person.player.id;
+            if ((person.minutes_away == 0) == is_in_game && IsFree(all, player) &&
+                !room.put_out.contains(player))
+                free.push_back(player);
         }
-        if (!free.empty()) return free[static_cast<size_t>(visits) % free.size()];
+        if (!free.empty()) return free[static_cast<size_t>(room.visits) % free.size()];
     }
     return 0;
 }
@@ -63,8 +66,10 @@ bool Pass(Room& room, const std::map<int32_t, Room>& all, std::chrono::steady_cl
     const int32_t invited = std::exchange(room.invited, 0);
     room.next_visit = now + next_comes;
     int32_t visitor = invited != 0 && IsFree(all, invited) ? invited : 0;
-    if (visitor == 0 && room.password.empty() && !room.kind->is_private)
-        visitor = Visitor(all, room.visits++);
+    if (visitor == 0 && room.password.empty() && !room.kind->is_private) {
+        visitor = Visitor(all, room);
+        ++room.visits;
+    }
     if (visitor == 0) return false;
     *seat = visitor;
     room.members.push_back(

@@ -39,6 +39,7 @@ const Room* RoomToShare(const Asked& asked, int32_t id, int32_t invited) {
                                Say(S2C_MESSAGE_TYPE::INVITED_IS_BUSY, FriendOf(asked, invited)));
         return nullptr;
     }
+    room->put_out.erase(invited);
     if (IsSample(invited)) {
         if (!Company::Invite(*room, invited, asked.service.Now()))
             asked.service.Tell(asked.player,

@@ -9,6 +9,7 @@ constexpr Refused RoomIsFighting{1909};
 constexpr Refused NobodyWaits{1910};
 constexpr Refused TooManyInvitations{1929};  // at once
 constexpr Refused TooManyBattles{1930};      // the same
+constexpr Refused PutOutOfRoom{1931};        // until he is invited
 constexpr Refused WrongPassword{9765};       // clients ask for another one
 
 }  // namespace game::refused

@@ -24,6 +24,8 @@ Refused WhyNot(RoomService::Entry entry) {
             return refused::RoomIsFull;
         case RoomService::Entry::Fighting:
             return refused::RoomIsFighting;
+        case RoomService::Entry::PutOut:
+            return refused::PutOutOfRoom;
         default:
             return refused::NoSuchRoom;
     }

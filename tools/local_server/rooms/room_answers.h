@@ -127,7 +127,9 @@ Messages FindRoom(const Asked& asked, const C2S_FindRoom& wanted) {
 template <const RoomKind& kind, auto refused>
 Messages JoinAnyRoom(const Asked& asked, const C2S_QuickJoinRoom& wanted) {
     std::vector<const Room*> rooms = RoomsThatWait(asked.service, kind, wanted.level);
-    std::erase_if(rooms, [](const Room* room) { return !room->password.empty(); });
+    std::erase_if(rooms, [&](const Room* room) {
+        return !room->password.empty() || room->put_out.contains(asked.player);
+    });
     const auto fullest =
         std::ranges::max_element(rooms, {}, [](const Room* room) { return room->members.size(); });
     if (fullest == rooms.end()) return {Refuse(refused, refused::NobodyWaits)};

@@ -32,6 +32,11 @@ bool IsPlayer(const RoomMember& member) {
     return !member.is_company;
 }
 
+// Whether a player who fights has no connection, or isn't back in his battle yet.
+bool IsLost(const GameService& service, int32_t player) {
+    return !service.IsOnline(player) || service.rooms.relay.IsAway(player);
+}
+
 // Shows a phrase beside the player's portrait when he loses his connection, and when he's back, as if he said
 // it himself.
 void TellWhetherLost(GameService& service, const Room& room, int32_t player) {
@@ -40,7 +45,7 @@ void TellWhetherLost(GameService& service, const Room& room, int32_t player) {
         std::set<int32_t> players;
     };
     std::set<int32_t>& known = service.Remember<Lost>().players;
-    const bool is_there = service.IsOnline(player);
+    const bool is_there = !IsLost(service, player);
     if (room.mode == GameMode::bsyz || is_there != known.contains(player)) return;
     is_there ? void(known.erase(player)) : void(known.insert(player));
     service.rooms.relay.TakeOwn(
@@ -110,6 +115,7 @@ RoomService::Entry RoomService::Join(const RoomKind& kind, int32_t id, int32_t p
     Room& room = found->second;
     if (!room.Find(player)) {
         if (room.password != password) return Entry::WrongPassword;
+        if (room.put_out.contains(player)) return Entry::PutOut;
         if (room.HasBattle() || !room.parts.empty()) return Entry::Fighting;
         if (!room.HasPlace()) return Entry::Full;
         Leave(player);
@@ -145,10 +151,11 @@ void RoomService::Leave(int32_t player) {
 }
 
 bool RoomService::Kick(int32_t leader, int32_t player) {
-    const Room* room = Of(leader);
+    Room* room = Of(leader);
     const RoomMember* member = room ? room->Find(player) : nullptr;
     if (!member || room->leader != leader || leader == player || !room->parts.empty()) return false;
     if (member->IsInBattle() && service_.IsOnline(player)) return false;
+    room->put_out.insert(player);
     Leave(player);
     return true;
 }
@@ -352,14 +359,17 @@ void RoomService::GoHome(const Room& room, int32_t player) {
     NotePlaces(player);
 }
 
+bool RoomService::OthersFight(const Room& room, int32_t player) const {
+    return std::ranges::any_of(room.members, [&](const RoomMember& other) {
+        return other.player != player && other.IsInBattle() && !IsLost(service_, other.player);
+    });
+}
+
 bool RoomService::HasGone(const Room& room, const RoomMember& member) const {
     const auto silence = service_.SilenceOf(member.player);
     if (member.is_company || silence < longest_silence) return false;
     if (member.stage == Stage::Waiting) return true;
-    const bool others_fight = std::ranges::any_of(room.members, [&](const RoomMember& other) {
-        return other.IsInBattle() && service_.IsOnline(other.player);
-    });
-    return silence >= (member.IsInBattle() && others_fight ? 10min : 1min);
+    return silence >= (member.IsInBattle() && OthersFight(room, member.player) ? 10min : 1min);
 }
 
 void RoomService::Tick() {
@@ -371,8 +381,9 @@ void RoomService::Tick() {
         for (RoomMember& member : room.members) {
             if (member.stage == Stage::Fighting) TellWhetherLost(service_, room, member.player);
             // The relay itself takes out players who are online but play no more.
-            if (member.stage == Stage::Fighting && !service_.IsOnline(member.player)) {
-                relay.Expect(member.player);
+            if (member.stage == Stage::Fighting && IsLost(service_, member.player)) {
+                if (!service_.IsOnline(member.player) || OthersFight(room, member.player))
+                    relay.Expect(member.player);
                 lost.push_back(member.player);
             }
             if (member.stage == Stage::Fighting && !relay.Plays(member.player)) member.stage = Stage::Done;

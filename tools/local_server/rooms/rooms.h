@@ -100,6 +100,7 @@ struct Room {
     std::vector<RoomMember> members;      // the first ones first
     int32_t visits = 0;                   // of sample players so far
     int32_t invited = 0;                  // the one who comes next; 0: whoever has time
+    std::set<int32_t> put_out;            // by the leader: they come back only when they are invited
     std::chrono::steady_clock::time_point next_visit;
 
     // These are about the latest battle.
@@ -132,7 +133,7 @@ class RoomService {
     // long.
     Room* Open(const RoomKind& kind, GameMode mode, int32_t level, int32_t player, std::string password = {},
                Payload own = {});
-    enum class Entry : uint8_t { Open, NoSuchRoom, WrongPassword, Full, Fighting };
+    enum class Entry : uint8_t { Open, NoSuchRoom, WrongPassword, Full, Fighting, PutOut };
     Entry Join(const RoomKind& kind, int32_t id, int32_t player, const std::string& password = {});
     // The next member becomes the leader. Without members the room is closed.
     void Leave(int32_t player);
@@ -193,6 +194,8 @@ class RoomService {
     void TellPlayers(const Room& room, int32_t player);
     void GoHome(const Room& room, int32_t player);
     bool HasGone(const Room& room, const RoomMember& member) const;
+    // Whether somebody else is there and fights.
+    bool OthersFight(const Room& room, int32_t player) const;
     // Notes the places whose chat the player may read. Called when he has joined or left one.
     void NotePlaces(int32_t player);
 

@@ -18,6 +18,7 @@
 #include "config/managers/lobby/system_config_manager.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/area.h"
 #include "ui/base/player_name.h"
 #include "ui/battle/chat/chat_events.h"
 #include "ui/battle/field/camera_events.h"
@@ -149,6 +150,14 @@ void UserQuickChatEmojiShowItemUI::SetMicState(int32_t state) {
     voice_gob.SetActive(state == 1);
 }
 
+void UserQuickChatEmojiShowItemUI::LeaveRoom(float width) {
+    for (SceneObject* said : {&*obj_emoji, &btn_reply->Object(), &quickChatDialogItem->Object()}) {
+        engine::Area& area = *engine::Area::Of(*said);
+        area.SetPosition(area.Position() + engine::Vec2{width - room_, 0});
+    }
+    room_ = width;
+}
+
 void UserQuickChatEmojiShowItemUI::Choose() {
     EVENT_DEFINE::CHOOSE_SHOW_ICON.Raise(session_id_);
 }
@@ -209,6 +218,10 @@ void UserQuickChatEmojiShowUI::ShowNames(bool are_shown) {
         item->title_item.SetActive(false);
     }
     if (are_shown) SetData();  // some have titles
+}
+
+void UserQuickChatEmojiShowUI::LeaveRoom(float width) {
+    for (const auto& item : user_list) item->LeaveRoom(width);
 }
 
 Widget<UserQuickChatEmojiShowItemUI> UserQuickChatEmojiShowUI::GetItemBySessionid(int32_t session_id) const {

@@ -18,6 +18,7 @@
 #include "engine/scene/runtime.h"
 #include "engine/templates/view_template.h"
 #include "engine/ui/area.h"
+#include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/enemy_icon_ui.h"
 #include "ui/battle/hud/own_player.h"
@@ -73,6 +74,7 @@ void RaidBattlePhaseUI::InitData() {
     if (const BattleHud* hud = BattleHud::Current()) {
         constexpr float lines = 76;  // of the phase and of what it asks for, which banners would cover
         hud->enemyIconUI.SetActive(phase_->ShowsWaves());
+        hud->userEmojiShowUI->LeaveRoom(phase_->BesideNames());
         if (auto* banners = engine::Area::Of(hud->commonAniTipsUI->Object()))
             banners->SetPosition(banners->Position() - engine::Vec2{0, lines});
     }

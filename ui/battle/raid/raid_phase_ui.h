@@ -24,6 +24,8 @@ class RaidPhaseUI : public BasicUIScreen {
     virtual int32_t EndFrame() const { return 0; }
     // Whether the waves are shown above the field; if not, a boss has his bar there.
     virtual bool ShowsWaves() const { return false; }
+    // The width of what it shows beside the players' names, behind which they speak.
+    virtual float BesideNames() const { return 0; }
 };
 
 // The frame around a phase's screen: which phase it is, what is to be done, and how long there is time.

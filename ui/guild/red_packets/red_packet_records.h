@@ -10,7 +10,7 @@ namespace game {
 
 struct RedPackRecordModel {
     S2C_RedPacketReceiveInfo info;
-    bool is_max = false;  // nobody got more
+    bool is_max = false;  // nobody got more, but somebody less
     bool is_exclusive = false;
 };
 class RedPackRecordItem : public BasicUIScreen {
@@ -34,7 +34,8 @@ class RedPackRecordUI : public BasicUIScreen {
     void Open(const std::vector<S2C_RedPacketReceiveInfo>& records, int32_t total_count, bool is_exclusive,
               bool is_timed_out);
     void Close() { Object().SetActive(false); }
-    // The highest share first. The best one is only marked once nobody can take a share any more.
+    // The highest share first. The best one is only marked once nobody can take a share any more,
+    // and never where all got the same.
     static std::vector<RedPackRecordModel> Sorted(const std::vector<S2C_RedPacketReceiveInfo>& records,
                                                   int32_t total_count, bool is_exclusive, bool is_timed_out);
 

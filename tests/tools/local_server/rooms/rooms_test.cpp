@@ -9,6 +9,7 @@
 #include <thread>
 #include <vector>
 
+#include "config/constants/server_phrase.h"
 #include "net/messages/account.h"
 #include "net/messages/pvp.h"
 #include "tests/tools/local_server/together.h"
@@ -25,6 +26,7 @@ using std::chrono_literals::operator""s;
 using Stage = RoomMember::Stage;
 using testing::Contains;
 using testing::ElementsAre;
+using testing::IsEmpty;
 
 // Whatever players ask, and whenever: nobody is in two rooms, and everybody gets out of his.
 struct RoomsUnderAttack : Together, testing::WithParamInterface<uint32_t> {
@@ -128,6 +130,23 @@ TEST_F(Together, AreGivenWhatTheyHaveWonAlsoWhenKickedMeanwhile) {
     for (int i = 0; i < 2; ++i) ben.Ask(ask::GET_BATTLE_RESULT);
     EXPECT_TRUE(ben.Told(answer::GET_BATTLE_RESULT).is_win);
     EXPECT_EQ(players.Find(ben.id)->character.resources[0], silver + 200) << "once";
+}
+
+TEST_F(Together, ComeBackAfterAKickOnlyWhenInvited) {
+    const int32_t room = Meet();
+    const auto come = [&] {
+        ben.Ask(ask::JOIN_ROOM, {.room_id = room});
+        return service.rooms.Of(ben.id) != nullptr;
+    };
+    ben.Ask(ask::QUIT_ROOM);
+    EXPECT_TRUE(come()) << "he had left by himself";
+    anna.Ask(ask::KICK_PLAYER, {.player_id = ben.id});
+    EXPECT_FALSE(come());
+    EXPECT_EQ(WhyNot(ben, answer::JOIN_ROOM_FAILED), refused::PutOutOfRoom);
+    ben.Ask(ask::QUICK_JOIN_ROOM, {.level = four_seats});
+    EXPECT_FALSE(service.rooms.Of(ben.id));
+    anna.Ask(ask::INVITE_FRIEND_JOINROOM, {.room_id = room, .friend_session_id = ben.id});
+    EXPECT_TRUE(come());
 }
 
 // What a member asks that only the leader may, or of a battle that he isn't in, changes nothing.
@@ -256,6 +275,42 @@ TEST_F(Together, GoOnWithoutTheirLeader) {
         EXPECT_EQ(service.rooms.Of(ben.id)->Find(ben.id)->stage, Stage::Loading);
         ben.Ask(ask::QUIT_ROOM);
     }
+}
+
+// Who starts his client anew is connected long before he is back in his battle.
+TEST_F(Together, ReadWhoHasLeftHisBattleForAMoment) {
+    Meet();
+    Begin();
+    size_t read = 0;
+    const auto phrases = [&] {
+        std::vector<int32_t> phrases;
+        for (const D2D_SyncFrameAction& frame : anna.Frames(std::exchange(read, anna.Frames().size()))) {
+            for (const D2D_PlayerActionsVO& action : frame.actions)
+                if (action.session_id == ben.id) phrases.push_back(action.cmds.args.at(1));
+        }
+        return phrases;
+    };
+    const auto wait = [&](int seconds) {
+        for (int second = 0; second < seconds; ++second) {
+            Pass(1s);
+            anna.Ask(ask::FRAME_VERIFY);
+            ben.AskById(ask::PING);
+        }
+    };
+    wait(7);
+    EXPECT_THAT(phrases(), IsEmpty());
+    ben.Ask(ask::LOGIN, {.token = players.PassFor(ben.id)});
+    wait(70);
+    EXPECT_THAT(phrases(), ElementsAre(SERVER_PHRASE::connection_lost));
+    ben.Ask(ask::READY_FINISH);
+    ben.Ask(ask::FRAME_VERIFY);
+    wait(1);
+    EXPECT_THAT(phrases(), ElementsAre(SERVER_PHRASE::back_again));
+    // Nobody waits for the last one.
+    anna.Ask(ask::QUIT_GAME);
+    ben.Ask(ask::LOGIN, {.token = players.PassFor(ben.id)});
+    wait(70);
+    EXPECT_FALSE(service.rooms.relay.Plays(ben.id));
 }
 
 // The word that a battle is over may be lost, and come again.

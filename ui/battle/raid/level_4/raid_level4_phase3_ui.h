@@ -23,6 +23,7 @@ class RaidLevel4Phase3UI : public RaidPhaseUI {
     void OnHide() override;
     void InitData() override;
     int32_t EndFrame() const override;
+    float BesideNames() const override { return 238; }
 
     Widget<DragonBossHpUI> bossHpUI;
     Widget<Text> countdown_title_text;  // what the countdown is for
