@@ -94,11 +94,11 @@ void HostedScreenUI::Choose(int chosen) {
     const bool is_alone = page_.rows.size() == 1 && !row.picture.empty();
     hosted_list.SetActive(!is_alone);
     large_portrait.SetActive(is_alone);
-    const bool is_bare = !is_alone && row.enemies.empty() && row.rewards.empty();
-    tall_gob.SetActive(is_bare);
+    const bool has_room = !is_alone && row.enemies.empty();
+    tall_gob.SetActive(has_room);
     tall_portrait.SetActive(!row.picture.empty());
-    portrait.SetActive(!is_alone && !is_bare && !row.picture.empty());
-    const Widget<Picture>& beside_list = is_bare ? tall_portrait : portrait;
+    portrait.SetActive(!is_alone && !has_room && !row.picture.empty());
+    const Widget<Picture>& beside_list = has_room ? tall_portrait : portrait;
     if (!row.picture.empty())
         ShowAsset(is_alone ? large_portrait : beside_list, Concat(row.picture, "/portrait"));
     name_text->SetValue(row.name);

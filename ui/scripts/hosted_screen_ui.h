@@ -119,7 +119,7 @@ class HostedScreenUI : public BasicUIScreen {
     Widget<HostedListAdapter> hosted_list;
     Widget<Picture> large_portrait;  // in place of a list of one
     Widget<Picture> portrait;
-    Widget<SceneObject> tall_gob;  // the picture where there are neither enemies nor rewards
+    Widget<SceneObject> tall_gob;  // the picture where no enemies are told
     Widget<Picture> tall_portrait;
     Widget<Text> name_text, note_text, desc_text;
     Widget<SceneObject> enemies_gob, rewards_gob;

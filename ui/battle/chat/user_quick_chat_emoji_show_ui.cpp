@@ -1,5 +1,6 @@
 #include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
 
+#include <algorithm>
 #include <utility>
 #include <vector>
 
@@ -43,6 +44,10 @@ constexpr float show_time = 3;  // seconds
 void QuickChatDialogItem::SetData(const std::string& content) {
     dialog_gob.SetActive(true);
     dialog_text->SetValue(tolvi::StringData::Instance().GetString(content));
+    // No wider than it must be: other panels have bars there.
+    constexpr float edges = 16, widest = 132;
+    engine::Area& area = *engine::Area::Of(*dialog_gob);
+    area.SetSize({std::min(dialog_text->PreferredWidth() + edges, widest), area.Size().y});
 }
 
 // ---- one player

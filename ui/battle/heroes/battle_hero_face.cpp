@@ -14,7 +14,7 @@ namespace game {
 
 void BattleHeroFace::ListFields(engine::FieldList& list) {
     HeroFace::ListFields(list);
-    list.Add(NAMED_FIELDS(population_text, level_text, marks));
+    list.Add(NAMED_FIELDS(population_icon, population_text, level_text, marks));
 }
 
 void BattleHeroFace::OnShow() {

@@ -23,6 +23,7 @@ class BattleHeroFace : public HeroFace {
     Callback<void()> tapped;
     Callback<void()> held;  // for a while, in place of a tap
 
+    Widget<Picture> population_icon;
     Widget<Text> population_text;
     Widget<Text> level_text;
     Widget<CardMarks> marks;  // for whoever wants to show them

@@ -197,6 +197,8 @@ void BattleHud::OnCreate() {
     if (IsMode(mode, ModeFamily::angels)) Object().Add<RoundTips>();
     if (IsMode(mode, ModeFamily::with_cards)) Object().Add<CardPlacer>();
     AddPartsOf(mode);
+    // News of the shop never cover what somebody has opened, such as a vote.
+    if (battle_tips_ui) battle_tips_ui->Object().MoveToBack();
 }
 
 void BattleHud::AddPartsOf(GameMode mode) {
