@@ -138,7 +138,7 @@ class TextBlock::Builder {
         constexpr size_t alone = 3, company = 5, long_line = 10;  // characters, with the one that ends it
         const size_t left = parsed_.size() - end;
         if (left == 0 || left > alone || end - first < long_line || parsed_[end].code == '\n' ||
-            !Contains(U".!?。！？", parsed_.back().code))
+            !Contains(U".!?。！？…”」』", parsed_.back().code))
             return end;
         for (size_t at = parsed_.size() - company; at > first + long_line / 2; --at) {
             if (MayBreak(parsed_[at - 1].code, parsed_[at].code)) return at;
