@@ -88,11 +88,12 @@ class TextBlock::Builder {
         size_t at = 0;
         while (true) {
             const bool last = static_cast<int>(block_.lines_.size()) + 1 >= room_.lines;
-            const size_t end = FindEnd(at);
+            size_t end = FindEnd(at);
             if (last && (end < parsed_.size() || WidthOf(at, end) > room_.width)) {
                 ShowCut(at);
                 return;
             }
+            if (!last) end = KeepCompany(at, end);
             Show(at, end, nullptr);
             if (end >= parsed_.size()) break;
             at = end;
@@ -129,6 +130,20 @@ class TextBlock::Builder {
             }
         }
         return parsed_.size();
+    }
+
+    // A sentence doesn't end with a line of one or two characters: the line above gives it a few of its own.
+    // What is still being typed has no end yet, so nothing jumps.
+    size_t KeepCompany(size_t first, size_t end) const {
+        constexpr size_t alone = 3, company = 5, long_line = 10;  // characters, with the one that ends it
+        const size_t left = parsed_.size() - end;
+        if (left == 0 || left > alone || end - first < long_line || parsed_[end].code == '\n' ||
+            !Contains(U".!?。！？…”」』", parsed_.back().code))
+            return end;
+        for (size_t at = parsed_.size() - company; at > first + long_line / 2; --at) {
+            if (MayBreak(parsed_[at - 1].code, parsed_[at].code)) return at;
+        }
+        return end;
     }
 
     // The last line when there is more text than room.

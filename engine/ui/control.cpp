@@ -114,9 +114,9 @@ void Button::Paint(const Sheet& sheet) {
     if (icon_.empty() || !PaintTall(sheet, colors.text)) PaintLine(sheet, colors.text);
 }
 
-// The icon above the label, where there is room for it.
+// The icon above the label, where there is room for it. What most people came to do is told in large letters.
 bool Button::PaintTall(const Sheet& sheet, const Color& color) const {
-    const bool is_wide = sheet.area.width > 3 * sheet.area.height;
+    const bool is_wide = sheet.area.width > (style_ == Style::Main ? 2 : 3) * sheet.area.height;
     if (label_.empty() || is_wide || sheet.area.height < sheet.Size(64)) return false;
     const float line = std::round(sheet.Size(22));
     const float edge = std::round(sheet.Size(6));

@@ -201,12 +201,12 @@ void BattlePassRewardUI::FillWay() {
     SelectBattlePassReward();
 }
 
-// Scrolls to the player's level, with some of the levels behind it.
+// Scrolls to the player's level, with three levels behind it. Nine are seen, each of them whole.
 void BattlePassRewardUI::SelectBattlePassReward(float seconds) {
     seen_crowns_ = PassOfPlayer().exp;
     const int32_t level =
         PassRules::LevelAt(BattlePassConfigManager::Instance().GetParts(), PassOfPlayer().exp);
-    way_->SmoothScrollTo(level, seconds, {.window = 0.4f, .item = 0.5f}, {},
+    way_->SmoothScrollTo(level, seconds, {.window = 3.5f / 9, .item = 0.5f}, {},
                          engine::ListView::Running::IsReplaced);
 }
 

@@ -221,15 +221,21 @@ void StarMapUI::MoveMap(Vec2 position, float scale, bool at_once) {
     constexpr float seconds = 0.3f;
     // The middle of the view: beside the panel when a part is seen, and a little higher when the whole sky
     // is, as its lowest part needs room.
-    const Vec2 middle = scale < 1 ? Vec2{0, 46} : Vec2{-208, 10};
+    const bool is_far = scale < 1;
+    const Vec2 middle = is_far ? Vec2{0, 46} : Vec2{-208, 10};
+    // The whole sky is as high as the screen.
+    constexpr float designed_height = 720;
+    const float size = is_far ? Area::Of(Object())->Size().y / designed_height : 1;
     Area& frame = *Area::Of(*map_gob);
     Area& sky = *Area::Of(*atar_map_trans);
     for (const Area* area : {&frame, &sky}) engine::StopTweensOf(*area);
     engine::StopTweensOf(*atar_map_trans);
+    engine::StopTweensOf(*map_gob);
     if (at_once) {
         frame.SetPosition(middle);
         sky.SetPosition(position);
         atar_map_trans->SetLocalScale({scale, scale, 1});
+        map_gob->SetLocalScale({size, size, 1});
         return;
     }
     const auto move = [&](Area& area, Vec2 to) {
@@ -238,7 +244,8 @@ void StarMapUI::MoveMap(Vec2 position, float scale, bool at_once) {
     };
     engine::PlayTween(engine::Together(
         {move(frame, middle), move(sky, position),
-         engine::ScaleTo(*atar_map_trans, {scale, scale, 1}, seconds).Ease(engine::easing::OutCubic)}));
+         engine::ScaleTo(*atar_map_trans, {scale, scale, 1}, seconds).Ease(engine::easing::OutCubic),
+         engine::ScaleTo(*map_gob, {size, size, 1}, seconds).Ease(engine::easing::OutCubic)}));
 }
 
 void StarMapUI::ShowParts() {

@@ -37,6 +37,9 @@ TEST(TextBlock, LinesEndWhereTheyMay) {
         {"WWWWWWWW", 3, {"WWW", "WWW", "WW"}},
         {"字", 0.1f, {"字"}},
         {"", 5, {""}},
+        // No sentence ends alone, but what is still being typed stays where it is.
+        {"英雄上阵后二十秒内攻击力提高三十点。", 16, {"英雄上阵后二十秒内攻击力提", "高三十点。"}},
+        {"英雄上阵后二十秒内攻击力提高三十点", 16, {"英雄上阵后二十秒内攻击力提高三十", "点"}},
     };
     for (const Case& one : cases) {
         const TextBlock block(one.text, {.size = 16}, {.width = one.characters * 16 + 1});
