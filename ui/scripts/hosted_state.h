@@ -44,22 +44,29 @@ class HostedState : public ScriptedState<HostedScreenUI> {
   protected:
     virtual HostedPage Page() const = 0;
 
+    void Enter() override {
+        // Whoever comes back from a battle has begun it here.
+        const std::string& last = self.LastStateName();
+        if (!last.ends_with("_SETTLEMENT")) was_chosen_ = last == all_modes && StateName() != all_modes;
+        ScriptedState::Enter();
+    }
     void DelayEnter(HostedScreenUI& screen) override {
         screen.Open(Page());
         GoBackWith(screen.hosted_back_button);
         TellGuides();
     }
     // If the player has come from the list of all modes, he goes back there.
-    void Back() override {
-        constexpr std::string_view all_modes = "GAME_STATE_MODES";
-        const bool was_chosen = self.LastStateName() == all_modes && StateName() != all_modes;
-        self.SetState(was_chosen ? std::string(all_modes) : "GAME_STATE_MAIN");
-    }
+    void Back() override { self.SetState(was_chosen_ ? all_modes : "GAME_STATE_MAIN"); }
     // Draws the page anew, as its data has changed.
     void ShowAgain() const {
         const Widget<HostedScreenUI> screen = HallScreens::Held<HostedScreenUI>();
         if (screen && screen->Visible()) screen->Open(Page());
     }
+
+  private:
+    static constexpr std::string_view all_modes = "GAME_STATE_MODES";
+
+    bool was_chosen_ = false;
 };
 
 }  // namespace game
