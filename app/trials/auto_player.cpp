@@ -179,8 +179,8 @@ std::string_view MakeMove(std::string_view towards) {
     if (touched.empty()) touched = TakeWay(messages, present);
     // What a tutorial is about to ask for, he leaves to it.
     const BattleLesson* lesson = BattleLesson::Running();
-    const bool is_led = lesson && lesson->next_step_delay > 0;
-    if (touched.empty() && !is_led && CurrentState::Is("GAME_STATE_PLAYING")) {
+    const bool is_taught_next = BattleLesson::IsAhead() || (lesson && lesson->next_step_delay > 0);
+    if (touched.empty() && !is_taught_next && CurrentState::Is("GAME_STATE_PLAYING")) {
         FightOn();
         present = PresentNames();
     }

@@ -23,6 +23,10 @@ BattleLesson*& RunningOne() {
     static BattleLesson* running = nullptr;
     return running;
 }
+const BattleLesson*& NextOne() {
+    static const BattleLesson* next = nullptr;
+    return next;
+}
 
 constexpr std::string_view last_step = "empty", at_once = "start_finish";
 
@@ -66,8 +70,13 @@ BattleLesson* BattleLesson::Running() {
     return RunningOne();
 }
 
+bool BattleLesson::IsAhead() {
+    return NextOne() != nullptr;
+}
+
 BattleLesson::~BattleLesson() {
     if (Running() == this) RunningOne() = nullptr;
+    if (NextOne() == this) NextOne() = nullptr;
 }
 
 // ---- when it runs
@@ -75,7 +84,9 @@ BattleLesson::~BattleLesson() {
 void BattleLesson::Prepare(LessonPlan plan) {
     Clear();
     plan_ = std::move(plan);
-    if (IsHasTutorial()) Hear();
+    if (!IsHasTutorial()) return;
+    NextOne() = this;
+    Hear();
 }
 
 void BattleLesson::Hear() {
@@ -131,6 +142,7 @@ void BattleLesson::Start() {
 
 void BattleLesson::Clear() {
     if (isRuning_) End();
+    if (NextOne() == this) NextOne() = nullptr;
     EndListening();
     plan_ = {};
     clock_ = {};
@@ -141,6 +153,7 @@ void BattleLesson::Clear() {
 // All that it has kept the player from is his again.
 void BattleLesson::End() {
     isRuning_ = is_free_ = is_clear_enemylist = false;
+    NextOne() = nullptr;
     Stop();
     Wake();
     RunningOne() = nullptr;
@@ -239,6 +252,7 @@ bool BattleLesson::MayBegin(const LessonStep& step) const {
 }
 
 void BattleLesson::BeginStep(const LessonStep& step) {
+    NextOne() = nullptr;
     is_free_ = false;
     Record({&step}, false, IsReported(step));
     bool is_seen = false;

@@ -39,6 +39,8 @@ class BattleLesson : public StepCursor, public engine::Referable, protected List
   public:
     // The one that runs; null without one, and then the player may do everything.
     static BattleLesson* Running();
+    // Whether one is prepared whose first step will begin as soon as the player sees the field.
+    static bool IsAhead();
 
     // In each frame of the battle's screen.
     void FrameUpdate();

@@ -20,10 +20,14 @@ class ScriptedState : public ScreenState<Screen> {
     }
 
   protected:
-    // Called when the player leaves. Goes into the hall, unless a state overrides it.
-    virtual void Back() { this->self.SetState("GAME_STATE_MAIN"); }
+    // Called when the player leaves: for the list of all modes if he has come from there, else for the hall.
+    virtual void Back() { this->self.SetState(was_chosen_ ? all_modes : "GAME_STATE_MAIN"); }
 
     void Enter() override {
+        // Whoever comes back from a battle or a room has begun it here.
+        const std::string& last = this->self.LastStateName();
+        if (!last.ends_with("_SETTLEMENT") && !last.ends_with("_PREPARE"))
+            was_chosen_ = last == all_modes && this->StateName() != all_modes;
         this->Listen(EVENT_DEFINE::YVK_STATE_BACK, Bind<&ScriptedState::Back>(this));
         if (ScriptView::Open(this->StateName())) {
             BaseGameState::Enter();
@@ -34,6 +38,11 @@ class ScriptedState : public ScreenState<Screen> {
     void GoBackWith(const Widget<Button>& button) {
         this->Listen(button, [] { EVENT_DEFINE::YVK_STATE_BACK.Raise(); });
     }
+
+  private:
+    static constexpr std::string_view all_modes = "GAME_STATE_MODES";
+
+    bool was_chosen_ = false;
 };
 
 // A state with a list of things that the player can begin.
@@ -48,12 +57,6 @@ class HostedState : public ScriptedState<HostedScreenUI> {
         screen.Open(Page());
         GoBackWith(screen.hosted_back_button);
         TellGuides();
-    }
-    // If the player has come from the list of all modes, he goes back there.
-    void Back() override {
-        constexpr std::string_view all_modes = "GAME_STATE_MODES";
-        const bool was_chosen = self.LastStateName() == all_modes && StateName() != all_modes;
-        self.SetState(was_chosen ? std::string(all_modes) : "GAME_STATE_MAIN");
     }
     // Draws the page anew, as its data has changed.
     void ShowAgain() const {

@@ -227,7 +227,7 @@ void UserLoginUI::LoginFinish(const S2C_ServerInfo& server) {
 void UserLoginUI::ShowNews() {
     const bool is_in_the_way = !server_gob.Active() || serverListUI.Active();
     if (!std::exchange(is_news_wanted_, false) || is_in_the_way) return;
-    if (GameNoticeManager::Instance().isHasRedPoint())
+    if (GameNoticeManager::Instance().TakeNews())
         HallScreens::OpenAnywhere<GameNoticeUI>([](GameNoticeUI& notices) { notices.Open(); });
 }
 

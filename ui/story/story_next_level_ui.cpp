@@ -174,7 +174,7 @@ void StoryNextLevelUI::ShowNext(const StoryLevelInfo& level) {
     next_rewards->rewardListAdapter->SetShowName(false, false);
     next_rewards->Object().SetLocalScale({size, size, 1});
     next_rewards->SetNextAdapter(level);
-    button_next->SetLabel(Concat("前往", TextOf(level.name)));
+    button_next->SetLabel(Concat("前往第 ", level.level, " 关"));
 }
 
 // Shows the field of the next level, with the heroes who have won this one and the enemies.

@@ -25,6 +25,17 @@ using tolvi::JsonManager;
 std::string RecordKey() {
     return engine::Concat("gamenotice_data", Store<UserCurrentDBVO>().user_id);
 }
+std::string ToldKey() {
+    return engine::Concat("gamenotice_told", Store<UserCurrentDBVO>().user_id);
+}
+
+std::vector<int32_t> ReadIds(const std::string& key) {
+    const std::string saved = tolvi::SaveQueue::Instance().ReadEncryptionDB(key).value_or("[]");
+    return JsonManager::ReadVO<std::vector<int32_t>>("read notices", saved).value_or(std::vector<int32_t>());
+}
+void SaveIds(const std::string& key, const std::vector<int32_t>& ids) {
+    tolvi::SaveQueue::Instance().SaveEncryptionDB(key, JsonManager::JsonVoToString(ids));
+}
 
 // Addresses without a host are below the one that serves the content.
 std::string WholeUrl(const std::string& url) {
@@ -50,6 +61,7 @@ void GameNoticeManager::InitData() {
     all_note_menu_list.clear();
     all_note_list_.clear();
     note_record_.clear();
+    told_.clear();
 }
 
 void GameNoticeManager::LoadDownloadMenu() {
@@ -64,9 +76,8 @@ void GameNoticeManager::LoadDownloadMenu() {
 }
 
 void GameNoticeManager::TakeMenu(const std::string& text) {
-    const std::string saved = tolvi::SaveQueue::Instance().ReadEncryptionDB(RecordKey()).value_or("[]");
-    note_record_ =
-        JsonManager::ReadVO<std::vector<int32_t>>("read notices", saved).value_or(std::vector<int32_t>());
+    note_record_ = ReadIds(RecordKey());
+    told_ = ReadIds(ToldKey());
     const auto menu = JsonManager::ReadVO<std::vector<GameNoteMenuCustomConfigVO>>("menu of notices", text);
     if (menu) {
         all_note_menu_list.clear();
@@ -109,7 +120,7 @@ std::vector<GameNoteMenuCustomConfigVO> GameNoticeManager::GetResourceLoadDispla
 void GameNoticeManager::AddRecord(int32_t id) {
     if (IsRecordByID(id)) return;
     note_record_.push_back(id);
-    tolvi::SaveQueue::Instance().SaveEncryptionDB(RecordKey(), JsonManager::JsonVoToString(note_record_));
+    SaveIds(RecordKey(), note_record_);
 }
 
 bool GameNoticeManager::IsRecordByID(int32_t id) const {
@@ -126,6 +137,16 @@ bool GameNoticeManager::IsRedPointByType(int32_t type) const {
 bool GameNoticeManager::isHasRedPoint() const {
     return std::any_of(all_note_menu_list.begin(), all_note_menu_list.end(),
                        [&](const GameNoteMenuCustomConfigVO& entry) { return !IsRecordByID(entry.id); });
+}
+
+bool GameNoticeManager::TakeNews() {
+    const size_t told = told_.size();
+    for (const GameNoteMenuCustomConfigVO& entry : all_note_menu_list) {
+        if (!IsRecordByID(entry.id) && std::ranges::find(told_, entry.id) == told_.end())
+            told_.push_back(entry.id);
+    }
+    if (told_.size() > told) SaveIds(ToldKey(), told_);
+    return told_.size() > told;
 }
 
 }  // namespace game

@@ -32,6 +32,8 @@ class GameNoticeManager {
     // Whether there's something on the tab, or on any, that he hasn't opened.
     bool IsRedPointByType(int32_t type) const;
     bool isHasRedPoint() const;
+    // Whether there's something that he hasn't opened, and that he hasn't been told of in this way before.
+    bool TakeNews();
 
     void AddNotice(const GameNoteCustomConfigVO& notice) { all_note_list_[notice.id] = notice; }
 
@@ -43,6 +45,7 @@ class GameNoticeManager {
 
     std::map<int32_t, GameNoteCustomConfigVO> all_note_list_;
     std::vector<int32_t> note_record_;
+    std::vector<int32_t> told_;
     int64_t login_ = 0;  // what an earlier one has asked for doesn't count
 };
 

@@ -71,6 +71,9 @@ void EquipmentButton::Refresh(const PlayerInGameVO& me) {
                                           engine::ScaleTo(*bg_gob, {1, 1, 1}, seconds)}));
         has_new_items_ = true;
         ShowNews();
+    } else if (count == 0 && has_new_items_) {
+        has_new_items_ = false;  // a hero wears what was new
+        ShowNews();
     }
 }
 

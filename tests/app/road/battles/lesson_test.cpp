@@ -46,8 +46,7 @@ TEST_F(LessonRoadTest, TheFirstBattleTeachesOnceHoweverOftenTheConnectionBreaks)
     EXPECT_TRUE(Await(
         [&] {
             Meddle();
-            // Before the first step, the automatic player would fight on his own.
-            if (steps > 0 && ++frame % 4 == 0) MakeMove();
+            if (++frame % 4 == 0) MakeMove();
             return steps > 0 && !BattleLesson::Running();
         },
         60));

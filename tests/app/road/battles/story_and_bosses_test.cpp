@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/scripts/script_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/progress/story_db_manager.h"
@@ -43,7 +44,12 @@ TEST_F(BattleRoadTest, StoryAndBossesLeadBackToTheirLevels) {
         EXPECT_TRUE(Await([&] { return Silver() >= silver + mode.silver; })) << Silver() - silver;
         silver = Silver();
 
-        // There the next one begins. Who leaves it comes back, too.
+        // There the next one begins. Who leaves it comes back, too, and then to where he had chosen the mode.
+        for (const std::string_view state :
+             {std::string_view("GAME_STATE_MODES"), std::string_view(mode.state)}) {
+            Game::Instance()->SetState(state);
+            ASSERT_TRUE(Await([&] { return IsThere(state); }));
+        }
         const auto start = [] { return HallScreens::Held<HostedScreenUI>()->start_button; };
         ASSERT_TRUE(Await([&] { return start()->Visible(); }));
         TapOn(*start());
@@ -51,6 +57,8 @@ TEST_F(BattleRoadTest, StoryAndBossesLeadBackToTheirLevels) {
         GiveUp();
         ASSERT_TRUE(ComeBack(mode.state));
         EXPECT_EQ(Silver(), silver);
+        EVENT_DEFINE::YVK_STATE_BACK.Raise();
+        EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_MODES"); }));
         ASSERT_TRUE(ComeBack());
     }
     EXPECT_TRUE(StoryDBManager::Instance().StoryIsPassLevel(1));
