@@ -11,6 +11,7 @@
 #include "app/stores/store.h"
 #include "config/constants/system_config_id.h"
 #include "config/managers/lobby/system_config_manager.h"
+#include "engine/ui/pointer.h"
 #include "net/messages/developer.h"
 #include "net/messages/draws.h"
 #include "net/messages/gve.h"
@@ -37,8 +38,11 @@ class PurchaseTest : public TroubledTest {
         ASSERT_EQ(Play(), "");
         ASSERT_TRUE(Settle());
     }
+    // As soon as nothing lies over it any more, as while the connection comes back.
     void TapOn(const engine::Component& widget) {
-        Tap(engine::Area::Of(widget.Object())->ScreenRect().Center());
+        const engine::Vec2 place = engine::Area::Of(widget.Object())->ScreenRect().Center();
+        EXPECT_TRUE(Await([&] { return engine::Pointer::HitOf(widget.Object(), place) != nullptr; }));
+        Tap(place);
     }
     static Widget<ConfirmOrderUI> Order() { return HallScreens::Held<ConfirmOrderUI>(); }
     // A moment later than what was meant for the press before.
