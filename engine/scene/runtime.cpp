@@ -179,7 +179,11 @@ void Runtime::Build(const std::string& name, Load how, Operation& operation) {
     if (found == builders_.end())
         found = builders_.find(std::string_view(name).substr(0, name.find('/') + 1));
     if (found == builders_.end()) found = builders_.find("");
-    if (found == builders_.end()) return operation.Fail(Concat("nothing builds a scene ", name));
+    if (found == builders_.end()) {
+        std::string problem = Concat("nothing builds a scene ", name, "; there are");
+        for (const auto& [known, builder] : builders_) problem += Concat(' ', known);
+        return operation.Fail(problem);
+    }
     const SceneBuilder builder = found->second;
 
     if (how == Load::Replace) {
