@@ -132,7 +132,8 @@ void Runtime::Unplug(Phase phase, const Callback<void()>& system) {
 void Runtime::Run(const std::function<bool()>& done, int frames_per_second) {
     using Clock = std::chrono::steady_clock;
     const auto length = [&] {
-        const int frames = hurries_ ? frames_per_second : std::min(frames_per_second, most_frames_per_second_);
+        const int frames =
+            hurries_ ? frames_per_second : std::min(frames_per_second, most_frames_per_second_);
         return std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1.0 / frames));
     };
     auto last = Clock::now() - length();
