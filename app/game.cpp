@@ -236,8 +236,8 @@ void Game::ReConnect() {
         connection.DoConnect(battle_server_ip_address, battle_server_port);
         return;
     }
-    connection.DoConnect(DEFINE::CURRENT_SERVER, DEFINE::Port, [this](bool success) {
-        if (success) ReConnectSuccess();
+    connection.DoConnect(DEFINE::CURRENT_SERVER, DEFINE::Port, [self = engine::Ref(this)](bool success) {
+        if (self && success) self->ReConnectSuccess();
     });
 }
 

@@ -111,6 +111,12 @@ bool CanBeChosen(Option option) {
 }  // namespace
 
 SettingManager::SettingManager() {
+    Forget();
+}
+
+void SettingManager::Forget() {
+    session_id_ = 0;
+    hero_mp_bar_list_ = {};
     for (const OptionRow& row : option_rows) values_[static_cast<size_t>(row.option)] = row.standard;
     for (const VolumeRow& row : volume_rows) volumes_[static_cast<size_t>(row.volume)] = row.standard;
 }

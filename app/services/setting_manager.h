@@ -59,6 +59,8 @@ class SettingManager : public tolvi::Singleton<SettingManager> {
   public:
     SettingManager();
 
+    // As before the first login: nobody has chosen anything. It takes effect with the next Init.
+    void Forget();
     // At each login: reads the player's settings, and puts them into effect.
     void Init();
     void InitAvpkMode();  // at start

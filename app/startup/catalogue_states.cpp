@@ -10,14 +10,14 @@ void GameStateInitializeAsync::Begin() {
     ShowStep("初始化");
     ShowProgress(0);
     handle_ = engine::Assets::Current().Files().Initialise();
-    handle_->WhenDone([this, handle = handle_] {
+    handle_->WhenDone(WhileItLives<void()>([this, handle = handle_] {
         if (handle->Succeeded()) {
             AssetBundles::Instance().Initialise();
             self.SetState("GAME_STATE_CHECKFORCATALOGUPDATES");
         } else {
             Fail("初始化失败", "请重试");
         }
-    });
+    }));
 }
 
 void GameStateInitializeAsync::Update() {
@@ -31,10 +31,11 @@ void GameStateCheckForCatalogUpdates::Begin() {
     news_.reset();
     handle_ = engine::Assets::Current().Files().CheckForUpdates();
     handle_->WhenDone(engine::Bind<&GameStateCheckForCatalogUpdates::OnChecked>(this));
-    AssetBundles::Instance().CheckForUpdates([this](AssetBundles::News news) {
-        news_ = news;
-        OnChecked();
-    });
+    AssetBundles::Instance().CheckForUpdates(
+        WhileItLives<void(AssetBundles::News)>([this](AssetBundles::News news) {
+            news_ = news;
+            OnChecked();
+        }));
 }
 
 void GameStateCheckForCatalogUpdates::OnChecked() {
@@ -56,13 +57,13 @@ void GameStateUpdateCatalogs::Begin() {
     ShowStep("获取更新文件列表");
     ShowProgress(0);
     handle_ = engine::Assets::Current().Files().Update(catalogs_);
-    handle_->WhenDone([this, handle = handle_] {
+    handle_->WhenDone(WhileItLives<void()>([this, handle = handle_] {
         if (!handle->Succeeded()) return Fail("获取更新文件列表", "请重试");
         // First: a client that is ended in between would never fetch what is new.
         tolvi::FileSystem::SaveEncryptionDB(std::string(DEFINE::NEED_DOWNLOAD_AB), "need_download_ab");
         AssetBundles::Instance().Update();
         self.SetState("GAME_STATE_CHECKUNZIP");
-    });
+    }));
 }
 
 void GameStateUpdateCatalogs::Update() {

@@ -75,11 +75,13 @@ void GameStateCheckDownloadVideo::DownloadVideo(const std::string& url, const st
         EVENT_DEFINE::UPDATE_LOGO_VIDEO.Queue();
         self.SetState("GAME_STATE_CHECK_DOWNLOAD_BUNDLE");
     };
-    DownLoadManager::Instance().DownloadFiles(url, films, arrived, DownLoadManager::CallBackOn::MainThread,
-                                              [this](int64_t received, int64_t total) {
-                                                  received_ = received;
-                                                  total_ = total;
-                                              });
+    const auto progress = [this](int64_t received, int64_t total) {
+        received_ = received;
+        total_ = total;
+    };
+    DownLoadManager::Instance().DownloadFiles(url, films, WhileItLives(DownLoadManager::CallBack(arrived)),
+                                              DownLoadManager::CallBackOn::MainThread,
+                                              WhileItLives(DownLoadManager::Progress(progress)));
 }
 
 void GameStateCheckDownloadVideo::Update() {
@@ -183,12 +185,13 @@ void GameStateCheckDownloadBundle::Download(Film film) {
         }
         DownloadFilms();
     };
+    const auto progress = [this, url = film.url](int64_t received, int64_t) {
+        if (const auto running = running_.find(url); running != running_.end()) running->second = received;
+    };
     DownLoadManager::Instance().DownloadFiles(
-        film.url, ImageMainfestConfigManager::Instance().avpkFileCacheManager, arrived,
-        DownLoadManager::CallBackOn::MainThread, [this, url = film.url](int64_t received, int64_t) {
-            if (const auto running = running_.find(url); running != running_.end())
-                running->second = received;
-        });
+        film.url, ImageMainfestConfigManager::Instance().avpkFileCacheManager,
+        WhileItLives(DownLoadManager::CallBack(arrived)), DownLoadManager::CallBackOn::MainThread,
+        WhileItLives(DownLoadManager::Progress(progress)));
 }
 
 int64_t GameStateCheckDownloadBundle::Received() const {

@@ -17,6 +17,13 @@ class StartUpState : public BaseGameState {
     void Enter() override;
     void Exit() override;
 
+    // For what the disk and the network answer: the game may have ended before.
+    template <class Signature>
+    engine::Callback<Signature> WhileItLives(engine::Callback<Signature> answer) const {
+        answer.Track(self.Life());
+        return answer;
+    }
+
     // Also after a failure.
     virtual void Begin() = 0;
 

@@ -8,6 +8,7 @@
 #include "app/handlers/listener.h"
 #include "base/state_machine.h"
 #include "engine/core/callback.h"
+#include "engine/core/ref.h"
 #include "net/messages/message_ids.h"
 
 namespace game {
@@ -20,7 +21,7 @@ enum class ChatFromUI : int32_t;
 // Base of all states of the game. The screens of the state before stay until this one's are there: a state
 // that loads its screen calls LoadUIResource when it's ready, others have nothing to do. What it listens to
 // ends with it.
-class BaseGameState : public tolvi::BasicState, protected Listener {
+class BaseGameState : public tolvi::BasicState, public engine::Referable, protected Listener {
   public:
     BaseGameState(std::string name, tolvi::StateMachine& machine);
 

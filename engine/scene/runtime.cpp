@@ -132,7 +132,8 @@ void Runtime::Unplug(Phase phase, const Callback<void()>& system) {
 void Runtime::Run(const std::function<bool()>& done, int frames_per_second) {
     using Clock = std::chrono::steady_clock;
     const auto length = [&] {
-        const int frames = hurries_ ? frames_per_second : std::min(frames_per_second, most_frames_per_second_);
+        const int frames =
+            hurries_ ? frames_per_second : std::min(frames_per_second, most_frames_per_second_);
         return std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1.0 / frames));
     };
     auto last = Clock::now() - length();
@@ -179,7 +180,11 @@ void Runtime::Build(const std::string& name, Load how, Operation& operation) {
     if (found == builders_.end())
         found = builders_.find(std::string_view(name).substr(0, name.find('/') + 1));
     if (found == builders_.end()) found = builders_.find("");
-    if (found == builders_.end()) return operation.Fail(Concat("nothing builds a scene ", name));
+    if (found == builders_.end()) {
+        std::string problem = Concat("nothing builds a scene ", name, "; there are");
+        for (const auto& [known, builder] : builders_) problem += Concat(' ', known);
+        return operation.Fail(problem);
+    }
     const SceneBuilder builder = found->second;
 
     if (how == Load::Replace) {

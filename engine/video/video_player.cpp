@@ -112,8 +112,8 @@ void VideoPlayer::OnStep() {
         return;
     }
     is_prepared_ = true;
-    if (const std::shared_ptr<const Sound> heard = film->HeardSound())
-        sound_ = std::make_unique<AudioClip>(heard);
+    const std::shared_ptr<const Sound> heard = film->HeardSound();
+    sound_ = heard ? std::make_unique<AudioClip>(heard) : nullptr;  // that of the last film has ended
     Show(film->Take(0));
     prepared.Raise();
     if (film_ != film) return;

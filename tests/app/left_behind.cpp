@@ -3,10 +3,14 @@
 #include <vector>
 
 #include "app/accounts/login_http.h"
+#include "app/platform/device_info.h"
 #include "app/scripts/yvk_bridge_manager.h"
+#include "app/services/setting_manager.h"
 #include "base/game_event_manager.h"
+#include "battle/loop/battle_setting_manager.h"
 #include "config/constants/define.h"
 #include "config/constants/host_settings.h"
+#include "video/avpk_device_util.h"
 
 namespace game {
 namespace {
@@ -21,13 +25,17 @@ class LeftBehind : public testing::EmptyTestEventListener {
              LOGO_IMAGE, IsShowAccountLogin, server_open_time, GAME_ID, IS_IP);  // server configuration
         Keep(RES_VERSION, AVPK_URL);                                             // manifest
         Keep(LOBBY_CHAT_CHANNEL, CALLUP_CHAT_CHANNEL, AccountCreatTime, isCanSetHighFrameRate, wechat_id);
-        Keep(LoginHttp::timeout);
+        Keep(LoginHttp::timeout, DeviceInfo::DeviceAndroidVersion);
+        BattleSettingManager& battle = BattleSettingManager::Instance();
+        Keep(battle.effect_level, battle.is_has_damage_tips, battle.is_alliance_message);
+        Keep(AvpkDeviceUtil::GammaOverride, AvpkDeviceUtil::HardwareAccel);
     }
     void OnTestEnd(const testing::TestInfo&) override {
         // Nobody listens any more to what is still on its way.
         tolvi::GameEventManager::Instance().MainThreadUpdate();
         HostSettings::Set({});
         YVKBridgeManager::Instance().Dispose();
+        SettingManager::Instance().Forget();
         for (const std::function<void()>& put_back : kept_) put_back();
     }
 
@@ -40,7 +48,10 @@ class LeftBehind : public testing::EmptyTestEventListener {
     static T ValueOf(const std::atomic<T>& setting) {
         return setting;
     }
-    static double ValueOf(double setting) { return setting; }
+    template <class T>
+    static T ValueOf(const T& setting) {
+        return setting;
+    }
 
     std::vector<std::function<void()>> kept_;
 };

@@ -75,7 +75,8 @@ void TargetMarks::OnLateStep() {
     constexpr float turn = 1.2f, steps = 6;  // seconds, points
     seconds_ = std::fmod(seconds_ + static_cast<float>(engine::Runtime::Current().Clock().delta), turn);
     const float part = (1 - std::cos(seconds_ / turn * 2 * std::numbers::pi_v<float>)) / 2;
-    bool has_changed = std::exchange(swing_, static_cast<int>(steps * part)) != swing_;
+    const int swing = static_cast<int>(steps * part);
+    bool has_changed = std::exchange(swing_, swing) != swing;
     for (Mark& mark : marks_) {
         const std::optional<Rect> seen = mark.target.Find();
         has_changed |= std::exchange(mark.seen, seen) != seen;

@@ -54,7 +54,7 @@ EVENT(SHOW_CHARGING_BAR, bool)
 EVENT_FAMILY(PVP_CHARGING, engine::BigInt)                      // by session id: the energy that the pet gets
 EVENT_FAMILY(PET_RESET_LOCALSCALE)                              // by session id: the pet has given all of it
 EVENT(PET_UI_SHOW_SHANDIAN, bool)                               // energy has arrived at a pet; on which side
-EVENT(UI_PVP_CHARGE_UI_TIP, int32_t, int32_t)                   // CHARGE_TIP_TYPE, which
+EVENT(UI_PVP_CHARGE_UI_TIP, int32_t, int32_t)                   // kind of advice, frames
 EVENT(PVP_CHARGE_DOOR_EFFECT_SHOW, int32_t, engine::FixedVec3)  // session id, place
 EVENT(PVP_CHARGE_DOOR_EFFECT_HIDE, int32_t, engine::FixedVec3)
 EVENT_FAMILY(PVP_CHARGIN_EFFECT_CHANGE, int32_t)  // by session id: the boss that was charged

@@ -170,7 +170,10 @@ TEST_P(TroubledGuildWarRoadTest, TheTeamGoesWhereItWasSent) {
     };
     bool is_lost = about.trouble == Trouble::RequestLost || about.trouble == Trouble::AnswerLost;
     EXPECT_TRUE(Await([&] {
-        if (std::exchange(is_lost, is_lost && !asked->Has(about.request)) != is_lost) LoseConnection();
+        if (is_lost && asked->Has(about.request)) {
+            is_lost = false;
+            LoseConnection();
+        }
         if (!has_arrived() && !War().myTeamList.empty()) step();
         return has_arrived();
     }));

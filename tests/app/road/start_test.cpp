@@ -1,6 +1,7 @@
 // From the first picture into the hall, whatever stands in the way.
 #include <nlohmann/json.hpp>
 
+#include "app/startup/startup_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "engine/io/native_calls.h"
@@ -91,6 +92,32 @@ TEST_F(StartTest, FetchesANewClientWhenThisOneIsTooOld) {
     EXPECT_EQ(engine::ReadTextFile(shown), "a new client");
     EXPECT_TRUE(is_told() && screens.declareUI->desc_text->Value().ends_with(shown));
     engine::NativeCalls::Shared().Define("AutoUpApkInstall", [](std::string_view) { return std::string(); });
+}
+
+// The next game, if there is one, takes the answers that the last one has waited for.
+TEST_F(StartTest, WhatComesAfterTheEndIsForNobody) {
+    Servers().Http().Spoil("config/publish", [](HttpReply& reply) {
+        auto config = nlohmann::json::parse(reply.body);
+        config["logo_video"] = "missing.mp4";
+        reply.body = config.dump();
+    });
+    Start();
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_CHECK_DOWNLOAD_VIDEO"); }));
+    Game::Instance()->Object().DestroyNow();
+    int told = 0;
+    const engine::Callback<void(std::string, std::string)> count = [&](const std::string&,
+                                                                       const std::string&) { ++told; };
+    EVENT_DEFINE::DOWNLOAD_ERROR_TIP.Listen(count);
+    bool has_come = false;  // after the answer for which the game has waited
+    tolvi::DownLoadManager::Instance().DownloadFiles(
+        DEFINE::ContentUrl(DEFINE::LOGO_VIDEO.Get()), tolvi::DownLoadManager::Cache::Skip,
+        [&](const std::string&, const tolvi::DownloadedData&) { has_come = true; });
+    EXPECT_TRUE(Await([&] {
+        tolvi::DownLoadManager::Instance().MainThreadUpdate();  // as another game would
+        return has_come;
+    }));
+    EVENT_DEFINE::DOWNLOAD_ERROR_TIP.Ignore(count);
+    EXPECT_EQ(told, 0);
 }
 
 // What is wrong with the content host, and what the player is told.

@@ -10,7 +10,11 @@
 namespace game {
 namespace {
 
-class LobbyReportsTest : public ScreenTest {};
+class LobbyReportsTest : public ScreenTest {
+  protected:
+    // Of whom there are no reports yet.
+    LobbyReportsTest() { Store<UserCurrentDBVO>().session_id = 813; }
+};
 
 TEST_F(LobbyReportsTest, AnAnswerIsThatOfTheOldestOneAlone) {
     constexpr int32_t answer = S2C_MESSAGE_TYPE::GVE_SHOP_DAILY_CHOOSE;

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "battle/loop/battle_user_db_manager.h"
 #include "config/managers/steps/tutorial_config_managers.h"
 #include "tests/app/stores/store_test.h"
 #include "tests/battle/test_tables.h"
@@ -44,6 +45,15 @@ TEST_F(TutorialDBManagerTest, HasAWordForEachTutorial) {
     tutorials.SetTutorialFinishValue(MAIN, 33);
     tutorials.SendUpdateTutorial();
     EXPECT_THAT(Told(), ElementsAre(ElementsAre(3, 2, 4, 0, 0, 0, 0, 0, 0, 0, 0, 0, 16)));
+}
+
+TEST_F(TutorialDBManagerTest, ABattleTeachesNobodyElse) {
+    const tolvi::Cell<TutorialType>& taught = BattleUserDBManager::Instance().curTutorial_type;
+    BattleUserDBManager::Instance().curTutorial_type = GVE;
+    RenewStores(false);
+    EXPECT_EQ(taught, GVE) << "he was away for a moment";
+    RenewStores(true);
+    EXPECT_EQ(taught, NONE);
 }
 
 // Whatever becomes of the connection and the client, the server has the same words in the end.

@@ -5,11 +5,9 @@
 #include "base/fake_random.h"
 #include "battle/loop/battle_game_event_manager.h"
 #include "config/managers/battles/battle_config_managers.h"
-#include "config/managers/table_loaders.h"
 #include "engine/core/log.h"
 #include "engine/core/world.h"
-#include "tests/support/table_file.h"
-#include "tools/pack_content/sample_content.h"
+#include "tests/battle/sample_tables.h"
 
 namespace game {
 namespace {
@@ -19,13 +17,6 @@ using ::testing::IsEmpty;
 
 class BattleConfigTest : public ::testing::Test {
   protected:
-    // Other tests fight with the tables of the content.
-    ~BattleConfigTest() override {
-        for (const TableLoader& table : TableLoaders()) {
-            table.manager().Read(SampleContent().Resource(table.file));
-        }
-    }
-
     const engine::LogCapture log;
     const engine::WorldScope world{std::make_shared<engine::World>()};
     BattleConfigManager& config = BattleConfigManager::Instance();
@@ -37,7 +28,7 @@ TEST_F(BattleConfigTest, AsksTheTableOfTheFamily) {
     pvp.level_info.Add(4).wealth_warehouse_trigger = {5, -1, 7};
     pvp.equipment_gacha_list = {{1}};
     pvp.fair_equipment_gacha_list = {{2}};
-    PvpBattleConfigManager::Instance().Read(FileOf(pvp));
+    ASSERT_TRUE(ReplaceTable<PvpBattleConfigManager>(pvp));
 
     config.SetBattle(GameMode::angle_and_demon, 3);
     EXPECT_EQ(config.GetBattleConfigVO()->map_key, "arena");
@@ -64,7 +55,7 @@ TEST_F(BattleConfigTest, ARoomChoosesWhatIsFaster) {
     level.wave_gap_seconds = 60;
     level.move_speed_multiplier = 2;
     level.interval_multiplier = engine::Fixed::Of("0.5");
-    EndlessBattleConfigManager::Instance().Read(FileOf(endless));
+    ASSERT_TRUE(ReplaceTable<EndlessBattleConfigManager>(endless));
 
     BattleSpawnsConfigVO spawns;
     for (const int32_t wave : {1, 2}) {
@@ -107,7 +98,7 @@ TEST_F(BattleConfigTest, WavesStartTheirEventOnce) {
         trigger.event_ids = events;
     }
     level.game_event_trigger.Add().wave = 6;  // without events
-    GveBattleConfigManager::Instance().Read(FileOf(gve));
+    ASSERT_TRUE(ReplaceTable<GveBattleConfigManager>(gve));
     config.SetBattle(GameMode::tutorial, 1);
 
     BattleGameEventManager& events = BattleGameEventManager::Instance();

@@ -5,7 +5,7 @@
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/steps/tutorial_config_managers.h"
 #include "engine/core/world.h"
-#include "tests/support/table_file.h"
+#include "tests/battle/sample_tables.h"
 
 namespace game {
 namespace {
@@ -40,7 +40,7 @@ void ReadWithShop(Table table, const char* tips) {
     shop.state = static_cast<int32_t>(ButtonFunctionValue::LOCK);
     shop.buttonpath = "panel/shop";
     shop.tips = tips;
-    ASSERT_TRUE(Manager::Instance().Read(FileOf(table)));
+    ASSERT_TRUE(ReplaceTable<Manager>(table));
 }
 
 TEST(BattleUserDB, ButtonsOfALevel) {

@@ -223,7 +223,6 @@ TEST_F(HttpThreads, SlowServersRunIntoTheTimeout) {
 TEST_F(HttpThreads, AbortsAtAnyMomentFromAnyThread) {
     server.Serve("/late", {.body = "x", .delay = 30s});
     server.Serve("/now", {.body = "x"});
-    const auto begin = std::chrono::steady_clock::now();
     int aborted = 0;
     const auto count = [&](const HttpReply& reply) { aborted += reply.outcome == Outcome::Aborted; };
     for (int i = 0; i < 40; ++i) {
@@ -236,27 +235,34 @@ TEST_F(HttpThreads, AbortsAtAnyMomentFromAnyThread) {
         }
     }
     EXPECT_TRUE(PumpUntil([&] { return aborted == 40; })) << aborted;
-    EXPECT_LT(std::chrono::steady_clock::now() - begin, 10s);
     HttpClient::Handle().Abort();
 }
 
 TEST_F(HttpThreads, ServesFiftyAtOnce) {
     constexpr int count = 50;
+    std::mutex mutex;
+    std::condition_variable changed;
+    int asked = 0;
     for (int i = 0; i < count; ++i) {
-        server.Serve("/" + std::to_string(i), {.body = std::to_string(i * i), .delay = 100ms});
+        server.ServeWith("/" + std::to_string(i), [&, i](const HttpServer::Request&) {
+            std::unique_lock lock(mutex);
+            ++asked;
+            changed.notify_all();
+            const bool is_everybody_here = changed.wait_for(lock, 20s, [&] { return asked == count; });
+            return HttpServer::Reply{.body =
+                                         is_everybody_here ? std::to_string(i * i) : "one after the other"};
+        });
     }
     std::vector<std::string> bodies(count);
     int done = 0;
-    const auto begin = std::chrono::steady_clock::now();
     for (int i = 0; i < count; ++i) {
         client.Send({.url = server.Url("/" + std::to_string(i)), .done = [&, i](const HttpReply& reply) {
                          bodies[i] = Text(reply);
                          ++done;
                      }});
     }
-    EXPECT_TRUE(PumpUntil([&] { return done == count; }));
+    EXPECT_TRUE(PumpUntil([&] { return done == count; }, 60s));
     for (int i = 0; i < count; ++i) EXPECT_EQ(bodies[i], std::to_string(i * i));
-    EXPECT_LT(std::chrono::steady_clock::now() - begin, 3s) << "one after the other they take five";
 }
 
 TEST_F(HttpThreads, ASlowReplyHoldsUpNoOther) {

@@ -118,6 +118,13 @@ TEST_F(VideoPlayerTest, IsHeardAsLongAsTheFilmLasts) {
     EXPECT_NEAR(player.audio->Clip()->Length(), 0.5, 0.06);
     player.Stop();
     EXPECT_FALSE(player.audio->IsPlaying());
+
+    const test::TemporaryFolder other;
+    player.source = other / "silent.mp4";
+    WriteFile(player.source, SampleFilm::Film());
+    player.Play();
+    ASSERT_TRUE(Await([&] { return player.IsPlaying(); }));
+    EXPECT_FALSE(player.audio->IsPlaying());
 }
 
 // CHANGED_INPUTS=1000000 tries so many, others for each --gtest_random_seed.

@@ -17,10 +17,6 @@ namespace {
 class OptionsInBattleTest : public HudTest {
   protected:
     OptionsInBattleTest() : HudTest(Recorded("gve_won"), 30) {}
-    ~OptionsInBattleTest() override {
-        Store<UserCurrentDBVO>().session_id = 813;  // whose settings are the usual ones
-        settings.Init();
-    }
 
     SettingManager& settings = SettingManager::Instance();
 };

@@ -199,7 +199,8 @@ void GveFetterUI::OnShow() {
 
 void GveFetterUI::OnStep() {
     OwnPlayerView::OnStep();
-    if (std::exchange(hero_of_card_, HeroOfCard()) != hero_of_card_) gveFetterBasicListAdapter->ListChanged();
+    const int32_t hero = HeroOfCard();
+    if (std::exchange(hero_of_card_, hero) != hero) gveFetterBasicListAdapter->ListChanged();
 }
 
 void GveFetterUI::OnHide() {

@@ -207,10 +207,8 @@ void AlchemySynthesisUI::OpenHandbook() {
     }
     const std::string note = Concat("Lv.", me->alchemy->alchemy_level, "  ", unlocked, '/', entries.size());
     const auto chosen = [](int32_t id) { EVENT_DEFINE::ALCHEMY_SELECT_ID.Raise(id); };
-    hud->handbookUI->Open({{"ALCHEMY_HANDBOOK", entries, note, chosen}}, [main = mainUI] {
-        main->Open({});
-        main->SetPage(2);
-    });
+    hud->handbookUI->Open({{"ALCHEMY_HANDBOOK", entries, note, chosen}},
+                          [main = mainUI] { main->OpenAlchemy(nullptr); });
 }
 
 }  // namespace game

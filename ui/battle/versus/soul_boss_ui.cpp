@@ -11,7 +11,6 @@
 #include "battle/modes/soul_bosses.h"
 #include "battle/modes/wave_events.h"
 #include "battle/units/ecs_data_manager.h"
-#include "config/constants/battle_define.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
@@ -103,16 +102,20 @@ void PvpBossTipCom::Open(int32_t type) {
 void PvpChargeUITips::OnShow() {
     BasicUIScreen::OnShow();
     pvp_show_type_count_ = 0;
-    for (const Widget<SceneObject>& tip : tips) tip.SetActive(false);
+    ends_ = {};
     Listen(EVENT_DEFINE::UI_PVP_CHARGE_UI_TIP, Bind<&PvpChargeUITips::ShowChargeUITip>(this));
 }
 
 void PvpChargeUITips::ShowChargeUITip(int32_t type, int32_t frames) {
-    if (type < 0 || type >= static_cast<int32_t>(tips.size()) || frames < 1) return;
+    if (type < 0 || type >= std::ssize(ends_) || frames < 1) return;
     if (type == 0 && ++pvp_show_type_count_ > pvp_show_type_max) return;
-    const Widget<SceneObject>& tip = tips[static_cast<size_t>(type)];
-    tip.SetActive(true);
-    CallLater(static_cast<float>(frames) / BATTLE_DEFINE::FRAME_RATE, [tip] { tip.SetActive(false); });
+    ends_[static_cast<size_t>(type)] = TimeUtils::GetCurrentTimeIndex() + frames;
+    ShowTips();
+}
+
+void PvpChargeUITips::ShowTips() {
+    const int32_t now = TimeUtils::GetCurrentTimeIndex();
+    for (size_t type = 0; type < ends_.size(); ++type) tips[type].SetActive(now < ends_[type]);
 }
 
 // ---- all of it

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <vector>
 
@@ -68,12 +69,17 @@ class PvpChargeUITips : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    std::vector<Widget<SceneObject>> tips{2};
+    void OnStep() override { ShowTips(); }
+
+    static constexpr size_t types = 2;
+    std::vector<Widget<SceneObject>> tips{types};
 
   private:
     void ShowChargeUITip(int32_t type, int32_t frames);
+    void ShowTips();
 
     int32_t pvp_show_type_count_ = 0;
+    std::array<int32_t, types> ends_{};  // frames
 };
 
 class SoulBossUI : public BasicUIScreen {

@@ -77,7 +77,7 @@ void RedPackPopListUI::Open() {
     GetRedPackList();
 }
 
-// New red packets wait until the one that is being opened has been seen.
+// New red packets, and the end of old ones, wait until the one that is being opened has been seen.
 void RedPackPopListUI::RefreshRedPackNew() {
     if (!is_play_open_ani_) Open();
 }
@@ -115,7 +115,7 @@ void RedPackPopListUI::SetCurrentRedPack(const std::string& id) {
     time_gob.SetActive(true);
     const auto countdown = Countdown::On(lefttimeText);
     countdown->text = &GameUtils::GetTimeDownSec;
-    countdown->ended = Bind<&RedPackPopListUI::GetRedPackList>(this);
+    countdown->ended = Bind<&RedPackPopListUI::RefreshRedPackNew>(this);
     countdown->Until(info.expire_time);
 }
 

@@ -34,8 +34,8 @@ class RedPackRecordUI : public BasicUIScreen {
     void Open(const std::vector<S2C_RedPacketReceiveInfo>& records, int32_t total_count, bool is_exclusive,
               bool is_timed_out);
     void Close() { Object().SetActive(false); }
-    // The highest share first. The best one is only marked once nobody can take a share any more,
-    // and never where all got the same.
+    // The best share first, but only once nobody can take one any more. The others stay in their order,
+    // unless the red packet is for certain players: then the highest come first.
     static std::vector<RedPackRecordModel> Sorted(const std::vector<S2C_RedPacketReceiveInfo>& records,
                                                   int32_t total_count, bool is_exclusive, bool is_timed_out);
 

@@ -99,6 +99,11 @@ TEST_F(DuelTest, AdviceThatEverybodyKnowsIsNotRepeated) {
     EXPECT_FALSE(tell(2)) << "there is none";
     EXPECT_FALSE(tell(-1));
     EXPECT_FALSE(tell(1, 0));
+
+    EVENT_DEFINE::UI_PVP_CHARGE_UI_TIP.Raise(1, 5);
+    EVENT_DEFINE::UI_PVP_CHARGE_UI_TIP.Raise(1, 3000);
+    GoOn(15);
+    EXPECT_TRUE(advice.tips[1].Active()) << "it began anew";
 }
 
 // The player has chosen one for a hero with all his stars.

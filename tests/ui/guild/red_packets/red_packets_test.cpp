@@ -147,6 +147,15 @@ TEST_F(RedPacketsTest, OneThatEndsIsOverAtOnce) {
     EXPECT_TRUE(Wait([] { return !Popup().Active(); }));
 }
 
+TEST_F(RedPacketsTest, WhoOpensOneAtItsEndSeesHisShare) {
+    const S2C_RedPacketSimpleInfo packet = Packet("a", SELF_RECEIVED, 1000);
+    Announce({Packet("a", CANGET, 1000)});
+    ASSERT_TRUE(Wait([] { return Popup().Active(); }));
+    game::Hear(answer::RED_PACKET_RECEIVE, {.simple_info = packet, .receive_infos = {{.session_id = self}}});
+    now += 1001;
+    EXPECT_TRUE(Wait([] { return Popup()->IsPage(REDPACKPOP_PAGE::OPEN); }));
+}
+
 TEST_F(RedPacketsTest, TellsHowItHasEndedForHim) {
     struct Case {
         const char* name;
