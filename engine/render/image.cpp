@@ -38,9 +38,9 @@ std::optional<Image> RefusePicture(std::string_view reason) {
     return std::nullopt;
 }
 
-std::optional<Image> DecodeImage(ByteView file) {
+std::optional<Image> DecodeImage(ByteView file, int most_side) {
     if (StartsWith(file, {0x89, 'P', 'N', 'G'})) return DecodePng(file);
-    if (StartsWith(file, {0xFF, 0xD8, 0xFF})) return DecodeJpeg(file);
+    if (StartsWith(file, {0xFF, 0xD8, 0xFF})) return DecodeJpeg(file, most_side);
     return RefusePicture("neither PNG nor JPEG");
 }
 

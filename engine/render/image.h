@@ -32,7 +32,9 @@ struct Image {
 };
 
 // From the bytes of a PNG or JPEG file. Broken ones give nothing, and a warning in the log.
-std::optional<Image> DecodeImage(ByteView file);
+// With a largest side, a JPEG is made smaller while it's read, which is quicker: by 2, 4 or 8, as long as it
+// stays as large.
+std::optional<Image> DecodeImage(ByteView file, int most_side = 0);
 
 // The same picture with so many times fewer pixels each way: each is the mean of those whose place it takes.
 Image Shrunk(const Image& image, int times);

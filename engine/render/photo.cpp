@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/render/jpeg.h"
-
 namespace engine {
 
 namespace {
@@ -45,8 +43,7 @@ Image Resized(const Image& image, int width, int height) {
 }
 
 std::optional<Image> DecodePhoto(ByteView file, int most_side) {
-    const bool is_jpeg = file.size() > 2 && file[0] == 0xFF && file[1] == 0xD8;
-    std::optional<Image> image = is_jpeg ? DecodeJpeg(file, most_side) : DecodeImage(file);
+    std::optional<Image> image = DecodeImage(file, most_side);
     if (!image) return {};
     const float side = static_cast<float>(std::max(image->width, image->height));
     if (side <= static_cast<float>(most_side)) return image;

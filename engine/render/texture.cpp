@@ -1,7 +1,11 @@
 #include "engine/render/texture.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/core/error.h"
 #include "engine/core/log.h"
+#include "engine/render/photo.h"
 
 namespace engine {
 
@@ -10,20 +14,28 @@ namespace {
 // What every driver takes.
 constexpr int longest_side = 16384;
 
+// How many times as large as the room a picture is.
+float SpareOf(const PictureSize& size, Vec2 room) {
+    return std::min(static_cast<float>(size.width) / room.x, static_cast<float>(size.height) / room.y);
+}
+
 }  // namespace
 
 std::unique_ptr<Texture> Texture::Decode(ByteView file, Vec2 room) {
-    std::optional<Image> image = DecodeImage(file);
+    const bool has_room = room.x > 0 && room.y > 0;
+    int most_side = 0;
+    if (const std::optional<PictureSize> size = has_room ? SizeOfPicture(file) : std::nullopt) {
+        const int side = std::max(size->width, size->height);
+        most_side = static_cast<int>(std::ceil(static_cast<float>(side) / SpareOf(*size, room)));
+    }
+    std::optional<Image> image = DecodeImage(file, most_side);
     if (!image) return nullptr;
     if (std::max(image->width, image->height) > longest_side) {
         LogWarning("A picture of ", image->width, " x ", image->height, " is too large to be drawn");
         return nullptr;
     }
-    if (room.x > 0 && room.y > 0) {
-        const float spare =
-            std::min(static_cast<float>(image->width) / room.x, static_cast<float>(image->height) / room.y);
-        if (spare >= 2) image = Shrunk(*image, static_cast<int>(spare));
-    }
+    const float spare = has_room ? SpareOf({image->width, image->height}, room) : 1;
+    if (spare >= 2) image = Shrunk(*image, static_cast<int>(spare));
     auto texture = std::make_unique<Texture>(*std::move(image));
     texture->is_file_ = true;
     return texture;

@@ -186,6 +186,12 @@ Program::Program(const Shader& shader)
     }
 }
 
+void Clear(const Eye& eye) {
+    glDepthMask(GL_TRUE);
+    glClearColor(eye.background.r, eye.background.g, eye.background.b, 1);
+    glClear(GL_DEPTH_BUFFER_BIT | GL_COLOR_BUFFER_BIT);
+}
+
 SpriteQuad QuadOf(const DrawQueue::Sprite& sprite, const Eye& eye) {
     Vec3 right = sprite.right;
     Vec3 up = sprite.up;
@@ -330,8 +336,14 @@ void WorldDrawer::Draw(WorldPicture& picture, float seconds) {
     glBindFramebuffer(GL_FRAMEBUFFER, TextureUploader::DrawOver(shown, driver_->dead).DepthFramebuffer());
     Begin(shown.Width(), shown.Height());
     Use(picture.eye, seconds);
-    if (!picture.still_) picture.still_ = std::make_shared<StillWorld>();
-    DrawStill(picture.world, picture.eye, nullptr, *picture.still_);
+    if (picture.still_) {
+        DrawStill(picture.world, picture.eye, nullptr, *picture.still_);
+    } else {
+        // Most pictures are drawn only once, so nothing is kept for the next time yet.
+        picture.still_ = std::make_shared<StillWorld>();
+        Clear(picture.eye);
+        DrawGroups(picture.world, nullptr, true);
+    }
     DrawGroups(picture.world, nullptr, false);
     DrawSprites(picture.world.Sprites(), picture.eye);
     End();
@@ -352,16 +364,11 @@ void WorldDrawer::DrawGroups(const DrawQueue& queue, const Camera* camera, bool 
 }
 
 void WorldDrawer::DrawStill(const DrawQueue& queue, const Eye& eye, const Camera* camera, StillWorld& last) {
-    const auto clear = [&] {
-        glDepthMask(GL_TRUE);
-        glClearColor(eye.background.r, eye.background.g, eye.background.b, 1);
-        glClear(GL_DEPTH_BUFFER_BIT | GL_COLOR_BUFFER_BIT);
-    };
     std::vector<const DrawQueue::Group*> groups;
     for (const DrawQueue::Group& group : queue.Groups()) {
         if (group.is_still) groups.push_back(&group);
     }
-    if (groups.empty()) return clear();
+    if (groups.empty()) return Clear(eye);
 
     const Matrix to_picture = eye.WorldToPicture();
     const auto is_same = [](const DrawQueue::Group& a, const DrawQueue::Group* now) {
@@ -381,7 +388,7 @@ void WorldDrawer::DrawStill(const DrawQueue& queue, const Eye& eye, const Camera
     if (last.to_picture.m != to_picture.m || last.background != eye.background ||
         !std::ranges::equal(last.groups, groups, is_same)) {
         glBindFramebuffer(GL_FRAMEBUFFER, kept);
-        clear();
+        Clear(eye);
         DrawGroups(queue, camera, true);
         last.to_picture = to_picture;
         last.background = eye.background;
