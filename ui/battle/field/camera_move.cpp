@@ -140,7 +140,9 @@ void CameraMove::TakeSetting(Option changed) {
 
 void CameraMove::ShowPlayer(int32_t player) {
     const auto found = view_.players.find(player);
-    if (found != view_.players.end()) offset_ = found->second;
+    if (found == view_.players.end()) return;
+    offset_ = found->second;
+    if (can_move_) crystal_.left = 0;
 }
 
 void CameraMove::ClickHero(Vec3 hero) {

@@ -2,11 +2,13 @@
 
 #include <utility>
 
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/angels/angels_data.h"
 #include "battle/modes/angels/angels_events.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/look.h"
+#include "ui/battle/field/camera_events.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/notices/common_ani_tips_ui.h"
 
@@ -50,6 +52,8 @@ void RoundTips::OnStep() {
 
 void RoundTips::BeginReady() {
     is_announced_ = false;
+    if (std::exchange(has_looked_, false))
+        EVENT_DEFINE::CHOOSE_SHOW_ICON.Raise(BattleUserDBManager::Instance().current_session_id);
     OpenShop();
     TellOfRound("SYSTEM_TIPS_1242");
 }
@@ -83,6 +87,7 @@ void RoundTips::OpenShop() {
 }
 
 void RoundTips::TellWhoStrikes(bool is_own_side) {
+    has_looked_ = true;
     TellOfRound(is_own_side ? "SYSTEM_TIPS_1233" : "SYSTEM_TIPS_1234", is_own_side ? neutral : threat);
 }
 

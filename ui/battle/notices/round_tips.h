@@ -25,6 +25,7 @@ class RoundTips final : public engine::Component, private Listener {
     void OpenShop();
 
     bool is_announced_ = false;  // the round that comes
+    bool has_looked_ = false;    // at the crystal that is struck, away from the own field
     std::vector<engine::Ref<engine::SceneObject>> closed_;
 };
 

@@ -6,6 +6,7 @@
 #include "battle/modes/wave_events.h"
 #include "battle/players/wearing.h"
 #include "tests/ui/battle/prepared_battles.h"
+#include "ui/battle/field/camera_events.h"
 #include "ui/battle/hud/battle_ui.h"
 #include "ui/battle/hud/energy_bar_ui.h"
 #include "ui/battle/hud/player_info_ui.h"
@@ -122,6 +123,17 @@ TEST_F(AngelsHudTest, TheShopIsClosedWhileTheyFight) {
             .Raise();
         EXPECT_EQ(Seen("shopButton") == nullptr, fights);
     }
+}
+
+TEST_F(AngelsHudTest, TheEyeComesBackFromTheStruckCrystal) {
+    std::vector<int32_t> shown;
+    Hear(EVENT_DEFINE::CHOOSE_SHOW_ICON,
+         engine::Callback<void(int32_t)>([&](int32_t player) { shown.push_back(player); }));
+    EVENT_DEFINE::ANGLE_AND_DEMON_START_READY.Raise();
+    EXPECT_THAT(shown, testing::IsEmpty()) << "it's where the player wants it";
+    EVENT_DEFINE::PVP_PHASE_TIPS.Raise(true);
+    EVENT_DEFINE::ANGLE_AND_DEMON_START_READY.Raise();
+    EXPECT_THAT(shown, testing::ElementsAre(Me().session_id));
 }
 
 class CampaignTest : public HudTest {
