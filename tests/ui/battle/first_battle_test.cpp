@@ -65,9 +65,7 @@ class FirstBattleTest : public HudTest {
             case Code::sell_hero_from_battle: {
                 const engine::Vec3 head = HeroModeManager::Instance().GetModel(command[1])->Head();
                 Tap(engine::Camera::Main()->ToScreen(head - engine::Vec3(0, 0.5f, 0)).XY());
-                const bool is_merged = BasicHeroManager::Instance().GetHero(command[1])->star > 0;
                 Press("sell_button");
-                if (is_merged) Press("sell_button");
                 break;
             }
             case Code::shangzhen_from_backpack:

@@ -21,7 +21,6 @@
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
-#include "engine/ui/look.h"
 #include "ui/base/drag_item.h"
 #include "ui/base/player_name.h"
 #include "ui/base/tab_pages.h"
@@ -50,7 +49,7 @@ FIELDS(HeroOperationUI,
           In(skill_page, show_skill_item, Hidden(skill_cd_text), use_skill_button),
           In(passive_page, show_passive_skill_item, bonds), detail_list,
           In(buttons_gob, level_up_button, changePosHeroItem, take_back_button,
-             In(sell_gob, sell_button, sell_text, sell_hero_text))));
+             In(sell_gob, sell_button, sell_hero_text))));
 
 namespace {
 
@@ -86,7 +85,6 @@ bool IsStunned(const BasicHero& hero) {
 void HeroOperationUI::Open(int32_t hero_smid) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     hero_smid_ = hero_smid;
-    asks_until_ = 0;
     if (!me || hero_smid == -1) return Close();
     if (BattleHud* hud = BattleHud::Current()) hud->OpenSidePanel(*this);
     Object().SetActive(true);
@@ -115,7 +113,7 @@ void HeroOperationUI::ShowReach(const BasicHero& hero) const {
 void HeroOperationUI::OnShow() {
     OwnPlayerView::OnShow();
     Listen(level_up_button, Bind<&HeroOperationUI::LevelUp>(this));
-    Listen(sell_button, Bind<&HeroOperationUI::AskToSell>(this));
+    Listen(sell_button, Bind<&HeroOperationUI::Sell>(this));
     Listen(take_back_button, Bind<&HeroOperationUI::Sell>(this));
     Listen(use_skill_button, Bind<&HeroOperationUI::BtnSetUseSkillClick>(this));
     const Widget<TabPages> tabs = TabPages::On(this);
@@ -267,9 +265,6 @@ void HeroOperationUI::OnStep() {
     ShowAttack(*hero);
     constexpr double second = 1;  // buffs come and go without a word
     const double now = engine::Runtime::Current().Clock().total;
-    const bool asks = now < asks_until_;
-    sell_text->SetValue(tolvi::StringData::Instance().GetString(asks ? "HERO_SELL_AGAIN" : "HERO_SELL"));
-    sell_text->SetColor(asks ? engine::look::gold : engine::look::text);
     if (detail_list.Active() && now >= updated_at_ + second) {
         updated_at_ = now;
         ShowPage(*hero);
@@ -303,14 +298,6 @@ void HeroOperationUI::LevelUp() {
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid_);
     const std::optional<D2D_CommondVO> command = me && hero ? MergeFor(*me, *hero) : std::nullopt;
     if (command) SendCommand(*command);
-}
-
-void HeroOperationUI::AskToSell() {
-    constexpr double seconds = 3;
-    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid_);
-    const double now = engine::Runtime::Current().Clock().total;
-    if (!hero || hero->star == 0 || now < asks_until_) return Sell();
-    asks_until_ = now + seconds;
 }
 
 void HeroOperationUI::Sell() {

@@ -66,7 +66,7 @@ class HeroOperationUI : public OwnPlayerView {
     Widget<SceneObject> sell_gob;
     Widget<Button> sell_button;
     Widget<Button> take_back_button;  // in place of it, where the hero comes back to the bench
-    Widget<Text> sell_text, sell_hero_text;
+    Widget<Text> sell_hero_text;
     Widget<SceneObject> equip_gob;
     std::array<Widget<OperationEquipItem>, BATTLE_DEFINE::HERO_MAX_EQUIP_NUM> operationEquipItems;
     Widget<SceneObject> alchemy_gob;  // where there is alchemy
@@ -88,15 +88,11 @@ class HeroOperationUI : public OwnPlayerView {
     void LevelUp();
     void OfferSkillUse(const BasicHero& hero) const;
     void BtnSetUseSkillClick();
-    // Whoever has been merged is only sold when it's pressed again.
-    void AskToSell();
     void Sell();
 
     int32_t hero_smid_ = -1;
     int32_t property_current_page_ = 0;
-    // Seconds of the runtime.
-    double updated_at_ = 0;
-    double asks_until_ = 0;
+    double updated_at_ = 0;  // seconds of the runtime
 };
 using HeroOtherOperationUI = HeroOperationUI;
 

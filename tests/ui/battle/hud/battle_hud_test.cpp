@@ -382,10 +382,6 @@ TEST_F(BattleHudTest, AHeroOnTheFieldIsTouchedAndSold) {
 
     const int32_t gold = Me().gold().ToInt();
     const std::string price = panel.sell_hero_text->Value();
-    ASSERT_GT(BasicHeroManager::Instance().GetHero(hero)->star, 0);
-    Press(panel.sell_button);
-    GoOn();
-    EXPECT_TRUE(Me().heroInBattleSMID.Contains(hero)) << "who has been merged isn't sold by mistake";
     Press(panel.sell_button);
     GoOn();
     EXPECT_FALSE(Me().heroInBattleSMID.Contains(hero));
