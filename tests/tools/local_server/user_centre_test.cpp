@@ -54,14 +54,14 @@ TEST_F(UserCentreUntrusted, LetsNobodyInByTheCodeOfAnother) {
         return Post("/account/sendsmslogin", "data=" + nlohmann::json{{"phone", phone}}.dump())["code"]
             .get<int32_t>();
     };
+    std::atomic<int> minutes = 0;
+    centre.Codes().clock = [&] { return Pace::Clock::time_point(std::chrono::minutes(minutes)); };
     for (const char* no_phone : {"anna", ""}) {
         send(no_phone);
         EXPECT_NE(players.Owner(sign_in(no_phone, centre.CodeFor(no_phone)).value("token", "")), anna);
     }
 
     const std::string phone = "13800000001";
-    std::atomic<int> minutes = 0;
-    centre.Codes().clock = [&] { return Pace::Clock::time_point(std::chrono::minutes(minutes)); };
     send(phone);
     const std::string code = centre.CodeFor(phone);
     for (int tries = 0; tries < 5; ++tries) EXPECT_EQ(sign_in(phone, "1")["code"], wrong_code);
