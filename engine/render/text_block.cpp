@@ -132,8 +132,8 @@ class TextBlock::Builder {
         return parsed_.size();
     }
 
-    // A sentence doesn't end with a line of one or two characters: the line above gives it a few of its own.
-    // What is still being typed has no end yet, so nothing jumps.
+    // The text doesn't end with a line of one or two characters: the line above gives it a few of its own.
+    // Only behind a mark that ends a sentence, so that lines stay where they are while somebody types.
     size_t KeepCompany(size_t first, size_t end) const {
         constexpr size_t alone = 3, company = 5, long_line = 10;  // characters, with the one that ends it
         const size_t left = parsed_.size() - end;
@@ -141,7 +141,8 @@ class TextBlock::Builder {
             !Contains(U".!?。！？…”」』", parsed_.back().code))
             return end;
         for (size_t at = parsed_.size() - company; at > first + long_line / 2; --at) {
-            if (MayBreak(parsed_[at - 1].code, parsed_[at].code)) return at;
+            if (MayBreak(parsed_[at - 1].code, parsed_[at].code))
+                return WidthOf(at, parsed_.size()) <= room_.width ? at : end;
         }
         return end;
     }

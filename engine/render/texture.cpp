@@ -23,11 +23,11 @@ float SpareOf(const PictureSize& size, Vec2 room) {
 
 std::unique_ptr<Texture> Texture::Decode(ByteView file, Vec2 room) {
     const bool has_room = room.x > 0 && room.y > 0;
-    int most_side = 0;
-    if (const std::optional<PictureSize> size = has_room ? SizeOfPicture(file) : std::nullopt) {
-        const int side = std::max(size->width, size->height);
-        most_side = static_cast<int>(std::ceil(static_cast<float>(side) / SpareOf(*size, room)));
-    }
+    const std::optional<PictureSize> size = has_room ? SizeOfPicture(file) : std::nullopt;
+    int most_side = 0;  // only for what gets smaller: a file may be larger then
+    if (const float spare = size ? SpareOf(*size, room) : 1; spare >= 2)
+        most_side =
+            static_cast<int>(std::ceil(static_cast<float>(std::max(size->width, size->height)) / spare));
     std::optional<Image> image = DecodeImage(file, most_side);
     if (!image) return nullptr;
     if (std::max(image->width, image->height) > longest_side) {

@@ -46,6 +46,7 @@ void TypedText::OnStep() {
     seconds_ += static_cast<float>(engine::Runtime::Current().Clock().delta);
     std::string shown = pace_ > 0 ? FirstLetters(text_, static_cast<int>(seconds_ / pace_)) : text_;
     if (shown == text_) return Finish();
+    shown += ' ';  // more follows: a sentence that ends here doesn't take characters from the line above
     Target().SetValue(std::move(shown));
 }
 

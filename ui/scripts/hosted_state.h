@@ -21,13 +21,12 @@ class ScriptedState : public ScreenState<Screen> {
 
   protected:
     // Called when the player leaves: for the list of all modes if he has come from there, else for the hall.
-    virtual void Back() { this->self.SetState(was_chosen_ ? all_modes : "GAME_STATE_MAIN"); }
+    virtual void Back() { this->self.SetState(was_chosen_ ? all_modes : hall); }
 
     void Enter() override {
-        // Whoever comes back from a battle or a room has begun it here.
+        // From elsewhere he comes back: from a battle, a room, a shop or his line-up.
         const std::string& last = this->self.LastStateName();
-        if (!last.ends_with("_SETTLEMENT") && !last.ends_with("_PREPARE"))
-            was_chosen_ = last == all_modes && this->StateName() != all_modes;
+        if (last == all_modes || last == hall) was_chosen_ = last != hall && this->StateName() != all_modes;
         this->Listen(EVENT_DEFINE::YVK_STATE_BACK, Bind<&ScriptedState::Back>(this));
         if (ScriptView::Open(this->StateName())) {
             BaseGameState::Enter();
@@ -40,7 +39,7 @@ class ScriptedState : public ScreenState<Screen> {
     }
 
   private:
-    static constexpr std::string_view all_modes = "GAME_STATE_MODES";
+    static constexpr std::string_view all_modes = "GAME_STATE_MODES", hall = "GAME_STATE_MAIN";
 
     bool was_chosen_ = false;
 };

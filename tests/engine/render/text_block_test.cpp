@@ -37,9 +37,12 @@ TEST(TextBlock, LinesEndWhereTheyMay) {
         {"WWWWWWWW", 3, {"WWW", "WWW", "WW"}},
         {"字", 0.1f, {"字"}},
         {"", 5, {""}},
-        // No sentence ends alone, but what is still being typed stays where it is.
+        // No sentence ends alone, unless what could join it is too long. What is still being typed stays
+        // where it is.
         {"英雄上阵后二十秒内攻击力提高三十点。", 16, {"英雄上阵后二十秒内攻击力提", "高三十点。"}},
         {"英雄上阵后二十秒内攻击力提高三十点", 16, {"英雄上阵后二十秒内攻击力提高三十", "点"}},
+        {"英雄上阵后二十秒内攻击力提高三十点。 ", 16, {"英雄上阵后二十秒内攻击力提高三十", "点。 "}},
+        {"iiiiii WWWWWWWW字字。", 9.4f, {"iiiiii WWWWWWWW", "字字。"}},
     };
     for (const Case& one : cases) {
         const TextBlock block(one.text, {.size = 16}, {.width = one.characters * 16 + 1});

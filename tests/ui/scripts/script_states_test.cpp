@@ -27,7 +27,7 @@ struct ScriptStatesTest : ClientTest {
     bool Enter(std::string_view state, const tolvi::StateData& data = {}) {
         TestScripts::calls.clear();
         Game::Instance()->SetState(state, data);
-        return Await([&] { return IsThere(state); }, 2);
+        return Await([&] { return IsThere(state); });
     }
     static void Push(int32_t type, Payload data) {
         S2C_MessageVO message;
@@ -68,7 +68,7 @@ TEST_F(ScriptStatesTest, LeadSomewhereWithAndWithoutScripts) {
         SCOPED_TRACE(one.state);
         ASSERT_TRUE(Enter(one.state, one.data));
         if (one.call) {
-            EXPECT_TRUE(Await([&] { return std::ranges::count(TestScripts::calls, one.call) == 1; }, 5));
+            EXPECT_TRUE(Await([&] { return std::ranges::count(TestScripts::calls, one.call) == 1; }));
         }
         EVENT_DEFINE::YVK_STATE_BACK.Raise();
         for (int frame = 0; frame < 3; ++frame) runtime.Frame();
@@ -91,6 +91,19 @@ TEST_F(ScriptStatesTest, ThePageOfAllModesIsAScript) {
     YVKBridgeManager::Instance().Dispose();
     ASSERT_TRUE(Enter("GAME_STATE_MODES"));
     EXPECT_TRUE(Await([] { return HallScreens::Held<HostedScreenUI>().Active(); })) << "or it's ours";
+}
+
+TEST_F(ScriptStatesTest, AModeLeadsBackToWhereItWasChosen) {
+    constexpr std::string_view modes = "GAME_STATE_MODES", mode = "GAME_STATE_STONE_PREPARE",
+                               line_up = "GAME_STATE_BAN_POOL", hall = "GAME_STATE_MAIN";
+    for (const std::string_view start : {modes, hall}) {
+        for (const std::string_view state : {start, mode, line_up, mode}) {
+            Game::Instance()->SetState(state);
+            ASSERT_TRUE(Await([&] { return IsThere(state); })) << state;
+        }
+        EVENT_DEFINE::YVK_STATE_BACK.Raise();
+        EXPECT_TRUE(Await([&] { return IsThere(start); })) << start;
+    }
 }
 
 TEST_F(ScriptStatesTest, ARoomOfServersKnowsItsPlayers) {

@@ -59,7 +59,8 @@ TEST_F(StoryDialogueUITest, ATouchGoesOnFromLineToLine) {
     EXPECT_EQ(Shown(), Line("STORY_TALK_2_1"));
     Press(screen->tutorial_bkg_button);
     Play(0.3);
-    const std::string begun = Shown();
+    std::string begun = Shown();
+    begun.pop_back();  // the space that keeps its lines as they are
     EXPECT_TRUE(Line("STORY_TALK_2_2").starts_with(begun));
     Press(screen->tutorial_goto_button);  // too early: he can't have read it
     EXPECT_NE(Shown(), Line("STORY_TALK_2_2"));

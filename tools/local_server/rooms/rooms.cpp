@@ -39,17 +39,12 @@ bool IsLost(const GameService& service, int32_t player) {
 
 // Shows a phrase beside the player's portrait when he loses his connection, and when he's back, as if he said
 // it himself.
-void TellWhetherLost(GameService& service, const Room& room, int32_t player) {
+void TellWhetherLost(GameService& service, const Room& room, RoomMember& member) {
     constexpr auto says = static_cast<int32_t>(FrameSyncActionType::quick_chat);
-    struct Lost {
-        std::set<int32_t> players;
-    };
-    std::set<int32_t>& known = service.Remember<Lost>().players;
-    const bool is_there = !IsLost(service, player);
-    if (room.mode == GameMode::bsyz || is_there != known.contains(player)) return;
-    is_there ? void(known.erase(player)) : void(known.insert(player));
-    service.rooms.relay.TakeOwn(
-        player, {.args = {says, is_there ? SERVER_PHRASE::back_again : SERVER_PHRASE::connection_lost}});
+    const bool is_lost = IsLost(service, member.player);
+    if (room.mode == GameMode::bsyz || std::exchange(member.is_told_lost, is_lost) == is_lost) return;
+    service.rooms.relay.TakeOwn(member.player, {.args = {says, is_lost ? SERVER_PHRASE::connection_lost
+                                                                       : SERVER_PHRASE::back_again}});
 }
 
 // Battles that the server fights along take a processor, and much memory, from their first moment on.
@@ -379,7 +374,7 @@ void RoomService::Tick() {
     for (auto& [id, room] : rooms_) {
         std::vector<int32_t> lost;
         for (RoomMember& member : room.members) {
-            if (member.stage == Stage::Fighting) TellWhetherLost(service_, room, member.player);
+            if (member.stage == Stage::Fighting) TellWhetherLost(service_, room, member);
             // The relay itself takes out players who are online but play no more.
             if (member.stage == Stage::Fighting && IsLost(service_, member.player)) {
                 if (!service_.IsOnline(member.player) || OthersFight(room, member.player))

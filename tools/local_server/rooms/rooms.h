@@ -77,7 +77,8 @@ struct RoomMember {
     bool has_played_cards = false;
     bool is_won = false;
     int32_t wave_index = 0;
-    int32_t last_frame = 0;  // the last one that was sent to him
+    int32_t last_frame = 0;     // the last one that was sent to him
+    bool is_told_lost = false;  // the others have read that he isn't there
 
     bool IsInBattle() const {
         return stage == Stage::Loading || stage == Stage::Ready || stage == Stage::Fighting;

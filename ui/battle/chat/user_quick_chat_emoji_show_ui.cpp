@@ -155,12 +155,12 @@ void UserQuickChatEmojiShowItemUI::SetMicState(int32_t state) {
     voice_gob.SetActive(state == 1);
 }
 
-void UserQuickChatEmojiShowItemUI::LeaveRoom(float width) {
+void UserQuickChatEmojiShowItemUI::SpeakBehind(float width) {
     for (SceneObject* said : {&*obj_emoji, &btn_reply->Object(), &quickChatDialogItem->Object()}) {
         engine::Area& area = *engine::Area::Of(*said);
-        area.SetPosition(area.Position() + engine::Vec2{width - room_, 0});
+        area.SetPosition(area.Position() + engine::Vec2{width - speaks_behind_, 0});
     }
-    room_ = width;
+    speaks_behind_ = width;
 }
 
 void UserQuickChatEmojiShowItemUI::Choose() {
@@ -225,8 +225,8 @@ void UserQuickChatEmojiShowUI::ShowNames(bool are_shown) {
     if (are_shown) SetData();  // some have titles
 }
 
-void UserQuickChatEmojiShowUI::LeaveRoom(float width) {
-    for (const auto& item : user_list) item->LeaveRoom(width);
+void UserQuickChatEmojiShowUI::SpeakBehind(float width) {
+    for (const auto& item : user_list) item->SpeakBehind(width);
 }
 
 Widget<UserQuickChatEmojiShowItemUI> UserQuickChatEmojiShowUI::GetItemBySessionid(int32_t session_id) const {

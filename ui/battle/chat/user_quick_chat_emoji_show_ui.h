@@ -37,7 +37,7 @@ class UserQuickChatEmojiShowItemUI : public BasicUIScreen {
     void ShowAnimation(int32_t session_id, int32_t emoji_id);
     void ShowQuickChat(int32_t session_id, int32_t msg_id);
     void SetMicState(int32_t state);
-    void LeaveRoom(float width);
+    void SpeakBehind(float width);
 
     Widget<PlayerIconItem> icon_item;
     Widget<Text> txt_index, name_text;
@@ -63,7 +63,7 @@ class UserQuickChatEmojiShowItemUI : public BasicUIScreen {
     void HideTitle() { title_item.SetActive(false); }
 
     int32_t session_id_ = 0;
-    float room_ = 0;
+    float speaks_behind_ = 0;
     bool is_lost_ = false;                                           // his connection; he may come back
     float emoji_left_show_time_ = 0, quickchat_left_show_time_ = 0;  // seconds
 };
@@ -78,7 +78,7 @@ class UserQuickChatEmojiShowUI : public BasicUIScreen {
     // Not where something else beside the faces tells them.
     void ShowNames(bool are_shown);
     // What players say stands beside their names, or behind something of this width there.
-    void LeaveRoom(float width);
+    void SpeakBehind(float width);
     // Absent for players who have no place here.
     Widget<UserQuickChatEmojiShowItemUI> GetItemBySessionid(int32_t session_id) const;
 

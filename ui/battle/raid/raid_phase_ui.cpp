@@ -74,7 +74,7 @@ void RaidBattlePhaseUI::InitData() {
     if (const BattleHud* hud = BattleHud::Current()) {
         constexpr float lines = 76;  // of the phase and of what it asks for, which banners would cover
         hud->enemyIconUI.SetActive(phase_->ShowsWaves());
-        hud->userEmojiShowUI->LeaveRoom(phase_->BesideNames());
+        hud->userEmojiShowUI->SpeakBehind(phase_->BesideNames());
         if (auto* banners = engine::Area::Of(hud->commonAniTipsUI->Object()))
             banners->SetPosition(banners->Position() - engine::Vec2{0, lines});
     }

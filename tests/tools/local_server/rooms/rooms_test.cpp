@@ -311,6 +311,16 @@ TEST_F(Together, ReadWhoHasLeftHisBattleForAMoment) {
     ben.Ask(ask::LOGIN, {.token = players.PassFor(ben.id)});
     wait(70);
     EXPECT_FALSE(service.rooms.relay.Plays(ben.id));
+
+    Meet();
+    Begin();
+    ben.Ask(ask::LOGIN, {.token = players.PassFor(ben.id)});
+    wait(1);
+    EXPECT_THAT(phrases(), ElementsAre(SERVER_PHRASE::connection_lost));
+    Meet();
+    Begin();
+    wait(1);
+    EXPECT_THAT(phrases(), IsEmpty()) << "he comes back to no battle that he has left";
 }
 
 // The word that a battle is over may be lost, and come again.
