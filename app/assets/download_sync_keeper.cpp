@@ -106,21 +106,23 @@ class Requests : public engine::Component {
     }
 
     std::shared_ptr<Texture> PlaceholderOf(const std::string& name) {
-        std::weak_ptr<Texture>& known = placeholders_[name];
-        std::shared_ptr<Texture> texture = known.lock();
-        if (!texture) known = texture = std::make_shared<Texture>(engine::PlaceholderImage(name));
-        return texture;
+        return Shared(placeholders_[name],
+                      [&] { return std::make_unique<Texture>(engine::PlaceholderImage(name)); });
     }
-
     // Null for what is no picture.
     std::shared_ptr<Texture> TextureOf(const std::string& url, engine::ByteView file) {
-        std::weak_ptr<Texture>& known = textures_[url];
-        std::shared_ptr<Texture> texture = known.lock();
-        if (!texture) known = texture = Texture::Decode(file);
-        return texture;
+        return Shared(textures_[url], [&] { return Texture::Decode(file); });
     }
 
   private:
+    // The texture that others still show, or a new one.
+    template <class Make>
+    static std::shared_ptr<Texture> Shared(std::weak_ptr<Texture>& known, Make make) {
+        std::shared_ptr<Texture> texture = known.lock();
+        if (!texture) known = texture = make();
+        return texture;
+    }
+
     int64_t last_ = 0;
     int64_t cleared_ = 0;
     std::vector<Ref<LatestRequest>> holding_;

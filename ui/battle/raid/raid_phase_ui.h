@@ -26,6 +26,9 @@ class RaidPhaseUI : public BasicUIScreen {
     virtual bool ShowsWaves() const { return false; }
     // The width of what it shows beside the players' names, behind which they speak.
     virtual float BesideNames() const { return 0; }
+
+  protected:
+    static constexpr float bars_beside_names = 206;  // of each room's enemies
 };
 
 // The frame around a phase's screen: which phase it is, what is to be done, and how long there is time.

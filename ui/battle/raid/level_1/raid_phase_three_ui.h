@@ -44,7 +44,7 @@ class RaidPhaseThreeUI : public RaidPhaseUI {
     void InitData() override;
     int32_t EndFrame() const override;
     bool ShowsWaves() const override { return current_step_ == Step::Race || step_2_end_; }
-    float BesideNames() const override { return 206; }
+    float BesideNames() const override { return bars_beside_names; }
 
     Widget<DragonBossHpUI> bossHpUI, boss2HpUI;
     std::array<Widget<RaidEnemyHpItem>, 4> elite_enemy_hp_items;  // clones, by the seat of their owner

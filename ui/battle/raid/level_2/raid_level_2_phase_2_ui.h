@@ -36,7 +36,7 @@ class RaidLevel2Phase2UI : public RaidPhaseUI {
     void InitData() override;
     int32_t EndFrame() const override;
     bool ShowsWaves() const override { return true; }
-    float BesideNames() const override { return 206; }
+    float BesideNames() const override { return bars_beside_names; }
 
     Widget<SceneObject> find_map_num_gob;
     Widget<Text> find_map_num_text;

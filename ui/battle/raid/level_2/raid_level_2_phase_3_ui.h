@@ -20,7 +20,7 @@ class RaidLevel2Phase3UI : public RaidPhaseUI {
     void InitData() override;
     int32_t EndFrame() const override { return game_over_time_index_; }
     bool ShowsWaves() const override { return current_step_ == 0; }  // the others have dragons
-    float BesideNames() const override { return 206; }
+    float BesideNames() const override { return bars_beside_names; }
 
     std::array<Widget<DragonBossHpUI>, 2> bossHpUI;  // the black one and the white one
     Widget<RoomEnemies> roomEnemies;                 // clones
