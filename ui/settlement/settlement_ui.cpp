@@ -18,6 +18,7 @@
 #include "net/messages/mgve.h"
 #include "net/messages/pvp.h"
 #include "net/messages/win_or_die.h"
+#include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/chat/chat_ui.h"
 #include "ui/settings/bug_feedback_ui.h"
@@ -65,6 +66,11 @@ void SettlementUI::OnShow() {
     Listen(bug_button, Bind<&SettlementUI::OpenBug>(this));
     Listen(chat_button, Bind<&SettlementUI::OpenChat>(this));
     EVENT_DEFINE::SYN_PACKAGE_MSG.Raise();
+}
+
+void SettlementUI::OnHide() {
+    BasicUIScreen::OnHide();
+    if (battleCleanUI->hero_gob) UIUtils::ClearSpine(*battleCleanUI->hero_gob);
 }
 
 void SettlementUI::OpenWaiting(const BattleEnd& end) {

@@ -27,6 +27,7 @@ class SettlementUI : public BasicUIScreen {
 
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnHide() override;
 
     void OpenWaiting(const BattleEnd& end);
 
