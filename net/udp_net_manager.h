@@ -23,11 +23,7 @@ namespace game {
 //     net.RegCallBack(S2C_MESSAGE_TYPE::GET_SERVER_LIST, Bind<&ServerList::Show>(this));
 //     net.MustBeConnet(ip, port, [&](bool) { net.Send(C2S_MESSAGE_TYPE::GET_SERVER_LIST); });
 //
-// It tells by events how it is. Their handlers run on other threads, so they only note it or send something:
-//
-//     "SOCKET_SATBLE_CONNNETED" (host, port)                      the server answers, on a new connection
-//     "SOCKET_EVENT_NET_WORK_RECONNECT" (attempt, most attempts)  it did not, so here is another attempt
-//     "SOCKET_EVENT_NET_WORK_ERROR" (text)                        none of them has worked, it has given up
+// How it is, it tells by the events of net/connection_events.h.
 class UDPNetManager : public tolvi::Singleton<UDPNetManager>, public INetManager, public ServerConnection {
   public:
     explicit UDPNetManager(Checks checks = Checks::OnItsThread, Clock now = SteadyMilliseconds);

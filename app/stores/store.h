@@ -8,7 +8,7 @@ namespace game {
 // this one, and is compiled again only when that part changes:
 //
 //     if (!Store<HeroCollection>().HasGveHero(skin_id)) ...
-//     name_text->SetText(Store<UserCurrentDBVO>().name);
+//     name_text->SetValue(Store<UserCurrentDBVO>().name);
 //
 // There is one of each, made on first use, by the row that its family has for it (app/stores/store_row.h).
 template <class T>

@@ -19,13 +19,10 @@ using engine::Callback;
 
 namespace {
 
-BattleLesson*& RunningOne() {
-    static BattleLesson* running = nullptr;
-    return running;
-}
-const BattleLesson*& NextOne() {
-    static const BattleLesson* next = nullptr;
-    return next;
+// The one that was prepared last.
+BattleLesson*& LatestOne() {
+    static BattleLesson* latest = nullptr;
+    return latest;
 }
 
 constexpr std::string_view last_step = "empty", at_once = "start_finish";
@@ -67,16 +64,17 @@ const TutorialFinishVO* FindFinish(const LessonStep* step, std::string_view type
 }  // namespace
 
 BattleLesson* BattleLesson::Running() {
-    return RunningOne();
+    BattleLesson* lesson = LatestOne();
+    return lesson && lesson->isRuning() ? lesson : nullptr;
 }
 
 bool BattleLesson::IsAhead() {
-    return NextOne() != nullptr;
+    const BattleLesson* lesson = LatestOne();
+    return lesson && (lesson->stage_ == Stage::Prepared || (lesson->isRuning() && lesson->next_step_id == 0));
 }
 
 BattleLesson::~BattleLesson() {
-    if (Running() == this) RunningOne() = nullptr;
-    if (NextOne() == this) NextOne() = nullptr;
+    if (LatestOne() == this) LatestOne() = nullptr;
 }
 
 // ---- when it runs
@@ -85,7 +83,8 @@ void BattleLesson::Prepare(LessonPlan plan) {
     Clear();
     plan_ = std::move(plan);
     if (!IsHasTutorial()) return;
-    NextOne() = this;
+    LatestOne() = this;
+    stage_ = Stage::Prepared;
     Hear();
 }
 
@@ -132,17 +131,16 @@ void BattleLesson::Hear() {
 }
 
 void BattleLesson::Start() {
-    if (!IsHasTutorial() || isRuning_) return;
-    isRuning_ = true;
-    RunningOne() = this;
+    if (!IsHasTutorial() || isRuning()) return;
+    stage_ = Stage::Running;
     BattleTutorialManager::Instance().isRuning = true;
     frame_ = TimeUtils::GetCurrentTimeIndex();
     GoTo(0, 0);
 }
 
 void BattleLesson::Clear() {
-    if (isRuning_) End();
-    if (NextOne() == this) NextOne() = nullptr;
+    if (isRuning()) End();
+    stage_ = Stage::Over;
     EndListening();
     plan_ = {};
     clock_ = {};
@@ -152,11 +150,10 @@ void BattleLesson::Clear() {
 
 // All that it has kept the player from is his again.
 void BattleLesson::End() {
-    isRuning_ = is_free_ = is_clear_enemylist = false;
-    NextOne() = nullptr;
+    stage_ = Stage::Over;
+    is_free_ = is_clear_enemylist = false;
     Stop();
     Wake();
-    RunningOne() = nullptr;
     BattleTutorialManager& battle = BattleTutorialManager::Instance();
     battle.isRuning = false;
     battle.enemy_equip.Set({});
@@ -182,19 +179,19 @@ void BattleLesson::SkipRest() {
 }
 
 void BattleLesson::OnSkip() {
-    if (!isRuning_) return;
+    if (!isRuning()) return;
     SkipRest();
     Complete();
 }
 
 void BattleLesson::StopTutorial() {
-    if (!isRuning_) return;
+    if (!isRuning()) return;
     SkipRest();
     End();
 }
 
 void BattleLesson::LetGo() {
-    if (!isRuning_ || std::exchange(is_free_, true)) return;
+    if (!isRuning() || std::exchange(is_free_, true)) return;
     TutorialGates::Instance().Reset();
     BattleTutorialManager::Instance().isCanRefreshShop = true;
     EVENT_DEFINE::TUTORIAL_PAUSE.Raise(false);
@@ -224,7 +221,7 @@ const LessonStep* BattleLesson::GetCurrentStep() const {
 }
 
 void BattleLesson::FrameUpdate() {
-    if (!isRuning_) return;
+    if (!isRuning()) return;
     const int32_t now = TimeUtils::GetCurrentTimeIndex();
     const auto passed = static_cast<float>(now - std::exchange(frame_, now));
     if (const LessonStep* step = GetCurrentStep()) {
@@ -252,7 +249,6 @@ bool BattleLesson::MayBegin(const LessonStep& step) const {
 }
 
 void BattleLesson::BeginStep(const LessonStep& step) {
-    NextOne() = nullptr;
     is_free_ = false;
     Record({&step}, false, IsReported(step));
     bool is_seen = false;
@@ -296,13 +292,13 @@ void BattleLesson::ReturnStep() {
 // ---- what they wait for
 
 void BattleLesson::Finish(std::string_view by, std::string_view value) {
-    const TutorialFinishVO* finish = isRuning_ ? FindFinish(GetCurrentStep(), by) : nullptr;
+    const TutorialFinishVO* finish = isRuning() ? FindFinish(GetCurrentStep(), by) : nullptr;
     if (!finish) return;
     value.empty() || TextAt(finish->finish_value, 0) == value ? FinishCurretTutorial() : ReturnStep();
 }
 
 void BattleLesson::Check(std::string_view finish) {
-    const TutorialFinishVO* awaited = isRuning_ ? FindFinish(GetCurrentStep(), finish) : nullptr;
+    const TutorialFinishVO* awaited = isRuning() ? FindFinish(GetCurrentStep(), finish) : nullptr;
     if (awaited && !IsThere(*awaited, IsPrologue())) ReturnStep();
 }
 

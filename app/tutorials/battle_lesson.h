@@ -56,7 +56,7 @@ class BattleLesson : public StepCursor, public engine::Referable, protected List
     void TakeBack();
 
     bool IsHasTutorial() const { return !plan_.steps.empty(); }
-    bool isRuning() const { return isRuning_; }
+    bool isRuning() const { return stage_ == Stage::Running; }
     bool is_ShowSkip() const { return plan_.has_skip; }
     const LessonStep* GetCurrentStep() const;  // null between two of them
     // How many of them the player does himself, and the how manieth this one is, from 1 on.
@@ -106,7 +106,7 @@ class BattleLesson : public StepCursor, public engine::Referable, protected List
     void End();
 
     LessonPlan plan_;
-    bool isRuning_ = false;
+    enum class Stage : uint8_t { Over, Prepared, Running } stage_ = Stage::Over;
     bool is_free_ = false;  // LetGo
     int32_t frame_ = 0;     // of the last update
     WaveClock clock_;

@@ -64,7 +64,7 @@ struct NoIndex {
 // The manager of a config table, whose file holds one record, and of the index that it is looked up in:
 //
 //     struct ItemIndex {
-//         Index<int32_t, ItemVO> by_type;
+//         RowGroups<int32_t, ItemVO> by_type;  // config/managers/lookup.h
 //         void Build(const ItemsConfigVO& table) { by_type = GroupBy(table.items, &ItemVO::type); }
 //     };
 //     class ItemConfigManager : public ManifestData<ItemConfigManager, ItemsConfigVO, ItemIndex> { ... };

@@ -132,8 +132,8 @@ class TextBlock::Builder {
         return parsed_.size();
     }
 
-    // The text doesn't end with a line of one or two characters: the line above gives it a few of its own.
-    // Only behind a mark that ends a sentence, so that lines stay where they are while somebody types.
+    // A sentence doesn't end with a line of one or two characters: the line above gives it a few of its own.
+    // Other texts, such as names, fill their lines.
     size_t KeepCompany(size_t first, size_t end) const {
         constexpr size_t alone = 3, company = 5, long_line = 10;  // characters, with the one that ends it
         const size_t left = parsed_.size() - end;
@@ -202,6 +202,12 @@ TextBlock::TextBlock(std::string_view text, const TextStyle& style, const TextRo
     } else {
         const std::string repaired = RepairUtf8(text);
         Builder(*this, repaired, room).Build();
+    }
+}
+
+void TextBlock::CutAt(size_t byte) {
+    for (Line& line : lines_) {
+        while (line.count > 0 && characters_[line.first + line.count - 1].byte >= byte) --line.count;
     }
 }
 

@@ -62,6 +62,8 @@ class TextBlock {
     }
     // How many bytes of the text have found room.
     size_t ShownBytes() const { return shown_bytes_; }
+    // Leaves out what begins at this byte of the text or later. The rest stays where it is.
+    void CutAt(size_t byte);
 
     const TextStyle& Style() const { return style_; }
     const std::vector<Line>& Lines() const { return lines_; }

@@ -15,7 +15,7 @@ namespace engine {
 // first; until then an icon stands in, unless somebody has loaded the same already. What is no longer shown
 // is released.
 //
-//     ShowAsset(avatar_image, "hero_head/10001");
+//     ShowAsset(avatar_image, "hero/600100/icon");
 class PictureLoader final : public Component {
   public:
     enum class Size { Kept, Native };  // of the widget

@@ -12,9 +12,14 @@ Text::Text(std::string text, const Style& style) : text_(std::move(text)), style
 }
 
 void Text::SetValue(std::string text) {
+    ShowUntil(std::string::npos);
     if (text == text_) return;
     text_ = std::move(text);
     Repaint();
+}
+
+void Text::ShowUntil(size_t byte) {
+    if (std::exchange(shown_until_, byte) != byte) Repaint();
 }
 
 void Text::SetStyle(const Style& style) {
@@ -55,7 +60,9 @@ Vec2 Text::NaturalSize(float width) {
 }
 
 void Text::Paint(const Sheet& sheet) {
-    sheet.list.Text(Block(sheet.area.width, sheet.scale), sheet.area, style_.align_x, style_.align_y);
+    TextBlock block = Block(sheet.area.width, sheet.scale);
+    block.CutAt(shown_until_);
+    sheet.list.Text(block, sheet.area, style_.align_x, style_.align_y);
 }
 
 template const ComponentType& ComponentType::Of<Text>();

@@ -32,6 +32,9 @@ class Text final : public Graphic, public Measured {
 
     const std::string& Value() const { return text_; }
     void SetValue(std::string text);
+    // Shows only what stands before this byte, where it also stands in the whole text. Until the next
+    // SetValue.
+    void ShowUntil(size_t byte);
     const Style& CurrentStyle() const { return style_; }
     void SetStyle(const Style& style);
     const Color& TextColor() const { return style_.color; }
@@ -51,6 +54,7 @@ class Text final : public Graphic, public Measured {
     TextBlock Block(float width, float scale, bool ellipsis = true) const;
 
     std::string text_;
+    size_t shown_until_ = std::string::npos;
     Style style_;
 };
 extern template const ComponentType& ComponentType::Of<Text>();

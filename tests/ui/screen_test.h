@@ -1,5 +1,6 @@
 #pragma once
 
+#include <filesystem>
 #include <functional>
 #include <gtest/gtest.h>
 #include <memory>
@@ -16,6 +17,7 @@
 #include "app/text/game_utils.h"
 #include "app/trials/new_player_data.h"
 #include "base/storage/manifest_data.h"
+#include "base/storage/save_queue.h"
 #include "base/string_data.h"
 #include "config/constants/define.h"
 #include "engine/assets/assets.h"
@@ -102,10 +104,18 @@ class ScreenTest : public engine::UiTest, protected INetManager {
     static inline int64_t now = 1'800'000'000'000;
 
   private:
+    // Folders stay: those who keep files there make them only once.
+    static void ForgetFiles(const std::string& folder) {
+        tolvi::SaveQueue::Instance().Finish();
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+            if (entry.is_regular_file()) engine::DeleteFile(entry.path().native());
+        }
+    }
     static void LoadContent() {
         static const test::TemporaryFolder folder;
         engine::SetPackagedFolder(ContentFolder());
         engine::SetPersistentFolder(folder.Path());
+        ForgetFiles(folder.Path());
         const PackedContent& content = SampleContent();
         const auto file = [&](const char* name) {
             return std::make_shared<const engine::Bytes>(content.Resource(name));

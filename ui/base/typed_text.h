@@ -1,6 +1,8 @@
 #pragma once
 
+#include <cstddef>
 #include <string>
+#include <string_view>
 
 #include "engine/ui/text.h"
 #include "ui/base/add_on.h"
@@ -25,13 +27,12 @@ class TypedText final : public AddOn<TypedText> {
   private:
     engine::Text& Target() const { return *Object().Get<engine::Text>(); }
 
-    std::string text_;
     float pace_ = 0;     // seconds a letter
     float seconds_ = 0;  // since the first one
     bool is_done_ = true;
 };
 
-// The first letters of a text. Marks of colours don't count as letters, and are closed where the text is cut.
-std::string FirstLetters(const std::string& text, int count);
+// How many bytes the first letters of a text take. Marks of colours don't count as letters.
+size_t BytesOfLetters(std::string_view text, int count);
 
 }  // namespace game

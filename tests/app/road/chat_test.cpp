@@ -137,19 +137,17 @@ TEST_F(ChatRoadTest, ARedPacketAnswers) {
 TEST_F(ChatRoadTest, ALostConnectionComesBackWithAllChannels) {
     ASSERT_NO_FATAL_FAILURE(Enter());
     ChatSocketManager& server = ChatSocketManager::Instance();
+    const int64_t number = server.ConnectionNumber(), patience = server.PING_TIMEOUT_TIME;
     server.PING_TIMEOUT_TIME = 200;
-    const int64_t number = server.ConnectionNumber();
     Servers().Chat().Wire().Disconnect();
-    ASSERT_TRUE(Await([&] {
-        return server.ConnectionNumber() != number && server.IsConnected() &&
-               IsHeard(DEFINE::CHAT_LOBBY_CHANNLE_ID());
-    }));
+    ASSERT_TRUE(Await([&] { return server.ConnectionNumber() != number; }));
+    server.PING_TIMEOUT_TIME = patience;
+    ASSERT_TRUE(Await([&] { return server.IsConnected() && IsHeard(DEFINE::CHAT_LOBBY_CHANNLE_ID()); }));
     Servers().Chat().Wire().Do([] {
         Servers().Chat().Service().Say(DEFINE::CHAT_LOBBY_CHANNLE_ID(), "welcome back",
                                        {.session_id = 90001});
     });
     EXPECT_TRUE(Await([] { return IsInChatBar("welcome back"); }));
-    server.PING_TIMEOUT_TIME = 2000;
 }
 
 }  // namespace

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <atomic>
+#include <cstdint>
 #include <filesystem>
 #include <iostream>
 #include <string>
@@ -28,6 +30,7 @@
 #include "engine/io/files.h"
 #include "engine/io/preferences.h"
 #include "engine/ui/pointer.h"
+#include "net/connection_events.h"
 #include "net/udp_net_manager.h"
 #include "tests/engine/ui/ui_test.h"
 #include "tests/support/game_server.h"
@@ -55,8 +58,11 @@ class ClientTest : public engine::UiTest {
         const auto files = engine::Assets::Current().Files().Initialise();
         runtime.Run([&] { return files->Done(); });
         DefineScenes();
+        EVENT_DEFINE::SOCKET_EVENT_NET_WORK_RECONNECT.Listen(Bind<&ClientTest::BePatientAgain>());
     }
     ~ClientTest() override {
+        EVENT_DEFINE::SOCKET_EVENT_NET_WORK_RECONNECT.Ignore(Bind<&ClientTest::BePatientAgain>());
+        BePatientAgain();
         Servers().Http().Mend();
         // In the middle of a battle, perhaps: the process would wait for its threads.
         BattleSyncFrameManager::Instance().Stop();
@@ -76,6 +82,18 @@ class ClientTest : public engine::UiTest {
     static LocalServer& Servers() {
         static LocalServer servers({.remembers = true, .packed = &SampleContent()});
         return servers;
+    }
+
+    // Frames until something has answered. They are shorter than those of a player, and would run ahead of a
+    // server that gets no time on a busy machine: the client would lose patience with it.
+    template <class Done>
+    bool Await(Done done, double seconds = 60) {
+        return UiTest::Await(
+            [&] {
+                LetServerWork();
+                return done();
+            },
+            seconds);
     }
 
     // Of the next battle.
@@ -142,6 +160,15 @@ class ClientTest : public engine::UiTest {
         return text;
     }
 
+    // The client notices it soon, and comes back by itself.
+    static void LoseConnection() {
+        constexpr int64_t soon = 200;  // ms
+        std::atomic<int64_t>& patience = UDPNetManager::Instance().PING_TIMEOUT_TIME;
+        if (usual_patience_ == 0) usual_patience_ = patience.load();
+        patience = soon;
+        Servers().Game().Disconnect();
+    }
+
     // Whether a touch on its middle is for it, and not for something over it.
     static bool IsReached(const engine::SceneObject& object) {
         const auto hits = engine::Pointer::HitsAt(engine::Area::Of(object)->ScreenRect().Center());
@@ -149,6 +176,22 @@ class ClientTest : public engine::UiTest {
     }
 
   private:
+    // Until it has looked again at what there is to do, which it does a thousand times a second.
+    static void LetServerWork() {
+        static GameService::Clock::time_point looked;
+        const auto has_looked = [] {
+            GameService::Clock::time_point now;
+            Servers().Game().Do([&now] { now = Servers().Service().Now(); });
+            return std::exchange(looked, now) != now;
+        };
+        while (!has_looked()) std::this_thread::sleep_for(std::chrono::microseconds(100));
+    }
+    // Before the next attempt: a busy server may take its time.
+    static void BePatientAgain(int32_t /*attempt*/ = 0, int32_t /*most*/ = 0) {
+        if (const int64_t patience = usual_patience_.exchange(0))
+            UDPNetManager::Instance().PING_TIMEOUT_TIME = patience;
+    }
+
     // The game, without the end of the process.
     void EndGame() {
         if (Game* game = Game::Instance()) game->Object().DestroyNow();
@@ -185,6 +228,7 @@ class ClientTest : public engine::UiTest {
     const test::TemporaryFolder folder_;
     engine::LogCapture log_;
     int frame_ = 0;
+    static inline std::atomic<int64_t> usual_patience_{0};  // ms; 0: the client has it
 };
 
 }  // namespace game

@@ -39,13 +39,12 @@ TEST_F(ConnectionTest, CutInTheHallComesBackWithEverything) {
     UDPNetManager& net = UDPNetManager::Instance();
     ASSERT_TRUE(Await([&] { return net.IsConnected(); }));
     for (int frame = 0; frame < 120; ++frame) runtime.Frame();
-    net.PING_TIMEOUT_TIME = 200;
     const size_t handled = net.HandledTypes();
     const int heard = tolvi::GameEventManager::Instance().HeardEvents();
     const int connections = Servers().Game().Connections();
     Store<UserCurrentDBVO>().level = 99;
 
-    Servers().Game().Disconnect();
+    LoseConnection();
     const auto& notice = MainSceneCanvasUI::Instance()->reconnectUI;
     EXPECT_TRUE(Await([&] { return notice->Visible(); }));
     EXPECT_TRUE(Await([&] { return reconnected > 0 && net.IsConnected(); }));
@@ -68,14 +67,13 @@ TEST_F(ConnectionTest, CutOnTheWayIntoTheHallLeavesNoLockedButtons) {
     ASSERT_TRUE(Settle());
     const auto& shield = MainSceneCanvasUI::Instance()->mainUI->all_button_shield;
 
-    UDPNetManager::Instance().PING_TIMEOUT_TIME = 200;
     Servers().Game().SetReading(false);
     Game::Instance()->SetState("GAME_STATE_TRANSITION");
     runtime.Frame();
     Game::Instance()->SetState("GAME_STATE_MAIN", {1});         // as after a login
     for (int frame = 0; frame < 150; ++frame) runtime.Frame();  // longer than it waits to ask once more
     ASSERT_TRUE(shield->Visible());
-    Servers().Game().Disconnect();
+    LoseConnection();
     Servers().Game().SetReading(true);
     EXPECT_TRUE(Await([&] { return !shield->Visible(); }));
 }
@@ -144,9 +142,8 @@ TEST_F(ConnectionTest, StartWorksAfterTheConnectionWasReplaced) {
     Start();
     ASSERT_TRUE(ReachStartButton());
     UDPNetManager& net = UDPNetManager::Instance();
-    net.PING_TIMEOUT_TIME = 200;
     const int connections = Servers().Game().Connections();
-    Servers().Game().Disconnect();
+    LoseConnection();
     ASSERT_TRUE(Await([&] { return Servers().Game().Connections() > connections && net.IsConnected(); }));
     EXPECT_EQ(Play(), "");
     EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
@@ -158,8 +155,7 @@ TEST_F(ConnectionTest, CutWhileSigningInGoesOnByItself) {
     const auto screen = [] { return LogoSceneCanvasUI::Instance()->userLoginUI; };
     const auto waits = [] { return UDPNetManager::Instance().IsWanted(); };
     const auto cut = [] {
-        UDPNetManager::Instance().PING_TIMEOUT_TIME = 200;
-        Servers().Game().Disconnect();
+        LoseConnection();
         Servers().Game().SetReading(true);
     };
     Servers().Game().SetReading(false);
@@ -189,8 +185,7 @@ TEST_F(ConnectionTest, CutBeforeTheServerIsChosenGoesOnByItself) {
     Servers().Game().Send(Say(S2C_MESSAGE_TYPE::IDCARD_VERIFY, {.age = 20}));
     EXPECT_TRUE(Await([&] { return is_known; }));
     EXPECT_FALSE(is_chosen);
-    UDPNetManager::Instance().PING_TIMEOUT_TIME = 200;
-    Servers().Game().Disconnect();
+    LoseConnection();
     Servers().Game().SetReading(true);
     EXPECT_TRUE(Await([&] { return is_chosen; }));
     EVENT_DEFINE::AUTHENTICATION.Ignore(know);
@@ -203,8 +198,10 @@ TEST_F(ConnectionTest, AMissingLobbyLeavesAWayBack) {
     ASSERT_TRUE(ReachStartButton());
     const auto& start = LogoSceneCanvasUI::Instance()->userLoginUI;
     const auto& notice = LogoSceneCanvasUI::Instance()->reconnectUI;
+    std::atomic<int64_t>& patience = UDPNetManager::Instance().PING_TIMEOUT_TIME;
+    const int64_t usual = patience;
     Servers().Game().SetReading(false);
-    UDPNetManager::Instance().PING_TIMEOUT_TIME = 200;
+    patience = 200;  // also for the next connections, which are as silent
     Servers().Game().Disconnect();
     ASSERT_TRUE(Await([&] { return notice->Visible(); }));
     Touch(start->start_game_button);
@@ -213,6 +210,7 @@ TEST_F(ConnectionTest, AMissingLobbyLeavesAWayBack) {
     Touch(start->logining_back_button);
     EXPECT_TRUE(start->server_gob.Active());
     EXPECT_TRUE(Await([&] { return !notice->Visible(); }));
+    patience = usual;
     Servers().Game().SetReading(true);
     EXPECT_EQ(Play(), "");
     EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));

@@ -26,7 +26,7 @@ struct HallLessonsTest : TroubledTest {
         for (const std::string& command : step.commonds) {
             const MaskVO* mask = TutorialMainConfigManager::Instance().GetMaskDataByID(command);
             for (const std::string& path : mask ? mask->mask_path : std::vector<std::string>())
-                EXPECT_TRUE(Await([&] { return ScreenTarget(path).Find().has_value(); }, 10)) << path;
+                EXPECT_TRUE(Await([&] { return ScreenTarget(path).Find().has_value(); })) << path;
         }
     }
     // Whatever the hand points at, until all is taught. In between he wins, whatever he fights.

@@ -56,13 +56,11 @@ TEST_F(SignInTest, ByNameAndPassword) {
 TEST_F(SignInTest, ANewcomerNeedsSixPressesAndTypesNothing) {
     StartScreen();
     std::vector<std::string_view> pressed;
-    EXPECT_TRUE(Await(
-        [&] {
-            const std::string_view touched = MakeMove();
-            if (!touched.empty()) pressed.push_back(touched);
-            return IsThere("GAME_STATE_MAIN");
-        },
-        20));
+    EXPECT_TRUE(Await([&] {
+        const std::string_view touched = MakeMove();
+        if (!touched.empty()) pressed.push_back(touched);
+        return IsThere("GAME_STATE_MAIN");
+    }));
     EXPECT_THAT(pressed, ElementsAre("toggle_agreement", "btn_register", "btn_auto_register",
                                      "btn_enter_game", "start_game_button", "ok_button"));
 }

@@ -53,12 +53,11 @@ class TogetherRoadTest : public TogetherTest {
 TEST_F(TogetherRoadTest, ALostConnectionLeadsBackIntoTheRoom) {
     ASSERT_NO_FATAL_FAILURE(Enter());
     UDPNetManager& connection = UDPNetManager::Instance();
-    connection.PING_TIMEOUT_TIME = 200;
     Guest ben(Servers(), "ben");
     ASSERT_NO_FATAL_FAILURE(Meet(ben));
     ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
     const int64_t first = connection.ConnectionNumber();
-    Servers().Game().Disconnect();
+    LoseConnection();
     ASSERT_TRUE(Await([&] { return connection.ConnectionNumber() != first && connection.IsConnected(); }));
     ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER") && Rooms::Present().Find(ben.id); }));
     EXPECT_EQ(ben.Told(answer::ROOM_INFO).player_state_list.size(), 2u);
@@ -107,13 +106,12 @@ TEST_F(TogetherRoadTest, AClientThatStartsAgainFindsItsBattle) {
 // It has ended and begun anew: nobody waits for frames that never come.
 TEST_F(TogetherRoadTest, WhoseServerHasLostTheBattleReadsThatItIsOver) {
     ASSERT_NO_FATAL_FAILURE(Enter());
-    UDPNetManager::Instance().PING_TIMEOUT_TIME = 200;
     const int32_t self = Store<UserCurrentDBVO>().session_id;
     Guest ben(Servers(), "ben");
     ASSERT_NO_FATAL_FAILURE(Meet(ben));
     ASSERT_NO_FATAL_FAILURE(Fight(ben));
     Servers().Game().Do([&] { Servers().Service().rooms.relay.Leave(self); });
-    Servers().Game().Disconnect();
+    LoseConnection();
     ASSERT_TRUE(Await([] {
         const BattleCanvasUI* canvas = BattleCanvasUI::Instance();
         return canvas && canvas->syncErrorUI.Active();

@@ -135,10 +135,9 @@ TEST_F(TowerRoadTest, SurvivesACutAtEveryStep) {
     Start();
     ASSERT_EQ(Play(), "");
     ASSERT_TRUE(Settle());
-    UDPNetManager::Instance().PING_TIMEOUT_TIME = 200;
     std::set<std::string> cut;
     ASSERT_TRUE(Climb([&](const std::string& last) {
-        if (!last.empty() && cut.insert(last).second) Servers().Game().Disconnect();
+        if (!last.empty() && cut.insert(last).second) LoseConnection();
     })) << Moves();
     EXPECT_GT(cut.size(), 14u);
     const TowerDBManager& tower = TowerDBManager::Instance();

@@ -102,11 +102,6 @@ class TroubledTest : public ClientTest {
         });
         return asked;
     }
-    // It comes back by itself.
-    static void LoseConnection() {
-        UDPNetManager::Instance().PING_TIMEOUT_TIME = 200;
-        Servers().Game().Disconnect();
-    }
 };
 
 }  // namespace game

@@ -37,11 +37,9 @@ TEST(TextBlock, LinesEndWhereTheyMay) {
         {"WWWWWWWW", 3, {"WWW", "WWW", "WW"}},
         {"字", 0.1f, {"字"}},
         {"", 5, {""}},
-        // No sentence ends alone, unless what could join it is too long. What is still being typed stays
-        // where it is.
+        // No sentence ends alone, unless what could join it is too long.
         {"英雄上阵后二十秒内攻击力提高三十点。", 16, {"英雄上阵后二十秒内攻击力提", "高三十点。"}},
         {"英雄上阵后二十秒内攻击力提高三十点", 16, {"英雄上阵后二十秒内攻击力提高三十", "点"}},
-        {"英雄上阵后二十秒内攻击力提高三十点。 ", 16, {"英雄上阵后二十秒内攻击力提高三十", "点。 "}},
         {"iiiiii WWWWWWWW字字。", 9.4f, {"iiiiii WWWWWWWW", "字字。"}},
     };
     for (const Case& one : cases) {
@@ -67,6 +65,18 @@ TEST(TextBlock, WhatFindsNoRoomIsCutOff) {
     EXPECT_EQ(lines.Lines().size(), 2u);
     EXPECT_EQ(lines.ShownBytes(), 15u);
     EXPECT_EQ(TextBlock("一二\n三", {.size = 20}, {.width = 61, .lines = 1}).ShownBytes(), 6u);
+}
+
+TEST(TextBlock, WhatIsLeftOutMovesNothing) {
+    const std::string text = "one two three";
+    TextBlock block(text, {.size = 16}, {.width = 90});
+    const std::vector<TextBlock::Line> whole = block.Lines();
+    ASSERT_EQ(LinesOf(text, block), (std::vector<std::string>{"one two ", "three"}));
+    block.CutAt(9);
+    EXPECT_EQ(LinesOf(text, block), (std::vector<std::string>{"one two ", "t"}));
+    EXPECT_EQ(block.Lines()[1].width, whole[1].width) << "in the middle, too, it begins where it did";
+    block.CutAt(2);
+    EXPECT_EQ(LinesOf(text, block), (std::vector<std::string>{"on", ""}));
 }
 
 TEST(TextBlock, ColorTagsColor) {

@@ -66,12 +66,13 @@ class UiTest : public testing::Test {
         runtime.Frame();
     }
 
-    // Frames until something outside has answered. Only a fault takes the whole time, however busy the
-    // machine is.
+    // Frames until something outside has answered. Only a fault takes the whole time: a machine that is too
+    // busy for so many frames gets more of it.
     template <class Done>
     bool Await(Done done, double seconds = 60) {
         const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
-        while (!done() && std::chrono::steady_clock::now() < end) {
+        const double frames = seconds * 60;
+        for (int frame = 0; !done() && (frame < frames || std::chrono::steady_clock::now() < end); ++frame) {
             runtime.Frame();
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }

@@ -13,18 +13,15 @@
 namespace game {
 namespace {
 
-TEST(TypedText, LettersComeWithTheirColors) {
-    const std::string text = "嗨 <color=#ff0000>ab</color>c";
+TEST(TypedText, MarksOfColorsAreNoLetters) {
+    const std::string_view text = "嗨 <color=#ff0000>ab</color>c";
     const struct {
         int letters;
-        const char* shown;
-    } cases[] = {{0, ""},
-                 {1, "嗨"},
-                 {3, "嗨 <color=#ff0000>a</color>"},
-                 {5, "嗨 <color=#ff0000>ab</color>c"},
-                 {9, "嗨 <color=#ff0000>ab</color>c"}};
-    for (const auto& [letters, shown] : cases) EXPECT_EQ(FirstLetters(text, letters), shown) << letters;
-    EXPECT_EQ(FirstLetters("a < b", 3), "a <");
+        std::string_view shown;
+    } cases[] = {{0, ""}, {1, "嗨"}, {3, "嗨 <color=#ff0000>a"}, {5, text}, {9, text}};
+    for (const auto& [letters, shown] : cases)
+        EXPECT_EQ(text.substr(0, BytesOfLetters(text, letters)), shown) << letters;
+    EXPECT_EQ(BytesOfLetters("a < b", 3), 3u);
 }
 
 struct StoryDialogueUITest : ScreenTest {
@@ -47,7 +44,10 @@ struct StoryDialogueUITest : ScreenTest {
             runtime.Frame();
         }
     }
-    std::string Shown() const { return screen->guider_gob.Active() ? screen->desc_text->Value() : "nothing"; }
+    std::string Shown() const {
+        if (!screen->guider_gob.Active()) return "nothing";
+        return TypedText::On(screen->desc_text)->IsDone() ? screen->desc_text->Value() : "a part";
+    }
     static std::string Line(const char* key) { return tolvi::StringData::Instance().GetString(key); }
 
     StoryDialogueManager& dialogue = StoryDialogueManager::Instance();
@@ -59,11 +59,9 @@ TEST_F(StoryDialogueUITest, ATouchGoesOnFromLineToLine) {
     EXPECT_EQ(Shown(), Line("STORY_TALK_2_1"));
     Press(screen->tutorial_bkg_button);
     Play(0.3);
-    std::string begun = Shown();
-    begun.pop_back();  // the space that keeps its lines as they are
-    EXPECT_TRUE(Line("STORY_TALK_2_2").starts_with(begun));
+    EXPECT_EQ(Shown(), "a part");
     Press(screen->tutorial_goto_button);  // too early: he can't have read it
-    EXPECT_NE(Shown(), Line("STORY_TALK_2_2"));
+    EXPECT_EQ(Shown(), "a part");
     Play(0.3);
     Press(screen->tutorial_goto_button);
     EXPECT_EQ(Shown(), Line("STORY_TALK_2_2"));

@@ -16,7 +16,7 @@ namespace game {
 std::vector<S2C_EquipCombineInfo> FormulasOf(const Asked& asked);
 std::vector<S2C_FormationEquipCombineInfo> FormationsOf(const Asked& asked);
 
-// ---- battles that clients fight on their own: each has an id, so that it's only rewarded once
+// ---- each battle has an id, so that it's only rewarded once
 
 // Returns the id of a new battle. `level` is only set for battles that open the next level of the prologue.
 std::string BeginBattle(const Asked& asked, int32_t level = 0);

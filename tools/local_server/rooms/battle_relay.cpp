@@ -49,10 +49,11 @@ void BattleRelay::MakeFrame(Battle& battle) {
     if (battle.referee) battle.referee->Judge(battle.next);
     std::vector<Said> frames(battle.next.size());  // of parts in which somebody plays
     for (auto& [player, member] : battle.members) {
+        member.numbers = std::min(member.numbers + more_numbers, most_numbers);
+        if (!member.gets_frames) continue;
         Said& frame = frames[member.part];
         if (frame.empty()) frame = Say(S2C_MESSAGE_TYPE::SYNC_PLAYER_ACTION, battle.next[member.part]);
         tell_(player, frame);
-        member.numbers = std::min(member.numbers + more_numbers, most_numbers);
     }
     for (size_t part = 0; part < battle.next.size(); ++part) {
         D2D_SyncFrameAction& frame = battle.next[part];
@@ -82,11 +83,18 @@ void BattleRelay::Expect(int32_t player) {
 }
 
 void BattleRelay::Miss(int32_t player) {
-    if (Battle* battle = BattleOf(player)) battle->members[player].is_away = true;
+    Battle* battle = BattleOf(player);
+    if (!battle) return;
+    Member& member = battle->members[player];
+    member.away_since = now_;
+    member.gets_frames = false;
 }
-bool BattleRelay::IsAway(int32_t player) const {
+void BattleRelay::CatchUp(int32_t player) {
+    if (Battle* battle = BattleOf(player)) battle->members[player].gets_frames = true;
+}
+std::optional<BattleRelay::Clock::time_point> BattleRelay::AwaySince(int32_t player) const {
     const Battle* battle = BattleOf(player);
-    return battle && battle->members.at(player).is_away;
+    return battle ? battle->members.at(player).away_since : std::nullopt;
 }
 
 void BattleRelay::Leave(int32_t player, bool tells_others) {
@@ -108,7 +116,7 @@ void BattleRelay::TakeChecks(int32_t player, const C2S_FrameVerifys& checks) {
     if (!battle) return;
     Member& member = battle->members[player];
     member.heard = now_;
-    member.is_away = false;
+    member.away_since.reset();
     Part& part = battle->parts[member.part];
     for (const C2S_FrameVerify& check : checks.verify_infos) {
         if (check.values.size() > most_values) continue;

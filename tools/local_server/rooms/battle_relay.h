@@ -6,6 +6,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "net/messages/battle.h"
@@ -39,12 +40,15 @@ class BattleRelay {
     // frame that they go on without him.
     void Leave(int32_t player, bool tells_others = false);
     bool Plays(int32_t player) const { return BattleOf(player) != nullptr; }
-    // Keeps the place of a player who has lost his connection. One who is online but sends nothing is taken
-    // out after a minute.
+    // Keeps the place of a player who is lost. One who is online but sends nothing is taken out after a
+    // minute.
     void Expect(int32_t player);
-    // The player has started his client anew: he is away until that follows the battle, too.
+    // The player has started his client anew: he is away until that follows the battle, too. It gets no
+    // frames, as he may play something else, until it has asked for those that were played.
     void Miss(int32_t player);
-    bool IsAway(int32_t player) const;
+    void CatchUp(int32_t player);
+    // Empty if he isn't away.
+    std::optional<Clock::time_point> AwaySince(int32_t player) const;
 
     // Takes the checksums that a client sends. They show that the player is still there, and whether his
     // battle is the same as the others': the first frame that differs is logged.
@@ -68,7 +72,8 @@ class BattleRelay {
         int32_t numbers = most_numbers;                 // that his commands may still contain
         Pace talk{20, std::chrono::milliseconds(500)};  // emojis and phrases, which others see
         size_t part = 0;
-        bool is_away = false;
+        std::optional<Clock::time_point> away_since = {};
+        bool gets_frames = true;
     };
     struct Part {
         std::vector<D2D_SyncFrameAction> played;

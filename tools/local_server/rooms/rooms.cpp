@@ -34,7 +34,7 @@ bool IsPlayer(const RoomMember& member) {
 
 // Whether a player who fights has no connection, or isn't back in his battle yet.
 bool IsLost(const GameService& service, int32_t player) {
-    return !service.IsOnline(player) || service.rooms.relay.IsAway(player);
+    return !service.IsOnline(player) || service.rooms.relay.AwaySince(player);
 }
 
 // Shows a phrase beside the player's portrait when he loses his connection, and when he's back, as if he said
@@ -149,7 +149,7 @@ bool RoomService::Kick(int32_t leader, int32_t player) {
     Room* room = Of(leader);
     const RoomMember* member = room ? room->Find(player) : nullptr;
     if (!member || room->leader != leader || leader == player || !room->parts.empty()) return false;
-    if (member->IsInBattle() && service_.IsOnline(player)) return false;
+    if (member->IsInBattle() && !IsLost(service_, player)) return false;
     room->put_out.insert(player);
     Leave(player);
     return true;
@@ -274,7 +274,10 @@ void RoomService::StartTogether(const std::vector<int32_t>& rooms, std::vector<i
 
 void RoomService::Enter(Room& room, int32_t player) {
     RoomMember& member = *room.Find(player);
-    if (member.stage == Stage::Fighting) return TellPlayers(room, player);
+    if (member.stage == Stage::Fighting) {
+        relay.CatchUp(player);
+        return TellPlayers(room, player);
+    }
     if (member.stage != Stage::Loading) return;
     if (!room.Has(Stage::Ready)) room.asked = service_.Now();
     member.stage = Stage::Ready;
@@ -361,10 +364,12 @@ bool RoomService::OthersFight(const Room& room, int32_t player) const {
 }
 
 bool RoomService::HasGone(const Room& room, const RoomMember& member) const {
-    const auto silence = service_.SilenceOf(member.player);
-    if (member.is_company || silence < longest_silence) return false;
+    auto absence = service_.SilenceOf(member.player);
+    if (const auto away_since = relay.AwaySince(member.player))
+        absence = std::max(absence, service_.Now() - *away_since);
+    if (member.is_company || absence < longest_silence) return false;
     if (member.stage == Stage::Waiting) return true;
-    return silence >= (member.IsInBattle() && OthersFight(room, member.player) ? 10min : 1min);
+    return absence >= (member.IsInBattle() && OthersFight(room, member.player) ? 10min : 1min);
 }
 
 void RoomService::Tick() {
@@ -377,8 +382,7 @@ void RoomService::Tick() {
             if (member.stage == Stage::Fighting) TellWhetherLost(service_, room, member);
             // The relay itself takes out players who are online but play no more.
             if (member.stage == Stage::Fighting && IsLost(service_, member.player)) {
-                if (!service_.IsOnline(member.player) || OthersFight(room, member.player))
-                    relay.Expect(member.player);
+                relay.Expect(member.player);
                 lost.push_back(member.player);
             }
             if (member.stage == Stage::Fighting && !relay.Plays(member.player)) member.stage = Stage::Done;

@@ -140,7 +140,7 @@ class RoomService {
     void Leave(int32_t player);
     // Closes a room whose members have moved elsewhere together, without telling them.
     void Close(int32_t id) { rooms_.erase(id); }
-    // Returns false if `leader` doesn't lead the player's room, or if the player is fighting and online.
+    // Returns false if `leader` doesn't lead the player's room, or if the player is there and fights.
     bool Kick(int32_t leader, int32_t player);
     void HandOver(int32_t leader, int32_t player);
     void SetReady(int32_t player, bool is_ready);
@@ -180,7 +180,8 @@ class RoomService {
     // Brings a player back into the room after a battle.
     void ComeBack(Room& room, int32_t player);
     // Removes players who have lost their connection from waiting rooms. In a battle they keep their place
-    // for ten minutes while others fight on, and otherwise for one.
+    // for ten minutes while others fight on, and otherwise for one, and so does who has signed in again but
+    // isn't back in it.
     void Tick();
 
     // The address of the battle server that clients get.

@@ -1,5 +1,6 @@
 #include <array>
 #include <chrono>
+#include <gmock/gmock.h>
 #include <map>
 #include <thread>
 
@@ -158,8 +159,16 @@ TEST_F(BattleRoadTest, LeavesNothingBehind) {
             held = test::HeldMemory();
         }
     }
-    Await([&] { return count() == before; }, 5);  // threads take a moment to end
-    EXPECT_EQ(count(), before);
+    // Threads take a moment to end, and some may have been counted that did.
+    const auto left_behind = [&] {
+        std::map<std::string, int64_t> more;
+        for (const auto& [what, number] : count()) {
+            if (number > before.at(what)) more[what] = number - before.at(what);
+        }
+        return more;
+    };
+    Await([&] { return left_behind().empty(); });
+    EXPECT_THAT(left_behind(), testing::IsEmpty());
     EXPECT_LT(test::HeldMemory(), held + (battles - first) * most);
 }
 

@@ -91,7 +91,7 @@ bool BattleRoadTest::ComeBack(std::string_view state, const std::function<void()
 
 void BattleRoadTest::Meddle() {
     DeliverLate();
-    if (cut_->exchange(false)) Servers().Game().Disconnect();
+    if (cut_->exchange(false)) LoseConnection();
     const bool is_fighting = CurrentState::Is("GAME_STATE_PLAYING");
     if (!UDPNetManager::Instance().IsConnected()) {
         std::this_thread::sleep_for(std::chrono::milliseconds(16));

@@ -73,12 +73,11 @@ class TroubledBattleRoadTest : public BattleRoadTest,
     }
 
   protected:
-    // He is in the hall, and notices a lost connection soon.
+    // He is in the hall.
     void Enter() {
         Start();
         ASSERT_EQ(Play(), "");
         ASSERT_TRUE(Settle());
-        UDPNetManager::Instance().PING_TIMEOUT_TIME = 200;
     }
 };
 

@@ -34,13 +34,12 @@ TEST_F(LessonRoadTest, TheFirstBattleTeachesOnceHoweverOftenTheConnectionBreaks)
     int steps = 0;
     const Callback<void(tolvi::In<TutorialStepVO>)> cut = [&](tolvi::In<TutorialStepVO>) {
         ++steps;
-        Servers().Game().Disconnect();
+        LoseConnection();
     };
     EVENT_DEFINE::TUTORIAL_BATTLE_STEP_START.Listen(cut);
     Start();
     ASSERT_EQ(Play(), "");
     ASSERT_TRUE(Settle());
-    UDPNetManager::Instance().PING_TIMEOUT_TIME = 200;
     ASSERT_TRUE(StartFirstBattle());
     int frame = 0;
     EXPECT_TRUE(Await(

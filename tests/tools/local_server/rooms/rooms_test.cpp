@@ -21,6 +21,7 @@ namespace {
 
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
+using std::chrono_literals::operator""min;
 using std::chrono_literals::operator""ms;
 using std::chrono_literals::operator""s;
 using Stage = RoomMember::Stage;
@@ -321,6 +322,38 @@ TEST_F(Together, ReadWhoHasLeftHisBattleForAMoment) {
     Begin();
     wait(1);
     EXPECT_THAT(phrases(), IsEmpty()) << "he comes back to no battle that he has left";
+}
+
+// He has signed in again, and does something else.
+TEST_F(Together, KeepNoPlaceForLongForWhoStaysAway) {
+    const auto wait = [&](std::chrono::seconds time) {
+        for (; time > 0s; time -= 1s) {
+            Pass(1s);
+            anna.Ask(ask::FRAME_VERIFY);
+            ben.AskById(ask::PING);
+        }
+    };
+    Meet();
+    Begin();
+    ben.Ask(ask::LOGIN, {.token = players.PassFor(ben.id)});
+    const size_t known = ben.Frames().size();
+    wait(9min);
+    EXPECT_EQ(ben.Frames().size(), known) << "they would disturb another battle";
+    ben.Ask(ask::READY_FINISH);
+    wait(1s);
+    EXPECT_GT(ben.Frames().size(), known);
+    wait(1min);
+    EXPECT_FALSE(service.rooms.Of(ben.id)) << "his client has never followed the battle";
+    EXPECT_TRUE(service.rooms.relay.Plays(anna.id));
+    anna.Ask(ask::QUIT_ROOM);
+
+    Meet();
+    Begin();
+    anna.Ask(ask::KICK_PLAYER, {.player_id = ben.id});
+    EXPECT_TRUE(service.rooms.Of(ben.id)) << "he fights";
+    ben.Ask(ask::LOGIN, {.token = players.PassFor(ben.id)});
+    anna.Ask(ask::KICK_PLAYER, {.player_id = ben.id});
+    EXPECT_FALSE(service.rooms.Of(ben.id));
 }
 
 // The word that a battle is over may be lost, and come again.

@@ -119,10 +119,13 @@ class FirstLessonTest : public LessonTest {
 // Through the real screens, so that a field of another name is found here.
 TEST_F(FirstLessonTest, TheHandLeadsThroughAllOfIt) {
     const engine::LogCapture log;
+    EXPECT_TRUE(BattleLesson::IsAhead());
     Pass(1);
+    EXPECT_FALSE(BattleLesson::IsAhead());
     EXPECT_FALSE(Seen("equip_challenge")) << "before it's spoken of";
     FollowTo("the end");
     EXPECT_FALSE(lesson.isRuning());
+    EXPECT_FALSE(BattleLesson::IsAhead());
     EXPECT_THAT(steps,
                 ElementsAre("step_1", "step_2", "step_3", "step_4", "step_5", "step_6", "step_7", "step_8"));
     EXPECT_EQ(FirstHero().star, 2);
