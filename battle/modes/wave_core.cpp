@@ -282,7 +282,8 @@ void WaveCore::ShowRelease(const WaveSVO& row, const EnemyVO& enemy, bool is_fir
             return;
         case EnemyType::LIMITED_TIME_BOSS:
             if (CountsEachFinalBoss() && !IsFreeField()) {
-                Show(EVENT_DEFINE::LIMITET_TIME_BOSS_CREAT, HealthOf(enemy) * count, count, enemy.drop_args);
+                Show(EVENT_DEFINE::LIMITET_TIME_BOSS_CREAT, HealthOf(enemy) * row.count, row.count,
+                     enemy.drop_args);
                 ShowTip(rules_.limited_boss_tip, wave);
             } else if (const auto limited = limited_enemies_.find(wave); limited != limited_enemies_.end()) {
                 Show(EVENT_DEFINE::LIMITET_TIME_BOSS_CREAT, limited->second.hp, limited->second.count,

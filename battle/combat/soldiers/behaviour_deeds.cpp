@@ -12,6 +12,7 @@
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_setting_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/show.h"
 #include "battle/players/player_in_game_manager.h"
@@ -87,7 +88,10 @@ Result EatSouls(Turn& turn, Parameters p) {
     }
     turn.health.total_hp = turn.health.total_hp + gained;
     turn.health.hp = turn.health.hp + gained;
-    Show(EVENT_DEFINE::PVP_UPDATE_BOSS_HP, turn.health.hp.Get(), turn.health.total_hp.Get());
+    // The screen shows the own player's boss alone.
+    if (turn.config.owner_smid == BattleUserDBManager::Instance().current_session_id) {
+        Show(EVENT_DEFINE::PVP_UPDATE_BOSS_HP, turn.health.hp.Get(), turn.health.total_hp.Get());
+    }
     return Result::SUCCEED;
 }
 

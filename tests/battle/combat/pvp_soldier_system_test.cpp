@@ -5,6 +5,7 @@
 #include <string>
 
 #include "battle/combat/soldiers/instantiate_ecs_manager.h"
+#include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/modes/pvp_data.h"
@@ -228,6 +229,20 @@ TEST(PVPSoldierSystem, ACrystalBreaks) {
     for (int i = 0; i < 25; ++i) battle.Make("e1", 2);
     battle.Play(320);
     EXPECT_THAT(blue_wins, ElementsAre(true));
+}
+
+TEST(PVPSoldierSystem, WhatTheOpponentsBossEatsIsNotShownForTheOwn) {
+    const BehaviourTable trees("behavior/pvp", R"({"trees": [["ACTION_BOSS_SOUL_EATER", 0]]})");
+    std::vector<int64_t> shown;
+    Duel battle;
+    battle.Do([&] {
+        EVENT_DEFINE::PVP_UPDATE_BOSS_HP.Listen(engine::Callback<void(engine::BigInt, engine::BigInt)>(
+            [&](const engine::BigInt& hp, const engine::BigInt&) { shown.push_back(hp.ToLong()); }));
+    });
+    battle.Health(battle.Make("e1", 1)).hp = 10;
+    battle.Health(battle.Make("e1", 2)).hp = 20;
+    battle.Play(2);
+    EXPECT_THAT(shown, ElementsAre(10, 10));
 }
 
 // The same frames at full speed, with nothing shown.

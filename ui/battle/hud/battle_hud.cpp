@@ -237,7 +237,8 @@ void BattleHud::OnShow() {
     }
     Listen(EVENT_DEFINE::YING_XIONG_ZHI_HUAN_POP(own), Bind<&BattleHud::OfferHeroes>(this));
     Listen(EVENT_DEFINE::ZHUANG_BEI_CHONG_ZHU_POP(own), Bind<&BattleHud::OfferEquipment>(this));
-    const bool has_company = BattleUserDBManager::Instance().userDB.sites.size() > 1;
+    const PlayerInGameManager* players = PlayerInGameManager::Instance();
+    const bool has_company = players && players->GetInGamePlayerCount() > 1;
     userEmojiShowUI.SetActive(has_company);
     quickChatMessageUI.SetActive(has_company);
     btn_emoji.SetActive(has_company);

@@ -22,14 +22,15 @@ namespace {
 
 constexpr float equal = 0.5f;
 
-// The energy of a side's pet: that of its first player who has one.
+// The energy of all pets of a side.
 double EnergyOf(bool is_blue) {
+    double energy = 0;
     for (const int32_t session_id : BattleUserDBManager::Instance().userDB.sites) {
         const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(session_id);
         const PetModelManager::PetModel* pet = PetModelManager::Instance().GetModel(session_id);
-        if (player && player->is_blue_team == is_blue && pet) return pet->energy;
+        if (player && player->is_blue_team == is_blue && pet) energy += pet->energy;
     }
-    return 0;
+    return energy;
 }
 
 }  // namespace

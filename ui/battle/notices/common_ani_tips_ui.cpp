@@ -41,7 +41,13 @@ constexpr struct Row {
     {.type = 9, .icon = "two-coins", .seconds = 5},  // less gold from now on
     {.type = 12, .icon = "spectre", .color = engine::look::good},
     {.type = 22, .icon = "crowned-skull", .seconds = 3},  // a boss who has to fall in time
+    {.type = 24, .seconds = 3},                           // enemies come in so many seconds
     {.type = 25, .icon = "crowned-skull", .seconds = 3},  // the same boss in raids
+    // Who has to fall first in raids, which takes longer to read.
+    {.type = 26, .seconds = 3},
+    {.type = 29, .seconds = 3},
+    {.type = 30, .seconds = 3},
+    {.type = 31, .seconds = 3},
 };
 constexpr Row usual{.type = 0};
 

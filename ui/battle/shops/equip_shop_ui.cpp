@@ -10,7 +10,6 @@
 #include "battle/commands/equipment/equipment_purchase_commands.h"
 #include "battle/commands/soul_shop.h"
 #include "battle/commands/soul_shop_commands.h"
-#include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/coop_data.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/sound_define.h"
@@ -63,7 +62,7 @@ std::string MarketText(const PlayerInGameVO& me, bool has_items) {
     if (is_known && battle && !PlayerInGameManager::Instance()->black_store.IsOpen())
         return texts.GetString("EQUIPMENT_SHOP_PROMPT_1", {std::to_string(battle->BlackStoreWave() - 1)});
     if (!has_items) return texts.GetString("EQUIP_NO_MARKET");
-    const bool is_alone = BattleUserDBManager::Instance().userDB.sites.size() < 2;
+    const bool is_alone = PlayerInGameManager::Instance()->GetInGamePlayerCount() < 2;
     return texts.GetString(is_alone ? "EQUIP_OWN_MARKET" : "EQUIP_MARKET");
 }
 

@@ -55,6 +55,14 @@ TEST_F(BattleHudTest, TellsHowTheBattleStands) {
     EXPECT_EQ(hud.enemyIconUI->boss_text->Value(), "首领 4 波后");
 }
 
+TEST_F(BattleHudTest, FreeSeatsAreNobodyToTalkTo) {
+    BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    BattleHud::Leave();
+    battle.sites.resize(4);
+    BattleHud::Enter(battle.current_game_mode);
+    EXPECT_FALSE(BattleHud::Current()->btn_emoji.Active());
+    EXPECT_FALSE(BattleHud::Current()->player_info_button.Active());
+}
 TEST_F(BattleHudTest, TellsWhatTheNextWavesBring) {
     const auto& waves = BattleHud::Current()->enemyIconUI->icon_items;  // from the sixth on
     EXPECT_TRUE(waves[0]->current_gob.Active());

@@ -2,9 +2,12 @@
 
 #include "battle/combat/unit_events.h"
 #include "battle/modes/wave_events.h"
+#include "battle/units/ecs_data_manager.h"
 #include "battle/units/unit_records.h"
 #include "engine/templates/view_template.h"
-#include "tests/ui/screen_test.h"
+#include "net/messages/battle.h"
+#include "tests/ui/battle/hud_test.h"
+#include "ui/battle/units/battle_units.h"
 
 namespace game {
 namespace {
@@ -58,6 +61,42 @@ TEST_F(BossHpTest, TimeRunsForThoseWhoHaveToFallInTime) {
     EXPECT_EQ(bar.txt_limited_enemy_countdown->Value(), "00:30");
     EVENT_DEFINE::HIDE_LIMITET_TIME_BOSS_HP.Raise(7);
     EXPECT_FALSE(bar.Object().Active());
+}
+
+// Two players, to each of whom a raider comes.
+class RaidersTest : public HudTest {
+  protected:
+    RaidersTest() : HudTest(ForTwo(Recorded("mgve_won")), 2280) {}
+
+    static RecordedBattle ForTwo(RecordedBattle battle) {
+        S2C_ReadyFinishData start = battle.start.Get<S2C_ReadyFinishData>();
+        start.players.push_back(start.players.front());
+        start.players.back().player.session_id = 2;
+        start.sites = {1, 2};
+        battle.start = start;
+        return battle;
+    }
+    static int64_t HealthOfRaiders() {
+        BigInt health;
+        for (const Unit& unit : BattleUnits::Instance().All()) {
+            const auto* entry = ECSDataManager::Instance().soliderHpDataDict.TryGetRefValue(unit.smid);
+            if (entry && unit.type == EnemyType::LIMITED_TIME_BOSS) health += entry->total_hp;
+        }
+        return health.ToLong();
+    }
+};
+
+TEST_F(RaidersTest, TheirBarShowsAllOfThemAndGoesWithTheLast) {
+    const BossHpUI& bar = *BattleHud::Current()->limitetTimeBossHpUI;
+    const auto go_on_until = [&](const auto& is_so) {
+        for (int frame = 0; frame < 600 && !is_so(); ++frame) GoOn(1);
+        return is_so();
+    };
+    ASSERT_TRUE(go_on_until([] { return HealthOfRaiders() > 0; }));
+    GoOn(4);
+    EXPECT_EQ(bar.hp_text->Value(), BossHpUI::Share(HealthOfRaiders(), HealthOfRaiders()));
+    EXPECT_TRUE(go_on_until([&] { return !bar.Object().Active(); }));
+    EXPECT_EQ(HealthOfRaiders(), 0);
 }
 
 }  // namespace

@@ -112,6 +112,27 @@ TEST_F(DuelTest, ThePetsOfBothSidesShareTheEnergyOfBosses) {
     EXPECT_FALSE(energy.energy_gob.Active());
 }
 
+class TeamDuelTest : public HudTest {
+  protected:
+    TeamDuelTest() : HudTest(Recorded("pvp_team_won"), 600) {}
+};
+
+TEST_F(TeamDuelTest, TheEnergyOfAMateCountsForTheSide) {
+    int32_t mate = -1, opponent = -1;
+    for (const int32_t player : PlayerInGameManager::Instance()->player_session_ids.GetReadOnlyArray()) {
+        const bool is_blue = PlayerInGameManager::GetPlayer(player)->is_blue_team;
+        PetManager::Instance().RegisterSM(tolvi::Make<BasicPet>(player, 900001, is_blue));
+        if (player != Me().session_id) (is_blue == Me().is_blue_team ? mate : opponent) = player;
+    }
+    GoOn();
+    EVENT_DEFINE::SHOW_CHARGING_BAR.Raise(true);
+    EVENT_DEFINE::PVP_CHARGING(mate).Raise(300);
+    EVENT_DEFINE::PVP_CHARGING(opponent).Raise(100);
+    GoOn(300);
+    EXPECT_NEAR(BattleHud::Current()->Object().Root().GetBelow<EnergyBarUI>()->energy_bar->Value(), 0.75f,
+                0.01f);
+}
+
 class AngelsHudTest : public HudTest {
   protected:
     AngelsHudTest() : HudTest(Recorded("angels_won"), 600) {}

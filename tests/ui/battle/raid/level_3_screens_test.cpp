@@ -104,6 +104,15 @@ TEST_F(RaidShieldScreen, HeartsBreakAndNeverComeBack) {
     EXPECT_FALSE(screen.white_hp_gobs->hearts[0].Active());
 }
 
+TEST_F(RaidShieldScreen, NeededShieldsAreToldUntilTheDragonStrikes) {
+    auto& screen = Phase<RaidLevel3Phase3UI>();
+    EVENT_DEFINE::RAID_L3_P3_ATTACK_TIP.Raise(1, 2);
+    for (int second = 0; second < 15; ++second) runtime.Frame(1);
+    EXPECT_TRUE(screen.black_attack_tip_gob.Active());
+    EVENT_DEFINE::RAID_L3_P3_UPDATE_ATTACK_TIME_IDNEX.Raise(2, TimeUtils::GetCurrentTimeIndex() + 3000);
+    EXPECT_FALSE(screen.black_attack_tip_gob.Active());
+}
+
 // The guards of the dragon have fallen, and the player holds one of its scales.
 class RaidScaleScreen : public RaidLevel3Screens {
   protected:

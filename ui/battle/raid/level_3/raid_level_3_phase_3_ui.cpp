@@ -161,10 +161,15 @@ void RaidLevel3Phase3UI::OnStep() {
     open_challenge_vote_button.SetActive(is_voting && !votingUI.Active());
 }
 
-void RaidLevel3Phase3UI::ShowTip(const std::string& text, float seconds) {
+void RaidLevel3Phase3UI::ShowTip(const std::string& text) {
     black_attack_tip_text->SetValue(text);
     black_attack_tip_gob.SetActive(true);
-    CallLater(seconds, [this, tip = ++tip_] {
+    ++tip_;
+}
+
+void RaidLevel3Phase3UI::ShowTip(const std::string& text, float seconds) {
+    ShowTip(text);
+    CallLater(seconds, [this, tip = tip_] {
         if (tip == tip_) black_attack_tip_gob.SetActive(false);
     });
 }
@@ -214,12 +219,12 @@ void RaidLevel3Phase3UI::UpdateAttackTimeIndex(int32_t room, int32_t frame) {
     black_attack_tip_gob.SetActive(false);
 }
 
+// Stays until the dragon strikes: so long, shields can still be sent there.
 void RaidLevel3Phase3UI::BlackAttackTips(int32_t room, int32_t strength) {
-    constexpr float stays = 8;  // seconds
     const std::string text = TextOf("SYSTEM_TIPS_1501", {RaidRooms::NameOf(room), Concat(strength)});
     RaidDragons::Instance()[0].SetState(DragonState::ROAR);
     transVotingUI->tips_text->SetValue(text);
-    ShowTip(text, stays);
+    ShowTip(text);
 }
 
 void RaidLevel3Phase3UI::CreateCannonHp(int32_t room, const BigInt& total_hp) {

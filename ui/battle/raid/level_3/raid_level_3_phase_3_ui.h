@@ -112,6 +112,7 @@ class RaidLevel3Phase3UI : public RaidPhaseUI {
     void ShowDispleEnemy();
     void UpdateDragonState(int32_t room, int32_t state);
 
+    void ShowTip(const std::string& text);
     void ShowTip(const std::string& text, float seconds);
 
     int32_t current_step_ = 0;
