@@ -27,7 +27,9 @@ std::string Rainbow(std::string_view name, size_t next = 0) {
 }
 
 std::string Plain(const std::string& name) {
-    return QualityColors::ClearColor(tolvi::StringData::Instance().GetString(name));
+    const std::string typed = tolvi::StringData::Instance().GetString(name);
+    std::string plain = QualityColors::ClearColor(typed);
+    return plain.empty() ? typed : plain;  // nobody is without a name
 }
 
 const PlayWithOrnament* FindOrnament(int32_t ornament) {

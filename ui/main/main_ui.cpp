@@ -40,6 +40,7 @@
 #include "net/messages/story.h"
 #include "net/messages/tower.h"
 #include "net/udp_net_manager.h"
+#include "ui/base/player_name.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/chat/chat_main_small_ui.h"
@@ -293,7 +294,7 @@ void MainUI::Close() {
 void MainUI::RefreshUserInfo() {
     const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
     player_icon->SetUserInfo(player.peerage_hide);
-    player_name->SetValue(player.name);
+    ShowPlayerName(player_name, player.name);
     player_level->SetValue(PlayerTexts::Level(player.level));
     const int64_t needed = PlayerConfigManager::Instance().GetUserLevelUpNeedEXP(player.level - 1);
     const int64_t shown = std::min(player.exp, needed);

@@ -4,6 +4,7 @@
 #include "app/stores/store.h"
 #include "base/string_data.h"
 #include "engine/templates/fields.h"
+#include "ui/base/player_name.h"
 
 namespace game {
 
@@ -19,7 +20,7 @@ void UserInformationUI::Open() {
     Object().SetActive(true);
     const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
     player_icon->SetUserInfo(player.peerage_hide);
-    player_name->SetValue(player.name);
+    ShowPlayerName(player_name, player.name);
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     player_level->SetValue(texts.GetString("LEVEL_SHORT", {std::to_string(player.level)}));
     vip_level->SetValue(texts.GetString("NOBLE_LEVEL", {std::to_string(player.noble_level)}));

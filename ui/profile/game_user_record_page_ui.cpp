@@ -12,6 +12,7 @@
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "ui/base/player_name.h"
 #include "ui/lists/pull_for_more.h"
 #include "ui/main/hall_mode.h"
 #include "ui/profile/profile_events.h"
@@ -103,7 +104,7 @@ void GameUserRecordItem::SetData(const RecordListItemModel& model) {
     use_time_text->SetValue(GameUtils::GetTimeDownWithHMS(record.use_time / 1000, GameUtils::Form::Short));
     PlayerCard card = CardOf(record);
     icon->SetData(card);
-    name_text->SetValue(card.name);
+    ShowPlayerName(name_text, card.name);
     level_text->SetValue(TextOf("LEVEL_SHORT", {std::to_string(record.level)}));
     const std::vector<HeroBattleRecordData> best = BestHeroes(record);
     for (size_t i = 0; i < heroes.size(); ++i) {

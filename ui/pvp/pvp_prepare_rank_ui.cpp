@@ -29,6 +29,7 @@
 #include "engine/templates/painted_picture.h"
 #include "engine/templates/picture_loader.h"
 #include "ui/base/countdown.h"
+#include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/chat/chat_ui.h"
@@ -93,7 +94,7 @@ std::string SeasonText() {
 }  // namespace
 
 void PvpRankRoomPlayerItem::SetData(const RoomMemberView& player) {
-    player_name->SetValue(player.card.name);
+    ShowPlayerName(player_name, player.card.name);
     const int32_t hero = Store<UserCurrentDBVO>().show_skin_id;
     const std::vector<int32_t> best = BestHeroes();
     const int32_t shown = hero > 0 || best.empty() ? hero : Store<HeroCollection>().WornSkin(best.front());

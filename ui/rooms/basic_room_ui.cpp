@@ -84,7 +84,12 @@ void BasicRoomUI::OnShow() {
     Listen(prepare_for_war_button, [this] {
         HallScreens::Open<RoomPrepareUI_V2>([this](RoomPrepareUI_V2& screen) { screen.Open(rules_->mode); });
     });
-    Listen(btn_open_monster_adjust, [this] { monsterAdjustUI->Open(*rules_, room_); });
+    Listen(btn_open_monster_adjust, [this] {
+        // With all of the mode's screen behind it: below this one, it would put this one in front of the
+        // rest.
+        monsterAdjustUI->Object().SetParent(Object().Parent());
+        monsterAdjustUI->Open(*rules_, room_);
+    });
     Listen(btn_open_friend, Bind<&BasicRoomUI::OpenFriend>(this));
     Listen(EVENT_DEFINE::INVITATION_UI_CLOSE, Bind<&BasicRoomUI::ShowInviteButton>(this));
     Listen(EVENT_DEFINE::INVITATION_REFRESH_JOINROOM_DATA,

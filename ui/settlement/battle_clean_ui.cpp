@@ -126,11 +126,13 @@ void BattleCleanUI::ShowFacts(const BattleEnd& end) {
     // A battle that the server has fought has no length.
     time_text->SetValue(end.frames > 0 ? GameUtils::GetSecondDesc(end.frames / BATTLE_DEFINE::FRAME_RATE)
                                        : TextOf("SETTLEMENT_SKIPPED"));
-    // The headline of a lost battle counts the waves that were beaten, not the last one.
-    const bool tells_beaten = end.IsWon() || !end.headline.empty();
-    const int32_t waves = end.IsWon() || !tells_beaten ? wave_ : wave_ - 1;
-    wave_title->SetValue(TextOf(tells_beaten ? "SETTLEMENT_BEATEN" : "SETTLEMENT_REACHED"));
-    wave_text->SetValue(TextOf(tells_beaten ? "SETTLEMENT_WAVES" : "WAVE_NUMBER", {std::to_string(waves)}));
+    // The headline of a lost battle counts the waves that were endured, not the last one.
+    const bool tells_endured = end.IsWon() || !end.headline.empty();
+    const int32_t waves = end.IsWon() || !tells_endured ? wave_ : wave_ - 1;
+    wave_title->SetValue(TextOf(end.IsWon()     ? "SETTLEMENT_BEATEN"
+                                : tells_endured ? "SETTLEMENT_ENDURED"
+                                                : "SETTLEMENT_REACHED"));
+    wave_text->SetValue(TextOf(tells_endured ? "SETTLEMENT_WAVES" : "WAVE_NUMBER", {std::to_string(waves)}));
     if (end.boss_damage > 0) {
         wave_title->SetValue(TextOf("SETTLEMENT_BOSS_DAMAGE"));
         wave_text->SetValue(HeroMeasure::Of(HeroSettlementSort::damage).text(end.boss_damage));

@@ -114,7 +114,7 @@ constexpr HallMode prologue_card{
                 "HALL_LEVEL", {std::to_string(level), NameOfPrologueLevel(level)});
         },
     .is_left = [] { return Store<CampaignProgress>().GetNextPrologueLevel() != 0; },
-    .landscape = "backdrop/loading",
+    .landscape = "backdrop/victory",
     .figure = "enemy/moss",
     .icon = "stone-tower",
     .color = engine::Hex(0x4fbf7a)};

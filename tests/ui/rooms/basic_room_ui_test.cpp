@@ -42,8 +42,10 @@ class RoomTest : public ScreenTest {
         for (size_t seat = 0; seat < members.size(); ++seat) {
             const auto [player, is_ready] = members[seat];
             info.sites[seat] = player;
-            info.player_state_list.push_back(
-                {.session_id = player, .name = std::to_string(player), .is_ready = is_ready});
+            info.player_state_list.push_back({.session_id = player,
+                                              .name = std::to_string(player),
+                                              .is_ready = is_ready,
+                                              .is_allow_speed_up = true});
         }
         screen.UpdatePlayerUI(ViewOf(info), false);
         runtime.Frame();
@@ -139,6 +141,14 @@ TEST_F(RoomTest, HelpersReadWhatTheyGet) {
     Show(self, {{other, true}, {self, true}});
     EXPECT_FALSE(screen.newroomtips_bg.Active());
     EXPECT_TRUE(Wait([] { return HallScreens::Held<NewRoomTipUI>().Active(); })) << "what has changed";
+}
+
+TEST_F(RoomTest, WhatTheModeTellsStaysInFrontAfterADialog) {
+    Show(self, {{self, true}});
+    Press(room.btn_open_monster_adjust);
+    ASSERT_TRUE(room.monsterAdjustUI.Active());
+    Press(room.monsterAdjustUI->close_button);
+    EXPECT_LT(room.Object().SiblingIndex(), screen.level_name->Object().SiblingIndex());
 }
 
 TEST_F(RoomTest, WhoHasAGuildChoosesWhomHeCalls) {

@@ -135,6 +135,7 @@ void FieldView::FitPicture() {
     picture_ = std::make_unique<engine::WorldPicture>(static_cast<int>(std::round(size.x * pixels)),
                                                       static_cast<int>(std::round(size.y * pixels)));
     drawn_at_ = -1;
+    has_picture_ = false;
     AimEye();
     PlacePads();
     Repaint();
@@ -266,10 +267,11 @@ void FieldView::Draw(float seconds) {
     }
     UnitFigures::Instance().Draw(frame, std::move(figures));
     engine::Display::Current().DrawPicture(*picture_);
+    if (!std::exchange(has_picture_, true)) Repaint();
 }
 
 void FieldView::Paint(const engine::Sheet& sheet) {
-    if (!picture_) return;
+    if (!has_picture_) return;
     const Rect& area = sheet.area;
     sheet.list.Picture(picture_->Shown(), area, {.radius = sheet.Size(look_.radius)});
     constexpr engine::Color dark = engine::Hex(0x0d1420, 0.8f), clear = engine::Hex(0x0d1420, 0);

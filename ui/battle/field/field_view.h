@@ -109,6 +109,7 @@ class FieldView final : public engine::Graphic {
     std::unique_ptr<engine::WorldPicture> picture_;
     engine::Vec2 size_;  // points
     float seconds_ = 0, drawn_at_ = -1;
+    bool has_picture_ = false;  // that there is something on
 };
 
 }  // namespace game

@@ -39,7 +39,9 @@ void BattleKeys::Take(const engine::KeyPress& press) {
     if (!hud || press.repeated) return;
     const auto code = static_cast<uint32_t>(press.key);
     if (press.key == engine::Key::Escape) {
-        hud->HasLeftPanel() && !hud->HasSidePanel() ? hud->CloseLeftPanel() : hud->CloseOpenUI();
+        const bool has_left = hud->HasLeftPanel(), has_side = hud->HasSidePanel();
+        has_left && !has_side ? hud->CloseLeftPanel() : hud->CloseOpenUI();
+        if (!has_left && !has_side && hud->setting_button) Touch(hud->setting_button->Object());
     } else if (press.key == engine::Key::Space && hud->shopRefreshButton) {
         Touch(hud->shopRefreshButton->Object());
     } else if (code >= '1' && code <= '9' && hud->shop_new_ui) {

@@ -7,8 +7,8 @@
 namespace game {
 
 // What a player with a keyboard does without the pointer, on the object of a BattleHud: Escape closes the
-// panel that he has opened last, Space draws cards, and a digit buys the card at its place. A key only does
-// what a touch could do just then.
+// panel that he has opened last, or opens the settings, which lead out of the battle; Space draws cards, and
+// a digit buys the card at its place. A key only does what a touch could do just then.
 class BattleKeys final : public engine::Component, Listener {
   public:
     void OnCreate() override;

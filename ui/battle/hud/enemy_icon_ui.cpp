@@ -91,6 +91,7 @@ void EnemyIconUI::OnShow() {
     const BattleHud* hud = BattleHud::Current();
     const HudRules rules = hud ? hud->Rules() : HudRules();
     wave_ = -1;
+    has_to_hurry_ = false;
     is_announced_ = false;
     round_ = IsMode(battle.current_game_mode, ModeFamily::angels)
                  ? PvpBattleConfigManager::Instance().GetAngleAndDemonWaveInterval(battle.battle_level)
@@ -127,7 +128,11 @@ void EnemyIconUI::OnStep() {
         round_ > 0 ? AngleAndDemonGameDataInBattleManager::Instance().change_state_time_index() : 0;
     const bool is_ready = fight > now;
     time_gob.SetActive(!is_last || end > now || is_ready);
-    if (points_end > 0) ShowFinalDamage();
+    if (points_end > 0) {
+        ShowFinalDamage();
+    } else if (std::exchange(has_to_hurry_, is_last && end > now) != has_to_hurry_ && has_to_hurry_) {
+        boss_text->SetValue(StringData::Instance().GetString("BOSS_IN_TIME"));
+    }
     battle_duration_text.SetActive(IsMode(mode, ModeFamily::versus) && !time_gob.Active());
     if (battle_duration_text.Active()) {
         const int32_t second = now / BATTLE_DEFINE::FRAME_RATE;

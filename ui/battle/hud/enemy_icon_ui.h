@@ -69,6 +69,7 @@ class EnemyIconUI : public BasicUIScreen {
     int32_t second_ = -1;    // as last shown, of the battle
     bool is_ready_ = false;  // between two rounds
     bool is_announced_ = false;
+    bool has_to_hurry_ = false;  // the battle is lost unless the last boss falls in time
 };
 using AngleAndDemonEnemyIconUI = EnemyIconUI;
 using PvpEnemyIconUI = EnemyIconUI;

@@ -7,6 +7,7 @@
 #include "base/string_data.h"
 #include "battle/commands/perks_commands.h"
 #include "battle/commands/waves_commands.h"
+#include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/endless/endless_skip_waves.h"
 #include "battle/modes/pvp_random_events.h"
@@ -37,6 +38,7 @@ struct VoteKind {
     std::shared_ptr<const std::map<int32_t, int32_t>> (*votes)();
     struct Texts {
         std::string name, desc, icon;  // keys, and an address
+        int32_t gold = 0;              // in the second text
     };
     Texts (*texts)(int32_t option);
 };
@@ -66,14 +68,15 @@ auto Ask() {
     }(Getter);
 }
 
-// Skipping waves saves time, but brings a stronger enemy: the texts tell both.
+// Skipping waves saves time, but brings a stronger enemy: the texts tell both, and what he is worth.
 VoteKind::Texts TextsOfSkip(int32_t waves) {
     const SkipWaveInfo* info = EndlessSkipWaveManager::Instance().GetSkipWaveInfo();
     if (!info) return {};
-    const auto place = std::ranges::find(info->skip_wave_list, waves) - info->skip_wave_list.begin();
-    return {ItemAt(info->skip_wave_title, static_cast<int32_t>(place)),
-            ItemAt(info->skip_wave_desc, static_cast<int32_t>(place)),
-            waves == 0 ? "icon/stairs" : "icon/wingfoot"};
+    const auto place =
+        static_cast<int32_t>(std::ranges::find(info->skip_wave_list, waves) - info->skip_wave_list.begin());
+    const EnemyVO* enemy = BattleConfigManager::Instance().GetEnemyDataByID(ItemAt(info->enemy_id, place));
+    return {ItemAt(info->skip_wave_title, place), ItemAt(info->skip_wave_desc, place),
+            waves == 0 ? "icon/stairs" : "icon/wingfoot", FieldOf(enemy, &EnemyVO::coin)};
 }
 
 using Duel = PvpRandomEventsManager;
@@ -123,7 +126,7 @@ void OptionVoteItem::SetData(const VoteKind& kind, int32_t option) {
     const std::string icon_name = about.icon.substr(about.icon.rfind('/') + 1);
     SetAddressableRawImage(icon, about.icon, {icon_name, engine::look::gold});
     name_text->SetValue(texts.GetString(about.name));
-    desc_text->SetValue(texts.GetString(about.desc));
+    desc_text->SetValue(texts.GetString(about.desc, {std::to_string(about.gold)}));
     const std::vector<int32_t> session_ids = vote->VotersFor(option);
     for (size_t i = 0; i < voters.size(); ++i) {
         voters[i].SetActive(i < session_ids.size());

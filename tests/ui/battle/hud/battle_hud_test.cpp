@@ -356,6 +356,9 @@ TEST_F(BattleHudTest, KeysDoWhatATouchCouldDoNow) {
     EXPECT_NE(hud.operationUI.Active(), hud.HasBackpackOpen()) << "one after the other";
     Strike(engine::Key::Escape);
     EXPECT_FALSE(hud.operationUI.Active() || hud.HasBackpackOpen());
+    Strike(engine::Key::Escape);
+    EXPECT_TRUE(hud.settingUI.Active()) << "nothing is left to close: that's the way out";
+    Strike(engine::Key::Escape);
 
     GoOn();
     strike('2');

@@ -10,6 +10,7 @@
 #include "engine/scene/runtime.h"
 #include "engine/templates/picture_loader.h"
 #include "engine/ui/look.h"
+#include "ui/base/player_name.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/raid/level_2/token_color.h"
 #include "ui/battle/raid/raid_rooms.h"
@@ -41,7 +42,7 @@ void RaidAuthenticatingObjectSwapItem::SetData(int32_t session_id, int32_t color
     const S2C_SimpleUserInfo* player = RaidRooms::FindPlayer(session_id);
     object_item->SetData(player ? color : 0);
     name_text->SetValue(TokenColor::NameOf(color));
-    player_name_text->SetValue(player ? player->name : TextOf("RAID_DRAGONS_NOBODY"));
+    ShowPlayerName(player_name_text, player ? player->name : TextOf("RAID_DRAGONS_NOBODY"));
     player_name_text->SetColor(session_id == RaidRooms::OwnPlayer() ? engine::Hex(0x7bff00)
                                                                     : engine::look::note);
 }
