@@ -77,6 +77,10 @@ void ShowRun(PvpPrepare2v2UI& screen) {
                                           .received_award_ids = {1},
                                           .selected_heroes = {600300, 600400, 601900, 602000, 602800}});
 }
+void ShowSearch(PvpPrepare2v2UI& screen) {
+    ShowRun(screen);
+    screen.UpdatePlayerUI(RoomOf(GameMode::pvp_nvn, true, false), false);
+}
 void ShowTeam(PvpPrepare2v2UI& screen) {
     screen.Open(*Rooms::RulesOf(GameMode::pvp_nvn));
     screen.UpdatePlayerUI(RoomOf(GameMode::pvp_nvn, true, true), false);
@@ -102,6 +106,7 @@ constexpr TrialRow trials[] = {
     Trial<PvpPrepareRankUI_V2, ShowSeason>("test/season"),
     Trial<PvpPrepare1v1UI, ShowFriends>("test/friends_duel"),
     Trial<PvpPrepare2v2UI, ShowRun>("test/team_run"),
+    Trial<PvpPrepare2v2UI, ShowSearch>("test/team_search"),
     Trial<PvpPrepare2v2UI, ShowTeam>("test/team_duel"),
     Trial<PvpNumberOfPeopleChooseUI, ShowChoice>("test/duels"),
     Trial<PvpRandomEventUI, ShowEvent>("test/duel_event"),

@@ -5,9 +5,11 @@
 
 #include "app/stores/server.h"
 #include "app/text/game_utils.h"
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "config/managers/items/item_config_manager.h"
 #include "config/managers/lobby/event_config_managers.h"
+#include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
 #include "engine/templates/picture_loader.h"
@@ -133,8 +135,9 @@ void Pvp2v2EnterUI::Take(const S2C_PVP2V2Info& info) {
     ticket_num_text->SetValue("1");
     free_text.SetActive(!need_buy_ && !info.joined);
     join_button.SetActive(!info.joined || need_buy_);
-    match_button.SetActive(info.joined && !need_buy_ && !countdown_button.Active());
-    team_room_button.SetActive(info.joined && !need_buy_);
+    const bool is_free = info.joined && !need_buy_ && !countdown_button.Active();
+    match_button.SetActive(is_free);
+    team_room_button.SetActive(is_free);
 }
 
 void Pvp2v2EnterUI::Join() {
@@ -150,7 +153,12 @@ void Pvp2v2EnterUI::ShowMatching(bool is_matching) {
     if (is_matching == countdown_button.Active()) return;
     countdown_button.SetActive(is_matching);
     match_button.SetActive(!is_matching);
+    team_room_button.SetActive(!is_matching);
     const auto clock = Countdown::On(countdown_text);
+    clock->text = [](int64_t seconds) {
+        return engine::Concat(TextOf("PVP_STOP_MATCHING"), ' ', seconds / 60, seconds % 60 < 10 ? ":0" : ":",
+                              seconds % 60);
+    };
     is_matching ? clock->Since(Server::Now()) : clock->Stop();
 }
 

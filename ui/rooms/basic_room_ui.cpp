@@ -23,6 +23,7 @@
 #include "net/messages/chat.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/main/hall_mode.h"
 #include "ui/rooms/room_password_ui.h"
 #include "ui/team_preparation/presets/prepare_for_war_ui.h"
 #include "ui/team_preparation/skills/pet_use_skill_ui.h"
@@ -55,6 +56,8 @@ void BasicRoomUI::Open(const RoomRules& rules) {
     first_seat_ = 0;
     mic_states_.clear();
     Object().SetActive(true);
+    // Who was invited uses the mode, too.
+    if (const HallMode* mode = HallMode::To(rules.entry)) mode->Visit();
     quit_button->SetInteractable(true);  // pressed to leave another room
     Store<Friends>().mic_state = 0;
     prepare_for_war_button.SetActive(RoomPrepareUI_V2::IsFor(rules.mode));
@@ -237,7 +240,9 @@ void BasicRoomUI::ShowStart(const RoomView& room) {
     const auto waiting = std::ranges::count(room.members, false, &RoomMemberView::is_ready);
     const auto note = [&]() -> std::string_view {
         if (room.is_match) return "PVP_LOOKS_FOR_OPPONENT";
-        if (!is_leader) return is_ready ? "ROOM_WAITS_FOR_LEADER" : "ROOM_WAITS_FOR_READY";
+        const bool others_wait = waiting == (is_ready ? 0 : 1);
+        if (!is_leader && is_ready) return others_wait ? "ROOM_WAITS_FOR_LEADER" : "ROOM_WAITS_FOR_OTHERS";
+        if (!is_leader) return others_wait ? "ROOM_WAITS_FOR_READY" : "ROOM_WAITS_FOR_YOU";
         if (waiting > 0) return "ROOM_WAITS_FOR_OTHERS";
         if (!is_alone) return "ROOM_ALL_READY";
         return rules_->needs_others ? "ROOM_NEEDS_OTHERS" : "ROOM_ALONE";

@@ -180,6 +180,20 @@ TEST_F(Together, FightWithTheSameFramesAndMeetAgain) {
     EXPECT_FALSE(info.player_state_list.at(1).is_ready);
 }
 
+TEST_F(Together, SeeThatALeaderStillReadsTheResult) {
+    Meet();
+    Begin();
+    for (Guest* guest : {&anna, &ben}) {
+        guest->AskById(ask::BATTLE_RESULT, C2S_SendGVEBattleResult{.is_win = true, .wave_index = 5});
+        guest->Ask(ask::GET_BATTLE_RESULT);
+    }
+    const auto is_leader_ready = [&] { return ben.Told(answer::ROOM_INFO).player_state_list.at(0).is_ready; };
+    ben.Ask(ask::OBTAIN_ROOM_INFO);
+    EXPECT_FALSE(is_leader_ready());
+    anna.Ask(ask::OBTAIN_ROOM_INFO);
+    EXPECT_TRUE(is_leader_ready());
+}
+
 TEST_F(Together, DoNotWaitForEverForOneWhoLoads) {
     Meet();
     anna.Ask(ask::START_BATTLE);

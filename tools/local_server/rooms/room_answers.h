@@ -146,7 +146,8 @@ template <class Info>
 Info MemberOf(GameService& service, const Room& room, const RoomMember& member) {
     const Player player = service.For(member.player).Self();
     Info info{.session_id = member.player, .name = player.character.name, .image = player.character.image};
-    info.is_ready = member.is_ready;
+    // Who still reads the result of a battle isn't, nor is a leader then.
+    info.is_ready = member.is_ready && member.stage == RoomMember::Stage::Waiting;
     info.peerage_info = player.ShownPeerage();
     if constexpr (requires { info.is_leader; }) info.is_leader = member.player == room.leader;
     if constexpr (requires { info.level; }) info.level = player.character.level;

@@ -71,6 +71,7 @@ void EmojiSendItem::Send() {
 
 void UserEmojiListUI::OnShow() {
     BasicUIScreen::OnShow();
+    if (BattleHud* hud = BattleHud::Current()) hud->OpenSidePanel(*this);
     Listen(btn_close, Bind<&UserEmojiListUI::Close>(this));
     Listen(btn_emoji, [this] { SetPage(0); });
     Listen(btn_quick_chat, [this] { SetPage(1); });

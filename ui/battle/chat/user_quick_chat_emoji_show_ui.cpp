@@ -121,7 +121,9 @@ void UserQuickChatEmojiShowItemUI::ShowPhrase(const std::string& text) {
 
 void UserQuickChatEmojiShowItemUI::ShowQuickChat(int32_t session_id, int32_t msg_id) {
     const QuickChatInfo* phrase = ItemConfigManager::Instance().GetQuickChatInfoById(msg_id);
-    if (!phrase || !IsOnOwnSide(session_id)) return;
+    // Opponents' talk isn't heard, but that one has lost his connection is told to both sides.
+    const bool is_news = msg_id == SERVER_PHRASE::connection_lost || msg_id == SERVER_PHRASE::back_again;
+    if (!phrase || session_id != session_id_ || !(is_news || IsOnOwnSide(session_id))) return;
     ShowPhrase(phrase->chat_desc);
     if (msg_id == SERVER_PHRASE::connection_lost) is_lost_ = true;
     if (msg_id == SERVER_PHRASE::back_again) is_lost_ = false;

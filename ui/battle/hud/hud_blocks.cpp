@@ -33,6 +33,7 @@
 #include "ui/battle/hud/own_player.h"
 #include "ui/battle/hud/scene_animator.h"
 #include "ui/battle/notices/notice_events.h"
+#include "ui/battle/shops/shop_ui.h"
 
 namespace game {
 
@@ -140,6 +141,8 @@ void PopulationBlock::ShowPopulationLevelUp() {
         const SceneObject& message =
             SceneObjectPoolManager::Instance().GetGobFromPool(effect, {}, &hud->Object());
         auto& animator = *message.Get<PopLevelUpSceneAnimator>();
+        // Panels that are open lie in front of it.
+        animator.Object().SetSiblingIndex(hud->shopRefreshButton->Object().SiblingIndex() + 1);
         animator.SetSteps(growth.odds_before, growth.odds);
         animator.Init(effect, "zd_shengji_jingyan", Concat('+', growth.room));
         SoundPlayManager::Instance().PlayFunctionSound(300);

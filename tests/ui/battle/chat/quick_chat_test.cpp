@@ -73,5 +73,21 @@ TEST_F(DuelTest, WhoFightsADuelIsThere) {
     for (const auto* player : players) EXPECT_FALSE(player->offline_gob.Active());
 }
 
+TEST_F(DuelTest, AnOpponentIsOnlyHeardWhenHeLosesHisConnection) {
+    constexpr int32_t some_phrase = 1;
+    const auto players = RowsIn<UserQuickChatEmojiShowItemUI>(BattleHud::Current()->Object());
+    const auto opponent = std::ranges::find_if(players, [](const UserQuickChatEmojiShowItemUI* player) {
+        return player->SessionId() != 0 && player->SessionId() != Me().session_id;
+    });
+    ASSERT_NE(opponent, players.end());
+    const auto say = [&](int32_t phrase) {
+        EVENT_DEFINE::BATTLE_SHOW_EMOJI_ID.Raise((*opponent)->SessionId(), phrase, 1);
+        return (*opponent)->quickChatDialogItem->dialog_gob.Active();
+    };
+    EXPECT_FALSE(say(some_phrase));
+    EXPECT_TRUE(say(SERVER_PHRASE::connection_lost));
+    EXPECT_TRUE((*opponent)->offline_gob.Active());
+}
+
 }  // namespace
 }  // namespace game
