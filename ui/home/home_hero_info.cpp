@@ -148,6 +148,7 @@ void HomeHeroInfoUI::OpenPage(int page) {
     soulBuffDetailUI.SetActive(page >= equipment && !is_scripts);
     if (page != accessories) EVENT_DEFINE::YVK_CLOSE_UI.Raise(script_page);
     ShowBonuses(page);
+    soulBuffDetailUI->EndBelowLines();
     switch (page) {
         case attributes:
             infoAttr->Open(hero_info_.hero_info);

@@ -24,7 +24,9 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float margin = 50;  // of ground around all that is played on: no camera sees its end
+constexpr float margin = 50;  // of ground around all that is played on
+// Battles are seen from the south, so their cameras see more of the land in the north and at its corners.
+constexpr float more_at_sides = 20, more_behind = 30;
 constexpr float pad_size = FieldPlan::pad_size;
 
 // Heights of flat layers above the ground: higher ones cover lower ones.
@@ -57,6 +59,7 @@ class Landscape::Builder {
             around_ways_.push_back(Around(way.corners));
         }
         played_ = Around(places);
+        if (plan_.ways.empty() && !plan_.castles.empty()) fronts_ = Fronts(plan_.castles.front().place);
     }
 
     void Build() {
@@ -122,10 +125,12 @@ class Landscape::Builder {
         for (const FieldPlan::Clearing& clearing : plan_.clearings) {
             room = std::min(room, Distance(place, clearing.place) - clearing.radius);
         }
-        // On a field without ways, enemies come straight from its sides: those strips stay free.
+        // On a field without ways, besiegers come straight from its sides: those strips stay free.
         constexpr float half_front = 8;
-        if (plan_.ways.empty()) {
-            room = std::min(room, std::min(std::abs(place.x), std::abs(place.z)) - half_front);
+        for (const Vec3& front : fronts_) {
+            const Vec3 from_castle = place - plan_.castles.front().place;
+            const float along = std::max(Dot(from_castle, front), 0.0f);
+            room = std::min(room, Length(from_castle - front * along) - half_front);
         }
         return room;
     }
@@ -138,8 +143,15 @@ class Landscape::Builder {
         return true;
     }
 
+    // The land around all that is played on: no camera sees its end.
+    Rect Land(float around) const {
+        const Rect land = played_.Grown(around);
+        if (landscape_.is_far_away_) return land;
+        return {land.x - more_at_sides, land.y, land.width + 2 * more_at_sides, land.height + more_behind};
+    }
+
     void AddMeadow() {
-        const Rect ground = played_.Grown(margin);
+        const Rect ground = Land(margin);
         const float cell = CellOf(ground, 3.5f);
         const auto columns = static_cast<int>(ground.width / cell) + 1;
         const auto rows = static_cast<int>(ground.height / cell) + 1;
@@ -210,7 +222,7 @@ class Landscape::Builder {
         for (const auto& [wider, height, color] :
              {std::tuple(0.3f, edge_height, colors_.edge), std::tuple(0.0f, way_height, colors_.way)}) {
             AddBand({castle}, yard + wider, height, color);
-            for (const Vec3& front : Fronts(castle)) {
+            for (const Vec3& front : fronts_) {
                 float length = 0;
                 for (const FieldPlan::Pad& pad : plan_.pads)
                     length = std::max(length, Dot(pad.place - castle, front));
@@ -348,11 +360,11 @@ class Landscape::Builder {
         return nearest == plan_.pads.end() || nearest->is_blue_team == plan_.is_blue_team;
     }
 
-    void AddTree(Vec3 foot, float size) {
+    // Of one that is far away the crown covers the trunk.
+    void AddTree(Vec3 foot, float size, bool is_far) {
         const Color leaves = Mix(Green(0x2f6b45, foot), Green(0x4a8a4c, foot), Between(0, 1));
         landscape_.AddShade(foot + Vec3(0.25f, 0, -0.1f) * size, 3.1f * size);
         MeshBuilder& mesh = At(foot);
-        const bool is_far = landscape_.is_far_away_;  // then the crown covers the trunk
         if (!is_far) mesh.Paint(Hex(0x6b4f35)).Mantle(foot, 0.6f * size, 0.16f * size, 0.13f * size, 5);
         for (const auto& [from, height, radius] :
              {std::array{0.45f, 1.5f, 1.1f}, std::array{1.2f, 1.35f, 0.86f},
@@ -411,32 +423,47 @@ class Landscape::Builder {
 
     void AddPlants() {
         constexpr float crown = 1.5f;  // as wide as trees are, also for an eye that sees them from one side
-        const Rect area = played_.Grown(margin * (landscape_.is_far_away_ ? 0.9f : 0.6f));
-        const float cell = CellOf(area, landscape_.is_far_away_ ? 2.8f : 2.3f);
+        const bool is_far_away = landscape_.is_far_away_;
+        const Rect area = played_.Grown(margin * (is_far_away ? 0.9f : 0.6f));
+        const float cell = CellOf(area, is_far_away ? 2.8f : 2.3f);
         for (float z = area.y; z < area.Max().y; z += cell) {
             for (float x = area.x; x < area.Max().x; x += cell) {
                 const Vec3 place = {x + Between(0, cell), 0, z + Between(0, cell)};
                 const float room = Room(place, 13);
                 const float chance = Between(0, 1);
-                if (landscape_.is_far_away_ && chance > 0.965f && room > 11 && HidesNothing(place, 9)) {
+                if (is_far_away && chance > 0.965f && room > 11 && HidesNothing(place, 9)) {
                     AddMountain(place, Between(0.7f, 1.3f));
                 } else if (chance < (room - 2) / 11 && HidesNothing(place, 4, crown)) {
                     if (Between(0, 1) < 0.16f) {
                         AddLeafy(place, Between(0.9f, 1.25f), true);
                     } else {
-                        AddTree(place, Between(0.8f, 1.35f) * (landscape_.is_far_away_ ? 1.15f : 1));
+                        AddTree(place, Between(0.8f, 1.35f) * (is_far_away ? 1.15f : 1), is_far_away);
                     }
                 } else if (chance > 0.93f && room > 0.6f && HidesNothing(place, 0.7f)) {
                     AddStone(place, Between(0.26f, 0.55f));
                 } else if (chance > 0.87f && room > 1.5f && HidesNothing(place, 1.2f)) {
                     AddLeafy(place, Between(0.4f, 0.6f), false);
-                } else if (landscape_.is_far_away_) {
+                } else if (is_far_away) {
                     continue;
                 } else if (chance > 0.55f && room > 0.3f) {
                     AddFlowers(place);
                 } else if (room > 0.3f && room < 12) {
                     AddGrass(place);
                 }
+            }
+        }
+        if (!is_far_away) AddWoodsAround(area);
+    }
+
+    // What only the corners of the screen show, or who pulls the field: a few large trees will do.
+    void AddWoodsAround(const Rect& inner) {
+        constexpr float cell = 4;
+        const Rect area = Land(margin - cell);
+        for (float z = inner.y; z < area.Max().y; z += cell) {
+            for (float x = area.x; x < area.Max().x; x += cell) {
+                const Vec3 place = {x + Between(0, cell), 0, z + Between(0, cell)};
+                if (!inner.Contains({place.x, place.z}) && Room(place, 4) > 3)
+                    AddTree(place, Between(1.4f, 1.9f), true);
             }
         }
     }
@@ -446,6 +473,7 @@ class Landscape::Builder {
     const FieldColors& colors_;
     Rect played_;
     std::vector<Rect> around_ways_;
+    std::vector<Vec3> fronts_;  // where besiegers come from
     std::map<std::pair<float, float>, MeshBuilder> meshes_;
     engine::SeededRandom random_{1};
 };

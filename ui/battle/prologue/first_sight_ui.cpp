@@ -10,6 +10,7 @@
 #include "engine/io/preferences.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/area.h"
 #include "ui/base/target_follower.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/challenge_button_ui.h"
@@ -36,12 +37,17 @@ constexpr struct Row {
     std::string_view text;
     Part (*part)(const BattleHud& hud);
     engine::Vec2 offset;  // from its middle
+    engine::Vec2 size = {290, 44};
 } rows[] = {
     {"FIRST_SOULS", [](const BattleHud& hud) { return Part(hud.economy->soul_gob.Get()); }, {30, -50}},
     {"FIRST_SOUL_INCOME",
      [](const BattleHud& hud) { return PartOf(hud.soulLevelButton->soul_shop_level_up_button); },
      {110, 80}},
-    {"FIRST_SHOP", [](const BattleHud& hud) { return PartOf(hud.shopButton->soulshop_button); }, {190, 0}},
+    // Between the shop and the bench.
+    {"FIRST_SHOP",
+     [](const BattleHud& hud) { return PartOf(hud.shopButton->soulshop_button); },
+     {115, 0},
+     {150, 66}},
     {"FIRST_WISHES",
      [](const BattleHud& hud) { return PartOf(hud.wishListButton->btn_open_wish_list); },
      {-20, -54}},
@@ -103,6 +109,7 @@ void FirstSightUI::TellNext() {
     told_ = static_cast<size_t>(row - rows);
     until_ = now + reading_time;
     note_text->SetValue(tolvi::StringData::Instance().GetString(row->text));
+    engine::Area::Of(*note_gob)->SetSize(row->size);
     note_gob.SetActive(true);
     TargetFollower::On(note_gob)->Follow(row->part(hud), row->offset);
 }

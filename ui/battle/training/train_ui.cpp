@@ -4,6 +4,7 @@
 #include <iterator>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "app/battles/battle_spawn_files.h"
 #include "app/scenes/sub_scenes.h"
@@ -213,10 +214,21 @@ void TrainUI::SetTrainSpeed(int speed) {
 
 // ---- what is seen
 
-// Moves the field so that its middle lies between the panels.
+// Moves the field so that all of it lies between the panels.
 void TrainUI::ShowField() {
-    constexpr engine::Vec3 beside = {6, 0, -2};  // metres
-    EVENT_DEFINE::CLICK_HERO_MOVE_CAMERA.Raise(BattleField::Instance().Middle() + beside);
+    constexpr engine::Vec3 beside = {8.5f, 0, -3};  // metres
+    constexpr float from_afar = 9;                  // more than players can choose
+    const BattleField& field = BattleField::Instance();
+    std::vector<engine::Vec3> places;
+    for (const BattleField::Pad& pad : field.Pads()) places.push_back(pad.place);
+    for (const BattleField::Gate& gate : field.Gates()) places.push_back(gate.place);
+    for (const BattleField::Gate& castle : field.Castles()) places.push_back(castle.place);
+    if (places.empty()) return;
+    const auto [west, east] = std::ranges::minmax(places, {}, &engine::Vec3::x);
+    const auto [south, north] = std::ranges::minmax(places, {}, &engine::Vec3::z);
+    const engine::Vec3 middle = {(west.x + east.x) / 2, 0, (south.z + north.z) / 2};
+    EVENT_DEFINE::CAMER_SCALE.Raise(from_afar);
+    EVENT_DEFINE::CLICK_HERO_MOVE_CAMERA.Raise(middle + beside);
 }
 
 void TrainUI::SetAllSeen(bool is_seen) {

@@ -7,11 +7,13 @@
 #include "base/string_data.h"
 #include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
 #include "battle/modes/battle_data.h"
 #include "battle/players/player_in_game_manager.h"
 #include "engine/animation/tween.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/area.h"
 #include "engine/ui/look.h"
 #include "ui/base/player_name.h"
 #include "ui/battle/hud/slide_bar.h"
@@ -84,6 +86,13 @@ void DuelSidesUI::OnShow() {
     other_side->SetData(!is_blue);
     is_warned_ = false;
     red_tip.SetActive(false);
+    if (IsTraining(BattleUserDBManager::Instance().userDB.current_game_mode)) {
+        // Its tools take the upper edge: both sides stand below, beside what the player has.
+        constexpr engine::Vec2 own_shift = {6, -60}, other_shift = {-414, -60};
+        engine::Area::Of(own_side->Object())->SetShift(own_shift);
+        engine::Area::Of(*red_tip)->SetShift(own_shift);
+        engine::Area::Of(other_side->Object())->SetShift(other_shift);
+    }
     Listen(EVENT_DEFINE::PVP_HP_CHANGE_UI, Bind<&DuelSidesUI::HpChange>(this));
 }
 

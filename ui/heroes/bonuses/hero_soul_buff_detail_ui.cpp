@@ -4,6 +4,7 @@
 
 #include "base/string_data.h"
 #include "engine/core/text.h"
+#include "engine/ui/area.h"
 #include "ui/heroes/soul_rows.h"
 
 namespace game {
@@ -57,6 +58,18 @@ void HeroSoulBuffDetailUI::SetData(const std::vector<BonusLine>& base, const std
         row.SetData(std::get<BonusLine>(item));
     });
     none_text.SetActive(base.empty() && items.empty());
+}
+
+void HeroSoulBuffDetailUI::EndBelowLines() {
+    constexpr float around = 58, none = 76;  // the title and the edges; what stands in place of lines
+    const int rows = base_item_list_.Count() + item_list_.Count();
+    const float lines = engine::Area::Of(base_template->Object())->Size().y * static_cast<float>(rows);
+    const float height = around + (rows == 0 ? none : lines);
+    engine::Area& area = *engine::Area::Of(Object());
+    engine::AreaLayout place = area.Layout();
+    place.position.y += (place.size.y - height) * (1 - place.pivot.y);  // the upper edge stays
+    place.size.y = height;
+    area.SetLayout(place);
 }
 
 void PrepareForWarPetEquipBuffInfoUI::OnShow() {

@@ -34,6 +34,8 @@ class HeroSoulBuffDetailUI : public BasicUIScreen {
     void SetData(const std::vector<BonusLine>& base, const std::vector<BonusLine>& drawn,
                  const std::vector<std::string>& lines = {});
     void Clear() { SetData(std::vector<BonusLine>(), {}); }
+    // Makes the panel as high as what it tells now.
+    void EndBelowLines();
 
     engine::Template<HeroSoulBuffDetailItem> base_template, item_template;
     Widget<Text> none_text;  // nothing gives any

@@ -23,7 +23,7 @@ TEST_F(WorkshopTest, AHeroOfTheOwnShopIsLeftToTheMates) {
 
 TEST_F(WorkshopTest, CardsMakeWayForTheFieldUntilThePlayerWantsThemBack) {
     const ShopRefreshButton& draw = *Hud().shopRefreshButton;
-    const engine::Vec2 ground = {700, 480};  // between a way and the pads
+    const engine::Vec2 ground = {700, 240};  // between the pads and the bench
     const auto touch_the_ground = [&] {
         Tap(ground);
         GoOn();
