@@ -104,7 +104,7 @@ constexpr Row rows[] = {
      "so many of these battles in a row, and how much memory is held after each; with --tutorials those that "
      "the hall leads to",
      ReadRounds},
-    {"--join", "", "signs in, and fights by itself in each room that somebody else opens",
+    {"--join", "", "signs in, and fights by itself in each room that somebody else opens for all",
      TurnOn<&Options::joins>},
     {"--scene", "NAME",
      "something to try, in place of the game: test, world, lists, or a battle, as battle/tower_busy",

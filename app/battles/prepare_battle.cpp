@@ -1,5 +1,7 @@
 #include "app/battles/prepare_battle.h"
 
+#include <algorithm>
+#include <cstddef>
 #include <iterator>
 #include <utility>
 
@@ -50,7 +52,9 @@ namespace {
 engine::Routine Start(int32_t ask_start, Payload wanted) {
     co_await engine::Until([] {
         const RoomView& room = Rooms::Present();
-        return wanted_company <= 1 || (std::ssize(room.members) >= wanted_company && room.IsAllReady());
+        const auto seats = std::ssize(room.sites);  // none until the server has told of the room
+        const auto wanted = std::min<std::ptrdiff_t>(wanted_company, seats);
+        return wanted_company <= 1 || (seats > 0 && std::ssize(room.members) >= wanted && room.IsAllReady());
     });
     NextBattle().AskById(ask_start, wanted);
 }

@@ -48,7 +48,7 @@ void StartTraining(int32_t level) {
 
 // How many players a battle in a room waits for that is started by its name.
 inline int32_t wanted_company = 1;
-// As soon as they are there and ready.
+// As soon as they are there and ready, as far as the room has seats.
 void StartWithCompany(int32_t ask_start, Payload wanted);
 inline Payload StartIn(Request<C2S_StartBattle>, int32_t room) {
     return C2S_StartBattle{.room_id = room};

@@ -56,7 +56,8 @@ bool WaitForCompany(const char*) {
 constexpr LaunchOption options[] = {
     {"--guest", "", "./run: a second client, on the server of another ./run",
      [](const char*) { return true; }},
-    {"--with-guest", "", "a battle in a room waits until somebody else is ready: ./run brings him along",
+    {"--with-guest", "",
+     "a battle in a room waits until somebody else is ready: ./run brings him along, but not to duels",
      WaitForCompany}};
 
 constexpr SceneRow scenes[] = {

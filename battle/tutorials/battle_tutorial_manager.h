@@ -21,7 +21,7 @@ class BattleTutorialManager : public tolvi::Singleton<BattleTutorialManager> {
     tolvi::Cell<bool> isGuideRuning = false;
     tolvi::Cell<bool> isStoryRuning = false;       // somebody speaks, or will
     tolvi::Cell<bool> is_special_channel = false;  // the player's way leads through the prologue
-    // What the next boss leaves while a tutorial runs; empty: what it always does.
+    // What the next boss leaves while a tutorial runs; empty, or 0 at first: what it always does.
     tolvi::Published<std::vector<int32_t>> enemy_equip;
 };
 

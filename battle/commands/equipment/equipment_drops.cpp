@@ -88,7 +88,7 @@ void InGameShopManager::DropEquipsByBoss(int32_t session_id, const EquipDropVO& 
     const Actor actor(session_id);
     if (!actor) return;
     BattleTutorialManager& tutorial = BattleTutorialManager::Instance();
-    if (const auto chosen = tutorial.enemy_equip.Get(); tutorial.isRuning && !chosen->empty()) {
+    if (const auto chosen = tutorial.enemy_equip.Get(); tutorial.isRuning && ItemAt(*chosen, 0) > 0) {
         tutorial.enemy_equip.Set({});
         return DropEquipsByEquipConfigId(session_id, *chosen, pos);
     }

@@ -77,6 +77,11 @@ TEST(Tutorial, DecidesWhatTheShopAndBossesGive) {
         EXPECT_EQ((*Player().equipment_dict.TryGetRefValue(offer[0]))->equipment_config_id, 1);
     });
     EXPECT_TRUE(tutorial.enemy_equip.Get()->empty());
+
+    tutorial.enemy_equip.Set({0});
+    battle.Do([] { InGameShopManager::DropEquipsByBoss(1, {}, {}); });
+    battle.Play(100);
+    battle.Do([] { EXPECT_EQ(Player().equipment_key.Count(), 8) << "it leaves what it always does"; });
     tutorial.isRuning = false;
 }
 

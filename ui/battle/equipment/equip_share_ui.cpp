@@ -18,7 +18,7 @@
 
 namespace game {
 
-FIELDS(EquipShareItem, equipShareUI, face, name_text);
+FIELDS(EquipShareItem, equipShareUI, face, Hidden(marks), name_text);
 FIELDS(EquipShareUI, In(window_gob, close_button, equipShareItems, heroShareItems, hint_text, descUI,
                         heroCardDescUI, receive_button));
 FIELDS(ShareButton, Hidden(share_equip_button));
@@ -28,6 +28,7 @@ FIELDS(ShareButton, Hidden(share_equip_button));
 void EquipShareItem::OnShow() {
     BasicUIScreen::OnShow();
     face->tapped = Bind<&EquipShareItem::Choose>(this);
+    marks->SetBlocksTouches(false);
 }
 
 void EquipShareItem::Clear() {
@@ -35,10 +36,10 @@ void EquipShareItem::Clear() {
     Object().SetActive(false);
 }
 
-void EquipShareItem::Show(int32_t id, int32_t session_id) {
+void EquipShareItem::Show(int32_t id, int32_t session_id, bool raises) {
     id_ = id;
     Object().SetActive(true);
-    face->Mark({.chosen = equipShareUI->IsChosen(id)});
+    face->Mark({.chosen = equipShareUI->IsChosen(id), .raises = raises});
     const PlayerInGameVO* mate = PlayerInGameManager::GetPlayer(session_id);
     ShowPlayerName(name_text, mate ? mate->name : "");
 }
@@ -57,7 +58,10 @@ void EquipShareItem::ShowHero(const ShareHeroVO& share) {
     look.level = first_colour + FieldOf(table.GetHeroData(share.share_hero_id), &HeroDataVO::colour);
     face->Show(look);
     face->level_stars->SetLevel(0);
-    Show(share.share_herosmid, share.share_player_session_id);
+    marks.SetActive(true);
+    marks->Show(share.share_hero_id);
+    Show(share.share_herosmid, share.share_player_session_id,
+         OwnPlayer::MergesWith(share.share_hero_id) != -1);
 }
 
 void EquipShareItem::Choose() {

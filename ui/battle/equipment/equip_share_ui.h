@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "ui/battle/equipment/equipment_desc_ui.h"
+#include "ui/battle/heroes/card_marks.h"
 #include "ui/battle/heroes/hero_card_desc_ui.h"
 #include "ui/battle/hud/own_player_view.h"
 
@@ -25,10 +26,11 @@ class EquipShareItem : public BasicUIScreen {
 
     Widget<EquipShareUI> equipShareUI;  // around it
     Widget<EquipmentFace> face;
-    Widget<Text> name_text;  // from whom
+    Widget<CardMarks> marks;  // of a hero
+    Widget<Text> name_text;   // from whom
 
   private:
-    void Show(int32_t id, int32_t session_id);
+    void Show(int32_t id, int32_t session_id, bool raises = false);
     void Choose();
 
     int32_t id_ = -1;

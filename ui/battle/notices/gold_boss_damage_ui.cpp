@@ -55,6 +55,7 @@ void GoldBossDamageUI::OnShow() {
 // A new boss ends the list of gold for the last one.
 void GoldBossDamageUI::Init() {
     paid_.clear();
+    tells_gold_ = false;
     Countdown::On(left_cdtime_txt)->Stop();
     if (!SettingManager::Instance().Is(Option::is_show_gold_boss_damage_tpye)) return Close();
     rank_gob.SetActive(true);
@@ -65,11 +66,12 @@ void GoldBossDamageUI::Init() {
 void GoldBossDamageUI::Close() {
     rank_gob.SetActive(false);
     paid_.clear();
+    tells_gold_ = false;
 }
 
 // Closing the list while the boss is there also brings back what had made room for it, as his death does.
 void GoldBossDamageUI::CloseClick() {
-    if (paid_.empty()) return EVENT_DEFINE::GOLD_BOSS_DEAD.Raise();
+    if (!tells_gold_) return EVENT_DEFINE::GOLD_BOSS_DEAD.Raise();
     Close();
 }
 
@@ -78,14 +80,15 @@ void GoldBossDamageUI::TakeSetting(Option changed) {
     if (changed == Option::is_show_gold_boss_damage_tpye && is_off && rank_gob.Active()) CloseClick();
 }
 
-// The list of gold stays open when the boss dies, as it has just come.
+// The list of gold stays open when the last boss dies, as it has just come. Until then, those who have been
+// paid are kept for it.
 void GoldBossDamageUI::TakeDeath() {
-    if (paid_.empty()) Close();
+    if (!tells_gold_) rank_gob.SetActive(false);
 }
 
 void GoldBossDamageUI::OnStep() {
     BasicUIScreen::OnStep();
-    if (!rank_gob.Active() || !paid_.empty()) return;
+    if (!rank_gob.Active() || tells_gold_) return;
     refresh_time_ -= static_cast<float>(engine::Runtime::Current().Clock().delta);
     if (refresh_time_ <= 0) Refresh();
 }
@@ -112,6 +115,7 @@ void GoldBossDamageUI::SetRank(engine::BigInt damage, engine::Fixed gold, int32_
         GameUtils::GetRandomValue({first_sound, second_sound}, first_sound));
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
     if (!players || static_cast<int32_t>(paid_.size()) < players->GetInGamePlayerCount()) return;
+    tells_gold_ = true;
     rank_gob.SetActive(true);
     title_text->SetValue(tolvi::StringData::Instance().GetString("GOLD_BOSS_GOLD"));
     Countdown::On(left_cdtime_txt)->For(seconds);

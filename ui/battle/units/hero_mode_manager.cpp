@@ -50,7 +50,7 @@ constexpr float seconds_of_watching = 1.2f;
 // should, so that he sees their faces.
 constexpr float shown_turn = 0.5f;
 
-constexpr int32_t best_quality = 2;         // of pictures: all heroes are seen as they are
+constexpr int32_t best_quality = 2;         // of pictures: others' heroes have all that they wear
 constexpr float seconds_to_ground = 0.13f;  // of who arrives
 
 // Degrees; 0 looks along z.
@@ -90,7 +90,6 @@ std::vector<const EffectLook*> AwakeningOf(const BasicHero& hero) {
 HeroModel::HeroModel(const BasicHero& hero)
     : smid_(hero.SMID()),
       figure_(UnitFigures::Instance().Find(engine::Concat("hero/", hero.skin_id))),
-      wings_(FindWings(hero)),
       quality_(hero.heroConfigData ? std::clamp(hero.heroConfigData->colour, 0, 3) : 0),
       star_(hero.star),
       is_fighter_(hero.is_near_attack()),
@@ -107,8 +106,10 @@ HeroModel::HeroModel(const BasicHero& hero)
     if (is_own && hero.heroSkinData) voice_ = hero.heroSkinData->hero_sound;
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     shows_stars_ = is_own || !(battle.is_bsyz() || battle.is_raid());
-    if (is_own || SettingManager::Instance().GetImageQualityType() == best_quality)
+    if (is_own || SettingManager::Instance().GetImageQualityType() == best_quality) {
         awakening_ = AwakeningOf(hero);
+        wings_ = FindWings(hero);
+    }
     if (hero.heroSkinData) name_ = tolvi::StringData::Instance().GetString(hero.heroSkinData->name);
     const PlayerInGameVO* owner = is_own ? nullptr : PlayerInGameManager::GetPlayer(hero.player_session_id);
     if (owner) owner_ = PlayerNameText(owner->name, 0);

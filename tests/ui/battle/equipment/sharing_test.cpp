@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/players/wearing.h"
 #include "tests/ui/battle/prepared_battles.h"
 #include "ui/battle/bench/hero_back_pack_ui.h"
@@ -42,6 +43,20 @@ TEST_F(WorkshopTest, WhatAMateLeavesIsTakenOnce) {
     Tap(PixelOf(*Hud().hero_bp_ui->heroBackPackItems[static_cast<size_t>(slot)]->face));
     GoOn();
     EXPECT_THAT(Bench(), ::testing::Not(::testing::Contains(602800))) << "with a touch, as long as it's open";
+}
+
+TEST_F(BondsTest, OfLeftHeroesThoseAreMarkedWhoMakeOneOnTheFieldStronger) {
+    PlayerInGameManager& players = *PlayerInGameManager::Instance();
+    const engine::Shared<BasicHero> hero =
+        BasicHeroManager::Instance().GetHero(Me().heroInBattleSMID.GetReadOnlyArray()[0]);
+    constexpr int32_t of_nobody = 604800;
+    for (const int32_t skin : {hero->skin_id, of_nobody}) players.AddShareHero(skin, Me().session_id);
+    Hud().equipShareUI->Open();
+    GoOn();
+    const auto& left = Hud().equipShareUI->heroShareItems;
+    EXPECT_TRUE(left[0]->face->raise_gob.Active());
+    EXPECT_FALSE(left[1]->face->raise_gob.Active());
+    EXPECT_FALSE(Hud().equipShareUI->equipShareItems[0]->marks.Active()) << "only of heroes";
 }
 
 }  // namespace

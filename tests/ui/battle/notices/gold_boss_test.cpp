@@ -12,7 +12,7 @@ namespace {
 using testing::ElementsAre;
 
 struct GoldBossTest : HudTest {
-    GoldBossTest() : HudTest(Recorded("gve_won"), 30) {}
+    explicit GoldBossTest(std::string_view battle = "gve_won") : HudTest(Recorded(battle), 30) {}
 
     // Of each player what he has done, and what it has brought.
     std::vector<std::string> Board() {
@@ -50,6 +50,24 @@ TEST_F(GoldBossTest, TellsWhoHitsItAndThenWhatThatBrings) {
     EVENT_DEFINE::GOLD_BOSS_DEAD.Ignore(count);
     EXPECT_EQ(boards_gone, 1) << "so that the chat comes back";
     EXPECT_THAT(Board(), ElementsAre());
+}
+
+struct GoldBossOfManyTest : GoldBossTest {
+    GoldBossOfManyTest() : GoldBossTest("gve_robots") {}
+};
+
+TEST_F(GoldBossOfManyTest, GivesWayToTheChatUntilAllArePaid) {
+    const auto players = PlayerInGameManager::Instance()->player_session_ids.GetReadOnlyArray();
+    const std::vector<int32_t> ids(players.begin(), players.end());
+    ASSERT_GT(ids.size(), 1u);
+    EVENT_DEFINE::GOLD_BOSS_COMMING.Raise();
+    EXPECT_EQ(Board().size(), ids.size());
+    for (const int32_t player : ids) {
+        EXPECT_EQ(player == ids.front(), !Board().empty()) << "the first death has closed it";
+        EVENT_DEFINE::GOLD_HURT_RANK.Raise(engine::BigInt(20'000), engine::Fixed(30), player);
+        EVENT_DEFINE::GOLD_BOSS_DEAD.Raise();
+    }
+    EXPECT_EQ(Board(), std::vector<std::string>(ids.size(), "2万30"));
 }
 
 }  // namespace
