@@ -12,9 +12,11 @@
 #include "battle/modes/angels/angels_data.h"
 #include "battle/modes/wave_core.h"
 #include "battle/players/player_in_game_vo.h"
+#include "engine/ui/pointer.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/bench/hero_back_pack_ui.h"
 #include "ui/battle/equipment/equip_share_ui.h"
+#include "ui/battle/equipment/gve_hero_model_equip_ui.h"
 #include "ui/battle/equipment/mates.h"
 #include "ui/battle/equipment/operation_equip_item.h"
 #include "ui/battle/hud/battle_board.h"
@@ -40,6 +42,16 @@ struct Dropped {
 D2D_CommondVO OffHero(int32_t hero_smid, const PlayerInBattleEquipmentVO& item) {
     const auto unload = item.IsAlchemyEquip() ? command::unload_alchemy_equipment : command::unload_equipment;
     return unload(hero_smid, item.smid);
+}
+
+// Without the panel that tells what this very drop would do: it may lie over the place of the hero.
+BoardPoint Under(engine::Vec2 pixel) {
+    const Widget<GveHeroModelEquipUI>& advice = BattleHud::Current()->gveHeroModelEquipUI;
+    for (engine::SceneObject* hit : engine::Pointer::HitsAt(pixel)) {
+        const BoardPoint point{.widget = hit};
+        if (!advice || !point.IsOn(advice->Object())) return point;
+    }
+    return BattleBoard::At(pixel);
 }
 
 // ---- where it may be; the first place that takes it counts
@@ -138,7 +150,7 @@ bool EquipmentDrop::MayTake(int32_t wearer_smid) {
 
 EquipmentDrop EquipmentDrop::At(engine::Vec2 pixel, const Equipment& item, int32_t wearer_smid) {
     if (!item || !OwnPlayer::Vo() || !BattleHud::Current()) return {};
-    const Dropped dropped{pixel, BattleBoard::At(pixel), item, wearer_smid};
+    const Dropped dropped{pixel, Under(pixel), item, wearer_smid};
     for (const auto& place : places) {
         if (const std::optional<EquipmentDrop> drop = place(dropped)) return *drop;
     }
