@@ -9,6 +9,8 @@
 #include "config/managers/lobby/player_config_manager.h"
 #include "engine/templates/backdrop.h"
 #include "engine/ui/look.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/settlement/settlement_ui.h"
 
 namespace game {
 
@@ -76,6 +78,9 @@ void AchieveTipsUI::OnStep() {
     constexpr float seconds = 2;
     std::deque<AchieveGetedInfo>& waiting = Store<AchieveTips>().msgQueue;
     if (is_show_ing_ || waiting.empty()) return;
+    // A battle's result is read first.
+    if (const Widget<SettlementUI> result = HallScreens::Held<SettlementUI>(); result && result.Active())
+        return;
     is_show_ing_ = true;
     m_bg->Show(waiting.front());
     waiting.pop_front();

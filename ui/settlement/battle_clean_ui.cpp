@@ -18,10 +18,10 @@
 
 namespace game {
 
-FIELDS(BattleCleanUI, landscape, hero_gob, shade, In(mvp_gob, mvp_name, mvp_desc), stars, win_gob, lose_gob,
-       headline_text, level_name, time_text, wave_title, wave_text, In(hp_gob, hp_title, hp_text),
-       In(kill_gob, kill_text), heroes_title, total_damage_text, hero_item, no_data_gob, hero_button,
-       data_button, In(reward_gob, rewardIcons, more_button),
+FIELDS(BattleCleanUI, landscape, hero_gob, monsters_gob, shade, In(mvp_gob, mvp_name, mvp_desc), stars,
+       win_gob, lose_gob, headline_text, level_name, time_text, wave_title, wave_text,
+       In(hp_gob, hp_title, hp_text), In(kill_gob, kill_text), heroes_title, total_damage_text, hero_item,
+       no_data_gob, hero_button, data_button, In(reward_gob, rewardIcons, more_button),
        In(level_gob, level_text, add_exp_text, progress_text, progress_bar), clean_gob,
        In(hint_gob, hint_text), btn_again, btn_continue);
 
@@ -114,6 +114,7 @@ void BattleCleanUI::UpdateHeroStatis(const BattleEnd& end) {
     const BattleEnd::Hero best = end.BestHero();
     const SkinDataVO* skin = best ? HeroConfigManager::Instance().GetSkinData(best->skin_id) : nullptr;
     hero_gob.SetActive(skin != nullptr);
+    monsters_gob.SetActive(end.cities_total > 0);
     mvp_gob.SetActive(skin != nullptr);
     if (!skin) return;
     if (hero_gob) UIUtils::SetHeroSpine(skin->skin_id, *hero_gob);

@@ -49,7 +49,8 @@ class BattleCleanUI : public BasicUIScreen {
     void OfferAgain(const std::string& hint);
 
     Widget<engine::PaintedPicture> landscape;
-    Widget<SceneObject> hero_gob;  // the best one stands there
+    Widget<SceneObject> hero_gob;      // the best one stands there
+    Widget<SceneObject> monsters_gob;  // in his place, where monsters fought for the player
     Widget<ColumnShade> shade;
     Widget<SceneObject> mvp_gob;
     Widget<Text> mvp_name, mvp_desc;

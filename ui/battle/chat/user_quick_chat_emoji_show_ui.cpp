@@ -48,6 +48,9 @@ void QuickChatDialogItem::SetData(const std::string& content) {
     constexpr float edges = 16, widest = 132;
     engine::Area& area = *engine::Area::Of(*dialog_gob);
     area.SetSize({std::min(dialog_text->PreferredWidth() + edges, widest), area.Size().y});
+    Text::Style style = dialog_text->CurrentStyle();
+    style.align_y = engine::AlignY::Middle;  // one line, too
+    dialog_text->SetStyle(style);
 }
 
 // ---- one player
