@@ -82,8 +82,8 @@ void ChatMainSmallUI::OnShow() {
     Listen(EVENT_DEFINE::REFRESH_ALL_CHAT, Callback<void(bool, ChatChannelType)>(watch_packets));
     watch_packets(true, Chat_Channel_Guild);
     SetUnreadNum();
-    FillLater(chatMainUIAdapter,
-              Bind<&ChatMainSmallUI::Fill>(this));  // with what was said while it was hidden
+    // With what was said while it was hidden.
+    if (curChatType != Chat_Channel_Null) FillLater(chatMainUIAdapter, Bind<&ChatMainSmallUI::Fill>(this));
 }
 
 void ChatMainSmallUI::SetChatPage(ChatChannelType page) {
