@@ -82,6 +82,8 @@ void ChatMainSmallUI::OnShow() {
     Listen(EVENT_DEFINE::REFRESH_ALL_CHAT, Callback<void(bool, ChatChannelType)>(watch_packets));
     watch_packets(true, Chat_Channel_Guild);
     SetUnreadNum();
+    // With what was said while it was hidden.
+    if (curChatType != Chat_Channel_Null) FillLater(chatMainUIAdapter, Bind<&ChatMainSmallUI::Fill>(this));
 }
 
 void ChatMainSmallUI::SetChatPage(ChatChannelType page) {

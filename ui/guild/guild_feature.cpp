@@ -117,7 +117,11 @@ void Welcome() {
     UIUtils::ShowTip(tolvi::StringData::Instance().GetString(
         "GUILD_WELCOME", {PlayerNameText(Store<Guild>().guild_info.guild_name, 0)}));
 }
+void TellOfExpulsion() {
+    UIUtils::ShowTip("GUILD_EXPELLED");
+}
 constexpr EventRow events[] = {When<EVENT_DEFINE::GUILD_JOINED, Welcome>(),
+                               When<EVENT_DEFINE::GUILD_EXPELLED, TellOfExpulsion>(),
                                When<EVENT_DEFINE::GUILD_REFRESH_UPDATE_MEMBER, RedDotManager::LookAgain>()};
 
 // ---- to look at

@@ -9,10 +9,12 @@
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/store.h"
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/look.h"
 #include "net/messages/line_ups.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/gve/gve_lobby_events.h"
@@ -53,20 +55,26 @@ void RoomPlayerUI::OnShow() {
     PetUseSkillUI::CheckSkillItemNum(GameMode::gve);
 }
 
+// Only normal levels cost energy, not hard or weekly ones.
 void RoomPlayerUI::SetEnergy() {
-    current_energy_text->SetValue(engine::Concat(Store<CampaignProgress>().gveLevelInfo.energy, '/',
-                                                 Store<EnergyAndLimits>().GetMaxEnergy()));
+    const int32_t energy = Store<CampaignProgress>().gveLevelInfo.energy;
+    current_energy_text->SetValue(engine::Concat(energy, '/', Store<EnergyAndLimits>().GetMaxEnergy()));
+    const int32_t number = roomUI->Room().level;
+    const LevelInfo* level = LevelCampaignConfigManager::Instance().GetLevelInfo(number);
+    const bool costs_energy =
+        (Is(level, HallType::Normal) || Is(level, HallType::Prologue)) && level->energy > 0;
+    const int32_t cost = costs_energy ? level->energy * MultipleReward::Of(number) : 0;
+    const std::string_view text = energy >= cost ? "GVE_COST" : "GVE_NO_ENERGY";
+    cost_energy_text->SetValue(costs_energy ? TextOf(text, {std::to_string(cost)}) : "");
+    cost_energy_text->SetColor(energy >= cost ? engine::look::note : engine::look::bad);
 }
 
-// Only normal levels cost energy, not hard or weekly ones.
 void RoomPlayerUI::Refresh(const RoomView& room) {
     const LevelInfo* level = LevelCampaignConfigManager::Instance().GetLevelInfo(room.level);
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     level_name->SetValue(texts.GetString(FieldOf(level, &LevelInfo::name)));
     seats_text->SetValue(
         texts.GetString("GVE_SEATS_FILLED", {std::to_string(FieldOf(level, &LevelInfo::room_player_num))}));
-    const bool costs_energy =
-        (Is(level, HallType::Normal) || Is(level, HallType::Prologue)) && level->energy > 0;
     btn_open_room_setting.SetActive(roomUI->player_self_is_leader() && !Is(level, HallType::Hall));
     current_energy_gob.SetActive(!Is(level, HallType::Hall) && !Is(level, HallType::Week));
     hall_list.SetActive(Is(level, HallType::Hall));
@@ -89,8 +97,7 @@ void RoomPlayerUI::Refresh(const RoomView& room) {
     if (!rewards.empty()) victoryReward->SetData(rewards.front());
     recommended_.Check(room.level);
     multipleReward->SetLevel(room.level);
-    const int32_t cost = costs_energy ? level->energy * MultipleReward::Of(room.level) : 0;
-    cost_energy_text->SetValue(costs_energy ? texts.GetString("GVE_COST", {std::to_string(cost)}) : "");
+    SetEnergy();
 }
 
 // Helping a new player brings more, the further they come together.

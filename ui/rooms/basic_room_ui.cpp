@@ -308,6 +308,7 @@ void BasicRoomUI::UpdateQuitTips() {
     const RoomQuitTimeManager& timers = RoomQuitTimeManager::Instance();
     const QuitTimeData& own = timers.Of(RoomQuitTimeManager::self);
     nostart_gob.SetActive(own.IsShown());
+    start_note.SetActive(!own.IsShown());  // stands in the same place
     if (!own.IsShown()) return;
     nostart_time_text->SetValue(Concat(timers.SecondsLeft(RoomQuitTimeManager::self)));
     nostart_tips_text->SetValue(

@@ -283,6 +283,19 @@ TEST_F(ChatUITest, TheBarKnowsOfRedPackets) {
     Store<Guild>().QuitGuild();
 }
 
+TEST_F(ChatUITest, TheBarShowsWhatWasSaidWhileItWasHidden) {
+    auto& bar = engine::MakeView<ChatMainSmallUI>(
+        engine::SceneObject::Make("bar", MainSceneCanvasUI::Instance()->Object()));
+    bar.SetChatPage(Chat_Channel_World);
+    Settle();
+    bar.Object().SetActive(false);
+    chats.AddCommonMessageData(ChatList::World, Line(ben, "is anybody there?", 1));
+    EVENT_DEFINE::REFRESH_ALL_CHAT.Raise(false, Chat_Channel_World);
+    bar.Object().SetActive(true);
+    Settle();
+    EXPECT_EQ(RowsIn<ChatMainUIItem>(bar.Object()).size(), 1u);
+}
+
 // ---- rows
 
 class ChatRowTest : public RowTest {};

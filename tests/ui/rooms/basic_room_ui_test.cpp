@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <gmock/gmock.h>
+#include <utility>
 
 #include "app/rooms/rooms.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/progress/campaign_progress.h"
+#include "app/text/text_of.h"
 #include "net/messages/account.h"
 #include "net/messages/rooms.h"
 #include "tests/ui/screen_test.h"
@@ -84,6 +86,32 @@ TEST_F(RoomTest, EverybodyHasTheButtonThatIsForHim) {
         EXPECT_FALSE(room.seats[1]->add_friend_button.Active());
         EXPECT_TRUE(room.seats[2]->no_body.Active());
     }
+}
+
+TEST_F(RoomTest, MembersReadWhomTheRoomWaitsFor) {
+    const struct {
+        bool leader_ready, self_ready;
+        std::string_view note;
+    } cases[] = {{true, false, "ROOM_WAITS_FOR_READY"},
+                 {true, true, "ROOM_WAITS_FOR_LEADER"},
+                 {false, false, "ROOM_WAITS_FOR_YOU"},  // he still reads the result of a battle
+                 {false, true, "ROOM_WAITS_FOR_OTHERS"}};
+    for (const auto& c : cases) {
+        Show(other, {{other, c.leader_ready}, {self, c.self_ready}});
+        EXPECT_EQ(room.start_note->Value(), TextOf(c.note));
+    }
+}
+
+TEST_F(RoomTest, WhoHasNoEnergyReadsThatAVictoryBringsHimLess) {
+    int32_t& energy = Store<CampaignProgress>().gveLevelInfo.energy;
+    const int32_t before = std::exchange(energy, 180);
+    Show(other, {{other, true}, {self, false}});
+    const std::string usual = screen.cost_energy_text->Value();
+    energy = 1;
+    Show(other, {{other, true}, {self, false}});
+    EXPECT_FALSE(usual.empty());
+    EXPECT_NE(screen.cost_energy_text->Value(), usual);
+    energy = before;
 }
 
 TEST_F(RoomTest, ButtonsAskTheServer) {

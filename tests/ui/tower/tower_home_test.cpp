@@ -55,6 +55,11 @@ TEST_F(TowerHomeTest, KeepsClimbsOfTwoInTheirPlaces) {
     sent.clear();
     Press(items[1]->ok_btn);
     EXPECT_EQ(sent, std::vector<int32_t>{1832});
+
+    // Another one has begun since the list was opened.
+    screen->homeUI->OpenArchives();
+    Tell({.team_infos = {{.index = 0, .teammate_state = 1}}, .unlock_difficultys = {1}});
+    EXPECT_TRUE(items[0]->info_gob.Active());
 }
 
 TEST_F(TowerHomeTest, ALostConnectionLeadsBackToTheClimbThatIsPlayed) {

@@ -125,6 +125,12 @@ void HeroOffersUI::OnStep() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (me && std::exchange(has_news_, false)) Refresh(*me);
     offers.SetActive(!PlacingView::Instance().AsksForPad());
+    constexpr float width = 112;  // of what would cover a panel at the side
+    const BattleHud* hud = BattleHud::Current();
+    const bool is_aside = hud && hud->HasSidePanel();
+    if (std::exchange(is_aside_, is_aside) == is_aside) return;
+    engine::Area& area = *engine::Area::Of(*offers);
+    area.SetPosition(area.Position() + engine::Vec2{is_aside ? -width : width, 0});
 }
 
 void HeroOffersUI::Refresh(const PlayerInGameVO& me) {

@@ -94,6 +94,7 @@ class HeroOffersUI : public OwnPlayerView {
     RowPool<HeroShopBuyShareItem> shared_;
     std::set<int32_t> heard_;             // mates whose changes are heard
     bool has_news_ = false;               // of one of them
+    bool is_aside_ = false;               // makes room for a panel
     std::map<int32_t, int32_t> refused_;  // heroes, by the mate
 };
 using HeroShopBuyShare = HeroOffersUI;

@@ -148,6 +148,8 @@ void TowerHomeUI::TakeSummary(const S2C_TowerChallengeInfo& info) {
     ShowWeek();
     time_txt->SetValue(SeasonDates());
     ShowAwardDot();
+    // It stays open while a climb of two begins, and is seen again afterwards.
+    if (archivedUI.Active()) OpenArchives();
 }
 
 void TowerHomeUI::ShowAwardDot() {
