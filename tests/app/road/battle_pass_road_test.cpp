@@ -64,9 +64,8 @@ TEST_F(BattlePassRoadTest, RewardsComeOnceWhateverHappensToTheRequest) {
     constexpr int32_t receive = C2S_MESSAGE_TYPE::BATTLEPASS_ONE_KEY_RECEIVE.id;
     const auto asked = Spoil(receive, Trouble::AskedTwice);
     Touch(button);
-    ASSERT_TRUE(Await([&] { return Jade() > jade; }));
+    ASSERT_TRUE(Await([] { return Pass().receive_states == std::vector{0b101}; }));
     EXPECT_EQ(Jade(), jade + 30);
-    EXPECT_EQ(Pass().receive_states, std::vector{0b101});
     EXPECT_FALSE(button->Interactable());
 }
 

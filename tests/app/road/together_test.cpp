@@ -117,7 +117,8 @@ TEST_F(TogetherRoadTest, WhoseServerHasLostTheBattleReadsThatItIsOver) {
         return canvas && canvas->syncErrorUI.Active();
     }));
     EXPECT_EQ(BattleCanvasUI::Instance()->syncErrorUI->desc_text->Value(), TextOf("SYSTEM_TIPS_272"));
-    EXPECT_TRUE(GoOn("GAME_STATE_MAIN"));
+    Touch(BattleCanvasUI::Instance()->syncErrorUI->close_button);
+    EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
 }
 
 // The client joins the room of somebody else, and fights beside him.
@@ -135,7 +136,7 @@ TEST_F(TogetherRoadTest, AClientFightsBesideAGuest) {
     EXPECT_TRUE(Await([&] { return !PlayerInGameManager::Instance()->player_session_ids.Contains(ben.id); }));
     EXPECT_TRUE(PlayerInGameManager::Instance()->player_session_ids.Contains(self));
     EVENT_DEFINE::FORCE_BATTLE_RESULT.Raise();
-    EXPECT_TRUE(GoOn("GAME_STATE_MAIN"));
+    EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); })) << "others may wait for him there";
 }
 
 // One opens a room on his screen, another one joins; they fight, and both are back in it.
