@@ -74,7 +74,10 @@ VoteKind::Texts TextsOfSkip(int32_t waves) {
     if (!info) return {};
     const auto place =
         static_cast<int32_t>(std::ranges::find(info->skip_wave_list, waves) - info->skip_wave_list.begin());
-    const EnemyVO* enemy = BattleConfigManager::Instance().GetEnemyDataByID(ItemAt(info->enemy_id, place));
+    // Nobody comes for those who skip none.
+    const EnemyVO* enemy =
+        waves == 0 ? nullptr
+                   : BattleConfigManager::Instance().GetEnemyDataByID(ItemAt(info->enemy_id, place));
     return {ItemAt(info->skip_wave_title, place), ItemAt(info->skip_wave_desc, place),
             waves == 0 ? "icon/stairs" : "icon/wingfoot", FieldOf(enemy, &EnemyVO::coin)};
 }
