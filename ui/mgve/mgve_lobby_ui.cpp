@@ -61,6 +61,12 @@ void MGVEBossDetailUI::CloseBtnTip() {
 
 // ---- all of it
 
+void MGVECreateRoomUI::OnCreate() {
+    BasicUIScreen::OnCreate();
+    ways_in_ = {btn_join_room, btn_create_room};
+    PlaceButtons(0);
+}
+
 void MGVECreateRoomUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_tips, [] { HelpTipUI::ShowHelpTip("SYSTEM_TIPS_530"); });
@@ -68,6 +74,8 @@ void MGVECreateRoomUI::OnShow() {
     Listen(btn_create_room, [this] { createRoomPopUI->Open(GameMode::mgve, mgve_level_); });
     Listen(btn_join_room, [this] { JoinRoomUI::QuickJoin(GameMode::mgve, mgve_level_, btn_join_room); });
     Listen(S2C_MESSAGE_TYPE::MGVE_INFO, Bind<&MGVECreateRoomUI::UpdateMGveInfo>(this));
+    Listen(S2C_MESSAGE_TYPE::MGVE_GET_ROOM_LIST,
+           [this](const S2C_GetRoomList& rooms) { PlaceButtons(rooms.room_list.size()); });
     createRoomPopUI->Close();
     const auto tabs = TabPages::On(this);
     tabs->chosen = Bind<&MGVECreateRoomUI::OpenPage>(this);
@@ -90,6 +98,12 @@ void MGVECreateRoomUI::UpdateMGveInfo(const S2C_MGVEEntrance& entrance) {
     mgve_level_ = entrance.info.current_boss;
     ShowLevel(entrance.info.max_wave);
     OpenPage(TabPages::On(this)->Selected());
+    Server::Send(C2S_MESSAGE_TYPE::MGVE_GET_ROOM_LIST, {.count = 1, .level = 1});
+}
+
+// The larger button joins a room, or opens one when nobody waits.
+void MGVECreateRoomUI::PlaceButtons(size_t rooms) {
+    ways_in_.PutFirst(rooms > 0 ? btn_join_room : btn_create_room, "crossed-swords");
 }
 
 void MGVECreateRoomUI::ShowLevel(int32_t best_wave) {

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "ui/base/basic_ui_screen.h"
+#include "ui/base/button_pair.h"
 #include "ui/chat/chat_calls_ui.h"
 #include "ui/gve/room_list_ui.h"
 #include "ui/rooms/room_doors.h"
@@ -43,6 +44,7 @@ class MGVECreateRoomUI : public BasicUIScreen {
     static constexpr bool starts_hidden = true;
 
     void ListFields(engine::FieldList& list) override;
+    void OnCreate() override;
     void OnShow() override;
 
     void Open();
@@ -65,7 +67,9 @@ class MGVECreateRoomUI : public BasicUIScreen {
   private:
     void ShowLevel(int32_t best_wave);
     void OpenPage(int page);
+    void PlaceButtons(size_t rooms);
 
+    ButtonPair ways_in_;
     int32_t mgve_level_ = 0;
 };
 

@@ -213,7 +213,9 @@ void BattleCleanUI::OnStep() {
 
 void BattleCleanUI::OfferAgain(const std::string& hint) {
     btn_again.SetActive(true);
-    hint_text->SetValue(Concat(TextOf("WAVE_NUMBER", {std::to_string(wave_)}), " · ", hint));
+    const bool was_empty = no_data_gob.Active();
+    hint_text->SetValue(Concat(TextOf("WAVE_NUMBER", {std::to_string(wave_)}), " · ",
+                               was_empty ? TextOf("SETTLEMENT_HINT_NOBODY") : hint));
     ShowHint();
     PlaceButtons(!is_win_);
 }

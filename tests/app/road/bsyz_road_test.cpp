@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "app/rooms/rooms.h"
 #include "app/states/state_events.h"
 #include "net/messages/battle.h"
@@ -28,10 +26,11 @@ TEST_F(BsyzRoadTest, TwoMeetAndFight) {
 
     Guest ben(Servers(), "ben");
     EXPECT_EQ(Rooms::Present().level, 2);
-    // Who presses again before the server has answered has the second room in the end.
+    // Who presses again before the server has answered has the second room in the end. On a busy machine it's
+    // full of company by then, and in no list.
     ASSERT_TRUE(Await([&] {
-        const auto rooms = ben.Ask(ask::BSYZ_ROOM_LIST, answer::BSYZ_ROOM_LIST, {.level = 2}).room_infos;
-        return std::ranges::count(rooms, Rooms::Present().room_id, &S2C_LobbyWinOrDieRoomInfo::room_id) > 0;
+        const C2S_FindRoom own{.room_id = Rooms::Present().room_id};
+        return !ben.Ask(ask::BSYZ_FIND_ROOM, answer::BSYZ_FIND_ROOM, own).room_infos.empty();
     }));
     const int32_t id = Rooms::Present().room_id;
     const BasicRoomUI& room = *HallScreens::Held<BSYZRoomPlayerUI>()->roomUI;

@@ -414,6 +414,7 @@ void BattleHud::OpenSetting() {
 
 void BattleHud::ShowFinalBossHp(engine::BigInt total_hp, int32_t count) {
     constexpr int32_t boss_comes = 4;
+    limitetTimeBossHpUI->Close();  // in the same place: some may still be there, whose time is over
     gveFinalBossHpUI->Open(total_hp, count);
     commonAniTipsUI->ShowAnimation(boss_comes);
 }

@@ -128,11 +128,6 @@ void EnemyIconUI::OnStep() {
         round_ > 0 ? AngleAndDemonGameDataInBattleManager::Instance().change_state_time_index() : 0;
     const bool is_ready = fight > now;
     time_gob.SetActive(!is_last || end > now || is_ready);
-    if (points_end > 0) {
-        ShowFinalDamage();
-    } else if (std::exchange(has_to_hurry_, is_last && end > now) != has_to_hurry_ && has_to_hurry_) {
-        boss_text->SetValue(StringData::Instance().GetString("BOSS_IN_TIME"));
-    }
     battle_duration_text.SetActive(IsMode(mode, ModeFamily::versus) && !time_gob.Active());
     if (battle_duration_text.Active()) {
         const int32_t second = now / BATTLE_DEFINE::FRAME_RATE;
@@ -148,9 +143,15 @@ void EnemyIconUI::OnStep() {
         FrameCountdown::On(next_wave_time_text)->Until(*next, *next - before);
     }
     if (before == 0 && !is_last) AnnounceFirst(*next - now);
-    const auto wave = static_cast<int32_t>(next - starts->begin());
+    // Those who come for points are the last wave of the table.
+    const auto wave = static_cast<int32_t>(points_end > 0 ? waves_.size() : next - starts->begin());
     const bool is_other = std::exchange(wave_, wave) != wave;
     if (is_other) ShowWave(wave);
+    const bool has_to_hurry = is_last && end > now && points_end == 0;
+    const bool hurries = std::exchange(has_to_hurry_, has_to_hurry);
+    if (has_to_hurry && (!hurries || is_other))
+        boss_text->SetValue(StringData::Instance().GetString("BOSS_IN_TIME"));
+    if (points_end > 0) ShowFinalDamage();
     if (std::exchange(is_ready_, is_ready) != is_ready || is_other) ShowIcons();
     ShowProgress(is_last ? 1 : static_cast<float>(now - before) / static_cast<float>(*next - before));
 }

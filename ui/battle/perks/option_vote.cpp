@@ -74,7 +74,10 @@ VoteKind::Texts TextsOfSkip(int32_t waves) {
     if (!info) return {};
     const auto place =
         static_cast<int32_t>(std::ranges::find(info->skip_wave_list, waves) - info->skip_wave_list.begin());
-    const EnemyVO* enemy = BattleConfigManager::Instance().GetEnemyDataByID(ItemAt(info->enemy_id, place));
+    // Nobody comes for those who skip none.
+    const EnemyVO* enemy =
+        waves == 0 ? nullptr
+                   : BattleConfigManager::Instance().GetEnemyDataByID(ItemAt(info->enemy_id, place));
     return {ItemAt(info->skip_wave_title, place), ItemAt(info->skip_wave_desc, place),
             waves == 0 ? "icon/stairs" : "icon/wingfoot", FieldOf(enemy, &EnemyVO::coin)};
 }
@@ -143,6 +146,11 @@ void OptionVoteItem::Choose() {
 
 // ---- all of them
 
+void OptionVote::OnCreate() {
+    BasicUIScreen::OnCreate();
+    if (window_gob) window_place_ = engine::Area::Of(*window_gob)->Layout();
+}
+
 void OptionVote::OnShow() {
     BasicUIScreen::OnShow();
     Listen(open_button, [this] { window_gob.SetActive(true); });
@@ -168,6 +176,7 @@ void OptionVote::Begin(const VoteKind& kind, const std::vector<int32_t>& offer) 
     is_confirmed_ = votes_->contains(OwnSession());
     FrameCountdown::On(countdown)->share = bar;
     window_gob.SetActive(true);
+    FitWindow();
     SoundPlayManager::Instance().PlayFunctionSound(offered_sound);
     Draw();
 }
@@ -204,6 +213,18 @@ void OptionVote::Select(int32_t option) {
     if (is_confirmed_ || decision_ != -1) return;
     selected_ = option == selected_ ? -1 : option;
     Draw();
+}
+
+// As high as its options, so that it hides no more of the field.
+void OptionVote::FitWindow() {
+    if (!window_gob) return;
+    const float step = engine::Area::Of(items[0]->Object())->Position().y -
+                       engine::Area::Of(items[1]->Object())->Position().y;
+    const float free = step * static_cast<float>(items.size() - std::min(items.size(), offer_.size()));
+    engine::AreaLayout window = window_place_;
+    window.size.y -= free;
+    window.position.y += free * (1 - window.pivot.y);
+    engine::Area::Of(*window_gob)->SetLayout(window);
 }
 
 void OptionVote::Draw() {

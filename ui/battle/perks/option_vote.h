@@ -56,6 +56,7 @@ using EndlessSkipWaveSelectItem = OptionVoteItem;
 class OptionVote : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnCreate() override;
     void OnShow() override;
     void OnStep() override;
 
@@ -74,7 +75,10 @@ class OptionVote : public BasicUIScreen {
   private:
     void Begin(const VoteKind& kind, const std::vector<int32_t>& offer);
     void Draw();
+    void FitWindow();
     void Confirm();
+
+    engine::AreaLayout window_place_;  // with all options
 
     const VoteKind* kind_ = nullptr;  // null: there is no vote
     std::vector<int32_t> offer_;

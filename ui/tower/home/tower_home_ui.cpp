@@ -231,6 +231,8 @@ void TowerHomeUI::NewClimb() {
     });
     continueUI->ShowConfirm(texts.GetString("TOWER_ASK_CONTINUE"), Bind<&TowerHomeUI::ContinueClimb>(this),
                             texts.GetString("SYSTEM_TIPS_1"), ask_for_end);
+    continueUI->btn_confirm->SetLabel(texts.GetString("TOWER_GO_ON"));
+    continueUI->btn_cancel->SetLabel(texts.GetString("TOWER_BEGIN_ANEW"));
 }
 
 // ---- climbs of two
