@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <iterator>
-#include <numeric>
 #include <string_view>
 #include <utility>
 #include <vector>
@@ -13,6 +12,7 @@
 #include "app/rooms/room_events.h"
 #include "app/services/setting_manager.h"
 #include "app/stores/people/friends.h"
+#include "app/stores/people/people_events.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "base/string_data.h"
 #include "engine/core/text.h"
@@ -167,9 +167,9 @@ void ChatUI::OnShow() {
     Listen(EVENT_DEFINE::CHOOSE_TEMP, Bind<&ChatUI::ShowChat>(this));
     Listen(EVENT_DEFINE::REFRESH_ALL_CHAT,
            Callback<void(bool, ChatChannelType)>([this](bool, ChatChannelType) { NoteNews(); }));
-    for (const auto& changed :
-         {EVENT_DEFINE::REFRESH_BATTLE_CHAT, EVENT_DEFINE::REFRESH_BATTLE_NOSYSTEM_CHAT,
-          EVENT_DEFINE::REFRESH_TEMP_CHANNEL_UNREAD, EVENT_DEFINE::REFRESH_TEMP_USER_LIST})
+    for (const auto& changed : {EVENT_DEFINE::REFRESH_BATTLE_CHAT, EVENT_DEFINE::REFRESH_BATTLE_NOSYSTEM_CHAT,
+                                EVENT_DEFINE::REFRESH_TEMP_CHANNEL_UNREAD,
+                                EVENT_DEFINE::REFRESH_TEMP_USER_LIST, EVENT_DEFINE::UPDATE_RRIEND})
         Listen(changed, Bind<&ChatUI::NoteNews>(this));
     ChatDataManager::Instance().RefreshTempChatData();
     ChatDataManager::Instance().RefreshFriendMessageData();
@@ -290,22 +290,35 @@ void ChatUI::ShowTabs() {
 
 void ChatUI::DrawTab(ChatTab& tab, const Page& page) {
     ChatDataManager& chats = ChatDataManager::Instance();
-    const auto unread_of = [&chats](const auto& players) {
-        return std::accumulate(players.begin(), players.end(), 0, [&chats](int32_t sum, const auto& player) {
-            return sum + chats.UnreadOf(player.pannel.session_id);
-        });
-    };
     int32_t unread = 0;
-    if (page.type == Chat_Channel_Friend) unread = unread_of(Store<Friends>().GetFriends());
-    if (page.type == Chat_Channel_Temp) unread = unread_of(chats.GetTempChatList());
+    ChatLine last;
+    // Their own chats tell it, as the lines of all together have those of players who are gone.
+    const auto take = [&](const auto& players, const auto& lines_with) {
+        for (const auto& player : players) {
+            const int32_t session_id = player.pannel.session_id;
+            unread += chats.UnreadOf(session_id);
+            const ChatLines& lines = lines_with(ChatChannels::GetOtherChannelId(session_id));
+            if (!lines.empty() && (!last || last->server_time < lines.back()->server_time))
+                last = lines.back();
+        }
+    };
+    if (page.type == Chat_Channel_Friend) {
+        take(Store<Friends>().GetFriends(),
+             [&](const std::string& chat) -> const ChatLines& { return chats.GetFriendMessageData(chat); });
+    } else if (page.type == Chat_Channel_Temp) {
+        take(chats.GetTempChatList(),
+             [&](const std::string& chat) -> const ChatLines& { return chats.GetTempMessageData(chat); });
+    } else {
+        const ChatLines& lines = LinesThere(curChatFromUI, page.type);
+        if (!lines.empty()) last = lines.back();
+    }
     if (page.type == Chat_Channel_Guild) unread = chats.UnreadOf(ChatDataManager::guild_unread);
-    const ChatLines& lines = LinesThere(curChatFromUI, page.type);
     tab.page = page.type;
     tab.Object().SetName(std::string(page.button));
     tab.tab_button->SetStyle(page.type == curChatType ? Button::Style::Chosen : Button::Style::Row);
     tab.icon->SetSprite({.name = std::string(page.icon)});
     tab.name_text->SetValue(NameOf(page.type));
-    tab.last_text->SetValue(lines.empty() ? "" : LineTexts::Whole(*lines.back(), Chat_Channel_World));
+    tab.last_text->SetValue(last ? LineTexts::Whole(*last, Chat_Channel_World) : "");
     tab.red_dot.SetActive(unread > 0);
     tab.unread_text->SetValue(std::to_string(std::min(unread, 99)));
 }

@@ -1,5 +1,8 @@
 #include "ui/guild/guild_applications.h"
 
+#include <utility>
+
+#include "app/services/red_dot_manager.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
@@ -9,6 +12,7 @@
 #include "engine/templates/fields.h"
 #include "ui/base/ui_utils.h"
 #include "ui/guild/guild_lists.h"
+#include "ui/guild/guild_news.h"
 
 namespace game {
 
@@ -66,21 +70,33 @@ void GuildMembershipApplicationUI::OnShow() {
     Listen(btn_refuse_all, [this] { ManageAll(false); });
     Listen(btn_agree_all, [this] { ManageAll(true); });
     Listen(S2C_MESSAGE_TYPE::GUILD_GET_GUILD_APPLY_LIST,
-           [this](const S2C_GetGuildApplyList& list) { GuildJoinApply(list, Then::ToStart); });
+           [this](const S2C_GetGuildApplyList& list) { GuildJoinApply(list, then_); });
     Listen(S2C_MESSAGE_TYPE::GUILD_MANAGE_GUILD_JOIN_APPLY,
            [this](const S2C_GetGuildApplyList& list) { GuildJoinApply(list, Then::Stay); });
     // Some players may have been taken in before the guild was full, so the list is asked for again.
     Listen(S2C_MESSAGE_TYPE::GUILD_MANAGE_GUILD_JOIN_APPLY_ERROR,
            Callback<void()>([this] { GetApplyList(current_page_); }));
+    // Somebody may have applied, or thought better of it. The dots that follow tell whether anybody waits;
+    // they alone are no news, as each request for the list brings them, too.
+    Listen(S2C_MESSAGE_TYPE::GUILD_UPDATE_SYNC, Callback<void()>([this] { has_news_ = true; }));
+    Listen(EVENT_DEFINE::UPDATE_REDDOT, Bind<&GuildMembershipApplicationUI::TakeNews>(this));
 }
 
 void GuildMembershipApplicationUI::Open() {
     Object().SetActive(true);
+    has_news_ = false;
     GuildJoinApply({.total_page = 1, .current_page = 1}, Then::ToStart);
     GetApplyList(1);
 }
 
-void GuildMembershipApplicationUI::GetApplyList(int32_t page) {
+void GuildMembershipApplicationUI::TakeNews() {
+    if (!std::exchange(has_news_, false)) return;
+    if (GuildNews::HasApplicants()) return GetApplyList(current_page_, Then::Stay);
+    GuildJoinApply({.total_page = 1, .current_page = 1}, Then::Stay);
+}
+
+void GuildMembershipApplicationUI::GetApplyList(int32_t page, Then then) {
+    then_ = then;
     Server::Send(C2S_MESSAGE_TYPE::GUILD_GET_GUILD_APPLY_LIST, {.int_value = page});
 }
 

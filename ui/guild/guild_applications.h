@@ -54,12 +54,15 @@ class GuildMembershipApplicationUI : public BasicUIScreen {
     Widget<Button> btn_refuse_all, btn_agree_all;
 
   private:
-    void GetApplyList(int32_t page);
+    void GetApplyList(int32_t page, Then then = Then::ToStart);
+    void TakeNews();
     void GuildJoinApply(const S2C_GetGuildApplyList& list, Then then);
     void ManageAll(bool agree);
 
     std::vector<GuildApplyGridItemModel> applyList_;
     int32_t current_page_ = 1, total_page_ = 1;
+    Then then_ = Then::ToStart;  // with the next page that comes
+    bool has_news_ = false;
 };
 
 // Guilds that the player has asked to take him, in front of the list of all.

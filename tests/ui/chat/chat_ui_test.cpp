@@ -91,10 +91,10 @@ class ChatUITest : public ScreenTest {
         for (const ChatTab* tab : RowsIn<ChatTab>(Window().Object())) pages.push_back(tab->page);
         return pages;
     }
-    engine::Widget<Button> Tab(ChatChannelType page) {
-        return RowIn<ChatTab>(Window().Object(), [page](const ChatTab& tab) { return tab.page == page; })
-            ->tab_button;
+    const ChatTab& TabOf(ChatChannelType page) {
+        return *RowIn<ChatTab>(Window().Object(), [page](const ChatTab& tab) { return tab.page == page; });
     }
+    engine::Widget<Button> Tab(ChatChannelType page) { return TabOf(page).tab_button; }
 
     ChatDataManager& chats = ChatDataManager::Instance();
     int32_t time = 1'700'000'000;
@@ -140,6 +140,23 @@ TEST_F(ChatUITest, NeverTalksToTheWrongOne) {
     EXPECT_EQ(Window().chat_send_group_obj->inputField->Value(), "");
     EXPECT_FALSE(Window().chat_send_group_obj->send_button->Interactable());
     EXPECT_THAT(Seen(), testing::IsEmpty());
+}
+
+// Whatever page is open.
+TEST_F(ChatUITest, TabsTellTheLastLineOfThoseWhoAreStillThere) {
+    chats.AddFriendMessageData(ChatChannels::GetOtherChannelId(dora), Line(dora, "from dora", 2));
+    Open(ChatFromUI::MAIN, Chat_Channel_World);
+    const auto last = [this](ChatChannelType page) {
+        Settle();
+        return TabOf(page).last_text->Value();
+    };
+    EXPECT_THAT(last(Chat_Channel_Friend), HasSubstr("from dora"));
+    Store<Friends>().SetFriends({.friend_list = {{.pannel = {.session_id = ben, .name = "ben"}}}});
+    EVENT_DEFINE::UPDATE_RRIEND.Raise();
+    EXPECT_THAT(last(Chat_Channel_Friend), HasSubstr("from ben"));
+    EXPECT_THAT(last(Chat_Channel_Temp), HasSubstr("from carl"));
+    chats.RemoveTempPlayerAndRefresh(carl);
+    EXPECT_EQ(last(Chat_Channel_Temp), "");
 }
 
 TEST_F(ChatUITest, AChatWithAStrangerCanBeDeleted) {

@@ -4,6 +4,7 @@
 #include <gmock/gmock.h>
 #include <string>
 
+#include "app/services/red_dot_manager.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/people/people_events.h"
 #include "app/text/text_of.h"
@@ -266,6 +267,40 @@ TEST_F(GuildMembersTest, DecidesOnApplicantsPageByPage) {
     EXPECT_TRUE(page.nohas_gob.Active());
     Touch(page.btn_left);
     EXPECT_EQ(Sent(ask::GUILD_GET_GUILD_APPLY_LIST).back().int_value, 1) << "others still wait there";
+}
+
+// The dots come with each answer, too: asking at each of them would never end.
+TEST_F(GuildMembersTest, HearsOfNewApplicantsWhileItLooksAtThem) {
+    Belong(GuildTitle::Elder);
+    Open(GUILD_PAGE::INFO);
+    GuildMembershipApplicationUI& page = *Main().guild_info_UI->guild_membership_application_UI;
+    page.Open();
+    const auto hear_dots = [](int32_t has_applicants) {
+        constexpr auto applications = static_cast<int32_t>(RedDotType::GUILD);
+        game::Hear(answer::RED_DOT_PUSH,
+                   {.operate_reddot_map = {{applications, {.has_red = has_applicants}}}});
+    };
+    const auto hear_of_change = [&](int32_t has_applicants) {
+        game::Hear(answer::GUILD_UPDATE_SYNC, {.joined = true, .guild_info = {.guild_id = 5}});
+        hear_dots(has_applicants);
+    };
+    for (const int32_t applicants : {1, 2}) {
+        messages.clear();
+        hear_of_change(1);
+        EXPECT_EQ(Sent(ask::GUILD_GET_GUILD_APPLY_LIST).size(), 1u);
+        messages.clear();
+        game::Hear(answer::GUILD_GET_GUILD_APPLY_LIST,
+                   {.total_page = 1,
+                    .current_page = 1,
+                    .apply_infos = std::vector<S2C_GuildApplyInfo>(applicants, {.session_id = somebody})});
+        hear_dots(1);
+        EXPECT_THAT(Sent(ask::GUILD_GET_GUILD_APPLY_LIST), IsEmpty());
+        EXPECT_FALSE(page.nohas_gob.Active());
+    }
+    messages.clear();
+    hear_of_change(0);
+    EXPECT_TRUE(page.nohas_gob.Active()) << "they have thought better of it";
+    EXPECT_THAT(Sent(ask::GUILD_GET_GUILD_APPLY_LIST), IsEmpty());
 }
 
 TEST_F(GuildMembersTest, TakesItsOwnApplicationsBack) {

@@ -183,14 +183,17 @@ std::vector<S2C_TeamChallengeInfo> ListTeams(const Asked& asked) {
 
 void TellMate(const Asked& asked, int32_t place) {
     const TeamClimbs climbs = asked.players.Find(asked.player, team_climbs);
-    const TeamClimb* climb = climbs.At(place);
-    if (!climb) return;
+    const auto climb = std::ranges::find_if(
+        climbs.all, [place](const TeamClimb& climb) { return climb.record.place == place; });
+    if (climb == climbs.all.end()) return;
     // Only tells the other player if he's in this climb now, as he may have several.
     const TeamClimbs of_mate = asked.players.Find(climb->mate, team_climbs);
     const TeamClimb* same = of_mate.With(climb->id);
-    if (same && same->record.place == of_mate.played)
-        asked.service.Tell(climb->mate,
-                           Say(S2C_MESSAGE_TYPE::TOWER_TEAMMATE_PROGRESS_SYNC, ProgressOf(climb->record)));
+    if (!same || same->record.place != of_mate.played) return;
+    // Who has given up is nowhere any more.
+    const S2C_TowerTeammateProgressSync progress =
+        climb->record.is_climbing ? ProgressOf(climb->record) : S2C_TowerTeammateProgressSync();
+    asked.service.Tell(climb->mate, Say(S2C_MESSAGE_TYPE::TOWER_TEAMMATE_PROGRESS_SYNC, progress));
 }
 
 }  // namespace game

@@ -1,8 +1,9 @@
+#include "tools/local_server/tower/team_climbs.h"
+
 #include <algorithm>
 
 #include "net/messages/tower.h"
 #include "tests/tools/local_server/together.h"
-#include "tools/local_server/tower/team_climbs.h"
 
 namespace game {
 namespace {
@@ -59,6 +60,16 @@ TEST_F(TowerOfTwo, BeginTogetherAndGoTheirOwnWays) {
     EXPECT_EQ(home.team_infos[0].teammate_name, "anna");
     EXPECT_FALSE(home.has_single_progress);
     EXPECT_EQ(home.difficulty_to_used_times.At(2), 1);
+
+    anna.Ask(ask::TOWER_TEAM_DELEVE_ARCHIVE, {.int_value = 1});
+    EXPECT_EQ(ben.Told(answer::TOWER_TEAMMATE_PROGRESS_SYNC), S2C_TowerTeammateProgressSync())
+        << "his map marks her no longer";
+    MeetTheGuard(ben);
+    ben.Ask(ask::TOWER_BATTLE_CREATE_TEAM_ROOM, {.archive_index = 0});
+    ben.Ask(ask::TOWER_INVITE_2P_ROOM, {.target_session_id = anna.id});
+    anna.Ask(ask::TOWER_BATTLE_CREATE_TEAM_ROOM, {.is_outer = true});
+    EXPECT_EQ(ben.Told(answer::TOWER_JOIN_2P_ROOM).players.size(), 2u)
+        << "he goes on, and whoever he invites helps him";
 }
 
 TEST_F(TowerOfTwo, FightTheGuardSideBySide) {
