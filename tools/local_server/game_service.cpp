@@ -158,7 +158,7 @@ void GameService::SignIn(int connection, int32_t player) {
     }
     accounts_[connection] = player;
     heard_[player] = now_;
-    rooms.relay.Miss(player);
+    rooms.SignIn(player);
 }
 
 Messages GameService::Welcome(const Asked& asked) const {

@@ -6,6 +6,7 @@
 #include "app/stores/server.h"
 #include "app/text/game_utils.h"
 #include "app/text/text_of.h"
+#include "app/text/time_texts.h"
 #include "base/string_data.h"
 #include "config/managers/items/item_config_manager.h"
 #include "config/managers/lobby/event_config_managers.h"
@@ -156,8 +157,8 @@ void Pvp2v2EnterUI::ShowMatching(bool is_matching) {
     team_room_button.SetActive(!is_matching);
     const auto clock = Countdown::On(countdown_text);
     clock->text = [](int64_t seconds) {
-        return engine::Concat(TextOf("PVP_STOP_MATCHING"), ' ', seconds / 60, seconds % 60 < 10 ? ":0" : ":",
-                              seconds % 60);
+        return engine::Concat(TextOf("PVP_STOP_MATCHING"), ' ',
+                              TimeTexts::TimeToString(static_cast<int32_t>(seconds)));
     };
     is_matching ? clock->Since(Server::Now()) : clock->Stop();
 }

@@ -20,6 +20,7 @@
 #include "app/stores/store.h"
 #include "app/text/game_clock.h"
 #include "app/text/text_of.h"
+#include "app/text/time_texts.h"
 #include "config/constants/chat_channel_type.h"
 #include "config/managers/heroes/pet_config_manager.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
@@ -264,8 +265,8 @@ void PvpPrepareRankUI_V2::ShowMatching(const RoomView& room) {
     if (std::exchange(was_match_, room.is_match) != room.is_match) {
         const auto clock = Countdown::On(matching_text);
         clock->text = [](int64_t seconds) {
-            return engine::Concat(TextOf("PVP_MATCHING"), ' ', seconds / 60, seconds % 60 < 10 ? ":0" : ":",
-                                  seconds % 60);
+            return engine::Concat(TextOf("PVP_MATCHING"), ' ',
+                                  TimeTexts::TimeToString(static_cast<int32_t>(seconds)));
         };
         room.is_match ? clock->Since(Server::Now()) : clock->Stop();
     }

@@ -211,6 +211,22 @@ TEST_F(Together, DoNotWaitForEverForOneWhoLoads) {
     EXPECT_GE(late.current_frame, 30);
 }
 
+TEST_F(Together, WaitAgainForOneWhoHasLoadedAndStartsAnew) {
+    Meet();
+    anna.Ask(ask::START_BATTLE);
+    ben.Ask(ask::READY_FINISH);
+    ben.Ask(ask::LOGIN, {.token = players.PassFor(ben.id)});
+    anna.Ask(ask::READY_FINISH);
+    EXPECT_THAT(anna.Listen(), Not(Contains(answer::READY_FINISH.id)));
+    Pass(21s);
+    Pass(1s);
+    EXPECT_THAT(anna.Frames(), Not(IsEmpty()));
+    EXPECT_THAT(ben.Frames(), IsEmpty()) << "he may play something else";
+    ben.Ask(ask::READY_FINISH);
+    Pass(1s);
+    EXPECT_THAT(ben.Frames(), Not(IsEmpty()));
+}
+
 // Who has gone leaves a waiting room, but keeps his place in a battle as long as others fight.
 TEST_F(Together, KeepTheirPlacesForAWhile) {
     Meet();

@@ -71,11 +71,12 @@ void BattleRelay::Prepare(int32_t room, int32_t parts, std::shared_ptr<Referee> 
                       .referee = std::move(referee)};
 }
 
-void BattleRelay::Join(int32_t room, int32_t player, int32_t part) {
+void BattleRelay::Join(int32_t room, int32_t player, int32_t part, bool gets_frames) {
     const auto [battle, is_new] = battles_.try_emplace(room);
     if (is_new) battle->second.due = now_;
     const auto last = static_cast<int32_t>(battle->second.parts.size()) - 1;
-    battle->second.members[player] = {.heard = now_, .part = static_cast<size_t>(std::clamp(part, 0, last))};
+    battle->second.members[player] = {
+        .heard = now_, .part = static_cast<size_t>(std::clamp(part, 0, last)), .gets_frames = gets_frames};
 }
 
 void BattleRelay::Expect(int32_t player) {

@@ -34,8 +34,9 @@ class BattleRelay {
 
     // Sets the referee of a room's battle and the number of its parts. Called before the first player joins.
     void Prepare(int32_t room, int32_t parts, std::shared_ptr<Referee> referee);
-    // From now on the player gets the frames of this part. The battle begins with the first player.
-    void Join(int32_t room, int32_t player, int32_t part = 0);
+    // From now on the player gets the frames of this part, or as soon as he catches up. The battle begins
+    // with the first player.
+    void Join(int32_t room, int32_t player, int32_t part = 0, bool gets_frames = true);
     // Takes a player out. The battle ends with the last one. With `tells_others` the others learn in the next
     // frame that they go on without him.
     void Leave(int32_t player, bool tells_others = false);

@@ -284,6 +284,13 @@ void RoomService::Enter(Room& room, int32_t player) {
     BeginWhenAllAreThere(room);
 }
 
+void RoomService::SignIn(int32_t player) {
+    relay.Miss(player);
+    Room* room = Of(player);
+    if (RoomMember* member = room ? room->Find(player) : nullptr; member && member->stage == Stage::Ready)
+        member->stage = Stage::Loading;
+}
+
 void RoomService::BeginWhenAllAreThere(Room& room) {
     if (room.Has(Stage::Ready) && !room.Has(Stage::Loading)) Begin(room);
 }
@@ -297,9 +304,9 @@ void RoomService::Begin(Room& room) {
     std::vector<int32_t> there;
     for (RoomMember& member : room.members) {
         if (!member.IsInBattle()) continue;
-        if (member.stage == Stage::Ready) there.push_back(member.player);
-        member.stage = Stage::Fighting;
-        relay.Join(room.id, member.player, room.BattleOf(member.player));
+        const bool is_there = std::exchange(member.stage, Stage::Fighting) == Stage::Ready;
+        if (is_there) there.push_back(member.player);
+        relay.Join(room.id, member.player, room.BattleOf(member.player), is_there);
         PlayCards(service_.For(member.player));
         SpendSkillCard(service_.For(member.player), room.mode);
     }

@@ -174,6 +174,8 @@ class RoomService {
     // Called when a player has loaded the battle. It begins when all have, or when the first one has waited
     // long enough. Who comes later gets the frames that were played without him.
     void Enter(Room& room, int32_t player);
+    // Called when a player has started his client anew: that hasn't loaded the battle yet.
+    void SignIn(int32_t player);
     // Ends the battle for a player. If he leaves while the others fight on, his heroes leave, too.
     enum class End : uint8_t { Fought, Left };
     void Finish(int32_t player, End end, bool is_won = false, int32_t wave_index = 0);
