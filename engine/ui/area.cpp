@@ -20,6 +20,13 @@ AreaLayout AreaLayout::At(float x, float y, float width, float height) {
             .size = {width, height}};
 }
 
+AreaLayout AreaLayout::Shortened(float by) const {
+    AreaLayout layout = *this;
+    layout.size.y -= by;
+    layout.position.y += by * (1 - pivot.y);
+    return layout;
+}
+
 Area* Area::Of(const SceneObject& object) {
     static const ComponentType& type = ComponentType::Of<Area>();
     for (const auto& component : object.Components()) {

@@ -20,6 +20,8 @@ struct AreaLayout {
     static AreaLayout Fill(float left = 0, float top = 0, float right = 0, float bottom = 0);
     // By the distance from the parent's upper left corner, as designs are drawn.
     static AreaLayout At(float x, float y, float width, float height);
+    // With the lower edge so much higher.
+    AreaLayout Shortened(float by) const;
 };
 
 // The rectangle of a widget: how it is laid out, and what holds for all that is drawn below it. Its object

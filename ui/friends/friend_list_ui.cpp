@@ -127,13 +127,8 @@ void FriendListUI::ShowNextApply() {
     constexpr float row = 82;
     const std::vector<S2C_NewFriendApply>& waiting = Store<Friends>().friendApplyList;
     next_apply_item.SetActive(!waiting.empty());
-    engine::AreaLayout place = list_place_;
-    if (!waiting.empty()) {
-        next_apply_item->SetData(waiting.front(), waiting.size() - 1);
-        place.size.y -= row;
-        place.position.y += row * (1 - place.pivot.y);
-    }
-    engine::Area::Of(gridAdapter->Object())->SetLayout(place);
+    if (!waiting.empty()) next_apply_item->SetData(waiting.front(), waiting.size() - 1);
+    engine::Area::Of(gridAdapter->Object())->SetLayout(list_place_.Shortened(waiting.empty() ? 0 : row));
 }
 
 }  // namespace game

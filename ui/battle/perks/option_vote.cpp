@@ -221,10 +221,7 @@ void OptionVote::FitWindow() {
     const float step = engine::Area::Of(items[0]->Object())->Position().y -
                        engine::Area::Of(items[1]->Object())->Position().y;
     const float free = step * static_cast<float>(items.size() - std::min(items.size(), offer_.size()));
-    engine::AreaLayout window = window_place_;
-    window.size.y -= free;
-    window.position.y += free * (1 - window.pivot.y);
-    engine::Area::Of(*window_gob)->SetLayout(window);
+    engine::Area::Of(*window_gob)->SetLayout(window_place_.Shortened(free));
 }
 
 void OptionVote::Draw() {

@@ -66,10 +66,8 @@ void HeroSoulBuffDetailUI::EndBelowLines() {
     const float lines = engine::Area::Of(base_template->Object())->Size().y * static_cast<float>(rows);
     const float height = around + (rows == 0 ? none : lines);
     engine::Area& area = *engine::Area::Of(Object());
-    engine::AreaLayout place = area.Layout();
-    place.position.y += (place.size.y - height) * (1 - place.pivot.y);  // the upper edge stays
-    place.size.y = height;
-    area.SetLayout(place);
+    const engine::AreaLayout place = area.Layout();
+    area.SetLayout(place.Shortened(place.size.y - height));
 }
 
 void PrepareForWarPetEquipBuffInfoUI::OnShow() {
