@@ -163,8 +163,11 @@ void SoulBuffRow::SetData(const Shown& shown) {
     const engine::Color color =
         buff ? QualityColors::GetEquipmentColorByLevel(buff->colour + 1) : engine::look::line;
     colour_frame->SetColor(color);
-    lock_icon.SetActive(!has_buff);
-    full_icon.SetActive(has_buff && shown.buff.score >= best);
+    const bool is_best = has_buff && shown.buff.score >= best;
+    lock_icon.SetActive(!is_best);
+    lock_icon->SetSprite({.name = has_buff ? "rune-stone" : "padlock"});
+    lock_icon->SetTint(has_buff ? color : engine::look::note);
+    full_icon.SetActive(is_best);
     buff_desc_text->SetValue(buff ? SoulTexts::DescribeDrawn(buff->id, shown.buff.value) : "");
     buff_desc_text->SetColor(color);
     score_text->SetValue(has_buff ? Concat(shown.buff.score) : "");

@@ -94,9 +94,9 @@ void HostedScreenUI::Choose(int chosen) {
     const bool is_alone = page_.rows.size() == 1 && !row.picture.empty();
     hosted_list.SetActive(!is_alone);
     large_portrait.SetActive(is_alone);
-    const bool has_room = !is_alone && row.enemies.empty();
+    const bool has_room = row.enemies.empty();
     tall_gob.SetActive(has_room);
-    tall_portrait.SetActive(!row.picture.empty());
+    tall_portrait.SetActive(!is_alone && !row.picture.empty());
     portrait.SetActive(!is_alone && !has_room && !row.picture.empty());
     const Widget<Picture>& beside_list = has_room ? tall_portrait : portrait;
     if (!row.picture.empty())

@@ -174,6 +174,11 @@ void StoryNextLevelUI::ShowNext(const StoryLevelInfo& level) {
     next_rewards->rewardListAdapter->SetShowName(false, false);
     next_rewards->Object().SetLocalScale({size, size, 1});
     next_rewards->SetNextAdapter(level);
+    for (const Widget<RewardItem>& cell : next_rewards->rewardListAdapter->item_list) {
+        engine::Text::Style style = cell->num_text->CurrentStyle();
+        style.size = 14 / size;  // as legible as all others
+        cell->num_text->SetStyle(style);
+    }
     button_next->SetLabel(Concat("前往第 ", level.level, " 关"));
 }
 

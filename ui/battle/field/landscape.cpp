@@ -310,6 +310,8 @@ class Landscape::Builder {
         const Vec3 side = {along.z, 0, -along.x};
         // Where the castle faces the eye its towers stand farther apart, so that they hide nobody.
         const float apart = along.z < -0.3f ? 2.7f : 1.55f;
+        // Cities stand in rows, one in front of another.
+        const float size = plan_.castles.size() > 2 ? 0.6f : 1;
         landscape_.AddShade(middle, 7);
         MeshBuilder mesh(MeshBuilder::Corners::Shared), ruin(MeshBuilder::Corners::Shared);
         const bool is_own = IsOwn(castle);
@@ -317,15 +319,15 @@ class Landscape::Builder {
             const Vec3 foot = middle + side * (sign * apart) + along * 0.3f;
             // No tower on a pad or in front of one.
             if (IsOnPad(foot, 0.92f) || HidesPad(foot, 0.92f)) continue;
-            const float height = sign > 0 ? 3.1f : 2.5f;
+            const float height = (sign > 0 ? 3.1f : 2.5f) * size;
             mesh.Paint(Hex(0xcfc8ba)).Mantle(foot, height, 0.92f, 0.74f, 9);
             mesh.Paint(Hex(0xa9a295)).Cylinder(foot + Vec3(0, height, 0), 0.22f, 0.95f, 0.95f, 9);
             mesh.Paint(Hex(is_own ? 0x3a6bb0 : 0xa8433f));
-            mesh.Mantle(foot + Vec3(0, height + 0.22f, 0), 1.5f, 1.05f, 0, 9);
-            const Vec3 top = foot + Vec3(0, height + 1.6f, 0);
+            mesh.Mantle(foot + Vec3(0, height + 0.22f, 0), 1.5f * size, 1.05f, 0, 9);
+            const Vec3 top = foot + Vec3(0, height + 0.1f + 1.5f * size, 0);
             mesh.Paint(Hex(0x6b4f35)).Cylinder(top, 0.7f, 0.04f, 0.04f, 4);
             mesh.Paint(Hex(0xf2a53c)).Box({top + Vec3(0.28f, 0.55f, 0), {0.28f, 0.14f, 0.02f}});
-            const float left = height * 0.4f;
+            const float left = height / size * 0.4f;
             ruin.Paint(Hex(0xcfc8ba)).Cylinder(foot, left, 0.92f, 0.86f, 9);
             for (const float out : {-0.7f, 0.1f, 0.65f})  // of its wall
                 ruin.Box({foot + Vec3(out, left + 0.15f, 0.45f - std::abs(out) / 2),

@@ -27,9 +27,8 @@ void QualityEffectRow::SetData(const Shown& shown) {
     shown_ = shown;
     btn_click.SetActive(shown.hero != 0);
     const bool opens = shown.before.empty();
-    reached_icon.SetActive(opens);
-    reached_icon->SetSprite({.name = shown.is_reached ? "check-mark" : "padlock"});
-    reached_icon->SetTint(shown.is_reached ? engine::look::good : engine::look::note);
+    reached_icon->SetSprite({.name = !opens ? "upgrade" : shown.is_reached ? "check-mark" : "padlock"});
+    reached_icon->SetTint(!opens || shown.is_reached ? engine::look::good : engine::look::note);
     name_text->SetValue(shown.name);
     name_text->SetColor(shown.is_chosen              ? engine::look::gold
                         : opens && !shown.is_reached ? engine::look::note
