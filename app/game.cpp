@@ -36,6 +36,8 @@
 #include "engine/render/image.h"
 #include "engine/scene/runtime.h"
 #include "net/connection_events.h"
+#include "net/messages/account.h"
+#include "net/messages/rooms.h"
 #include "net/udp_net_manager.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/logo_scene_canvas_ui.h"

@@ -7,7 +7,7 @@
 #include "app/scenes/scene_switcher.h"
 #include "app/startup/start_up_documents.h"
 #include "base/state_machine.h"
-#include "net/messages/account.h"
+#include "net/messages/account_records.h"
 
 namespace game {
 

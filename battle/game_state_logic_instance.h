@@ -10,7 +10,7 @@
 #include "battle/loop/battle_start.h"
 #include "battle/loop/mode_rows.h"
 #include "config/constants/game_mode.h"
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 
 namespace game {
 

@@ -1,7 +1,8 @@
 """Writes C++ records from schema files: generate_records.py SOURCE_ROOT OUTPUT_ROOT FOLDER NAME...
 
 Each FOLDER/NAME.schema becomes FOLDER/NAME.h and FOLDER/NAME.cpp below the output root, and all of them together
-FOLDER/catalogue.cpp. The format is described in net/messages/README.md.
+FOLDER/catalogue.cpp. Where there are messages, the records have a header of their own, FOLDER/NAME_records.h: most
+sources need no ids, and a new one doesn't compile them again. The format is described in net/messages/README.md.
 """
 
 import dataclasses
@@ -276,20 +277,27 @@ class Writer:
     def __init__(self, schema, output):
         self.schema = schema
         self.folder = output / schema.folder
+        self.written = set()
 
     def write_all(self):
         for file in self.schema.files:
             records = self.in_order([r for r in self.schema.records.values() if r.file == file])
-            self.write(f"{file}.h", self.header(file, records))
+            self.write(self.records_header(file), self.header(file, records))
+            if self.schema.messages:
+                self.write(f"{file}.h", self.ids_header(file))
             self.write(f"{file}.cpp", self.source(file, records))
         self.write("catalogue.cpp", self.catalogue())
         # What remains of schema files that are gone.
         for path in self.folder.iterdir():
-            if path.stem not in (*self.schema.files, "catalogue"):
+            if path.name not in self.written:
                 path.unlink()
+
+    def records_header(self, file):
+        return f"{file}_records.h" if self.schema.messages else f"{file}.h"
 
     def write(self, name, lines):
         """Leaves the file alone when nothing changes, so that nobody compiles it again."""
+        self.written.add(name)
         path = self.folder / name
         text = "\n".join(lines) + "\n"
         if not path.exists() or path.read_text(encoding="utf-8") != text:
@@ -343,11 +351,6 @@ class Writer:
                 if inner and inner not in defined and (inner.is_row or inner.file == file):
                     declared.add(inner.name)
             defined.add(record)
-        messages = [message for message in self.schema.messages if message.file == file]
-        if messages:
-            includes.add('"net/messages/message_ids.h"')
-            # Records of other files.
-            declared |= {payload for message in messages for payload in message.payloads} - {r.name for r in records}
         folder = self.schema.folder
         lines = [f"// Made from {folder}/{file}.schema."]
         lines += comment_lines(self.schema.files[file])
@@ -360,8 +363,18 @@ class Writer:
             lines += [*(f"struct {name};" for name in sorted(declared)), ""]
         for record in records:
             lines += self.struct(record)
-        lines += self.ids(file)
         return lines + ["}  // namespace game"]
+
+    def ids_header(self, file):
+        folder = self.schema.folder
+        payloads = {payload for message in self.schema.messages if message.file == file for payload in message.payloads}
+        declared = sorted(payload for payload in payloads if self.schema.records[payload].file != file)
+        lines = [f"// The ids of {folder}/{file}.schema, and its records.", "#pragma once", ""]
+        lines += [f'#include "{folder}/{self.records_header(file)}"', '#include "net/messages/message_ids.h"', ""]
+        lines += ["namespace game {", ""]
+        if declared:
+            lines += [*(f"struct {name};" for name in declared), ""]
+        return lines + [*self.ids(file), "}  // namespace game"]
 
     def includes(self, file, field):
         found = {PLAIN[word].include for word in re.findall(r"\w+", field.type) if word in PLAIN}
@@ -369,7 +382,7 @@ class Writer:
         if inner and inner.is_row:
             found.add('"base/serialization/row.h"')
         elif inner and inner.file != file:
-            found.add(f'"{self.schema.folder}/{inner.file}.h"')
+            found.add(f'"{self.schema.folder}/{self.records_header(inner.file)}"')
         if "[]" in field.type:
             found.add("<vector>")
         if field.type.startswith("map"):
@@ -411,9 +424,9 @@ class Writer:
     def source(self, file, records):
         folder = self.schema.folder
         inner = {self.schema.record_in(field) for record in records for field in record.fields} - {None}
-        includes = {f"{folder}/{record.file}.h" for record in inner if record.file != file}
+        includes = {f"{folder}/{self.records_header(record.file)}" for record in inner if record.file != file}
         includes |= {"base/serialization/byte_buf.h", "base/serialization/record_fields.h"}
-        lines = [f'#include "{folder}/{file}.h"', "", "#include <cstddef>", ""]
+        lines = [f'#include "{folder}/{self.records_header(file)}"', "", "#include <cstddef>", ""]
         lines += [f'#include "{include}"' for include in sorted(includes)]
         lines += ["", "namespace game {", "", "using tolvi::ByteBuf;", "using tolvi::value_type;", ""]
         for record in records:
@@ -457,7 +470,7 @@ class Writer:
         schema = self.schema
         kind = "message" if schema.messages else "table"
         lines = [f'#include "{schema.folder}/{kind}_catalogue.h"', ""]
-        lines += [f'#include "{schema.folder}/{file}.h"' for file in schema.files]
+        lines += [f'#include "{schema.folder}/{self.records_header(file)}"' for file in schema.files]
         lines += ["", "namespace game {", "", "namespace {", ""]
         definitions = []
         if schema.messages:

@@ -70,6 +70,9 @@ function(house_records result folder)
         list(APPEND names ${name})
         list(APPEND made ${CMAKE_BINARY_DIR}/records/${folder}/${name}.h
                          ${CMAKE_BINARY_DIR}/records/${folder}/${name}.cpp)
+        if(EXISTS ${CMAKE_SOURCE_DIR}/${folder}/message_ids.h)
+            list(APPEND made ${CMAKE_BINARY_DIR}/records/${folder}/${name}_records.h)
+        endif()
     endforeach()
     set(generator ${CMAKE_SOURCE_DIR}/cmake/generate_records.py)
     add_custom_command(OUTPUT ${made}

@@ -4,7 +4,8 @@
 
 #include "engine/core/guard.h"
 #include "net/message_trailer.h"
-#include "net/messages/shared.h"
+#include "net/messages/chat.h"
+#include "net/messages/shared_records.h"
 #include "net/udp_net_manager.h"
 
 namespace game {

@@ -9,8 +9,8 @@
 #include "base/published.h"
 #include "base/singleton.h"
 #include "engine/core/callback.h"
-#include "net/messages/chat.h"
 #include "net/messages/chat_envelopes.h"
+#include "net/messages/chat_records.h"
 #include "net/server_connection.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #include "net/i_net_manager.h"
 
-#include "net/messages/shared.h"
+#include "net/messages/shared_records.h"
 
 namespace game {
 

@@ -7,7 +7,7 @@
 
 #include "base/serialization/byte_buf.h"
 #include "net/messages/envelopes.h"
-#include "net/messages/shared.h"
+#include "net/messages/shared_records.h"
 
 namespace game {
 

@@ -18,7 +18,7 @@
 #include "engine/assets/assets.h"
 #include "engine/core/guard.h"
 #include "engine/scene/runtime.h"
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 #include "net/udp_net_manager.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/units/prepare_units.h"

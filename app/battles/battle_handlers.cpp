@@ -5,7 +5,7 @@
 #include "app/scenes/sub_scenes.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 
 namespace game::detail {
 

@@ -7,7 +7,7 @@
 #include "app/battles/battle_entry.h"
 #include "base/ordered_map.h"
 #include "net/messages/envelopes.h"
-#include "net/messages/shared.h"
+#include "net/messages/shared_records.h"
 #include "net/socket_utils.h"
 
 // What modes make their MessageHandlers of.

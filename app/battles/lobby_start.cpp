@@ -2,7 +2,7 @@
 
 #include "app/stores/progress/battle_ready_manager.h"
 #include "battle/local_server/local_server_manager.h"
-#include "net/messages/shared.h"
+#include "net/messages/shared_records.h"
 
 namespace game {
 

@@ -14,8 +14,8 @@
 #include "config/managers/heroes/magic_formation_config_manager.h"
 #include "config/managers/heroes/pet_config_manager.h"
 #include "net/messages/refusal_of.h"
-#include "net/messages/rooms.h"
-#include "net/messages/shared.h"
+#include "net/messages/rooms_records.h"
+#include "net/messages/shared_records.h"
 #include "net/udp_net_manager.h"
 #include "ui/base/ui_utils.h"
 

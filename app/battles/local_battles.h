@@ -7,7 +7,7 @@
 #include "app/handlers/listener.h"
 #include "config/constants/define.h"
 #include "engine/scene/routine.h"
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 #include "net/messages/message_ids.h"
 
 namespace game {

@@ -7,7 +7,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "net/messages/presence.h"
-#include "net/messages/shared.h"
+#include "net/messages/shared_records.h"
 
 // The lobby hears whether the player fights on his own machine, so that others learn why he doesn't come. Of
 // battles on a server it knows by itself.

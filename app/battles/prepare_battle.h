@@ -6,7 +6,7 @@
 #include "app/battles/local_battles.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "config/constants/game_mode.h"
-#include "net/messages/rooms.h"
+#include "net/messages/rooms_records.h"
 
 // What modes do, each in its own order, before they ask for a battle.
 namespace game {

@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "net/messages/raid.h"
+#include "net/messages/raid_records.h"
 
 namespace game {
 

@@ -6,8 +6,8 @@
 #include "config/constants/define.h"
 #include "config/managers/battles/plain_player.h"
 #include "net/messages/battle.h"
-#include "net/messages/gve.h"
-#include "net/messages/rooms.h"
+#include "net/messages/gve_records.h"
+#include "net/messages/rooms_records.h"
 #include "net/socket_utils.h"
 
 namespace game {

@@ -22,6 +22,7 @@
 #include "engine/core/text.h"
 #include "engine/core/utf8.h"
 #include "net/chat_socket_manager.h"
+#include "net/messages/chat.h"
 #include "ui/battle/chat/chat_events.h"
 #include "ui/battle/notices/notice_events.h"
 

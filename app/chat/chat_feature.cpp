@@ -3,6 +3,9 @@
 #include "app/chat/chat_states.h"
 #include "app/feature.h"
 #include "net/chat_socket_manager.h"
+#include "net/messages/chat.h"
+#include "net/messages/guild.h"
+#include "net/messages/heroes.h"
 #include "ui/battle/chat/chat_events.h"
 #include "ui/battle/notices/notice_events.h"
 

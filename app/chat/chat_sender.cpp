@@ -16,7 +16,8 @@
 #include "base/string_data.h"
 #include "engine/core/text.h"
 #include "net/chat_socket_manager.h"
-#include "net/messages/shared.h"
+#include "net/messages/chat.h"
+#include "net/messages/shared_records.h"
 #include "ui/base/ui_utils.h"
 #include "ui/players/player_card.h"
 

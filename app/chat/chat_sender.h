@@ -6,7 +6,7 @@
 
 #include "base/serialization/row.h"
 #include "config/constants/chat_channel_type.h"
-#include "net/messages/chat.h"
+#include "net/messages/chat_records.h"
 
 namespace game {
 

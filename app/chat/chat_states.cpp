@@ -3,6 +3,8 @@
 #include <utility>
 
 #include "app/chat/chat_events.h"
+#include "net/messages/guild.h"
+#include "net/messages/heroes.h"
 
 namespace game {
 

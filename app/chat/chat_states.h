@@ -5,8 +5,8 @@
 
 #include "app/chat/state_poll.h"
 #include "app/stores/store.h"
-#include "net/messages/guild.h"
-#include "net/messages/heroes.h"
+#include "net/messages/guild_records.h"
+#include "net/messages/heroes_records.h"
 
 namespace game {
 

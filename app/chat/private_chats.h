@@ -8,7 +8,7 @@
 #include "app/chat/chat_lists.h"
 #include "base/ordered_map.h"
 #include "base/ordered_set.h"
-#include "net/messages/friends.h"
+#include "net/messages/friends_records.h"
 
 namespace game {
 

@@ -8,7 +8,7 @@
 #include "config/constants/define.h"
 #include "engine/core/text.h"
 #include "engine/io/native_calls.h"
-#include "net/messages/recharge.h"
+#include "net/messages/recharge_records.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/payment/confirm_order_ui.h"
 

@@ -18,7 +18,7 @@
 #include "engine/core/log.h"
 #include "net/messages/draws.h"
 #include "net/messages/recharge.h"
-#include "net/messages/shared.h"
+#include "net/messages/shared_records.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"

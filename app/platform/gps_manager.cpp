@@ -2,7 +2,7 @@
 
 #include "app/platform/permitted.h"
 #include "engine/core/text.h"
-#include "net/messages/friends.h"
+#include "net/messages/friends_records.h"
 
 namespace game {
 

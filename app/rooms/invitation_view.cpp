@@ -12,6 +12,11 @@
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/levels/raid_config_manager.h"
 #include "engine/core/text.h"
+#include "net/messages/endless.h"
+#include "net/messages/mgve.h"
+#include "net/messages/rooms.h"
+#include "net/messages/tower.h"
+#include "net/messages/win_or_die.h"
 
 namespace game {
 

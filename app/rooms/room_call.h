@@ -4,7 +4,7 @@
 
 #include "app/rooms/room_rules.h"
 #include "app/rooms/room_view.h"
-#include "net/messages/chat.h"
+#include "net/messages/chat_records.h"
 
 namespace game {
 

@@ -6,7 +6,7 @@
 
 #include "app/stores/server.h"
 #include "net/messages/message_ids.h"
-#include "net/messages/rooms.h"
+#include "net/messages/rooms_records.h"
 
 // What most modes ask of their rooms, each by messages of its own: columns of RoomRules.
 //

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "app/rooms/room_events.h"
+#include "net/messages/rooms.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 
 #include "app/chat/state_poll.h"
 #include "app/stores/store.h"
-#include "net/messages/rooms.h"
+#include "net/messages/rooms_records.h"
 
 namespace game {
 

@@ -1,5 +1,6 @@
 #include "app/feature.h"
 #include "app/rooms/room_states.h"
+#include "net/messages/rooms.h"
 
 namespace game {
 

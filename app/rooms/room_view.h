@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-#include "net/messages/battle.h"
-#include "net/messages/shared.h"
+#include "net/messages/battle_records.h"
+#include "net/messages/shared_records.h"
 #include "ui/players/player_card.h"
 
 namespace game {

@@ -18,6 +18,7 @@
 #include "battle/loop/mode_rows.h"
 #include "engine/core/memory.h"
 #include "engine/core/worker_pool.h"
+#include "net/messages/account.h"
 #include "net/messages/heroes.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/battle_canvas_ui.h"

@@ -8,6 +8,7 @@
 #include "app/stores/server.h"
 #include "base/utils.h"
 #include "engine/core/log.h"
+#include "net/messages/account.h"
 #include "net/messages/profile.h"
 #include "ui/base/ui_utils.h"
 

@@ -7,8 +7,8 @@
 
 #include "base/singleton.h"
 #include "engine/core/bytes.h"
-#include "net/messages/account.h"
-#include "net/messages/shared.h"
+#include "net/messages/account_records.h"
+#include "net/messages/shared_records.h"
 
 namespace game {
 

@@ -7,7 +7,7 @@
 #include "app/stores/settings.h"
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
-#include "net/messages/account.h"
+#include "net/messages/account_records.h"
 
 namespace game {
 

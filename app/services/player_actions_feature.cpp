@@ -5,7 +5,7 @@
 #include "app/stores/store.h"
 #include "net/messages/friends.h"
 #include "net/messages/profile.h"
-#include "net/messages/shared.h"
+#include "net/messages/shared_records.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {

@@ -11,7 +11,7 @@
 #include "base/singleton.h"
 #include "engine/core/ref.h"
 #include "engine/math/vector.h"
-#include "net/messages/account.h"
+#include "net/messages/account_records.h"
 
 namespace engine {
 class SceneObject;

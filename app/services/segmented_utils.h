@@ -5,8 +5,8 @@
 
 #include "base/utils.h"
 #include "engine/core/bytes.h"
-#include "net/messages/companion.h"
-#include "net/messages/shared.h"
+#include "net/messages/companion_records.h"
+#include "net/messages/shared_records.h"
 
 namespace game {
 

@@ -1,5 +1,6 @@
 #include "app/feature.h"
 #include "app/services/game_up_image_manager.h"
+#include "net/messages/account.h"
 #include "net/messages/profile.h"
 #include "net/udp_net_manager.h"
 #include "ui/base/ui_utils.h"

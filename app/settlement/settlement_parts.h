@@ -10,10 +10,10 @@
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
-#include "net/messages/battle.h"
-#include "net/messages/raid.h"
-#include "net/messages/rooms.h"
-#include "net/messages/tower.h"
+#include "net/messages/battle_records.h"
+#include "net/messages/raid_records.h"
+#include "net/messages/rooms_records.h"
+#include "net/messages/tower_records.h"
 #include "ui/settlement/settlement_ui.h"
 
 // What the SettlementRows of several modes are made of.

@@ -27,7 +27,7 @@
 #include "net/messages/gve.h"
 #include "net/messages/refusal_of.h"
 #include "net/messages/rooms.h"
-#include "net/messages/shared.h"
+#include "net/messages/shared_records.h"
 #include "net/udp_net_manager.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/battle_canvas_ui.h"

@@ -5,7 +5,7 @@
 
 #include "config/records/downloads.h"
 #include "engine/core/ref.h"
-#include "net/messages/account.h"
+#include "net/messages/account_records.h"
 
 namespace game {
 

@@ -10,7 +10,7 @@
 #include "app/stores/player/function_opening.h"
 #include "app/stores/store.h"
 #include "engine/core/text.h"
-#include "net/messages/account.h"
+#include "net/messages/account_records.h"
 #include "net/messages/chat.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/base/ui_utils.h"

@@ -17,6 +17,7 @@
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
 #include "config/managers/heroes/pet_config_manager.h"
+#include "net/messages/account.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/logo_scene_canvas_ui.h"
 #include "ui/canvases/main_scene_canvas_ui.h"

@@ -8,7 +8,7 @@
 #include "base/invoke_delegate_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "net/messages/pvp.h"
-#include "net/messages/rooms.h"
+#include "net/messages/rooms_records.h"
 
 namespace game {
 

@@ -26,6 +26,7 @@
 #include "config/constants/define.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
+#include "net/messages/account.h"
 #include "net/messages/endless.h"
 #include "net/messages/friends.h"
 #include "net/messages/guild.h"

@@ -5,7 +5,7 @@
 
 #include "app/handlers/listener.h"
 #include "engine/core/ref.h"
-#include "net/messages/account.h"
+#include "net/messages/account_records.h"
 #include "net/messages/envelopes.h"
 
 namespace game {

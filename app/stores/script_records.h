@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "base/ordered_map.h"
-#include "net/messages/shared.h"
+#include "net/messages/shared_records.h"
 
 // Records that no message of the schema carries: the downloaded scripts make them for screens and stores.
 namespace game {

@@ -8,8 +8,8 @@
 #include "app/stores/store.h"
 #include "config/constants/game_mode.h"
 #include "config/constants/tutorial_type.h"
-#include "net/messages/account.h"
-#include "net/messages/mgve.h"
+#include "net/messages/account_records.h"
+#include "net/messages/mgve_records.h"
 
 namespace game {
 

@@ -8,7 +8,7 @@
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
 #include "engine/core/text.h"
-#include "net/messages/shared.h"
+#include "net/messages/shared_records.h"
 
 namespace game {
 

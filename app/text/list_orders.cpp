@@ -6,7 +6,7 @@
 #include "app/stores/belongings/play_with_adorn_vo.h"
 #include "app/stores/people/guild.h"
 #include "engine/core/utf8.h"
-#include "net/messages/friends.h"
+#include "net/messages/friends_records.h"
 
 namespace game {
 

@@ -11,9 +11,9 @@
 #include "config/managers/lookup.h"
 #include "config/records/campaign.h"
 #include "config/records/shared.h"
-#include "net/messages/mail.h"
-#include "net/messages/pvp.h"
-#include "net/messages/shared.h"
+#include "net/messages/mail_records.h"
+#include "net/messages/pvp_records.h"
+#include "net/messages/shared_records.h"
 
 namespace game {
 

@@ -12,6 +12,7 @@
 #include "config/managers/steps/guide_config_manager.h"
 #include "config/managers/steps/tutorial_config_managers.h"
 #include "engine/io/preferences.h"
+#include "net/messages/account.h"
 
 namespace game {
 

@@ -6,7 +6,7 @@
 
 #include "app/stores/store.h"
 #include "config/constants/tutorial_type.h"
-#include "net/messages/account.h"
+#include "net/messages/account_records.h"
 
 namespace game {
 

@@ -8,7 +8,7 @@
 #include "config/constants/tutorial_type.h"
 #include "engine/core/ref.h"
 #include "engine/math/vector.h"
-#include "net/messages/account.h"
+#include "net/messages/account_records.h"
 
 namespace engine {
 class SceneObject;

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "config/constants/frame_sync_action_type.h"
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 
 namespace game {
 

@@ -19,8 +19,10 @@
 #include "net/messages/battle.h"
 #include "net/messages/endless.h"
 #include "net/messages/pvp.h"
+#include "net/messages/raid.h"
 #include "net/messages/rooms.h"
 #include "net/messages/story.h"
+#include "net/messages/tower.h"
 #include "net/messages/win_or_die.h"
 
 namespace game {

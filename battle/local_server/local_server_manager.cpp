@@ -8,6 +8,7 @@
 #include "base/utils.h"
 #include "battle/local_server/local_replies.h"
 #include "net/message_trace.h"
+#include "net/messages/battle.h"
 
 namespace game {
 

@@ -14,7 +14,7 @@
 #include "battle/local_server/prepared_battle.h"
 #include "battle/loop/mailbox.h"
 #include "net/i_net_manager.h"
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 
 namespace tolvi {
 class ThreadWorker;

@@ -3,7 +3,7 @@
 #include <cstdint>
 
 #include "battle/local_server/prepared_battle.h"
-#include "net/messages/raid.h"
+#include "net/messages/raid_records.h"
 
 namespace game {
 

@@ -20,6 +20,7 @@
 #include "battle/robots/robot_players.h"
 #include "config/managers/levels/raid_config_manager.h"
 #include "config/managers/lookup.h"
+#include "net/messages/battle.h"
 
 namespace game {
 

@@ -8,8 +8,8 @@
 #include "battle/raid/room_files.h"
 #include "engine/core/world.h"
 #include "net/i_net_manager.h"
-#include "net/messages/battle.h"
-#include "net/messages/raid.h"
+#include "net/messages/battle_records.h"
+#include "net/messages/raid_records.h"
 
 namespace game {
 

@@ -7,10 +7,10 @@
 #include "engine/math/big_int.h"
 #include "engine/math/fixed.h"
 #include "engine/math/fixed_vector.h"
-#include "net/messages/battle.h"
-#include "net/messages/endless.h"
-#include "net/messages/pvp.h"
-#include "net/messages/win_or_die.h"
+#include "net/messages/battle_records.h"
+#include "net/messages/endless_records.h"
+#include "net/messages/pvp_records.h"
+#include "net/messages/win_or_die_records.h"
 
 namespace game {
 

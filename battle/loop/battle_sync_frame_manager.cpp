@@ -19,6 +19,7 @@
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "net/message_trailer.h"
+#include "net/messages/battle.h"
 
 namespace game {
 

@@ -12,7 +12,7 @@
 #include "base/singleton.h"
 #include "battle/loop/mailbox.h"
 #include "net/i_net_manager.h"
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 
 namespace tolvi {
 class ThreadWorker;

@@ -14,7 +14,7 @@
 #include "config/constants/tutorial_type.h"
 #include "config/records/campaign.h"
 #include "engine/math/fixed.h"
-#include "net/messages/shared.h"
+#include "net/messages/shared_records.h"
 
 namespace game {
 

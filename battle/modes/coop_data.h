@@ -7,7 +7,7 @@
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_start.h"
 #include "battle/modes/battle_data.h"
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 
 namespace game {
 

@@ -3,13 +3,13 @@
 #include <cstdint>
 
 #include "battle/loop/battle_start.h"
-#include "net/messages/battle.h"
-#include "net/messages/endless.h"
-#include "net/messages/pvp.h"
-#include "net/messages/raid.h"
-#include "net/messages/story.h"
-#include "net/messages/tower.h"
-#include "net/messages/win_or_die.h"
+#include "net/messages/battle_records.h"
+#include "net/messages/endless_records.h"
+#include "net/messages/pvp_records.h"
+#include "net/messages/raid_records.h"
+#include "net/messages/story_records.h"
+#include "net/messages/tower_records.h"
+#include "net/messages/win_or_die_records.h"
 
 namespace game {
 

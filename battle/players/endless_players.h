@@ -3,7 +3,7 @@
 #include <cstdint>
 
 #include "battle/players/room_players.h"
-#include "net/messages/endless.h"
+#include "net/messages/endless_records.h"
 
 namespace game {
 

@@ -11,7 +11,7 @@
 #include "config/constants/game_mode.h"
 #include "config/constants/trigger_buff_type.h"
 #include "engine/math/fixed.h"
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 
 namespace game {
 

@@ -7,7 +7,7 @@
 #include "base/ordered_map.h"
 #include "engine/core/ref.h"
 #include "engine/math/fixed.h"
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 
 namespace game {
 

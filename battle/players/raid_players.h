@@ -5,7 +5,7 @@
 
 #include "battle/players/room_players.h"
 #include "battle/raid/raid_records.h"
-#include "net/messages/raid.h"
+#include "net/messages/raid_records.h"
 
 namespace game {
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "net/messages/battle.h"
-#include "net/messages/pvp.h"
-#include "net/messages/story.h"
-#include "net/messages/win_or_die.h"
+#include "net/messages/battle_records.h"
+#include "net/messages/pvp_records.h"
+#include "net/messages/story_records.h"
+#include "net/messages/win_or_die_records.h"
 
 namespace game {
 

@@ -9,7 +9,7 @@
 #include "base/make.h"
 #include "base/published.h"
 #include "battle/players/player_in_game_manager.h"
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 
 namespace game {
 

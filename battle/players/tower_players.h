@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "battle/players/player_in_game_manager.h"
-#include "net/messages/tower.h"
+#include "net/messages/tower_records.h"
 
 namespace game {
 

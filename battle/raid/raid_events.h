@@ -8,7 +8,7 @@
 #include "battle/loop/battle_events.h"
 #include "battle/raid/raid_records.h"
 #include "engine/math/big_int.h"
-#include "net/messages/raid.h"
+#include "net/messages/raid_records.h"
 
 // What the parts of a raid tell each other, and what its screens hear. Some names have other arguments in
 // other phases: each form is a constant of its own, with its level and phase in front (phases count from 1

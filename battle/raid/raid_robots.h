@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "battle/raid/raid_message.h"
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 
 namespace game {
 

@@ -21,7 +21,7 @@
 #include "battle/statistics/statis_records.h"
 #include "engine/core/ref.h"
 #include "engine/math/random.h"
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "net/messages/rooms.h"
+#include "net/messages/rooms_records.h"
 
 namespace game {
 

@@ -4,7 +4,7 @@
 #include <random>
 #include <vector>
 
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 
 namespace game {
 

@@ -8,7 +8,7 @@
 #include "base/cell.h"
 #include "base/ordered_map.h"
 #include "base/published.h"
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 
 namespace game {
 

@@ -6,11 +6,11 @@
 #include "base/ordered_map.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/constants/game_mode.h"
-#include "net/messages/battle.h"
-#include "net/messages/endless.h"
-#include "net/messages/pvp.h"
-#include "net/messages/shared.h"
-#include "net/messages/story.h"
+#include "net/messages/battle_records.h"
+#include "net/messages/endless_records.h"
+#include "net/messages/pvp_records.h"
+#include "net/messages/shared_records.h"
+#include "net/messages/story_records.h"
 
 namespace game {
 

@@ -6,7 +6,7 @@
 #include "benchmarks/battle/battle_scene.h"
 #include "config/managers/battles/robot_config_manager.h"
 #include "engine/io/files.h"
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 #include "tests/support/table_file.h"
 
 namespace game {

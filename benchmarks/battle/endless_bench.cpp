@@ -10,7 +10,7 @@
 #include "battle/robots/scripted_player.h"
 #include "benchmarks/battle/battle_scene.h"
 #include "engine/io/files.h"
-#include "net/messages/endless.h"
+#include "net/messages/endless_records.h"
 
 namespace game {
 namespace {

@@ -7,6 +7,7 @@
 #include "benchmarks/battle/battle_scene.h"
 #include "benchmarks/ui/bench_hall.h"
 #include "config/constants/define.h"
+#include "net/messages/chat.h"
 #include "net/messages/chat_envelopes.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/chat/chat_ui.h"

@@ -3,7 +3,7 @@
 
 #include "benchmarks/battle/battle_scene.h"
 #include "benchmarks/ui/bench_hall.h"
-#include "net/messages/pvp.h"
+#include "net/messages/pvp_records.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/ranks/rank_ui.h"
 

@@ -4,7 +4,7 @@
 
 #include "base/serialization/byte_buf.h"
 #include "engine/core/error.h"
-#include "net/messages/shared.h"
+#include "net/messages/shared_records.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 #include <shared_mutex>
 
 #include "net/messages/message_catalogue.h"
-#include "net/messages/shared.h"
+#include "net/messages/shared_records.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 
 #include "net/messages/message_ids.h"
 #include "net/messages/payload.h"
-#include "net/messages/shared.h"
+#include "net/messages/shared_records.h"
 #include "net/messages/tower.h"
 
 // What a player does in a climb of the tower. Each action has ids and records of its own for who climbs

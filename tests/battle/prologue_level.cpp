@@ -7,7 +7,7 @@
 #include "battle/statistics/statistics_manager.h"
 #include "config/records/maps.h"
 #include "engine/core/text.h"
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 #include "net/messages/items.h"
 #include "net/messages/new_player.h"
 #include "tests/support/table_file.h"

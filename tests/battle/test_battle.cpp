@@ -23,6 +23,7 @@
 #include "battle/players/raid_players.h"
 #include "battle/players/tower_players.h"
 #include "engine/core/deferred_free.h"
+#include "net/messages/battle.h"
 #include "tests/battle/sample_tables.h"
 #include "tests/support/allocations.h"
 

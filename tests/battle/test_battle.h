@@ -14,7 +14,7 @@
 #include "battle/raid/raid_vo.h"
 #include "config/records/enemies.h"
 #include "engine/core/world.h"
-#include "net/messages/tower.h"
+#include "net/messages/tower_records.h"
 
 namespace game {
 

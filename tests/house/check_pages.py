@@ -27,7 +27,7 @@ for page in files:
             missing = [name for name in re.findall(r"\b[A-Z]\w*[a-z]\w*[A-Z]\w*", quoted) if name not in known]
             stands_for_many = re.search(r"\b[A-Z]{3}", quoted)  # FOLDER/NAME_test.cpp
             if re.fullmatch(r"\w[\w/]*\.(h|cpp|py|schema|layout)", quoted) and not stands_for_many:
-                made_from = quoted.rsplit(".", 1)[0] + ".schema"  # records
+                made_from = re.sub(r"(_records)?\.\w+$", ".schema", quoted)  # records
                 if not any(path.endswith(("/" + quoted, "/" + made_from)) for path in paths):
                     missing.append(quoted)
             problems += [f"{page.relative_to(root)}:{number}: there is no {name}" for name in missing]

@@ -7,6 +7,7 @@
 #include <thread>
 
 #include "engine/core/main_thread.h"
+#include "net/messages/chat.h"
 #include "tests/support/chat_messages.h"
 #include "tests/support/game_server.h"
 

@@ -6,7 +6,7 @@
 #include "net/i_net_manager.h"
 #include "net/messages/account.h"
 #include "net/messages/friends.h"
-#include "net/messages/shared.h"
+#include "net/messages/shared_records.h"
 #include "net/messages/win_or_die.h"
 
 namespace game {

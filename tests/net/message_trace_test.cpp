@@ -4,7 +4,7 @@
 
 #include "engine/core/log.h"
 #include "net/messages/account.h"
-#include "net/messages/shared.h"
+#include "net/messages/shared_records.h"
 
 namespace game {
 namespace {

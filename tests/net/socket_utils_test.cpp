@@ -4,7 +4,7 @@
 
 #include "base/utils.h"
 #include "engine/core/error.h"
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 
 namespace game {
 namespace {

@@ -9,7 +9,7 @@
 #include "net/connection_events.h"
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
-#include "net/messages/shared.h"
+#include "net/messages/shared_records.h"
 #include "net/socket_utils.h"
 #include "tests/support/game_server.h"
 

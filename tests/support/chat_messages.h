@@ -4,8 +4,8 @@
 #include <string>
 
 #include "base/serialization/byte_buf.h"
-#include "net/messages/chat.h"
 #include "net/messages/chat_envelopes.h"
+#include "net/messages/chat_records.h"
 #include "tools/far_end/game_server.h"
 
 namespace game {

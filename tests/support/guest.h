@@ -14,7 +14,7 @@
 #include "base/utils.h"
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
-#include "net/messages/shared.h"
+#include "net/messages/shared_records.h"
 #include "tools/local_server/local_server.h"
 
 namespace game {

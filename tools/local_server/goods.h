@@ -5,7 +5,7 @@
 
 #include "base/serialization/row.h"
 #include "config/records/shared.h"
-#include "net/messages/shared.h"
+#include "net/messages/shared_records.h"
 
 namespace game {
 

@@ -19,7 +19,9 @@
 #include "engine/core/error.h"
 #include "engine/core/text.h"
 #include "engine/io/files.h"
+#include "net/messages/account.h"
 #include "net/messages/battle.h"
+#include "net/messages/items.h"
 #include "tools/local_server/heroes/wearing.h"
 #include "tools/local_server/people.h"
 

@@ -16,10 +16,10 @@
 
 #include "base/ordered_map.h"
 #include "base/serialization/own_records.h"
-#include "net/messages/account.h"
-#include "net/messages/items.h"
+#include "net/messages/account_records.h"
+#include "net/messages/items_records.h"
 #include "net/messages/new_player.h"
-#include "net/messages/shared.h"
+#include "net/messages/shared_records.h"
 #include "tools/local_server/say.h"
 
 namespace game {

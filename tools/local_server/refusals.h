@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "net/messages/shared.h"
+#include "net/messages/shared_records.h"
 #include "tools/local_server/say.h"
 
 namespace game {

@@ -5,7 +5,7 @@
 #include <map>
 #include <string>
 
-#include "net/messages/shared.h"
+#include "net/messages/shared_records.h"
 
 namespace game {
 

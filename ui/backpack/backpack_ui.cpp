@@ -9,7 +9,7 @@
 #include "app/text/reward_lists.h"
 #include "engine/templates/fields.h"
 #include "net/messages/items.h"
-#include "net/messages/shared.h"
+#include "net/messages/shared_records.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {

@@ -17,6 +17,7 @@
 #include "engine/core/text.h"
 #include "engine/templates/picture_loader.h"
 #include "engine/templates/view_template.h"
+#include "net/messages/recharge.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle_pass/battle_pass_events.h"
 #include "ui/battle_pass/passes.h"

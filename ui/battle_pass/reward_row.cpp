@@ -9,6 +9,7 @@
 #include "config/records/shared.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
+#include "net/messages/recharge.h"
 #include "ui/battle_pass/battle_pass_events.h"
 #include "ui/battle_pass/passes.h"
 #include "ui/tips/item_info_tips_ui.h"

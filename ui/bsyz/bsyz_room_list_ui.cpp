@@ -3,6 +3,7 @@
 #include "app/stores/server.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "net/messages/win_or_die.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "net/messages/win_or_die.h"
+#include "net/messages/win_or_die_records.h"
 #include "ui/gve/room_list_ui.h"
 #include "ui/lists/paged_items.h"
 

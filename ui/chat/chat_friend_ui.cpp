@@ -13,6 +13,8 @@
 #include "base/string_data.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "net/messages/chat.h"
+#include "net/messages/friends.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 

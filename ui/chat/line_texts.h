@@ -3,7 +3,7 @@
 #include <string>
 
 #include "config/constants/chat_channel_type.h"
-#include "net/messages/chat.h"
+#include "net/messages/chat_records.h"
 
 namespace game {
 

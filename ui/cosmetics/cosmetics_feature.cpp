@@ -1,7 +1,8 @@
 #include "app/feature.h"
 #include "app/stores/store.h"
 #include "app/trials/hear.h"
-#include "net/messages/items.h"
+#include "net/messages/items_records.h"
+#include "net/messages/profile.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/cosmetics/user_icon_ui.h"
 

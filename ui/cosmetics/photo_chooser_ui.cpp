@@ -10,6 +10,7 @@
 #include "app/text/player_texts.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "engine/templates/fields.h"
+#include "net/messages/profile.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/profile/photo_pop_ups.h"

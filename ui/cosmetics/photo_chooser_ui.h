@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "net/messages/profile.h"
+#include "net/messages/profile_records.h"
 #include "ui/cosmetics/ornament_pages.h"
 #include "ui/heroes/hero_card.h"
 #include "ui/lists/list_adapter.h"

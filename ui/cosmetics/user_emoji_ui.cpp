@@ -14,6 +14,8 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/picture_loader.h"
+#include "net/messages/items.h"
+#include "net/messages/profile.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {

@@ -8,6 +8,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "engine/templates/fields.h"
+#include "net/messages/profile.h"
 #include "ui/team_preparation/editors.h"
 
 namespace game {

@@ -5,7 +5,7 @@
 #include "base/storage/download_manager.h"
 #include "engine/core/text.h"
 #include "net/messages/developer.h"
-#include "net/messages/items.h"
+#include "net/messages/items_records.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/developer/buff_manager_test.h"

@@ -9,7 +9,7 @@
 #include "app/stores/user_db_manager.h"
 #include "engine/templates/fields.h"
 #include "net/messages/endless.h"
-#include "net/messages/rooms.h"
+#include "net/messages/rooms_records.h"
 #include "ui/endless/endless_events.h"
 #include "ui/endless/endless_levels.h"
 

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "net/messages/gve.h"
+#include "net/messages/gve_records.h"
 #include "ui/downloads/download_center_ui.h"
 #include "ui/ranks/rank_board.h"
 

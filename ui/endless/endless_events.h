@@ -5,7 +5,7 @@
 
 #include "base/event.h"
 #include "engine/scene/scene_object.h"
-#include "net/messages/endless.h"
+#include "net/messages/endless_records.h"
 #include "ui/base/loading_animation_state.h"  // the door closes over the screen
 
 // Raised between the screens of the abyss, some of which are scripts.

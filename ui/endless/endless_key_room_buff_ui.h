@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "net/messages/endless.h"
+#include "net/messages/endless_records.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/lists/list_adapter.h"
 

@@ -5,7 +5,7 @@
 
 #include "engine/templates/fields.h"
 #include "engine/ui/drop_down.h"
-#include "net/messages/gve.h"
+#include "net/messages/gve_records.h"
 #include "ui/base/row_pool.h"
 #include "ui/ranks/gve_rank_ui.h"
 

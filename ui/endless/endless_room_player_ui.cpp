@@ -18,6 +18,7 @@
 #include "engine/animation/tween.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/area.h"
+#include "net/messages/endless.h"
 #include "ui/base/ui_utils.h"
 #include "ui/endless/endless_events.h"
 #include "ui/endless/endless_levels.h"

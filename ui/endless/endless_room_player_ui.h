@@ -1,6 +1,6 @@
 #pragma once
 
-#include "net/messages/endless.h"
+#include "net/messages/endless_records.h"
 #include "ui/endless/endless_key_room_buff_ui.h"
 #include "ui/gve/gve_room_setting_ui.h"
 #include "ui/rooms/room_screen.h"

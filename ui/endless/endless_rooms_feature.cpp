@@ -9,6 +9,7 @@
 #include "config/managers/lookup.h"
 #include "net/messages/account.h"
 #include "net/messages/endless.h"
+#include "net/messages/heroes.h"
 #include "net/messages/rooms.h"
 #include "ui/base/ui_utils.h"
 #include "ui/endless/endless_room_list_ui.h"

@@ -15,6 +15,7 @@
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/templates/picture_loader.h"
+#include "net/messages/endless.h"
 #include "ui/base/ui_utils.h"
 #include "ui/endless/endless_events.h"
 #include "ui/endless/endless_levels.h"

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/templates/fields.h"
-#include "net/messages/gve.h"
+#include "net/messages/gve_records.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/battle/field/field_view.h"
 #include "ui/endless/endless_key_ui.h"

@@ -7,6 +7,7 @@
 #include "app/text/player_texts.h"
 #include "engine/io/device.h"
 #include "engine/templates/fields.h"
+#include "net/messages/friends.h"
 #include "ui/base/player_name.h"
 #include "ui/players/follow_toggle.h"
 

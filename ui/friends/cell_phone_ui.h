@@ -1,6 +1,6 @@
 #pragma once
 
-#include "net/messages/friends.h"
+#include "net/messages/friends_records.h"
 #include "ui/players/player_icon_item.h"
 #include "ui/ranks/pvp_rank_icon_item.h"
 

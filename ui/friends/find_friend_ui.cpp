@@ -14,6 +14,8 @@
 #include "engine/render/qr_code.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/keyboard_focus.h"
+#include "net/messages/friends.h"
+#include "net/messages/profile.h"
 #include "ui/base/player_name.h"
 #include "ui/base/tab_pages.h"
 #include "ui/friends/friend_ui.h"

@@ -3,7 +3,7 @@
 #include <cstdint>
 
 #include "engine/core/ref.h"
-#include "net/messages/friends.h"
+#include "net/messages/friends_records.h"
 #include "ui/friends/friend_row.h"
 #include "ui/lists/list_adapter.h"
 

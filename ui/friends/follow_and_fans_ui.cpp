@@ -15,6 +15,7 @@
 #include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "net/messages/friends.h"
 #include "ui/base/tab_pages.h"
 #include "ui/base/target_follower.h"
 

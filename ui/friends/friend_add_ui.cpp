@@ -13,6 +13,7 @@
 #include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "net/messages/friends.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {

@@ -4,6 +4,7 @@
 #include "app/stores/server.h"
 #include "base/string_data.h"
 #include "engine/templates/fields.h"
+#include "net/messages/friends.h"
 #include "ui/lists/pull_for_more.h"
 
 namespace game {

@@ -3,7 +3,7 @@
 #include <set>
 #include <vector>
 
-#include "net/messages/friends.h"
+#include "net/messages/friends_records.h"
 #include "ui/friends/friend_row.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/lists/paged_items.h"

@@ -8,6 +8,7 @@
 #include "base/string_data.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "net/messages/friends.h"
 
 namespace game {
 

@@ -13,6 +13,7 @@
 #include "engine/templates/fields.h"
 #include "engine/ui/keyboard_focus.h"
 #include "engine/ui/look.h"
+#include "net/messages/friends.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {

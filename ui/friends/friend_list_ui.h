@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/ui/input_field.h"
-#include "net/messages/friends.h"
+#include "net/messages/friends_records.h"
 #include "ui/friends/friend_add_ui.h"
 #include "ui/friends/friend_apply_ui.h"
 #include "ui/friends/friend_row.h"

@@ -2,6 +2,8 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "app/trials/hear.h"
+#include "net/messages/friends.h"
+#include "net/messages/profile.h"
 #include "ui/friends/follow_and_fans_ui.h"
 #include "ui/friends/friend_add_ui.h"
 #include "ui/friends/location_ui.h"

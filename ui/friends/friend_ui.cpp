@@ -13,6 +13,8 @@
 #include "base/string_data.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "net/messages/friends.h"
+#include "net/messages/profile.h"
 #include "ui/base/tab_pages.h"
 
 namespace game {

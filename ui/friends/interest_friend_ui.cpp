@@ -6,6 +6,7 @@
 #include "app/text/player_texts.h"
 #include "base/string_data.h"
 #include "engine/templates/fields.h"
+#include "net/messages/friends.h"
 #include "ui/friends/friend_add_ui.h"
 
 namespace game {

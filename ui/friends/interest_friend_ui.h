@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "net/messages/friends.h"
+#include "net/messages/friends_records.h"
 #include "ui/friends/friend_row.h"
 
 namespace game {

@@ -8,6 +8,7 @@
 #include "base/string_data.h"
 #include "config/constants/define.h"
 #include "engine/templates/fields.h"
+#include "net/messages/friends.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/lists/pull_for_more.h"

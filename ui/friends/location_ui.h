@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "net/messages/friends.h"
+#include "net/messages/friends_records.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/lists/paged_items.h"

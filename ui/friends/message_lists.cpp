@@ -3,6 +3,7 @@
 #include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
 #include "engine/templates/fields.h"
+#include "net/messages/profile.h"
 #include "ui/main/hall_events.h"
 
 namespace game {

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-#include "net/messages/profile.h"
+#include "net/messages/profile_records.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/players/player_row.h"
 

@@ -5,6 +5,7 @@
 #include "app/text/player_texts.h"
 #include "base/string_data.h"
 #include "engine/templates/fields.h"
+#include "net/messages/friends.h"
 #include "ui/lists/pull_for_more.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "net/messages/friends.h"
+#include "net/messages/friends_records.h"
 #include "ui/friends/friend_row.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/lists/paged_items.h"

@@ -9,6 +9,7 @@
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
+#include "net/messages/friends.h"
 #include "ui/base/player_name.h"
 #include "ui/players/follow_toggle.h"
 

@@ -4,7 +4,7 @@
 #include <cstdint>
 
 #include "engine/ui/graphic.h"
-#include "net/messages/friends.h"
+#include "net/messages/friends_records.h"
 #include "ui/players/player_icon_item.h"
 
 namespace game {

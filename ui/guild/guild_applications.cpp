@@ -10,6 +10,7 @@
 #include "base/string_data.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "net/messages/guild.h"
 #include "ui/base/ui_utils.h"
 #include "ui/guild/guild_lists.h"
 #include "ui/guild/guild_news.h"

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "net/messages/guild.h"
+#include "net/messages/guild_records.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/players/player_row.h"
 

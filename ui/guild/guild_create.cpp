@@ -15,6 +15,7 @@
 #include "config/managers/lobby/guild_rules.h"
 #include "engine/core/text.h"
 #include "engine/core/utf8.h"
+#include "net/messages/guild.h"
 #include "ui/base/ui_utils.h"
 #include "ui/guild/guild_events.h"
 #include "ui/rewards/resources_cost_tip_ui.h"

@@ -10,6 +10,7 @@
 #include "app/text/text_of.h"
 #include "config/managers/lobby/guild_config_manager.h"
 #include "config/managers/lobby/guild_rules.h"
+#include "net/messages/guild.h"
 #include "ui/base/player_name.h"
 #include "ui/base/text_dialog.h"
 #include "ui/base/ui_utils.h"

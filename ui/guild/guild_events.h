@@ -4,7 +4,7 @@
 #include <string>
 
 #include "base/event.h"
-#include "net/messages/guild.h"
+#include "net/messages/guild_records.h"
 
 // Raised between the pages of the guild's window.
 namespace game::EVENT_DEFINE {

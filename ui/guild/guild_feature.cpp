@@ -18,6 +18,8 @@
 #include "app/trials/hear.h"
 #include "base/string_data.h"
 #include "engine/core/text.h"
+#include "net/messages/guild.h"
+#include "net/messages/pvp.h"
 #include "ui/base/ui_utils.h"
 #include "ui/guild/guild_events.h"
 #include "ui/guild/guild_news.h"

@@ -8,6 +8,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/trials/hear.h"
+#include "net/messages/guild.h"
 #include "ui/guild/guild_ui.h"
 #include "ui/guild/red_packets/recipient_picker.h"
 

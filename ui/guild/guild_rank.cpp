@@ -3,6 +3,7 @@
 #include "app/states/state_events.h"
 #include "base/string_data.h"
 #include "engine/templates/fields.h"
+#include "net/messages/pvp.h"
 #include "ui/guild/guild_events.h"
 
 namespace game {

@@ -11,6 +11,7 @@
 #include "app/text/text_of.h"
 #include "config/managers/lobby/guild_config_manager.h"
 #include "engine/templates/fields.h"
+#include "net/messages/guild.h"
 #include "ui/base/player_name.h"
 #include "ui/base/tab_pages.h"
 

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "net/messages/guild.h"
+#include "net/messages/guild_records.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/rewards/reward_icons.h"
 

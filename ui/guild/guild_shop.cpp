@@ -9,6 +9,7 @@
 #include "config/managers/lobby/guild_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "net/messages/guild.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/guild/guild_events.h"

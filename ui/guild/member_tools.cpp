@@ -12,6 +12,7 @@
 #include "config/managers/lobby/guild_config_manager.h"
 #include "config/managers/lobby/guild_rules.h"
 #include "engine/templates/fields.h"
+#include "net/messages/guild.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/guild/guild_events.h"

@@ -13,6 +13,7 @@
 #include "config/constants/chat_from_ui.h"
 #include "net/messages/developer.h"
 #include "net/messages/gve.h"
+#include "net/messages/items.h"
 #include "ui/base/ui_utils.h"
 #include "ui/gve/gve_final_damage_award_ui.h"
 #include "ui/gve/gve_lobby_events.h"

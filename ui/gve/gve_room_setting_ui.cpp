@@ -8,7 +8,7 @@
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
-#include "net/messages/rooms.h"
+#include "net/messages/rooms_records.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {

@@ -20,6 +20,7 @@
 #include "engine/templates/painted_picture.h"
 #include "engine/templates/picture_loader.h"
 #include "engine/ui/look.h"
+#include "net/messages/rooms.h"
 #include "net/messages/story.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"

@@ -11,6 +11,7 @@
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "net/messages/gve.h"
 #include "ui/gve/gve_lobby_events.h"
 
 namespace game {

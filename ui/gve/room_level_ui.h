@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "config/records/campaign.h"
-#include "net/messages/gve.h"
+#include "net/messages/gve_records.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/rewards/reward_icons.h"

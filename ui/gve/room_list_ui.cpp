@@ -10,6 +10,7 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "net/messages/mgve.h"
+#include "net/messages/rooms.h"
 #include "ui/base/player_name.h"
 #include "ui/base/tab_pages.h"
 #include "ui/rooms/room_password_ui.h"

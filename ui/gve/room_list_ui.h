@@ -6,8 +6,8 @@
 
 #include "config/constants/game_mode.h"
 #include "engine/ui/input_field.h"
-#include "net/messages/endless.h"
-#include "net/messages/rooms.h"
+#include "net/messages/endless_records.h"
+#include "net/messages/rooms_records.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/players/player_icon_item.h"

@@ -18,6 +18,7 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/picture_loader.h"
+#include "net/messages/gve.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/ui/drop_down.h"
-#include "net/messages/gve.h"
+#include "net/messages/gve_records.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/base/quality_frame.h"
 #include "ui/lists/list_adapter.h"

@@ -14,6 +14,8 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "app/trials/hear.h"
+#include "net/messages/honours.h"
+#include "net/messages/profile.h"
 #include "ui/base/ui_utils.h"
 #include "ui/home/home_events.h"
 #include "ui/home/home_main_ui.h"

@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "net/messages/profile.h"
+#include "net/messages/profile_records.h"
 #include "ui/heroes/attribute_panel.h"
 #include "ui/heroes/growth/quality_effect_row.h"
 

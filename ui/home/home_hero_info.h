@@ -3,7 +3,7 @@
 #include <cstdint>
 
 #include "base/event.h"
-#include "net/messages/profile.h"
+#include "net/messages/profile_records.h"
 #include "ui/base/tab_pages.h"
 #include "ui/heroes/bonuses/hero_soul_buff_detail_ui.h"
 #include "ui/heroes/hero_quality_item.h"

@@ -7,8 +7,8 @@
 
 #include "app/stores/belongings/hero_collection.h"
 #include "base/ordered_map.h"
-#include "net/messages/items.h"
-#include "net/messages/profile.h"
+#include "net/messages/items_records.h"
+#include "net/messages/profile_records.h"
 #include "ui/heroes/souls/shown_souls_ui.h"
 #include "ui/heroes/wearing/hero_accessories_ui.h"
 #include "ui/heroes/wearing/hero_rune_wearing_ui.h"

@@ -17,6 +17,7 @@
 #include "app/stores/store.h"
 #include "base/string_data.h"
 #include "engine/core/text.h"
+#include "net/messages/profile.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/collection/collection_main_ui.h"

@@ -8,6 +8,8 @@
 #include "app/stores/store.h"
 #include "app/text/text_of.h"
 #include "engine/templates/fields.h"
+#include "net/messages/honours.h"
+#include "net/messages/profile.h"
 #include "ui/base/tab_pages.h"
 
 namespace game {

@@ -12,6 +12,7 @@
 #include "base/string_data.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/templates/fields.h"
+#include "net/messages/profile.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {

@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "net/messages/profile.h"
+#include "net/messages/profile_records.h"
 #include "ui/home/home_hero_info.h"
 #include "ui/home/home_show_badge_buff_ui.h"
 #include "ui/home/home_show_item.h"

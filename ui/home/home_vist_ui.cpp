@@ -9,6 +9,7 @@
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "engine/templates/fields.h"
+#include "net/messages/friends.h"
 #include "ui/base/tab_pages.h"
 #include "ui/base/ui_utils.h"
 #include "ui/home/home_events.h"

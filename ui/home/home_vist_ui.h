@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "app/stores/people/guild.h"
-#include "net/messages/friends.h"
+#include "net/messages/friends_records.h"
 #include "ui/guild/guild_title_mark.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/players/player_row.h"

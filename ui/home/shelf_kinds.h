@@ -8,7 +8,7 @@
 
 #include "app/stores/people/home_db_manager.h"
 #include "engine/math/vector.h"
-#include "net/messages/honours.h"
+#include "net/messages/honours_records.h"
 
 namespace game {
 

@@ -7,6 +7,7 @@
 #include "base/storage/json_manager.h"
 #include "base/string_data.h"
 #include "config/constants/mail_state.h"
+#include "net/messages/mail.h"
 #include "ui/base/ui_utils.h"
 #include "ui/mail/mail_events.h"
 

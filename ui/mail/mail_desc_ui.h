@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/ui/scroll_view.h"
-#include "net/messages/mail.h"
+#include "net/messages/mail_records.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/rewards/reward_icons.h"
 

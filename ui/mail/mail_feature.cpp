@@ -4,6 +4,7 @@
 #include "app/stores/belongings/mail_box.h"
 #include "app/stores/server.h"
 #include "config/constants/mail_state.h"
+#include "net/messages/mail.h"
 #include "ui/base/ui_utils.h"
 #include "ui/mail/mail_events.h"
 #include "ui/mail/mail_ui.h"

@@ -10,6 +10,7 @@
 #include "base/string_data.h"
 #include "config/constants/mail_state.h"
 #include "net/messages/battle.h"
+#include "net/messages/mail.h"
 #include "ui/base/ui_utils.h"
 #include "ui/mail/mail_events.h"
 #include "ui/rewards/reward_tips.h"

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "net/messages/mail.h"
+#include "net/messages/mail_records.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/mail/mail_desc_ui.h"

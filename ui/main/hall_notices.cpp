@@ -8,6 +8,7 @@
 #include "base/string_data.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
+#include "net/messages/friends.h"
 #include "ui/base/player_name.h"
 #include "ui/main/hall_events.h"
 

@@ -2,7 +2,7 @@
 
 #include <cstddef>
 
-#include "net/messages/friends.h"
+#include "net/messages/friends_records.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/players/player_icon_item.h"
 

@@ -4,7 +4,7 @@
 #include <cstdint>
 
 #include "engine/ui/scroll_view.h"
-#include "net/messages/account.h"
+#include "net/messages/account_records.h"
 #include "ui/rewards/reward_icons.h"
 
 namespace game {

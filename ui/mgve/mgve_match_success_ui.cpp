@@ -8,6 +8,7 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "net/messages/mgve.h"
+#include "net/messages/pvp.h"
 #include "ui/base/countdown.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"

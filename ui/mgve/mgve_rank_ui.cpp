@@ -11,6 +11,7 @@
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "net/messages/mgve.h"
 #include "ui/base/ui_utils.h"
 #include "ui/ranks/rank_prizes_ui.h"
 #include "ui/ranks/run_facts.h"

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/math/big_int.h"
-#include "net/messages/mgve.h"
+#include "net/messages/mgve_records.h"
 #include "ui/ranks/rank_board.h"
 #include "ui/ranks/rank_prizes_ui.h"
 #include "ui/rewards/reward_item.h"

@@ -4,7 +4,7 @@
 #include "engine/core/log.h"
 #include "engine/templates/fields.h"
 #include "net/messages/recharge.h"
-#include "net/messages/shared.h"
+#include "net/messages/shared_records.h"
 
 namespace game {
 

@@ -9,7 +9,7 @@
 #include "config/managers/items/shop_config_manager.h"
 #include "net/messages/draws.h"
 #include "net/messages/recharge.h"
-#include "net/messages/shared.h"
+#include "net/messages/shared_records.h"
 #include "ui/main/hall_events.h"
 #include "ui/payment/anti_indulge_vip_tip_ui.h"
 #include "ui/payment/confirm_order_ui.h"

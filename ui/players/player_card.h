@@ -5,8 +5,8 @@
 #include <string>
 
 #include "base/ordered_map.h"
-#include "net/messages/profile.h"
-#include "net/messages/shared.h"
+#include "net/messages/profile_records.h"
+#include "net/messages/shared_records.h"
 #include "ui/base/player_name.h"
 
 namespace game {

@@ -20,6 +20,7 @@
 #include "config/managers/lobby/playwith_config_manager.h"
 #include "engine/templates/fields.h"
 #include "net/messages/friends.h"
+#include "net/messages/profile.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/players/follow_toggle.h"

@@ -3,7 +3,7 @@
 #include <cstdint>
 
 #include "base/event.h"
-#include "net/messages/profile.h"
+#include "net/messages/profile_records.h"
 #include "ui/players/player_icon_item.h"
 #include "ui/players/title_icon_item.h"
 #include "ui/ranks/pvp_rank_icon_item.h"

@@ -1,5 +1,5 @@
 #include "app/feature.h"
-#include "net/messages/friends.h"
+#include "net/messages/friends_records.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/main/hall_events.h"
 #include "ui/players/choose_day_ui.h"

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "base/ordered_map.h"
-#include "net/messages/honours.h"
+#include "net/messages/honours_records.h"
 
 namespace game {
 

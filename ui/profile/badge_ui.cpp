@@ -11,6 +11,7 @@
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "engine/core/text.h"
+#include "net/messages/honours.h"
 #include "ui/canvases/hall_screens.h"
 
 namespace game {

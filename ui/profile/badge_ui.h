@@ -6,7 +6,7 @@
 
 #include "base/event.h"
 #include "engine/templates/fields.h"
-#include "net/messages/profile.h"
+#include "net/messages/profile_records.h"
 #include "ui/base/row_pool.h"
 #include "ui/base/tab_pages.h"
 #include "ui/heroes/hero_card.h"

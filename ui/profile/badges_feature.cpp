@@ -1,5 +1,6 @@
 #include "app/feature.h"
 #include "app/trials/hear.h"
+#include "net/messages/honours.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/profile/achieve_tips_ui.h"
 #include "ui/profile/badge_ui.h"

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "net/messages/honours.h"
+#include "net/messages/honours_records.h"
 #include "ui/base/basic_ui_screen.h"
 
 namespace game {

@@ -10,6 +10,7 @@
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/templates/fields.h"
+#include "net/messages/account.h"
 #include "net/messages/profile.h"
 #include "ui/base/tab_pages.h"
 #include "ui/base/ui_utils.h"

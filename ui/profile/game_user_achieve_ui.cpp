@@ -14,6 +14,7 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
+#include "net/messages/honours.h"
 
 namespace game {
 

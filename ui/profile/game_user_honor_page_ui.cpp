@@ -13,6 +13,7 @@
 #include "config/managers/levels/pvp_seasons.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "net/messages/honours.h"
 #include "ui/profile/profile_events.h"
 
 namespace game {

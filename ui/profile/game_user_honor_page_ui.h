@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-#include "net/messages/honours.h"
+#include "net/messages/honours_records.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/profile/profile_page.h"
 #include "ui/ranks/pvp_rank_icon_item.h"

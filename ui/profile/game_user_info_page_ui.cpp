@@ -11,6 +11,7 @@
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "engine/templates/fields.h"
+#include "net/messages/honours.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {

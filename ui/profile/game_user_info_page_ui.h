@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/ui/drop_down.h"
-#include "net/messages/honours.h"
+#include "net/messages/honours_records.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/profile/profile_page.h"
 #include "ui/ranks/pvp_rank_icon_item.h"

@@ -17,6 +17,7 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/picture_loader.h"
+#include "net/messages/honours.h"
 #include "ui/base/player_name.h"
 #include "ui/base/tab_pages.h"
 #include "ui/base/ui_utils.h"

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "net/messages/honours.h"
+#include "net/messages/honours_records.h"
 #include "ui/base/quality_frame.h"
 #include "ui/battle/equipment/equipment_face.h"
 #include "ui/lists/list_adapter.h"

@@ -12,6 +12,7 @@
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "net/messages/honours.h"
 #include "ui/base/player_name.h"
 #include "ui/lists/pull_for_more.h"
 #include "ui/main/hall_mode.h"

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "net/messages/honours.h"
+#include "net/messages/honours_records.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/lists/paged_items.h"
 #include "ui/players/player_icon_item.h"

@@ -20,6 +20,8 @@
 #include "engine/templates/fields.h"
 #include "net/messages/friends.h"
 #include "net/messages/honours.h"
+#include "net/messages/items.h"
+#include "net/messages/profile.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "net/messages/profile.h"
+#include "net/messages/profile_records.h"
 #include "ui/cosmetics/card_item_ui.h"
 #include "ui/players/player_info.h"
 #include "ui/profile/badge_ui.h"

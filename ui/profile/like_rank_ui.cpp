@@ -3,6 +3,7 @@
 #include "app/stores/server.h"
 #include "app/text/game_utils.h"
 #include "engine/templates/fields.h"
+#include "net/messages/profile.h"
 #include "ui/base/tab_pages.h"
 #include "ui/lists/pull_for_more.h"
 #include "ui/ranks/rank_board.h"

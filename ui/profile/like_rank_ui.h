@@ -1,6 +1,6 @@
 #pragma once
 
-#include "net/messages/profile.h"
+#include "net/messages/profile_records.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/lists/paged_items.h"
 #include "ui/players/player_row.h"

@@ -14,6 +14,8 @@
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
+#include "net/messages/account.h"
+#include "net/messages/profile.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "base/event.h"
-#include "net/messages/profile.h"
+#include "net/messages/profile_records.h"
 #include "ui/heroes/hero_card.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/lists/paged_items.h"

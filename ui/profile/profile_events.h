@@ -4,7 +4,7 @@
 #include <string>
 
 #include "base/event.h"
-#include "net/messages/profile.h"
+#include "net/messages/profile_records.h"
 
 // Events of players' profiles.
 namespace game::EVENT_DEFINE {

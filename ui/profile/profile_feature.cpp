@@ -14,6 +14,8 @@
 #include "app/stores/store.h"
 #include "app/trials/hear.h"
 #include "engine/core/text.h"
+#include "net/messages/honours.h"
+#include "net/messages/profile.h"
 #include "ui/base/ui_utils.h"
 #include "ui/main/hall_events.h"
 #include "ui/profile/choose_hero_show_ui.h"

@@ -3,6 +3,8 @@
 
 #include "app/feature.h"
 #include "app/trials/hear.h"
+#include "net/messages/honours.h"
+#include "net/messages/profile.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/profile/cutting_image_ui.h"
 #include "ui/profile/game_user_record_info_ui.h"

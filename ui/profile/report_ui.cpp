@@ -9,6 +9,7 @@
 #include "base/string_data.h"
 #include "engine/templates/fields.h"
 #include "net/messages/chat.h"
+#include "net/messages/profile.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 

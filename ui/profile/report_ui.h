@@ -8,7 +8,7 @@
 #include "base/event.h"
 #include "engine/ui/drop_down.h"
 #include "engine/ui/input_field.h"
-#include "net/messages/profile.h"
+#include "net/messages/profile_records.h"
 #include "ui/base/photo_slot.h"
 #include "ui/players/player_card.h"
 

@@ -9,6 +9,8 @@
 #include "app/text/game_clock.h"
 #include "app/text/player_texts.h"
 #include "engine/templates/fields.h"
+#include "net/messages/account.h"
+#include "net/messages/profile.h"
 #include "ui/base/player_name.h"
 #include "ui/base/tab_pages.h"
 #include "ui/canvases/hall_screens.h"

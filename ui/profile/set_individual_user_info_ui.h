@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "net/messages/profile.h"
+#include "net/messages/profile_records.h"
 #include "ui/players/choose_day_ui.h"
 
 namespace game {

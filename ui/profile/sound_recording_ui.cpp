@@ -12,6 +12,7 @@
 #include "engine/io/files.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
+#include "net/messages/profile.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {

@@ -4,8 +4,8 @@
 #include <string>
 
 #include "base/event.h"
-#include "net/messages/companion.h"
-#include "net/messages/profile.h"
+#include "net/messages/companion_records.h"
+#include "net/messages/profile_records.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/players/player_card.h"
 

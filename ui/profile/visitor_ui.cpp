@@ -8,6 +8,7 @@
 #include "app/text/game_utils.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
+#include "net/messages/profile.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/event.h"
-#include "net/messages/profile.h"
+#include "net/messages/profile_records.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/players/player_row.h"
 #include "ui/ranks/pvp_rank_icon_item.h"

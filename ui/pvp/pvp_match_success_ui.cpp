@@ -11,6 +11,7 @@
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "net/messages/pvp.h"
 #include "ui/base/countdown.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"

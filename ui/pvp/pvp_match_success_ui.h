@@ -8,7 +8,7 @@
 
 #include "engine/math/random.h"
 #include "engine/ui/control.h"
-#include "net/messages/pvp.h"
+#include "net/messages/pvp_records.h"
 #include "ui/players/player_icon_item.h"
 
 namespace game {

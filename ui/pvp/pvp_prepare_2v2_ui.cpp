@@ -15,6 +15,7 @@
 #include "engine/templates/painted_picture.h"
 #include "engine/templates/picture_loader.h"
 #include "net/messages/items.h"
+#include "net/messages/pvp.h"
 #include "ui/base/countdown.h"
 #include "ui/base/ui_utils.h"
 #include "ui/pvp/pvp_events.h"

@@ -3,7 +3,7 @@
 #include <array>
 #include <cstdint>
 
-#include "net/messages/pvp.h"
+#include "net/messages/pvp_records.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/main/line_up_ui.h"
 #include "ui/pvp/pvp_prepare_ui.h"

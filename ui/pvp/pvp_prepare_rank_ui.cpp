@@ -29,6 +29,8 @@
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
 #include "engine/templates/picture_loader.h"
+#include "net/messages/honours.h"
+#include "net/messages/pvp.h"
 #include "ui/base/countdown.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"

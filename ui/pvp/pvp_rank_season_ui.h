@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "net/messages/honours.h"
+#include "net/messages/honours_records.h"
 #include "ui/main/line_up_ui.h"
 #include "ui/ranks/pvp_rank_icon_item.h"
 #include "ui/rewards/reward_icons.h"

@@ -19,7 +19,7 @@
 #include "engine/core/text.h"
 #include "net/messages/raid_alone.h"
 #include "net/messages/raid_room.h"
-#include "net/messages/rooms.h"
+#include "net/messages/rooms_records.h"
 #include "ui/raid/raid_voice_ui.h"
 #include "ui/scripts/hosted_state.h"
 

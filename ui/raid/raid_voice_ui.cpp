@@ -7,6 +7,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "battle/raid/raid_events.h"
+#include "net/messages/chat.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "net/messages/chat.h"
+#include "net/messages/chat_records.h"
 #include "ui/rooms/room_voice_buttons.h"
 
 namespace game {

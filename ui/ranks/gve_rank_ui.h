@@ -5,7 +5,7 @@
 
 #include "base/event.h"
 #include "engine/templates/fields.h"
-#include "net/messages/gve.h"
+#include "net/messages/gve_records.h"
 #include "ui/base/row_pool.h"
 #include "ui/ranks/rank_board.h"
 

@@ -9,7 +9,7 @@
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
 #include "engine/animation/tween.h"
 #include "engine/templates/fields.h"
-#include "net/messages/profile.h"
+#include "net/messages/profile_records.h"
 
 namespace game {
 

@@ -12,6 +12,7 @@
 #include "app/text/player_texts.h"
 #include "app/text/text_of.h"
 #include "engine/templates/fields.h"
+#include "net/messages/pvp.h"
 #include "ui/ranks/run_facts.h"
 #include "ui/ranks/season_reward_preview_ui.h"
 

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/ui/drop_down.h"
-#include "net/messages/pvp.h"
+#include "net/messages/pvp_records.h"
 #include "ui/ranks/rank_page.h"
 
 namespace game {

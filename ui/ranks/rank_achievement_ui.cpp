@@ -8,6 +8,8 @@
 #include "app/text/game_utils.h"
 #include "app/text/player_texts.h"
 #include "base/string_data.h"
+#include "net/messages/companion.h"
+#include "net/messages/honours.h"
 #include "ui/ranks/gve_rank_ui.h"
 #include "ui/ranks/run_facts.h"
 

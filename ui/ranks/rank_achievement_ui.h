@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-#include "net/messages/companion.h"
-#include "net/messages/honours.h"
+#include "net/messages/companion_records.h"
+#include "net/messages/honours_records.h"
 #include "ui/ranks/rank_page.h"
 
 namespace game {

@@ -6,6 +6,7 @@
 #include "app/text/text_of.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "engine/templates/fields.h"
+#include "net/messages/endless.h"
 #include "ui/ranks/rank_gve_ui.h"
 #include "ui/ranks/run_facts.h"
 

@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "engine/ui/drop_down.h"
-#include "net/messages/endless.h"
-#include "net/messages/gve.h"
+#include "net/messages/endless_records.h"
+#include "net/messages/gve_records.h"
 #include "ui/ranks/rank_page.h"
 
 namespace game {

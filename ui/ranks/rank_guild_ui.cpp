@@ -15,6 +15,7 @@
 #include "config/managers/table_dates.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "net/messages/pvp.h"
 #include "ui/base/countdown.h"
 #include "ui/base/player_name.h"
 #include "ui/guild/join_rules.h"

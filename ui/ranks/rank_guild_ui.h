@@ -4,7 +4,7 @@
 #include <string>
 
 #include "base/event.h"
-#include "net/messages/pvp.h"
+#include "net/messages/pvp_records.h"
 #include "ui/lists/paged_items.h"
 #include "ui/ranks/rank_board.h"
 

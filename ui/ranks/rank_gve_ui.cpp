@@ -10,6 +10,7 @@
 #include "base/string_data.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "engine/templates/fields.h"
+#include "net/messages/gve.h"
 #include "ui/ranks/run_facts.h"
 #include "ui/ranks/season_reward_preview_ui.h"
 

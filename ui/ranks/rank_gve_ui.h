@@ -5,7 +5,7 @@
 
 #include "base/event.h"
 #include "engine/ui/drop_down.h"
-#include "net/messages/gve.h"
+#include "net/messages/gve_records.h"
 #include "ui/ranks/rank_page.h"
 
 namespace game {

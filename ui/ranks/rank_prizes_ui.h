@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/templates/fields.h"
-#include "net/messages/profile.h"
+#include "net/messages/profile_records.h"
 #include "ui/ranks/pvp_rank_icon_item.h"
 #include "ui/rewards/reward_icons.h"
 

@@ -7,6 +7,8 @@
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/store.h"
 #include "app/trials/hear.h"
+#include "net/messages/profile.h"
+#include "net/messages/pvp.h"
 #include "ui/ranks/rank_ui.h"
 #include "ui/ranks/season_reward_preview_ui.h"
 

@@ -7,7 +7,7 @@
 #include "app/scripts/script_events.h"
 #include "base/event.h"
 #include "config/constants/game_mode.h"
-#include "net/messages/gve.h"
+#include "net/messages/gve_records.h"
 #include "ui/ranks/rank_board.h"
 
 namespace game {

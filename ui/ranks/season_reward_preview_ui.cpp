@@ -11,7 +11,7 @@
 #include "app/text/text_of.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
-#include "net/messages/pvp.h"
+#include "net/messages/pvp_records.h"
 
 namespace game {
 

@@ -6,7 +6,7 @@
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
-#include "net/messages/mgve.h"
+#include "net/messages/mgve_records.h"
 #include "ui/rewards/reward_tips.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #include "ui/rewards/reward_icons.h"
 
 #include "app/services/red_dot_manager.h"
-#include "net/messages/shared.h"
+#include "net/messages/shared_records.h"
 #include "ui/base/ui_utils.h"
 #include "ui/rewards/reward_events.h"
 

@@ -16,7 +16,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/core/text.h"
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/rewards/resources_tip_ui.h"

@@ -8,7 +8,7 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/picture_loader.h"
-#include "net/messages/guild.h"
+#include "net/messages/guild_records.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 
 namespace game {

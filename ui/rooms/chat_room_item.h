@@ -6,7 +6,7 @@
 #include "app/chat/chat_lists.h"
 #include "app/chat/state_poll.h"
 #include "app/rooms/room_states.h"
-#include "net/messages/chat.h"
+#include "net/messages/chat_records.h"
 #include "ui/base/basic_ui_screen.h"
 
 namespace game {

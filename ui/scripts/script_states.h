@@ -3,7 +3,7 @@
 #include <cstdint>
 
 #include "app/states/base_game_state.h"
-#include "net/messages/pvp.h"
+#include "net/messages/pvp_records.h"
 
 namespace game {
 

@@ -11,6 +11,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "engine/core/text.h"
+#include "net/messages/pvp.h"
 #include "ui/main/gacha_preview_manager.h"
 #include "ui/scripts/hosted_screen_ui.h"
 #include "ui/scripts/script_states.h"

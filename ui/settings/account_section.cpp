@@ -13,6 +13,7 @@
 #include "config/constants/sound_define.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
+#include "net/messages/account.h"
 #include "net/messages/profile.h"
 #include "net/messages/recharge.h"
 #include "ui/base/player_name.h"

@@ -5,8 +5,9 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "net/messages/account.h"
+#include "net/messages/battle.h"
 #include "net/messages/recharge.h"
-#include "net/messages/shared.h"
+#include "net/messages/shared_records.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {

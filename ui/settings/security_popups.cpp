@@ -11,7 +11,7 @@
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 #include "net/messages/account.h"
-#include "net/messages/shared.h"
+#include "net/messages/shared_records.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {

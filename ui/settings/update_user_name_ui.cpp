@@ -8,7 +8,7 @@
 #include "engine/templates/fields.h"
 #include "net/messages/account.h"
 #include "net/messages/profile.h"
-#include "net/messages/shared.h"
+#include "net/messages/shared_records.h"
 #include "ui/base/ui_utils.h"
 #include "ui/rewards/resources_cost_tip_ui.h"
 

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "net/messages/pvp.h"
+#include "net/messages/pvp_records.h"
 #include "ui/ranks/pvp_rank_icon_item.h"
 #include "ui/settlement/settlement_pop_ups.h"
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/templates/fields.h"
-#include "net/messages/gve.h"
+#include "net/messages/gve_records.h"
 #include "ui/base/row_pool.h"
 #include "ui/players/player_row.h"
 

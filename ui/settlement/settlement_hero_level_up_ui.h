@@ -4,7 +4,7 @@
 #include <set>
 #include <vector>
 
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 #include "ui/heroes/hero_face.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/settlement/level_up_bar.h"

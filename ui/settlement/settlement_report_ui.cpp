@@ -6,7 +6,7 @@
 #include "battle/loop/mode_rows.h"
 #include "engine/templates/fields.h"
 #include "net/messages/honours.h"
-#include "net/messages/shared.h"
+#include "net/messages/shared_records.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/settlement/settlement_events.h"

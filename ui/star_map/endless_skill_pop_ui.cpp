@@ -8,6 +8,7 @@
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lookup.h"
 #include "engine/templates/fields.h"
+#include "net/messages/endless.h"
 
 namespace game {
 

@@ -13,6 +13,7 @@
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "net/messages/endless.h"
 #include "ui/star_map/star_map_ui.h"
 #include "ui/tips/help_tip_ui.h"
 

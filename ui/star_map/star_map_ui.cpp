@@ -16,6 +16,7 @@
 #include "config/managers/lookup.h"
 #include "engine/animation/tween.h"
 #include "engine/core/text.h"
+#include "net/messages/endless.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/star_map/star_map_events.h"

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "base/ordered_map.h"
-#include "net/messages/endless.h"
+#include "net/messages/endless_records.h"
 #include "ui/star_map/constellations.h"
 
 namespace game {

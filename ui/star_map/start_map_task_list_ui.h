@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "net/messages/endless.h"
+#include "net/messages/endless_records.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/lists/list_adapter.h"
 

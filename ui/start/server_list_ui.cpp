@@ -13,6 +13,7 @@
 #include "config/constants/define.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "net/messages/account.h"
 
 namespace game {
 

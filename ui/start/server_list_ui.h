@@ -5,7 +5,7 @@
 #include <functional>
 #include <string>
 
-#include "net/messages/account.h"
+#include "net/messages/account_records.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/lists/list_adapter.h"
 

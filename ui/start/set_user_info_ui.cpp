@@ -10,6 +10,7 @@
 #include "app/stores/store.h"
 #include "base/string_data.h"
 #include "engine/core/text.h"
+#include "net/messages/account.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 
 namespace game {

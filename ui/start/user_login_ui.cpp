@@ -25,6 +25,7 @@
 #include "engine/io/preferences.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
+#include "net/messages/account.h"
 #include "net/udp_net_manager.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/ui/input_field.h"
-#include "net/messages/account.h"
+#include "net/messages/account_records.h"
 #include "ui/base/message_dialogs.h"
 #include "ui/downloads/download_center_ui.h"
 #include "ui/login/login_ui.h"

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "net/messages/shared.h"
+#include "net/messages/shared_records.h"
 #include "ui/base/message_dialogs.h"
 #include "ui/base/text_dialog.h"
 

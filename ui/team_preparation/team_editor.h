@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "config/managers/lookup.h"
-#include "net/messages/line_ups.h"
+#include "net/messages/line_ups_records.h"
 #include "ui/heroes/hero_face.h"
 #include "ui/team_preparation/slot_editor.h"
 

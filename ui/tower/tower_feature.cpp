@@ -8,6 +8,7 @@
 #include "app/stores/tower/tower_db_manager.h"
 #include "config/constants/chat_from_ui.h"
 #include "config/constants/mode_type.h"
+#include "net/messages/tower.h"
 #include "ui/tower/tower_main_ui.h"
 #include "ui/tower/tower_ui_events.h"
 

@@ -6,6 +6,7 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "net/messages/message_catalogue.h"
+#include "net/messages/tower.h"
 #include "ui/base/ui_utils.h"
 #include "ui/tower/tower_ui_events.h"
 

@@ -11,7 +11,7 @@
 #include "base/string_data.h"
 #include "config/managers/levels/world_boss_config_manager.h"
 #include "engine/core/text.h"
-#include "net/messages/story.h"
+#include "net/messages/story_records.h"
 #include "ui/scripts/hosted_state.h"
 #include "ui/world_boss/pve_damage_reward_ui.h"
 #include "ui/world_boss/pve_new_max_damage_ui.h"

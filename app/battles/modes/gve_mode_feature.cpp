@@ -12,6 +12,9 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/ready_battle.h"
 #include "config/managers/steps/tutorial_config_managers.h"
+#include "net/messages/battle.h"
+#include "net/messages/items.h"
+#include "net/messages/rooms.h"
 #include "ui/main/hall_mode.h"
 
 // Side by side against waves; with it what teaches that, what lets players try it, and its replays.

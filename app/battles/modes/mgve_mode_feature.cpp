@@ -4,6 +4,7 @@
 #include "app/feature.h"
 #include "app/settlement/settlement_parts.h"
 #include "battle/modes/ready_battle.h"
+#include "net/messages/battle.h"
 #include "net/messages/mgve.h"
 #include "ui/main/hall_mode.h"
 

@@ -15,6 +15,7 @@
 #include "battle/statistics/statistics_manager.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/steps/tutorial_config_managers.h"
+#include "net/messages/battle.h"
 #include "net/messages/story.h"
 #include "ui/main/hall_mode.h"
 

@@ -14,6 +14,7 @@
 #include "battle/modes/pvp_random_events.h"
 #include "battle/modes/ready_battle.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
+#include "net/messages/battle.h"
 #include "net/messages/pvp.h"
 #include "ui/battle/effects/crystal_fall.h"
 #include "ui/main/hall_mode.h"

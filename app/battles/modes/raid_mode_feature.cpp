@@ -20,6 +20,7 @@
 #include "config/managers/levels/raid_config_manager.h"
 #include "engine/core/log.h"
 #include "engine/core/main_thread.h"
+#include "net/messages/raid.h"
 #include "net/messages/raid_alone.h"
 #include "net/messages/raid_room.h"
 #include "ui/base/ui_utils.h"

@@ -6,6 +6,7 @@
 #include "app/settlement/settlement_parts.h"
 #include "base/string_data.h"
 #include "battle/modes/ready_battle.h"
+#include "net/messages/tower.h"
 #include "ui/main/hall_mode.h"
 
 // Each hero has a stone, which it fights for.

@@ -10,6 +10,7 @@
 #include "app/stores/tower/tower_db_manager.h"
 #include "base/string_data.h"
 #include "battle/modes/ready_battle.h"
+#include "net/messages/tower.h"
 #include "ui/main/hall_mode.h"
 
 // The tower. That of an activity is fought like the other, but the lobby counts it apart.

@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "base/ordered_map.h"
-#include "net/messages/items.h"
-#include "net/messages/profile.h"
+#include "net/messages/items_records.h"
+#include "net/messages/profile_records.h"
 
 // What heroes and pets wear besides their equipment: accessories, element cards, wings, jade. What a lookup
 // cannot find is null.

@@ -8,7 +8,7 @@
 #include "base/ordered_map.h"
 #include "base/serialization/row.h"
 #include "config/records/shared.h"
-#include "net/messages/items.h"
+#include "net/messages/items_records.h"
 
 namespace game {
 

@@ -11,7 +11,9 @@
 #include "app/stores/belongings/offers.h"
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/store.h"
-#include "net/messages/draws.h"
+#include "net/messages/draws_records.h"
+#include "net/messages/items.h"
+#include "net/messages/profile.h"
 
 namespace game {
 

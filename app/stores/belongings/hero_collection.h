@@ -7,9 +7,9 @@
 #include "base/ordered_map.h"
 #include "config/records/campaign.h"
 #include "config/records/cards.h"
-#include "net/messages/heroes.h"
-#include "net/messages/items.h"
-#include "net/messages/pvp.h"
+#include "net/messages/heroes_records.h"
+#include "net/messages/items_records.h"
+#include "net/messages/pvp_records.h"
 
 namespace game {
 

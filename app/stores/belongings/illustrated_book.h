@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "net/messages/heroes.h"
+#include "net/messages/heroes_records.h"
 
 namespace game {
 

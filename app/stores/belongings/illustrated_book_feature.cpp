@@ -2,6 +2,7 @@
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/belongings/illustrated_book.h"
 #include "app/stores/store.h"
+#include "net/messages/heroes.h"
 
 namespace game {
 

@@ -10,6 +10,7 @@
 #include "app/stores/server.h"
 #include "app/text/reward_lists.h"
 #include "config/constants/mail_state.h"
+#include "net/messages/mail.h"
 
 namespace game {
 

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "app/stores/store.h"
-#include "net/messages/mail.h"
+#include "net/messages/mail_records.h"
 
 namespace game {
 

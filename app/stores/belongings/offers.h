@@ -5,11 +5,11 @@
 
 #include "base/ordered_map.h"
 #include "base/ordered_set.h"
-#include "net/messages/account.h"
-#include "net/messages/draws.h"
-#include "net/messages/items.h"
-#include "net/messages/profile.h"
-#include "net/messages/recharge.h"
+#include "net/messages/account_records.h"
+#include "net/messages/draws_records.h"
+#include "net/messages/items_records.h"
+#include "net/messages/profile_records.h"
+#include "net/messages/recharge_records.h"
 
 namespace game {
 

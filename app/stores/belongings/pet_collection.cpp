@@ -8,6 +8,7 @@
 #include "app/stores/user_db_manager.h"
 #include "config/managers/heroes/pet_config_manager.h"
 #include "config/managers/items/item_config_manager.h"
+#include "net/messages/battle.h"
 
 namespace game {
 

@@ -6,8 +6,8 @@
 
 #include "app/stores/belongings/item_any_info.h"
 #include "base/ordered_map.h"
-#include "net/messages/heroes.h"
-#include "net/messages/items.h"
+#include "net/messages/heroes_records.h"
+#include "net/messages/items_records.h"
 
 namespace game {
 

@@ -4,7 +4,7 @@
 #include <tuple>
 
 #include "app/stores/lookups.h"
-#include "net/messages/profile.h"
+#include "net/messages/profile_records.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "base/ordered_set.h"
-#include "net/messages/friends.h"
+#include "net/messages/friends_records.h"
 
 namespace game {
 

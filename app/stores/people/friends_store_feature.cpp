@@ -2,6 +2,8 @@
 #include "app/feature.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/people/people_events.h"
+#include "net/messages/friends.h"
+#include "net/messages/profile.h"
 
 namespace game {
 

@@ -8,6 +8,7 @@
 #include "app/stores/server.h"
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
+#include "net/messages/guild.h"
 
 namespace game {
 

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "config/constants/guild_title.h"
-#include "net/messages/guild.h"
+#include "net/messages/guild_records.h"
 
 namespace game {
 

@@ -3,6 +3,7 @@
 #include "app/stores/people/guild.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/server.h"
+#include "net/messages/guild.h"
 
 namespace game {
 

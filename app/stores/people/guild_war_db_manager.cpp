@@ -16,6 +16,7 @@
 #include "config/managers/heroes/hero_utils.h"
 #include "config/managers/lobby/guild_config_manager.h"
 #include "engine/core/log.h"
+#include "net/messages/guild_war.h"
 
 namespace game {
 

@@ -9,7 +9,7 @@
 #include "config/constants/game_mode.h"
 #include "config/constants/guild_war.h"
 #include "config/managers/lobby/guild_war_routes.h"
-#include "net/messages/guild_war.h"
+#include "net/messages/guild_war_records.h"
 
 namespace game {
 

@@ -1,6 +1,7 @@
 #include "app/feature.h"
 #include "app/stores/people/guild_war_db_manager.h"
 #include "app/stores/people/guild_war_events.h"
+#include "net/messages/guild_war.h"
 
 namespace game {
 

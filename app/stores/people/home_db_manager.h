@@ -4,7 +4,7 @@
 
 #include "app/stores/store.h"
 #include "base/ordered_map.h"
-#include "net/messages/profile.h"
+#include "net/messages/profile_records.h"
 
 namespace game {
 

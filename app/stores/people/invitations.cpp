@@ -6,6 +6,8 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "net/messages/mgve.h"
+#include "net/messages/pvp.h"
+#include "net/messages/rooms.h"
 
 namespace game {
 

@@ -5,12 +5,12 @@
 #include <vector>
 
 #include "base/ordered_map.h"
-#include "net/messages/endless.h"
-#include "net/messages/pvp.h"
-#include "net/messages/raid_room.h"
-#include "net/messages/rooms.h"
-#include "net/messages/tower.h"
-#include "net/messages/win_or_die.h"
+#include "net/messages/endless_records.h"
+#include "net/messages/pvp_records.h"
+#include "net/messages/raid_room_records.h"
+#include "net/messages/rooms_records.h"
+#include "net/messages/tower_records.h"
+#include "net/messages/win_or_die_records.h"
 
 namespace game {
 

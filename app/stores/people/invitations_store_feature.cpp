@@ -2,7 +2,12 @@
 #include "app/stores/people/invitations.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/store.h"
+#include "net/messages/endless.h"
 #include "net/messages/mgve.h"
+#include "net/messages/pvp.h"
+#include "net/messages/rooms.h"
+#include "net/messages/tower.h"
+#include "net/messages/win_or_die.h"
 
 namespace game {
 

@@ -12,6 +12,8 @@
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/spending_limits.h"
 #include "engine/core/log.h"
+#include "net/messages/account.h"
+#include "net/messages/items.h"
 #include "net/messages/story.h"
 #include "net/udp_net_manager.h"
 

@@ -12,6 +12,7 @@
 #include "config/managers/lobby/player_config_manager.h"
 #include "config/records/downloads.h"
 #include "engine/core/text.h"
+#include "net/messages/account.h"
 
 namespace game {
 

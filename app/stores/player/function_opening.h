@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "base/ordered_map.h"
-#include "net/messages/account.h"
+#include "net/messages/account_records.h"
 
 namespace game {
 

@@ -2,14 +2,14 @@
 
 #include <cstdint>
 
-#include "net/messages/account.h"
-#include "net/messages/battle.h"
-#include "net/messages/endless.h"
-#include "net/messages/gve.h"
-#include "net/messages/mgve.h"
-#include "net/messages/pvp.h"
-#include "net/messages/raid.h"
-#include "net/messages/win_or_die.h"
+#include "net/messages/account_records.h"
+#include "net/messages/battle_records.h"
+#include "net/messages/endless_records.h"
+#include "net/messages/gve_records.h"
+#include "net/messages/mgve_records.h"
+#include "net/messages/pvp_records.h"
+#include "net/messages/raid_records.h"
+#include "net/messages/win_or_die_records.h"
 
 namespace game {
 

@@ -14,8 +14,10 @@
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/tutorials/tutorial_main_manager.h"
+#include "net/messages/account.h"
+#include "net/messages/items.h"
 #include "net/messages/mgve.h"
-#include "net/messages/profile.h"
+#include "net/messages/profile_records.h"
 
 namespace game {
 

@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <vector>
 
-#include "net/messages/account.h"
-#include "net/messages/gve.h"
+#include "net/messages/account_records.h"
+#include "net/messages/gve_records.h"
 
 namespace game {
 

@@ -7,7 +7,7 @@
 #include "base/ordered_map.h"
 #include "base/serialization/row.h"
 #include "config/records/shared.h"
-#include "net/messages/account.h"
+#include "net/messages/account_records.h"
 
 namespace game {
 

@@ -9,12 +9,12 @@
 #include "base/ordered_map.h"
 #include "battle/raid/room_files.h"
 #include "engine/math/big_int.h"
-#include "net/messages/battle.h"
-#include "net/messages/endless.h"
-#include "net/messages/guild_war.h"
-#include "net/messages/raid.h"
-#include "net/messages/story.h"
-#include "net/messages/tower.h"
+#include "net/messages/battle_records.h"
+#include "net/messages/endless_records.h"
+#include "net/messages/guild_war_records.h"
+#include "net/messages/raid_records.h"
+#include "net/messages/story_records.h"
+#include "net/messages/tower_records.h"
 
 namespace game {
 

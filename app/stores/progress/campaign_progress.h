@@ -8,8 +8,8 @@
 
 #include "app/stores/player/user_current_db_vo.h"
 #include "base/ordered_map.h"
-#include "net/messages/endless.h"
-#include "net/messages/gve.h"
+#include "net/messages/endless_records.h"
+#include "net/messages/gve_records.h"
 
 namespace game {
 

@@ -16,7 +16,15 @@
 #include "app/stores/store.h"
 #include "app/tutorials/guide_manager.h"
 #include "app/tutorials/tutorial_events.h"
+#include "net/messages/draws.h"
+#include "net/messages/endless.h"
+#include "net/messages/gve.h"
+#include "net/messages/heroes.h"
+#include "net/messages/profile.h"
+#include "net/messages/pvp.h"
 #include "net/messages/raid_alone.h"
+#include "net/messages/recharge.h"
+#include "net/messages/story.h"
 
 namespace game {
 

@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <vector>
 
-#include "net/messages/honours.h"
-#include "net/messages/pvp.h"
+#include "net/messages/honours_records.h"
+#include "net/messages/pvp_records.h"
 
 namespace game {
 

@@ -7,7 +7,7 @@
 #include "config/managers/levels/raid_rules.h"
 #include "config/managers/lookup.h"
 #include "engine/io/preferences.h"
-#include "net/messages/raid_alone.h"
+#include "net/messages/raid_alone_records.h"
 
 namespace game {
 

@@ -6,8 +6,8 @@
 
 #include "app/stores/store.h"
 #include "base/ordered_map.h"
-#include "net/messages/battle.h"
-#include "net/messages/pvp.h"
+#include "net/messages/battle_records.h"
+#include "net/messages/pvp_records.h"
 
 namespace game {
 

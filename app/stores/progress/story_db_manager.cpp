@@ -9,6 +9,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "config/managers/items/shop_config_manager.h"
+#include "net/messages/story.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 
 #include "app/stores/store.h"
 #include "base/ordered_map.h"
-#include "net/messages/story.h"
+#include "net/messages/story_records.h"
 
 namespace game {
 

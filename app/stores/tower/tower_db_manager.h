@@ -8,7 +8,7 @@
 #include "app/stores/tower/tower_events.h"
 #include "app/stores/tower/tower_heroes.h"
 #include "base/ordered_map.h"
-#include "net/messages/tower.h"
+#include "net/messages/tower_records.h"
 
 namespace game {
 

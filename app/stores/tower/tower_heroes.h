@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "base/ordered_map.h"
-#include "net/messages/heroes.h"
-#include "net/messages/tower.h"
+#include "net/messages/heroes_records.h"
+#include "net/messages/tower_records.h"
 
 namespace game {
 

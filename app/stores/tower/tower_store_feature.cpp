@@ -1,5 +1,6 @@
 #include "app/feature.h"
 #include "app/stores/tower/tower_db_manager.h"
+#include "net/messages/tower.h"
 
 namespace game {
 

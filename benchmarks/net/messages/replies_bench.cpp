@@ -1,8 +1,8 @@
 #include "base/serialization/byte_buf.h"
 #include "benchmarks/net/messages/replies_bench.pb.h"
 #include "benchmarks/pairs.h"
-#include "net/messages/battle.h"
-#include "net/messages/items.h"
+#include "net/messages/battle_records.h"
+#include "net/messages/items_records.h"
 
 // Two replies that players wait for: the frames of a battle that was left for a minute, and all heroes that a
 // player owns. Protocol Buffers' lite runtime reads the same.

@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "config/records/robots.h"
-#include "net/messages/battle.h"
-#include "net/messages/pvp.h"
+#include "net/messages/battle_records.h"
+#include "net/messages/pvp_records.h"
 
 namespace game {
 

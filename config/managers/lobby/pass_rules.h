@@ -5,7 +5,7 @@
 
 #include "config/constants/two_int.h"
 #include "config/records/player.h"
-#include "net/messages/recharge.h"
+#include "net/messages/recharge_records.h"
 
 namespace game {
 

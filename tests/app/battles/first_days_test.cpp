@@ -20,6 +20,7 @@
 #include "net/messages/gve.h"
 #include "net/messages/mail.h"
 #include "net/messages/story.h"
+#include "net/messages/tower.h"
 #include "tests/battle/sample_tables.h"
 #include "tests/battle/test_battle.h"
 #include "tests/support/table_file.h"

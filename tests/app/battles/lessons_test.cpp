@@ -10,6 +10,7 @@
 #include "config/managers/steps/tutorial_config_managers.h"
 #include "config/records/tutorial.h"
 #include "engine/core/main_thread.h"
+#include "net/messages/account.h"
 #include "tests/battle/prologue_battle.h"
 
 namespace game {

@@ -12,8 +12,9 @@
 #include "base/string_data.h"
 #include "config/constants/define.h"
 #include "net/chat_socket_manager.h"
+#include "net/messages/chat.h"
 #include "net/messages/chat_envelopes.h"
-#include "net/messages/shared.h"
+#include "net/messages/shared_records.h"
 #include "tests/app/stores/store_test.h"
 
 namespace game {

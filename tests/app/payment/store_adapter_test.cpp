@@ -13,8 +13,8 @@
 #include "engine/core/main_thread.h"
 #include "engine/core/text.h"
 #include "engine/io/native_calls.h"
-#include "net/messages/draws.h"
-#include "net/messages/recharge.h"
+#include "net/messages/draws_records.h"
+#include "net/messages/recharge_records.h"
 #include "tests/app/stores/store_test.h"
 #include "tests/support/http_server.h"
 

@@ -1,5 +1,6 @@
 // What the settings do for an account, from the press to what the player has of it.
 #include "app/text/text_of.h"
+#include "net/messages/account.h"
 #include "tests/app/road/troubled_test.h"
 #include "tools/local_server/phone_codes.h"
 #include "tools/local_server/settings/gift_codes.h"

@@ -3,7 +3,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
-#include "net/messages/draws.h"
+#include "net/messages/draws_records.h"
 #include "net/messages/recharge.h"
 #include "tests/app/road/troubled_test.h"
 #include "tools/local_server/battle_pass/battle_pass.h"

@@ -1,6 +1,7 @@
 #include "app/rooms/rooms.h"
 #include "app/states/state_events.h"
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
+#include "net/messages/rooms.h"
 #include "net/messages/win_or_die.h"
 #include "tests/app/road/together_test.h"
 #include "ui/bsyz/bsyz_lobby_ui.h"

@@ -10,6 +10,7 @@
 #include "config/constants/define.h"
 #include "engine/core/text.h"
 #include "net/chat_socket_manager.h"
+#include "net/messages/chat.h"
 #include "tests/support/guest.h"
 #include "tools/local_server/chat/small_talk.h"
 #include "ui/canvases/main_scene_canvas_ui.h"

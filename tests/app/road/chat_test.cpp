@@ -10,6 +10,7 @@
 #include "engine/core/text.h"
 #include "engine/io/device.h"
 #include "net/chat_socket_manager.h"
+#include "net/messages/guild.h"
 #include "tests/app/road/chat_guest.h"
 #include "tests/app/road/client_test.h"
 #include "tests/support/guest.h"

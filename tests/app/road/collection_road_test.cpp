@@ -2,6 +2,7 @@
 #include "app/stores/belongings/illustrated_book.h"
 #include "app/stores/server.h"
 #include "net/messages/account.h"
+#include "net/messages/heroes.h"
 #include "tests/app/road/troubled_test.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/collection/collection_main_ui.h"

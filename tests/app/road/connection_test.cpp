@@ -6,9 +6,10 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "base/game_event_manager.h"
-#include "net/messages/battle.h"
-#include "net/messages/gve.h"
-#include "net/messages/shared.h"
+#include "net/messages/account.h"
+#include "net/messages/battle_records.h"
+#include "net/messages/gve_records.h"
+#include "net/messages/shared_records.h"
 #include "tests/app/road/client_test.h"
 
 namespace game {

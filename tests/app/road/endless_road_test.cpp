@@ -2,7 +2,7 @@
 
 #include "app/rooms/rooms.h"
 #include "app/stores/progress/campaign_progress.h"
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 #include "net/messages/endless.h"
 #include "net/messages/rooms.h"
 #include "tests/app/road/together_test.h"

@@ -6,6 +6,7 @@
 #include <string>
 
 #include "app/stores/belongings/backpack.h"
+#include "net/messages/guild.h"
 #include "ui/ranks/rank_ui.h"
 
 namespace game {

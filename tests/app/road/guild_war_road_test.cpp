@@ -3,6 +3,7 @@
 #include "app/stores/people/guild_war_db_manager.h"
 #include "app/trials/auto_fighter.h"
 #include "config/managers/lobby/guild_config_manager.h"
+#include "net/messages/guild_war.h"
 #include "tests/app/road/guild_road.h"
 #include "tools/local_server/guild_war/war_watch.h"
 #include "ui/canvases/login_scene_canvas_ui.h"

@@ -8,6 +8,7 @@
 #include "app/tutorials/tutorial_main_manager.h"
 #include "config/managers/lookup.h"
 #include "config/managers/steps/tutorial_config_managers.h"
+#include "net/messages/account.h"
 #include "tests/app/road/troubled_test.h"
 #include "ui/tutorial/teach_overlay.h"
 

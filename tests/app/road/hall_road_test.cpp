@@ -8,7 +8,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/store.h"
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 #include "net/messages/items.h"
 #include "net/messages/story.h"
 #include "tests/app/road/client_test.h"

@@ -4,6 +4,8 @@
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/server.h"
+#include "net/messages/account.h"
+#include "net/messages/gve.h"
 #include "net/messages/story.h"
 #include "tests/app/road/troubled_test.h"
 #include "ui/canvases/hall_screens.h"

@@ -1,7 +1,7 @@
 // Whom the player chooses is whom he sees in the hall, and with whom he fights.
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/server.h"
-#include "net/messages/gve.h"
+#include "net/messages/gve_records.h"
 #include "net/messages/tower.h"
 #include "tests/app/road/troubled_test.h"
 #include "ui/canvases/hall_screens.h"

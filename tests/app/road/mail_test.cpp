@@ -1,4 +1,6 @@
 // A letter, from the button in the hall to what the player owns, and every trouble on the way.
+#include "net/messages/mail.h"
+
 #include <memory>
 
 #include "app/stores/belongings/backpack.h"

@@ -2,8 +2,9 @@
 
 #include "app/rooms/rooms.h"
 #include "app/states/state_events.h"
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 #include "net/messages/mgve.h"
+#include "net/messages/rooms.h"
 #include "tests/app/road/together_test.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/mgve/mgve_lobby_ui.h"

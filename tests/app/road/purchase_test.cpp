@@ -12,6 +12,7 @@
 #include "config/constants/system_config_id.h"
 #include "config/managers/lobby/system_config_manager.h"
 #include "engine/ui/pointer.h"
+#include "net/messages/account.h"
 #include "net/messages/developer.h"
 #include "net/messages/draws.h"
 #include "net/messages/gve.h"

@@ -17,6 +17,7 @@
 #include "battle/players/player_in_game_manager.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "net/messages/battle.h"
 #include "tests/battle/test_battle.h"
 #include "tools/far_end/lossy_link.h"
 #include "tools/local_server/rooms/battle_relay.h"

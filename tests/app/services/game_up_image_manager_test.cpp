@@ -1,6 +1,6 @@
 #include "app/services/game_up_image_manager.h"
 
-#include "net/messages/profile.h"
+#include "net/messages/profile_records.h"
 #include "tests/app/stores/store_test.h"
 
 namespace game {

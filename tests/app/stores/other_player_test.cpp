@@ -24,7 +24,7 @@
 #include "app/stores/progress/story_db_manager.h"
 #include "app/stores/tower/tower_db_manager.h"
 #include "app/tutorials/tutorial_db_manager.h"
-#include "net/messages/profile.h"
+#include "net/messages/profile_records.h"
 #include "tests/app/stores/store_test.h"
 #include "ui/rewards/reward_tips.h"
 

@@ -6,7 +6,7 @@
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/store.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
-#include "net/messages/mgve.h"
+#include "net/messages/mgve_records.h"
 #include "tests/app/stores/store_test.h"
 
 namespace game {

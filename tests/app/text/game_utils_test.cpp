@@ -20,7 +20,7 @@
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
 #include "config/records/campaign.h"
-#include "net/messages/mail.h"
+#include "net/messages/mail_records.h"
 #include "tests/app/stores/store_test.h"
 #include "tools/pack_content/sample_content.h"
 

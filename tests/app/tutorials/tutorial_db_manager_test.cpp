@@ -4,6 +4,7 @@
 
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/managers/steps/tutorial_config_managers.h"
+#include "net/messages/account.h"
 #include "tests/app/stores/store_test.h"
 #include "tests/battle/test_tables.h"
 

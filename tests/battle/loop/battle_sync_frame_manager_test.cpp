@@ -10,6 +10,7 @@
 #include "battle/loop/time_utils.h"
 #include "battle/modes/wave_events.h"
 #include "engine/core/log.h"
+#include "net/messages/battle.h"
 #include "tests/battle/test_battle.h"
 
 namespace game {

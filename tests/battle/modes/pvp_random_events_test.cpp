@@ -12,7 +12,7 @@
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/core/world.h"
 #include "engine/io/files.h"
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 #include "tests/battle/sample_tables.h"
 #include "tests/battle/test_battle.h"
 #include "tools/pack_content/sample_content.h"

@@ -10,6 +10,7 @@
 #include "battle/raid/raid_sync.h"
 #include "battle/raid/raid_waves.h"
 #include "battle/units/ecs_data_manager.h"
+#include "net/messages/battle.h"
 #include "tests/battle/raid/test_raid.h"
 
 // What the phases of several levels share, each in a machine of its own beside that of the battle.

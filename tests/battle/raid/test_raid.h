@@ -8,7 +8,7 @@
 #include "battle/raid/raid_message.h"
 #include "battle/raid/raid_vo.h"
 #include "config/constants/battle_define.h"
-#include "net/messages/raid.h"
+#include "net/messages/raid_records.h"
 #include "tests/battle/test_battle.h"
 
 namespace game {

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "config/constants/game_mode.h"
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 
 namespace game {
 

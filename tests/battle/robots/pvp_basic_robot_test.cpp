@@ -17,7 +17,7 @@
 #include "engine/core/log.h"
 #include "engine/core/world.h"
 #include "engine/io/files.h"
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 #include "tests/battle/sample_tables.h"
 #include "tests/battle/test_battle.h"
 #include "tests/battle/test_tables.h"

@@ -3,7 +3,7 @@
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/core/log.h"
 #include "net/messages/s2c_message_type_class.h"
-#include "net/messages/shared.h"
+#include "net/messages/shared_records.h"
 #include "tests/support/table_file.h"
 
 namespace game {

@@ -8,8 +8,9 @@
 #include "net/messages/honours.h"
 #include "net/messages/message_catalogue.h"
 #include "net/messages/profile.h"
+#include "net/messages/rooms.h"
 #include "net/messages/s2c_message_type_class.h"
-#include "net/messages/shared.h"
+#include "net/messages/shared_records.h"
 #include "net/messages/win_or_die.h"
 #include "tests/support/record_checks.h"
 

@@ -3,6 +3,7 @@
 #include "engine/core/error.h"
 #include "net/messages/account.h"
 #include "net/messages/friends.h"
+#include "net/messages/items.h"
 #include "net/messages/mail.h"
 #include "net/messages/story.h"
 #include "tests/support/temporary_folder.h"

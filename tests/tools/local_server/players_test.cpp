@@ -5,6 +5,8 @@
 #include "engine/core/error.h"
 #include "engine/io/files.h"
 #include "net/messages/account.h"
+#include "net/messages/battle.h"
+#include "net/messages/items.h"
 #include "tests/support/temporary_folder.h"
 #include "tests/tools/local_server/server_test.h"
 

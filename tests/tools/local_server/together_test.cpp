@@ -5,6 +5,7 @@
 
 #include "engine/core/log.h"
 #include "net/messages/account.h"
+#include "net/messages/battle.h"
 #include "net/messages/friends.h"
 #include "net/messages/pvp.h"
 #include "net/messages/rooms.h"

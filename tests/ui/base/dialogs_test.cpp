@@ -4,7 +4,7 @@
 #include "engine/animation/tween.h"
 #include "engine/templates/backdrop.h"
 #include "engine/templates/view_template.h"
-#include "net/messages/account.h"
+#include "net/messages/account_records.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/start/download_dialogs.h"

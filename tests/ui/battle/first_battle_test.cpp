@@ -7,7 +7,7 @@
 #include "battle/loop/time_utils.h"
 #include "battle/robots/scripted_player.h"
 #include "config/constants/frame_sync_action_type.h"
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/hud/boss_hp_ui.h"
 #include "ui/battle/notices/common_ani_tips_ui.h"

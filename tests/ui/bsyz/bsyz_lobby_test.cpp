@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/rooms/rooms.h"
+#include "net/messages/win_or_die.h"
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/bsyz/bsyz_lobby_ui.h"

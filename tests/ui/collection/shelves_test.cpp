@@ -4,7 +4,7 @@
 #include "app/stores/belongings/backpack.h"
 #include "engine/templates/view_template.h"
 #include "engine/ui/drop_down.h"
-#include "net/messages/heroes.h"
+#include "net/messages/heroes_records.h"
 #include "tests/app/scripts/test_scripts.h"
 #include "tests/ui/lists/fresh_rows.h"
 #include "ui/collection/collection_main_ui.h"

@@ -2,7 +2,7 @@
 
 #include "app/states/current_state.h"
 #include "app/stores/progress/battle_ready_manager.h"
-#include "net/messages/developer.h"
+#include "net/messages/developer_records.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 

@@ -8,6 +8,8 @@
 #include "app/trials/hear.h"
 #include "engine/io/device.h"
 #include "engine/render/qr_code.h"
+#include "net/messages/friends.h"
+#include "net/messages/profile.h"
 #include "tests/ui/lists/fresh_rows.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/canvases/hall_screens.h"

@@ -5,6 +5,7 @@
 #include "app/stores/people/friends.h"
 #include "app/stores/store.h"
 #include "app/trials/hear.h"
+#include "net/messages/friends.h"
 #include "tests/ui/lists/fresh_rows.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/canvases/hall_screens.h"

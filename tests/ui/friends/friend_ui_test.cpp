@@ -6,6 +6,8 @@
 #include "app/stores/people/people_events.h"
 #include "app/stores/store.h"
 #include "app/trials/hear.h"
+#include "net/messages/friends.h"
+#include "net/messages/profile.h"
 #include "tests/ui/lists/fresh_rows.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/canvases/hall_screens.h"

@@ -10,6 +10,8 @@
 #include "app/text/text_of.h"
 #include "app/trials/hear.h"
 #include "config/managers/lobby/guild_config_manager.h"
+#include "net/messages/account.h"
+#include "net/messages/guild.h"
 #include "tests/ui/guild/guild_screen.h"
 #include "tests/ui/lists/fresh_rows.h"
 #include "tests/ui/seen_rows.h"

@@ -8,6 +8,7 @@
 #include "app/stores/people/people_events.h"
 #include "app/stores/player/function_opening.h"
 #include "app/trials/hear.h"
+#include "net/messages/guild.h"
 #include "tests/ui/guild/guild_screen.h"
 #include "tests/ui/lists/fresh_rows.h"
 #include "tests/ui/seen_rows.h"

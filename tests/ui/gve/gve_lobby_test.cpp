@@ -3,6 +3,7 @@
 #include "app/stores/progress/campaign_progress.h"
 #include "app/trials/hear.h"
 #include "base/number_set.h"
+#include "net/messages/rooms.h"
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/base/message_dialogs.h"

@@ -4,6 +4,7 @@
 
 #include "app/stores/progress/campaign_progress.h"
 #include "engine/templates/view_template.h"
+#include "net/messages/rooms.h"
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/canvases/hall_screens.h"

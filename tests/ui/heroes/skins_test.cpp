@@ -5,6 +5,7 @@
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/templates/view_template.h"
 #include "net/messages/gve.h"
+#include "net/messages/items.h"
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/heroes/handbook/hero_handbook_ui.h"

@@ -3,6 +3,7 @@
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "engine/templates/view_template.h"
+#include "net/messages/heroes.h"
 #include "net/messages/items.h"
 #include "tests/ui/screen_test.h"
 #include "ui/heroes/quality/hero_quick_quality_up_ui.h"

@@ -8,6 +8,7 @@
 #include "base/number_set.h"
 #include "engine/core/text.h"
 #include "engine/templates/view_template.h"
+#include "net/messages/items.h"
 #include "tests/ui/screen_test.h"
 #include "ui/heroes/wearing/hero_rune_wearing_ui.h"
 #include "ui/heroes/wearing/hero_strengthen_ui.h"

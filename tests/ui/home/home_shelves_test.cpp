@@ -6,6 +6,8 @@
 #include "app/trials/hear.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/templates/view_template.h"
+#include "net/messages/honours.h"
+#include "net/messages/profile.h"
 #include "tests/ui/hearing_screen_test.h"
 #include "tests/ui/lists/fresh_rows.h"
 #include "tests/ui/seen_rows.h"

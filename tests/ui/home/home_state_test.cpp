@@ -1,5 +1,6 @@
 #include "app/states/state_events.h"
 #include "app/stores/people/friends.h"
+#include "net/messages/profile.h"
 #include "tests/app/road/client_test.h"
 #include "tests/support/guest.h"
 #include "ui/home/home_events.h"

@@ -5,6 +5,7 @@
 #include "app/feature.h"
 #include "app/stores/belongings/mail_box.h"
 #include "config/constants/mail_state.h"
+#include "net/messages/mail.h"
 #include "tests/ui/lists/fresh_rows.h"
 #include "ui/canvases/hall_screens.h"
 

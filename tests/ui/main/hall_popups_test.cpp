@@ -22,6 +22,7 @@
 #include "engine/templates/view_template.h"
 #include "net/messages/friends.h"
 #include "net/messages/gve.h"
+#include "net/messages/rooms.h"
 #include "tests/battle/sample_tables.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/hall_screens.h"

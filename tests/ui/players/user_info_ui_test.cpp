@@ -6,6 +6,8 @@
 #include "app/stores/people/friends.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
+#include "net/messages/friends.h"
+#include "net/messages/profile.h"
 #include "net/messages/rooms.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/hall_screens.h"

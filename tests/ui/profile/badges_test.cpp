@@ -2,6 +2,7 @@
 
 #include "app/trials/hear.h"
 #include "net/messages/honours.h"
+#include "net/messages/profile.h"
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/canvases/hall_screens.h"

@@ -4,6 +4,7 @@
 #include "engine/io/device.h"
 #include "net/messages/account.h"
 #include "net/messages/chat.h"
+#include "net/messages/profile.h"
 #include "tests/support/temporary_folder.h"
 #include "tests/ui/hearing_screen_test.h"
 #include "tests/ui/lists/fresh_rows.h"

@@ -5,6 +5,7 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/people/friends.h"
 #include "app/trials/hear.h"
+#include "net/messages/account.h"
 #include "net/messages/honours.h"
 #include "tests/ui/lists/fresh_rows.h"
 #include "tests/ui/seen_rows.h"

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/trials/hear.h"
+#include "net/messages/honours.h"
 #include "tests/ui/lists/fresh_rows.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/canvases/hall_screens.h"

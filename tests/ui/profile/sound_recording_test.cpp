@@ -5,6 +5,7 @@
 #include "engine/audio/audio_clip.h"
 #include "engine/io/device.h"
 #include "engine/templates/view_template.h"
+#include "net/messages/profile.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/profile/sound_recording_ui.h"

@@ -1,6 +1,6 @@
 #include "app/stores/progress/raid_progress.h"
 #include "config/managers/levels/raid_config_manager.h"
-#include "net/messages/raid_alone.h"
+#include "net/messages/raid_alone_records.h"
 #include "tests/ui/screen_test.h"
 
 namespace game {

@@ -4,7 +4,7 @@
 
 #include "app/chat/voice/room_voice.h"
 #include "app/rooms/rooms.h"
-#include "net/messages/rooms.h"
+#include "net/messages/rooms_records.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/raid/raid_room_player_ui.h"

@@ -3,6 +3,7 @@
 #include "app/scripts/script_events.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/trials/hear.h"
+#include "net/messages/gve.h"
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/canvases/hall_screens.h"

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "app/trials/hear.h"
+#include "net/messages/mgve.h"
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/canvases/hall_screens.h"

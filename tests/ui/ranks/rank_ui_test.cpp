@@ -5,6 +5,10 @@
 
 #include "app/stores/people/friends.h"
 #include "app/trials/hear.h"
+#include "net/messages/gve.h"
+#include "net/messages/honours.h"
+#include "net/messages/profile.h"
+#include "net/messages/pvp.h"
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/canvases/hall_screens.h"

@@ -7,7 +7,7 @@
 #include "app/rooms/room_events.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/progress/campaign_progress.h"
-#include "net/messages/mgve.h"
+#include "net/messages/mgve_records.h"
 #include "net/messages/raid_room.h"
 #include "net/messages/rooms.h"
 #include "tests/ui/screen_test.h"

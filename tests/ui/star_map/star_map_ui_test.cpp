@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "config/managers/levels/level_campaign_config_managers.h"
+#include "net/messages/endless.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/star_map/star_map_events.h"

@@ -10,6 +10,7 @@
 #include "app/stores/store.h"
 #include "engine/core/text.h"
 #include "engine/render/image.h"
+#include "net/messages/account.h"
 #include "tests/ui/start/start_screen_test.h"
 #include "ui/canvases/logo_scene_canvas_ui.h"
 #include "ui/canvases/main_scene_canvas_ui.h"

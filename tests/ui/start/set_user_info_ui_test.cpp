@@ -5,6 +5,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "engine/templates/view_template.h"
+#include "net/messages/account.h"
 #include "tests/ui/screen_test.h"
 
 namespace game {

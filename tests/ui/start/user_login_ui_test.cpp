@@ -3,6 +3,7 @@
 #include "app/stores/player/held_records.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
+#include "net/messages/account.h"
 #include "net/udp_net_manager.h"
 #include "tests/ui/start/start_screen_test.h"
 

@@ -2,6 +2,7 @@
 #include "app/stores/progress/story_db_manager.h"
 #include "engine/templates/view_template.h"
 #include "engine/ui/canvas.h"
+#include "net/messages/story.h"
 #include "tests/ui/screen_test.h"
 #include "ui/story/story_next_level_ui.h"
 

@@ -7,6 +7,7 @@
 #include "app/tutorials/tutorial_events.h"
 #include "config/managers/steps/guide_config_manager.h"
 #include "engine/core/log.h"
+#include "net/messages/account.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"

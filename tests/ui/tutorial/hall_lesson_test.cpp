@@ -8,7 +8,7 @@
 #include "config/managers/steps/tutorial_config_managers.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
-#include "net/messages/account.h"
+#include "net/messages/account_records.h"
 #include "net/messages/story.h"
 #include "tests/battle/test_tables.h"
 #include "tests/support/allocations.h"

@@ -3,7 +3,7 @@
 #include "app/game.h"
 #include "app/rooms/rooms.h"
 #include "app/states/way_back.h"
-#include "net/messages/rooms.h"
+#include "net/messages/rooms_records.h"
 #include "net/messages/win_or_die.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/hall_screens.h"

@@ -3,7 +3,7 @@
 #include <cstdint>
 
 #include "base/ordered_map.h"
-#include "net/messages/endless.h"
+#include "net/messages/endless_records.h"
 #include "tools/local_server/server_feature.h"
 
 namespace game {

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-#include "net/messages/recharge.h"
+#include "net/messages/recharge_records.h"
 #include "tools/local_server/goods.h"
 #include "tools/local_server/server_feature.h"
 

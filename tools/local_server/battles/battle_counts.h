@@ -3,7 +3,7 @@
 #include <cstdint>
 
 #include "base/ordered_map.h"
-#include "net/messages/honours.h"
+#include "net/messages/honours_records.h"
 #include "tools/local_server/battles/battle_log.h"
 
 namespace game {

@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "config/constants/game_mode.h"
-#include "net/messages/battle.h"
-#include "net/messages/honours.h"
+#include "net/messages/battle_records.h"
+#include "net/messages/honours_records.h"
 #include "tools/local_server/rooms/rooms.h"
 #include "tools/local_server/server_feature.h"
 

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 #include "tools/local_server/energy/energy.h"
 #include "tools/local_server/goods.h"
 #include "tools/local_server/server_feature.h"

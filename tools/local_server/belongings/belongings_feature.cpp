@@ -4,6 +4,8 @@
 #include "config/managers/lookup.h"
 #include "config/records/items.h"
 #include "config/records/shared.h"
+#include "net/messages/account.h"
+#include "net/messages/items.h"
 #include "tools/local_server/battle_pass/battle_pass.h"
 #include "tools/local_server/energy/energy.h"
 #include "tools/local_server/game_service.h"

@@ -5,7 +5,7 @@
 #include "config/records/campaign.h"
 #include "config/records/mode_campaigns.h"
 #include "engine/core/text.h"
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 #include "net/messages/win_or_die.h"
 #include "tools/local_server/collection/enemies_met.h"
 #include "tools/local_server/goods.h"

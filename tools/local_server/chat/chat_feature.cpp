@@ -1,7 +1,7 @@
 #include "config/constants/chat_channel_type.h"
 #include "engine/core/utf8.h"
 #include "net/messages/chat.h"
-#include "net/messages/guild.h"
+#include "net/messages/guild_records.h"
 #include "net/messages/heroes.h"
 #include "net/messages/items.h"
 #include "tools/local_server/chat/refusals.h"

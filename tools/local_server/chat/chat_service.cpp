@@ -15,6 +15,7 @@
 #include "engine/core/guard.h"
 #include "engine/core/text.h"
 #include "engine/core/utf8.h"
+#include "net/messages/chat.h"
 #include "net/messages/chat_envelopes.h"
 #include "tools/local_server/chat/small_talk.h"
 #include "tools/local_server/guilds/guilds.h"

@@ -8,7 +8,7 @@
 #include <string>
 #include <string_view>
 
-#include "net/messages/chat.h"
+#include "net/messages/chat_records.h"
 #include "tools/far_end/game_server.h"
 #include "tools/local_server/pace.h"
 #include "tools/local_server/players.h"

@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-#include "net/messages/chat.h"
+#include "net/messages/chat_records.h"
 #include "tools/local_server/people.h"
 
 namespace game {

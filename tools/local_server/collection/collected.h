@@ -1,7 +1,7 @@
 #pragma once
 
-#include "net/messages/heroes.h"
-#include "net/messages/shared.h"
+#include "net/messages/heroes_records.h"
+#include "net/messages/shared_records.h"
 #include "tools/local_server/players.h"
 
 namespace game {

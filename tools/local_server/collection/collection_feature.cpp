@@ -7,6 +7,8 @@
 #include "config/records/pets.h"
 #include "config/records/shop.h"
 #include "net/messages/gve.h"
+#include "net/messages/heroes.h"
+#include "net/messages/items.h"
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/collection/collected.h"
 #include "tools/local_server/collection/refusals.h"

@@ -9,6 +9,7 @@
 #include "config/records/campaign.h"
 #include "config/records/endless.h"
 #include "engine/core/text.h"
+#include "net/messages/endless.h"
 #include "tools/local_server/alchemy/alchemy.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/game_service.h"

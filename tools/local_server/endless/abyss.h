@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "config/records/endless.h"
-#include "net/messages/endless.h"
+#include "net/messages/endless_records.h"
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/goods.h"
 #include "tools/local_server/rooms/rooms.h"

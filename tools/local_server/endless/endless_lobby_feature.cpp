@@ -1,6 +1,7 @@
 #include <utility>
 
 #include "config/managers/lookup.h"
+#include "net/messages/endless.h"
 #include "net/messages/items.h"
 #include "tools/local_server/endless/abyss.h"
 #include "tools/local_server/endless/refusals.h"

@@ -7,6 +7,7 @@
 #include "config/managers/lobby/guild_war_routes.h"
 #include "config/records/guild.h"
 #include "net/messages/account.h"
+#include "net/messages/guild_war.h"
 #include "net/messages/items.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/guild_war/refusals.h"

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "config/constants/guild_war.h"
-#include "net/messages/guild_war.h"
+#include "net/messages/guild_war_records.h"
 #include "tools/local_server/players.h"
 
 namespace game {

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "base/ordered_map.h"
-#include "net/messages/guild_war.h"
+#include "net/messages/guild_war_records.h"
 #include "tools/local_server/guild_war/war.h"
 #include "tools/local_server/guild_war/war_moment.h"
 #include "tools/local_server/guilds/guilds.h"

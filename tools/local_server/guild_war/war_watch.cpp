@@ -10,6 +10,7 @@
 #include "config/managers/lobby/guild_config_manager.h"
 #include "config/records/guild.h"
 #include "engine/core/text.h"
+#include "net/messages/guild_war.h"
 #include "tools/local_server/goods.h"
 #include "tools/local_server/guild_war/war_muster.h"
 #include "tools/local_server/guilds/guilds.h"

@@ -8,6 +8,8 @@
 
 #include "config/managers/lookup.h"
 #include "config/records/guild.h"
+#include "net/messages/account.h"
+#include "net/messages/guild.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/guilds/guild_profile.h"
 #include "tools/local_server/guilds/guilds.h"

@@ -1,6 +1,8 @@
 #include "config/managers/lookup.h"
 #include "config/records/guild.h"
 #include "engine/core/text.h"
+#include "net/messages/guild.h"
+#include "net/messages/items.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/goods.h"

@@ -7,6 +7,8 @@
 #include "base/utils.h"
 #include "config/managers/lobby/guild_rules.h"
 #include "config/records/guild.h"
+#include "net/messages/account.h"
+#include "net/messages/guild.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/guild_war/war_moment.h"

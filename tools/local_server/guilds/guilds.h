@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "config/constants/guild_title.h"
-#include "net/messages/guild.h"
+#include "net/messages/guild_records.h"
 #include "tools/local_server/server_feature.h"
 
 namespace game {

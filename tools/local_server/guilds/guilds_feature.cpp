@@ -9,6 +9,8 @@
 #include "config/managers/lobby/guild_rules.h"
 #include "config/records/guild.h"
 #include "config/records/shop.h"
+#include "net/messages/account.h"
+#include "net/messages/guild.h"
 #include "net/messages/pvp.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/game_service.h"

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "config/constants/red_packet.h"
-#include "net/messages/guild.h"
+#include "net/messages/guild_records.h"
 #include "tools/local_server/goods.h"
 #include "tools/local_server/players.h"
 #include "tools/local_server/server_feature.h"

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "net/messages/battle.h"
-#include "net/messages/gve.h"
+#include "net/messages/battle_records.h"
+#include "net/messages/gve_records.h"
 #include "tools/local_server/goods.h"
 #include "tools/local_server/rooms/rooms.h"
 #include "tools/local_server/server_feature.h"

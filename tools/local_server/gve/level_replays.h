@@ -1,6 +1,6 @@
 #pragma once
 
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 #include "tools/local_server/rooms/rooms.h"
 #include "tools/local_server/server_feature.h"
 

@@ -5,7 +5,7 @@
 
 #include "base/ordered_map.h"
 #include "config/constants/game_mode.h"
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 #include "tools/local_server/server_feature.h"
 
 namespace game {

@@ -4,6 +4,7 @@
 #include "config/managers/lookup.h"
 #include "config/records/cards.h"
 #include "config/records/heroes.h"
+#include "net/messages/account.h"
 #include "net/messages/gve.h"
 #include "net/messages/heroes.h"
 #include "net/messages/items.h"

@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "config/records/cards.h"
-#include "net/messages/battle.h"
-#include "net/messages/heroes.h"
+#include "net/messages/battle_records.h"
+#include "net/messages/heroes_records.h"
 #include "tools/local_server/refusals.h"
 #include "tools/local_server/server_feature.h"
 

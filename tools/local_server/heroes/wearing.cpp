@@ -5,6 +5,7 @@
 #include "config/managers/lookup.h"
 #include "config/records/cards.h"
 #include "config/records/pets.h"
+#include "net/messages/items.h"
 #include "tools/local_server/heroes/refusals.h"
 #include "tools/local_server/server_tables.h"
 

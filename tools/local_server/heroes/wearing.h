@@ -3,9 +3,9 @@
 #include <cstdint>
 #include <vector>
 
-#include "net/messages/battle.h"
-#include "net/messages/items.h"
-#include "net/messages/profile.h"
+#include "net/messages/battle_records.h"
+#include "net/messages/items_records.h"
+#include "net/messages/profile_records.h"
 #include "tools/local_server/refusals.h"
 #include "tools/local_server/server_feature.h"
 

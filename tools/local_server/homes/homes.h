@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "net/messages/profile.h"
+#include "net/messages/profile_records.h"
 #include "tools/local_server/players.h"
 #include "tools/local_server/server_feature.h"
 

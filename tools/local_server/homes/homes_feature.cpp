@@ -6,6 +6,7 @@
 #include "base/utils.h"
 #include "config/constants/adorn_type.h"
 #include "config/managers/lookup.h"
+#include "net/messages/profile.h"
 #include "tools/local_server/energy/energy.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/heroes/battle_setup.h"

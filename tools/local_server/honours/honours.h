@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <vector>
 
-#include "net/messages/honours.h"
-#include "net/messages/profile.h"
+#include "net/messages/honours_records.h"
+#include "net/messages/profile_records.h"
 #include "tools/local_server/players.h"
 #include "tools/local_server/server_feature.h"
 

@@ -6,6 +6,8 @@
 #include "base/utils.h"
 #include "config/managers/lookup.h"
 #include "config/records/player.h"
+#include "net/messages/account.h"
+#include "net/messages/honours.h"
 #include "tools/local_server/battles/battle_counts.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/goods.h"

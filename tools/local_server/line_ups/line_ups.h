@@ -7,7 +7,7 @@
 
 #include "base/ordered_map.h"
 #include "config/constants/game_mode.h"
-#include "net/messages/line_ups.h"
+#include "net/messages/line_ups_records.h"
 #include "tools/local_server/refusals.h"
 #include "tools/local_server/server_feature.h"
 

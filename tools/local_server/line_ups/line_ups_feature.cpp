@@ -8,6 +8,8 @@
 #include "config/records/cards.h"
 #include "config/records/endless.h"
 #include "config/records/heroes.h"
+#include "net/messages/account.h"
+#include "net/messages/line_ups.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/line_ups/line_ups.h"
 #include "tools/local_server/line_ups/refusals.h"

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "net/messages/account.h"
+#include "net/messages/account_records.h"
 #include "tools/local_server/server_feature.h"
 
 namespace game {

@@ -1,6 +1,7 @@
 #include "config/managers/lookup.h"
 #include "config/records/player.h"
 #include "engine/core/text.h"
+#include "net/messages/account.h"
 #include "tools/local_server/chat/chat_service.h"
 #include "tools/local_server/chat/small_talk.h"
 #include "tools/local_server/game_service.h"

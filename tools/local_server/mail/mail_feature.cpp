@@ -4,7 +4,7 @@
 #include "base/utils.h"
 #include "config/constants/game_names.h"
 #include "config/constants/mail_state.h"
-#include "net/messages/account.h"
+#include "net/messages/account_records.h"
 #include "net/messages/mail.h"
 #include "tools/local_server/mail/mailbox.h"
 #include "tools/local_server/server_feature.h"

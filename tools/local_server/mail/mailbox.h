@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "net/messages/mail.h"
+#include "net/messages/mail_records.h"
 #include "tools/local_server/players.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #include "config/records/battle_levels.h"
 #include "config/records/mode_campaigns.h"
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 #include "net/messages/mgve.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/collection/enemies_met.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "net/messages/mgve.h"
+#include "net/messages/mgve_records.h"
 #include "tools/local_server/server_feature.h"
 
 namespace game {

@@ -10,6 +10,7 @@
 #include "config/records/mode_campaigns.h"
 #include "config/records/play_with.h"
 #include "engine/core/text.h"
+#include "net/messages/mgve.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/goods.h"

@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <vector>
 
-#include "net/messages/battle.h"
-#include "net/messages/mgve.h"
+#include "net/messages/battle_records.h"
+#include "net/messages/mgve_records.h"
 #include "tools/local_server/server_feature.h"
 
 namespace game {

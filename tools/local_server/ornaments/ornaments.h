@@ -3,7 +3,7 @@
 #include <cstdint>
 
 #include "base/ordered_map.h"
-#include "net/messages/shared.h"
+#include "net/messages/shared_records.h"
 #include "tools/local_server/players.h"
 #include "tools/local_server/server_feature.h"
 

@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "config/constants/preset_type.h"
-#include "net/messages/battle.h"
-#include "net/messages/line_ups.h"
+#include "net/messages/battle_records.h"
+#include "net/messages/line_ups_records.h"
 #include "tools/local_server/server_feature.h"
 
 namespace game {

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "base/ordered_map.h"
-#include "net/messages/profile.h"
+#include "net/messages/profile_records.h"
 #include "tools/local_server/players.h"
 #include "tools/local_server/server_feature.h"
 

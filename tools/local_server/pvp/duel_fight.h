@@ -6,8 +6,8 @@
 #include <thread>
 
 #include "battle/recordings/battle_replay.h"
-#include "net/messages/battle.h"
-#include "net/messages/pvp.h"
+#include "net/messages/battle_records.h"
+#include "net/messages/pvp_records.h"
 
 namespace game {
 

@@ -6,7 +6,7 @@
 
 #include "base/serialization/record_fields.h"
 #include "config/constants/game_mode.h"
-#include "net/messages/pvp.h"
+#include "net/messages/pvp_records.h"
 #include "tools/local_server/game_service.h"
 
 namespace game {

@@ -8,6 +8,7 @@
 #include "config/managers/lookup.h"
 #include "config/records/mode_campaigns.h"
 #include "net/messages/honours.h"
+#include "net/messages/pvp.h"
 #include "tools/local_server/goods.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/pvp/ladder.h"

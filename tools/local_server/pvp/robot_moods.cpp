@@ -8,7 +8,7 @@
 #include "config/constants/frame_sync_action_type.h"
 #include "config/managers/lookup.h"
 #include "config/records/items.h"
-#include "net/messages/pvp.h"
+#include "net/messages/pvp_records.h"
 
 namespace game {
 

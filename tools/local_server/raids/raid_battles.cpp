@@ -14,6 +14,7 @@
 #include "config/managers/lookup.h"
 #include "config/records/raid.h"
 #include "config/records/robots.h"
+#include "net/messages/raid.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/raids/raid_fight.h"
 #include "tools/local_server/raids/raid_results.h"

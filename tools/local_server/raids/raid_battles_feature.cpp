@@ -1,6 +1,6 @@
 #include "net/messages/battle.h"
 #include "net/messages/raid.h"
-#include "net/messages/raid_alone.h"
+#include "net/messages/raid_alone_records.h"
 #include "tools/local_server/raids/raid_battles.h"
 #include "tools/local_server/raids/raid_results.h"
 #include "tools/local_server/rooms/room_answers.h"

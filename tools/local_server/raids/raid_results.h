@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-#include "net/messages/raid.h"
+#include "net/messages/raid_records.h"
 #include "tools/local_server/server_feature.h"
 
 namespace game {

@@ -7,8 +7,8 @@
 #include <utility>
 
 #include "base/serialization/own_records.h"
-#include "net/messages/battle.h"
-#include "net/messages/endless.h"
+#include "net/messages/battle_records.h"
+#include "net/messages/endless_records.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/rooms/rooms.h"

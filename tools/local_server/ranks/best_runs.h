@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "config/constants/game_mode.h"
-#include "net/messages/gve.h"
+#include "net/messages/gve_records.h"
 #include "tools/local_server/server_feature.h"
 
 namespace game {

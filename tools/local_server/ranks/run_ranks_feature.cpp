@@ -1,4 +1,5 @@
 #include "net/messages/endless.h"
+#include "net/messages/gve.h"
 #include "tools/local_server/ranks/best_runs.h"
 
 // Rankings of the battles that players fight side by side.

@@ -10,6 +10,7 @@
 #include "config/records/shared.h"
 #include "config/records/shop.h"
 #include "engine/core/text.h"
+#include "net/messages/account.h"
 #include "net/messages/draws.h"
 #include "net/messages/gve.h"
 #include "net/messages/recharge.h"

@@ -8,6 +8,7 @@
 #include "battle/local_server/raid_room_fight.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "engine/core/log.h"
+#include "net/messages/battle.h"
 
 namespace game {
 

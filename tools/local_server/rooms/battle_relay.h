@@ -9,7 +9,7 @@
 #include <optional>
 #include <vector>
 
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 #include "tools/local_server/pace.h"
 #include "tools/local_server/rooms/referee.h"
 #include "tools/local_server/say.h"

@@ -3,6 +3,7 @@
 #include "base/utils.h"
 #include "config/managers/lookup.h"
 #include "config/records/mode_campaigns.h"
+#include "net/messages/account.h"
 #include "net/messages/friends.h"
 #include "net/messages/presence.h"
 #include "net/messages/rooms.h"

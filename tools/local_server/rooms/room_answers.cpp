@@ -2,6 +2,8 @@
 
 #include "config/managers/battles/plain_player.h"
 #include "config/records/robots.h"
+#include "net/messages/battle.h"
+#include "net/messages/rooms.h"
 #include "tools/local_server/battles/battle_log.h"
 #include "tools/local_server/guilds/guilds.h"
 #include "tools/local_server/heroes/battle_setup.h"

@@ -8,7 +8,7 @@
 #include "config/constants/server_phrase.h"
 #include "engine/core/guard.h"
 #include "net/messages/account.h"
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/names.h"

@@ -2,7 +2,7 @@
 #include "net/messages/battle.h"
 #include "net/messages/chat.h"
 #include "net/messages/rooms.h"
-#include "net/messages/shared.h"
+#include "net/messages/shared_records.h"
 #include "tools/local_server/rooms/room_answers.h"
 
 // Requests that are the same for the rooms and battles of all modes. Each mode answers its own requests.

@@ -2,6 +2,7 @@
 #include <chrono>
 
 #include "net/messages/account.h"
+#include "net/messages/items.h"
 #include "net/messages/profile.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/heroes/price.h"

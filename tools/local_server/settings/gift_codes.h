@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "net/messages/shared.h"
+#include "net/messages/shared_records.h"
 
 namespace game {
 

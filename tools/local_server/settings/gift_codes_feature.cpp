@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "net/messages/account.h"
+#include "net/messages/items.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/settings/gift_codes.h"
 #include "tools/local_server/settings/refusals.h"

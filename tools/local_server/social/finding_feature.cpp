@@ -14,6 +14,7 @@
 #include <vector>
 
 #include "engine/core/text.h"
+#include "net/messages/friends.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/names.h"
 #include "tools/local_server/people.h"

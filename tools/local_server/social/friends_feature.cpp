@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "net/messages/chat.h"
+#include "net/messages/friends.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/social/refusals.h"

@@ -1,5 +1,5 @@
 #include "net/messages/presence.h"
-#include "net/messages/shared.h"
+#include "net/messages/shared_records.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/social/presence.h"
 

@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-#include "net/messages/friends.h"
-#include "net/messages/profile.h"
+#include "net/messages/friends_records.h"
+#include "net/messages/profile_records.h"
 #include "tools/local_server/server_feature.h"
 
 namespace game {

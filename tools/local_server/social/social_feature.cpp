@@ -10,6 +10,8 @@
 #include "config/managers/lookup.h"
 #include "config/records/heroes.h"
 #include "net/messages/account.h"
+#include "net/messages/friends.h"
+#include "net/messages/profile.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/guilds/guilds.h"

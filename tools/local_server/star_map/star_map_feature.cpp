@@ -9,7 +9,7 @@
 #include "config/records/campaign.h"
 #include "net/messages/account.h"
 #include "net/messages/endless.h"
-#include "net/messages/gve.h"
+#include "net/messages/gve_records.h"
 #include "net/messages/items.h"
 #include "tools/local_server/battles/battle_counts.h"
 #include "tools/local_server/energy/energy.h"

@@ -3,7 +3,7 @@
 
 #include "config/records/battle_levels.h"
 #include "config/records/heroes.h"
-#include "net/messages/story.h"
+#include "net/messages/story_records.h"
 #include "net/messages/tower.h"
 #include "tools/local_server/battles/battle_log.h"
 #include "tools/local_server/battles/fought_battles.h"

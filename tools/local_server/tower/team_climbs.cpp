@@ -7,6 +7,7 @@
 #include "base/utils.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
+#include "net/messages/tower.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/social/social.h"

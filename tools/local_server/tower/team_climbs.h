@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "net/messages/tower.h"
+#include "net/messages/tower_records.h"
 #include "tools/local_server/players.h"
 #include "tools/local_server/server_feature.h"
 #include "tools/local_server/tower/tower_record.h"

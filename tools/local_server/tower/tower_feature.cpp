@@ -2,8 +2,12 @@
 #include <utility>
 
 #include "config/records/battle_levels.h"
+#include "net/messages/account.h"
+#include "net/messages/battle.h"
+#include "net/messages/items.h"
 #include "net/messages/message_catalogue.h"
 #include "net/messages/refusal_of.h"
+#include "net/messages/tower.h"
 #include "tools/local_server/battles/battle_log.h"
 #include "tools/local_server/collection/enemies_met.h"
 #include "tools/local_server/game_service.h"

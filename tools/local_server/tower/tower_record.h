@@ -5,8 +5,8 @@
 #include <variant>
 #include <vector>
 
-#include "net/messages/shared.h"
-#include "net/messages/tower.h"
+#include "net/messages/shared_records.h"
+#include "net/messages/tower_records.h"
 
 namespace game {
 

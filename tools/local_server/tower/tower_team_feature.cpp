@@ -4,7 +4,8 @@
 
 #include "config/constants/frame_sync_action_type.h"
 #include "net/messages/battle.h"
-#include "net/messages/rooms.h"
+#include "net/messages/rooms_records.h"
+#include "net/messages/tower.h"
 #include "tools/local_server/heroes/battle_setup.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/rooms/company.h"

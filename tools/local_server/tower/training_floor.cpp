@@ -4,7 +4,8 @@
 #include <vector>
 
 #include "config/records/battle_levels.h"
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
+#include "net/messages/tower.h"
 #include "tools/local_server/battles/battle_log.h"
 #include "tools/local_server/collection/enemies_met.h"
 #include "tools/local_server/game_service.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "net/messages/tower.h"
+#include "net/messages/tower_records.h"
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/server_feature.h"
 

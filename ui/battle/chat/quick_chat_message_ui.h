@@ -5,7 +5,7 @@
 #include <string>
 
 #include "engine/templates/fields.h"
-#include "net/messages/shared.h"
+#include "net/messages/shared_records.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/players/player_icon_item.h"
 

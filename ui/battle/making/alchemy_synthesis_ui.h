@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 #include "ui/battle/equipment/equipment_desc_ui.h"
 #include "ui/battle/equipment/equipment_load_list_ui.h"
 #include "ui/battle/making/materials_ui.h"

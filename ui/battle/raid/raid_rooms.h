@@ -8,7 +8,7 @@
 #include "engine/math/vector.h"
 #include "engine/ui/text.h"
 #include "engine/ui/widget.h"
-#include "net/messages/shared.h"
+#include "net/messages/shared_records.h"
 
 namespace game {
 class RaidSyncQueries;

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "battle/players/player_skill_vo.h"
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 #include "ui/battle/skills/skill_slot.h"
 
 namespace game {

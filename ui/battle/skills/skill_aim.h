@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <optional>
 
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 
 namespace game {
 

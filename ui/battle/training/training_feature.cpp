@@ -8,6 +8,7 @@
 #include "engine/math/quaternion.h"
 #include "engine/scene/runtime.h"
 #include "engine/scene/scene_object.h"
+#include "net/messages/battle.h"
 #include "net/messages/win_or_die.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/field/camera_move.h"

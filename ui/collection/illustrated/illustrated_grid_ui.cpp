@@ -8,6 +8,7 @@
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
+#include "net/messages/heroes.h"
 #include "ui/collection/illustrated/illustrated_events.h"
 
 namespace game {

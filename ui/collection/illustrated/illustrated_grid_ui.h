@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "net/messages/heroes.h"
+#include "net/messages/heroes_records.h"
 #include "ui/collection/illustrated/illustrated_kinds.h"
 
 namespace game {

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "config/managers/lobby/illustrated_rules.h"
-#include "net/messages/heroes.h"
+#include "net/messages/heroes_records.h"
 #include "ui/collection/book/book_page.h"
 
 namespace game {

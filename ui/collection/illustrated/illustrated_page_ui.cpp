@@ -14,6 +14,7 @@
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
+#include "net/messages/heroes.h"
 #include "ui/base/tab_pages.h"
 #include "ui/base/ui_utils.h"
 #include "ui/collection/illustrated/illustrated_events.h"

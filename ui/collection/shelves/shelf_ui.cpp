@@ -9,6 +9,9 @@
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/drop_down.h"
+#include "net/messages/gve.h"
+#include "net/messages/heroes.h"
+#include "net/messages/items.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {

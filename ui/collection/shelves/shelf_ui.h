@@ -3,10 +3,10 @@
 #include <cstdint>
 #include <vector>
 
-#include "net/messages/gve.h"
-#include "net/messages/heroes.h"
-#include "net/messages/items.h"
-#include "net/messages/shared.h"
+#include "net/messages/gve_records.h"
+#include "net/messages/heroes_records.h"
+#include "net/messages/items_records.h"
+#include "net/messages/shared_records.h"
 #include "ui/collection/shelves/shelf.h"
 
 namespace engine {

@@ -9,6 +9,7 @@
 #include "app/text/game_utils.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "net/messages/guild.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {

@@ -13,6 +13,7 @@
 #include "base/string_data.h"
 #include "engine/animation/tween.h"
 #include "engine/templates/fields.h"
+#include "net/messages/guild.h"
 #include "ui/base/countdown.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"

@@ -5,7 +5,7 @@
 
 #include "engine/animation/animation_controller.h"
 #include "engine/ui/input_field.h"
-#include "net/messages/guild.h"
+#include "net/messages/guild_records.h"
 #include "ui/guild/red_packets/red_envelope.h"
 #include "ui/guild/red_packets/red_packet_records.h"
 #include "ui/lists/list_adapter.h"

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "net/messages/guild.h"
+#include "net/messages/guild_records.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/players/player_icon_item.h"
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "net/messages/guild.h"
+#include "net/messages/guild_records.h"
 #include "ui/guild/red_packets/red_envelope.h"
 #include "ui/guild/red_packets/send_form.h"
 #include "ui/lists/list_adapter.h"

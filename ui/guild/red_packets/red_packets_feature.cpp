@@ -14,6 +14,7 @@
 #include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
 #include "base/string_data.h"
+#include "net/messages/guild.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"

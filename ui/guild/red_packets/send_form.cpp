@@ -14,6 +14,7 @@
 #include "config/managers/lobby/guild_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "net/messages/guild.h"
 #include "ui/base/ui_utils.h"
 #include "ui/guild/red_packets/red_packet_events.h"
 

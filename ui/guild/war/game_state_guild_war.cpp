@@ -22,6 +22,8 @@
 #include "engine/render/display.h"
 #include "engine/scene/runtime.h"
 #include "engine/ui/pointer.h"
+#include "net/messages/guild_war.h"
+#include "net/messages/rooms.h"
 #include "net/udp_net_manager.h"
 #include "ui/base/ui_utils.h"
 #include "ui/guild/war/field/guild_war_scene_canvas_ui.h"

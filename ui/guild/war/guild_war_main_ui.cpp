@@ -15,6 +15,7 @@
 #include "engine/templates/view_template.h"
 #include "engine/ui/area.h"
 #include "engine/ui/look.h"
+#include "net/messages/guild_war.h"
 #include "ui/base/countdown.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"

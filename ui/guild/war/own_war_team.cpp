@@ -5,6 +5,7 @@
 #include "app/stores/server.h"
 #include "base/string_data.h"
 #include "config/managers/lobby/guild_config_manager.h"
+#include "net/messages/guild_war.h"
 
 namespace game {
 

@@ -11,6 +11,7 @@
 #include "config/managers/lobby/guild_config_manager.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
+#include "net/messages/guild_war.h"
 #include "ui/base/countdown.h"
 #include "ui/guild/war/field/guild_zone_color.h"
 #include "ui/guild/war/guild_war_main_ui.h"

@@ -6,6 +6,7 @@
 #include "app/text/text_of.h"
 #include "config/managers/lobby/guild_config_manager.h"
 #include "engine/templates/fields.h"
+#include "net/messages/guild_war.h"
 #include "ui/base/countdown.h"
 #include "ui/base/ui_utils.h"
 #include "ui/guild/war/field/guild_war_scene_canvas_ui.h"

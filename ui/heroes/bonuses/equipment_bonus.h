@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "net/messages/items.h"
+#include "net/messages/items_records.h"
 #include "ui/heroes/bonuses/bonus_lines.h"
 
 namespace game {

@@ -13,6 +13,7 @@
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "net/messages/heroes.h"
 #include "ui/base/ui_utils.h"
 #include "ui/heroes/souls/soul_events.h"
 

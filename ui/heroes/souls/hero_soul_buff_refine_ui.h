@@ -3,7 +3,7 @@
 #include <cstdint>
 
 #include "engine/templates/fields.h"
-#include "net/messages/heroes.h"
+#include "net/messages/heroes_records.h"
 #include "ui/base/row_pool.h"
 #include "ui/heroes/soul_rows.h"
 #include "ui/rewards/currency_item.h"

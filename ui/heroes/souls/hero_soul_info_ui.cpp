@@ -15,6 +15,7 @@
 #include "config/managers/items/item_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "net/messages/heroes.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/templates/fields.h"
-#include "net/messages/heroes.h"
+#include "net/messages/heroes_records.h"
 #include "ui/base/row_pool.h"
 #include "ui/heroes/souls/hero_soul_buff_item.h"
 #include "ui/heroes/souls/hero_soul_refine_shoot_ui.h"

@@ -14,6 +14,7 @@
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
 #include "engine/ui/look.h"
+#include "net/messages/heroes.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/heroes/souls/soul_events.h"

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/templates/fields.h"
-#include "net/messages/heroes.h"
+#include "net/messages/heroes_records.h"
 #include "ui/base/row_pool.h"
 #include "ui/heroes/hero_quality_item.h"
 #include "ui/heroes/soul_rows.h"

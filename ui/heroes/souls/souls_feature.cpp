@@ -6,6 +6,7 @@
 #include "base/string_data.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "net/messages/heroes.h"
 #include "ui/heroes/handbook/hero_handbook_ui.h"
 #include "ui/heroes/hero_events.h"
 #include "ui/heroes/souls/hero_soul_buff_refine_ui.h"

@@ -22,6 +22,7 @@
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "engine/animation/tween.h"
 #include "engine/core/text.h"
+#include "net/messages/line_ups.h"
 #include "ui/base/drag_item.h"
 #include "ui/base/light.h"
 #include "ui/base/ui_utils.h"

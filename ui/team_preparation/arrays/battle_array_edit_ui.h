@@ -6,7 +6,7 @@
 
 #include "base/event.h"
 #include "engine/ui/look.h"
-#include "net/messages/line_ups.h"
+#include "net/messages/line_ups_records.h"
 #include "ui/base/ui_drop_down.h"
 #include "ui/battle/field/field_view.h"
 #include "ui/team_preparation/arrays/battle_array_hero_operation_ui.h"

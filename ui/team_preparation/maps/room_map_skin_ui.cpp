@@ -10,7 +10,8 @@
 #include "app/text/text_of.h"
 #include "config/managers/items/item_config_manager.h"
 #include "engine/templates/fields.h"
-#include "net/messages/account.h"
+#include "net/messages/account_records.h"
+#include "net/messages/items.h"
 #include "ui/team_preparation/maps/map_skin_picture.h"
 #include "ui/team_preparation/presets/prepare_for_war_edit_ui.h"
 

@@ -13,6 +13,7 @@
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "engine/templates/fields.h"
+#include "net/messages/endless.h"
 #include "ui/base/ui_utils.h"
 #include "ui/team_preparation/presets/prepare_for_war_edit_ui.h"
 

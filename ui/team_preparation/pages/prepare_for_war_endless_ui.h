@@ -3,7 +3,7 @@
 #include <cstdint>
 
 #include "engine/ui/drop_down.h"
-#include "net/messages/endless.h"
+#include "net/messages/endless_records.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/team_preparation/pages/preset_page.h"
 

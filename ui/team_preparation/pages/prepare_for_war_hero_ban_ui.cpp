@@ -8,6 +8,7 @@
 #include "base/string_data.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/templates/fields.h"
+#include "net/messages/line_ups.h"
 #include "ui/team_preparation/editors.h"
 #include "ui/team_preparation/presets/prepare_for_war_edit_ui.h"
 

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "net/messages/line_ups.h"
+#include "net/messages/line_ups_records.h"
 #include "ui/heroes/hero_face.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/team_preparation/pages/preset_page.h"

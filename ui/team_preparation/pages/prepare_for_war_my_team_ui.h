@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 #include "ui/base/ui_drop_down.h"
 #include "ui/heroes/hero_face.h"
 #include "ui/lists/list_adapter.h"

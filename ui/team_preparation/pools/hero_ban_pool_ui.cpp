@@ -12,6 +12,7 @@
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "config/managers/lobby/system_config_manager.h"
+#include "net/messages/line_ups.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "config/managers/lookup.h"
-#include "net/messages/line_ups.h"
+#include "net/messages/line_ups_records.h"
 #include "ui/team_preparation/pools/ban_pool_items.h"
 #include "ui/team_preparation/pools/hero_ban_fetter_ui.h"
 #include "ui/team_preparation/slot_editor.h"

@@ -9,6 +9,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "net/messages/line_ups.h"
 
 namespace game {
 

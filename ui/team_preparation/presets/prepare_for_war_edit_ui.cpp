@@ -2,7 +2,8 @@
 
 #include "base/string_data.h"
 #include "net/messages/account.h"
-#include "net/messages/shared.h"
+#include "net/messages/line_ups.h"
+#include "net/messages/shared_records.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {

@@ -3,6 +3,7 @@
 #include "app/stores/server.h"
 #include "base/string_data.h"
 #include "engine/core/log.h"
+#include "net/messages/line_ups.h"
 
 namespace game {
 

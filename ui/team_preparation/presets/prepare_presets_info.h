@@ -6,7 +6,7 @@
 
 #include "base/event.h"
 #include "config/constants/preset_type.h"
-#include "net/messages/line_ups.h"
+#include "net/messages/line_ups_records.h"
 
 namespace game {
 

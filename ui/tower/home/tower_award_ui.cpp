@@ -8,6 +8,7 @@
 #include "config/records/shared.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "net/messages/tower.h"
 #include "ui/tower/tower_ui_events.h"
 
 namespace game {

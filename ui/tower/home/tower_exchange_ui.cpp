@@ -9,6 +9,7 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
+#include "net/messages/tower.h"
 #include "ui/base/ui_utils.h"
 #include "ui/rewards/resource_icon.h"
 #include "ui/tips/item_info_tips_ui.h"

@@ -8,6 +8,7 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
+#include "net/messages/tower.h"
 #include "ui/base/ui_utils.h"
 #include "ui/tips/help_tip_ui.h"
 #include "ui/tower/tower_ui_events.h"

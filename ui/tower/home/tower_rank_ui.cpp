@@ -11,6 +11,7 @@
 #include "config/records/shared.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "net/messages/tower.h"
 
 namespace game {
 

@@ -10,6 +10,7 @@
 #include "config/managers/levels/tower_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
+#include "net/messages/tower.h"
 #include "ui/tower/heroes/tower_war_hero_ui.h"
 #include "ui/tower/tower_ui_events.h"
 

@@ -12,6 +12,7 @@
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "net/messages/tower.h"
 #include "ui/base/ui_utils.h"
 #include "ui/tower/tower_ui_events.h"
 

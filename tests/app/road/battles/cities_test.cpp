@@ -9,7 +9,7 @@
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
 #include "battle/players/player_in_game_vo.h"
-#include "net/messages/story.h"
+#include "net/messages/story_records.h"
 #include "tests/app/road/battles/battle_road_test.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"

@@ -7,6 +7,7 @@
 #include "battle/loop/run_in_battle.h"
 #include "battle/modes/battle_data.h"
 #include "net/messages/pvp.h"
+#include "net/messages/rooms.h"
 #include "tests/app/road/battles/battle_road_test.h"
 #include "tests/support/guest.h"
 #include "ui/battle/battle_stage.h"

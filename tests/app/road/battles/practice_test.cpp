@@ -7,6 +7,7 @@
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "net/messages/battle.h"
 #include "net/messages/rooms.h"
 #include "tests/app/road/battles/battle_road_test.h"
 #include "tests/ui/seen_rows.h"

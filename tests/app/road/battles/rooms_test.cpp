@@ -1,3 +1,5 @@
+#include "net/messages/rooms.h"
+
 #include <array>
 #include <chrono>
 #include <memory>
@@ -10,6 +12,7 @@
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
 #include "config/constants/battle_define.h"
+#include "net/messages/battle.h"
 #include "tests/app/road/battles/battle_road_test.h"
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/hall_screens.h"

@@ -5,6 +5,8 @@
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "net/connection_events.h"
+#include "net/messages/rooms.h"
+#include "net/messages/tower.h"
 #include "tests/app/road/battles/battle_road_test.h"
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/hall_screens.h"

@@ -1,5 +1,5 @@
 #include "net/messages/endless.h"
-#include "net/messages/rooms.h"
+#include "net/messages/rooms_records.h"
 #include "tests/tools/local_server/server_test.h"
 
 namespace game {

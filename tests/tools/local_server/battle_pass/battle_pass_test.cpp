@@ -4,7 +4,8 @@
 #include <limits>
 
 #include "net/messages/draws.h"
-#include "net/messages/shared.h"
+#include "net/messages/recharge.h"
+#include "net/messages/shared_records.h"
 #include "net/messages/story.h"
 #include "tests/tools/local_server/server_test.h"
 #include "tools/local_server/battle_pass/refusals.h"

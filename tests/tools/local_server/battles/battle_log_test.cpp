@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "net/messages/battle.h"
+#include "net/messages/honours.h"
 #include "net/messages/story.h"
 #include "tests/tools/local_server/together.h"
 

@@ -1,7 +1,7 @@
 #include <nlohmann/json.hpp>
 
 #include "config/records/player.h"
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 #include "net/messages/rooms.h"
 #include "net/messages/story.h"
 #include "tests/tools/local_server/server_test.h"

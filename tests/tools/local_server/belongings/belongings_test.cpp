@@ -1,5 +1,7 @@
 #include <set>
 
+#include "net/messages/battle.h"
+#include "net/messages/items.h"
 #include "net/messages/story.h"
 #include "tests/tools/local_server/server_test.h"
 

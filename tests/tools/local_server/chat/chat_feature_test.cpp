@@ -2,8 +2,8 @@
 
 #include "net/messages/chat.h"
 #include "net/messages/friends.h"
-#include "net/messages/guild.h"
-#include "net/messages/items.h"
+#include "net/messages/guild_records.h"
+#include "net/messages/items_records.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/chat/refusals.h"
 

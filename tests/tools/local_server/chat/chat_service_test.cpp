@@ -4,6 +4,7 @@
 
 #include "base/storage/json_manager.h"
 #include "config/constants/chat_channel_type.h"
+#include "net/messages/chat.h"
 #include "tests/support/chat_messages.h"
 #include "tests/support/temporary_folder.h"
 #include "tools/local_server/chat/small_talk.h"

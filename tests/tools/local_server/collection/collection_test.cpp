@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 #include "net/messages/gve.h"
 #include "net/messages/heroes.h"
 #include "net/messages/items.h"

@@ -4,8 +4,9 @@
 #include <gmock/gmock.h>
 
 #include "base/number_set.h"
-#include "net/messages/items.h"
-#include "net/messages/rooms.h"
+#include "net/messages/endless.h"
+#include "net/messages/items_records.h"
+#include "net/messages/rooms_records.h"
 #include "tests/tools/local_server/server_test.h"
 #include "tools/local_server/endless/refusals.h"
 

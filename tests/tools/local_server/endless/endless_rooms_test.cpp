@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 
-#include "net/messages/account.h"
+#include "net/messages/account_records.h"
 #include "net/messages/chat.h"
 #include "net/messages/endless.h"
+#include "net/messages/heroes.h"
+#include "net/messages/rooms.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/endless/refusals.h"
 #include "tools/local_server/refusals.h"

@@ -5,8 +5,11 @@
 #include <set>
 
 #include "net/messages/account.h"
+#include "net/messages/battle.h"
+#include "net/messages/guild.h"
 #include "net/messages/items.h"
 #include "net/messages/pvp.h"
+#include "net/messages/rooms.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/guilds/refusals.h"

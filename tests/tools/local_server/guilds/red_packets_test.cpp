@@ -3,7 +3,9 @@
 #include <gmock/gmock.h>
 #include <numeric>
 
-#include "net/messages/chat.h"
+#include "net/messages/account.h"
+#include "net/messages/chat_records.h"
+#include "net/messages/guild.h"
 #include "net/messages/recharge.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/guilds/guilds.h"

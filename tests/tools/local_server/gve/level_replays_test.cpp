@@ -1,4 +1,6 @@
+#include "net/messages/battle.h"
 #include "net/messages/gve.h"
+#include "net/messages/rooms.h"
 #include "net/socket_utils.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/gve/refusals.h"

@@ -1,6 +1,9 @@
 #include "base/number_set.h"
+#include "net/messages/account.h"
+#include "net/messages/battle.h"
 #include "net/messages/gve.h"
 #include "net/messages/items.h"
+#include "net/messages/rooms.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/gve/level_records.h"
 

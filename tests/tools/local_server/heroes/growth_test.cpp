@@ -1,7 +1,7 @@
 #include "config/records/cards.h"
 #include "net/messages/endless.h"
 #include "net/messages/gve.h"
-#include "net/messages/heroes.h"
+#include "net/messages/heroes_records.h"
 #include "net/messages/items.h"
 #include "net/messages/story.h"
 #include "tests/tools/local_server/server_test.h"

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "net/messages/heroes.h"
 #include "net/messages/items.h"
 #include "net/messages/story.h"
 #include "tests/tools/local_server/server_test.h"

@@ -2,8 +2,8 @@
 
 #include <gmock/gmock.h>
 
-#include "net/messages/gve.h"
-#include "net/messages/heroes.h"
+#include "net/messages/gve_records.h"
+#include "net/messages/heroes_records.h"
 #include "net/messages/items.h"
 #include "net/messages/story.h"
 #include "tests/tools/local_server/server_test.h"

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "base/utils.h"
-#include "net/messages/items.h"
+#include "net/messages/items_records.h"
 #include "net/messages/profile.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/homes/refusals.h"

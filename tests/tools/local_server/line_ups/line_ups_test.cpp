@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "net/messages/pvp.h"
+#include "net/messages/pvp_records.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/heroes/battle_setup.h"
 #include "tools/local_server/line_ups/line_ups.h"

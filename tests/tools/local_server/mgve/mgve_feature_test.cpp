@@ -4,6 +4,7 @@
 #include "net/messages/account.h"
 #include "net/messages/mail.h"
 #include "net/messages/mgve.h"
+#include "net/messages/rooms.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/mgve/mgve_runs.h"

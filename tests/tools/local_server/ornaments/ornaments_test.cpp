@@ -5,7 +5,7 @@
 #include "base/utils.h"
 #include "net/messages/account.h"
 #include "net/messages/companion.h"
-#include "net/messages/gve.h"
+#include "net/messages/gve_records.h"
 #include "net/messages/items.h"
 #include "net/messages/profile.h"
 #include "tests/tools/local_server/together.h"

@@ -2,9 +2,11 @@
 
 #include <gmock/gmock.h>
 
-#include "net/messages/gve.h"
+#include "net/messages/battle.h"
+#include "net/messages/gve_records.h"
 #include "net/messages/heroes.h"
 #include "net/messages/items.h"
+#include "net/messages/line_ups.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/preparation/refusals.h"
 

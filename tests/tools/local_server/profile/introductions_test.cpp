@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <map>
 
-#include "net/messages/account.h"
+#include "net/messages/account_records.h"
 #include "net/messages/profile.h"
 #include "tests/tools/local_server/together.h"
 

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "net/messages/account.h"
+#include "net/messages/battle.h"
 #include "net/messages/honours.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/profile/likes.h"

@@ -2,8 +2,9 @@
 
 #include <gmock/gmock.h>
 
-#include "net/messages/honours.h"
+#include "net/messages/honours_records.h"
 #include "net/messages/items.h"
+#include "net/messages/pvp.h"
 #include "tests/tools/local_server/server_test.h"
 #include "tools/local_server/pvp/team_run.h"
 

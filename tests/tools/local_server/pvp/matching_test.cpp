@@ -14,6 +14,7 @@
 #include "battle/commands/heroes/hero_shop_commands.h"
 #include "config/constants/game_mode.h"
 #include "net/messages/account.h"
+#include "net/messages/battle.h"
 #include "net/messages/pvp.h"
 #include "net/messages/rooms.h"
 #include "tests/support/allocations.h"

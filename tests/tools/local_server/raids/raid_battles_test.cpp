@@ -22,8 +22,10 @@
 #include "config/managers/lookup.h"
 #include "config/records/raid.h"
 #include "engine/core/log.h"
+#include "net/messages/battle.h"
 #include "net/messages/raid.h"
 #include "net/messages/raid_alone.h"
+#include "net/messages/rooms.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/battles/server_battles.h"
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <gmock/gmock.h>
 
+#include "net/messages/account.h"
 #include "net/messages/raid.h"
 #include "net/messages/raid_room.h"
 #include "tests/tools/local_server/together.h"

@@ -1,5 +1,5 @@
 #include "config/records/raid.h"
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 #include "net/messages/raid_alone.h"
 #include "tests/tools/local_server/server_test.h"
 #include "tools/local_server/refusals.h"

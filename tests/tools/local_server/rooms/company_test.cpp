@@ -4,8 +4,10 @@
 
 #include "config/constants/game_mode.h"
 #include "net/messages/account.h"
+#include "net/messages/battle.h"
 #include "net/messages/endless.h"
 #include "net/messages/pvp.h"
+#include "net/messages/rooms.h"
 #include "tests/tools/local_server/together.h"
 
 namespace game {

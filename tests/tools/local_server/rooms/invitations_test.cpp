@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "net/messages/account.h"
+#include "net/messages/battle.h"
 #include "net/messages/endless.h"
 #include "net/messages/friends.h"
 #include "net/messages/mgve.h"

@@ -11,7 +11,9 @@
 
 #include "config/constants/server_phrase.h"
 #include "net/messages/account.h"
+#include "net/messages/battle.h"
 #include "net/messages/pvp.h"
+#include "net/messages/rooms.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/refusals.h"
 #include "tools/local_server/rooms/room_answers.h"

@@ -3,9 +3,10 @@
 #include <gmock/gmock.h>
 
 #include "config/managers/levels/talent_effects.h"
+#include "net/messages/account.h"
 #include "net/messages/endless.h"
-#include "net/messages/gve.h"
-#include "net/messages/items.h"
+#include "net/messages/gve_records.h"
+#include "net/messages/items_records.h"
 #include "tests/support/guest.h"
 #include "tests/tools/local_server/server_test.h"
 #include "tools/local_server/star_map/refusals.h"

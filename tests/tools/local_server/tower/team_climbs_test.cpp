@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "net/messages/rooms.h"
 #include "net/messages/tower.h"
 #include "tests/tools/local_server/together.h"
 

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "net/messages/battle.h"
+#include "net/messages/rooms.h"
 #include "net/messages/win_or_die.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/refusals.h"

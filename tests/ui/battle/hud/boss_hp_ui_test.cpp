@@ -5,7 +5,7 @@
 #include "battle/units/ecs_data_manager.h"
 #include "battle/units/unit_records.h"
 #include "engine/templates/view_template.h"
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/units/battle_units.h"
 

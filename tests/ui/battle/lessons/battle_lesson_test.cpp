@@ -14,7 +14,7 @@
 #include "config/managers/steps/tutorial_config_managers.h"
 #include "engine/core/log.h"
 #include "net/messages/account.h"
-#include "net/messages/battle.h"
+#include "net/messages/battle_records.h"
 #include "tests/battle/test_tables.h"
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/lessons/arrow_guide_manager.h"

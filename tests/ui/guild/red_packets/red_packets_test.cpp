@@ -4,6 +4,7 @@
 #include "app/stores/people/guild.h"
 #include "app/text/text_of.h"
 #include "app/trials/hear.h"
+#include "net/messages/guild.h"
 #include "tests/ui/lists/fresh_rows.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/canvases/hall_screens.h"

@@ -8,6 +8,7 @@
 #include "app/text/text_of.h"
 #include "app/trials/hear.h"
 #include "config/managers/lobby/guild_config_manager.h"
+#include "net/messages/guild_war.h"
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/guild/war/guild_war_offers.h"
