@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "app/stores/question.h"
 #include "net/messages/profile_records.h"
 #include "ui/cosmetics/card_item_ui.h"
 #include "ui/players/player_info.h"
@@ -69,6 +70,7 @@ class IndividualHomeUI : public ProfilePageOn<PlayerInfo> {
 
   private:
     bool IsOwn() const;
+    void AskForAll();
     void FitName();
     void Take(const S2C_Pannel& panel);
     void TakeVisitors(const S2C_UserVisitorsInfo& visitors);
@@ -82,6 +84,8 @@ class IndividualHomeUI : public ProfilePageOn<PlayerInfo> {
     void RecordIntroduction();
     void EditLocation();
     void CopySession();
+
+    Question visitors_;
 };
 
 }  // namespace game

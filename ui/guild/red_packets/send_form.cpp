@@ -5,7 +5,6 @@
 #include "app/payment/recharge_manager.h"
 #include "app/stores/player/energy_and_limits.h"
 #include "app/stores/player/user_current_db_vo.h"
-#include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "app/text/text_of.h"
@@ -20,7 +19,7 @@
 
 namespace game {
 
-FIELDS(GuildRedPackSendItem, envelope, openname_text, diamondnum_text, rewards, btn_open);
+FIELDS(GuildRedPackSendItem, envelope, openname_text, diamondnum_text, In(scroll, rewards), btn_open);
 FIELDS(RedPackSendUI, sendAdapter);
 FIELDS(RedPackSendPopUI, envelope, diamondnum_text, greeting_text, toggle_normal, toggle_luck,
        In(selectnum_gob, playnum_dropdown), In(inputnum_gob, input_num), input_message, btn_reset,
@@ -63,6 +62,7 @@ void GuildRedPackSendItem::SetData(const RedPackSendModel& model) {
     rewards.SetActive(package != nullptr);
     rewards->SetShowName(false, false);
     if (package) rewards->SetData(package->resource_rewards, package->item_rewards);
+    scroll->SetOffset({});
     btn_open.SetActive(product != nullptr);
     btn_open->SetLabel(product ? PriceOf(*product) : "");
 }
@@ -108,13 +108,13 @@ void RedPackSendPopUI::OnShow() {
         input_message->ended.Remove(greeted);
     });
     Listen(EVENT_DEFINE::SELECT_MEMBER_CLOSE, Bind<&RedPackSendPopUI::TakeRecipients>(this));
-    Listen(S2C_MESSAGE_TYPE::RED_PACKET_PREORDER, Bind<&RedPackSendPopUI::Resp_RED_PACKET_PREORDER>(this));
 }
 
 void RedPackSendPopUI::Open(int32_t id) {
     redpack_id_ = id;
     configvo_ = PackageOf(id);
     shopVO_ = ProductOf(configvo_);
+    order_.Forget();  // of what he has closed the form for
     if (!configvo_) return;
     Object().SetActive(true);
     PlayAnimation();
@@ -239,12 +239,15 @@ void RedPackSendPopUI::OnSend() {
 void RedPackSendPopUI::SendMessage() {
     LockUntilAnswer(btn_send, {S2C_MESSAGE_TYPE::RED_PACKET_PREORDER});
     const REDPACK_TYPE type = toggle_normal->On() ? REDPACK_TYPE::NORMAL : REDPACK_TYPE::LUCK;
-    Server::Send(C2S_MESSAGE_TYPE::RED_PACKET_PREORDER, {.id = redpack_id_,
-                                                         .type = static_cast<int32_t>(type),
-                                                         .num = playnum_,
-                                                         .content = input_message->Value(),
-                                                         .exclusive = toggle_selectplay->On(),
-                                                         .target_session_ids = recipients_});
+    order_.Ask(*this, C2S_MESSAGE_TYPE::RED_PACKET_PREORDER,
+               {.id = redpack_id_,
+                .type = static_cast<int32_t>(type),
+                .num = playnum_,
+                .content = input_message->Value(),
+                .exclusive = toggle_selectplay->On(),
+                .target_session_ids = recipients_},
+               S2C_MESSAGE_TYPE::RED_PACKET_PREORDER,
+               Bind<&RedPackSendPopUI::Resp_RED_PACKET_PREORDER>(this));
 }
 
 void RedPackSendPopUI::Resp_RED_PACKET_PREORDER(const S2C_IntHolder& order) {

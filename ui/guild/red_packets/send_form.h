@@ -3,8 +3,10 @@
 #include <string>
 #include <vector>
 
+#include "app/stores/question.h"
 #include "engine/ui/drop_down.h"
 #include "engine/ui/input_field.h"
+#include "engine/ui/scroll_view.h"
 #include "ui/guild/red_packets/recipient_picker.h"
 #include "ui/guild/red_packets/red_envelope.h"
 #include "ui/lists/list_adapter.h"
@@ -28,6 +30,7 @@ class GuildRedPackSendItem : public BasicUIScreen {
 
     Widget<RedEnvelope> envelope;
     Widget<Text> openname_text, diamondnum_text;
+    Widget<engine::ScrollView> scroll;
     Widget<RewardIcons> rewards;  // reward of the sender
     Widget<Button> btn_open;
 
@@ -98,6 +101,7 @@ class RedPackSendPopUI : public BasicUIScreen {
     int32_t playnum_ = 0;                // shares
     std::vector<int32_t> recipients_;    // the player first; only if it's for some of them alone
     std::string currentDialogue_;
+    Question order_{Question::IfLost::Forget};
 };
 
 }  // namespace game
