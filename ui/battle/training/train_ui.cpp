@@ -255,7 +255,8 @@ void TrainUI::ShowAllUI() {
 // Only the battle's thread may add the statistics up.
 void TrainUI::OpenSettlement() {
     constexpr float seconds = 1;
-    RunInBattle([] { StatisticsManager::Instance().SetDataWhenBattleResult(); });
+    constexpr bool goes_on = true;
+    RunInBattle([] { StatisticsManager::Instance().SetDataWhenBattleResult(goes_on); });
     CallLater(seconds, engine::Callback<void()>([this] {
                   settlementHeroUI->Open(BattleUserDBManager::Instance().current_session_id);
               }));
