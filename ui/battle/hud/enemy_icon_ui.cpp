@@ -99,12 +99,13 @@ void EnemyIconUI::OnShow() {
     waves_.clear();
     for (int32_t wave = 0; wave < config.GetWavesLength(); ++wave) {
         const std::set<int32_t> types = config.GetWaveEnemysType(wave);
-        const WaveKind kind = KindOf(types, rules.boss_types);
+        WaveKind kind = KindOf(types, rules.boss_types);
         const bool has_perks =
             HykesInGameManager::OffersPerks(battle.current_game_mode, battle.battle_level, wave + 1);
         // Waves marked here are also announced by the banner.
         const bool has_boss = IsBoss(kind) || types.contains(EnemyType::WAVE_BOSS) ||
                               types.contains(EnemyType::LIMITED_TIME_BOSS);
+        if (has_boss && kind == WaveKind::Usual) kind = WaveKind::Boss;
         waves_.push_back({has_perks ? WaveKind::Perks : kind, has_boss});
     }
 }

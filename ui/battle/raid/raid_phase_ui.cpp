@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 #include <utility>
+#include <vector>
 
 #include "app/feature.h"
 #include "app/text/time_texts.h"
@@ -23,6 +24,7 @@
 #include "ui/battle/hud/enemy_icon_ui.h"
 #include "ui/battle/hud/own_player.h"
 #include "ui/battle/notices/common_ani_tips_ui.h"
+#include "ui/battle/raid/room_enemies.h"
 
 namespace game {
 
@@ -45,6 +47,26 @@ const RaidScreenRow* FindScreen(int32_t level, int32_t phase) {
         if (row != feature->raid_screens.end()) return &*row;
     }
     return nullptr;
+}
+
+// Where lists beside the faces would hide the player's own pads.
+bool IsAtRightEnd() {
+    const std::vector<int32_t>& sites = Raid().sites;
+    return sites.size() > 1 && sites.back() == BattleUserDBManager::Instance().current_session_id;
+}
+
+// Moves what is pinned to the left edge as far from the right one.
+void StandAtTheRight(const SceneObject& view) {
+    for (const SceneObject* part : view.Children()) {
+        if (part->Get<RoomEnemies>()) StandAtTheRight(*part);
+        engine::Area* area = engine::Area::Of(*part);
+        if (!area) continue;
+        engine::AreaLayout layout = area->Layout();
+        if (layout.anchor_min.x != 0 || layout.anchor_max.x != 0) continue;
+        layout.anchor_min.x = layout.anchor_max.x = 1;
+        layout.position.x = (2 * layout.pivot.x - 1) * layout.size.x - layout.position.x;
+        area->SetLayout(layout);
+    }
 }
 
 std::string TextOfPhase(std::string RaidPhases::*key) {
@@ -74,7 +96,9 @@ void RaidBattlePhaseUI::InitData() {
     if (const BattleHud* hud = BattleHud::Current()) {
         constexpr float lines = 76;  // of the phase and of what it asks for, which banners would cover
         hud->enemyIconUI.SetActive(phase_->ShowsWaves());
-        hud->userEmojiShowUI->SpeakBehind(phase_->BesideNames());
+        const bool is_aside = IsAtRightEnd();
+        if (is_aside) StandAtTheRight(phase_->Object());
+        hud->userEmojiShowUI->SpeakBehind(is_aside ? 0 : phase_->BesideNames());
         if (auto* banners = engine::Area::Of(hud->commonAniTipsUI->Object()))
             banners->SetPosition(banners->Position() - engine::Vec2{0, lines});
     }
