@@ -68,6 +68,11 @@ Refusal JSKPPlayerInGameVO::PopLevelUp() {
     return Refusal::none;
 }
 
+void JSKPPlayerInGameVO::UpdateTriggertDisplatch() {
+    HandPlayerInGameVO::UpdateTriggertDisplatch();
+    AddEnemyCard();
+}
+
 void JSKPPlayerInGameVO::AddEnemyCard() {
     const int32_t now = TimeUtils::GetCurrentTimeIndex();
     const int32_t held = enemy_backpack.Count();
@@ -106,7 +111,8 @@ void JSKPPlayerInGameVO::Clear() {
 void JSKPPlayerInGameVO::AddTo(StateDigest& digest) const {
     HandPlayerInGameVO::AddTo(digest);
     digest.AddAll(make_enemy_current_time_index_, next_enemy_smid_);
-    for (const EnemyCard& card : enemy_backpack.GetReadOnlyArray()) digest.AddAll(card.smid, card.enemy_id);
+    digest.AddList(enemy_backpack.GetReadOnlyArray(),
+                   [&](const EnemyCard& card) { digest.AddAll(card.smid, card.enemy_id); });
 }
 
 JSKPPlayerInGameManager::JSKPPlayerInGameManager()
@@ -121,11 +127,6 @@ void JSKPPlayerInGameManager::InitData(int32_t battle_level, GameMode game_mode,
                                        std::vector<std::string> monsters) {
     monsters_ = std::move(monsters);
     RoomPlayerInGameManager::InitData(battle_level, game_mode, players);
-}
-
-void JSKPPlayerInGameManager::FrameUpdate() {
-    RoomPlayerInGameManager::FrameUpdate();
-    ForEachPlayer([](PlayerInGameVO& player) { static_cast<JSKPPlayerInGameVO&>(player).AddEnemyCard(); });
 }
 
 }  // namespace game

@@ -76,10 +76,6 @@ std::optional<D2D_CommondVO> MergeFor(const PlayerInGameVO& me, const BasicHero&
     return command::hero_in_battle_field_and_backpack_levelup(slot, place);
 }
 
-bool IsStunned(const BasicHero& hero) {
-    return hero.freeze_target_id != 0 || hero.vertigo_finish_time > 0;
-}
-
 }  // namespace
 
 void HeroOperationUI::Open(int32_t hero_smid) {
@@ -258,7 +254,7 @@ void HeroOperationUI::OnStep() {
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid_);
     if (!hero) return Close();
     const PlayerInGameVO* me = OwnPlayer::Vo();
-    const bool is_stunned = IsStunned(*hero);
+    const bool is_stunned = hero->IsStunned();
     sell_button->SetInteractable(!is_stunned);
     take_back_button->SetInteractable(!is_stunned);
     // The wait for the next move ends without an event of the player's data, so it's asked for in each step.

@@ -45,6 +45,7 @@ void BossHpUI::Open(const BigInt& total_hp, int32_t boss_count, int32_t frames) 
     boss_count_ = boss_count;
     end_ = end;
     seconds_ = -1;
+    closes_ = false;
     bosses_.clear();
     others_.clear();
     Object().SetActive(true);
@@ -69,7 +70,7 @@ void BossHpUI::OnShow() {
     }
     hear(EnemyType::FINAL_BOSS_1);
     hear(EnemyType::FINAL_BOSS_2);
-    Listen(EVENT_DEFINE::HIDE_FINAL_BOSS_HP, Bind<&BossHpUI::CloseUnlessSomeAreLeft>(this));
+    Listen(EVENT_DEFINE::HIDE_FINAL_BOSS_HP, [this] { closes_ = true; });
     Listen(EVENT_DEFINE::QUIT_GAME_UPDATE_HP, Bind<&BossHpUI::UpdateTotalHP>(this));
 }
 
@@ -91,13 +92,11 @@ void BossHpUI::BossDead(int32_t smid) {
     if (Left() == 0) Close();
 }
 
-void BossHpUI::CloseUnlessSomeAreLeft() {
-    for (const Unit& unit : BattleUnits::Instance().All()) {
+bool BossHpUI::AreSomeLeft() {
+    return std::ranges::any_of(BattleUnits::Instance().All(), [](const Unit& unit) {
         const bool is_there = unit.left < 0;
-        if (is_there && (unit.type == EnemyType::FINAL_BOSS_1 || unit.type == EnemyType::FINAL_BOSS_2))
-            return;
-    }
-    Close();
+        return is_there && (unit.type == EnemyType::FINAL_BOSS_1 || unit.type == EnemyType::FINAL_BOSS_2);
+    });
 }
 
 BigInt BossHpUI::Left() const {
@@ -127,6 +126,7 @@ void BossHpUI::Show() {
 }
 
 void BossHpUI::OnStep() {
+    if (closes_ && !AreSomeLeft()) return Close();
     if (end_ == 0) return;
     const int32_t left = std::max(end_ - TimeUtils::GetCurrentTimeIndex(), 0) / BATTLE_DEFINE::FRAME_RATE;
     if (std::exchange(seconds_, left) != left)

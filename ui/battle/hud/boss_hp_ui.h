@@ -42,8 +42,8 @@ class BossHpUI : public BasicUIScreen {
                       bool is_blue, engine::BigInt damage);
     void UpdateTotalHP(engine::BigInt total_hp) { total_hp_ = std::move(total_hp); }
     void BossDead(int32_t smid);
-    // The event also comes when the last boss of another kind has gone.
-    void CloseUnlessSomeAreLeft();
+    // Whether final bosses are seen on the field.
+    static bool AreSomeLeft();
     // The health that is left; a boss who hasn't been hit yet has his full share.
     engine::BigInt Left() const;
     void Show();
@@ -55,6 +55,9 @@ class BossHpUI : public BasicUIScreen {
     int32_t end_ = 0;       // frame; 0: none
     int32_t seconds_ = -1;  // as last shown
     bool is_blue_ = true;
+    // Told to close. That also comes when the last boss of another kind has gone, and before the field is
+    // seen without those who were taken away: the bar waits until none is left.
+    bool closes_ = false;
 };
 
 }  // namespace game
