@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <limits>
 #include <utility>
-#include <vector>
 
 #include "app/feature.h"
 #include "app/text/time_texts.h"
@@ -16,10 +15,13 @@
 #include "config/managers/levels/raid_config_manager.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "engine/render/world/camera.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/view_template.h"
 #include "engine/ui/area.h"
 #include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
+#include "ui/battle/field/battle_field.h"
+#include "ui/battle/field/camera_move.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/enemy_icon_ui.h"
 #include "ui/battle/hud/own_player.h"
@@ -49,10 +51,19 @@ const RaidScreenRow* FindScreen(int32_t level, int32_t phase) {
     return nullptr;
 }
 
-// Where lists beside the faces would hide the player's own pads.
-bool IsAtRightEnd() {
-    const std::vector<int32_t>& sites = Raid().sites;
-    return sites.size() > 1 && sites.back() == BattleUserDBManager::Instance().current_session_id;
+// Whether lists beside the faces would hide more of the field than at the right edge: so it is for players
+// whose pads lie at its right end.
+bool IsFieldAtTheLeft() {
+    const engine::Camera* camera = engine::Camera::Main();
+    if (!camera) return false;
+    const float width = camera->Sight().picture.x;
+    int more = 0;
+    for (const BattleField::Pad& pad : BattleField::Instance().Pads()) {
+        const float x = camera->ToScreen(pad.place).x / width;
+        if (x > 0 && x < 0.3f) ++more;
+        if (x > 0.7f && x < 1) --more;
+    }
+    return more > 0;
 }
 
 // Moves what is pinned to the left edge as far from the right one.
@@ -96,9 +107,7 @@ void RaidBattlePhaseUI::InitData() {
     if (const BattleHud* hud = BattleHud::Current()) {
         constexpr float lines = 76;  // of the phase and of what it asks for, which banners would cover
         hud->enemyIconUI.SetActive(phase_->ShowsWaves());
-        const bool is_aside = IsAtRightEnd();
-        if (is_aside) StandAtTheRight(phase_->Object());
-        hud->userEmojiShowUI->SpeakBehind(is_aside ? 0 : phase_->BesideNames());
+        hud->userEmojiShowUI->SpeakBehind(phase_->BesideNames());
         if (auto* banners = engine::Area::Of(hud->commonAniTipsUI->Object()))
             banners->SetPosition(banners->Position() - engine::Vec2{0, lines});
     }
@@ -120,6 +129,12 @@ void RaidBattlePhaseUI::OnStep() {
         InitData();
     }
     const BattleHud* hud = BattleHud::Current();
+    // The eye has to be there first.
+    if (phase_ && phase_->BesideNames() > 0 && !CameraMove::IsOpening() && !std::exchange(is_placed_, true) &&
+        IsFieldAtTheLeft()) {
+        StandAtTheRight(phase_->Object());
+        if (hud) hud->userEmojiShowUI->SpeakBehind(0);
+    }
     const bool is_covered = hud && hud->HasLeftPanel();
     if (is_covered || engine::Runtime::Current().Clock().total >= explains_until_) begin_gob.SetActive(false);
     ShowTime(phase_ ? phase_->EndFrame() : 0);
