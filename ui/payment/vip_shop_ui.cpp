@@ -75,7 +75,7 @@ void VipShopBuyUI::OnShow() {
     Listen(btn_preview, Bind<&VipShopBuyUI::OnPreviewNoble>(this));
     Listen(skins_button, [] { EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_HAND_BOOK"); });
     Listen(crowns_button, [] { EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_BATTLE_PASS"); });
-    Listen(stamina_button, [] { BuyEnergyUI::Offer(false); });
+    Listen(stamina_button, [] { BuyEnergyUI::Offer(true); });
     UpdateInfo();
 }
 
