@@ -45,12 +45,6 @@ void PlayerIconItem::SetData(const PlayerCard& card, NameColor color) {
     SetWave({}, false);
 }
 
-void PlayerIconItem::SetUserInfo(bool peerage_hide) {
-    PlayerCard card = OwnCard();
-    if (peerage_hide) card.vip = 0;
-    SetData(card, NameColor::Worn);
-}
-
 void PlayerIconItem::SetIcon(const S2C_ImageInfo& image) {
     const std::string& path = image.image_type == 0 ? image.image_preview_url : image.imageurl;
     if (path.empty() || path == DEFINE::EMPTY) {
@@ -142,6 +136,7 @@ void PlayerIconItem::SetWave(const std::string& text, bool is_shown) {
 }
 
 void PlayerIconItem::OpenUserInfo() {
+    if (touched) return touched();
     if (session_id_ == PlayerCard::nobody || session_id_ == Store<UserCurrentDBVO>().session_id) return;
     EVENT_DEFINE::INDIVIDUA_OPEN_USER_INFO.Raise(session_id_);
 }
