@@ -93,7 +93,6 @@ RankLine TowerHomeRankUI::LineOf(const S2C_TowerRankPlayerInfo& player, int32_t 
     line.facts = UserDBManager::Instance().GetServerName(server);
     if (player.score == 0) return line;
     line.score = Concat(player.score);
-    if (board_ == all_points) return line;
     line.facts = Concat(line.facts, line.facts.empty() ? "" : "  ",
                         texts.GetString(Concat("TOWER_LEVEL_0", player.difficulty)), "  ",
                         player.is_win ? texts.GetString("SYSTEM_TIPS_47")
