@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/commands/command_code.h"
+#include "battle/commands/declare_command.h"
 
 namespace game::command {
 

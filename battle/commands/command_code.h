@@ -4,10 +4,12 @@
 #include <type_traits>
 #include <vector>
 
-#include "config/constants/frame_sync_action_type.h"
 #include "net/messages/battle_records.h"
 
 namespace game {
+
+// Its list is long, and every new command changes it: only who names a code includes it.
+enum class FrameSyncActionType : int32_t;
 
 namespace detail {
 
@@ -55,12 +57,3 @@ struct CommandCode<void(Parameters...)> {
 };
 
 }  // namespace game
-
-// Declares a command under the name of its code (FrameSyncActionType), in the namespace `command`. Parameters
-// are int32_t, bool and, last, a std::vector<int32_t>.
-//
-//     COMMAND(buy_hero_shop, int32_t skin_id)
-#define COMMAND(code, ...) COMMAND_FORM(code, code, __VA_ARGS__)
-// The same for modes that understand a code with other parameters.
-#define COMMAND_FORM(name, code, ...) \
-    inline constexpr CommandCode<void(__VA_ARGS__)> name{FrameSyncActionType::code};

@@ -18,6 +18,7 @@
 #include "battle/raid/raid_phases.h"
 #include "battle/raid/raid_robots.h"
 #include "battle/robots/robot_players.h"
+#include "config/constants/frame_sync_action_type.h"
 #include "config/managers/levels/raid_config_manager.h"
 #include "config/managers/lookup.h"
 #include "net/messages/battle.h"

@@ -63,7 +63,7 @@ Refusal JSKPPlayerInGameVO::PopLevelUp() {
     if (!row) return Refusal::not_allowed_in_level;
     if (!Pay(static_cast<int32_t>(BattleCurrencyType::gold), row->exp)) return Refusal::no_gold;
     SetPopulationLevel(population_level() + 1);
-    Show(EVENT_DEFINE::POPULATION_LEVEL_UP(session_id));
+    ShowLive(EVENT_DEFINE::POPULATION_LEVEL_UP(session_id));
     RefreshScreen();
     return Refusal::none;
 }

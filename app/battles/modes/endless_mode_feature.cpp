@@ -82,6 +82,7 @@ constexpr SettlementRow endless_settlement{
     .level_name = NameOfLevel,
     .headline = TellHowFar,
     .rewards = RewardsOf<S2C_EndlessGVEBattleReport>,
+    .facts = FactsOf<S2C_EndlessGVEBattleReport>,
     .level_ups = LevelUpsOf<S2C_EndlessGVEBattleReport>,
     .open_result = OpenResult<S2C_EndlessGVEBattleReport, &SettlementUI::OpenEndlessResult>,
     .leave = LeaveEndless};

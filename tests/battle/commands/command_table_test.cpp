@@ -11,6 +11,7 @@
 #include "base/trace.h"
 #include "battle/commands/command_report.h"
 #include "battle/commands/command_tables.h"
+#include "battle/commands/declare_command.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "tests/battle/test_battle.h"

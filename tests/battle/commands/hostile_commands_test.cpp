@@ -7,6 +7,7 @@
 #include "battle/commands/equipment/magic_formations.h"
 #include "battle/commands/heroes/hero_field.h"
 #include "battle/modes/pvp_random_events.h"
+#include "config/constants/frame_sync_action_type.h"
 #include "config/managers/heroes/magic_formation_config_manager.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "engine/core/log.h"

@@ -10,6 +10,7 @@
 #include "battle/raid/raid_phases.h"
 #include "battle/raid/raid_robots.h"
 #include "battle/raid/raid_sync.h"
+#include "config/constants/frame_sync_action_type.h"
 #include "config/managers/lookup.h"
 #include "tests/battle/level_trial.h"
 #include "tests/battle/raid/local_raid.h"

@@ -11,6 +11,7 @@
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_sync.h"
 #include "battle/units/ecs_data_manager.h"
+#include "config/constants/frame_sync_action_type.h"
 #include "tests/battle/raid/local_raid.h"
 #include "tests/battle/raid/test_raid.h"
 

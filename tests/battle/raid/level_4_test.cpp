@@ -11,6 +11,7 @@
 #include "battle/raid/raid_robots.h"
 #include "battle/statistics/statistics_manager.h"
 #include "battle/units/ecs_data_manager.h"
+#include "config/constants/frame_sync_action_type.h"
 #include "tests/battle/raid/test_raid.h"
 
 // The king of dragons, his clones, and what players have to do besides fighting.

@@ -18,6 +18,7 @@
 #include "battle/recordings/battle_replay.h"
 #include "battle/tutorials/battle_tutorial_manager.h"
 #include "config/constants/battle_define.h"
+#include "config/constants/frame_sync_action_type.h"
 #include "engine/core/text.h"
 #include "engine/core/world.h"
 #include "engine/io/files.h"

@@ -12,6 +12,7 @@
 #include "battle/raid/raid_sync.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/constants/battle_define.h"
+#include "config/constants/frame_sync_action_type.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "tests/battle/raid/test_raid.h"

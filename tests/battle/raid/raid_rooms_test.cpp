@@ -5,6 +5,7 @@
 #include "battle/loop/battle_start.h"
 #include "battle/raid/raid_message.h"
 #include "battle/robots/robot_players.h"
+#include "config/constants/frame_sync_action_type.h"
 #include "tests/battle/raid/test_raid.h"
 
 namespace game {

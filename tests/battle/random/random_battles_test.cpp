@@ -11,6 +11,7 @@
 #include "battle/robots/scripted_player.h"
 #include "battle/units/unit_records.h"
 #include "config/constants/battle_define.h"
+#include "config/constants/frame_sync_action_type.h"
 #include "config/records/maps.h"
 #include "engine/core/log.h"
 #include "tests/battle/raid/test_raid.h"

@@ -5,6 +5,7 @@
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/modes/pvp_random_events.h"
 #include "battle/players/jskp_players.h"
+#include "config/constants/frame_sync_action_type.h"
 #include "tests/battle/random/random_tables.h"
 
 namespace game {

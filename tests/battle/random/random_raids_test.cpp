@@ -10,6 +10,7 @@
 
 #include "battle/commands/quitting_commands.h"
 #include "battle/raid/raid_sync.h"
+#include "config/constants/frame_sync_action_type.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "tests/battle/raid/test_raid.h"

@@ -82,17 +82,19 @@ void HeroOperationUI::Open(int32_t hero_smid) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     hero_smid_ = hero_smid;
     if (!me || hero_smid == -1) return Close();
-    if (BattleHud* hud = BattleHud::Current()) hud->OpenSidePanel(*this);
+    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
+    const bool is_own = hero && hero->player_session_id == me->session_id;
+    BattleHud* hud = BattleHud::Current();
+    if (hud) hud->OpenSidePanel(*this);
+    if (hud && hero && !is_own) hud->CloseLeftPanel();  // what lies there is for the own heroes
     Object().SetActive(true);
     Refresh(*me);
     // The panel opens on the page that the player has read last; not every hero has that page.
     const Widget<Button>* const buttons[] = {&btn_show_skill, &btn_show_passive, &btn_show_buff,
                                              &property_tip_button};
     if (!buttons[property_current_page_]->Active()) TabPages::On(this)->Select(property_page_number);
-    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
     if (!hero) return;
-    const BattleHud* hud = BattleHud::Current();
-    if (hud && hero->player_session_id == me->session_id) hud->equipment_big_bp_ui->HeroOperationOpen();
+    if (hud && is_own) hud->equipment_big_bp_ui->HeroOperationOpen();
     ShowReach(*hero);
     if (IsMode(me->game_mode, ModeFamily::gve))
         EVENT_DEFINE::OPEN_HERO_OPERATION_UI.Raise(hero->hero_original_id);
@@ -228,6 +230,7 @@ void HeroOperationUI::ShowPage(const BasicHero& hero) {
 void HeroOperationUI::OfferSkillUse(const BasicHero& hero) const {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const bool casts = me && me->session_id == hero.player_session_id &&
+                       CommandsOf(me->game_mode).Find(command::set_use_skill_type) &&
                        FieldOf(hero.heroConfigData, &HeroDataVO::is_spell) > 0 &&
                        hero.GetSkillID() != "empty";
     use_skill_button.SetActive(casts && SkillAim::TargetOf(hero) != SkillAim::Target::None);

@@ -33,15 +33,21 @@ std::string BossHpUI::Share(const BigInt& now, const BigInt& total) {
 }
 
 void BossHpUI::Open(const BigInt& total_hp, int32_t boss_count, int32_t frames) {
-    if (Object().Active()) return;
+    const int32_t end = frames > 0 ? TimeUtils::GetCurrentTimeIndex() + frames : 0;
+    if (Object().Active()) {
+        // Told while the battle caught up, it counted from a frame that was long over.
+        end_ = std::min(end_, end);
+        return;
+    }
     const PlayerInGameVO* me = OwnPlayer::Vo();
     is_blue_ = !me || me->is_blue_team;
     total_hp_ = total_hp;
     boss_count_ = boss_count;
-    end_ = frames > 0 ? TimeUtils::GetCurrentTimeIndex() + frames : 0;
+    end_ = end;
     seconds_ = -1;
     closes_ = false;
     bosses_.clear();
+    others_.clear();
     Object().SetActive(true);
     hp_bar->Open(total_hp);
     obj_countdown.SetActive(end_ > 0);
@@ -70,13 +76,17 @@ void BossHpUI::OnShow() {
 
 void BossHpUI::UpdateBossHp(int32_t smid, BigInt hp, BigInt total_shield, BigInt shield, bool is_blue,
                             BigInt) {
-    if (is_blue != is_blue_) return;
+    if (is_blue != is_blue_) {
+        others_.insert(smid);
+        return;
+    }
     const auto positive = [](BigInt value) { return std::max<BigInt>(std::move(value), 0); };
     bosses_[smid] = {positive(std::move(hp)), positive(std::move(total_shield)), positive(std::move(shield))};
     Show();
 }
 
 void BossHpUI::BossDead(int32_t smid) {
+    if (others_.contains(smid)) return;
     bosses_[smid] = {};
     Show();
     if (Left() == 0) Close();

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <map>
+#include <set>
 #include <string>
 
 #include "engine/math/big_int.h"
@@ -20,8 +21,8 @@ class BossHpUI : public BasicUIScreen {
     void OnShow() override;
     void OnStep() override;
 
-    // Opens the bar; does nothing while it's open. `frames` is for bosses who have to fall in time: how long
-    // there is left.
+    // Opens the bar. `frames` is for bosses who have to fall in time: how long there is left. While it's
+    // open, only that can change.
     void Open(const engine::BigInt& total_hp, int32_t boss_count, int32_t frames = -1);
     void Close();
     static std::string Share(const engine::BigInt& now, const engine::BigInt& total);  // as it's read
@@ -49,6 +50,7 @@ class BossHpUI : public BasicUIScreen {
 
     engine::BigInt total_hp_;
     std::map<int32_t, Boss> bosses_;  // by their id, as last heard of
+    std::set<int32_t> others_;        // of the other side
     int32_t boss_count_ = 0;
     int32_t end_ = 0;       // frame; 0: none
     int32_t seconds_ = -1;  // as last shown

@@ -107,7 +107,8 @@ void EnemyIconUI::OnShow() {
         // Waves marked here are also announced by the banner.
         const bool has_boss = IsBoss(kind) || types.contains(EnemyType::WAVE_BOSS) ||
                               types.contains(EnemyType::LIMITED_TIME_BOSS);
-        waves_.push_back({has_perks ? WaveKind::Perks : kind, has_boss});
+        const WaveKind shown = has_boss && kind == WaveKind::Usual ? WaveKind::Boss : kind;
+        waves_.push_back({has_perks ? WaveKind::Perks : shown, has_boss});
     }
 }
 

@@ -272,7 +272,7 @@ void TrainUI::OpenQuitGob() {
             if (BattleData* running = BattleData::Of(mode)) running->QuitGame();
         });
     });
-    quit_gob->ShowConfirm(texts.GetString("QUIT_BATTLE_QUESTION"), quit, texts.GetString("QUIT_BATTLE"));
+    quit_gob->ShowConfirm(texts.GetString("QUIT_TRAINING_QUESTION"), quit, texts.GetString("QUIT_BATTLE"));
 }
 
 }  // namespace game

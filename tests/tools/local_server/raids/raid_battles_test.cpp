@@ -16,6 +16,7 @@
 #include "battle/raid/raid_sync.h"
 #include "battle/robots/scripted_player.h"
 #include "config/constants/battle_define.h"
+#include "config/constants/frame_sync_action_type.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/levels/raid_config_manager.h"
 #include "config/managers/levels/raid_rules.h"

@@ -1,6 +1,7 @@
 #include "battle/loop/time_utils.h"
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_message.h"
+#include "config/constants/frame_sync_action_type.h"
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/raid/level_3/raid_level_3_phase_2_ui.h"
 #include "ui/battle/raid/level_3/raid_level_3_phase_3_ui.h"

@@ -1,6 +1,7 @@
 #include "battle/raid/raid_data.h"
 #include "battle/raid/raid_message.h"
 #include "battle/raid/raid_sync.h"
+#include "config/constants/frame_sync_action_type.h"
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
 #include "ui/battle/raid/level_4/raid_level4_phase1_ui.h"

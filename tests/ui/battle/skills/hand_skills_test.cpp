@@ -6,6 +6,7 @@
 #include "battle/commands/heroes/bench_heroes_commands.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
+#include "config/constants/frame_sync_action_type.h"
 #include "config/records/campaign.h"
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/effects/effect_places.h"
