@@ -11,6 +11,7 @@
 #include "app/services/red_dot_manager.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/people/guild.h"
+#include "app/text/text_of.h"
 #include "engine/templates/fields.h"
 #include "ui/chat/chat_ui.h"
 #include "ui/chat/line_texts.h"
@@ -93,6 +94,9 @@ void ChatMainSmallUI::SetChatPage(ChatChannelType page) {
         const bool has_page = tab.page != Chat_Channel_Guild || Store<Guild>().HasGuild();
         button.SetActive(has_page && ChatUI::HasTab(chatFromUI, tab.page));
         button->SetStyle(tab.page == page ? Button::Style::Chosen : Button::Style::Row);
+        // On the other pages somebody may have.
+        if (auto* list = chatMainUIAdapter->Object().Get<engine::ListView>(); list && tab.page == page)
+            list->SetEmptyText(TextOf("CHAT_NOBODY_ON_PAGE", {button->Label()}));
     }
     FillLater(chatMainUIAdapter, Bind<&ChatMainSmallUI::Fill>(this));
 }
