@@ -149,7 +149,7 @@ std::string_view ChatSender::SendCallUp(bool is_for_guild, const RoomInfoVO& roo
     const auto mode = static_cast<RecordChatGameMode>(room.game_mode);
     const bool has_page_of_calls = mode == RecordChatGameMode::mgve || mode == RecordChatGameMode::raid;
     // Players of all levels meet there.
-    if (has_page_of_calls || mode == RecordChatGameMode::pvp_2v2)
+    if (has_page_of_calls || mode == RecordChatGameMode::pvp)
         lines.front().channel = lines.front().sender.channel_id = ChatChannels::GetFixedChannelAllCallUp();
     if (has_page_of_calls) {
         lines.push_back(address(mode == RecordChatGameMode::mgve ? ChatChannelType::Chat_Channel_Mgve_Call

@@ -41,9 +41,9 @@ struct HttpRequest {
     Bytes body{};           // when there is no form
     std::string save_as{};  // a success goes straight into this file, which appears whole or not at all
     double connect_timeout = 15;
-    double timeout = 900;  // for everything
+    double timeout = 900;   // for everything
     int stall_timeout = 0;  // whole seconds in which nothing comes; 0: it may take what it takes
-    int64_t most_bytes = int64_t{1} << 31;
+    int64_t most_bytes = int64_t{1} << 31;  // of the reply; without save_as never more than 64 MiB
     int most_redirects = 10;
     ReplyOn reply_on = ReplyOn::MainThread;
     // Bytes of the body so far, and of all, which is 0 while unknown. The latest state, not every step.

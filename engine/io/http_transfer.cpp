@@ -139,7 +139,8 @@ void HttpTransfer::SetMethod() {
     }
     // In a HEAD reply the length is a fact, not a burden.
     if (request_.method != HttpRequest::Method::Head) {
-        curl_easy_setopt(curl_, CURLOPT_MAXFILESIZE_LARGE, static_cast<curl_off_t>(request_.most_bytes));
+        curl_easy_setopt(curl_, CURLOPT_MAXFILESIZE_LARGE,
+                         static_cast<curl_off_t>(MostBytes(!request_.save_as.empty())));
     }
 }
 
@@ -246,6 +247,11 @@ int HttpTransfer::Status() const {
     return static_cast<int>(status);
 }
 
+int64_t HttpTransfer::MostBytes(bool into_file) const {
+    constexpr int64_t most_in_memory = 64 << 20;
+    return into_file ? request_.most_bytes : std::min(request_.most_bytes, most_in_memory);
+}
+
 bool HttpTransfer::GoesIntoFile() const {
     const int status = Status();
     return !request_.save_as.empty() && request_.method != HttpRequest::Method::Head && status >= 200 &&
@@ -297,7 +303,7 @@ bool HttpTransfer::TakeHeader(std::string_view line) {
 
 bool HttpTransfer::TakeBody(ByteView data) {
     body_bytes_ += static_cast<int64_t>(data.size());
-    if (body_bytes_ > request_.most_bytes) return Refuse("a larger reply than allowed");
+    if (body_bytes_ > MostBytes(GoesIntoFile())) return Refuse("a larger reply than allowed");
     if (!GoesIntoFile()) {
         reply_.body.insert(reply_.body.end(), data.begin(), data.end());
         return true;

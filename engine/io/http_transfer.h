@@ -60,6 +60,7 @@ class HttpTransfer {
     void TellProgress(int64_t received, int64_t total);
     int Status() const;
     bool GoesIntoFile() const;
+    int64_t MostBytes(bool into_file) const;
     // Ends the transfer from inside. Always false.
     bool Refuse(std::string_view problem);
 

@@ -13,7 +13,7 @@ namespace engine {
 
 namespace {
 
-constexpr size_t most_pixels = 1 << 26;  // of all frames: 256 MiB
+constexpr size_t most_pixels = 1 << 24;  // of all frames: 64 MiB
 
 void Require(bool is_good, const char* problem) {
     if (!is_good) Throw(ErrorKind::Format, problem);

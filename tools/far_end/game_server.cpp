@@ -10,6 +10,7 @@
 #include <fcntl.h>
 #include <fstream>
 #include <list>
+#include <map>
 #include <mutex>
 #include <netinet/tcp.h>
 #include <openssl/evp.h>
@@ -179,9 +180,9 @@ class Stream {
     SSL* tls_ = nullptr;
 };
 
-// Bytes that wait for somebody who doesn't take them: from the first ones on he is answered nothing more, and
-// with what others tell him meanwhile there are as many as the second ones at most.
-constexpr size_t many_unread = 1 << 20, most_unread = 64 << 20;
+// Bytes that wait for somebody who doesn't take them: from so many on he is answered nothing more. What
+// others tell him meanwhile may be as much as Habits::most_unread.
+constexpr size_t many_unread = 1 << 20;
 
 class Client {
   public:
@@ -206,14 +207,15 @@ class Client {
 
 class StreamClient : public Client {
   public:
-    StreamClient(int socket, SSL_CTX* tls, size_t longest) : stream_(socket, tls), longest_(longest) {}
+    StreamClient(int socket, SSL_CTX* tls, const GameServer::Habits& habits)
+        : stream_(socket, tls), longest_(habits.longest), most_unread_(habits.most_unread) {}
 
     int Socket() const override { return stream_.Socket(); }
     void Pass(bool read, size_t piece) override {
         constexpr size_t around = 1000;  // what frames a message
         if (read && !ended && !stream_.Read(longest_ + around)) ended = true;
         Parse();
-        if (!stream_.Write(piece) || Unread() > most_unread) ended = true;
+        if (!stream_.Write(piece) || Unread() > most_unread_) ended = true;
     }
     void SendRaw(std::span<const uint8_t> bytes) override { stream_.out.Add(bytes); }
     size_t Unread() const override { return stream_.out.Size(); }
@@ -222,13 +224,13 @@ class StreamClient : public Client {
     virtual void Parse() = 0;
 
     Stream stream_;
-    const size_t longest_;
+    const size_t longest_, most_unread_;
 };
 
 // A length of 4 bytes before each message.
 class TcpClient : public StreamClient {
   public:
-    TcpClient(int socket, size_t longest) : StreamClient(socket, nullptr, longest) {}
+    TcpClient(int socket, const GameServer::Habits& habits) : StreamClient(socket, nullptr, habits) {}
 
     void Send(std::span<const uint8_t> message) override {
         stream_.out.AddBigEndian(message.size(), 4);
@@ -326,6 +328,7 @@ class KcpClient : public Client {
         : socket_(socket),
           address_(address),
           longest_(habits.longest),
+          most_unread_(habits.most_unread),
           up_(1, habits.network),
           down_(2, habits.network),
           kcp_([this](const Bytes& datagram) { down_.Send(datagram, Now()); }) {}
@@ -345,7 +348,7 @@ class KcpClient : public Client {
         if (read && Now() - arrived_ > longest_silence) ended = true;
         while (const auto datagram = asked.empty() ? up_.Receive(Now()) : std::nullopt) {
             for (Bytes& message : kcp_.Take(*datagram)) asked.push_back(std::move(message));
-            if (kcp_.Unfinished() > longest_ || kcp_.Unread() > most_unread) ended = true;
+            if (kcp_.Unfinished() > longest_ || kcp_.Unread() > most_unread_) ended = true;
         }
         kcp_.Tick(Now());
         while (const auto datagram = down_.Receive(Now())) SendRaw(*datagram);
@@ -360,7 +363,7 @@ class KcpClient : public Client {
   private:
     int socket_;
     sockaddr_in address_;
-    size_t longest_;
+    size_t longest_, most_unread_;
     int64_t arrived_ = Now();  // the latest datagram
     LossyLink up_, down_;
     PeerKcp kcp_;
@@ -406,6 +409,7 @@ struct GameServer::State {
         while (!ending) {
             std::vector<pollfd> sockets = {{socket, POLLIN, 0}};
             int pause = 1;  // ms
+            while (waiting > 0) std::this_thread::yield();
             {
                 const std::lock_guard lock(mutex);
                 if (!habits.silent) Pass(is_called);
@@ -424,16 +428,19 @@ struct GameServer::State {
         if (work) work();
         if (is_called && speaks == Speaks::Kcp) TakeDatagrams();
         if (is_called && speaks != Speaks::Kcp) TakeConnections();
-        for (auto client = clients.begin(); client != clients.end();) {
+        std::map<int, int64_t> spent;  // ms, by owner
+        auto next = clients.begin();
+        for (size_t left = clients.size(); left > 0; --left) {
+            const auto client = next++;
             (*client)->Pass(reading && (*client)->asked.empty(), piece);
-            Answer(**client);
-            if (!(*client)->farewell.empty()) farewell = (*client)->farewell;
-            if (!IsOver(**client)) {
-                ++client;
-                continue;
+            if ((*client)->CanBeAnswered()) {
+                Answer(**client, spent[owner((*client)->number)]);
+                clients.splice(clients.end(), clients, client);  // another one is first next time
             }
+            if (!(*client)->farewell.empty()) farewell = (*client)->farewell;
+            if (!IsOver(**client)) continue;
             const int number = (*client)->number;
-            client = clients.erase(client);
+            clients.erase(client);
             if (part) part(number);
         }
     }
@@ -445,11 +452,11 @@ struct GameServer::State {
         return client.ended || (patience > 0 && reading && Now() - client.heard > patience);
     }
 
-    // For a moment: then it's the turn of others.
-    void Answer(Client& client) {
+    // For a moment: then it's the turn of others. His other connections have spent some of it already.
+    void Answer(Client& client, int64_t& spent) {
         constexpr int64_t longest_turn = 2;  // ms
         const int64_t begin = Now();
-        while (client.CanBeAnswered() && Now() - begin < longest_turn) {
+        while (client.CanBeAnswered() && spent + Now() - begin < longest_turn) {
             messages.push_back(TakeTrailerOff(client.asked.front()));
             messages.back().connection = client.number;
             client.asked.pop_front();
@@ -464,6 +471,15 @@ struct GameServer::State {
             }
             if (messages.size() > habits.remembered) messages.pop_front();
         }
+        spent += Now() - begin;
+    }
+
+    // Lets others in between two passes, even when there is always somebody to answer.
+    std::unique_lock<std::recursive_mutex> Lock() {
+        ++waiting;
+        std::unique_lock lock(mutex);
+        --waiting;
+        return lock;
     }
 
     // A client may think that it is connected before this side has noticed it.
@@ -484,9 +500,9 @@ struct GameServer::State {
             const int yes = 1;  // an answer doesn't wait until the one before is acknowledged
             setsockopt(accepted, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
             if (speaks == Speaks::Tcp) {
-                clients.push_back(std::make_unique<TcpClient>(accepted, habits.longest));
+                clients.push_back(std::make_unique<TcpClient>(accepted, habits));
             } else {
-                clients.push_back(std::make_unique<WebSocketClient>(accepted, tls, habits.longest));
+                clients.push_back(std::make_unique<WebSocketClient>(accepted, tls, habits));
             }
             clients.back()->number = connections;
         }
@@ -520,10 +536,12 @@ struct GameServer::State {
     int port = 0;
     SSL_CTX* tls = nullptr;
 
-    std::recursive_mutex mutex;  // answers may send more
+    std::recursive_mutex mutex;    // answers may send more
+    std::atomic<int> waiting = 0;  // for it
     std::list<std::unique_ptr<Client>> clients;
     std::deque<Message> messages;
     std::function<std::vector<Bytes>(const Message&)> answer;
+    std::function<int(int)> owner = [](int connection) { return connection; };
     std::function<void()> work;
     std::function<void(int)> part;
     std::string farewell;
@@ -564,6 +582,11 @@ void GameServer::AnswerWith(std::function<std::vector<Bytes>(const Message&)> an
     state_->answer = std::move(answer);
 }
 
+void GameServer::ShareTurns(std::function<int(int connection)> owner) {
+    const std::lock_guard lock(state_->mutex);
+    state_->owner = std::move(owner);
+}
+
 void GameServer::WorkWith(std::function<void()> work) {
     const std::lock_guard lock(state_->mutex);
     state_->work = std::move(work);
@@ -575,7 +598,7 @@ void GameServer::PartWith(std::function<void(int connection)> part) {
 }
 
 void GameServer::Do(const std::function<void()>& work) {
-    const std::lock_guard lock(state_->mutex);
+    const auto lock = state_->Lock();
     work();
 }
 
@@ -585,7 +608,7 @@ void GameServer::Send(std::span<const uint8_t> message) {
 }
 
 void GameServer::Send(int connection, std::span<const uint8_t> message) {
-    const std::lock_guard lock(state_->mutex);
+    const auto lock = state_->Lock();
     for (const auto& client : state_->clients) {
         if (client->number == connection) client->Send(message);
     }

@@ -27,6 +27,7 @@ class GameServer {
         LossyLink::Faults network{};     // for KCP, each way
         int port = 0;                    // 0: the system chooses
         size_t longest = 64 << 20;       // bytes of a message: whoever sends a longer one is cut off
+        size_t most_unread = 64 << 20;   // bytes: whoever leaves more of what he is told is cut off
         // Whoever sends no whole message for so long is cut off. 0: nobody.
         std::chrono::milliseconds patience{0};
         // A client may send a message in each such time, and a thousand at once. What is more waits. 0:
@@ -58,6 +59,9 @@ class GameServer {
     // Called for every message on the server's thread; the answers go back to who sent it. Whoever asks much
     // at once waits while others are answered, and whoever doesn't read his answers gets no more of them.
     void AnswerWith(std::function<std::vector<Bytes>(const Message&)> answer);
+    // Tells whose a connection is. All that somebody has are answered no more than one. Without it each is on
+    // its own.
+    void ShareTurns(std::function<int(int connection)> owner);
     // Called there about every millisecond, for what the server does by itself.
     void WorkWith(std::function<void()> work);
     // Called there for every connection that has ended. One of KCP has no end: it counts as ended after five

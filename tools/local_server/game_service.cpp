@@ -17,6 +17,11 @@ namespace game {
 
 namespace {
 
+Said PlaysElsewhere() {
+    constexpr int32_t signed_in_elsewhere = 2;
+    return Say(S2C_MESSAGE_TYPE::KICK_ERROR, {.error_code = signed_in_elsewhere});
+}
+
 std::string NameOf(int32_t request) {
     const MessageType* type = MessageCatalogue::requests.Find(request);
     return engine::Concat(request, ' ', type ? type->name : "(unknown)");
@@ -62,8 +67,15 @@ Messages GameService::AnswerOne(const far_end::GameServer::Message& message) {
         C2S_Message_VO request;
         request.read(buffer);
         // After a reconnect the client shows a pass instead of signing in again.
-        int32_t& player = accounts_[message.connection];
-        if (player == 0) player = players_.Owner(request.token).value_or(0);
+        Account& account = accounts_[message.connection];
+        const int32_t& player = account.player;
+        if (player == 0) {
+            if (const auto owner = players_.Owner(request.token))
+                account = {*owner, players_.PassFor(*owner)};
+        } else if (player > 0 && account.pass != players_.PassFor(player)) {
+            account = {sent_away};
+            return {PlaysElsewhere()};
+        }
         if (player > 0) heard_[player] = now_;
         const auto row = answers_.find(request.type);
         if (row == answers_.end()) {
@@ -89,8 +101,8 @@ void GameService::Tick(Clock::time_point now) {
     engine::DeferredFree::Rest();  // else the battles that the server fights keep their memory
     for (const auto& [connection, hear] : inner_) {
         if (const auto account = accounts_.find(connection);
-            account != accounts_.end() && account->second > 0)
-            heard_[account->second] = now_;
+            account != accounts_.end() && account->second.player > 0)
+            heard_[account->second.player] = now_;
     }
     for (const ServerFeature* feature : features_) {
         if (feature->tick) engine::Guard("what is due", [&] { feature->tick(*this); });
@@ -107,9 +119,14 @@ void GameService::Part(int connection) {
     inner_.erase(connection);
 }
 
+int32_t GameService::OwnerOf(int connection) const {
+    const auto account = accounts_.find(connection);
+    return account == accounts_.end() ? 0 : account->second.player;
+}
+
 void GameService::Tell(int32_t player, const Said& message) {
-    for (const auto& [connection, owner] : accounts_) {
-        if (owner != player || player <= 0) continue;
+    for (const auto& [connection, account] : accounts_) {
+        if (account.player != player || player <= 0) continue;
         if (connection == asking_) {
             told_asker_.push_back(message);
         } else if (const auto inner = inner_.find(connection); inner != inner_.end()) {
@@ -150,13 +167,12 @@ Asked GameService::For(int32_t player) {
 }
 
 void GameService::SignIn(int connection, int32_t player) {
-    constexpr int32_t signed_in_elsewhere = 2;
     accounts_.erase(connection);
-    Tell(player, Say(S2C_MESSAGE_TYPE::KICK_ERROR, {.error_code = signed_in_elsewhere}));
-    for (auto& [other, owner] : accounts_) {
-        if (owner == player) owner = sent_away;
+    Tell(player, PlaysElsewhere());
+    for (auto& [other, account] : accounts_) {
+        if (account.player == player) account = {sent_away};
     }
-    accounts_[connection] = player;
+    accounts_[connection] = {player, players_.PassFor(player)};
     heard_[player] = now_;
     rooms.SignIn(player);
 }

@@ -65,6 +65,8 @@ class GameService {
     int Connect(std::function<void(const Said& message)> hear);
     // Called when a connection has ended.
     void Part(int connection);
+    // The player who has signed in there; 0: nobody yet.
+    int32_t OwnerOf(int connection) const;
 
     // Sends a message to all connections of a player, if he has any. If he is the one whose request is being
     // answered, it comes after the answer.
@@ -99,13 +101,18 @@ class GameService {
   private:
     static constexpr int32_t sent_away = -1;  // in place of a player: he plays on another device
 
+    struct Account {
+        int32_t player = 0;
+        std::string pass;  // a new password ends it
+    };
+
     Messages AnswerOne(const far_end::GameServer::Message& message);
 
     Players& players_;
     const Push push_;
     const std::span<const ServerFeature* const> features_;
     std::map<int32_t, const ServerAnswer*> answers_;  // by request
-    std::map<int, int32_t> accounts_;                 // signed in, by connection
+    std::map<int, Account> accounts_;                 // signed in, by connection
     // By connection. Numbers count down from -1 and are never used again.
     std::map<int, std::function<void(const Said&)>> inner_;
     int last_inner_ = 0;

@@ -143,7 +143,7 @@ S2C_UserLevelInfo RewardLevels(Player& player, int32_t old_level) {
 
 }  // namespace
 
-PARTIAL_RECORD(Player, (levels), id, account, phone, salt, password, character, items, heroes, pets,
+PARTIAL_RECORD(Player, (levels), id, account, phone, salt, password, pass_key, character, items, heroes, pets,
                accessories, runes, ornaments, refills, kept, is_gone);
 
 RECORD(Players::Saved, secret, players, common);
@@ -189,15 +189,21 @@ void Players::Load() const {
     if (!engine::FileExists(file_)) return;
     const std::optional<std::string> text = engine::ReadTextFile(file_);
     if (!text) engine::Throw(engine::ErrorKind::Io, engine::Concat("cannot read ", file_));
-    saved_ = tolvi::JsonManager::StringToVO<Saved>(*text).value_or(Saved());
+    try {
+        saved_ = tolvi::JsonManager::StringToVO<Saved>(*text).value_or(Saved());
+    } catch (const engine::Error& error) {
+        engine::Throw(error.Kind(), engine::Concat(file_, ": ", error.what()));
+    }
     int32_t id = first_id;
     for (Player& player : saved_.players) player.id = player.character.session_id = id++;
 }
 
 void Players::Save() {
     if (file_.empty()) return;
-    engine::WriteTextFile(file_, tolvi::JsonManager::JsonVoToString(saved_));
-    seen_.reset(std::fopen(file_.c_str(), "re"));
+    const bool is_saved = engine::WriteTextFile(file_, tolvi::JsonManager::JsonVoToString(saved_));
+    // Without it the file is read again before it's needed next.
+    seen_.reset(is_saved ? std::fopen(file_.c_str(), "re") : nullptr);
+    if (!is_saved) engine::Throw(engine::ErrorKind::Io, engine::Concat("cannot write ", file_));
 }
 
 Player* Players::PlaceOf(int32_t id) const {
@@ -271,10 +277,11 @@ std::optional<int32_t> Players::SignIn(std::string_view account, std::string_vie
 }
 
 void Players::SetPassword(int32_t id, std::string_view password) {
-    const std::string salt = RandomText(), digest = Digest(password, salt);
+    const std::string salt = RandomText(), digest = Digest(password, salt), key = RandomText();
     Change(id, [&](Player& player) {
         player.salt = salt;
         player.password = digest;
+        player.pass_key = key;
     });
 }
 
@@ -307,7 +314,9 @@ bool Players::BindPhone(int32_t id, const std::string& phone) {
 }
 
 std::string Players::SignatureOf(int32_t id) const {
-    const std::string text = std::to_string(id);
+    const Player* const player = PlaceInPass(id);
+    const std::string key = player ? player->pass_key : std::string();
+    const std::string text = key.empty() ? std::to_string(id) : engine::Concat(id, '-', key);
     uint8_t signature[EVP_MAX_MD_SIZE];
     unsigned size = 0;
     HMAC(EVP_sha256(), saved_.secret.data(), static_cast<int>(saved_.secret.size()),
@@ -315,8 +324,13 @@ std::string Players::SignatureOf(int32_t id) const {
     return Hex({signature, 16});
 }
 
+Player* Players::PlaceInPass(int32_t id) const {
+    return PlaceOf(id < first_id ? id + first_id - 1 : id);
+}
+
 std::string Players::PassFor(int32_t id) const {
     const auto lock = Lock();
+    Load();
     return engine::Concat(id, "-", SignatureOf(id));
 }
 
@@ -325,7 +339,7 @@ Player* Players::Signed(std::string_view pass) const {
     const auto [end, error] = std::from_chars(pass.data(), pass.data() + pass.size(), id);
     const std::string_view signature = pass.substr(static_cast<size_t>(end - pass.data()));
     if (error != std::errc() || !AreEqual(signature, "-" + SignatureOf(id))) return nullptr;
-    return PlaceOf(id < first_id ? id + first_id - 1 : id);  // older files counted from 1
+    return PlaceInPass(id);
 }
 
 std::optional<int32_t> Players::Owner(std::string_view pass) const {
@@ -339,7 +353,9 @@ bool Players::Delete(std::string_view pass) {
     const Turn turn(*this);
     Player* const player = Signed(pass);
     if (!player || player->is_gone) return player != nullptr;
+    const std::string key = player->pass_key;
     *player = Newcomer(player->id);
+    player->pass_key = key;
     player->character.name = "已注销";
     player->is_gone = true;
     Save();

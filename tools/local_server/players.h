@@ -39,6 +39,7 @@ struct Player {
     std::string phone;  // empty: signs in with the password alone
     std::string salt;
     std::string password;  // salted digest; empty: signs in with a code alone
+    std::string pass_key;  // drawn with each new password, which ends older passes; empty: there was none
     S2C_UserInfo character;
     S2C_BasePackage items;
     S2C_GveHeroesPackage heroes;
@@ -151,15 +152,14 @@ class Players {
     std::optional<int32_t> Register(const std::string& account, std::string_view password);
     // The account with this name and password; empty if there is none.
     std::optional<int32_t> SignIn(std::string_view account, std::string_view password) const;
-    // Also for an account without a password.
+    // Also for an account without a password. Ends all passes that the player had.
     void SetPassword(int32_t id, std::string_view password);
     // The account with this telephone number. If there is none, it's created.
     int32_t ByPhone(const std::string& phone);
     // Lets the player sign in with this number. Returns false if it belongs to another account.
     bool BindPhone(int32_t id, const std::string& phone);
 
-    // The pass by which a client proves who it is. It's always the same for a player, and doesn't depend on
-    // the password.
+    // The pass by which a client proves who it is. It's the same until the player has a new password.
     std::string PassFor(int32_t id) const;
     std::optional<int32_t> Owner(std::string_view pass) const;
     // Deletes an account and all of its data. Others who know the player see that he has left. Returns
@@ -235,12 +235,15 @@ class Players {
     std::unique_lock<std::mutex> Lock() const;
     // The caller holds the mutex.
     void Load() const;
+    // Throws if it can't be written. Then nothing has changed.
     void Save();
     Player* PlaceOf(int32_t id) const;
     // Like PlaceOf, but null for deleted accounts.
     Player* At(int32_t id) const;
     Player* WithPhone(const std::string& phone) const;
+    // As a pass has it: older ones have ids that count from 1.
     std::string SignatureOf(int32_t id) const;
+    Player* PlaceInPass(int32_t id) const;
     // The player whose pass this is; null if it isn't valid.
     Player* Signed(std::string_view pass) const;
     Player& Add(const std::string& account);

@@ -3,6 +3,8 @@
 #include <utility>
 
 #include "base/utils.h"
+#include "engine/core/error.h"
+#include "engine/core/text.h"
 #include "engine/io/files.h"
 
 namespace game {
@@ -46,7 +48,8 @@ std::string Uploads::Keep(const std::string& file) {
     return path;
 }
 void Uploads::Keep(const std::string& path, const std::string& file) {
-    if (!folder_.empty()) engine::WriteTextFile(folder_ + "/" + path, file);
+    if (!folder_.empty() && !engine::WriteTextFile(folder_ + "/" + path, file))
+        engine::Throw(engine::ErrorKind::Io, engine::Concat("cannot write into ", folder_));
     host_(path, file);
 }
 void Uploads::Remove(const std::string& path) {

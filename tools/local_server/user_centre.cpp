@@ -6,6 +6,8 @@
 
 #include "base/md5_utils.h"
 #include "base/utils.h"
+#include "engine/core/error.h"
+#include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "tools/local_server/recharge/orders.h"
 
@@ -27,8 +29,11 @@ enum Problem {
     CodeTooSoon = 8,
     TooLong = 9,
     TooManyTries = 10,
-    TooManyAccounts = 11
+    TooManyAccounts = 11,
+    NotSaved = 12
 };
+
+constexpr size_t longest_name = 64;  // bytes, also of a password
 
 json Failed(int problem) {
     return {{"code", problem}};
@@ -103,8 +108,7 @@ std::string UserCentre::Question::Field(const char* name) const {
 
 int UserCentre::Register(const std::string& address, const std::string& account,
                          const std::string& password) {
-    constexpr size_t longest = 64;  // bytes
-    if (std::max(account.size(), password.size()) > longest) return TooLong;
+    if (std::max(account.size(), password.size()) > longest_name) return TooLong;
     {
         const std::lock_guard lock(paces_mutex_);
         if (!new_accounts_.Has(address, Pace::Clock::now())) return TooManyAccounts;
@@ -116,14 +120,15 @@ int UserCentre::Register(const std::string& address, const std::string& account,
 }
 
 json UserCentre::SignIn(const Question& question) {
+    const std::string account = question.Field("account");
+    const std::string who = engine::Concat(question.address, ' ', account.substr(0, longest_name));
     {
         const std::lock_guard lock(paces_mutex_);
-        if (!wrong_passwords_.Has(question.address, Pace::Clock::now())) return Failed(TooManyTries);
+        if (!wrong_passwords_.Has(who, Pace::Clock::now())) return Failed(TooManyTries);
     }
-    if (const auto id = players_.SignIn(question.Field("account"), question.Field("pwd")))
-        return SignedIn(players_, *id);
+    if (const auto id = players_.SignIn(account, question.Field("pwd"))) return SignedIn(players_, *id);
     const std::lock_guard lock(paces_mutex_);
-    wrong_passwords_.Take(question.address, Pace::Clock::now());
+    wrong_passwords_.Take(who, Pace::Clock::now());
     return Failed(WrongPassword);
 }
 
@@ -207,6 +212,9 @@ HttpServer::Reply UserCentre::Answer(const Service& service, const HttpServer::R
             answer = service.answer(*this, {asked, request.address});
         } catch (const json::exception&) {
             // A field has the wrong type: the answer is still BadRequest.
+        } catch (const engine::Error& error) {
+            engine::LogWarning("the user centre: ", error.what());
+            answer = Failed(NotSaved);
         }
     }
     answer["time"] = tolvi::Utils::GetCurrentMillisecond();

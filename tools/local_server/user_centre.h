@@ -43,8 +43,8 @@ class UserCentre {
     Players& players_;
     PhoneCodes codes_;
     std::mutex paces_mutex_;
-    Paces<std::string> new_accounts_;  // by address, as the next ones
-    Paces<std::string> wrong_passwords_{50, std::chrono::minutes(1)};
+    Paces<std::string> new_accounts_;                                  // by address
+    Paces<std::string> wrong_passwords_{50, std::chrono::minutes(1)};  // by address and account
 };
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <map>
 #include <optional>
+#include <span>
 
 #include "config/constants/behavior_node.h"
 #include "config/constants/trigger_node.h"
@@ -466,7 +467,7 @@ void Replace(Source& value, const Source& change) {
 }
 
 bool IsGrowth(const Source& value) {
-    return value.Find("count") && value.Find("first");
+    return value.Find("count") && (value.Find("first") || value.Find("round"));
 }
 
 void AddGrown(const Source& growth, std::vector<Source>& items, Problems& problems) {
@@ -477,9 +478,11 @@ void AddGrown(const Source& growth, std::vector<Source>& items, Problems& proble
     }
     const Source* const step = growth.Find("step");
     const Source* const later = growth.Find("from");
-    for (size_t i = 0; i < count; ++i) {
-        Source& item = items.emplace_back(*growth.Find("first"));
-        if (step && !Grow(item, *step, static_cast<int64_t>(i))) {
+    const Source* const first = growth.Find("first");
+    const std::span<const Source> round = first ? std::span(first, 1) : growth.Find("round")->items;
+    for (size_t i = 0; i < count * round.size(); ++i) {
+        Source& item = items.emplace_back(round[i % round.size()]);
+        if (step && !Grow(item, *step, static_cast<int64_t>(i / round.size()))) {
             return problems.Add(step->place, "step", "must have numbers where the first item has some");
         }
         for (size_t change = 0; later && change < later->items.size(); ++change) {

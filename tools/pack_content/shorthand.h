@@ -24,7 +24,8 @@ void ExpandLikeness(Source& table, Problems& problems);
 
 // {"count": 3, "first": {"exp": 100}, "step": {"exp": 50}}, in a list or in place of one, is so many items,
 // whose numbers grow by the step from each to the next. What only the step has begins at 0. With
-// "from": {"2": {"cd": 30}} the third and all behind it have this in place of their own.
+// "from": {"2": {"cd": 30}} the third and all behind it have this in place of their own. "round" in place of
+// "first" is a list of items that come again and again, all of them grown by a step.
 void ExpandGrowth(Source& table, Problems& problems);
 
 // Names of texts and art that follow from the number of a skin, and what it shares with its hero.

@@ -9,6 +9,7 @@
 #include "config/records/shared.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
+#include "ui/base/page_window.h"
 #include "ui/base/ui_utils.h"
 #include "ui/rewards/resources_cost_tip_ui.h"
 
@@ -18,6 +19,7 @@ FIELDS(TextDialog, title_text, text_input, In(cost_gob, cost_icon, cost_text), c
 
 void TextDialog::OnShow() {
     BasicUIScreen::OnShow();
+    PageWindow::On(this);
     Listen(text_input, Bind<&TextDialog::Follow>(this));
     Listen(close_button, Bind<&TextDialog::Close>(this));
     Listen(ok_button, Bind<&TextDialog::Confirm>(this));

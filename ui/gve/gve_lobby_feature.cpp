@@ -67,7 +67,7 @@ class GameStateGveCreatRoom final : public ScreenState<GveMainUI> {
     }
 
   private:
-    void Close() { self.SetState("GAME_STATE_MAIN"); }
+    void Close() { BackToChoice(); }
     void GotoMainShop() {
         constexpr int32_t shop = 1;
         std::string why_not;

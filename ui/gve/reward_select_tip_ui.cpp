@@ -16,6 +16,7 @@
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "net/messages/gve.h"
+#include "ui/base/page_window.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
@@ -107,6 +108,7 @@ int32_t RewardSelectTipUI::EnergyFor(int32_t multiple, int32_t level) {
 
 void RewardSelectTipUI::OnShow() {
     BasicUIScreen::OnShow();
+    PageWindow::On(this);
     Listen(close_button, Bind<&RewardSelectTipUI::Close>(this));
     Listen(S2C_MESSAGE_TYPE::GVE_MULTIPLE_REWARD_NUM_CHANGE, Bind<&RewardSelectTipUI::Take>(this));
     Listen(EVENT_DEFINE::GVE_INFO_UPDATA, Bind<&RewardSelectTipUI::Refresh>(this));

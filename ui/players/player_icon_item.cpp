@@ -6,6 +6,7 @@
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
+#include "battle/tutorials/battle_tutorial_manager.h"
 #include "config/constants/define.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "config/managers/lobby/playwith_config_manager.h"
@@ -142,7 +143,8 @@ void PlayerIconItem::SetWave(const std::string& text, bool is_shown) {
 }
 
 void PlayerIconItem::OpenUserInfo() {
-    if (session_id_ == PlayerCard::nobody || session_id_ == Store<UserCurrentDBVO>().session_id) return;
+    const bool has_page = session_id_ >= 1 && session_id_ < first_companion;  // robots have none
+    if (!has_page || session_id_ == Store<UserCurrentDBVO>().session_id) return;
     EVENT_DEFINE::INDIVIDUA_OPEN_USER_INFO.Raise(session_id_);
 }
 

@@ -79,13 +79,25 @@ void HostedScreenUI::Open(HostedPage page) {
                                                                   : Button::Style::Quiet);
     }
     is_new_ = true;
+    has_chosen_ = false;
     Choose(page_.chosen);
+}
+
+void HostedScreenUI::Refresh(HostedPage page) {
+    const bool stays = has_chosen_ && page.option == page_.option;
+    if (stays) page.chosen = page_.chosen;
+    Open(std::move(page));
+    has_chosen_ = stays;
+    if (stays) is_new_ = false;
 }
 
 void HostedScreenUI::Choose(int chosen) {
     page_.chosen = chosen;
     FillLater(hosted_list, [this] {
-        hosted_list->SetData(page_.rows, page_.chosen, [this](int place) { Choose(place); });
+        hosted_list->SetData(page_.rows, page_.chosen, [this](int place) {
+            has_chosen_ = true;
+            Choose(place);
+        });
         if (std::exchange(is_new_, false)) hosted_list->ScrollTo(page_.chosen, engine::centred);
     });
 

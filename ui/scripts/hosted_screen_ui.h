@@ -107,6 +107,8 @@ class HostedScreenUI : public BasicUIScreen {
     void OnShow() override;
 
     void Open(HostedPage page);
+    // The same page with new data: a row that the player has chosen stays so.
+    void Refresh(HostedPage page);
     void Choose(int row);
 
     Widget<engine::PaintedPicture> landscape;
@@ -136,6 +138,7 @@ class HostedScreenUI : public BasicUIScreen {
 
     HostedPage page_;
     bool is_new_ = false;                  // scrolls to the chosen row
+    bool has_chosen_ = false;              // the player himself, and not the page
     std::function<void()> start_, other_;  // of the chosen row
     engine::AreaLayout start_place_;
     RowPool<HostedEnemyItem> enemies_;

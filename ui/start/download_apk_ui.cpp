@@ -70,7 +70,8 @@ void DownloadApkUI::OnDownLoad() {
 
 void DownloadApkUI::OnDownLoadSizeFinish(const engine::HttpReply& reply) {
     const auto length = reply.headers.find("content-length");
-    if (!reply.Ok() || length == reply.headers.end() || !engine::ParseNumber(length->second, apk_size_))
+    if (!reply.Ok() || length == reply.headers.end() || !engine::ParseNumber(length->second, apk_size_) ||
+        apk_size_ <= 0)
         return SetState(State::Failed, "更新包暂时无法下载，请稍后再试。");
     const std::string folder = DEFINE::DOWNLOAD_APK_PATH();
     if (!engine::MakeFolder(folder) || engine::FreeSpace(folder).value_or(0) < apk_size_) {
@@ -83,6 +84,7 @@ void DownloadApkUI::OnDownLoadSizeFinish(const engine::HttpReply& reply) {
          .save_as = path_,
          .timeout = 24 * 3600,
          .stall_timeout = 60,
+         .most_bytes = apk_size_,
          .progress =
              [self = engine::Ref(this), visit = visit_](int64_t received, int64_t) {
                  if (self && visit == self->visit_) self->downloaded_ = received;

@@ -6,12 +6,9 @@
 namespace game {
 
 const PvpSeason* SeasonAt(const tolvi::Rows<PvpSeason>& seasons, int64_t seconds) {
-    const PvpSeason* found = nullptr;
-    ForEachRow(seasons, [&](const PvpSeason& season) {
-        if (!found && SecondsOf(season.start_time) < seconds && seconds < SecondsOf(season.end_time))
-            found = &season;
+    return FirstWhere(seasons, [&](const PvpSeason& season) {
+        return SecondsOf(season.start_time) < seconds && seconds < SecondsOf(season.end_time);
     });
-    return found;
 }
 
 bool HasBegun(const PvpSeason& season, int64_t seconds) {

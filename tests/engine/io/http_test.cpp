@@ -142,11 +142,13 @@ TEST_F(HttpThreads, ErrorStatusesAreRepliesAndBrokenOnesAreNot) {
     server.Serve("/silent", {.status = 0});
     server.Serve("/large", {.body = std::string(100'000, 'x')});
     server.Serve("/endless", {.body = std::string(100'000, 'x'), .tell_length = false});
+    server.Serve("/huge", {.body = std::string((64 << 20) + 1, 'x'), .tell_length = false});
     const std::pair<std::string, HttpRequest> cases[] = {
         {"cut body", {.url = server.Url("/cut")}},
         {"no answer", {.url = server.Url("/silent")}},
         {"more than allowed", {.url = server.Url("/large"), .most_bytes = 99'999}},
         {"more than allowed, length untold", {.url = server.Url("/endless"), .most_bytes = 99'999}},
+        {"more than is kept in memory", {.url = server.Url("/huge")}},
         {"refused connection", {.url = closed}},
         {"other protocol", {.url = "file:///etc/passwd"}},
         {"no address", {.url = "somewhere"}},

@@ -113,7 +113,7 @@ TEST(ServerFeature, AnswersAndGreetsWithWhatItKeeps) {
     {
         // A build that doesn't know the family leaves what it keeps.
         Players players(folder / "players.json");
-        players.SetPassword(*players.Owner(pass), "other");
+        players.Change(*players.Owner(pass), [](Player& player) { player.character.name = "anna"; });
     }
     const std::vector<S2C_MailVO> mails = greeting(pass);
     ASSERT_EQ(mails.size(), 2);
@@ -136,6 +136,22 @@ TEST(ServerFeature, FailsForItselfAlone) {
     EXPECT_TRUE(
         service.Answer(RequestOf(C2S_MESSAGE_TYPE::MAIL_STATE_UPDATE, C2S_UpdateMail(), pass)).empty());
     EXPECT_EQ(service.Answer(RequestOf(C2S_MESSAGE_TYPE::PING, C2S_EmptyVO(), pass)).size(), 1u);
+}
+
+// Somebody else may have seen the old pass, and be signed in with it.
+TEST_F(ServerTest, NewPasswordEndsOpenConnections) {
+    const std::string known = players.PassFor(anna);
+    const auto ask = [&](const std::string& pass, int connection) {
+        const Messages all =
+            service.Answer(RequestOf(C2S_MESSAGE_TYPE::GET_FRIEND_LIST, C2S_EmptyVO(), pass, connection));
+        return all.empty() ? 0 : ReplyOf(all.front()).type;
+    };
+    EXPECT_EQ(ask(known, 1), S2C_MESSAGE_TYPE::GET_FRIEND_LIST.id);
+    players.SetPassword(anna, "secret");
+    EXPECT_EQ(ask(known, 1), S2C_MESSAGE_TYPE::KICK_ERROR.id);
+    EXPECT_EQ(ask(known, 1), 0);
+    EXPECT_EQ(ask(known, 2), 0);
+    EXPECT_EQ(ask(players.PassFor(anna), 3), S2C_MESSAGE_TYPE::GET_FRIEND_LIST.id);
 }
 
 using Refusals = ServerTest;

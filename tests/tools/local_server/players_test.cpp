@@ -128,6 +128,17 @@ TEST(Players, OfOlderFilesComeBackUnderNewNumbers) {
     EXPECT_EQ(players.Owner(players.PassFor(*ben)), ben);
     EXPECT_FALSE(players.Owner("1-fe899b9e522556882a17281e11b6793e"));
     EXPECT_FALSE(players.Owner("-2-fe899b9e522556882a17281e11b6793e"));
+
+    // Whoever has seen one of his passes is out with the next password.
+    const std::string known = players.PassFor(*ben);
+    players.SetPassword(*ben, "secret");
+    EXPECT_FALSE(players.Owner("2-fe899b9e522556882a17281e11b6793e"));
+    EXPECT_FALSE(players.Owner(known));
+    const std::string pass = players.PassFor(*ben);
+    EXPECT_EQ(Players(folder / "players.json").Owner(pass), ben);
+    EXPECT_FALSE(players.Delete(known));
+    EXPECT_TRUE(players.Delete(pass));
+    EXPECT_TRUE(players.Delete(pass)) << "a repeated request";
 }
 
 // Two windows: each has a server of its own, and both have the player's accounts.

@@ -105,13 +105,20 @@ TEST(StrangersUntrusted, AreLetGoWhenTheySayNothing) {
 }
 
 // He has asked for so much that it takes the server long, and others are answered in between.
-TEST(StrangersUntrusted, HoldUpNobodyByAskingMuch) {
+struct GreedyUntrusted : testing::TestWithParam<int> {};
+TEST_P(GreedyUntrusted, HoldUpNobodyByAskingMuch) {
     constexpr size_t many = 1000;
+    const int connections = GetParam();
     far_end::GameServer server(Speaks::Tcp);
+    server.ShareTurns([connections](int number) { return number <= connections ? 0 : number; });
     asio::io_context context;
-    asio::ip::tcp::socket greedy(context), other(context);
-    for (asio::ip::tcp::socket* socket : {&greedy, &other})
-        socket->connect({asio::ip::address_v4::loopback(), static_cast<uint16_t>(server.Port())});
+    std::vector<asio::ip::tcp::socket> greedy;
+    asio::ip::tcp::socket other(context);
+    const asio::ip::tcp::endpoint there(asio::ip::address_v4::loopback(),
+                                        static_cast<uint16_t>(server.Port()));
+    for (int i = 0; i < connections; ++i) greedy.emplace_back(context).connect(there);
+    while (server.Connections() < connections) std::this_thread::yield();
+    other.connect(there);
     std::atomic<bool> has_other_asked = false;
     std::atomic<size_t> answered = 0, before_other = many;
     server.AnswerWith([&](const far_end::GameServer::Message& message) -> std::vector<Said> {
@@ -127,14 +134,15 @@ TEST(StrangersUntrusted, HoldUpNobodyByAskingMuch) {
         return {};
     });
     std::string all;
-    for (size_t i = 0; i < many; ++i) all += std::string("\0\0\0\1g", 5);
-    asio::write(greedy, asio::buffer(all));
+    for (size_t i = 0; i < many / greedy.size(); ++i) all += std::string("\0\0\0\1g", 5);
+    for (asio::ip::tcp::socket& socket : greedy) asio::write(socket, asio::buffer(all));
     asio::write(other, asio::buffer("\0\0\0\1o", 5));
     has_other_asked = true;
     while (before_other == many && answered < many) std::this_thread::yield();
     EXPECT_LT(before_other, 10u);
     server.AnswerWith({});
 }
+INSTANTIATE_TEST_SUITE_P(Connections, GreedyUntrusted, testing::Values(1, 100));
 
 // Each asks for little that is much, and never reads it.
 TEST(StrangersUntrusted, FillNoMemoryWithWhatTheyDoNotRead) {

@@ -7,6 +7,7 @@
 #include <string>
 
 #include "net/messages/battle.h"
+#include "net/messages/pvp.h"
 #include "net/messages/rooms.h"
 #include "tests/support/guest.h"
 #include "tests/tools/local_server/server_test.h"
@@ -39,6 +40,17 @@ struct Together : WithTables {
         const int32_t room = anna.Told(S2C_MESSAGE_TYPE::CREATOR_ROOM).room_id;
         ben.Ask(C2S_MESSAGE_TYPE::JOIN_ROOM, {.room_id = room, .pass_word = password});
         ben.Ask(C2S_MESSAGE_TYPE::PLAYER_READY, {.is_ready = true});
+        return room;
+    }
+    // The same for a duel between the two.
+    int32_t MeetToDuel() {
+        anna.Ask(C2S_MESSAGE_TYPE::PVP_CREATOR_ROOM,
+                 {.mode = static_cast<int32_t>(GameMode::pvp_1v1_friend)});
+        const int32_t room = anna.Told(S2C_MESSAGE_TYPE::PVP_UPDATE_ROOM_INFO).room_id;
+        anna.Ask(C2S_MESSAGE_TYPE::PVP_INVITE_FRIEND_JOINROOM,
+                 {.pvp_room_id = room, .friend_session_id = ben.id});
+        ben.Ask(C2S_MESSAGE_TYPE::PVP_JOIN_ROOM, {.room_id = room});
+        ben.Ask(C2S_MESSAGE_TYPE::PVP_PLAYER_READY, {.is_ready = true});
         return room;
     }
     void Begin() {

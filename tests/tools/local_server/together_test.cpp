@@ -272,9 +272,7 @@ TEST_F(Together, KeepTheirPlacesForAWhile) {
 }
 
 TEST_F(Together, DuelFromOneRoom) {
-    anna.Ask(ask::PVP_CREATOR_ROOM, {.mode = static_cast<int32_t>(GameMode::pvp_1v1_friend)});
-    ben.Ask(ask::PVP_JOIN_ROOM, {.room_id = anna.Told(answer::PVP_UPDATE_ROOM_INFO).room_id});
-    ben.Ask(ask::PVP_PLAYER_READY, {.is_ready = true});
+    MeetToDuel();
     anna.Ask(ask::PVP_START_BATTLE);
     for (Guest* guest : {&anna, &ben}) guest->Ask(ask::PVP_READY_FINISH);
     const auto duel = ben.ToldPacked<S2C_PVPReadyFinishData>(answer::PVP_READY_FINISH);

@@ -2,11 +2,14 @@
 
 #include <atomic>
 #include <chrono>
+#include <csignal>
 #include <future>
 #include <gtest/gtest.h>
 #include <nlohmann/json.hpp>
+#include <sys/resource.h>
 
 #include "engine/io/http.h"
+#include "tests/support/temporary_folder.h"
 
 namespace game {
 namespace {
@@ -24,7 +27,8 @@ struct UserCentreUntrusted : testing::Test {
         return nlohmann::json::parse(body, nullptr, false);
     }
 
-    Players players{""};
+    const test::TemporaryFolder folder;
+    Players players{folder / "players.json"};
     far_end::HttpServer http;
     UserCentre centre{http, players};
     engine::HttpClient client;
@@ -72,10 +76,12 @@ TEST_F(UserCentreUntrusted, LetsNobodyInByTheCodeOfAnother) {
     EXPECT_EQ(send(phone), good);
     const auto first = sign_in(phone, centre.CodeFor(phone));
     EXPECT_EQ(first["code"], good);
-    players.SetPassword(*players.Owner(first["token"].get<std::string>()), "secret");
+    const std::optional<int32_t> owner = players.Owner(first["token"].get<std::string>());
+    players.SetPassword(*owner, "secret");
     ++minutes;
     send(phone);
-    EXPECT_EQ(sign_in(phone, centre.CodeFor(phone))["token"], first["token"]) << "also with a password";
+    EXPECT_EQ(players.Owner(sign_in(phone, centre.CodeFor(phone))["token"].get<std::string>()), owner)
+        << "also with a password";
     int sent = 0;
     for (int last = minutes + 60; minutes < last; ++minutes) sent += send(phone) == good ? 1 : 0;
     EXPECT_LT(sent, 10) << "a few a day";
@@ -104,24 +110,44 @@ TEST(PhoneCodesUntrusted, BelongToWhoeverHasAsked) {
 // A family doesn't notice it.
 TEST_F(UserCentreUntrusted, HasAPaceForEachAddress) {
     constexpr int32_t good = 0, wrong = 3, too_many_tries = 10, too_many_accounts = 11;
-    const auto sign_in = [&](const std::string& password) {
+    const auto sign_in = [&](const std::string& password, const std::string& account = "anna") {
         return Post("/account/loginbyaccount",
-                    "data=" + nlohmann::json{{"account", "anna"}, {"pwd", password}}.dump())["code"]
+                    "data=" + nlohmann::json{{"account", account}, {"pwd", password}}.dump())["code"]
             .get<int32_t>();
     };
-    players.Register("anna", "secret");
+    for (const char* account : {"anna", "ben"}) players.Register(account, "secret");
     int guesses = 0;
     for (; guesses < 1000 && sign_in(std::to_string(guesses)) == wrong; ++guesses) {
     }
     EXPECT_GE(guesses, 20);
     EXPECT_LT(guesses, 1000);
     EXPECT_EQ(sign_in("secret"), too_many_tries);
+    EXPECT_EQ(sign_in("secret", "ben"), good) << "of the same address";
 
     int accounts = 0;
     int32_t last = good;
     while (accounts < 1000 && (last = Post("/account/quick", "")["code"].get<int32_t>()) == good) ++accounts;
     EXPECT_GE(accounts, 20);
     EXPECT_EQ(last, too_many_accounts);
+}
+
+// A limit for all files of the process stands for the full disk.
+TEST_F(UserCentreUntrusted, RegistersNobodyWhomItCannotSave) {
+    constexpr int32_t good = 0, not_saved = 12;
+    const auto sign_up = [&] {
+        return Post("/account/reigstbyaccount",
+                    "data=" + nlohmann::json{{"account", "anna"}, {"pwd", "secret"}}.dump())["code"];
+    };
+    rlimit before{};
+    getrlimit(RLIMIT_FSIZE, &before);
+    const auto usual = std::signal(SIGXFSZ, SIG_IGN);
+    const rlimit full{.rlim_cur = 10, .rlim_max = before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    EXPECT_EQ(sign_up(), not_saved);
+    EXPECT_TRUE(players.Ids().empty());
+    setrlimit(RLIMIT_FSIZE, &before);
+    std::signal(SIGXFSZ, usual);
+    EXPECT_EQ(sign_up(), good);
 }
 
 TEST_F(UserCentreUntrusted, KeepsNoLongNames) {

@@ -203,7 +203,8 @@ TEST(PackContent, WritesOutWhatGrowsOrIsAlike) {
             "hero_level_up": [
                 {"colour": 3},
                 {"count": 2, "first": {"need_exp": -5}, "step": {"level": 1, "need_exp": 10, "cost_item": [[0, 2]]}},
-                {"count": 3, "first": {"need_exp": 1}, "from": {"1": {"need_exp": 7}, "2": {"is_break": 1}}}
+                {"count": 3, "first": {"need_exp": 1}, "from": {"1": {"need_exp": 7}, "2": {"is_break": 1}}},
+                {"count": 2, "round": [{"need_exp": 1}, {"need_exp": 3}], "step": {"need_exp": 10}}
             ]})"}};
     const PackedContent content = in_short.Pack();
     ASSERT_THAT(content.problems, ElementsAre());
@@ -217,7 +218,7 @@ TEST(PackContent, WritesOutWhatGrowsOrIsAlike) {
     EXPECT_THAT(heroes.skill.Find("s")->args,
                 ElementsAre(engine::Fixed::Of("0.95"), engine::Fixed(1), engine::Fixed::Of("1.05")));
     const auto cards = TableOf<CardConfigVO>(content.Resource("card_config.bytes"));
-    ASSERT_EQ(cards.hero_level_up.Count(), 6u);
+    ASSERT_EQ(cards.hero_level_up.Count(), 10u);
     EXPECT_EQ(cards.hero_level_up[0].colour, 3);
     EXPECT_EQ(cards.hero_level_up[1].need_exp, -5);
     EXPECT_EQ(cards.hero_level_up[2].need_exp, 5);
@@ -226,6 +227,8 @@ TEST(PackContent, WritesOutWhatGrowsOrIsAlike) {
     EXPECT_EQ(cards.hero_level_up[4].is_break, 0);
     EXPECT_EQ(cards.hero_level_up[5].need_exp, 7);
     EXPECT_EQ(cards.hero_level_up[5].is_break, 1);
+    for (const auto& [row, need_exp] : {std::pair(6, 1), {7, 3}, {8, 11}, {9, 13}})
+        EXPECT_EQ(cards.hero_level_up[row].need_exp, need_exp);
 }
 
 TEST(PackContent, NamesWhatIsWrong) {

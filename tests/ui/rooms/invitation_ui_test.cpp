@@ -7,7 +7,10 @@
 #include "app/rooms/room_events.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/progress/campaign_progress.h"
+#include "app/trials/hear.h"
+#include "net/messages/endless.h"
 #include "net/messages/mgve_records.h"
+#include "net/messages/pvp.h"
 #include "net/messages/raid_room.h"
 #include "net/messages/rooms.h"
 #include "tests/ui/screen_test.h"
@@ -112,6 +115,29 @@ TEST_F(InvitationUITest, TellsWhyThePlayerCannotCome) {
     EXPECT_TRUE(IsOpen()) << "he can still refuse";
 }
 
+// The password that an invitation brings decides, and not how far he is.
+TEST_F(InvitationUITest, LeadsIntoAnAbyssThatIsStillClosedForThePlayer) {
+    invitations.UpdateInviteEndlessList({.room_info = {.room_id = 1, .level = 2}, .invite_session_id = 5});
+    Press(Inbox().ok_button);
+    EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::ENDLESS_GVE_JOIN_ROOM.id));
+}
+
+TEST_F(InvitationUITest, AsksBeforeADuelBeginsThePlayersRunOfTheWeek) {
+    for (const bool has_begun : {true, false}) {
+        invitations.UpdateInvitePvpList(
+            {.room_id = 1, .invate_session_id = 5, .mode = static_cast<int32_t>(GameMode::pvp_nvn)});
+        Press(Inbox().ok_button);
+        EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::PVP_2V2_INFO.id));
+        sent.clear();
+        game::Hear(S2C_MESSAGE_TYPE::PVP_2V2_INFO, {.joined = has_begun});
+        EXPECT_THAT(sent.size(), has_begun ? 1 : 0);
+        if (!has_begun) Press(MainSceneCanvasUI::Instance()->confirmUI->btn_confirm);
+        EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::PVP_JOIN_ROOM.id));
+        EXPECT_EQ(std::ranges::count(sent, C2S_MESSAGE_TYPE::PVP_2V2_JOIN.id), has_begun ? 0 : 1);
+        sent.clear();
+    }
+}
+
 // Scripts may ask him for his heroes first, so that it waits until he is in the room, or doesn't come.
 TEST_F(InvitationUITest, LeadsToARaidThatIsStillClosedForThePlayer) {
     constexpr int32_t comes = S2C_MESSAGE_TYPE::RAID_JOIN_ROOM.id,
@@ -162,8 +188,8 @@ TEST_F(InvitationUITest, LeadsIntoRoomsOfAllModes) {
         {"第一章　雾岭 四方关", 112, 128},
         {nullptr, 1632, 1629},
         {"好友对战", 189, 183},
-        {"双人登塔-困难", 1830, 128},
-        {"双人登塔", 1869, 128},
+        {"双人爬塔-困难", 1830, 128},
+        {"双人爬塔", 1869, 128},
         {nullptr, 1890, 2367},
         {nullptr, 1924, 128},
         {nullptr, 0, 128},

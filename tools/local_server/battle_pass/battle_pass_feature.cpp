@@ -8,6 +8,7 @@
 #include "config/managers/lookup.h"
 #include "config/records/mode_campaigns.h"
 #include "config/records/shop.h"
+#include "engine/core/text.h"
 #include "net/messages/account.h"
 #include "net/messages/items_records.h"
 #include "net/messages/recharge.h"
@@ -17,6 +18,7 @@
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/heroes/price.h"
+#include "tools/local_server/mail/mailbox.h"
 
 namespace game {
 
@@ -28,12 +30,58 @@ const BattlePassConfigVO& Table(const Asked& asked) {
     return asked.service.tables.Get<BattlePassConfigVO>();
 }
 
-// Begins a new pass in a new season, and counts the crowns of the day anew on a new day.
-OwnPass& Renewed(const Asked& asked, OwnPass& pass) {
-    const int32_t season = PresentSeason(asked);
-    if (std::exchange(pass.season, season) != season) pass.info = OwnPass().info;
-    const int64_t today = Calendar::Today();
-    if (std::exchange(pass.day, today) != today) pass.info.every_day_exp = 0;
+Goods TakeReward(const BattlePassConfigVO& table, S2C_BattlePassSimpleInfo& own, int32_t level,
+                 bool is_senior) {
+    PassRules::Take(own, level, is_senior);
+    const BattlePassInfo& row = *RowAt(table.battlepass, level);
+    if (!is_senior) return GoodsOf(row.resource_free, row.item_rewards_free);
+    Goods goods = GoodsOf(row.resource_battlepass, row.item_rewards_battlepass);
+    const ItemRewardConfigVO* hero = PassRules::ChosenHero(table, own);
+    if (row.is_custom == 1 && hero) goods.items.push_back({.id = hero->id, .count = hero->count});
+    return goods;
+}
+Goods TakeAllRewards(const BattlePassConfigVO& table, S2C_BattlePassSimpleInfo& own) {
+    Goods all;
+    for (int32_t level = 0; RowAt(table.battlepass, level); ++level) {
+        for (const bool is_senior : {false, true}) {
+            if (!PassRules::CanTake(table, own, level, is_senior)) continue;
+            const Goods goods = TakeReward(table, own, level, is_senior);
+            all.resources.insert(all.resources.end(), goods.resources.begin(), goods.resources.end());
+            all.items.insert(all.items.end(), goods.items.begin(), goods.items.end());
+        }
+    }
+    return all;
+}
+
+// Sends what the player has earned on the pass of a season that is over, and hasn't taken.
+void SendRest(const Asked& asked, Changes& all, OwnPass& pass) {
+    if (!PassRules::ChosenHero(Table(asked), pass.info)) pass.info.self_selected_hero = 0;
+    const Goods rest = TakeAllRewards(Table(asked), pass.info);
+    if (rest.resources.empty() && rest.items.empty()) return;
+    all.Of(asked.player, mailbox)
+        .Put({.mail_id = engine::Concat("pass-", pass.season),
+              .title = "PASS_MAIL_TITLE",
+              .content = "PASS_MAIL",
+              .resources = rest.resources,
+              .item_rewards = rest.items});
+    asked.service.Tell(asked.player, NewMail());
+}
+
+bool IsOfToday(const Asked& asked, const OwnPass& pass) {
+    return pass.season == PresentSeason(asked.service.tables) && pass.day == Calendar::Today();
+}
+// The player's pass: a new one in a new season. On a new day the crowns of the day are counted anew.
+OwnPass& PassOf(const Asked& asked, Changes& all) {
+    OwnPass& pass = all.Of(asked.player, own_pass);
+    if (IsOfToday(asked, pass)) return pass;
+    const int32_t season = PresentSeason(asked.service.tables);
+    if (pass.season != season) {
+        SendRest(asked, all, pass);
+        pass.info = OwnPass().info;
+        pass.season = season;
+    }
+    pass.day = Calendar::Today();
+    pass.info.every_day_exp = 0;
     return pass;
 }
 
@@ -62,8 +110,9 @@ Messages ChangePass(const Asked& asked, const Wanted&... wanted) {
     Refused why_not = Refused::No;
     Messages messages;
     S2C_BattlePassSimpleInfo info;
-    asked.players.Change(asked.player, own_pass, [&](OwnPass& pass, Player& player) {
-        why_not = change(Turn{Table(asked), Renewed(asked, pass).info, player, messages}, wanted...);
+    asked.players.Change([&](Changes& all) {
+        OwnPass& pass = PassOf(asked, all);
+        why_not = change(Turn{Table(asked), pass.info, all.Of(asked.player), messages}, wanted...);
         info = Told(asked, pass);
     });
     if (why_not != Refused::No) return {Refuse(refusal, why_not)};
@@ -73,16 +122,6 @@ Messages ChangePass(const Asked& asked, const Wanted&... wanted) {
 
 // ---- what lies along the way
 
-Goods TakeReward(const Turn& turn, int32_t level, bool is_senior) {
-    PassRules::Take(turn.own, level, is_senior);
-    const BattlePassInfo& row = *RowAt(turn.table.battlepass, level);
-    if (!is_senior) return GoodsOf(row.resource_free, row.item_rewards_free);
-    Goods goods = GoodsOf(row.resource_battlepass, row.item_rewards_battlepass);
-    const ItemRewardConfigVO* hero = PassRules::ChosenHero(turn.table, turn.own);
-    if (row.is_custom == 1 && hero) goods.items.push_back({.id = hero->id, .count = hero->count});
-    return goods;
-}
-
 // A client whose answer was lost asks again. It's told that the player has the reward already.
 Refused Receive(const Turn& turn, const C2S_BattlePassReceive& wanted) {
     const auto& [level, is_senior] = wanted;
@@ -90,21 +129,13 @@ Refused Receive(const Turn& turn, const C2S_BattlePassReceive& wanted) {
     if (PassRules::IsTaken(turn.own, level, is_senior)) return Refused::No;
     if (is_senior && PassRules::NeedsHero(turn.table, turn.own, level)) return refused::HeroToBeChosen;
     if (!PassRules::CanTake(turn.table, turn.own, level, is_senior)) return refused::NotEarnedYet;
-    const Goods goods = TakeReward(turn, level, is_senior);
+    const Goods goods = TakeReward(turn.table, turn.own, level, is_senior);
     turn.told = Players::Give(turn.player, goods.resources, goods.items);
     return Refused::No;
 }
 
 Refused ReceiveAll(const Turn& turn) {
-    Goods all;
-    for (int32_t level = 0; RowAt(turn.table.battlepass, level); ++level) {
-        for (const bool is_senior : {false, true}) {
-            if (!PassRules::CanTake(turn.table, turn.own, level, is_senior)) continue;
-            const Goods goods = TakeReward(turn, level, is_senior);
-            all.resources.insert(all.resources.end(), goods.resources.begin(), goods.resources.end());
-            all.items.insert(all.items.end(), goods.items.begin(), goods.items.end());
-        }
-    }
+    const Goods all = TakeAllRewards(turn.table, turn.own);
     if (!all.resources.empty() || !all.items.empty())
         turn.told = Players::Give(turn.player, all.resources, all.items);
     return Refused::No;
@@ -112,8 +143,9 @@ Refused ReceiveAll(const Turn& turn) {
 
 Messages ChooseHero(const Asked& asked, const C2S_BattlepassSelfSelectedHero& wanted) {
     S2C_BattlePassInfo told;
-    asked.players.Change(asked.player, own_pass, [&](OwnPass& pass, Player&) {
-        S2C_BattlePassSimpleInfo& own = Renewed(asked, pass).info;
+    asked.players.Change([&](Changes& all) {
+        OwnPass& pass = PassOf(asked, all);
+        S2C_BattlePassSimpleInfo& own = pass.info;
         const BattlePassConfigVO& table = Table(asked);
         const bool is_given = FirstWhere(table.battlepass, [&](const BattlePassInfo& level) {
             return level.is_custom == 1 && PassRules::IsTaken(own, level.index, true);
@@ -177,7 +209,8 @@ constexpr ServerAnswer answers[] = {
 
 Messages TellPass(const Asked& asked) {
     OwnPass pass = asked.players.Find(asked.player, own_pass);
-    return {Say(S2C_MESSAGE_TYPE::BATTLEPASS_INFO, {.simple_info = Told(asked, Renewed(asked, pass))})};
+    if (!IsOfToday(asked, pass)) asked.players.Change([&](Changes& all) { pass = PassOf(asked, all); });
+    return {Say(S2C_MESSAGE_TYPE::BATTLEPASS_INFO, {.simple_info = Told(asked, pass)})};
 }
 
 bool BringCrowns(const Asked& asked, Changes& all) {
@@ -186,7 +219,7 @@ bool BringCrowns(const Asked& asked, Changes& all) {
         return int64_t{FieldOf(RowAt(table.battlepass_reward, source), &BattlepassReward::quest_reward_exp)};
     };
     constexpr int32_t victory = 0, first_victory = 1;  // of a day
-    OwnPass& pass = Renewed(asked, all.Of(asked.player, own_pass));
+    OwnPass& pass = PassOf(asked, all);
     const int64_t wins = all.Of(asked.player, battle_counts).Wins();
     if (wins <= pass.wins) return false;
     int32_t& today = pass.info.every_day_exp;
@@ -209,11 +242,11 @@ bool IsPass(const Asked& asked, const std::string& product) {
 }
 bool HasPass(const Asked& asked) {
     const OwnPass pass = asked.players.Find(asked.player, own_pass);
-    return pass.info.is_senior && pass.season == PresentSeason(asked);
+    return pass.info.is_senior && pass.season == PresentSeason(asked.service.tables);
 }
 Goods OpenPass(const Asked& asked, Changes& all, const VipShopVO& product) {
     constexpr int32_t jade = 1;
-    Renewed(asked, all.Of(asked.player, own_pass)).info.is_senior = true;
+    PassOf(asked, all).info.is_senior = true;
     Goods goods = GoodsOf(Table(asked).battlepass_resources_reward, Table(asked).battlepass_item_reward);
     if (product.gouyu > 0) goods.resources.push_back({.type = jade, .count = product.gouyu});
     return goods;

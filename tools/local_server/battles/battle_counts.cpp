@@ -72,7 +72,7 @@ BattleCounts CountsOf(const Asked& asked, int32_t player) {
     const Person* sample = FindPerson(player);
     if (!sample) return asked.players.Find(player, battle_counts);
     BattleCounts counts;
-    const int32_t season = PresentSeason(asked);
+    const int32_t season = PresentSeason(asked.service.tables);
     const std::vector<LoggedBattle> battles = BattlesOf(asked, player);
     for (int32_t times = 0; times < sample->player.character.level / 2 + 1; ++times) {
         for (const LoggedBattle& battle : battles) counts.Add(battle, player, season);
@@ -80,8 +80,8 @@ BattleCounts CountsOf(const Asked& asked, int32_t player) {
     return counts;
 }
 
-int32_t PresentSeason(const Asked& asked) {
-    const auto& seasons = asked.service.tables.Get<PVPLevelCampaignConfigVO>().pvp_season;
+int32_t PresentSeason(const ServerTables& tables) {
+    const auto& seasons = tables.Get<PVPLevelCampaignConfigVO>().pvp_season;
     const PvpSeason* season = SeasonAt(seasons, tolvi::Utils::GetCurrentSecond());
     return season ? season->season_id : 1;
 }

@@ -31,6 +31,6 @@ inline constexpr Kept<BattleCounts> battle_counts{"battle_counts"};
 // The counts of sample players are made up: those of their sample log, and many more.
 BattleCounts CountsOf(const Asked& asked, int32_t player);
 // The number of the present season of duels.
-int32_t PresentSeason(const Asked& asked);
+int32_t PresentSeason(const ServerTables& tables);
 
 }  // namespace game

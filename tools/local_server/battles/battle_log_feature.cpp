@@ -139,7 +139,7 @@ struct Starts {
 void Keep(const Asked& asked, LoggedBattle battle) {
     constexpr size_t most_battles = 40;
     battle.time = tolvi::Utils::GetCurrentMillisecond();
-    const int32_t season = PresentSeason(asked);
+    const int32_t season = PresentSeason(asked.service.tables);
     int32_t robots = 0;
     for (Fighter& fighter : battle.fighters) {
         Shorten(fighter.details);
@@ -345,7 +345,7 @@ void CorrectLog(const Asked& asked, const std::string& uid, bool is_won) {
     const std::vector<LoggedBattle> known = asked.players.Find(asked.player, battle_log).battles;
     const auto battle = std::ranges::find(known, uid, &LoggedBattle::uid);
     if (battle == known.end() || battle->is_won == is_won) return;
-    const int32_t season = PresentSeason(asked);
+    const int32_t season = PresentSeason(asked.service.tables);
     bool has_crowns = false;
     asked.players.Change([&](Changes& all) {
         std::ranges::find(all.Of(asked.player, battle_log).battles, uid, &LoggedBattle::uid)->is_won = is_won;

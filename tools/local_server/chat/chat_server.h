@@ -22,6 +22,7 @@ class ChatServer {
   private:
     // Enough for a client that joins dozens of channels in one request.
     static constexpr size_t longest_request = 20'000;  // bytes
+    static constexpr size_t most_unread = 2'000'000;   // bytes
 
     ChatService service_;
     SmallTalk talk_{service_};

@@ -99,7 +99,9 @@ void ChatService::Know(int connection, std::string_view channel) {
 }
 int32_t ChatService::SpeakerOf(int connection) const {
     const auto speaker = speakers_.find(connection);
-    return speaker == speakers_.end() ? 0 : speaker->second.player;
+    if (speaker == speakers_.end()) return 0;
+    const auto& [player, ticket] = speaker->second;
+    return ticket == TicketFor(players_, player) ? player : 0;  // a new password ends it
 }
 
 int32_t ChatService::OwnerOf(std::string_view channel) {
@@ -217,16 +219,16 @@ void ChatService::Part(int connection) {
 
 ChatRefusal ChatService::Take(int connection, C2S_SendMessageVO line) {
     // Far more than clients allow, which is 60. The text is counted in UTF-16 units, the signature in bytes.
-    constexpr size_t longest = 200, longest_signature = 4000;
+    constexpr size_t longest = 200, longest_signature = 2000;
     if (line.channel_id.size() > longest_channel || line.parameter.size() > longest_signature ||
         engine::Utf16Units(line.message) > longest)
         return ChatRefusal::NoLine;
     line.channel_id = NameOf(line.channel_id);
-    if (const auto speaker = speakers_.find(connection); speaker != speakers_.end()) {
-        if (!paces_.Take(speaker->second.player, Pace::Clock::now())) return ChatRefusal::NoLine;
-        Erase(line.message, speaker->second.ticket);
-        Erase(line.parameter, speaker->second.ticket);
-    }
+    const int32_t speaker = SpeakerOf(connection);
+    if (speaker == 0) return ChatRefusal::NotHimself;
+    if (!paces_.Take(speaker, Pace::Clock::now())) return ChatRefusal::NoLine;
+    for (std::string* const text : {&line.message, &line.parameter})
+        Erase(*text, speakers_[connection].ticket);
     auto sender = tolvi::JsonManager::ReadVO<ChatVO>("a line of the chat", line.parameter);
     if (!sender) return ChatRefusal::NoLine;
     if (!MaySay(connection, line, *sender)) return ChatRefusal::NotHimself;
@@ -290,6 +292,9 @@ bool ChatService::IsOpenTo(int connection, std::string_view channel) const {
 // Clients also send the system's notice that somebody leaves, but only to his own room.
 bool ChatService::MaySay(int connection, const C2S_SendMessageVO& line, const ChatVO& sender) const {
     if (sender.session_id != line.session_id || !IsOpenTo(connection, line.channel_id)) return false;
+    // Else whoever comes into a room later would read it.
+    if (const std::string_view place = PlaceOf(line.channel_id); !place.empty() && is_in_room(0, place))
+        return false;
     if (line.channel_id.find(everybody) != line.channel_id.npos &&
         !line.channel_id.ends_with(SmallTalk::world))
         return false;

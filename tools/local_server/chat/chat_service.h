@@ -31,6 +31,8 @@ class ChatService {
     Messages Answer(const far_end::GameServer::Message& message);
     // Called when a connection has ended.
     void Part(int connection);
+    // The player whose ticket it has shown; 0: nobody's.
+    int32_t SpeakerOf(int connection) const;
 
     // Sends a message to all members of a channel, and keeps it for those who join later.
     void Say(const std::string& channel, const std::string& text, ChatVO sender);
@@ -39,9 +41,8 @@ class ChatService {
     bool IsHeard(const std::string& channel) const;
 
     // Whether a player belongs to a room (RoomService::MayHear); 0: whether nobody does.
-    std::function<bool(int32_t player, std::string_view place)> is_in_room = [](int32_t, std::string_view) {
-        return true;
-    };
+    std::function<bool(int32_t player, std::string_view place)> is_in_room =
+        [](int32_t player, std::string_view) { return player != 0; };
     // Called for each new channel, and for each message that a client has sent.
     std::function<void(const std::string& channel)> opened = [](const std::string&) {};
     std::function<void(const S2C_SendMessageVO& line, const ChatVO& sender)> heard =
@@ -74,7 +75,6 @@ class ChatService {
     };
 
     void Know(int connection, std::string_view channel);
-    int32_t SpeakerOf(int connection) const;
     Said Join(int connection, const C2S_JoinChannelVO& wanted);
     void Quit(int connection, std::string_view id);
     ChatRefusal Take(int connection, C2S_SendMessageVO line);

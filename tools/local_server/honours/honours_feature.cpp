@@ -239,7 +239,7 @@ Messages TellStatistics(const Asked& asked, const D2D_SessionIdHolder& wanted) {
 S2C_PVPSeasonInfos SeasonsOf(const Asked& asked, int32_t player) {
     S2C_PVPSeasonInfos seasons = CountsOf(asked, player).seasons;
     const Asked him = asked.service.For(player);
-    const int32_t now = PresentSeason(asked);
+    const int32_t now = PresentSeason(asked.service.tables);
     const auto set_rank = [&](std::vector<S2C_PVPSeasonInfo>& infos, GameMode mode) {
         for (S2C_PVPSeasonInfo& info : infos) {
             if (info.season_id == now) info.rank_level_info = RankOf(him, mode);
@@ -255,7 +255,7 @@ Messages TellSeasons(const Asked& asked, const D2D_SessionIdHolder& wanted) {
 Messages TellPastSeasons(const Asked& asked, const D2D_SessionIdHolder& wanted) {
     S2C_PVPSeasonInfos seasons = SeasonsOf(asked, wanted.session_id);
     for (auto* infos : {&seasons.season_infos, &seasons.fair_season_infos}) {
-        std::erase_if(*infos, [now = PresentSeason(asked)](const S2C_PVPSeasonInfo& info) {
+        std::erase_if(*infos, [now = PresentSeason(asked.service.tables)](const S2C_PVPSeasonInfo& info) {
             return info.season_id == now;
         });
     }

@@ -140,6 +140,18 @@ Messages InviteToDuel(const Asked& asked, const C2S_PVPInviteFriendJoinRoom& wan
                                                                 .peerage_info = self.ShownPeerage()}));
     return {};
 }
+// With a friend they are among themselves: only who was invited comes in.
+Messages JoinDuel(const Asked& asked, const C2S_PVPJoinRoom& wanted) {
+    const auto room = asked.service.rooms.All().find(wanted.room_id);
+    const auto has_invited = [&](const auto& invitation) {
+        return invitation.first.second == asked.player && invitation.second == wanted.room_id;
+    };
+    if (room != asked.service.rooms.All().end() && room->second.mode == GameMode::pvp_1v1_friend &&
+        !room->second.Find(asked.player) &&
+        std::ranges::none_of(asked.service.Remember<OpenInvitations>().rooms, has_invited))
+        return {Refuse(answer::JOIN_ROOM_RETURN_ERROR, refused::NoSuchRoom)};
+    return JoinRoom<duels, answer::PVP_JOIN_ROOM_FINISH, answer::JOIN_ROOM_RETURN_ERROR>(asked, wanted);
+}
 Messages SetReadyToDuel(const Asked& asked, const C2S_PVPPlayerReady& wanted) {
     return SetReady(asked, {.is_ready = wanted.is_ready});
 }
@@ -398,8 +410,7 @@ Messages OpenDuel(const Asked& asked, const C2S_PVPCreatorRoom& wanted) {
 
 constexpr ServerAnswer answers[] = {
     On<ask::PVP_CREATOR_ROOM, OpenDuel>(),
-    On<ask::PVP_JOIN_ROOM,
-       JoinRoom<duels, answer::PVP_JOIN_ROOM_FINISH, answer::JOIN_ROOM_RETURN_ERROR, C2S_PVPJoinRoom>>(),
+    On<ask::PVP_JOIN_ROOM, JoinDuel>(),
     On<ask::PVP_INVITE_FRIEND_JOINROOM, InviteToDuel>(),
     On<ask::PVP_REFUSE_INVITE_JOINROOM,
        RefuseInvitation<answer::PVP_REFUSE_INVITE_JOINROOM, C2S_PVPRefuseInviteJoinRoom>>(),

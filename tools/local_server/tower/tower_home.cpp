@@ -5,6 +5,7 @@
 
 #include "base/utils.h"
 #include "config/managers/lookup.h"
+#include "tools/local_server/battles/battle_counts.h"
 #include "tools/local_server/goods.h"
 #include "tools/local_server/server_tables.h"
 
@@ -21,6 +22,9 @@ constexpr int32_t score_of_a_coin = 5;
 
 TowerHome::TowerHome(TowerRecord& record, Player& player, const ServerTables& tables)
     : record_(record), home_(record.home), player_(player), table_(tables.Get<TowerConfigVO>()) {
+    // The shop is full again in each season.
+    const int32_t season = PresentSeason(tables);
+    if (std::exchange(record.season, season) != season) home_.bought_goods_id_to_times = {};
     // Adds the difficulties that are open from the start.
     for (const auto& [id, difficulty] : table_.difficulty_info) {
         if (difficulty.unlock_condition.empty() && !IsOpen(id)) home_.unlock_difficultys.push_back(id);

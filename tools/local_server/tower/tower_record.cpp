@@ -4,7 +4,7 @@
 
 namespace game {
 
-RECORD(TowerRecord, home, best, is_climbing, climb, node_chapter, luck, rooms, battles_won, floors,
+RECORD(TowerRecord, home, season, best, is_climbing, climb, node_chapter, luck, rooms, battles_won, floors,
        hard_battles, battle_uid, is_fought, rewards, end, place);
 
 }  // namespace game

@@ -28,6 +28,7 @@ struct TowerRecord {
     static constexpr int32_t alone = -1;
 
     S2C_TowerChallengeInfo home;
+    int32_t season = 1;                         // in which the counted goods were bought
     std::vector<S2C_TowerRankPlayerInfo> best;  // of each difficulty: how far, how well, when
 
     bool is_climbing = false;

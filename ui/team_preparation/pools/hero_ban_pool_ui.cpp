@@ -73,16 +73,12 @@ void HeroBanPoolUI::OnShow() {
     });
 }
 
-void HeroBanPoolUI::OnHide() {
-    heroBanFetterUI.SetActive(false);
-    SlotEditor::OnHide();
-}
-
 void HeroBanPoolUI::Open(bool is_gve, int32_t pvp_mode, int32_t ban_card_index) {
     Close();  // it may still listen for the other family
     is_gve_ = is_gve;
     pvp_mode_ = pvp_mode;
     is_loaded_ = false;
+    ClearFetter();
     ban_card_pool_map.clear();
     current_ban_card_pool_map_.clear();
     Object().SetActive(true);

@@ -19,7 +19,6 @@ class HeroBanPoolUI : public SlotEditor {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
-    void OnHide() override;
 
     // Opens a pool. For duels, `pvp_mode` 1 is the fair kind, in which everybody has the same heroes.
     void Open(bool is_gve, int32_t pvp_mode, int32_t ban_card_index);

@@ -3,6 +3,9 @@
 #include <gmock/gmock.h>
 #include <limits>
 
+#include "config/managers/levels/pvp_seasons.h"
+#include "config/managers/lookup.h"
+#include "config/managers/table_dates.h"
 #include "net/messages/draws.h"
 #include "net/messages/recharge.h"
 #include "net/messages/shared_records.h"
@@ -10,6 +13,7 @@
 #include "tests/tools/local_server/server_test.h"
 #include "tools/local_server/battle_pass/refusals.h"
 #include "tools/local_server/battles/battle_counts.h"
+#include "tools/local_server/mail/mailbox.h"
 #include "tools/local_server/recharge/orders.h"
 
 namespace game {
@@ -24,7 +28,7 @@ class BattlePass : public ServerTest {
 
     Info Pass() { return Ask<S2C_BattlePassInfo>(ask::BATTLEPASS_INFO).simple_info; }
     void ComeTo(int32_t crowns, bool is_senior = false) {
-        const int32_t season = PresentSeason(service.For(anna));
+        const int32_t season = PresentSeason(service.tables);
         players.Change(anna, own_pass, [&](OwnPass& pass, Player&) {
             pass.season = season;
             pass.info.exp = crowns;
@@ -74,6 +78,41 @@ TEST_F(BattlePass, VictoriesLeadAlongItSoFarADay) {
     players.Change(anna, own_pass, [](OwnPass& pass, Player&) { --pass.season; });
     EXPECT_EQ(Pass().exp, 0) << "each season has a pass of its own";
     EXPECT_EQ(Pass().self_selected_hero, -1);
+}
+
+TEST_F(BattlePass, SeasonsFollowEachOtherWithTheirPrizes) {
+    const auto& table = service.tables.Get<PVPLevelCampaignConfigVO>();
+    const auto season_in = [&](int32_t year, int32_t month) {
+        const PvpSeason* season = SeasonAt(table.pvp_season, SecondsOf({year, month, 1}));
+        return season ? season->season_id : 0;
+    };
+    EXPECT_EQ(season_in(2027, 3), 1);
+    for (int32_t year = 2027; year < 2070; ++year) {
+        const int32_t id = 2 * (year - 2027) + 2;
+        EXPECT_EQ(season_in(year, 4), id - 1) << "until the next one has begun, a second later";
+        EXPECT_EQ(season_in(year, 5), id);
+        EXPECT_EQ(season_in(year, 12), id + 1);
+        EXPECT_EQ(RowAt(table.pvp_season, id - 1)->season_id, id);
+        for (const auto* prizes : {&table.season_rank_award, &table.season_rank_award_world})
+            EXPECT_EQ(AllWhere(*prizes, &SeasonRankAward::season, id).size(), 6u);
+    }
+}
+
+TEST_F(BattlePass, WhatWasNotTakenComesByLetter) {
+    constexpr size_t custom_hero = 1;
+    ComeTo(900, true);
+    AskAll(ask::BATTLEPASS_RECEIVE, C2S_BattlePassReceive{.receive_index = 1, .is_senior = false});
+    players.Change(anna, own_pass, [](OwnPass& pass, Player&) { ++pass.season; });
+    EXPECT_EQ(Pass().exp, 0);
+    EXPECT_FALSE(Pass().is_senior);
+    const std::vector<S2C_MailVO> letters = players.Find(anna, mailbox).mails;
+    const auto letter = std::ranges::find(letters, "PASS_MAIL_TITLE", &S2C_MailVO::title);
+    ASSERT_NE(letter, letters.end());
+    int64_t jade = 0;
+    for (const S2C_UserResourcesVO& one : letter->resources) jade += one.type == 1 ? one.count : 0;
+    EXPECT_EQ(jade, 50 + 100 + 120) << "all but the 30 that she has taken";
+    EXPECT_EQ(std::ranges::count(letter->item_rewards, 600300, &S2C_ItemReward::id), custom_hero)
+        << "she hasn't chosen another one";
 }
 
 TEST_F(BattlePass, RewardsComeOnce) {

@@ -129,6 +129,9 @@ TEST_F(ChatServiceTest, LetsNobodySpeakOrListenForOthersUntrusted) {
     players.Change(ben, ties, [&](Ties& own, Player&) { own.blocked = {anna}; });
     EXPECT_NE(Say(annas, Own(ben), "listen", {.session_id = anna}), 0);
     const ChatVO of_system{.session_id = 0, .chat_message_type = system};
+    constexpr int nobodys = 3;
+    Join(nobodys, room);
+    EXPECT_NE(Say(nobodys, room, "she has left", of_system), 0);
     EXPECT_NE(Say(annas, "mgvecommon", "anna has left", of_system), 0) << "for strangers";
     EXPECT_EQ(Say(annas, room, "anna has left", of_system), 0);
     EXPECT_THAT(told[annas], ElementsAre("anna has left"));
@@ -189,6 +192,8 @@ TEST_F(ChatServiceTest, WhatWasSaidInARoomEndsWithItUntrusted) {
     Enter(bens, ben);
     is_there = false;
     Join(bens, "localgve_7");
+    constexpr auto system = static_cast<int32_t>(CHAT_MESSAGE_TYPE::SYSTEM);
+    EXPECT_NE(Say(bens, "localgve_7", "welcome", {.session_id = 0, .chat_message_type = system}), 0);
     is_there = true;
     Join(annas, "localgve_7");
     EXPECT_EQ(Say(annas, "localgve_7", "secret", {.session_id = anna}), 0);

@@ -1,3 +1,5 @@
+#include <random>
+
 #include "net/messages/battle.h"
 #include "net/messages/gve.h"
 #include "net/messages/rooms.h"
@@ -78,6 +80,21 @@ TEST_F(LevelReplays, AreTheLatestThatCanBeWatched) {
     Pass(100ms);
     ben.AskById(ask::BATTLE_RESULT, C2S_SendGVEBattleResult{.is_win = true, .wave_index = 6});
     EXPECT_EQ(Told().record_2p.at(0).stage, 5);
+}
+
+// All players' data are in one file, which each change writes.
+TEST_F(LevelReplays, AreNoneOfWhatIsTooLong) {
+    constexpr int32_t most_at_once = 16;
+    Begin();
+    std::mt19937 random;
+    for (int frame = 0; frame < 4000; ++frame) {
+        std::vector<int32_t> numbers(most_at_once);
+        for (int32_t& number : numbers) number = static_cast<int32_t>(random() >> 1);
+        anna.Command(numbers);
+        Pass(33ms);
+    }
+    End(5);
+    EXPECT_TRUE(Told().record_2p.empty());
 }
 
 TEST_F(Together, HelpWhoeverIsNewAndGetSomethingForIt) {

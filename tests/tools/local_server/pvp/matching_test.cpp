@@ -285,6 +285,9 @@ TEST_F(MatchingTest, FriendsDuelWithoutASearch) {
     EXPECT_THAT(anna.Listen(), Not(Contains(answer::PVP_START_BATTLE_INFO.id))) << "alone";
     EXPECT_EQ(anna.Told(answer::PVP_UPDATE_ROOM_INFO).player_state_list.size(), 1u) << "nobody comes unasked";
     ben.Ask(ask::PVP_JOIN_ROOM, {.room_id = room.room_id});
+    EXPECT_EQ(WhyNot(ben, answer::JOIN_ROOM_RETURN_ERROR), refused::NoSuchRoom) << "nor a stranger";
+    anna.Ask(ask::PVP_INVITE_FRIEND_JOINROOM, {.pvp_room_id = room.room_id, .friend_session_id = ben.id});
+    ben.Ask(ask::PVP_JOIN_ROOM, {.room_id = room.room_id});
     ben.Ask(ask::PVP_PLAYER_READY, {.is_ready = true});
     ben.Ask(ask::PVP_START_BATTLE);
     EXPECT_THAT(anna.Listen(), Not(Contains(answer::PVP_START_BATTLE_INFO.id))) << "he doesn't lead it";

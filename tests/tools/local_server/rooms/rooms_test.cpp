@@ -217,9 +217,8 @@ TEST_F(Together, AreHeardByNobodyElse) {
 
 // What one side of a duel says isn't for the other one.
 TEST_F(Together, HearOnlyTheirOwnSideOfADuel) {
-    anna.Ask(ask::PVP_CREATOR_ROOM, {.mode = static_cast<int32_t>(GameMode::pvp_1v1_friend)});
+    MeetToDuel();
     const Room& room = *service.rooms.Of(anna.id);
-    ben.Ask(ask::PVP_JOIN_ROOM, {.room_id = room.id});
     const auto hear = [&](const std::string& side) {
         const std::string place = std::to_string(room.id) + side;
         return std::pair(service.rooms.MayHear(anna.id, place), service.rooms.MayHear(ben.id, place));
@@ -410,6 +409,18 @@ TEST_F(Together, ReadWhenOneLosesHisConnection) {
     EXPECT_THAT(phrases(), ElementsAre(17, 18));
 }
 
+// His connection may still be whole, and his client shows the room.
+TEST_F(Together, TellWhoHasSleptThatHisPlaceIsGone) {
+    Meet();
+    ben.Listen();
+    for (int second = 0; second < 6; ++second) {
+        Pass(1s);
+        anna.Ask(ask::PVP_GET_RANK_INFO);
+    }
+    EXPECT_EQ(service.rooms.Of(ben.id), nullptr);
+    EXPECT_THAT(ben.Listen(), testing::Contains(answer::RECREATE_ROOM_ERROR.id));
+}
+
 // Back from a restart, he stands in the room again.
 TEST_F(Together, FindTheirRoomAgain) {
     Meet();
@@ -426,9 +437,7 @@ TEST_F(Together, FindTheirRoomAgain) {
 // Of two who claim a duel, the word of the other side decides, or the server's own fight.
 struct Duel : Together {
     void SetUp() override {
-        anna.Ask(ask::PVP_CREATOR_ROOM, {.mode = static_cast<int32_t>(GameMode::pvp_1v1_friend)});
-        ben.Ask(ask::PVP_JOIN_ROOM, {.room_id = anna.Told(answer::PVP_UPDATE_ROOM_INFO).room_id});
-        ben.Ask(ask::PVP_PLAYER_READY, {.is_ready = true});
+        MeetToDuel();
         anna.Ask(ask::PVP_START_BATTLE);
         for (Guest* guest : {&anna, &ben}) guest->Ask(ask::PVP_READY_FINISH);
     }

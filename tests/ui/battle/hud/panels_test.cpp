@@ -2,15 +2,19 @@
 #include "battle/combat/heroes/basic_pet.h"
 #include "battle/combat/heroes/pet_manager.h"
 #include "battle/combat/soldiers/pvp_soldier_events.h"
+#include "battle/commands/equipment/equipment.h"
+#include "battle/modes/angels/angels_data.h"
 #include "battle/modes/angels/angels_events.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/wearing.h"
 #include "tests/ui/battle/prepared_battles.h"
+#include "ui/battle/bonds/gve_fetter_ui.h"
 #include "ui/battle/field/camera_events.h"
 #include "ui/battle/hud/battle_ui.h"
 #include "ui/battle/hud/energy_bar_ui.h"
 #include "ui/battle/hud/player_info_ui.h"
 #include "ui/battle/hud/population_level_button.h"
+#include "ui/battle/shops/shop_ui.h"
 #include "ui/battle/units/hero_mode_manager.h"
 #include "ui/battle/units/pet_model_manager.h"
 #include "ui/canvases/hall_screens.h"
@@ -64,6 +68,10 @@ TEST_F(WorkshopTest, ThePlayersAreToldApart) {
     EXPECT_FALSE(rows[1]->off_line.Active());
     PlayerInGameManager::Instance()->PlayerQuitGame(mate);
     EVENT_DEFINE::QUIT_GAME.Raise(mate);
+    EXPECT_TRUE(rows[1]->off_line.Active());
+    Hud().player_info_ui->Close();
+    Press(Hud().player_info_button);
+    EXPECT_TRUE(rows[1].Active());
     EXPECT_TRUE(rows[1]->off_line.Active());
 }
 
@@ -133,6 +141,14 @@ TEST_F(TeamDuelTest, TheEnergyOfAMateCountsForTheSide) {
                 0.01f);
 }
 
+TEST_F(TeamDuelTest, NobodyWishesInADuel) {
+    BattleHud& hud = *BattleHud::Current();
+    hud.OpenLeftPanel(*hud.fetter_ui);
+    GoOn();
+    EXPECT_TRUE(Seen("fetter_ui"));
+    EXPECT_FALSE(Seen("btns_open_wish"));
+}
+
 class AngelsHudTest : public HudTest {
   protected:
     AngelsHudTest() : HudTest(Recorded("angels_won"), 600) {}
@@ -143,6 +159,22 @@ TEST_F(AngelsHudTest, TheShopIsClosedWhileTheyFight) {
         (fights ? EVENT_DEFINE::ANGLE_AND_DEMON_START_BATTLE : EVENT_DEFINE::ANGLE_AND_DEMON_START_READY)
             .Raise();
         EXPECT_EQ(Seen("shopButton") == nullptr, fights);
+    }
+}
+
+// Who is touched during the fight only tells about himself.
+TEST_F(AngelsHudTest, HeroesAreDressedBetweenTheFights) {
+    BattleHud& hud = *BattleHud::Current();
+    PlayerInGameVO& me = *PlayerInGameManager::GetPlayer(Me().session_id);
+    const AngleAndDemonGameDataInBattleManager& rounds = AngleAndDemonGameDataInBattleManager::Instance();
+    for (const bool is_ready : {false, true}) {
+        for (int frame = 0; frame < 3000 && rounds.IsReadyState() != is_ready; ++frame) run->PlayOn();
+        me.equipment_backpack.Add(InGameShopManager::CreatEqipment(101));
+        hud.shop_new_ui->HideShopUI();  // in its place
+        GoOn();
+        hud.ShowHero(Me().heroInBattleSMID.GetReadOnlyArray()[0]);
+        EXPECT_EQ(hud.HasBackpackOpen(), is_ready);
+        hud.ShowHero(-1);
     }
 }
 
