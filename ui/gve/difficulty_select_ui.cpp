@@ -6,6 +6,7 @@
 
 #include "app/feature.h"
 #include "app/services/red_dot_manager.h"
+#include "app/services/sound_manager.h"
 #include "app/services/sound_play_manager.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/belongings_events.h"
@@ -95,6 +96,7 @@ void DifficultySelectUI::OnShow() {
 void DifficultySelectUI::OnHide() {
     CancelCalls();
     creatRoomUI->Close();
+    SoundManager::Instance().StopChannel(SoundManager::scene_channel);
     BasicUIScreen::OnHide();
 }
 
@@ -309,6 +311,7 @@ void DifficultySelectUI::OnHallClick() {
 }
 
 void DifficultySelectUI::OnNormalClick() {
+    SoundManager::Instance().StopChannel(SoundManager::scene_channel);
     Store<CampaignProgress>().isHall = false;
     SetGveLevelAdapter();
 }

@@ -114,8 +114,8 @@ void IndividualHomeUI::OnShow() {
     Listen(badgeListUI->open_button, [this] { OpenWindow<GameUserAchieveUI>(session_id); });
     Listen(btn_copy_session, Bind<&IndividualHomeUI::CopySession>(this));
 
-    Listen(btn_follow, [this] { OpenWindow<FollowAndFansUI>(Relation::Follows, session_id); });
-    Listen(btn_fans, [this] { OpenWindow<FollowAndFansUI>(Relation::Fans, session_id); });
+    Listen(btn_follow, [this] { OpenRelations(Relation::Follows); });
+    Listen(btn_fans, [this] { OpenRelations(Relation::Fans); });
 
     Listen(btn_change_hero, [] { OpenWindow<ChooseHeroShowUI>(); });
     Listen(btn_reward, [] { OpenWindow<LevelUpRewardUI>(); });
@@ -197,8 +197,10 @@ void IndividualHomeUI::Take(const S2C_Pannel& panel) {
     if (panel.simple_pannel.session_id != session_id) return;
     allbg.SetActive(true);
     Show(panel.simple_pannel);
-    follow_text->SetValue(GameUtils::GetFullValue(panel.follow_count));
-    fans_text->SetValue(GameUtils::GetFullValue(panel.fans_count));
+    follow_count_ = panel.follow_count;
+    fans_count_ = panel.fans_count;
+    follow_text->SetValue(GameUtils::GetFullValue(follow_count_));
+    fans_text->SetValue(GameUtils::GetFullValue(fans_count_));
     likeListUI->ShowFaces(panel.top_like_users);
     badgeListUI->InitData(session_id, panel.decorations);
     btn_report.SetActive(!panel.reported && EVENT_DEFINE::REPORT_PLAYER.IsHeard());
@@ -267,6 +269,15 @@ void IndividualHomeUI::TakeReport(const D2D_SessionIdHolder& reported) {
 }
 
 // ---- what the player does
+
+void IndividualHomeUI::OpenRelations(Relation kind) {
+    HallScreens::Open<FollowAndFansUI>(
+        [kind, player = session_id, follows = follow_count_, fans = fans_count_](FollowAndFansUI& window) {
+            window.Open(kind, player);
+            window.ShowCount(Relation::Follows, follows);
+            window.ShowCount(Relation::Fans, fans);
+        });
+}
 
 void IndividualHomeUI::OpenLikes() {
     OpenWindow<LikeRankUI>(session_id);

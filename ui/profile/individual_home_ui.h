@@ -16,6 +16,8 @@
 
 namespace game {
 
+enum class Relation : int32_t;
+
 // The first page of a profile: what a player shows of himself, and what others think of him. On another
 // player's page there are buttons for what can be done about him, on the own one for what can be changed.
 class IndividualHomeUI : public ProfilePageOn<PlayerInfo> {
@@ -80,11 +82,13 @@ class IndividualHomeUI : public ProfilePageOn<PlayerInfo> {
     void ShowNews();
     void OpenVisitors();
     void OpenLikes();
+    void OpenRelations(Relation kind);
     void EditMessage();
     void RecordIntroduction();
     void EditLocation();
     void CopySession();
 
+    int32_t follow_count_ = 0, fans_count_ = 0;
     Question visitors_;
 };
 

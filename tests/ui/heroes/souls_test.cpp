@@ -7,6 +7,7 @@
 #include "net/messages/heroes.h"
 #include "net/messages/items.h"
 #include "tests/ui/screen_test.h"
+#include "tests/ui/seen_rows.h"
 #include "ui/heroes/quality/hero_quick_quality_up_ui.h"
 #include "ui/heroes/souls/hero_soul_buff_refine_ui.h"
 #include "ui/heroes/souls/hero_soul_prices.h"
@@ -61,6 +62,10 @@ TEST_F(SoulsTest, TheFireTakesWhatIsNotKept) {
     EXPECT_EQ(page.GetCurrentSoulIndex(), 0);
     EXPECT_FALSE(page.items[0]->lock_gob.Active()) << "the fifth level opens it";
     EXPECT_TRUE(page.items[1]->lock_gob.Active());
+    const auto* closed = RowIn<HeroSoulBuffItem>(
+        soul.Object(), [](const HeroSoulBuffItem& row) { return !row.unlock_text->Value().empty(); });
+    ASSERT_TRUE(closed);
+    EXPECT_TRUE(closed->unlock_text->Visible()) << "what opens it is told";
     Press(soul.btn_refine);
     Press(soul.btn_refine);
     EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::HERO_SOUL_REFINE.id)) << "once until it's answered";

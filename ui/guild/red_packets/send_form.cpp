@@ -19,7 +19,7 @@
 
 namespace game {
 
-FIELDS(GuildRedPackSendItem, envelope, openname_text, diamondnum_text, In(scroll, rewards), btn_open);
+FIELDS(GuildRedPackSendItem, envelope, openname_text, diamondnum_text, rewards, btn_open);
 FIELDS(RedPackSendUI, sendAdapter);
 FIELDS(RedPackSendPopUI, envelope, diamondnum_text, greeting_text, toggle_normal, toggle_luck,
        In(selectnum_gob, playnum_dropdown), In(inputnum_gob, input_num), input_message, btn_reset,
@@ -62,7 +62,6 @@ void GuildRedPackSendItem::SetData(const RedPackSendModel& model) {
     rewards.SetActive(package != nullptr);
     rewards->SetShowName(false, false);
     if (package) rewards->SetData(package->resource_rewards, package->item_rewards);
-    scroll->SetOffset({});
     btn_open.SetActive(product != nullptr);
     btn_open->SetLabel(product ? PriceOf(*product) : "");
 }

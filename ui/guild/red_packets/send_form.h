@@ -6,7 +6,6 @@
 #include "app/stores/question.h"
 #include "engine/ui/drop_down.h"
 #include "engine/ui/input_field.h"
-#include "engine/ui/scroll_view.h"
 #include "ui/guild/red_packets/recipient_picker.h"
 #include "ui/guild/red_packets/red_envelope.h"
 #include "ui/lists/list_adapter.h"
@@ -30,7 +29,6 @@ class GuildRedPackSendItem : public BasicUIScreen {
 
     Widget<RedEnvelope> envelope;
     Widget<Text> openname_text, diamondnum_text;
-    Widget<engine::ScrollView> scroll;
     Widget<RewardIcons> rewards;  // reward of the sender
     Widget<Button> btn_open;
 

@@ -86,14 +86,13 @@ void TowerHomeRankUI::FillRewards() {
     rankRewardListAdapter->SetData(tiers);
 }
 
-RankLine TowerHomeRankUI::LineOf(int32_t board, const S2C_TowerRankPlayerInfo& player, int32_t rank) {
+RankLine TowerHomeRankUI::LineOf(const S2C_TowerRankPlayerInfo& player, int32_t rank) {
     const StringData& texts = StringData::Instance();
     RankLine line{.rank = rank, .player = CardOf(player), .facts = {}, .score = {}};
     const int32_t server = player.session_id > 0 ? player.server_id : OwnCard().server_id;
     line.facts = UserDBManager::Instance().GetServerName(server);
     if (player.score == 0) return line;
     line.score = Concat(player.score);
-    if (board == all_points) return line;
     line.facts = Concat(line.facts, line.facts.empty() ? "" : "  ",
                         texts.GetString(Concat("TOWER_LEVEL_0", player.difficulty)), "  ",
                         player.is_win ? texts.GetString("SYSTEM_TIPS_47")
@@ -104,10 +103,7 @@ RankLine TowerHomeRankUI::LineOf(int32_t board, const S2C_TowerRankPlayerInfo& p
 
 void TowerHomeRankUI::TakeRanks(int32_t of, const S2C_TowerRankListInfo& ranks) {
     reward_button.SetActive(of == first_);
-    const auto line = [of](const S2C_TowerRankPlayerInfo& player, int32_t rank) {
-        return LineOf(of, player, rank);
-    };
-    board->Show(ranks.player_rank_info_list, line, LineOf(of, ranks.self_rank_info, ranks.self_ranking));
+    board->Show(ranks.player_rank_info_list, &LineOf, LineOf(ranks.self_rank_info, ranks.self_ranking));
 }
 
 }  // namespace game
