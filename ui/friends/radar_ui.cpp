@@ -4,9 +4,7 @@
 #include <numbers>
 
 #include "app/platform/gps_manager.h"
-#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
-#include "app/stores/store.h"
 #include "app/text/player_texts.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
@@ -63,7 +61,7 @@ void RadarUI::OnShow() {
     Listen(EVENT_DEFINE::GET_GPS_INFO_FINISH, Bind<&RadarUI::RadarFindFriend>(this));
     Listen(S2C_MESSAGE_TYPE::RADAR_FIND_FRIEND, Bind<&RadarUI::UpdateRadarPlayerList>(this));
     Listen(S2C_MESSAGE_TYPE::RADAR_CANCEL, Bind<&RadarUI::RadarCancel>(this));
-    self_icon_item->SetUserInfo(Store<UserCurrentDBVO>().peerage_hide);
+    self_icon_item->SetSelfPlayWithInfo();
     UpdateRadarPlayerList({});
     no_place_text.SetActive(true);
     GpsManager::Instance().GetGpsInfo();

@@ -15,6 +15,7 @@
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
 #include "net/messages/gve.h"
+#include "ui/base/page_window.h"
 #include "ui/base/ui_utils.h"
 #include "ui/heroes/hero_events.h"
 
@@ -124,6 +125,7 @@ const ItemRewardConfigVO* HeroQuickQualityUpUI::CostOf(int32_t hero_id) {
 
 void HeroQuickQualityUpUI::OnShow() {
     BasicUIScreen::OnShow();
+    PageWindow::On(this);
     Listen(close_button, Bind<&HeroQuickQualityUpUI::Close>(this));
     for (const Widget<Button>& button : {add_button, change_button})
         Listen(button, Bind<&HeroQuickQualityUpUI::AddHeroClick>(this));
