@@ -12,6 +12,7 @@
 #include "app/stores/people/friends.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/people/people_events.h"
+#include "app/text/text_of.h"
 #include "engine/templates/fields.h"
 #include "ui/chat/chat_ui.h"
 #include "ui/chat/line_texts.h"
@@ -100,6 +101,9 @@ void ChatMainSmallUI::ShowTabs() {
         const bool has_page = tab.page != Chat_Channel_Guild || Store<Guild>().HasGuild();
         button.SetActive(has_page && ChatUI::HasTab(chatFromUI, tab.page));
         button->SetStyle(tab.page == curChatType ? Button::Style::Chosen : Button::Style::Row);
+        // On the other pages somebody may have.
+        if (auto* list = chatMainUIAdapter->Object().Get<engine::ListView>(); list && tab.page == curChatType)
+            list->SetEmptyText(TextOf("CHAT_NOBODY_ON_PAGE", {button->Label()}));
     }
 }
 

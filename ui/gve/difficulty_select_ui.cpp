@@ -200,6 +200,11 @@ void DifficultySelectUI::ChapterSetLevel() {
         SetChapter();
         SetlevelData();
         EVENT_DEFINE::INITSELECT_GVESELECT.Raise(currentChapter, currentLevel);
+        // For a map that is drawn later.
+        if (chapters_ && chapters_->Data) {
+            for (GveChapterModel& shown : *chapters_->Data)
+                if (shown.chapter_id == currentChapter) shown.curSelect = currentLevel;
+        }
     }
     CheckShowHallTips();
     constexpr float until_it_stands = 0.5f;  // seconds

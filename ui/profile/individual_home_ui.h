@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "app/stores/question.h"
 #include "net/messages/profile_records.h"
 #include "ui/cosmetics/card_item_ui.h"
 #include "ui/players/player_info.h"
@@ -71,6 +72,7 @@ class IndividualHomeUI : public ProfilePageOn<PlayerInfo> {
 
   private:
     bool IsOwn() const;
+    void AskForAll();
     void FitName();
     void Take(const S2C_Pannel& panel);
     void TakeVisitors(const S2C_UserVisitorsInfo& visitors);
@@ -87,6 +89,7 @@ class IndividualHomeUI : public ProfilePageOn<PlayerInfo> {
     void CopySession();
 
     int32_t follow_count_ = 0, fans_count_ = 0;
+    Question visitors_;
 };
 
 }  // namespace game

@@ -70,7 +70,7 @@ void BossHpUI::OnShow() {
     }
     hear(EnemyType::FINAL_BOSS_1);
     hear(EnemyType::FINAL_BOSS_2);
-    Listen(EVENT_DEFINE::HIDE_FINAL_BOSS_HP, [this] { closes_ = true; });
+    Listen(EVENT_DEFINE::HIDE_FINAL_BOSS_HP, engine::Callback<void()>([this] { closes_ = true; }));
     Listen(EVENT_DEFINE::QUIT_GAME_UPDATE_HP, Bind<&BossHpUI::UpdateTotalHP>(this));
 }
 

@@ -62,7 +62,7 @@ TEST_F(WaitingAlone, AgainstTheBossOfTheWeekCompanyStaysOutOfTheBattle) {
     anna.Ask(ask::MGVE_START_BATTLE);
     anna.Reconnect();
     anna.Ask(ask::MGVE_READY_FINISH);
-    const S2C_ReadyFinishData battle = anna.Told(answer::MGVE_READY_FINISH);
+    const auto battle = anna.ToldPacked<S2C_ReadyFinishData>(answer::MGVE_READY_FINISH);
     EXPECT_THAT(battle.sites, ElementsAre(anna.id));
     EXPECT_EQ(battle.players.size(), 1u);
 }

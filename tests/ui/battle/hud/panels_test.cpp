@@ -1,6 +1,3 @@
-#include "base/make.h"
-#include "battle/combat/heroes/basic_pet.h"
-#include "battle/combat/heroes/pet_manager.h"
 #include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/commands/equipment/equipment.h"
 #include "battle/modes/angels/angels_data.h"
@@ -96,9 +93,6 @@ TEST_F(DuelTest, RoomForMoreHeroesCostsWhatTheButtonSays) {
 TEST_F(DuelTest, ThePetsOfBothSidesShareTheEnergyOfBosses) {
     const int32_t own = Me().session_id, other = 3 - own;
     const bool is_blue = Me().is_blue_team;
-    for (const int32_t owner : {own, other})
-        PetManager::Instance().RegisterSM(tolvi::Make<BasicPet>(owner, 900001, is_blue == (owner == own)));
-    GoOn();
     const EnergyBarUI& energy = *BattleHud::Current()->Object().Root().GetBelow<EnergyBarUI>();
     EXPECT_FALSE(energy.energy_gob.Active());
     EVENT_DEFINE::SHOW_CHARGING_BAR.Raise(true);
@@ -129,13 +123,19 @@ TEST_F(TeamDuelTest, TheEnergyOfAMateCountsForTheSide) {
     int32_t mate = -1, opponent = -1;
     for (const int32_t player : PlayerInGameManager::Instance()->player_session_ids.GetReadOnlyArray()) {
         const bool is_blue = PlayerInGameManager::GetPlayer(player)->is_blue_team;
-        PetManager::Instance().RegisterSM(tolvi::Make<BasicPet>(player, 900001, is_blue));
+        EXPECT_TRUE(PetModelManager::Instance().GetModel(player)) << "each has a pet on the field";
         if (player != Me().session_id) (is_blue == Me().is_blue_team ? mate : opponent) = player;
     }
     GoOn();
     EVENT_DEFINE::SHOW_CHARGING_BAR.Raise(true);
     EVENT_DEFINE::PVP_CHARGING(mate).Raise(300);
     EVENT_DEFINE::PVP_CHARGING(opponent).Raise(100);
+    // Whoever comes back after a while reads the same as the others.
+    BattleUserDBManager& battle = BattleUserDBManager::Instance();
+    const engine::Fixed speed = battle.game_speed;
+    battle.game_speed = BattleUserDBManager::skipping_speed;
+    BattleStage::Instance().Update();
+    battle.game_speed = speed;
     GoOn(300);
     EXPECT_NEAR(BattleHud::Current()->Object().Root().GetBelow<EnergyBarUI>()->energy_bar->Value(), 0.75f,
                 0.01f);
