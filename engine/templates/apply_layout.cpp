@@ -522,7 +522,7 @@ class LayoutReader {
     static void LetScroll(Area& row, bool centred) {
         SceneObject& object = row.Object();
         const Vec2 size = row.Size();
-        SceneObject& window = SceneObject::Make("window", *object.Parent());
+        SceneObject& window = SceneObject::Make("scroll", *object.Parent());
         Area& place = window.Add<Area>(row.Layout());
         window.Add<ScrollView>(ScrollView::Axes::Horizontal).SetBlocksTouches(false);
         object.SetParent(&window);
