@@ -5,6 +5,7 @@
 
 #include "app/chat/chat_data_manager.h"
 #include "app/chat/chat_events.h"
+#include "app/services/setting_manager.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/people/guild.h"
@@ -176,6 +177,11 @@ bool ChatSender::IsEmojiUnicode(std::string_view text) {
             return true;
     }
     return false;
+}
+
+bool WantsChatsWith(int32_t session_id) {
+    return Store<Friends>().IsHasFriend(session_id) ||
+           !SettingManager::Instance().Is(Option::is_hide_chat_temp);
 }
 
 void AskToChat(const PlayerCard& player) {

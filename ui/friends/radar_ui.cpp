@@ -4,7 +4,9 @@
 #include <numbers>
 
 #include "app/platform/gps_manager.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
+#include "app/stores/store.h"
 #include "app/text/player_texts.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
@@ -61,20 +63,16 @@ void RadarUI::OnShow() {
     Listen(EVENT_DEFINE::GET_GPS_INFO_FINISH, Bind<&RadarUI::RadarFindFriend>(this));
     Listen(S2C_MESSAGE_TYPE::RADAR_FIND_FRIEND, Bind<&RadarUI::UpdateRadarPlayerList>(this));
     Listen(S2C_MESSAGE_TYPE::RADAR_CANCEL, Bind<&RadarUI::RadarCancel>(this));
+    self_icon_item->SetUserInfo(Store<UserCurrentDBVO>().peerage_hide);
+    UpdateRadarPlayerList({});
+    no_place_text.SetActive(true);
+    GpsManager::Instance().GetGpsInfo();
 }
 
 // However the screen closes, the server has to hear that others can't find the player any more.
 void RadarUI::OnHide() {
     BasicUIScreen::OnHide();
     Server::Send(C2S_MESSAGE_TYPE::RADAR_CANCEL);
-}
-
-void RadarUI::Open() {
-    Object().SetActive(true);
-    self_icon_item->SetSelfPlayWithInfo();
-    UpdateRadarPlayerList({});
-    no_place_text.SetActive(true);
-    GpsManager::Instance().GetGpsInfo();
 }
 
 void RadarUI::RadarFindFriend() {

@@ -46,12 +46,6 @@ void PlayerIconItem::SetData(const PlayerCard& card, NameColor color) {
     SetWave({}, false);
 }
 
-void PlayerIconItem::SetUserInfo(bool peerage_hide) {
-    PlayerCard card = OwnCard();
-    if (peerage_hide) card.vip = 0;
-    SetData(card, NameColor::Worn);
-}
-
 void PlayerIconItem::SetIcon(const S2C_ImageInfo& image) {
     const std::string& path = image.image_type == 0 ? image.image_preview_url : image.imageurl;
     if (path.empty() || path == DEFINE::EMPTY) {
@@ -143,6 +137,7 @@ void PlayerIconItem::SetWave(const std::string& text, bool is_shown) {
 }
 
 void PlayerIconItem::OpenUserInfo() {
+    if (touched) return touched();
     const bool has_page = session_id_ >= 1 && session_id_ < first_companion;  // robots have none
     if (!has_page || session_id_ == Store<UserCurrentDBVO>().session_id) return;
     EVENT_DEFINE::INDIVIDUA_OPEN_USER_INFO.Raise(session_id_);

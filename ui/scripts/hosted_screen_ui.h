@@ -123,7 +123,7 @@ class HostedScreenUI : public BasicUIScreen {
     Widget<Picture> portrait;
     Widget<SceneObject> tall_gob;  // the picture where no enemies are told
     Widget<Picture> tall_portrait;
-    Widget<Text> name_text, note_text, desc_text;
+    Widget<Text> name_text, note_text, desc_text, low_desc_text;
     Widget<SceneObject> enemies_gob, rewards_gob;
     engine::Template<HostedEnemyItem> enemy_template;
     Widget<RewardIcons> reward_icons;

@@ -1,6 +1,7 @@
 #include "tests/app/road/together_test.h"
 
 #include <algorithm>
+#include <chrono>
 #include <gmock/gmock.h>
 
 #include "app/rooms/rooms.h"
@@ -79,14 +80,17 @@ TEST_F(TogetherRoadTest, WhoLooksAtAPageFromHisRoomStaysThere) {
     EXPECT_TRUE(Rooms::Present().Find(cara.id));
 }
 
-// The server has given his place to others while he was away.
+// His computer has slept, and the server has given his place away. The connection is whole all the while.
 TEST_F(TogetherRoadTest, WhoHasLostHisRoomIsLedOutAndReadsIt) {
     ASSERT_NO_FATAL_FAILURE(Enter());
     Guest ben(Servers(), "ben");
     ASSERT_NO_FATAL_FAILURE(Meet(ben));
     ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
-    Servers().Game().Do([] { Servers().Service().rooms.Leave(Store<UserCurrentDBVO>().session_id); });
-    Server::Send(ask::START_BATTLE, {});
+    Servers().Game().Do([] {
+        GameService& service = Servers().Service();
+        GameService::Clock::time_point now = service.Now();
+        for (int second = 0; second < 6; ++second) service.Tick(now += std::chrono::seconds(1));
+    });
     ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
     EXPECT_EQ(Message(), TextOf("ROOM_LOST"));
     EXPECT_FALSE(Rooms::Current());

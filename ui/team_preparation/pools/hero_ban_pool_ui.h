@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "app/stores/question.h"
 #include "config/managers/lookup.h"
 #include "net/messages/line_ups_records.h"
 #include "ui/team_preparation/pools/ban_pool_items.h"
@@ -73,7 +74,7 @@ class HeroBanPoolUI : public SlotEditor {
     bool is_gve_ = true;
     int32_t pvp_mode_ = 0;
     int32_t ban_card_need_num_ = 0, ban_card_min_num_ = 0;
-    bool is_loaded_ = false;
+    Question pools_;
 };
 
 }  // namespace game

@@ -409,18 +409,6 @@ TEST_F(Together, ReadWhenOneLosesHisConnection) {
     EXPECT_THAT(phrases(), ElementsAre(17, 18));
 }
 
-// His connection may still be whole, and his client shows the room.
-TEST_F(Together, TellWhoHasSleptThatHisPlaceIsGone) {
-    Meet();
-    ben.Listen();
-    for (int second = 0; second < 6; ++second) {
-        Pass(1s);
-        anna.Ask(ask::PVP_GET_RANK_INFO);
-    }
-    EXPECT_EQ(service.rooms.Of(ben.id), nullptr);
-    EXPECT_THAT(ben.Listen(), testing::Contains(answer::RECREATE_ROOM_ERROR.id));
-}
-
 // Back from a restart, he stands in the room again.
 TEST_F(Together, FindTheirRoomAgain) {
     Meet();
