@@ -16,7 +16,7 @@ BigInt BigIntCell::LoadLarge() const {
 void BigIntCell::StoreLarge(const BigInt& value) {
     const Large* large = nullptr;
     if (value.FitsLong()) {
-        // Before the large one goes: whoever misses that one must find this.
+        // Stored before `large_` is cleared: other threads that find no large value read this one.
         small_.store(value.ToLong(), std::memory_order_relaxed);
     } else {
         large = new Large(value);

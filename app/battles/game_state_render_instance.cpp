@@ -209,7 +209,7 @@ GameStateRenderInstance::GameStateRenderInstance(const BattleStart& start,
     for (const int32_t reply : went_wrong)
         Listen(reply, Bind<&GameStateRenderInstance::TakeDifference>(this));
 
-    // The time of those who fight together goes on.
+    // Open settings pause a battle on this machine. One on a server goes on, as others fight in it, too.
     if (Game::Instance()->battle_server_ip_address.empty()) {
         Listen(EVENT_DEFINE::BATTLE_SETTING_OPEN, engine::Callback<void(bool)>([this](bool is_open) {
                    has_settings_open_ = is_open;

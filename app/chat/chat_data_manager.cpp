@@ -119,6 +119,19 @@ void ChatDataManager::TryInit(Known known) {
 void ChatDataManager::Init() {
     is_init_ = true;
     InitTempPlayerList();
+    HearCommonChannels();
+    Connect();
+}
+
+// A server that was started anew is elsewhere, and names its channels in another way.
+void ChatDataManager::SetServer(const std::string& server) {
+    const bool is_same = std::exchange(server_, server) == server;
+    if (!is_init_) return;
+    HearCommonChannels();
+    if (!is_same || !ChatSocketManager::Instance().IsConnected()) Connect();
+}
+
+void ChatDataManager::HearCommonChannels() {
     Hear(ChatChannel::Lobby, DEFINE::CHAT_LOBBY_CHANNLE_ID());
     Hear(ChatChannel::Horn, DEFINE::CHAT_LOBBY_HORN_CHANNLE_ID());
     RefreshChannelAllCallUp();
@@ -129,8 +142,10 @@ void ChatDataManager::Init() {
     JoinTowerCommonChannel();
     JoinGuildChannel();
     Hear(ChatChannel::Self, GetSelfChannelId());
+}
 
-    const std::string_view server = current_chat_server;
+void ChatDataManager::Connect() const {
+    const std::string_view server = server_;
     const size_t colon = server.rfind(':');
     int32_t port = 0;
     if (colon == server.npos || !engine::ParseNumber(server.substr(colon + 1), port)) return;

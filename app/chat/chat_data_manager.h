@@ -30,7 +30,8 @@ class ChatDataManager : public ChatChannels, public ChatLists, public PrivateCha
     void TryInit(Known known);
     // Ends it, and forgets the player.
     void Clear();
-    std::string current_chat_server;  // "host:port", from the login; "" where there is no chat
+    // "host:port", from each login, which may come again during the game; "" where there is no chat.
+    void SetServer(const std::string& server);
 
     // ---- where he is. What is joined too early is heard as soon as there is a connection.
 
@@ -81,6 +82,8 @@ class ChatDataManager : public ChatChannels, public ChatLists, public PrivateCha
 
   private:
     void Init();
+    void HearCommonChannels();
+    void Connect() const;
     void OnChannelJoin(const S2C_SendMessages& history);
     void OnChannelMessageReveived(const S2C_SendMessageVO& message);
     // Taking a line answers the page that has it now; Null for one that nobody reads.
@@ -91,6 +94,7 @@ class ChatDataManager : public ChatChannels, public ChatLists, public PrivateCha
     void AddBattleCommonMessageData(const ChatLine& line, ChatChannelType page, bool is_show_system);
     bool IsReading(ChatChannelType page, int32_t session_id) const;
 
+    std::string server_;
     uint8_t known_ = 0;
     bool is_init_ = false;
     ChatChannelType curChannelType = ChatChannelType::Chat_Channel_Null;

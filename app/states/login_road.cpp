@@ -211,7 +211,7 @@ void LoginRoad::GameLoginFinsh(const S2C_GameLogin& login) {
     DEFINE::LOBBY_CHAT_CHANNEL = login.lobby_chat_channel;
     DEFINE::CALLUP_CHAT_CHANNEL = login.callup_chat_channel;
     UserDBManager::Instance().InitPlayerPrefsData();
-    ChatDataManager::Instance().current_chat_server = login.chat_url;
+    ChatDataManager::Instance().SetServer(login.chat_url);
     if (place_ == Place::Start) SDKManager::SetAlias();
     Server::Send(C2S_MESSAGE_TYPE::GET_USER_DATA,
                  C2S_GetUserInfo{.user_id = profile.user_id,

@@ -98,7 +98,7 @@ std::string QualityColors::ColorRGBtoHx16(const Color& color) {
 std::string QualityColors::ClearColor(std::string_view text) {
     std::string plain;
     while (!text.empty()) {
-        // Once through the text: others may have written it, with tags alone.
+        // Skips other tags. It never goes back, as a player could write a text of nothing but tags.
         size_t tag = text.find('<');
         while (tag != text.npos && !text.substr(tag).starts_with("<color") &&
                !text.substr(tag).starts_with("</color"))

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <chrono>
+#include <latch>
 #include <string>
 #include <vector>
 
@@ -172,9 +173,14 @@ template <class Use>
 void ReadFiles(benchmark::State& state, const Use& use) {
     const Tables& all = AllTables();
     for (auto _ : state) {
-        engine::WorkerPool::Shared().ForEachPart(all.tables.size(), 1, [&](size_t at, size_t) {
-            use(all.tables[at], *engine::ReadFile(all.tables[at].path));
-        });
+        std::latch left(static_cast<ptrdiff_t>(all.tables.size()));
+        for (const Tables::Table& table : all.tables) {
+            engine::WorkerPool::Shared().Post([&] {
+                use(table, *engine::ReadFile(table.path));
+                left.count_down();
+            });
+        }
+        left.wait();
     }
     state.SetBytesProcessed(static_cast<int64_t>(state.iterations() * all.size));
 }

@@ -1,10 +1,8 @@
 #include "engine/core/worker_pool.h"
 
 #include <algorithm>
-#include <atomic>
 #include <condition_variable>
 #include <deque>
-#include <exception>
 #include <mutex>
 #include <thread>
 #include <utility>
@@ -25,64 +23,12 @@ struct Job {
     std::function<void()> work;
 };
 
-// One call of ForEachPart, living on the stack of its caller. Whoever joins draws parts until none is left.
-class Loop {
-  public:
-    using Body = std::function<void(size_t begin, size_t end)>;
-
-    Loop(size_t count, size_t part, const Body& body)
-        : count_(count), part_(part), parts_(count / part + (count % part != 0)), body_(body) {}
-
-    size_t Parts() const { return parts_; }
-    const std::shared_ptr<World>& HomeWorld() const { return world_; }
-
-    bool HasMore() const { return next_.load(std::memory_order_relaxed) + 1 < parts_; }
-
-    void Join() {
-        for (size_t index = next_++; index < parts_; index = next_++) {
-            const size_t begin = index * part_;
-            try {
-                body_(begin, begin + std::min(part_, count_ - begin));
-            } catch (...) {
-                Fail(index);
-            }
-        }
-    }
-
-    void ThrowFailure() const {
-        if (failure_) std::rethrow_exception(failure_);
-    }
-
-    int helpers = 0;  // guarded by the pool
-
-  private:
-    // Of several failures the one of the lowest part counts, however the threads raced.
-    void Fail(size_t index) {
-        const std::lock_guard lock(failure_mutex_);
-        if (failure_ && failed_part_ < index) return;
-        failure_ = std::current_exception();
-        failed_part_ = index;
-    }
-
-    const size_t count_;
-    const size_t part_;
-    const size_t parts_;
-    const Body& body_;
-    const std::shared_ptr<World> world_ = World::Share();
-    std::atomic<size_t> next_{0};
-    std::mutex failure_mutex_;
-    std::exception_ptr failure_;
-    size_t failed_part_ = 0;
-};
-
 }  // namespace
 
 struct WorkerPool::State {
     std::mutex mutex;
     std::condition_variable work_arrived;
-    std::condition_variable helper_left;
     std::deque<Job> jobs;
-    std::vector<Loop*> loops;  // those that still have parts to draw
     bool stopping = false;
     std::vector<std::thread> threads;
 
@@ -104,31 +50,10 @@ struct WorkerPool::State {
         BeginThread("worker");
         std::unique_lock lock(mutex);
         while (true) {
-            work_arrived.wait(lock, [&] { return stopping || !loops.empty() || !jobs.empty(); });
+            work_arrived.wait(lock, [&] { return stopping || !jobs.empty(); });
             if (stopping) return;
-            // Somebody waits for a loop, and for the innermost one first.
-            if (!loops.empty()) {
-                Help(*loops.back(), lock);
-            } else {
-                RunJob(lock);
-            }
+            RunJob(lock);
         }
-    }
-
-    void Help(Loop& loop, std::unique_lock<std::mutex>& lock) {
-        ++loop.helpers;
-        lock.unlock();
-        // One wakes the next, so that a short loop does not disturb everybody.
-        if (loop.HasMore()) work_arrived.notify_one();
-        {
-            const WorldScope scope(loop.HomeWorld());
-            loop.Join();
-        }
-        DeferredFree::Rest();
-        lock.lock();
-        std::erase(loops, &loop);
-        // The caller of a loop frees it as soon as the last helper has left.
-        if (--loop.helpers == 0) helper_left.notify_all();
     }
 
     void RunJob(std::unique_lock<std::mutex>& lock) {
@@ -166,27 +91,6 @@ void WorkerPool::Post(std::function<void()> job) {
         state_->jobs.push_back(std::move(item));
     }
     state_->work_arrived.notify_one();
-}
-
-void WorkerPool::ForEachPart(size_t count, size_t part,
-                             const std::function<void(size_t begin, size_t end)>& body) {
-    if (part == 0) Throw(ErrorKind::Argument, "a part holds at least one item");
-    Loop loop(count, part, body);
-    if (loop.Parts() > 1) {
-        {
-            const std::lock_guard lock(state_->mutex);
-            state_->loops.push_back(&loop);
-        }
-        state_->work_arrived.notify_one();
-    }
-    loop.Join();
-    if (loop.Parts() > 1) {
-        // No part is left to draw; wait for those that others have drawn.
-        std::unique_lock lock(state_->mutex);
-        std::erase(state_->loops, &loop);
-        state_->helper_left.wait(lock, [&] { return loop.helpers == 0; });
-    }
-    loop.ThrowFailure();
 }
 
 int WorkerPool::Threads() const {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstddef>
 #include <functional>
 #include <memory>
 
@@ -16,11 +15,6 @@ class WorkerPool {
     WorkerPool& operator=(const WorkerPool&) = delete;
 
     void Post(std::function<void()> job);
-
-    // Calls body(begin, end) for parts of 0..count, on the pool's threads and on this one, and returns
-    // when all are done. The failure of the lowest part that failed is thrown here. May be called from
-    // inside a job or another part; allocates nothing for each part.
-    void ForEachPart(size_t count, size_t part, const std::function<void(size_t begin, size_t end)>& body);
 
     int Threads() const;
 

@@ -44,6 +44,7 @@ std::optional<Window> OpenWindow(PictureChoice::Many many) {
     close(ends[1]);
     if (problem == 0) return window;
     LogWarning("could not open a window to choose files: ", std::generic_category().message(problem));
+    TellThatNothingOpens(arguments[0]);
     close(ends[0]);
     return std::nullopt;
 }

@@ -13,6 +13,7 @@
 #include <unistd.h>
 
 #include "engine/core/log.h"
+#include "engine/core/main_thread.h"
 #include "engine/io/files.h"
 #include "engine/io/http.h"
 
@@ -67,10 +68,17 @@ bool OpenOnDesktop(std::string address) {
     posix_spawn_file_actions_destroy(&actions);
     if (problem != 0) {
         LogError("could not start ", program, ": ", std::generic_category().message(problem));
+        TellThatNothingOpens(address);
         return false;
     }
     // The opener may run as long as that program does, and somebody has to hear of its end.
-    std::thread([opener] { waitpid(opener, nullptr, 0); }).detach();
+    std::thread([opener, address = std::move(address)] {
+        constexpr int found_no_program = 3, could_not_open = 4;
+        int status = 0;
+        waitpid(opener, &status, 0);
+        const int problem = WIFEXITED(status) ? WEXITSTATUS(status) : 0;
+        if (problem == found_no_program || problem == could_not_open) TellThatNothingOpens(address);
+    }).detach();
     return true;
 }
 
@@ -107,6 +115,12 @@ bool OpenWebAddress(const std::string& url) {
 
 bool OpenFolder(const std::string& path) {
     return FolderExists(path) && OpenOnDesktop(std::filesystem::absolute(path).string());
+}
+
+void TellThatNothingOpens(const std::string& what) {
+    MainThread::Post([what] {
+        if (Device().cannot_open) Device().cannot_open(what);
+    });
 }
 
 }  // namespace engine

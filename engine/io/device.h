@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 
@@ -28,6 +29,9 @@ struct DeviceFacts {
     std::optional<PlaceOnEarth> position;
     std::string picture;     // a file that they would choose from their own ones
     std::string microphone;  // a sound file that is heard in place of one
+
+    // Called when a program is missing here: with the address that it should open, or its name.
+    std::function<void(const std::string& what)> cannot_open;
 };
 
 // Main thread, or read only.
@@ -41,9 +45,12 @@ Network NetworkReachability();
 float BatteryLevel(const std::string& supplies = "/sys/class/power_supply");
 bool BatteryCharging(const std::string& supplies = "/sys/class/power_supply");
 
-// Opens a web address in the player's browser. http and https only.
+// Opens a web address in the player's browser. http and https only. That there is none may only show later:
+// DeviceFacts::cannot_open.
 bool OpenWebAddress(const std::string& url);
 // Shows a folder to the player, with the program that he has for that.
 bool OpenFolder(const std::string& path);
+// Calls cannot_open on the main thread. From any thread.
+void TellThatNothingOpens(const std::string& what);
 
 }  // namespace engine

@@ -118,7 +118,10 @@ Preferences::~Preferences() {
 Preferences& Preferences::Shared() {
     static Preferences& preferences = []() -> Preferences& {
         auto* const shared = new Preferences(PersistentFolder() + "/preferences.json");
-        std::atexit([] { Shared().Flush(); });
+        std::atexit([] {
+            Shared().Flush();
+            Shared().state_->write_is_due = true;  // by nobody: a job would no longer come to its end
+        });
         return *shared;
     }();
     return preferences;

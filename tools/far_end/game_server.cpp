@@ -386,7 +386,7 @@ struct GameServer::State {
             throw std::runtime_error("no port");
         getsockname(socket, reinterpret_cast<sockaddr*>(&address), &size);
         port = ntohs(address.sin_port);
-        if (speaks != Speaks::Kcp) listen(socket, 8);
+        if (speaks != Speaks::Kcp) listen(socket, SOMAXCONN);
         if (speaks == Speaks::WebSocket) tls = MakeTls(habits);
         thread = std::thread([this] { Run(); });
     }

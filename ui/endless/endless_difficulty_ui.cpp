@@ -65,6 +65,7 @@ void EndlessDifficultyUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(EVENT_DEFINE::ENDLESS_DIFFICULTY_CLICK, Bind<&EndlessDifficultyUI::OnChooseDifficulty>(this));
     Listen(EVENT_DEFINE::ENDLESS_UPDATA, Bind<&EndlessDifficultyUI::ShowLevels>(this));
+    Server::Send(C2S_MESSAGE_TYPE::GET_ALCHEMY_INFO);  // the player may have risen since he was told
     size_t pad = 0;
     for (const EndlessLevelInfo& level : Levels()) {
         if (const Widget<Button> box = field->Pad(pad++))

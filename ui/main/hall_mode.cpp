@@ -7,7 +7,6 @@
 
 #include "app/feature.h"
 #include "app/stores/player/user_current_db_vo.h"
-#include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
@@ -55,12 +54,6 @@ int32_t LastVisit(const HallMode* mode) {
     return engine::Preferences::Shared().GetInt(VisitKey(*mode), 0);
 }
 
-// Whether this is the world boss and the player hasn't fought him today.
-bool IsDue(const HallMode& mode) {
-    return mode.state == "GAME_STATE_WORLD_BOSS_PREPAER" &&
-           BattleReadyManager::Instance().LoadBossDamage(Store<UserCurrentDBVO>().session_id) <= 0;
-}
-
 }  // namespace
 
 std::vector<const HallMode*> HallMode::Open() {
@@ -89,14 +82,14 @@ const HallMode* NextMode() {
     return first->is_left && first->is_left() ? first : *std::ranges::max_element(cards, {}, LastVisit);
 }
 
-// First the mode that is due today, then up to two new ones, then those that the player has used last.
+// First the modes that are due today, then up to two new ones, then those that the player has used last.
 std::vector<const HallMode*> HallMode::OfHall(size_t most) {
     std::vector<const HallMode*> cards = Open();
     if (cards.size() <= most) return cards;
     int32_t new_ones = 0;
     const auto rank = [&](const HallMode* mode) {
         constexpr int32_t due = std::numeric_limits<int32_t>::max(), unseen = due - 1, most_new = 2;
-        if (IsDue(*mode)) return due;
+        if (mode->is_due && mode->is_due()) return due;
         return mode->IsNew() && ++new_ones <= most_new ? unseen : LastVisit(mode);
     };
     std::vector<std::pair<int32_t, const HallMode*>> ranked;

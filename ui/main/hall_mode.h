@@ -24,6 +24,7 @@ struct HallMode {
     std::string (*progress)();   // how far the player has come, in place of the note; or null, or nothing
     void (*ask_progress)();      // of the server; or null
     bool (*is_left)();           // whether there's still something to do; null: always
+    bool (*is_due)();            // whether it waits for the player today; null: never
     std::string_view landscape;  // address
     std::string_view figure;     // the same, for a figure that has portraits
     std::string_view icon;
@@ -34,7 +35,8 @@ struct HallMode {
     static std::vector<const HallMode*> Open();
     // Modes that open at a later level.
     static std::vector<const HallMode*> Closed();
-    // At most so many open modes for the hall: new ones, and those that the player uses. If there are more,
+    // At most so many open modes for the hall: what is due, new ones, and those that the player uses. If
+    // there are more,
     // the last card leads to the list of all.
     static std::vector<const HallMode*> OfHall(size_t most);
     // The mode that begins in this state; null without one.

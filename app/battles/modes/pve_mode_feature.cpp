@@ -111,15 +111,17 @@ std::string BestDamageText() {
     return best > 0 ? texts.GetString("HALL_BOSS_BEST", {NumberTexts::GetSimpleValue(best)})
                     : texts.GetString("HALL_BOSS_NEW_DAY");
 }
-constexpr HallMode pve_card{.order = 50,
-                            .state = "GAME_STATE_WORLD_BOSS_PREPAER",
-                            .function = 22,
-                            .name = "FUNCTION_22_NAME",
-                            .progress = BestDamageText,
-                            .landscape = "backdrop/raid",
-                            .figure = "enemy/colossus",
-                            .icon = "spiked-dragon-head",
-                            .color = engine::Hex(0xff4b3e)};
+constexpr HallMode pve_card{
+    .order = 50,
+    .state = "GAME_STATE_WORLD_BOSS_PREPAER",
+    .function = 22,
+    .name = "FUNCTION_22_NAME",
+    .progress = BestDamageText,
+    .is_due = [] { return BattleReadyManager::Instance().LoadBossDamage(OwnId()) <= 0; },
+    .landscape = "backdrop/raid",
+    .figure = "enemy/colossus",
+    .icon = "spiked-dragon-head",
+    .color = engine::Hex(0xff4b3e)};
 
 constexpr BattleMode pve_modes[] = {
     {.mode = GameMode::pve,

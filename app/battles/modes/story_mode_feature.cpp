@@ -176,12 +176,18 @@ std::string StoryLevelText() {
     return StoryLevel(level) ? texts.GetString("HALL_STORY_LEVEL", {std::to_string(level)})
                              : texts.GetString("HALL_STORY_DONE");
 }
+bool CanGoOnWithStory() {
+    const StoryDBManager& story = StoryDBManager::Instance();
+    const StoryLevelInfo* next = StoryLevel(story.GetStoryMaxLevel());
+    return next && next->stamina <= story.infos.used_stamina;
+}
 constexpr HallMode story_card{.order = 30,
                               .state = "GAME_STATE_STORY_PREPAER",
                               .function = 7,
                               .name = "FUNCTION_7_NAME",
                               .note = "HALL_STORY_NOTE",
                               .progress = StoryLevelText,
+                              .is_due = CanGoOnWithStory,
                               .landscape = "backdrop/story",
                               .figure = "hero/601100",
                               .icon = "black-book",

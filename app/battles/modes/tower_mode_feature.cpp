@@ -155,6 +155,7 @@ constexpr HallMode tower_card{
             return has_begun ? tolvi::StringData::Instance().GetString("HALL_TOWER_GOES_ON") : std::string();
         },
     .ask_progress = [] { Server::Send(ask::TOWER_CHALLENGE_INFO); },
+    .is_due = [] { return TowerDBManager::Instance().has_single_progress; },
     .landscape = "backdrop/tower",
     .figure = "enemy/warlord",
     .icon = "white-tower",

@@ -190,7 +190,7 @@ void RaidSyncCloneState::ShowClones() const {
 
 namespace {
 
-// One value for each dragon that is there: so many words, and the words.
+// The health of each dragon in turn. It's a large number: the message has its length, then its parts.
 void TellHealth(RaidMsg& message) {
     std::vector<BigInt> dragons;
     for (size_t at = 0; at < message.Values().size(); at += static_cast<size_t>(message.Values()[at]) + 1) {

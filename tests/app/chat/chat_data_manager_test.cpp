@@ -16,6 +16,7 @@
 #include "net/messages/chat_envelopes.h"
 #include "net/messages/shared_records.h"
 #include "tests/app/stores/store_test.h"
+#include "tools/local_server/chat/chat_server.h"
 
 namespace game {
 namespace {
@@ -185,6 +186,18 @@ TEST_F(ChatDataManagerTest, HidesStrangers) {
     EXPECT_THAT(chats.GetTempChatList(), IsEmpty());
     Hear(From(carl, "again"));
     EXPECT_THAT(TextsOf(chats.GetTempMessageData(Chat(carl))), ElementsAre("again"));
+}
+
+// After the server was started anew, the next login tells of another port.
+TEST_F(ChatDataManagerTest, FollowsTheServer) {
+    constexpr auto tcp = far_end::GameServer::Speaks::Tcp;
+    ChatSocketManager::Instance().NETWORK_TYPE = tolvi::NetWorkType::Tcp;
+    Players players("");
+    for (int starts = 0; starts < 2; ++starts) {
+        ChatServer server(players, tcp);
+        chats.SetServer("127.0.0.1:" + std::to_string(server.Wire().Port()));
+        while (server.Wire().Connections() == 0) std::this_thread::yield();
+    }
 }
 
 // What he has joined he leaves by the same name, although the room and the guild are gone by then.

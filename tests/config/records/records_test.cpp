@@ -21,7 +21,7 @@ TEST(TableRecordsUntrusted, EveryCutFails) {
     for (const tolvi::RecordType* type : AllTableRecords()) ExpectEveryCutFails(*type, samples.Make(*type));
 }
 
-TEST(TableRecords, TakeTheirSpecifiedRoom) {
+TEST(TableRecords, TakeTheRoomThatFilesExpect) {
     // Absent rows take one byte, lists four and maps eight.
     EXPECT_EQ(TriggerConfigV2VO().bit_length(), 328);
     EXPECT_EQ(ActionTypeSetInt().bit_length(), 7);

@@ -41,7 +41,7 @@ engine::ErrorKind KindOfError(const Body& body) {
     return {};
 }
 
-TEST(Messages, TravelAsSpecified) {
+TEST(Messages, TravelAsTheirSchemaSays) {
     const D2D_SyncFrameAction frame{.frame_index = 258,
                                     .actions = {{.session_id = -2, .cmds = {.args = {7}}}}};
     const engine::Bytes bytes{0, 0, 1, 2, 0, 0, 0, 1, 0, 0xFF, 0xFF, 0xFF, 0xFE, 0, 0, 0, 0, 1, 0, 0, 0, 7};

@@ -10,7 +10,9 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/progress/progress_events.h"
+#include "app/stores/progress/story_db_manager.h"
 #include "app/stores/store.h"
+#include "app/stores/tower/tower_db_manager.h"
 #include "app/stores/user_db_manager.h"
 #include "app/trials/hear.h"
 #include "engine/animation/animation_controller.h"
@@ -264,6 +266,20 @@ TEST_F(HallTest, SaysWhatTodayIsFor) {
     story->Visit();
     EVENT_DEFINE::REFRESH_USER_INFO.Raise();
     EXPECT_THAT(hall.start_note->Value(), testing::HasSubstr(story->Name())) << "where he was last";
+
+    // What he has lately played doesn't push away what waits for him.
+    Store<UserCurrentDBVO>().level = 40;
+    for (const HallMode* mode : HallMode::Open()) {
+        if (mode != story && mode->state != "GAME_STATE_TOWER_MAIN") mode->Visit();
+    }
+    for (const bool is_due : {false, true}) {
+        StoryDBManager::Instance().infos.used_stamina = is_due ? 100 : 0;
+        TowerDBManager::Instance().has_single_progress = is_due;
+        EVENT_DEFINE::REFRESH_USER_INFO.Raise();
+        EXPECT_EQ(leads_to("GAME_STATE_STORY_PREPAER"), is_due);
+        EXPECT_EQ(leads_to("GAME_STATE_TOWER_MAIN"), is_due);
+    }
+    TowerDBManager::Instance().has_single_progress = false;
 }
 
 TEST_F(HallTest, LeadsMinorsToTheStartScreen) {

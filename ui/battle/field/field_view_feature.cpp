@@ -21,7 +21,7 @@ using engine::Concat;
 using engine::Vec2;
 namespace look = engine::look;
 
-// Below who stands on a pad.
+// Writes a name below the figure that stands on a pad.
 void NamePad(const FieldView& field, size_t pad, const std::string& name, const engine::Color& color) {
     auto& pill = engine::AddWidget<look::Panel>(field.Pad(pad)->Object(), "pill",
                                                 FieldView::SignAt(FieldView::Side::Under, {104, 26}, -4),

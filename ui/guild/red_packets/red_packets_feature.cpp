@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "app/chat/chat_events.h"
+#include "app/chat/chat_sender.h"
 #include "app/feature.h"
 #include "app/services/notice_manager.h"
 #include "app/states/state_events.h"
@@ -57,7 +58,10 @@ void RespGetRedPacketLook(const S2C_RedPacketInfo& packet) {
 // more often.
 void RefreshRedPacketInfo(const S2C_RedPacketInfo& packet) {
     Guild& guild = Store<Guild>();
-    if (!guild.tocaoString.empty()) guild.SendToCao();
+    if (!guild.tocaoString.empty()) {
+        const std::string why_not = ChatSender::WhyNot({.page = ChatChannelType::Chat_Channel_Guild});
+        why_not.empty() ? guild.SendToCao() : UIUtils::ShowTip(why_not);
+    }
     guild.tocaoString.clear();
     Keep(packet);
 }
