@@ -14,8 +14,8 @@ FIELDS(HostedItem, row_button, row_icon, row_name, row_note, done_icon, lock_ico
 FIELDS(HostedEnemyItem, enemy_icon, enemy_name);
 FIELDS(HostedScreenUI, landscape, hosted_back_button, title_text, In(purse_gob, purse_text), refill_button,
        option_buttons, hosted_list, large_portrait, portrait, In(tall_gob, tall_portrait), name_text,
-       note_text, desc_text, low_desc_text, In(enemies_gob, enemy_template), In(rewards_gob, reward_icons),
-       start_button, Hidden(other_button), In(cost_gob, cost_text));
+       note_text, desc_text, In(enemies_gob, enemy_template), In(rewards_gob, reward_icons), start_button,
+       Hidden(other_button), In(cost_gob, cost_text));
 
 void HostedItem::OnShow() {
     BasicUIScreen::OnShow();
@@ -40,7 +40,7 @@ void HostedEnemyItem::SetData(const HostedEnemy& enemy) {
 
 void HostedScreenUI::OnCreate() {
     BasicUIScreen::OnCreate();
-    if (low_desc_text) engine::Area::Of(low_desc_text->Object())->SetFit(engine::Area::Fit::Height);
+    if (desc_text) desc_place_ = engine::Area::Of(desc_text->Object())->Layout();
     if (start_button) start_place_ = engine::Area::Of(start_button->Object())->Layout();
 }
 
@@ -116,10 +116,8 @@ void HostedScreenUI::Choose(int chosen) {
         ShowAsset(is_alone ? large_portrait : beside_list, Concat(row.picture, "/portrait"));
     name_text->SetValue(row.name);
     note_text->SetValue(row.note);
-    // Where somebody stands in full height, it lies below his chest.
-    for (const Widget<Text>& desc : {desc_text, low_desc_text}) desc->SetValue(row.desc);
-    desc_text.SetActive(!has_room);
-    low_desc_text.SetActive(has_room && !row.desc.empty());
+    PlaceDescription(has_room);
+    desc_text->SetValue(row.desc);
     enemies_gob.SetActive(!row.enemies.empty());
     enemies_.Show(enemy_template, row.enemies, &HostedEnemyItem::SetData);
     rewards_gob.SetActive(!row.rewards.empty());
@@ -127,6 +125,18 @@ void HostedScreenUI::Choose(int chosen) {
     ShowButtons(row);
     cost_gob.SetActive(start_ && row.cost > 0);
     cost_text->SetValue(Concat(row.cost));
+}
+
+// Somebody who stands in full height begins below it, else he stands beside it.
+void HostedScreenUI::PlaceDescription(bool is_wide) {
+    if (!desc_text) return;
+    constexpr float more = 244;
+    engine::AreaLayout place = desc_place_;
+    if (is_wide) {
+        place.position.x += place.pivot.x * more;
+        place.size.x += more;
+    }
+    engine::Area::Of(desc_text->Object())->SetLayout(place);
 }
 
 void HostedScreenUI::ShowButtons(const HostedRow& row) {

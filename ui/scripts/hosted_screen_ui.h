@@ -123,7 +123,7 @@ class HostedScreenUI : public BasicUIScreen {
     Widget<Picture> portrait;
     Widget<SceneObject> tall_gob;  // the picture where no enemies are told
     Widget<Picture> tall_portrait;
-    Widget<Text> name_text, note_text, desc_text, low_desc_text;
+    Widget<Text> name_text, note_text, desc_text;
     Widget<SceneObject> enemies_gob, rewards_gob;
     engine::Template<HostedEnemyItem> enemy_template;
     Widget<RewardIcons> reward_icons;
@@ -134,13 +134,14 @@ class HostedScreenUI : public BasicUIScreen {
 
   private:
     void Start();
+    void PlaceDescription(bool is_wide);
     void ShowButtons(const HostedRow& row);
 
     HostedPage page_;
     bool is_new_ = false;                  // scrolls to the chosen row
     bool has_chosen_ = false;              // the player himself, and not the page
     std::function<void()> start_, other_;  // of the chosen row
-    engine::AreaLayout start_place_;
+    engine::AreaLayout desc_place_, start_place_;
     RowPool<HostedEnemyItem> enemies_;
 };
 
