@@ -1,5 +1,6 @@
 #include "app/game.h"
 
+#include <algorithm>
 #include <ctime>
 #include <utility>
 
@@ -9,10 +10,12 @@
 #include "app/chat/chat_data_manager.h"
 #include "app/feature.h"
 #include "app/platform/sdk_manager.h"
+#include "app/rooms/rooms.h"
 #include "app/scripts/script_events.h"
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/services/setting_manager.h"
 #include "app/startup/start_up_state.h"
+#include "app/states/leave_room.h"
 #include "app/states/state_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
@@ -129,11 +132,24 @@ bool Game::IsThere(std::string_view state) const {
     return is_there;
 }
 
+namespace {
+
+constexpr std::string_view page_of_player = "GAME_STATE_INDIVIDUAL_MAIN_PAGE";
+
+// Who looks at somebody's page keeps his room, and comes back to it.
+void LeaveRoomFor(std::string_view state, const engine::Callback<void()>& go) {
+    const RoomRules* room = Rooms::Current();
+    const bool keeps_room = !room || state == room->prepare || state == page_of_player;
+    keeps_room ? go() : LeaveRoomThen(go);
+}
+
+}  // namespace
+
 void Game::SetGameState(std::string state) {
-    if (IsThere(state)) SetState(state);
+    if (IsThere(state)) LeaveRoomFor(state, [this, state] { SetState(state); });
 }
 void Game::SetGameStateParam(std::string state, int32_t parameter) {
-    if (IsThere(state)) SetState(state, {parameter});
+    if (IsThere(state)) LeaveRoomFor(state, [this, state, parameter] { SetState(state, {parameter}); });
 }
 
 void Game::LevelUp_Goto(int32_t type) {
@@ -247,15 +263,16 @@ void Game::ReConnectSuccess() {
     engine::LogInfo("ReConnect");
     TutorialDBManager::Instance().SendRecordStep();
     if (UserDBManager::Instance().IsRunTutorialBattle()) return;
-    for (const std::string_view room :
-         {"GAME_STATE_GVE_PREPAER", "GAME_STATE_RANK_PVP_PREPAER", "GAME_STATE_MGVE_PREPAER",
-          "GAME_STATE_WORLD_BOSS_PREPAER", "GAME_STATE_PVP_PREPAER", "GAME_STATE_WPVP_PREPAER",
-          "GAME_STATE_ENDLESS_PREPARE", "GAME_STATE_RAID", "GAME_STATE_RAID_PREPARE"}) {
-        if (!IsState(room)) continue;
+    // The server may have given away the player's place in his room. Its record leads back there.
+    constexpr std::string_view lobbies[] = {"GAME_STATE_WORLD_BOSS_PREPAER", "GAME_STATE_WPVP_PREPAER",
+                                            "GAME_STATE_RAID"};
+    const bool waits_there = Rooms::Seen() || std::ranges::count(lobbies, CurrentStateName()) > 0;
+    if (waits_there) {
         SetState("GAME_STATE_MAIN");
         YVKBridgeManager::Instance().CloseAllUI();
-        Server::Send(C2S_MESSAGE_TYPE::OBTAIN_ROOM_INFO);  // its record leads back there
     }
+    const bool comes_back = Rooms::Current() && IsState(page_of_player);
+    if (waits_there || comes_back) Server::Send(C2S_MESSAGE_TYPE::OBTAIN_ROOM_INFO);
 }
 
 void Game::BackToLobby() {

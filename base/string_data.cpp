@@ -41,6 +41,16 @@ bool IsInside(engine::ByteView file, const Place& place) {
            place.offset + place.length <= static_cast<int64_t>(file.size());
 }
 
+// Of a file that begins with its row, which ends where the first text begins.
+int64_t CountPlaces(engine::ByteView file) {
+    int64_t count = 0;
+    for (auto end = static_cast<int64_t>(file.size()); 8 * (count + 1) <= end; ++count) {
+        const Place place = *PlaceAt(file, 8 * count);
+        if (place.length > 0) end = std::min(end, place.offset);
+    }
+    return count;
+}
+
 std::optional<std::string_view> TextAt(engine::ByteView file, int64_t at) {
     const std::optional<Place> place = PlaceAt(file, at);
     if (!place || !IsInside(file, *place)) return std::nullopt;
@@ -115,12 +125,14 @@ std::optional<std::string> Format(std::string_view source, const std::vector<std
 struct StringData::Tables {
     OrderedMap<std::string, int32_t> string_map_data;  // from the keys to places in the row of texts
     DownloadedData string_bytes;                       // the row, and the texts
+    int64_t count = 0;                                 // of places in the row
     std::shared_ptr<const TrieFilter> dirty_filter;
 
-    static int64_t PlaceOf(int64_t index) { return 8 * index; }
-
+    // A list of keys may be newer than the texts.
+    bool HasPlace(int64_t index) const { return index >= 0 && index < count; }
     std::optional<std::string> TextOf(int64_t index) const {
-        const std::optional<std::string_view> text = TextAt(*string_bytes, PlaceOf(index));
+        const std::optional<std::string_view> text =
+            HasPlace(index) ? TextAt(*string_bytes, 8 * index) : std::nullopt;
         if (text) return engine::RepairUtf8(*text);
         DebugLogger::LogError(engine::Concat("there is no text number ", index));
         return std::nullopt;
@@ -196,15 +208,14 @@ void StringData::LoadDataFromBytes(const DownloadedData& string_map_json, const 
     if (!string_map_json || !string_bytes) engine::Throw(engine::ErrorKind::Argument, "there are no texts");
     auto tables = std::make_unique<Tables>();
     tables->string_bytes = string_bytes;
+    tables->count = CountPlaces(*string_bytes);
     if (auto keys =
             JsonManager::StringToVO<OrderedMap<std::string, int32_t>>(engine::AsText(*string_map_json))) {
         tables->string_map_data = std::move(*keys);
     }
     for (const auto& [key, index] : tables->string_map_data) {
-        const std::optional<Place> place = PlaceAt(*string_bytes, Tables::PlaceOf(index));
-        if (place && !IsInside(*string_bytes, *place)) {
+        if (tables->HasPlace(index) && !TextAt(*string_bytes, 8 * index))
             engine::Throw(engine::ErrorKind::EndOfData, "the file of texts is cut: " + key);
-        }
     }
     const Tables* const earlier = Current();
     if (dirty_bytes) {

@@ -181,14 +181,11 @@ void AlphaSequence::ReadHeader() {
 }
 
 void AlphaSequence::CheckHeader() const {
-    constexpr int longest_group = 300;
     const Header& header = header_;
     if (header.frameCount == 0 || header.width == 0 || header.height == 0)
         Refuse("Invalid header: zero dimension or frame count");
     if (header.gopSize == 0) Refuse("Invalid header: gopSize is 0");
-    if (header.gopSize > longest_group && header.frameCount > longest_group)
-        Refuse("its groups are too long to be played");
-    if (!(header.frameRate >= 1 && header.frameRate <= 120)) Refuse("nobody shows so many frames a second");
+    if (!std::isfinite(header.frameRate)) Refuse("its frames have no rate");
     if (header.width > longest_side || header.height > longest_side) Refuse("it's too large");
     if (header.codecType > 2) Refuse(Concat("Unknown codecType: ", header.codecType));
     if (header.codecType != -1 && (header.codecFlags & is_compressed)) {

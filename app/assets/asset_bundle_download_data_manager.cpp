@@ -53,10 +53,16 @@ void AssetBundleDownloadDataManager::Clear() {
 }
 
 void AssetBundleDownloadDataManager::Update(bool is_in_lobby) {
+    const bool was_running = running_.has_value();
     if (std::exchange(is_in_lobby_, is_in_lobby) != is_in_lobby) {
         is_in_lobby ? CheckStartDownload() : DownloadStop();
     }
     if (!running_ && failures_ > 0) CheckStartDownload();
+    if (running_.has_value() != was_running) EVENT_DEFINE::DOWNLOAD_CENTER_UPDATE.Raise();
+    CountReceived();
+}
+
+void AssetBundleDownloadDataManager::CountReceived() {
     DownloadVO* const entry = running_ ? entries_.Find(running_->label) : nullptr;
     if (!entry) return;
     const int64_t received = handle_ ? handle_->DownloadedBytes() : images_.GetCurrentDownloadImageSize();
@@ -78,8 +84,7 @@ void AssetBundleDownloadDataManager::CheckDownloadBundle() {
             entry = entries_.Find(download.label);
         }
         entry->is_download_finish = missing.empty();
-        entry->download_size = std::max<int64_t>(entry->need_size - size, 0);
-        entry->current_download_size = 0;
+        entry->SetMissing(size);
     }
     std::erase_if(queue_, [this](const std::string& label) {
         const DownloadVO* entry = entries_.Find(label);
@@ -93,11 +98,10 @@ void AssetBundleDownloadDataManager::CheckImageDownload() {
         if (size == 0) return;
         if (!entries_.Has(label))
             entries_.Add(label, {.url = label, .need_size = size, .is_asset_bundle = false});
-        DownloadVO& entry = *entries_.Find(label);
-        entry.download_size = std::max<int64_t>(entry.need_size - size, 0);
-        entry.current_download_size = 0;
+        entries_.Find(label)->SetMissing(size);
         if (std::find(queue_.begin(), queue_.end(), label) == queue_.end()) queue_.push_back(label);
         CheckStartDownload();
+        EVENT_DEFINE::DOWNLOAD_CENTER_UPDATE.Raise();
     });
 }
 
@@ -144,8 +148,10 @@ void AssetBundleDownloadDataManager::CheckStartDownload() {
 
 void AssetBundleDownloadDataManager::DoDownload() {
     if (running_->url == IMAGE_URL) {
-        images_.DoCheckImage([this](int64_t) {
-            if (GetIsDownloading(IMAGE_URL)) images_.StartDownload([this] { DownloadFinishCallBack(true); });
+        images_.DoCheckImage([this](int64_t size) {
+            if (!GetIsDownloading(IMAGE_URL)) return;
+            entries_.Find(std::string(IMAGE_URL))->SetMissing(size);
+            images_.StartDownload([this](bool all_have_come) { DownloadFinishCallBack(all_have_come); });
         });
         return;
     }
@@ -163,6 +169,7 @@ void AssetBundleDownloadDataManager::DoDownload() {
 }
 
 void AssetBundleDownloadDataManager::DownloadFinishCallBack(bool has_come) {
+    CountReceived();
     if (handle_) AssetBundles::Instance().UseNewBundles();  // also when only some have come
     handle_ = nullptr;
     const Running finished = *std::exchange(running_, std::nullopt);
@@ -190,6 +197,7 @@ void AssetBundleDownloadDataManager::DownloadFinishCallBack(bool has_come) {
 // What runs begins anew later; whole bundles that have come stay.
 void AssetBundleDownloadDataManager::DownloadStop() {
     if (!running_) return;
+    CountReceived();
     const Running stopped = *std::exchange(running_, std::nullopt);
     if (handle_) std::exchange(handle_, nullptr)->Clear();
     if (entries_.Has(stopped.url)) queue_.push_front(stopped.url);
@@ -241,6 +249,7 @@ void AssetBundleDownloadDataManager::DownloadBundle(const std::string& url, cons
 void AssetBundleDownloadDataManager::BundleStop() {
     DownloadStop();
     CheckStartDownload();
+    EVENT_DEFINE::DOWNLOAD_CENTER_UPDATE.Raise();
 }
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <deque>
 #include <memory>
@@ -24,6 +25,10 @@ struct DownloadVO {
     bool is_asset_bundle = true;
 
     int64_t Done() const { return download_size + current_download_size; }
+    void SetMissing(int64_t size) {
+        download_size = std::max<int64_t>(need_size - size, 0);
+        current_download_size = 0;
+    }
 };
 
 // Fetches what nobody waits for, one entry after the other, while the game goes on: in the lobby, and on
@@ -78,6 +83,7 @@ class AssetBundleDownloadDataManager : public tolvi::Singleton<AssetBundleDownlo
     void CheckImageDownload();
     void CheckStartDownload();
     void DoDownload();
+    void CountReceived();
     void DownloadStop();
     void DownloadFinishCallBack(bool has_come);
 

@@ -169,12 +169,13 @@ void Show(const Ref<Picture>& picture, const std::shared_ptr<Texture>& texture, 
     if (size == DownloadSyncKeeper::Size::Native) picture->UseNativeSize();
 }
 
-// From bytes that have no address. What is no picture changes nothing.
-void ShowFile(const Ref<Picture>& picture, engine::ByteView file, DownloadSyncKeeper::Size size) {
+// What is no picture changes nothing.
+void ShowFile(const Ref<Picture>& picture, engine::ByteView file, DownloadSyncKeeper::Size size,
+              const std::string& about) {
     const std::shared_ptr<Texture> texture = Texture::Decode(file);
     if (!texture) return;
     LatestRequest::Of(picture->Object()).shown.clear();
-    Show(picture, texture, size, "a file");
+    Show(picture, texture, size, about);
 }
 
 // There is no such picture: what stands in for it is always the same. A name that says nothing leaves what
@@ -275,14 +276,14 @@ void DownloadSyncKeeper::SetNoticeUrlRawImage(const Ref<Picture>& picture, const
                                               Meanwhile meanwhile, Callback<void()> done) {
     if (!picture) return;
     LatestRequest& place = LatestRequest::Of(picture->Object());
-    const int64_t number = Requests::Current().Begin(place);
+    const int64_t number = BeginPicture(*picture, place, url);
     if (meanwhile == Meanwhile::Notice) ShowNotice(*picture, place);
     DownLoadManager::Instance().DownloadFiles(
         url, DownLoadManager::Cache::Use,
-        [picture, request = Ref<LatestRequest>(place), number, size, done](
+        [picture, request = Ref<LatestRequest>(place), number, size, url, done](
             const std::string&, const tolvi::DownloadedData& data) {
             if (!picture || !Requests::Current().IsLatest(request, number)) return;
-            if (data) ShowFile(picture, *data, size);
+            if (data) ShowFile(picture, *data, size, url);
             if (done) done();
         });
 }
@@ -290,7 +291,7 @@ void DownloadSyncKeeper::SetNoticeUrlRawImage(const Ref<Picture>& picture, const
 void DownloadSyncKeeper::SetImageByBytes(const Ref<Picture>& picture, engine::ByteView file, Size size) {
     if (!picture) return;
     Requests::Current().Begin(LatestRequest::Of(picture->Object()));
-    ShowFile(picture, file, size);
+    ShowFile(picture, file, size, "a file");
 }
 
 void DownloadSyncKeeper::SetUrlGameObejct(SceneObject& parent, const std::string& url,

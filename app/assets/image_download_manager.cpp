@@ -29,16 +29,17 @@ void ImageDownloadManager::DoCheckImage(const engine::Callback<void(int64_t size
         engine::MainThread::Post([this, run, done, size, missing = std::move(missing)] {
             if (run_ != run) return;
             queue_ = missing;
+            received_ = 0;
             done(size);
         });
     };
     engine::WorkerPool::Shared().Post(look);
 }
 
-void ImageDownloadManager::StartDownload(const engine::Callback<void()>& done) {
+void ImageDownloadManager::StartDownload(const engine::Callback<void(bool)>& done) {
     ++run_;
     running_ = 0;
-    received_ = 0;
+    all_have_come_ = true;
     done_ = done;
     BeginRequest();
 }
@@ -59,21 +60,15 @@ void ImageDownloadManager::BeginRequest() {
             DEFINE::CDN_IMAGE_URL() + image.path,
             ImageMainfestConfigManager::Instance().imageFileCacheManager,
             [this, run = run_, image](const std::string&, const tolvi::DownloadedData& data) {
-                if (run_ == run) DownLoadFinish(image, data && !data->empty());
+                if (run_ != run) return;
+                const bool has_come = data && !data->empty();
+                if (has_come) received_ += image.size;
+                all_have_come_ = all_have_come_ && has_come;
+                --running_;
+                BeginRequest();
             });
     }
-    if (running_ == 0 && done_) std::exchange(done_, {})();
-}
-
-void ImageDownloadManager::DownLoadFinish(const Image& image, bool has_come) {
-    constexpr int most_tries = 3;
-    --running_;
-    if (has_come) {
-        received_ += image.size;
-    } else if (image.failures + 1 < most_tries) {
-        queue_.push_back({image.path, image.size, image.failures + 1});
-    }
-    BeginRequest();
+    if (running_ == 0 && done_) std::exchange(done_, {})(all_have_come_);
 }
 
 }  // namespace game

@@ -227,7 +227,7 @@ GameStateRenderInstance::GameStateRenderInstance(const BattleStart& start,
     BattleControlsUI& controls = Controls();
     controls.InitData();
     Listen(controls.btn_exit_battle, Bind<&GameStateRenderInstance::LeaveIfSure>(this));
-    controls.btn_start_battle.SetActive(false);
+    controls.WithdrawStart();
     controls.btn_skip_battle.SetActive(false);
     if (lessons_) {
         Listen(EVENT_DEFINE::TUTORIAL_PAUSE, Bind<&GameStateRenderInstance::Pause>(this));
@@ -380,7 +380,7 @@ engine::Routine GameStateRenderInstance::Begin() {
     if (!lobby_) co_return;
     // First the player looks around, and hears what the story says.
     if (story_) co_await Until([] { return !CameraMove::IsOpening(); });
-    Controls().btn_start_battle.SetActive(true);
+    Controls().OfferStart(lobby_->hint);
     Controls().btn_skip_battle.SetActive(story_ && lobby_->skip);  // before anything of it is told
     const int32_t begins_at = lobby_->begins_at ? lobby_->begins_at() : LobbyStart::never;
     if (begins_at != LobbyStart::never) begins_at_ = begins_at;
@@ -388,7 +388,7 @@ engine::Routine GameStateRenderInstance::Begin() {
         return is_started_ || HasBegun() || TimeUtils::GetCurrentTimeIndex() >= begins_at;
     });
     begins_at_ = 0;
-    Controls().btn_start_battle.SetActive(false);
+    Controls().WithdrawStart();
     if (!HasBegun()) BattleSyncFrameManager::Instance().SendPlayerAction(command::make_enemy());
     // What the player still does in this second of the battle belongs to what the lobby hears.
     const int32_t begun = TimeUtils::GetCurrentTimeIndex();

@@ -4,6 +4,7 @@
 #include <limits>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "net/messages/message_ids.h"
@@ -30,6 +31,8 @@ struct LobbyStart {
     const std::string& (*battle_uid)(const S2C_MessageVO& answer);
     // The frame in which the fight begins at the latest, a setting. Null: when the player says so.
     int32_t (*begins_at)() = nullptr;
+    // What is too late when the fight has begun: the key of a text beside the button. Empty: nothing.
+    std::string_view hint = {};
     // The player wants to see no more of it. Answers whether the rest may run as fast as it can; null where
     // it never does.
     bool (*skip)() = nullptr;

@@ -8,6 +8,7 @@
 #include "app/battles/battle_entry.h"
 #include "app/game.h"
 #include "app/rooms/rooms.h"
+#include "app/stores/belongings/hero_collection.h"
 #include "app/stores/player/data_state_manager.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
@@ -40,6 +41,8 @@ void StartTraining(GameMode mode, int32_t level, int32_t ask_ready) {
         const BattleStartRow row{.ask_ready = ask_ready, .mode = mode};
         const S2C_StartBattleInfo info{.battle_room_id = DEFINE::TRAIN_ROOM_ID, .battle_level = level};
         TakeHeroes(start);
+        // Who trains may try all heroes, and with them all bonds.
+        BattleReadyManager::Instance().season_heroes = Store<HeroCollection>().all_hero_list;
         BattleReadyManager::Instance().SetStoryBossData(info.battle_level, start.prologue_random_seed);
         LocalServerManager::Instance().Init();
         BattleEntry::Instance().Start(row, info);

@@ -76,8 +76,9 @@ std::weak_ptr<Loading> Loading::latest;
 }  // namespace
 
 S2C_RaidStartBattleInfo RaidOfDigits(int32_t digits) {
-    constexpr int32_t first_phase = 10, usual_difficulty = 1;
-    if (digits <= 0) digits = first_phase;
+    constexpr int32_t first_raid = 1, usual_difficulty = 1;
+    if (digits <= 0) digits = first_raid;
+    if (digits < 10) digits *= 10;  // its first phase
     if (digits < 100) digits = digits * 10 + usual_difficulty;
     if (digits >= 1000) digits /= 10;
     return {.phase = digits / 10 % 10, .level = digits / 100, .difficulty = digits % 10};

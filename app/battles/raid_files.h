@@ -6,7 +6,7 @@
 
 namespace game {
 
-// As they are named by hand. The digits are level, phase and, perhaps, difficulty and room: 42, 421, 4210.
+// As they are named by hand. The digits are level and, perhaps, phase, difficulty and room: 4, 42, 421, 4210.
 // None: the first one of all.
 S2C_RaidStartBattleInfo RaidOfDigits(int32_t digits);
 

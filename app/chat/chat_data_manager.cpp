@@ -209,7 +209,9 @@ void ChatDataManager::QuitGuildChannel() {
 }
 void ChatDataManager::JoinGuildWarChannel() {
     const std::string id = GetGuildWarChannelID();
-    if (!Find(id, false)) Hear(ChatChannel::GuildWar, id);
+    if (Find(id, false)) return;
+    RemoveCommonMessageData(ChatList::GuildWar);  // other guilds have spoken in the phase before
+    Hear(ChatChannel::GuildWar, id);
 }
 void ChatDataManager::RefreshChannelAllCallUp() {
     if (is_init_) Hear(ChatChannel::CallUp, CallUpChannels());
@@ -316,8 +318,12 @@ ChatChannelType ChatDataManager::AddPrivateLine(const ChatLine& line, bool is_hi
         AddFriendMessageData(chat, line);
         AddLatelyFriend(other);
         AddCommonMessageData(ChatList::AllFriends, line);
-        AddUnreadNum(sender, line->server_time, IsReading(Chat_Channel_Friend, other));
+        // Who has become a friend is still read on the page of strangers, until it's left.
+        const bool is_open_as_stranger = IsReading(Chat_Channel_Temp, other);
+        if (is_open_as_stranger) AddTempMessageData(chat, line);
+        AddUnreadNum(sender, line->server_time, is_open_as_stranger || IsReading(Chat_Channel_Friend, other));
         if (!is_history) EVENT_DEFINE::REFRESH_FRIEND_ONE_CHAT.Raise(chat);
+        if (!is_history && is_open_as_stranger) EVENT_DEFINE::REFRESH_TEMP_ONE_CHAT.Raise(chat);
         return Chat_Channel_Friend;
     }
     const bool is_hidden = SettingManager::Instance().Is(Option::is_hide_chat_temp);

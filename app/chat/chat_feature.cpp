@@ -48,8 +48,8 @@ constexpr StoreRow stores[] = {
     StoreOf<ChatDataManager>(Forget),
     {.each_login = Forget},  // which tells where the server is now
     StoreOf<ChatCDTime>(),
-    StoreOf<RedpackStates>(),
-    StoreOf<DispatchStates>(),
+    StoreOf<RedpackStates, RedpackStates::Told>(),
+    StoreOf<DispatchStates, DispatchStates::Told>(),
 };
 constexpr void (*steps[])() = {Step};
 

@@ -5,6 +5,7 @@
 
 #include "app/chat/chat_data_manager.h"
 #include "app/chat/chat_events.h"
+#include "app/services/setting_manager.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/people/guild.h"
@@ -149,7 +150,7 @@ std::string_view ChatSender::SendCallUp(bool is_for_guild, const RoomInfoVO& roo
     const auto mode = static_cast<RecordChatGameMode>(room.game_mode);
     const bool has_page_of_calls = mode == RecordChatGameMode::mgve || mode == RecordChatGameMode::raid;
     // Players of all levels meet there.
-    if (has_page_of_calls || mode == RecordChatGameMode::pvp_2v2)
+    if (has_page_of_calls || mode == RecordChatGameMode::pvp)
         lines.front().channel = lines.front().sender.channel_id = ChatChannels::GetFixedChannelAllCallUp();
     if (has_page_of_calls) {
         lines.push_back(address(mode == RecordChatGameMode::mgve ? ChatChannelType::Chat_Channel_Mgve_Call
@@ -176,6 +177,11 @@ bool ChatSender::IsEmojiUnicode(std::string_view text) {
             return true;
     }
     return false;
+}
+
+bool WantsChatsWith(int32_t session_id) {
+    return Store<Friends>().IsHasFriend(session_id) ||
+           !SettingManager::Instance().Is(Option::is_hide_chat_temp);
 }
 
 void AskToChat(const PlayerCard& player) {

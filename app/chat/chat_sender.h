@@ -63,6 +63,8 @@ class ChatSender {
     static bool IsEmojiUnicode(std::string_view text);
 };
 
+// Who hides the chats with strangers can't begin one.
+bool WantsChatsWith(int32_t session_id);
 // Opens the chat with somebody, once the server has told that he hasn't blocked the player. The present state
 // takes the answer: BaseGameState::TakeTempChats.
 void AskToChat(const PlayerCard& player);

@@ -5,14 +5,24 @@
 #include <vector>
 
 #include "app/stores/server.h"
+#include "net/by_itself.h"
 
 namespace game {
+
+// What the server has told of them. It may begin anew with other things of the same numbers, so this ends
+// with each login.
+template <class Id, class State>
+struct ToldStates {
+    std::map<Id, State> states;
+};
 
 // What has become of things that lines of the chat show: rooms, red packets, tasks. The server is asked once
 // a second, as long as somebody looks at one and its state can still change.
 template <class Id, class State>
-class StatePoll {
+class StatePoll : public ToldStates<Id, State> {
   public:
+    using Told = ToldStates<Id, State>;
+
     // Each Watch ends with an Ignore.
     void Watch(const Id& id) { ++watched_[id]; }
     void Ignore(const Id& id) {
@@ -21,8 +31,8 @@ class StatePoll {
     }
     // Null while it isn't known.
     const State* Find(const Id& id) const {
-        const auto found = states_.find(id);
-        return found == states_.end() ? nullptr : &found->second;
+        const auto found = this->states.find(id);
+        return found == this->states.end() ? nullptr : &found->second;
     }
     // Once a frame.
     void Update() {
@@ -34,21 +44,22 @@ class StatePoll {
             const State* state = Find(id);
             if (!state || !IsFinal(*state)) open.push_back(id);
         }
-        if (!open.empty()) Ask(std::move(open));
+        if (open.empty()) return;
+        const ByItself again;
+        Ask(std::move(open));
     }
 
   protected:
     StatePoll() = default;
     ~StatePoll() = default;
     void Keep(const std::vector<State>& told, Id State::*id) {
-        for (const State& state : told) states_[state.*id] = state;
+        for (const State& state : told) this->states[state.*id] = state;
     }
 
     virtual bool IsFinal(const State& state) const = 0;
     virtual void Ask(std::vector<Id> ids) const = 0;
 
   private:
-    std::map<Id, State> states_;
     std::map<Id, int> watched_;  // by how many
     int64_t asked_at_ = 0;       // ms
 };

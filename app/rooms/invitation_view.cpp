@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/rooms/joining.h"
+#include "app/rooms/rooms.h"
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
@@ -192,7 +193,10 @@ std::optional<InvitationView> InvitationView::Of(const InviteJoinRoomData& invit
 
 bool IsRefused(const InviteJoinRoomData& invitation) {
     const std::optional<InvitationView> view = InvitationView::Of(invitation);
-    return !view || IsStillDownloading(view->mode, view->level) || IsRefused(view->mode, view->level);
+    if (!view || IsStillDownloading(view->mode, view->level)) return true;
+    // An invitation brings the password along.
+    const RoomRules* rules = Rooms::RulesOf(view->mode);
+    return !(rules && rules->opens_by_password) && IsRefused(view->mode, view->level);
 }
 
 void Join(const InviteJoinRoomData& invitation) {

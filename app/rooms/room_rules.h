@@ -13,6 +13,7 @@ namespace game {
 
 class Payload;
 struct C2S_ModifyGVERoomInfo;
+struct RoomInfoVO;
 struct RoomView;
 
 // How somebody wants to come into a room: modes refuse for different reasons. Invite: by asking others into
@@ -46,6 +47,7 @@ struct RoomRules {
 
     // States of the game: in the room; where one looks for one; and from its battle back.
     std::string_view prepare, entry, settlement;
+    std::string_view event_settlement;  // from a battle that an event has made another one
     ChatFromUI chat_page = ChatFromUI::MAIN;
     // Whether battles on this machine have a room, too: number -999.
     bool has_practice = false;
@@ -86,6 +88,8 @@ struct RoomRules {
     Waiting waiting;
     // Whether those of the player's guild are listed with all others whom he can invite.
     bool invites_guild = false;
+    // Whether that list opens by itself for who is alone there: he has come to play with friends.
+    bool invites_at_once = false;
     // Whether a full room has a place for one more: those who keep others company give theirs away.
     bool has_company = false;
     // Others find it by themselves, where they look for one. So do those who keep company.
@@ -94,6 +98,8 @@ struct RoomRules {
     bool opens_by_password = false;
     // Whether seats tell of the pets that players bring along.
     bool shows_pets = false;
+    // Whether they tell of guilds: in battles of this mode members of one guild are stronger together.
+    bool has_guild_bonus = false;
     // Whether that list tells how often somebody has won in a team of two.
     bool has_teams_of_two = false;
 
@@ -109,6 +115,8 @@ struct RoomRules {
     // Others can be called into it from the chat, which counts that as its own kind; none: as its channel.
     bool call_up = false;
     RecordChatGameMode called_as = RecordChatGameMode::none;
+    // What a call tells of the room behind the name of its level.
+    std::string (*more_in_call)(const RoomInfoVO& call) = nullptr;
     bool voice = false;
     // The leader hears that there are seats left.
     bool reminders = false;

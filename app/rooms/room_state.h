@@ -44,6 +44,7 @@ class RoomState : public ScreenState<Screen>, public IRoomState {
         this->Listen(EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS, engine::Bind<&ShowFriendApplications>());
         this->Listen(EVENT_DEFINE::REFRESH_USER_GVE_PET_BACKPACK, engine::Bind<&detail::UpdatePetList>());
         detail::CloseScripts();
+        screen.Close();  // it may still show another room
         const RoomRules* current = Rooms::Current();
         screen.Open(current && current->prepare == rules.prepare ? *current : rules);
         Refresh(true);

@@ -8,7 +8,7 @@ namespace {
 
 constexpr MessageHandler room_state_handlers[] = {
     On<S2C_MESSAGE_TYPE::GET_ROOM_STATE, &RoomStates::OnGetRoomState>()};
-constexpr StoreRow room_state_stores[] = {StoreOf<RoomStates>()};
+constexpr StoreRow room_state_stores[] = {StoreOf<RoomStates, RoomStates::Told>()};
 constexpr void (*room_state_steps[])() = {[] { RoomStates::Instance().Update(); }};
 
 }  // namespace

@@ -20,6 +20,14 @@ namespace game {
 
 namespace {
 
+bool StandsInHall(const Game& game) {
+    // On the way into a battle nobody turns round because somebody else has left the room.
+    return game.scenes.current_scene() == GameScene::main_scene && !game.scenes.IsEnteringBattle();
+}
+bool ReadsResult(const Game& game, const RoomRules& rules) {
+    return game.IsState(rules.settlement) || game.IsState(rules.event_settlement);
+}
+
 const RoomRules* FindRules(auto fits) {
     for (const Feature* feature : Features()) {
         const auto rules = std::ranges::find_if(feature->rooms, fits);
@@ -50,9 +58,19 @@ const RoomRules* Rooms::PreparedIn(std::string_view state) {
     return FindRules([state](const RoomRules* rules) { return rules->prepare == state; });
 }
 
+const RoomRules* Rooms::Seen() {
+    const Game* game = Game::Instance();
+    const RoomRules* any = game ? PreparedIn(game->CurrentStateName()) : nullptr;
+    const RoomRules* own = Current();
+    return any && own && own->prepare == any->prepare ? own : any;
+}
+
 void Rooms::Keep(const RoomRules& rules, const Payload& record, const RoomView& view) {
     const Game* game = Game::Instance();
     if (!game || game->IsState("GAME_STATE_PLAYING")) return;
+    // Where he is alone only its number has changed.
+    const bool is_another =
+        current && rules.SeatsIn(view) != 1 && (current != &rules || room.room_id != view.room_id);
     records[record.RecordType()] = record;
     BattleReadyManager& ready = BattleReadyManager::Instance();
     ready.room_id = view.room_id;
@@ -60,18 +78,18 @@ void Rooms::Keep(const RoomRules& rules, const Payload& record, const RoomView& 
     current = view.room_id > 0 ? &rules : nullptr;
     room = view;
     if (rules.taken) rules.taken(view);
-    Show(rules, record, view.room_id);
+    Show(rules, record, is_another);
 }
 
-void Rooms::Show(const RoomRules& rules, const Payload& record, int32_t id) const {
+void Rooms::Show(const RoomRules& rules, const Payload& record, bool is_another) const {
     Game& game = *Game::Instance();
-    const bool is_room = id > 0 || (id == DEFINE::TRAIN_ROOM_ID && rules.has_practice);
-    // On the way into a battle nobody turns round because somebody else has left the room.
-    const bool stands_in_hall =
-        game.scenes.current_scene() == GameScene::main_scene && !game.scenes.IsEnteringBattle();
-    if (!is_room || !stands_in_hall || game.IsState(rules.settlement)) return;
+    const bool is_room = room.room_id > 0 || (room.room_id == DEFINE::TRAIN_ROOM_ID && rules.has_practice);
+    if (!is_room || !StandsInHall(game) || ReadsResult(game, rules)) return;
+    if (is_another && game.IsState(rules.prepare)) return game.ForceSetState(rules.prepare);
     // The player looks at somebody's page, and comes back by himself.
-    if (game.IsState("GAME_STATE_INDIVIDUAL_MAIN_PAGE") && game.LastStateName() == rules.prepare) return;
+    const bool looks_at_page =
+        game.IsState("GAME_STATE_INDIVIDUAL_MAIN_PAGE") && game.LastStateName() == rules.prepare;
+    if (looks_at_page && !is_another) return;
     if (game.IsState(rules.prepare)) {
         game.GetState<IRoomState>(rules.prepare)->RefreshRoomInfo(record);
     } else {
@@ -83,6 +101,14 @@ void Rooms::Show(const RoomRules& rules, const Payload& record, int32_t id) cons
 void Rooms::Forget() {
     BattleReadyManager::Instance().room_id = -1;
     static_cast<RoomsData&>(Store<Rooms>()) = {};
+}
+
+void Rooms::Lose() {
+    const Game* game = Game::Instance();
+    const RoomRules* rules = Seen() ? Seen() : Current();
+    // From the result of a battle its own state leads on.
+    const bool is_led_out = rules && game && StandsInHall(*game) && !ReadsResult(*game, *rules);
+    is_led_out ? Store<Rooms>().End(*rules, Ending::Lost) : Forget();
 }
 
 void Rooms::End(const RoomRules& rules, Ending ending) {
@@ -98,6 +124,7 @@ void Rooms::End(const RoomRules& rules, Ending ending) {
             rules.level(BattleReadyManager::Instance().battle_level).hall_type == RoomLevel::hall;
         UIUtils::ShowError(TextOf(is_hall ? "SYSTEM_TIPS_826" : "SYSTEM_TIPS_580"));
     }
+    if (ending == Ending::Lost) UIUtils::ShowError(TextOf("ROOM_LOST"));
     ChatDataManager::Instance().QuitLobbyRoomChannel(rules.chat);
     Forget();
 
@@ -105,6 +132,8 @@ void Rooms::End(const RoomRules& rules, Ending ending) {
     if (game && game->IsState(rules.prepare)) {
         if (limits.isRoomOverTime_Quit) {
             EVENT_DEFINE::ROOMPLAYER_QUIT_MAIN.Raise();  // the hall tells why
+        } else if (ending == Ending::Lost) {
+            game->SetState("GAME_STATE_MAIN");
         } else if (rules.entry_level) {
             game->SetState(rules.entry, {rules.entry_level()});
         } else {

@@ -34,8 +34,9 @@ struct RoomsData {
 //         On<answer::PLAYER_BE_KICKED, Rooms::BeKicked<gve_room>>(),
 //     };
 //
-// A record that comes while the player is in the hall leads him into the room; there it refreshes the screen.
-// In a battle it's ignored, and in its settlement only kept. Main thread only.
+// A record that comes while the player is in the hall leads him into the room; there it refreshes the screen,
+// or opens it anew when it's another room. In a battle it's ignored, and in its settlement only kept. Main
+// thread only.
 class Rooms : public RoomsData {
   public:
     // The latest record of a mode's room, as Of<S2C_RoomInfo>(). An empty one when the player has left it.
@@ -57,6 +58,8 @@ class Rooms : public RoomsData {
     static const RoomRules* CalledAs(RecordChatGameMode chat);
     // Of the mode whose players wait in this state.
     static const RoomRules* PreparedIn(std::string_view state);
+    // Of the room on the screen: the player's own, or one that he still waits for. Null elsewhere.
+    static const RoomRules* Seen();
 
     template <const RoomRules& rules, class Record>
     static void Take(const Record& room) {
@@ -64,8 +67,9 @@ class Rooms : public RoomsData {
     }
     template <const RoomRules& rules>
     static void Leave() {
-        Store<Rooms>().End(rules, Ending::Left);
+        Leave(rules);
     }
+    static void Leave(const RoomRules& rules) { Store<Rooms>().End(rules, Ending::Left); }
     template <const RoomRules& rules>
     static void BeKicked() {
         Store<Rooms>().End(rules, Ending::Kicked);
@@ -73,12 +77,14 @@ class Rooms : public RoomsData {
 
     // The server says nothing of it any more.
     static void Forget();
+    // It doesn't know the player's room, or has given his place away: he is led out.
+    static void Lose();
 
   private:
-    enum class Ending { Left, Kicked };
+    enum class Ending { Left, Kicked, Lost };
 
     void Keep(const RoomRules& rules, const Payload& record, const RoomView& view);
-    void Show(const RoomRules& rules, const Payload& record, int32_t id) const;
+    void Show(const RoomRules& rules, const Payload& record, bool is_another) const;
     void End(const RoomRules& rules, Ending ending);
 };
 

@@ -17,7 +17,7 @@ void TakeFriendRoomId(const D2D_StringHolder&) {
 }
 constexpr MessageHandler room_handlers[] = {
     On<S2C_MESSAGE_TYPE::GET_FRIEND_ROOM_ID, TakeFriendRoomId>(),
-    On<S2C_MESSAGE_TYPE::RECREATE_ROOM_ERROR, &Rooms::Forget>(),
+    On<S2C_MESSAGE_TYPE::RECREATE_ROOM_ERROR, &Rooms::Lose>(),
 };
 
 constexpr StoreRow room_stores[] = {StoreOf<Rooms, RoomsData>()};

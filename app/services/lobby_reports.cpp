@@ -20,10 +20,40 @@ namespace game {
 
 using engine::Bind;
 
+namespace {
+
+engine::Bytes BytesOf(int32_t request, Payload record) {
+    const C2S_Message_VO message{.type = request, .data = std::move(record)};
+    tolvi::ByteBuf bytes(message.bit_length());
+    message.write(bytes);
+    return bytes.GetSafeBytes();
+}
+
+// The same result, of the battle with this number.
+Payload WithNumber(const Payload& result, const std::string& number) {
+    const tolvi::RecordType& type = *result.RecordType();
+    tolvi::ByteBuf before(result.bit_length());
+    result.write(before);
+    tolvi::AnyRow row;
+    void* const record = row.Create(*type.row);
+    type.read(record, before);
+    const auto field = std::ranges::find(type.fields, "battle_uid", &tolvi::Field::name);
+    *static_cast<std::string*>(field->In(record)) = number;
+    constexpr bool is_absent = false;
+    tolvi::ByteBuf after(1 + type.bit_length(record));
+    after.Write(is_absent);
+    type.write(record, after);
+    return Payload::Read(type, after);
+}
+
+}  // namespace
+
 struct LobbyReports::Report {
     int32_t request = 0;
     engine::Bytes message;         // as it is saved
     std::vector<int32_t> answers;  // the refusal is one
+    std::vector<Report> result;    // one at most: takes its place when the answer tells the number for it
+    HearNumber hear_number;
 
     Payload Record() const {
         tolvi::ByteBuf bytes(message, tolvi::ByteBuf::Content::Borrowed);
@@ -33,20 +63,37 @@ struct LobbyReports::Report {
     }
     static const tolvi::RecordType Type;
 };
-RECORD(LobbyReports::Report, request, message, answers);
+PARTIAL_RECORD(LobbyReports::Report, (hear_number), request, message, answers, result);
 
 LobbyReports::LobbyReports() {
     EVENT_DEFINE::SOCKET_SATBLE_CONNNETED.Listen(Bind<&LobbyReports::OnConnection>(this));
 }
 LobbyReports::~LobbyReports() = default;
 
-void LobbyReports::Keep(int32_t request, Payload record, std::vector<int32_t> answers) {
+LobbyReports::Report LobbyReports::ReportOf(News news) {
+    news.answers.push_back(RefusalOf(news.request));
+    return {.request = news.request,
+            .message = BytesOf(news.request, std::move(news.record)),
+            .answers = std::move(news.answers)};
+}
+
+void LobbyReports::Keep(News news) {
     LoadOwn();
-    const C2S_Message_VO message{.type = request, .data = record};
-    tolvi::ByteBuf bytes(message.bit_length());
-    message.write(bytes);
-    answers.push_back(RefusalOf(request));
-    Add({request, bytes.GetSafeBytes(), std::move(answers)});
+    SendFirst(ReportOf(std::move(news)));
+}
+
+void LobbyReports::KeepNumbered(News question, News result, const HearNumber& hear_number) {
+    LoadOwn();
+    Report report = ReportOf(std::move(question));
+    report.result.push_back(ReportOf(std::move(result)));
+    report.hear_number = hear_number;
+    SendFirst(std::move(report));
+}
+
+void LobbyReports::SendFirst(Report report) {
+    const int32_t request = report.request;
+    Payload record = report.Record();
+    Add(std::move(report));
     Save();
     Server::SendById(request, std::move(record));
     DropUnanswered();
@@ -73,8 +120,19 @@ void LobbyReports::TakeAnswer(const S2C_MessageVO& answer) {
         return std::count(report.answers.begin(), report.answers.end(), answer.type) > 0;
     });
     if (report == reports_.end()) return;
+    if (!report->result.empty() && answer.data.Is<S2C_StrHolder>())
+        return TakeNumber(report, answer.GetData<S2C_StrHolder>().value);
     Drop(report);
     Save();
+}
+
+void LobbyReports::TakeNumber(std::vector<Report>::iterator question, const std::string& number) {
+    if (!used_.insert(number).second) return;
+    if (question->hear_number) question->hear_number(number);
+    Report result = std::move(question->result.front());
+    result.message = BytesOf(result.request, WithNumber(result.Record(), number));
+    Drop(question);
+    SendFirst(std::move(result));
 }
 
 // Heard once however many wait for it: an answer is that of the oldest one alone.

@@ -18,6 +18,7 @@ namespace game {
 class SoundManager : public tolvi::SingletonComponent<SoundManager> {
   public:
     static constexpr int32_t music_channel = 0;  // the sound of videos, too
+    static constexpr int32_t scene_channel = 1;  // of battles, and of places
     static constexpr int32_t voice_channel = 2;
     static constexpr int32_t function_channel = 3;  // the interface
     static constexpr std::array<int32_t, 4> effect_channels = {1, 2, 3, 4};

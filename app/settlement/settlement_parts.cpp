@@ -1,10 +1,13 @@
 #include "app/settlement/settlement_parts.h"
 
+#include "app/game.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_config_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
+#include "engine/core/main_thread.h"
 
 namespace game {
 
@@ -19,6 +22,14 @@ std::string NameOfPractice(const BattleEnd&) {
 
 C2S_TowerBattleResult ResultOf(const BattleEnd& end) {
     return {.battle_uid = BattleReadyManager::Instance().battle_uid, .is_win = end.IsWon(), .hp = end.hp};
+}
+
+void FinishForced(GameMode mode, int32_t request, const Payload& result) {
+    if (BattleUserDBManager::Instance().userDB.current_game_mode != mode) return;
+    engine::MainThread::Post([request, result] {
+        const Game* game = Game::Instance();
+        if (game && !game->battle_server_ip_address.empty()) Server::SendById(request, result);
+    });
 }
 
 C2S_GetBattleResult OfRoom() {

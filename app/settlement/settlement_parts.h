@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -7,6 +9,7 @@
 
 #include "app/settlement/settlement_state.h"
 #include "app/stores/player/held_records.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
@@ -14,6 +17,7 @@
 #include "net/messages/raid_records.h"
 #include "net/messages/rooms_records.h"
 #include "net/messages/tower_records.h"
+#include "ui/rewards/reward_tips.h"
 #include "ui/settlement/settlement_ui.h"
 
 // What the SettlementRows of several modes are made of.
@@ -32,6 +36,13 @@ std::vector<ItemAnyInfo> RewardsOf(const Payload& result) {
     return SettlementState::OwnRewards(result.Get<Result>().users_reward);
 }
 template <class Result>
+std::string FactsOf(const Payload& result, GameMode mode) {
+    const std::vector<S2C_UserReward>& players = result.Get<Result>().users_reward;
+    const auto own =
+        std::ranges::find(players, Store<UserCurrentDBVO>().session_id, &S2C_UserReward::session_id);
+    return own == players.end() ? std::string() : RewardTips::FactsOf(*own, mode);
+}
+template <class Result>
 std::vector<S2C_HeroLevelUpInfo> LevelUpsOf(const Payload& result) {
     return result.Get<Result>().hero_level_up_info;
 }
@@ -43,21 +54,23 @@ void OpenResult(SettlementUI& screen, const SettlementState& settlement) {
 // ---- battles on this machine, of which the lobby hears from the player
 
 C2S_TowerBattleResult ResultOf(const BattleEnd& end);
-// The server first hears what was played, and gives the battle its id. Its result goes out under that.
-template <class Begun, class Result, class Told>
-void ReportWhenBegun(SettlementState& settlement, const Begun& begun, const Result& result,
-                     const Told& told) {
-    settlement.Listen(told, [&settlement](const S2C_GVEBattleResult& answer) {
+// The server numbers the battle only when it hears what was played. Earlier ones may still be answered.
+template <class Battle, class Result>
+void ReportNumbered(SettlementState& settlement, Request<Battle> question,
+                    const std::type_identity_t<Battle>& battle, Reply<S2C_StrHolder> number,
+                    Request<Result> request, Reply<S2C_GVEBattleResult> told) {
+    const auto uid = std::make_shared<std::string>();
+    settlement.Listen(told, [&settlement, uid](const S2C_GVEBattleResult& answer) {
+        if (!answer.room_uuid.empty() && answer.room_uuid != *uid) return;
         Store<HeldRecords>().getGveBattleResult = answer;
         settlement.CheckVersion(answer.game_params);
         settlement.TakeResult(answer);
     });
-    settlement.Listen(begun, [&settlement, result, told](const S2C_StrHolder& battle) {
-        settlement.Report(
-            result,
-            {.battle_uid = battle.value, .result = settlement.End().report.Get<C2S_SendGVEBattleResult>()},
-            {told});
-    });
+    settlement.HearRefusal(question);
+    settlement.HearRefusal(request);
+    LobbyReports::Instance().SendNumbered(
+        question, battle, number, request, {.result = settlement.End().report.Get<C2S_SendGVEBattleResult>()},
+        {told}, [uid](const std::string& battle_uid) { *uid = battle_uid; });
 }
 // Helps those who have lost.
 template <const std::string_view& key>
@@ -71,6 +84,13 @@ std::string_view Hint() {
 template <auto result, auto flight>
 void Finish(const BattleEnd& end) {
     Server::SendById(end.exit == ExitGameType::Exit ? flight : result, end.report);
+}
+// The same when something has ended it for the player alone, on whichever thread:
+// EVENT_DEFINE::FORCE_BATTLE_RESULT.
+void FinishForced(GameMode mode, int32_t request, const Payload& result);
+template <GameMode mode, auto request, class Result>
+void FinishForced() {
+    FinishForced(mode, request, Result());
 }
 C2S_GetBattleResult OfRoom();
 template <auto request>

@@ -32,6 +32,7 @@
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/main/hall_events.h"
 #include "ui/main/level_up_tips.h"
 #include "ui/rewards/reward_tips.h"
 #include "ui/settlement/settlement_events.h"
@@ -71,7 +72,9 @@ bool FoughtAlone() {
 
 // In the hall, or over the next result.
 void TellOfRankUp(const S2C_GVERankUpListInfo& ranking) {
-    const auto players = static_cast<int32_t>(StatisticsManager::Instance().GetPlayerStaisSmids().size());
+    const std::vector<int32_t> seats = StatisticsManager::Instance().GetPlayerStaisSmids();
+    const auto players = static_cast<int32_t>(
+        std::ranges::count_if(seats, [](int32_t player) { return player > 0; }));  // robots have no rank
     Store<PopUpQueue>().AddAnyPop(
         {.pop_type = AnyUpPop_Type::GVE_RANK_UP, .pop_value = players, .getGveRankUp = ranking});
 }
@@ -120,6 +123,7 @@ void SettlementState::Enter() {
     }
     Listen(S2C_MESSAGE_TYPE::RECREATE_ROOM_ERROR, [this] { LoseRoom(); });
     Listen(S2C_MESSAGE_TYPE::GVE_RANK_UP_LIST, engine::Bind<&TellOfRankUp>());
+    Listen(EVENT_DEFINE::POP_TIPUI_CLOSE, engine::Callback<void()>([this] { is_told_ = true; }));
     if (IsShown()) {
         RewardTips::Instance().HandOver([this](const std::vector<ItemAnyInfo>& rewards) {
             given_.insert(given_.end(), rewards.begin(), rewards.end());
@@ -146,8 +150,7 @@ void SettlementState::Exit() {
     ForgetMode();
     end_ = {};
     pictures_.clear();
-    const Settlement* settlement = FindSettlement(StateName());
-    if (settlement && settlement->holds_captcha_back) game.CheckCaptcha();
+    game.CheckCaptcha();  // that came before there was a hall to show it in
 }
 
 void SettlementState::TakeOffer(bool goes_on) {
@@ -283,6 +286,11 @@ Routine SettlementState::ReadResult() {
                        (screen_ == Screen::Stands && !HallScreens::Held<SettlementHeroLevelUpUI>().Active());
             });
         }
+        // The room that he comes back to tells nothing of it.
+        while (row_->ask && ShowPopTips()) {
+            is_told_ = false;
+            co_await Until([this] { return is_told_; });
+        }
         if (CanCompare() && !FoughtAlone() && !has_compared_) {
             Compare(*screen);
             co_await GoesOn();
@@ -374,7 +382,9 @@ std::vector<ItemAnyInfo> SettlementState::Gained() const {
 // Again when the server answers late.
 void SettlementState::ShowGain() {
     const Widget<BattleCleanUI> panel = HallScreens::Held<SettlementUI>()->battleCleanUI;
-    panel->UpdateReward(BattleGain::Of(Gained()));
+    BattleGain gain = BattleGain::Of(Gained());
+    if (row_->facts && has_result_) gain.facts = row_->facts(result_, end_.mode);
+    panel->UpdateReward(gain);
     panel->data_button.SetActive(CanCompare());
     if (has_result_ || !row_->report) RewardTips::Instance().HandOver({});
     if (std::exchange(is_outdated_, false)) AskForUpdate();

@@ -69,6 +69,8 @@ struct SettlementRow {
     void (*headline)(BattleEnd& end) = nullptr;
     // What the answer says that the player has got. Null: what the server gives him meanwhile.
     std::vector<ItemAnyInfo> (*rewards)(const Payload& result) = nullptr;
+    // The same for what is told of them besides. Null: nothing.
+    std::string (*facts)(const Payload& result, GameMode mode) = nullptr;
     // Heroes who have learned something. Null: nobody does.
     std::vector<S2C_HeroLevelUpInfo> (*level_ups)(const Payload& result) = nullptr;
     // How the players compare. Who has fought alone sees it only if he asks for it. Null: there's no more.
@@ -94,6 +96,7 @@ struct SettlementCourse {
     bool is_outdated_ = false;  // this client
     std::string refusal_;       // of the server, until the player can read it
     bool has_compared_ = false;
+    bool is_told_ = false;       // what the battle has opened to him, or raised
     bool is_forgotten_ = false;  // that the player has fought
     bool stands_in_hall_ = false;
     bool has_room_ = true;     // that the player could come back to
@@ -121,14 +124,15 @@ class SettlementState : public BaseGameState, private SettlementCourse {
     void TakeResult(Payload result);
     // What the player has got, as far as it's known.
     std::vector<ItemAnyInfo> Gained() const;
-    // Keeps telling the server, by LobbyReports. When it refuses, the player reads why, and goes on without a
-    // result.
+    // Keeps telling the server, by LobbyReports, and hears when it refuses.
     template <class Record>
     void Report(Request<Record> request, const std::type_identity_t<Record>& record,
                 std::initializer_list<int32_t> answers) {
         HearRefusal(request);
         LobbyReports::Instance().Send(request, record, answers);
     }
+    // When the server refuses this, the player reads why, and goes on without a result.
+    void HearRefusal(int32_t request);
     // Whether the player goes on to another battle on the same field, which is cleared for it.
     void TakeOffer(bool goes_on);
     // All that the player has got of this, for whatever it was.
@@ -166,7 +170,6 @@ class SettlementState : public BaseGameState, private SettlementCourse {
   private:
     // On this machine, practice has one of its own.
     const SettlementRow& RowOfBattle() const;
-    void HearRefusal(int32_t request);
     void TellOthers() const;
     bool IsShown() const;
     // One after the other: what is seen on the field, the way back, and the result.

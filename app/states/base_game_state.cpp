@@ -22,6 +22,7 @@ namespace game {
 namespace {
 
 constexpr int32_t priority = 100;  // the same for all: any may follow any
+constexpr std::string_view list_of_modes = "GAME_STATE_MODES", hall_state = "GAME_STATE_MAIN";
 const BaseGameState* takes_chats = nullptr;
 
 }  // namespace
@@ -46,9 +47,13 @@ void BaseGameState::LoadUIResource(engine::Callback<void()> ready) {
     auto* shown = self.GetState<BaseGameState>(CurrentState::Name());
     if (shown && shown != this) shown->CloseUI();
     CurrentState::Set(StateName());
+    // From elsewhere he comes back: from a battle, a room, a shop or his line-up.
+    const std::string& last = self.LastStateName();
+    if (last == list_of_modes || last == hall_state)
+        is_from_list_ = last == list_of_modes && StateName() != list_of_modes;
     EVENT_DEFINE::GAME_STATE_CHANAGED_ENTER(StateName()).Raise();
     // What the player has won waits where he comes back to. The hall itself shows it when it's ready.
-    if (StateName() != "GAME_STATE_MAIN") RewardTips::Instance().CheckRewardTips();
+    if (StateName() != hall_state) RewardTips::Instance().CheckRewardTips();
 }
 
 void BaseGameState::TellGuides() const {
@@ -79,6 +84,11 @@ void BaseGameState::TakeTempChat(const S2C_TempChatCheckChannelResult& result) {
 
 void BaseGameState::LeadToPlayers() {
     Listen(EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI, Bind<&BaseGameState::OpenMainPage>(this));
+}
+
+void BaseGameState::BackToChoice(const tolvi::StateData& for_hall) {
+    if (is_from_list_) return self.SetState(list_of_modes);
+    for_hall.Count() > 0 ? self.SetState(hall_state, for_hall) : self.SetState(hall_state);
 }
 
 void BaseGameState::OpenMainPage(int32_t player, bool) {

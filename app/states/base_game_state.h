@@ -44,6 +44,8 @@ class BaseGameState : public tolvi::BasicState, public engine::Referable, protec
     void TakeTempChats(ChatFromUI page);
     // Leads to the pages of players that a screen of this state wants to see.
     void LeadToPlayers();
+    // To where the player has chosen this: the list of all modes, or else the hall, with what that is told.
+    void BackToChoice(const tolvi::StateData& for_hall = {});
 
     Game& game;
 
@@ -52,6 +54,7 @@ class BaseGameState : public tolvi::BasicState, public engine::Referable, protec
     void OpenMainPage(int32_t player, bool);
 
     std::optional<ChatFromUI> chat_page_;
+    bool is_from_list_ = false;
 };
 
 }  // namespace game

@@ -6,6 +6,7 @@
 #include "app/platform/device_info.h"
 #include "app/platform/sdk_manager.h"
 #include "app/scripts/yvk_bridge_manager.h"
+#include "app/services/lobby_reports.h"
 #include "app/services/notice_manager.h"
 #include "app/services/red_dot_manager.h"
 #include "app/services/setting_manager.h"
@@ -239,6 +240,7 @@ void LoginRoad::GetUserInfo(const S2C_GetUserInfoVO& info) {
                                      GET_FUNCTION_OPEN_CONFIG, GVE_INFO,
                                      STAR_MAP_ACTIVATE_LIST};
     for (const int32_t question : questions) Server::SendById(question, C2S_EmptyVO());
+    LobbyReports::Instance().SendAgain();
     EVENT_DEFINE::GET_GVE_SHOP_PUSH.Raise();
     RedDotManager::Instance().Init();
     NoticeManager::Instance().Init();

@@ -1,5 +1,6 @@
 #include "app/stores/server.h"
 
+#include "app/stores/question.h"
 #include "base/utils.h"
 #include "net/udp_net_manager.h"
 
@@ -24,14 +25,17 @@ INetManager& Net() {
 }  // namespace
 
 void Server::Send(Request<C2S_EmptyVO> request) {
+    Question::NoteSent(request);
     Net().Send(request);
 }
 
 void Server::Send(Request<> request) {
+    Question::NoteSent(request);
     Net().Send(request);
 }
 
 void Server::SendById(int32_t type, Payload data) {
+    Question::NoteSent(type);
     Net().SendById(type, std::move(data));
 }
 

@@ -204,7 +204,7 @@ void BattleLesson::TakeBack() {
 
 void BattleLesson::Record(const std::vector<const LessonStep*>& steps, bool are_skipped,
                           bool are_sent) const {
-    if (!plan_.is_recorded || steps.empty()) return;
+    if (!plan_.is_recorded) return;
     std::vector<C2S_TutorialStep> records;
     for (const LessonStep* step : steps) {
         records.push_back(
@@ -236,7 +236,8 @@ void BattleLesson::FrameUpdate() {
     if (!MayBegin(step)) return GoTo(due, 0);  // in the next frame, perhaps
     if (!Begin(due)) return;
     if (!EndsBy(step, last_step)) return BeginStep(step);
-    Record({&step}, false, true);
+    // In the prologue it's no step that teaches. What is recorded goes out all the same.
+    Record(IsPrologue() ? std::vector<const LessonStep*>() : std::vector{&step}, false, true);
     Complete();
 }
 

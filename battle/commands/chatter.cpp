@@ -3,7 +3,9 @@
 #include "battle/commands/actor.h"
 #include "battle/commands/chatter_commands.h"
 #include "battle/commands/command_tables.h"
+#include "battle/players/lost_players.h"
 #include "battle/statistics/statistics_manager.h"
+#include "config/constants/server_phrase.h"
 #include "config/managers/items/shop_config_manager.h"
 
 // Emojis and phrases.
@@ -22,6 +24,8 @@ Refusal InGameShopManager::PetEmoji(int32_t session_id, int32_t emoji_id, int32_
 Refusal InGameShopManager::SendQuickChat(int32_t session_id, int32_t msg_id) {
     constexpr int32_t phrase = 1;
     if (!Actor(session_id)) return Refusal::no_such_player;
+    if (msg_id == SERVER_PHRASE::connection_lost || msg_id == SERVER_PHRASE::back_again)
+        LostPlayers::Instance().Set(session_id, msg_id == SERVER_PHRASE::connection_lost);
     if (ShopConfigManager::Instance().TryGetEquipmentVOByID(msg_id)) {
         ShowLive(EVENT_DEFINE::BATTLE_TIP_NEED_EQUIP, session_id, msg_id);
     } else {

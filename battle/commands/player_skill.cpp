@@ -11,6 +11,7 @@
 #include "battle/commands/heroes/hero_shop.h"
 #include "battle/commands/player_skill_commands.h"
 #include "battle/loop/draws.h"
+#include "battle/loop/lasting_news.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
 #include "battle/statistics/statistics_manager.h"
@@ -96,6 +97,15 @@ Effect HuntForTreasure(const SkillUse& use) {
     return Effect::Done;
 }
 
+// Until the player has answered.
+template <class IsOpen, class Tell>
+void ShowOffer(const SkillUse& use, const IsOpen& is_open, const Tell& tell) {
+    const auto asked = [session_id = use.actor.session_id] {
+        return PlayerInGameManager::GetPlayer(session_id);
+    };
+    ShowWhile([=] { return asked() && is_open(*asked()); }, [=] { tell(*asked()); });
+}
+
 // Into an item of another kind, one level higher. An awakened skill offers two (UpdateEquipRecast).
 Effect RecastEquipment(const SkillUse& use) {
     PlayerInGameVO& player = use.Player();
@@ -116,7 +126,14 @@ Effect RecastEquipment(const SkillUse& use) {
         const Equipment second = first ? make() : nullptr;
         if (second) {
             for (const Equipment& item : {first, second}) player.equipment_recast_list.Add(item);
-            EVENT_DEFINE::ZHUANG_BEI_CHONG_ZHU_POP(use.actor.session_id).Queue(old->smid);
+            ShowOffer(
+                use,
+                [item = old->smid, offer = first->smid](const PlayerInGameVO& asked) {
+                    return asked.GetRecastEquipment(offer) && Wardrobe::Find(asked.equipment_backpack, item);
+                },
+                [item = old->smid](const PlayerInGameVO& asked) {
+                    EVENT_DEFINE::ZHUANG_BEI_CHONG_ZHU_POP(asked.session_id).Queue(item);
+                });
         }
     } else if (const Equipment made = make()) {
         player.equipment_backpack.Remove(old);
@@ -147,7 +164,16 @@ Effect ChangeHero(const SkillUse& use) {
     offer = {.place = use.target, .card = bench[use.target], .heroes = {hero}};
     std::erase(*of_colour, hero);
     if (!of_colour->empty()) offer.heroes.push_back(*DrawOne(*of_colour));
-    use.actor.Tell(EVENT_DEFINE::YING_XIONG_ZHI_HUAN_POP, offer.place, offer.heroes);
+    ShowOffer(
+        use,
+        [](const PlayerInGameVO& asked) {
+            const HeroReplacement& now = asked.hero_replacement;
+            return !now.heroes.empty() && asked.hero_backpack[now.place] == now.card;
+        },
+        [](const PlayerInGameVO& asked) {
+            const HeroReplacement& now = asked.hero_replacement;
+            EVENT_DEFINE::YING_XIONG_ZHI_HUAN_POP(asked.session_id).Queue(now.place, now.heroes);
+        });
     return Effect::Done;
 }
 

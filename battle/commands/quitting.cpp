@@ -38,7 +38,7 @@ Refusal LeaveOthers(int32_t session_id) {
                                         actor.vo->is_blue_team, 1);
     EVENT_DEFINE::QUIT_GAME.Queue(session_id);
     EVENT_DEFINE::QUIT_GAME_UPDATE_HP.Queue(WaveMaker::Of(mode)->GetFinalBossTotalHP());
-    EVENT_DEFINE::COMMON_ANI_EVERYONE_TIPS.Queue();
+    ShowLive(EVENT_DEFINE::COMMON_ANI_EVERYONE_TIPS);
     return Refusal::none;
 }
 

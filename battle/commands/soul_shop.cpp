@@ -165,7 +165,7 @@ Refusal InGameShopManager::SoulShopLevelUP(int32_t session_id) {
     if (!actor.vo->Pay(type, *price)) return TooPoor(type);
     actor.vo->soul_shop_level = level + 1;
     actor.Refresh();
-    actor.Tell(EVENT_DEFINE::COMMON_ANI_TIPS, level_up_banner);
+    ShowLive(EVENT_DEFINE::COMMON_ANI_TIPS(session_id), level_up_banner);
     TellGuide(session_id, EVENT_DEFINE::GUIDE_PLAYERACTION,
               static_cast<int32_t>(GuideAction::soul_shop_level_up));
     return Refusal::none;

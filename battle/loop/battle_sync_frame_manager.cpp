@@ -11,9 +11,11 @@
 #include "base/serialization/byte_buf.h"
 #include "base/thread_worker.h"
 #include "base/utils.h"
+#include "battle/loop/lasting_news.h"
 #include "battle/loop/run_in_battle.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/wave_events.h"
+#include "battle/players/lost_players.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
 #include "engine/core/guard.h"
@@ -281,6 +283,8 @@ void BattleSyncFrameManager::Clear() {
     player_do_commond_queue_.Clear();
     chase_frames_.clear();
     verify_queue_.clear();
+    LastingNews::Instance().Clear();
+    LostPlayers::Instance().Clear();
     if (const BattleCalls calls = std::exchange(calls_, {}); calls.clear) {
         engine::Guard("end of the battle", calls.clear);
     } else {

@@ -5,8 +5,10 @@
 namespace game {
 
 bool IsShownLive() {
-    return BattleUserDBManager::Instance().IsShowEffect() &&
-           !BattleSyncFrameManager::Instance().IsChaseFrame();
+    const BattleSyncFrameManager& frames = BattleSyncFrameManager::Instance();
+    // The main thread hears a moment later that frames are missing.
+    return BattleUserDBManager::Instance().IsShowEffect() && !frames.IsChaseFrame() &&
+           frames.state() == SyncFrameState::NORMAL;
 }
 
 }  // namespace game

@@ -34,15 +34,19 @@ class StateDigest {
     void AddAll(const Values&... values) {
         (Add(values), ...);
     }
-    // A list counts with its length.
-    template <class List>
-    void AddList(const List& list) {
+    // A list counts with its length. Of items that are more than a number, `add` adds what decides.
+    template <class List, class AddItem>
+    void AddList(const List& list, const AddItem& add) {
         uint64_t count = 0;
         for (const auto& item : list) {
-            Add(item);
+            add(item);
             ++count;
         }
         Mix(count);
+    }
+    template <class List>
+    void AddList(const List& list) {
+        AddList(list, [this](const auto& item) { this->Add(item); });
     }
 
     uint64_t Value() const { return value_; }

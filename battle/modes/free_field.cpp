@@ -17,11 +17,12 @@ struct Side {
     engine::FixedVec3 forward;
     engine::FixedVec3 along;
 };
-constexpr Side sides[] = {{{0, 0, -41}, {0, 0, 1}, {1, 0, 0}},
-                          {{-41, 0, 0}, {1, 0, 0}, {0, 0, -1}},
-                          {{0, 0, 41}, {0, 0, -1}, {-1, 0, 0}},
-                          {{41, 0, 0}, {-1, 0, 0}, {0, 0, 1}}};
-constexpr engine::Fixed half_width = 8;  // of the part from which they come
+constexpr int32_t away = free_field_side;
+constexpr Side sides[] = {{{0, 0, -away}, {0, 0, 1}, {1, 0, 0}},
+                          {{-away, 0, 0}, {1, 0, 0}, {0, 0, -1}},
+                          {{0, 0, away}, {0, 0, -1}, {-1, 0, 0}},
+                          {{away, 0, 0}, {-1, 0, 0}, {0, 0, 1}}};
+constexpr engine::Fixed half_width = free_field_half_front;
 
 }  // namespace
 

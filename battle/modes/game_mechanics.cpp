@@ -9,11 +9,11 @@
 #include "battle/combat/soldiers/instantiate_ecs_manager.h"
 #include "battle/combat/unit_events.h"
 #include "battle/loop/battle_config_manager.h"
-#include "battle/loop/battle_setting_manager.h"
-#include "battle/loop/show.h"
+#include "battle/loop/lasting_news.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/wave_maker.h"
 #include "battle/players/player_in_game_manager.h"
+#include "battle/units/ecs_data_manager.h"
 #include "config/constants/battle_define.h"
 #include "config/managers/lookup.h"
 
@@ -71,7 +71,7 @@ void PutOnTheWay(std::string_view enemy_id, int32_t frames, int32_t hp, const Me
             loops == 0 ? -1 : paths.GetCustomPathKey(ItemAt(door->loopPaths_names, 1 % loops));
         const FixedVec3 pos = paths.GetMapPathPoint(once, loop, paths.IsDistInLoop(once, dist), dist);
         Make({enemy_id, session_id, frames, hp, pos, dist});
-        ShowIce("chixu", pos, Fixed(frames) / BATTLE_DEFINE::FRAME_RATE);
+        ShowLastingIce(pos, frames);
     }
 }
 
@@ -80,9 +80,11 @@ void Freeze(const BasicHero& hero, const std::string& enemy_config_id, int32_t f
     const int32_t ice = Make({enemy_config_id, hero.player_session_id, frames, hp, pos, 0});
     EVENT_DEFINE::ENEMY_FREEZE_HERO_CALL_BACK(hero.SMID()).Raise(ice);
     ShowIce("chuxian", pos, 1);
-    if (!BattleSettingManager::Instance().GetIsHasEffect()) return;
-    Show(EVENT_DEFINE::EFFECT_FREEZE_TARGET_VIRTUAL_ENEMY, ice, IceEffect("chixu"), IceEffect("xiaoshi"),
-         pos);
+    ShowWhile([ice] { return ECSDataManager::Instance().soliderConfigDataDict.ContainsKey(ice); },
+              [ice, pos] {
+                  EVENT_DEFINE::EFFECT_FREEZE_TARGET_VIRTUAL_ENEMY.Queue(ice, IceEffect("chixu"),
+                                                                         IceEffect("xiaoshi"), pos);
+              });
 }
 
 }  // namespace

@@ -26,8 +26,8 @@ void GVEGameDataInBattleManager::OnWaveStart(int32_t wave, int32_t time_index) {
     CoopData::OnWaveStart(wave, time_index);
     BattleGameEventManager::Instance().SetWave(wave);
     if (wave != BattleConfigManager::Instance().GetLowResourcesWave()) return;
-    Show(EVENT_DEFINE::COMMON_ANI_ONCE_TIPS(BattleUserDBManager::Instance().current_session_id.Get()),
-         low_resources_tip, wave);
+    ShowLive(EVENT_DEFINE::COMMON_ANI_ONCE_TIPS(BattleUserDBManager::Instance().current_session_id.Get()),
+             low_resources_tip, wave);
 }
 
 }  // namespace game

@@ -180,7 +180,7 @@ void DuelData::CheckHpTip(int32_t last_blue_hp, int32_t last_red_hp) const {
     const auto falls_to = [](int32_t limit, int32_t now, int32_t last) {
         return now <= limit && last > limit;
     };
-    const auto tell = [](int32_t tip) { Show(EVENT_DEFINE::COMMON_ANI_TIPS(OwnSession()), tip); };
+    const auto tell = [](int32_t tip) { ShowLive(EVENT_DEFINE::COMMON_ANI_TIPS(OwnSession()), tip); };
     const bool own_5 = falls_to(5, own, own_last), own_10 = falls_to(10, own, own_last);
     const bool enemy_5 = falls_to(5, enemy, enemy_last), enemy_10 = falls_to(10, enemy, enemy_last);
     if (own > 10 && own_last > 10) {

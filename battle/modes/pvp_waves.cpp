@@ -13,6 +13,7 @@
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
+#include "battle/modes/limited_bosses.h"
 #include "battle/modes/pvp_random_events.h"
 #include "battle/modes/soul_bosses.h"
 #include "battle/modes/wave_events.h"
@@ -202,10 +203,9 @@ void DuelWaves::ShowLimitedBoss(const WaveSVO& row, const EnemyVO& enemy) const 
     constexpr int32_t limited_boss_tip = 22;
     if (enemy.type != EnemyType::LIMITED_TIME_BOSS) return;
     const int32_t more = BattleConfigManager::Instance().GetLevelGlow(enemy.type, player_count_);
-    Show(EVENT_DEFINE::LIMITET_TIME_BOSS_CREAT, (enemy.hp + enemy.hp * more / 100) * row.count, row.count,
-         enemy.drop_args);
-    Show(EVENT_DEFINE::COMMON_ANI_ONCE_TIPS(BattleUserDBManager::Instance().current_session_id.Get()),
-         limited_boss_tip, row.wave);
+    ShowLimitedBosses((enemy.hp + enemy.hp * more / 100) * row.count, row.count, enemy.drop_args);
+    ShowLive(EVENT_DEFINE::COMMON_ANI_ONCE_TIPS(BattleUserDBManager::Instance().current_session_id.Get()),
+             limited_boss_tip, row.wave);
 }
 
 int32_t PVPMakeEnemyManager::MakeEnemyOfWave(const WaveSVO& row, EnemySpawn spawn) const {

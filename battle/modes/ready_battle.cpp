@@ -115,7 +115,8 @@ void ReadyRoom(const S2C_ReadyFinishData& ready, int32_t own_session_id, const I
     const bool is_prologue = IsMode(mode, ModeFamily::prologue);
     battle.SetBattleFunction(is_prologue || mode == GameMode::tutorial ? ready.battle_level : -1, is_prologue,
                              battle.curTutorial_type, BattleTutorialManager::Instance().is_special_channel);
-    BattleConfigManager::Instance().ApplyBattleMultipliers(ready.select_speed_up_arr);
+    if (IsMode(mode, ModeFamily::gve | ModeFamily::endless) && mode != GameMode::tutorial)
+        BattleConfigManager::Instance().ApplyBattleMultipliers(ready.select_speed_up_arr);
     MakeReadyForPlayers(ready.reandom_seed, ready.season_heroes, own_session_id);
     init_players(ready.battle_level, mode, ready.players);
     MakeReadyForFrames(ready.all_frame, ready.current_frame);

@@ -40,8 +40,8 @@ void CalledWaves::ShowRelease(const WaveSVO& row, const EnemyVO& enemy, bool, in
     StatisticsManager::Instance().UpdateWaveData(row.wave, TimeUtils::GetCurrentTimeIndex());
     if (enemy.type != EnemyType::FINAL_BOSS_1 && enemy.type != EnemyType::FINAL_BOSS_2) return;
     ShowFinalBosses(1);
-    Show(EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get()),
-         final_boss_tip);
+    ShowLive(EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get()),
+             final_boss_tip);
 }
 
 void TrainMakeEnemyManager::Init(const BattleStart& start) {

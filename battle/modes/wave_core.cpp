@@ -16,7 +16,9 @@
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
 #include "battle/modes/free_field.h"
+#include "battle/modes/limited_bosses.h"
 #include "battle/modes/wave_events.h"
+#include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/managers/lookup.h"
@@ -29,7 +31,7 @@ using engine::BigInt;
 namespace {
 
 // Banners of the battle screen.
-constexpr int32_t wave_boss_tip = 4;
+constexpr int32_t boss_tip = 4;
 constexpr int32_t gold_boss_tip = 8;
 constexpr int32_t last_enemies_tip = 150;  // frames
 
@@ -38,8 +40,8 @@ constexpr uint32_t modes_without_growth = ModeFamily::pve | ModeFamily::jskp;  /
 constexpr uint32_t modes_with_book = ModeFamily::gve | ModeFamily::endless;    // of the enemies met
 
 void ShowTip(int32_t tip, int32_t wave) {
-    Show(EVENT_DEFINE::COMMON_ANI_ONCE_TIPS(BattleUserDBManager::Instance().current_session_id.Get()), tip,
-         wave);
+    ShowLive(EVENT_DEFINE::COMMON_ANI_ONCE_TIPS(BattleUserDBManager::Instance().current_session_id.Get()),
+             tip, wave);
 }
 
 }  // namespace
@@ -262,6 +264,8 @@ tolvi::FixedArray<int32_t> WaveCore::Owners() const {
 
 void WaveCore::ShowFinalBosses(int32_t times) const {
     Show(EVENT_DEFINE::FINAL_BOSS_CREAT, final_boss_total_hp_ * times, player_final_boss_count_ * times);
+    ShowLive(EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get()),
+             boss_tip);
 }
 
 void WaveCore::ShowRelease(const WaveSVO& row, const EnemyVO& enemy, bool is_first, int32_t count) const {
@@ -273,7 +277,7 @@ void WaveCore::ShowRelease(const WaveSVO& row, const EnemyVO& enemy, bool is_fir
         case EnemyType::GOLD_BOSS:
             return Show(EVENT_DEFINE::GOLD_BOSS_COMMING);
         case EnemyType::WAVE_BOSS:
-            return ShowTip(wave_boss_tip, wave);
+            return ShowTip(boss_tip, wave);
         case EnemyType::FINAL_BOSS_1:
         case EnemyType::FINAL_BOSS_2:
             if (rules_.shows == WaveRules::Shows::FinalBossesToo && IsFinalBoss(enemy)) {
@@ -282,12 +286,10 @@ void WaveCore::ShowRelease(const WaveSVO& row, const EnemyVO& enemy, bool is_fir
             return;
         case EnemyType::LIMITED_TIME_BOSS:
             if (CountsEachFinalBoss() && !IsFreeField()) {
-                Show(EVENT_DEFINE::LIMITET_TIME_BOSS_CREAT, HealthOf(enemy) * row.count, row.count,
-                     enemy.drop_args);
+                ShowLimitedBosses(HealthOf(enemy) * row.count, row.count, enemy.drop_args);
                 ShowTip(rules_.limited_boss_tip, wave);
             } else if (const auto limited = limited_enemies_.find(wave); limited != limited_enemies_.end()) {
-                Show(EVENT_DEFINE::LIMITET_TIME_BOSS_CREAT, limited->second.hp, limited->second.count,
-                     enemy.drop_args);
+                ShowLimitedBosses(limited->second.hp, limited->second.count, enemy.drop_args);
                 ShowTip(rules_.limited_boss_tip, wave);
             }
             return;

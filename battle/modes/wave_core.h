@@ -196,7 +196,6 @@ inline constexpr WaveRules gve_waves{.waits_for_players = false,
                                      .shows_doors = true};
 inline constexpr WaveRules mgve_waves{.waits_for_players = false,
                                       .behind_boss = WaveRules::BehindBoss::ForPoints,
-                                      .has_robots = true,
                                       .has_challenges = true,
                                       .shows_doors = true,
                                       .ways = WaveRules::Ways::OnlyOne};

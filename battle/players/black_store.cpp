@@ -81,7 +81,8 @@ void BlackStore::Clear() {
 
 void BlackStore::AddTo(StateDigest& digest) const {
     digest.AddAll(is_open_, next_refresh_shop_index_);
-    for (const Equipment& item : items.GetReadOnlyArray()) digest.Add(item ? item->smid : 0);
+    digest.AddList(items.GetReadOnlyArray(),
+                   [&](const Equipment& item) { digest.Add(item ? item->smid : 0); });
 }
 
 }  // namespace game

@@ -24,11 +24,19 @@ constexpr int32_t first_vip_card = 1;
 }  // namespace
 
 void GvePlayerInGameVO::Construct(int32_t level, GameMode mode, const S2C_RoomPlayerState& player) {
-    CoopPlayerInGameVO::Construct(level, mode, player, player.formation_info);
+    // In the lesson for it everybody has the same.
+    S2C_RoomPlayerState own = player;
+    if (mode == GameMode::tutorial) {
+        own.formation_info = {};
+        own.fetters_equip_list.clear();
+        own.fetters_hks_list.clear();
+        own.limit_dispatch_hero_ids.clear();
+    }
+    CoopPlayerInGameVO::Construct(level, mode, own, own.formation_info);
     if (mode == GameMode::train) same_hero_can_battle_count = same_heroes_in_training;
     InitPools(GveBattleConfigManager::Instance().GetAllGachaItemList(),
-              HykesConfigManager::Instance().GetGveHykesGachaList(), player);
-    limit_dispatch_heroes = player.limit_dispatch_hero_ids;
+              HykesConfigManager::Instance().GetGveHykesGachaList(), own);
+    limit_dispatch_heroes = own.limit_dispatch_hero_ids;
 }
 
 // All clients agree that replays and training know no such limits.

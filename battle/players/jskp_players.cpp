@@ -63,9 +63,14 @@ Refusal JSKPPlayerInGameVO::PopLevelUp() {
     if (!row) return Refusal::not_allowed_in_level;
     if (!Pay(static_cast<int32_t>(BattleCurrencyType::gold), row->exp)) return Refusal::no_gold;
     SetPopulationLevel(population_level() + 1);
-    Show(EVENT_DEFINE::POPULATION_LEVEL_UP(session_id));
+    ShowLive(EVENT_DEFINE::POPULATION_LEVEL_UP(session_id));
     RefreshScreen();
     return Refusal::none;
+}
+
+void JSKPPlayerInGameVO::UpdateTriggertDisplatch() {
+    HandPlayerInGameVO::UpdateTriggertDisplatch();
+    AddEnemyCard();
 }
 
 void JSKPPlayerInGameVO::AddEnemyCard() {
@@ -106,7 +111,8 @@ void JSKPPlayerInGameVO::Clear() {
 void JSKPPlayerInGameVO::AddTo(StateDigest& digest) const {
     HandPlayerInGameVO::AddTo(digest);
     digest.AddAll(make_enemy_current_time_index_, next_enemy_smid_);
-    for (const EnemyCard& card : enemy_backpack.GetReadOnlyArray()) digest.AddAll(card.smid, card.enemy_id);
+    digest.AddList(enemy_backpack.GetReadOnlyArray(),
+                   [&](const EnemyCard& card) { digest.AddAll(card.smid, card.enemy_id); });
 }
 
 JSKPPlayerInGameManager::JSKPPlayerInGameManager()
@@ -121,11 +127,6 @@ void JSKPPlayerInGameManager::InitData(int32_t battle_level, GameMode game_mode,
                                        std::vector<std::string> monsters) {
     monsters_ = std::move(monsters);
     RoomPlayerInGameManager::InitData(battle_level, game_mode, players);
-}
-
-void JSKPPlayerInGameManager::FrameUpdate() {
-    RoomPlayerInGameManager::FrameUpdate();
-    ForEachPlayer([](PlayerInGameVO& player) { static_cast<JSKPPlayerInGameVO&>(player).AddEnemyCard(); });
 }
 
 }  // namespace game

@@ -35,6 +35,7 @@ class JSKPPlayerInGameVO : public HandPlayerInGameVO {
     bool HeroBackpackIsFull() const override { return false; }
     bool AddToHeroBackpack(int32_t skin_id) override;
     void UpdateSoul() override;
+    void UpdateTriggertDisplatch() override;
     Refusal PopLevelUp() override;
     void Clear() override;
     void AddTo(StateDigest& digest) const override;
@@ -57,7 +58,6 @@ class JSKPPlayerInGameManager : public RoomPlayerInGameManager {
 
     void InitData(int32_t battle_level, GameMode game_mode,
                   const std::vector<S2C_ReadyFinishPlayerState>& players, std::vector<std::string> monsters);
-    void FrameUpdate() override;
 
   private:
     std::vector<std::string> monsters_;

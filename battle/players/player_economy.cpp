@@ -279,7 +279,7 @@ void PlayerInGameVO::AddPopExp(int32_t exp) {
         current_pop_exp -= row->exp;
         SetPopulationLevel(population_level_ + 1);
         SetPopulationData();
-        Show(EVENT_DEFINE::POPULATION_LEVEL_UP(session_id));
+        ShowLive(EVENT_DEFINE::POPULATION_LEVEL_UP(session_id));
     }
     RefreshScreen();
     SendGuidePopulation(rises);

@@ -144,6 +144,12 @@ void PlayerInGameManager::AddTo(StateDigest& digest) const {
     digest.AddList(player_session_ids.GetReadOnlyArray());
     ForEachPlayer([&](const PlayerInGameVO& player) { player.AddTo(digest); });
     digest.AddList(jump_target_ditai_list.GetReadOnlyArray());
+    digest.AddList(share_equipment_list.GetReadOnlyArray(), [&](const SharePlayerInBattleEquipmentVO& share) {
+        digest.AddAll(share.share_player_session_id, share.playerInBattleEquipmentVO->smid);
+    });
+    digest.AddList(share_hero_list.GetReadOnlyArray(), [&](const ShareHeroVO& share) {
+        digest.AddAll(share.share_player_session_id, share.share_hero_id, share.share_herosmid);
+    });
     black_store.AddTo(digest);
 }
 

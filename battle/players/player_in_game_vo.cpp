@@ -146,12 +146,12 @@ void PlayerInGameVO::AddTo(StateDigest& digest) const {
     for (const IntList* list : {&special_hero_shop, &vip_add_heros, &vip_type_list, &bought_vip_list}) {
         digest.AddList(list->GetReadOnlyArray());
     }
-    for (const ChallengeLevel& challenge : challengeLevels.GetReadOnlyArray()) {
+    digest.AddList(challengeLevels.GetReadOnlyArray(), [&](const ChallengeLevel& challenge) {
         digest.AddAll(challenge.level, challenge.last_challenge_time_index);
-    }
-    for (const SoulBuffVO& buff : soul_buff.GetReadOnlyArray()) {
+    });
+    digest.AddList(soul_buff.GetReadOnlyArray(), [&](const SoulBuffVO& buff) {
         digest.AddAll(buff.soul_buff_index, buff.soul_buff_level, buff.soul_buff_count);
-    }
+    });
     for (const auto* by_wave :
          {&vip_add_equip_by_wave, &vip_add_exclusive_equip_by_wave, &vip_add_hero_by_wave}) {
         for (const auto& [wave, grade] : *by_wave) digest.AddAll(wave, grade);
@@ -159,9 +159,11 @@ void PlayerInGameVO::AddTo(StateDigest& digest) const {
     digest.AddList(red_card_reserve_pool.GetReadOnlyArray());
     digest.AddList(soul_buff_shop.GetReadOnlyArray());
     digest.AddList(equipment_key.GetReadOnlyArray());
-    for (const HeroShopVO& place : hero_shop.GetReadOnlyArray()) {
-        digest.AddAll(place.hero_skin_id, place.half_fare);
-    }
+    digest.AddList(hero_shop.GetReadOnlyArray(), [&](const HeroShopVO& place) {
+        digest.AddAll(place.hero_skin_id, place.skill_add_hero_id, place.skill_add_fettrs_hero_id,
+                      place.half_fare);
+    });
+    digest.AddAll(is_filter, shop_share_index);
     digest.AddList(hero_backpack.GetReadOnlyArray());
     if (!hero_replacement.heroes.empty()) {
         digest.AddAll(hero_replacement.place, hero_replacement.card);
@@ -173,17 +175,13 @@ void PlayerInGameVO::AddTo(StateDigest& digest) const {
         const auto* on_pad = hero ? heroInBattleDitaiIndex.TryGetRefValue(hero->ditai_index) : nullptr;
         if (on_pad) digest.Add(*on_pad);
     }
-    for (const Equipment& item : equipment_backpack.GetReadOnlyArray()) digest.Add(item->smid);
-    for (const Equipment& item : hykes_equip.GetReadOnlyArray()) digest.Add(item->smid);
-    for (const Equipment& item : equipment_recast_list.GetReadOnlyArray()) {
-        digest.AddAll(recast_equipment, item->smid);
-    }
-    for (const Anima& anima : anima_backpack.GetReadOnlyArray()) digest.Add(anima->sm_id);
-    if (alchemy) {
-        for (const Equipment& item : alchemy->alchemy_equipment_backpack.GetReadOnlyArray()) {
-            digest.Add(item->smid);
-        }
-    }
+    const auto add_item = [&](const Equipment& item) { digest.Add(item->smid); };
+    digest.AddList(equipment_backpack.GetReadOnlyArray(), add_item);
+    digest.AddList(hykes_equip.GetReadOnlyArray(), add_item);
+    digest.AddList(equipment_recast_list.GetReadOnlyArray(), add_item);
+    digest.Add(recast_equipment);
+    digest.AddList(anima_backpack.GetReadOnlyArray(), [&](const Anima& anima) { digest.Add(anima->sm_id); });
+    if (alchemy) digest.AddList(alchemy->alchemy_equipment_backpack.GetReadOnlyArray(), add_item);
     for (const std::string& bond : *all_ready_fetter_list.Get()) digest.Add(bond);
     bulletEmitterManager.AddTo(digest);
     skillEmitterManager.AddTo(digest);

@@ -265,7 +265,7 @@ class PlayerInGameVO : public engine::Referable {
     void OtherPlayerAddBuff();
     virtual void InitTrigger();
     // In every frame.
-    void UpdateTriggertDisplatch();
+    virtual void UpdateTriggertDisplatch();
     virtual void UpdateSoul();
     int32_t SoulIncome() const;  // each time
     virtual void UpdateSpecialHeroShop();

@@ -12,6 +12,7 @@
 #include "battle/loop/battle_start.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/delay_frame_manager.h"
+#include "battle/loop/lasting_news.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/hykes_in_game_manager.h"
@@ -148,7 +149,13 @@ void RaidGameDataInBattleManager::AddLimitedTimeEnemy(int32_t smid, int32_t cann
     limited_time_enemy_dict_[smid] = enemy;
     cannon_time_list_[enemy.next_cannon_time_index].push_back(smid);
     if (session_id == OwnSessionId()) {
-        Show(EVENT_DEFINE::RAID_SHOW_ATTACK_HERO, enemy.ditai_index, enemy.next_cannon_time_index, true);
+        const int32_t shot = enemy.next_cannon_time_index;
+        ShowWhile(
+            [this, smid, shot] {
+                const auto aims = limited_time_enemy_dict_.find(smid);
+                return aims != limited_time_enemy_dict_.end() && aims->second.next_cannon_time_index == shot;
+            },
+            [pad = enemy.ditai_index, shot] { EVENT_DEFINE::RAID_SHOW_ATTACK_HERO.Queue(pad, shot, true); });
     }
 }
 

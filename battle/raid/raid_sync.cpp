@@ -90,11 +90,14 @@ bool RaidCopies::IsFirst(const RaidMsg& message) {
 
 namespace {
 
-// Each of these counts: a life of a dragon, a shield, a loaded cannon...
-constexpr SyncMeaasgeType counted[] = {
-    SyncMeaasgeType::KillCannonReadyBoss,      SyncMeaasgeType::Clone_Boss_Dead,
-    SyncMeaasgeType::Phase_3_Boss_Dead,        SyncMeaasgeType::Change_Phase_3_3_Boss_Room_Index,
-    SyncMeaasgeType::Update_Phase_3_Boss_Buff, SyncMeaasgeType::Level_3_Phase_3_Change_Chield};
+// Each of these counts: a life of a dragon, a shield, a loaded cannon, a clone that needn't fall...
+constexpr SyncMeaasgeType counted[] = {SyncMeaasgeType::KillCannonReadyBoss,
+                                       SyncMeaasgeType::Clone_Boss_Dead,
+                                       SyncMeaasgeType::Phase_3_Boss_Dead,
+                                       SyncMeaasgeType::Change_Phase_3_3_Boss_Room_Index,
+                                       SyncMeaasgeType::Update_Phase_3_Boss_Buff,
+                                       SyncMeaasgeType::Level_3_Phase_3_Change_Chield,
+                                       SyncMeaasgeType::Player_Quit};
 
 constexpr int32_t most_rooms = 32;  // each has a bit
 

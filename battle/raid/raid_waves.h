@@ -16,6 +16,7 @@ struct PhaseBattleVO;
 
 inline constexpr WaveRules raid_waves{.waits_for_players = false,
                                       .counts_each_final_boss = true,
+                                      .has_robots = true,
                                       .has_challenges = true,
                                       .has_super_enemies = true,
                                       .shows_doors = true,

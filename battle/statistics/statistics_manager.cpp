@@ -420,12 +420,12 @@ void StatisticsManager::UpdateWaveData(int32_t wave, int32_t time_index) {
 void StatisticsManager::FailByFinalBoss(int32_t session_id) {
     if (PlayerStatisVO* player = Record(session_id)) player->fail_by_final_boss = true;
 }
-void StatisticsManager::SetDataWhenBattleResult() {
+void StatisticsManager::SetDataWhenBattleResult(bool goes_on) {
     if (!init_finish_) return;
     for (const Player& player : Players()) {
         if (PlayerInGameManager::GetPlayer(player->session_id)) player->SetDataWhenBattleResult();
     }
-    IgnoreBattle();  // what still falls is no part of the result
+    if (!goes_on) IgnoreBattle();  // what still falls is no part of the result
 }
 void StatisticsManager::SetMVP(int32_t session_id) {
     PlayerStatisVO* player = Record(session_id);

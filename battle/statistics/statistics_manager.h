@@ -123,7 +123,8 @@ class StatisticsManager : public tolvi::WorldSingleton<StatisticsManager> {
 
     // When the battle is decided.
     void FailByFinalBoss(int32_t session_id);
-    void SetDataWhenBattleResult();
+    // Adds up what each hero has done. In training the battle goes on behind its result, and still counts.
+    void SetDataWhenBattleResult(bool goes_on = false);
     // The player stays the best one unless somebody else was better at anything.
     void SetMVP(int32_t session_id);
 

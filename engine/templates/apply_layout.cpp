@@ -351,6 +351,21 @@ constexpr Named<Adder> adders[] = {
     {"column", [](SceneObject& object) { object.Add<Stack>(Stack::Direction::Down); }},
 };
 
+// Makes a window that scrolls narrower when there is little in it.
+class AsWideAsContent final : public Component, public Measured {
+  public:
+    explicit AsWideAsContent(float most) : most_(most) {}
+
+    Vec2 NaturalSize(float) override {
+        Area& content = *Area::Of(Object().Child(0));
+        content.FitNow();
+        return {std::min(most_, content.Size().x), Area::Of(Object())->Size().y};
+    }
+
+  private:
+    float most_;
+};
+
 // ---- the lines
 
 class LayoutReader {
@@ -382,7 +397,7 @@ class LayoutReader {
         if (levels_.size() > 1 && !object->IsBelow(above)) object->SetParent(&above);
         object->MoveToFront();
         for (const auto& [key, value] : line.values) {
-            if (key == "at" || key == "pin") continue;
+            if (key == "at" || key == "pin" || key == "scrolls") continue;
             const std::optional<Setter> set = Find(setters, key);
             if (!set) {
                 Complain(line, key, value);
@@ -459,11 +474,12 @@ class LayoutReader {
     void Place(const LayoutLine& line, SceneObject& object) {
         std::string at;
         std::string pin = "center";
-        std::string align;
+        std::string align, scrolls;
         for (const auto& [key, value] : line.values) {
             if (key == "at") at = value;
             if (key == "pin") pin = value;
             if (key == "align") align = value;
+            if (key == "scrolls") scrolls = value;
         }
         if (at.empty()) return;
         const std::vector<float> numbers = NumbersIn(at);
@@ -492,10 +508,30 @@ class LayoutReader {
             area.SetLayout(layout);
         };
         if (object.Get<TextCard>()) hold({0.5f, (anchors->min.y + anchors->max.y) / 2});
+        if (!scrolls.empty()) {
+            if (scrolls != "yes" || !object.Get<Stack>()) return Complain(line, "scrolls", scrolls);
+            return LetScroll(area, align == "center");
+        }
         if ((align != "end" && align != "center") || !object.Get<Stack>()) return;
         // As large as what is in it, from its lower right corner or its middle.
         if (align == "end") hold({1, 0});
         area.SetFit(line.adds == "column" ? Area::Fit::Height : Area::Fit::Width);
+    }
+
+    // Within a window that takes the place of the row. A centred one is only as wide as the row.
+    static void LetScroll(Area& row, bool centred) {
+        SceneObject& object = row.Object();
+        const Vec2 size = row.Size();
+        SceneObject& window = SceneObject::Make("scroll", *object.Parent());
+        Area& place = window.Add<Area>(row.Layout());
+        window.Add<ScrollView>(ScrollView::Axes::Horizontal).SetBlocksTouches(false);
+        object.SetParent(&window);
+        row.SetLayout({.anchor_min = {0, 1}, .anchor_max = {0, 1}, .pivot = {0, 1}, .size = size});
+        row.SetFit(Area::Fit::Width);
+        if (auto* form = object.Get<FormLayout>()) form->SetEnabled(false);
+        if (!centred) return;
+        window.Add<AsWideAsContent>(size.x);
+        place.SetFit(Area::Fit::Width);
     }
 
     // As in the design.

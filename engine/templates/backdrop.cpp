@@ -11,6 +11,7 @@
 #include "engine/templates/form_layout.h"
 #include "engine/ui/control.h"
 #include "engine/ui/look.h"
+#include "engine/ui/scroll_view.h"
 
 namespace engine {
 
@@ -49,10 +50,10 @@ void Backdrop::OnShow() {
     painting_.Want([self = Ref(this)] {
         if (self) self->Repaint();
     });
-    // With all that exists to hold it, up to the canvas or another screen. What has its place in a row stays
-    // there.
+    // With all that exists to hold it, up to the canvas, another screen or what is scrolled. What has its
+    // place in a row stays there.
     for (SceneObject* object = &Object(); object->Parent(); object = object->Parent()) {
-        if (object->Get<FormItem>()) return;
+        if (object->Get<FormItem>() || object->Parent()->Get<ScrollView>()) return;
         PutInFront(*object);
         if (object->Parent()->Get<Backdrop>()) return;
     }

@@ -6,6 +6,21 @@
 
 namespace engine {
 
+namespace {
+
+// What tells the size of an object; null when it has none of its own.
+Measured* MeasuredPart(const SceneObject& object) {
+    auto* first = object.Get<Measured>();
+    if (!first || dynamic_cast<Component&>(*first).Enabled()) return first;
+    for (const auto& component : object.Components()) {
+        auto* other = dynamic_cast<Measured*>(component.get());
+        if (other && component->Enabled()) return other;
+    }
+    return nullptr;
+}
+
+}  // namespace
+
 AreaLayout AreaLayout::Fill(float left, float top, float right, float bottom) {
     return {.anchor_min = {0, 0},
             .anchor_max = {1, 1},
@@ -117,8 +132,8 @@ void Area::SetFit(Fit fit) {
 
 void Area::FitNow() {
     if (fit_ == Fit::Neither) return;
-    auto* content = Object().Get<Measured>();
-    if (!content || !dynamic_cast<Component&>(*content).Enabled()) return;
+    Measured* const content = MeasuredPart(Object());
+    if (!content) return;
     Vec2 size = Size();
     const bool free_width = fit_ != Fit::Height;
     const Vec2 natural = content->NaturalSize(free_width ? std::numeric_limits<float>::infinity() : size.x);

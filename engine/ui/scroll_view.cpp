@@ -89,8 +89,10 @@ bool ScrollView::Wants(PointerStep step) const {
         case PointerStep::BeginDrag:
         case PointerStep::Drag:
         case PointerStep::EndDrag:
-        case PointerStep::Wheel:
             return movable_;
+        case PointerStep::Wheel:
+            // A row that fits leaves it to the list that it lies in.
+            return movable_ && (axes_ != Axes::Horizontal || Range().x > 0);
         default:
             return false;
     }

@@ -30,7 +30,7 @@ DownloadedData Data(std::string_view text) {
     return std::make_shared<const engine::Bytes>(text.begin(), text.end());
 }
 
-const std::string key_map = R"({"HELLO":0,"DAY":1,"GIVES":4,"GONE":-1,"BEHIND":900})";
+const std::string key_map = R"({"HELLO":0,"DAY":1,"GIVES":4,"GONE":-1,"NEWER":5,"BEHIND":900})";
 const std::vector<std::string> texts = {"你好", "Monday", "Tuesday", "Wednesday", "{0} gives {1}"};
 
 struct StringDataUntrusted : StorageFixture {
@@ -58,10 +58,11 @@ TEST_F(StringDataUntrusted, FindsTextsByKeyNumberAndOffset) {
     EXPECT_EQ(data.GetStringRandom("DAY", "NO_KEY"), "empty");
     const engine::LogCapture log;
     EXPECT_EQ(data.GetString("GONE"), "GONE");
+    EXPECT_EQ(data.GetString("NEWER"), "NEWER");
     EXPECT_EQ(data.GetString("BEHIND"), "BEHIND");
     EXPECT_EQ(data.GetStringOffset("DAY", std::numeric_limits<int32_t>::max()), "DAY");
     EXPECT_EQ(data.GetString(std::numeric_limits<int32_t>::min()), "");
-    EXPECT_EQ(log.Count(engine::LogLevel::Error), 4);
+    EXPECT_EQ(log.Count(engine::LogLevel::Error), 5);
 }
 
 TEST_F(StringDataUntrusted, PlaceholdersTakeTheirArguments) {

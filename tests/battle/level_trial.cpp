@@ -103,8 +103,11 @@ LevelTrial::Result LevelTrial::Play(const ScriptedPlayer::Style& style, int32_t 
     bool is_over = false;
     Result result;
     std::vector<ScriptedPlayer> all;
-    for (int32_t session_id = 1; session_id <= players; ++session_id)
-        all.emplace_back(style, seed + session_id - 1, pads, session_id);
+    for (int32_t session_id = 1; session_id <= players; ++session_id) {
+        const auto first = pads.begin() + static_cast<std::ptrdiff_t>(own_pads) * (session_id - 1);
+        const auto end = own_pads == 0 ? pads.end() : first + static_cast<std::ptrdiff_t>(own_pads);
+        all.emplace_back(style, seed + session_id - 1, std::vector(first, end), session_id);
+    }
     TestBattle battle(options);
     battle.Do([&] {
         FindModeRow(mode)->hear_end([&](const Verdict& verdict) {

@@ -42,8 +42,10 @@ struct LevelTrial {
     GameMode mode;
     int32_t battle_level = 1;
     std::vector<int32_t> heroes;
-    std::vector<int32_t> pads;         // in the order of their worth; or the lanes for monsters
-    int32_t players = 1;               // session ids 1, 2, 3...
+    std::vector<int32_t> pads;  // in the order of their worth; or the lanes for monsters
+    int32_t players = 1;        // session ids 1, 2, 3...
+    size_t own_pads =
+        0;  // so many of the pads are each player's own, one after the other; 0: all are for all
     std::vector<int32_t> robots = {};  // their levels; in a duel half of all seats are on the other side
     std::vector<std::string> monsters = {};  // of who leads them against cities
     std::vector<int32_t> talents = {};       // of the star map

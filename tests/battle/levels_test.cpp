@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "config/managers/battles/plain_player.h"
+#include "config/managers/levels/level_campaign_config_managers.h"
 #include "tests/battle/level_trial.h"
 
 namespace game {
@@ -102,6 +103,29 @@ TEST(Levels, ASiegeFromAllSidesIsHard) {
                   10 * 60, 3);
 }
 
+// They are for everybody, by himself or with friends. Whoever wins has earned the last reward for waves.
+TEST(Levels, BossesOfTheWeekAreBeaten) {
+    for (const int32_t boss : {2, 3}) {
+        for (const int32_t players : {1, 2, 4}) {
+            const LevelTrial level{
+                .mode = GameMode::mgve,
+                .battle_level = boss,
+                .heroes = {603600, 604100, 604300, 604000, 602800, 602900, 603500, 602000, 601900},
+                .pads = {1,  0,  3,  2,  5,  4,  7,  6,  9,  8,  11, 10,
+                         12, 13, 14, 15, 16, 17, 19, 18, 21, 20, 23, 22},
+                .players = players,
+                .own_pads = 6};
+            ExpectPlayers(
+                level, {{"beginner", players::beginner, 2, 3}, {"never merges", players::never_merges, 0, 0}},
+                9 * 60, 3);
+            const LevelTrial::Result won = level.Play(players::good, 1);
+            const auto& rewards = MGveLevelCampaignConfigManager::Instance();
+            EXPECT_TRUE(won.won);
+            EXPECT_GE(won.wave, rewards.GetWaveReward(rewards.GetWaveRewards().Count() - 1)->wave);
+        }
+    }
+}
+
 // Each guards a gate, and all have lost when one of them can't.
 const LevelTrial four_gates{
     .mode = GameMode::gve,
@@ -122,15 +146,6 @@ TEST(LevelsWithRobots, TheDeadAreBeaten) {
     LevelTrial level = four_gates;
     level.battle_level = 6;
     ExpectPlayers(level, {{"beginner", players::beginner, 1, 1}}, 9 * 60, 1);
-}
-// The boss of the week is for all.
-TEST(LevelsWithRobots, BossesOfTheWeekAreBeaten) {
-    LevelTrial level = four_gates;
-    level.mode = GameMode::mgve;
-    for (const int32_t boss : {2, 3}) {
-        level.battle_level = boss;
-        ExpectPlayers(level, {{"beginner", players::beginner, 1, 1}}, 9 * 60, 1);
-    }
 }
 // One way to the castle belongs to the player, the other one to a robot, and slower robots defend the other
 // castle.

@@ -123,17 +123,8 @@ TEST(AlphaSequence, RefusesWhatNobodyCanPlay) {
         size_t place;
         std::vector<uint8_t> bytes;
     } changes[] = {
-        {0, {'X'}},
-        {6, {0, 0}},
-        {6, {0, 255}},
-        {10, {0, 0}},
-        {12, {0, 0, 192, 127}},
-        {12, {0, 0, 0, 0}},
-        {16, {0, 0}},
-        {18, {7}},
-        {19, {2}},
-        {20, {3}},
-        {32, {255, 255, 255, 255}},
+        {0, {'X'}},   {6, {0, 0}}, {6, {0, 255}}, {10, {0, 0}}, {12, {0, 0, 192, 127}},
+        {16, {0, 0}}, {18, {7}},   {19, {2}},     {20, {3}},    {32, {255, 255, 255, 255}},
     };
     const engine::Bytes good = SampleFilm::Masks();
     for (const auto& change : changes) {

@@ -6,6 +6,7 @@
 #include "config/constants/define.h"
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
+#include "engine/templates/backdrop.h"
 #include "engine/templates/fields.h"
 #include "net/messages/account.h"
 #include "net/udp_net_manager.h"
@@ -44,6 +45,7 @@ void AskForAnswer() {
 
 void CaptchaUI::OnShow() {
     BasicUIScreen::OnShow();
+    Object().GetOrAdd<engine::StaysInFront>().order = 0;
     Listen(btn_refresh, Bind<&CaptchaUI::Refresh>(this));
     Listen(btn_submit, Bind<&CaptchaUI::Submit>(this));
     Listen(btn_recaptcha, Bind<&CaptchaUI::Recaptcha>(this));

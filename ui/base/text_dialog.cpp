@@ -1,23 +1,25 @@
 #include "ui/base/text_dialog.h"
 
+#include <algorithm>
+
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/item_any_info.h"
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
-#include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "config/records/shared.h"
 #include "engine/templates/fields.h"
-#include "engine/ui/look.h"
+#include "ui/base/page_window.h"
 #include "ui/base/ui_utils.h"
 #include "ui/rewards/resources_cost_tip_ui.h"
 
 namespace game {
 
-FIELDS(TextDialog, title_text, text_input, In(cost_gob, cost_icon, cost_text), close_button, ok_button);
+FIELDS(TextDialog, title_text, text_input, In(cost_gob, cost_template), close_button, ok_button);
 
 void TextDialog::OnShow() {
     BasicUIScreen::OnShow();
+    PageWindow::On(this);
     Listen(text_input, Bind<&TextDialog::Follow>(this));
     Listen(close_button, Bind<&TextDialog::Close>(this));
     Listen(ok_button, Bind<&TextDialog::Confirm>(this));
@@ -32,18 +34,13 @@ void TextDialog::Open(const TextRequest& request, const Send& send) {
     text_input->SetLimit(request.limit);
     text_input->SetValueSilently(request.text);
     text_input->Focus();
-    ShowCost();
+    cost_gob.SetActive(!request.costs.empty());
+    costs_.Show(cost_template, request.costs, [](CurrencyItem& item, const TextRequest::Cost& cost) {
+        item.SetCostDataWithOut(cost.type, cost.count, true);
+    });
     Follow(request.text);
     is_sent_ = false;
     if (request.answer != 0) Listen(request.answer, [this](const S2C_MessageVO&) { TakeAnswer(); });
-}
-
-void TextDialog::ShowCost() {
-    cost_gob.SetActive(request_.cost.count > 0);
-    if (!cost_gob.Active()) return;
-    SetAddressableRawImage(cost_icon, GameUtils::GetResourceIconName(request_.cost.type));
-    cost_text->SetValue(GameUtils::GetFullValue(request_.cost.count));
-    cost_text->SetColor(CanPay() ? engine::look::text : engine::look::bad);
 }
 
 void TextDialog::Close() {
@@ -61,15 +58,19 @@ std::string TextDialog::Typed() const {
     return text;
 }
 
-bool TextDialog::CanPay() const {
-    return Store<Backpack>().CurrentResIsEnough(request_.cost.type, request_.cost.count);
+const TextRequest::Cost* TextDialog::Missing() const {
+    const auto missing = std::ranges::find_if(request_.costs, [](const TextRequest::Cost& cost) {
+        return !Store<Backpack>().CurrentResIsEnough(cost.type, cost.count);
+    });
+    return missing == request_.costs.end() ? nullptr : &*missing;
 }
 
 void TextDialog::Follow(const std::string& typed) {
     const bool is_blank = typed.find_first_not_of(' ') == std::string::npos;
     // Who has too few bricks can pay the rest with another currency, so the button stays open.
-    const bool has_substitute = request_.cost.type == static_cast<int32_t>(UserResourcesType::brick);
-    ok_button->SetInteractable(!is_blank && (CanPay() || has_substitute));
+    const TextRequest::Cost* missing = Missing();
+    const bool has_substitute = missing && missing->type == static_cast<int32_t>(UserResourcesType::brick);
+    ok_button->SetInteractable(!is_blank && (!missing || has_substitute));
 }
 
 void TextDialog::Confirm() {
@@ -92,10 +93,11 @@ void TextDialog::Confirm() {
         }
         if (const Send send = send_) send(text);
     });
-    if (CanPay()) return send_it();
+    const TextRequest::Cost* missing = Missing();
+    if (!missing) return send_it();
     ResourceCountVO cost;
-    cost.type = request_.cost.type;
-    cost.count = static_cast<int32_t>(request_.cost.count);
+    cost.type = missing->type;
+    cost.count = missing->count;
     ResourcesCostTipUI::ShowTips(cost, send_it);
 }
 

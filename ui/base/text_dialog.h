@@ -2,9 +2,12 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 #include "engine/ui/input_field.h"
 #include "ui/base/basic_ui_screen.h"
+#include "ui/base/row_pool.h"
+#include "ui/rewards/currency_item.h"
 
 namespace game {
 
@@ -15,8 +18,9 @@ struct TextRequest {
     int limit = 0;          // in UTF-16 units, as the server counts; 0 for none
     struct Cost {
         int32_t type = 0;  // of resource
-        int64_t count = 0;
-    } cost = {};                // 0: nothing
+        int32_t count = 0;
+    };
+    std::vector<Cost> costs = {};
     bool keeps_spaces = false;  // names have none
     // The message that answers: the dialog waits for it, and stays open when the text is refused. Without one
     // it closes at once.
@@ -44,20 +48,20 @@ class TextDialog : public BasicUIScreen {
     Widget<Text> title_text;
     Widget<engine::InputField> text_input;
     Widget<SceneObject> cost_gob;
-    Widget<Picture> cost_icon;
-    Widget<Text> cost_text;
+    engine::Template<CurrencyItem> cost_template;
     Widget<Button> close_button, ok_button;
 
   private:
-    void ShowCost();
     void Follow(const std::string& typed);
     void Confirm();
     void TakeAnswer();
     std::string Typed() const;
-    bool CanPay() const;
+    // Null when the player can pay all; else the first that he can't.
+    const TextRequest::Cost* Missing() const;
 
     TextRequest request_;
     Send send_;
+    RowPool<CurrencyItem> costs_;
     bool is_sent_ = false;
 };
 

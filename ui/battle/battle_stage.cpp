@@ -5,7 +5,10 @@
 #include <vector>
 
 #include "app/feature.h"
+#include "battle/loop/lasting_news.h"
+#include "battle/loop/run_in_battle.h"
 #include "battle/loop/show.h"
+#include "battle/modes/wave_events.h"
 #include "engine/core/guard.h"
 #include "engine/render/display.h"
 #include "engine/render/world/camera.h"
@@ -74,7 +77,9 @@ class StageDrawer final : public engine::Component {
 void BattleStage::Enter(const StageStart& start) {
     Clear();
     is_entered_ = true;
-    has_missed_some_ = false;
+    has_missed_some_ = true;  // it may go on for long
+    // A short gap is over before the next frame of the screen.
+    EVENT_DEFINE::SYNC_CHASE_FRAME_FINISH.Listen(Bind<&BattleStage::TakeGap>(this));
     engine::SceneObject& root = engine::SceneObject::Make("battle stage");
     root_ = root;
     ForAll([&](StagePart& part) { part.Enter(start, root); });
@@ -88,7 +93,10 @@ void BattleStage::Update() {
         has_missed_some_ = true;
         return;
     }
-    if (std::exchange(has_missed_some_, false)) ForAllBackwards([](StagePart& part) { part.Clear(); });
+    if (std::exchange(has_missed_some_, false)) {
+        ForAllBackwards([](StagePart& part) { part.Clear(); });
+        RunInBattle([] { LastingNews::Instance().TellAgain(); });
+    }
     const auto seconds = static_cast<float>(engine::Runtime::Current().Clock().delta);
     ForAll([&](StagePart& part) { part.Follow(seconds); });
 }
@@ -105,6 +113,7 @@ void BattleStage::Draw() {
 
 void BattleStage::Exit() {
     if (!std::exchange(is_entered_, false)) return;
+    EVENT_DEFINE::SYNC_CHASE_FRAME_FINISH.Ignore(Bind<&BattleStage::TakeGap>(this));
     ForAllBackwards([](StagePart& part) { part.Exit(); });
 }
 

@@ -29,6 +29,7 @@ class BattleStage : public tolvi::WorldSingleton<BattleStage>, public engine::Re
     friend class StageDrawer;
 
     void Draw();
+    void TakeGap() { has_missed_some_ = true; }
 
     engine::Ref<engine::SceneObject> root_;
     engine::PaintList above_;

@@ -21,6 +21,7 @@
 #include "ui/base/ui_utils.h"
 #include "ui/battle_pass/battle_pass_events.h"
 #include "ui/battle_pass/passes.h"
+#include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/heroes/hero_figure.h"
 #include "ui/rewards/resources_cost_tip_ui.h"
@@ -217,7 +218,13 @@ void BattlePassRewardUI::ReceiveAll() {
 }
 
 void BattlePassRewardUI::OpenBoxUI(const ItemAnyInfo& reward) {
-    OpenItemTip(reward);
+    const std::vector<ItemAnyInfo> contents = AllInBag(reward.item_id);
+    if (contents.empty()) return OpenItemTip(reward);
+    HallScreens::OpenAnywhere<BattlePassBoxTipUI>([reward, contents](BattlePassBoxTipUI& tip) {
+        tip.Open(reward);
+        tip.prop_items.SetActive(true);
+        tip.prop_items->SetData(contents);
+    });
 }
 void BattlePassRewardUI::ShowBoxInfo() {
     OpenItemTip({PassOfSeason().hero_show, ITEM_TYPE::prop, 0});

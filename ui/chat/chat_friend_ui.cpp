@@ -10,6 +10,7 @@
 #include "app/stores/people/guild.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/server.h"
+#include "app/stores/store.h"
 #include "base/string_data.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -143,13 +144,13 @@ void ChatFriendUI::Show() {
     friend_lately_button->SetStyle(people_ == People::LatelyFriends ? Button::Style::Chosen
                                                                     : Button::Style::Quiet);
     remove_button.SetActive(people_ == People::Strangers && !players_.empty());
-    const auto online =
-        std::ranges::count_if(players_, [](const PlayerCard& player) { return player.online > 0; });
     friend_count.SetActive(!is_of_friends);
     friend_count->SetValue(StringData::Instance().GetString(
         people_ == People::Guild ? "CHAT_ONLINE" : "CHAT_STRANGERS", {std::to_string(players_.size())}));
+    const std::vector<S2C_FriendVO>& friends = Store<Friends>().GetFriends();
+    const auto online = std::ranges::count_if(friends, [](const S2C_FriendVO& one) { return one.state > 0; });
     friend_button->SetLabel(engine::Concat(StringData::Instance().GetString("CHAT_ALL_FRIENDS"), ' ', online,
-                                           '/', players_.size()));
+                                           '/', friends.size()));
     std::vector<ChatPartner> partners;
     for (const PlayerCard& player : players_) {
         partners.push_back({.player = player,

@@ -11,6 +11,8 @@
 #include "app/services/red_dot_manager.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/people/guild.h"
+#include "app/stores/people/people_events.h"
+#include "app/text/text_of.h"
 #include "engine/templates/fields.h"
 #include "ui/chat/chat_ui.h"
 #include "ui/chat/line_texts.h"
@@ -67,6 +69,7 @@ void ChatMainSmallUI::OnShow() {
     Listen(EVENT_DEFINE::REFRESH_ALL_CHAT, Bind<&ChatMainSmallUI::RefreshChat>(this));
     for (const auto& changed : {EVENT_DEFINE::REFRESH_TEMP_CHANNEL_UNREAD, EVENT_DEFINE::REFRESH_REDPACK_TAG})
         Listen(changed, Bind<&ChatMainSmallUI::SetUnreadNum>(this));
+    Listen(EVENT_DEFINE::UPDATE_GUILD_INFO, Bind<&ChatMainSmallUI::ShowTabs>(this));
     // Watches red packets of the guild: their tab is marked while one has something left.
     const auto watch_packets = [this](bool are_all_new, ChatChannelType page) {
         if (page != Chat_Channel_Guild) return;
@@ -88,13 +91,20 @@ void ChatMainSmallUI::OnShow() {
 
 void ChatMainSmallUI::SetChatPage(ChatChannelType page) {
     curChatType = page;
+    ShowTabs();
+    FillLater(chatMainUIAdapter, Bind<&ChatMainSmallUI::Fill>(this));
+}
+
+void ChatMainSmallUI::ShowTabs() {
     for (const Tab& tab : tabs) {
         const Widget<Button>& button = this->*tab.button;
         const bool has_page = tab.page != Chat_Channel_Guild || Store<Guild>().HasGuild();
         button.SetActive(has_page && ChatUI::HasTab(chatFromUI, tab.page));
-        button->SetStyle(tab.page == page ? Button::Style::Chosen : Button::Style::Row);
+        button->SetStyle(tab.page == curChatType ? Button::Style::Chosen : Button::Style::Row);
+        // On the other pages somebody may have.
+        if (auto* list = chatMainUIAdapter->Object().Get<engine::ListView>(); list && tab.page == curChatType)
+            list->SetEmptyText(TextOf("CHAT_NOBODY_ON_PAGE", {button->Label()}));
     }
-    FillLater(chatMainUIAdapter, Bind<&ChatMainSmallUI::Fill>(this));
 }
 
 // Shows a new line at once, and collects those of the next moment, since each fill draws the whole bar.

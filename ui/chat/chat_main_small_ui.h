@@ -51,6 +51,7 @@ class ChatMainSmallUI : public BasicUIScreen {
         chat_raid_callup_button, chat_bsyz_button;
 
   private:
+    void ShowTabs();
     struct Tab;
     static const Tab tabs[];
 

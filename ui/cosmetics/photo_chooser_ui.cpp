@@ -6,7 +6,6 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
-#include "app/stores/user_db_manager.h"
 #include "app/text/player_texts.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "engine/templates/fields.h"
@@ -27,9 +26,6 @@ namespace {
 
 enum State : int32_t { waits, passed, failed };  // as the server numbers them
 
-std::string AddressOf(const std::string& path) {
-    return UserDBManager::Instance().domain + path;
-}
 std::string UsualCover() {
     const auto& covers = PlayerConfigManager::Instance().GetUserCovers();
     return covers.Empty() ? std::string() : covers[0].icon;
@@ -56,7 +52,7 @@ void UserIconItem::SetData(const PhotoChoice& choice) {
     review_gob.SetActive(is_own && choice.image.state == waits);
     no_pass_gob.SetActive(is_own && choice.image.state == failed);
     if (is_own) {
-        SetUrlRawImage(icon, AddressOf(choice.image.image_preview_url));
+        SetUrlRawImage(icon, chooser->AddressOf(choice.image.image_preview_url));
     } else if (choice.kind == PhotoChoice::Kind::Usual) {
         SetAddressableRawImage(icon, choice.value);
     }
@@ -88,7 +84,7 @@ void PhotoChooserUI::OnShow() {
 void PhotoChooserUI::Open(Enum_UserImageType type, const S2C_ExternalImages& own) {
     type_ = type;
     external_image_list_ = own.images;
-    UserDBManager::Instance().domain = own.domain;
+    domain_ = own.domain;
     Object().SetActive(true);
     chosen_ = Shown();
     ShowAll();

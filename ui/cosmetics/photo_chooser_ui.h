@@ -58,6 +58,7 @@ class PhotoChooserUI final : public BasicUIScreen {
     void Choose(const PhotoChoice& choice);
     void Delete(const PhotoChoice& choice) const;
     void Add() const;
+    std::string AddressOf(const std::string& own_picture) const { return domain_ + own_picture; }
 
     Widget<SceneObject> face_gob, cover_gob;  // how it looks, for each of both
     Widget<PlayerIconItem> face;
@@ -72,7 +73,7 @@ class PhotoChooserUI final : public BasicUIScreen {
     void DelPhoto(const std::string& id);
 
     Enum_UserImageType type_ = Enum_UserImageType::HeadPortrait;
-    std::string domain_;
+    std::string domain_;  // before the addresses of his own pictures
     std::vector<S2C_ExternalImage> external_image_list_;
     std::string chosen_;
 };

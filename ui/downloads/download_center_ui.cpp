@@ -199,7 +199,10 @@ void DownloadButton::OnShow() {
     BasicUIScreen::OnShow();
     Listen(download_button, Bind<&DownloadButton::Ask>(this));
     Listen(pause_button, Bind<&DownloadButton::Pause>(this));
-    Listen(continue_button, Bind<&DownloadButton::Begin>(this));
+    Listen(continue_button, [this] {
+        Downloads().SetPauseDownload(false);
+        Begin();
+    });
     Listen(EVENT_DEFINE::DOWNLOAD_BUNDLE_FINISH, Bind<&DownloadButton::OnFinish>(this));
 }
 

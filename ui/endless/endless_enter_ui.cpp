@@ -6,7 +6,6 @@
 #include "app/assets/asset_bundle_download_data_manager.h"
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/stores/progress/campaign_progress.h"
-#include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "engine/templates/fields.h"
@@ -42,23 +41,11 @@ void EndlessEnterRankUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_current_server, [this] { SetPage(this_server); });
     Listen(btn_full_server, [this] { SetPage(all_servers); });
-    Listen(S2C_MESSAGE_TYPE::ENDLESS_RANK_LIST,
-           [this](const S2C_GVERankListInfo& ranks) { Take(this_server, ranks); });
-    Listen(S2C_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST,
-           [this](const S2C_GVERankListInfo& ranks) { Take(all_servers, ranks); });
-    for (const Reply<S2C_Lobby_Error> refusal :
-         {S2C_MESSAGE_TYPE::ENDLESS_RANK_LIST_ERROR, S2C_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST_ERROR})
-        Listen(refusal, [this](const S2C_Lobby_Error& error) {
-            if (!board->TakesAnswer()) return;
-            EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(false);
-            current_page = -1;  // so that it can be asked for again
-            UIUtils::ShowRefusal(error);
-        });
 }
 
-// Asks the server again only when the level has changed.
+// Asks the server again only when the level has changed, or it hasn't told the page yet.
 void EndlessEnterRankUI::Open(int32_t level) {
-    if (std::exchange(current_level, level) != level) current_page = -1;
+    if (std::exchange(current_level, level) != level || board->question.IsOpen()) current_page = -1;
     SetPage(this_server);
 }
 
@@ -71,15 +58,25 @@ void EndlessEnterRankUI::SetPage(int32_t page) {
 
 void EndlessEnterRankUI::Ask() {
     const C2S_GameEndlessRank wanted{.type = 1, .chapter = current_level, .key_id = -1};
-    board->Wait();
     EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(true);
-    Server::Send(current_page == this_server ? C2S_MESSAGE_TYPE::ENDLESS_RANK_LIST
-                                             : C2S_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST,
-                 wanted);
+    const auto ask = [&](auto request, auto reply, auto refusal) {
+        board->question.Ask(*this, request, wanted, reply, Bind<&EndlessEnterRankUI::Take>(this),
+                            {refusal, Bind<&EndlessEnterRankUI::TakeRefusal>(this)});
+    };
+    current_page == this_server
+        ? ask(C2S_MESSAGE_TYPE::ENDLESS_RANK_LIST, S2C_MESSAGE_TYPE::ENDLESS_RANK_LIST,
+              S2C_MESSAGE_TYPE::ENDLESS_RANK_LIST_ERROR)
+        : ask(C2S_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST, S2C_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST,
+              S2C_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST_ERROR);
 }
 
-void EndlessEnterRankUI::Take(int32_t page, const S2C_GVERankListInfo& ranks) {
-    if (!board->TakesAnswer() || page != current_page) return;
+void EndlessEnterRankUI::TakeRefusal(const S2C_Lobby_Error& error) {
+    EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(false);
+    current_page = -1;  // so that it can be asked for again
+    UIUtils::ShowRefusal(error);
+}
+
+void EndlessEnterRankUI::Take(const S2C_GVERankListInfo& ranks) {
     EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(false);
     board->Show(ranks.info_list, &LineOf, LineOf(ranks.self_info, ranks.self_ranking));
 }

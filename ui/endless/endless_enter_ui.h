@@ -28,7 +28,8 @@ class EndlessEnterRankUI : public BasicUIScreen {
 
   private:
     void Ask();
-    void Take(int32_t page, const S2C_GVERankListInfo& ranks);
+    void Take(const S2C_GVERankListInfo& ranks);
+    void TakeRefusal(const S2C_Lobby_Error& error);
 };
 
 // The entrance to the abyss for scripts: ranks, and a button that downloads what is missing. Scripts show it,

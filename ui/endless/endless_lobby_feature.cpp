@@ -76,7 +76,7 @@ class GameStateEndlessMain final : public ScreenState<EndlessDifficultyUI> {
         HallScreens::Held<EndlessDifficultyUI>()->ResetPosition();
     }
     void Close() {
-        self.SetState("GAME_STATE_MAIN");
+        BackToChoice();
         Server::Send(ask::ENDLESS_GVE_QUIT_ROOM, {.room_id = BattleReadyManager::Instance().room_id});
     }
 

@@ -4,7 +4,6 @@
 #include <string>
 #include <utility>
 
-#include "app/stores/server.h"
 #include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "net/messages/endless.h"
@@ -21,11 +20,18 @@ FIELDS(EndlessRankSmallUI, btn_close, btn_change_server, serverName, no_rank_tex
 
 namespace {
 
-void AskForRuns(int32_t level, int32_t page) {
+void AskForRuns(Question& question, const BasicUIScreen& screen, int32_t level, int32_t page,
+                const Callback<void(const S2C_GVERankListInfo&)>& take) {
     constexpr int32_t of_server = 1, of_all = 2, every_key = -1;
     EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(true);
-    Server::Send(C2S_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST,
-                 {.type = page == this_server ? of_server : of_all, .chapter = level, .key_id = every_key});
+    const auto refused = [](const S2C_Lobby_Error& error) {
+        EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(false);
+        UIUtils::ShowRefusal(error);
+    };
+    question.Ask(screen, C2S_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST,
+                 {.type = page == this_server ? of_server : of_all, .chapter = level, .key_id = every_key},
+                 S2C_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST, take,
+                 {S2C_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST_ERROR, refused});
 }
 
 }  // namespace
@@ -39,12 +45,6 @@ void EndlessRankUI::OnShow() {
     Listen(btn_one, [this] { SetPage(this_server); });
     Listen(btn_more, [this] { SetPage(all_servers); });
     Listen(level_dropdown, Bind<&EndlessRankUI::ChooseLevel>(this));
-    Listen(S2C_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST, Bind<&EndlessRankUI::Take>(this));
-    Listen(S2C_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST_ERROR, [this](const S2C_Lobby_Error& error) {
-        if (!board->TakesAnswer()) return;
-        EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(false);
-        UIUtils::ShowRefusal(error);
-    });
     Listen(EVENT_DEFINE::RANK_SET_LOADING_STATE,
            Callback<void(bool)>([this](bool is_loading) { loading_gob.SetActive(is_loading); }));
 }
@@ -80,8 +80,7 @@ void EndlessRankUI::ChooseLevel(int index) {
 
 void EndlessRankUI::Ask() {
     board.SetActive(false);
-    board->Wait();
-    AskForRuns(current_level, current_page);
+    AskForRuns(board->question, *this, current_level, current_page, Bind<&EndlessRankUI::Take>(this));
 }
 
 void EndlessRankUI::OnClose() {
@@ -90,7 +89,6 @@ void EndlessRankUI::OnClose() {
 }
 
 void EndlessRankUI::Take(const S2C_GVERankListInfo& ranks) {
-    if (!board->TakesAnswer()) return;
     EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(false);
     board.SetActive(true);
     const bool shows_ways = current_page == this_server;
@@ -128,14 +126,6 @@ void EndlessRankSmallUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_close, Bind<&EndlessRankSmallUI::OnClose>(this));
     Listen(btn_change_server, [this] { SetPage(current_page == this_server ? all_servers : this_server); });
-    Listen(S2C_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST, Bind<&EndlessRankSmallUI::Take>(this));
-    Listen(S2C_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST_ERROR, [this](const S2C_Lobby_Error& error) {
-        if (waits_for_ == 0) return;
-        --waits_for_;
-        EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(false);
-        UIUtils::ShowRefusal(error);
-    });
-    waits_for_ = 0;
 }
 
 void EndlessRankSmallUI::Open(int32_t level, int32_t page) {
@@ -150,8 +140,7 @@ void EndlessRankSmallUI::SetPage(int32_t page) {
     serverName->SetValue(TextOf(page == this_server ? "SYSTEM_TIPS_1165" : "SYSTEM_TIPS_1166"));
     no_rank_text->SetValue("");
     ranks_.Clear();
-    ++waits_for_;
-    AskForRuns(current_level, current_page);
+    AskForRuns(question_, *this, current_level, current_page, Bind<&EndlessRankSmallUI::Take>(this));
 }
 
 void EndlessRankSmallUI::OnClose() {
@@ -161,7 +150,6 @@ void EndlessRankSmallUI::OnClose() {
 
 void EndlessRankSmallUI::Take(const S2C_GVERankListInfo& ranks) {
     constexpr size_t first = 3;
-    if (waits_for_ == 0 || --waits_for_ > 0) return;
     EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(false);
     no_rank_text->SetValue(ranks.info_list.empty() ? TextOf("RANK_LIST_TIPS_1") : "");
     struct Place {

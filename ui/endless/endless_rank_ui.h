@@ -82,7 +82,7 @@ class EndlessRankSmallUI : public BasicUIScreen {
     void Take(const S2C_GVERankListInfo& ranks);
 
     RowPool<EndlessRankSmallItem> ranks_;
-    int waits_for_ = 0;  // answers: the last one is what was asked for last
+    Question question_;
 };
 
 }  // namespace game

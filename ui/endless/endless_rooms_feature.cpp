@@ -5,9 +5,12 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/user_db_manager.h"
+#include "app/text/labels.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "config/managers/lookup.h"
+#include "engine/core/text.h"
 #include "net/messages/account.h"
+#include "net/messages/chat.h"
 #include "net/messages/endless.h"
 #include "net/messages/heroes.h"
 #include "net/messages/rooms.h"
@@ -37,6 +40,18 @@ int32_t SeatsIn(const RoomView& room) {
     const EndlessKeyInfo* key =
         EndlessLevelCampaignConfigManager::Instance().TryGetEndlessKeyVO(room.key_goods_id);
     return key ? key->room_player_num : LevelOf(room.level).seats;
+}
+
+// The number of its key; of a room on the mainland, that of its land.
+std::string NumberOf(const RoomInfoVO& call) {
+    constexpr int32_t mainland = 2;
+    const EndlessLevelCampaignConfigManager& levels = EndlessLevelCampaignConfigManager::Instance();
+    const EndlessLevelInfo* level = levels.GetLevelInfo(call.level);
+    const int32_t number =
+        FieldOf(level, &EndlessLevelInfo::endless_type) == mainland
+            ? call.mainland_level
+            : FieldOf(levels.TryGetEndlessKeyVO(call.key_goods_id), &EndlessKeyInfo::level);
+    return level && number != 0 ? engine::Concat("・", Labels::GetChineseNum(number)) : "";
 }
 
 std::string_view WhyNotIn(int32_t level, RoomWay way) {
@@ -79,9 +94,11 @@ constexpr RoomRules endless_room{
     .is_listed = true,
     .opens_by_password = true,
     .shows_pets = true,
+    .has_guild_bonus = true,
     .taken = [](const RoomView& room) { Store<CampaignProgress>().current_endless_level = room.level; },
     .entry_level = [] { return Store<CampaignProgress>().current_endless_level; },
     .call_up = true,
+    .more_in_call = NumberOf,
     .voice = true,
     .reminders = true,
     .idle_timers = true,

@@ -35,6 +35,7 @@ void FollowAndFansItem::SetData(const RelationRow& row) {
         {GameUtils::GetSimpleValue(player.fans_count), GameUtils::GetSimpleValue(player.follow_count)}));
     more_button.SetActive(is_followed && row.is_own);
     chat_button.SetActive(!Store<Friends>().IsHasBlackPlayer(player.session_id));
+    chat_button->SetInteractable(WantsChatsWith(player.session_id));
 }
 
 void FollowAndFansItem::Choose() {

@@ -107,13 +107,21 @@ void FollowAndFansUI::OnShow() {
 }
 
 void FollowAndFansUI::Open(Relation kind, int32_t session_id) {
-    session_id_ = session_id;
+    if (std::exchange(session_id_, session_id) != session_id) {
+        for (const Relation other : {Relation::Follows, Relation::Fans}) ShowCount(other, {});
+    }
     Object().SetActive(true);
     TabPages::On(engine::Ref<engine::Component>(this))->Select(static_cast<int>(kind));
 }
 void FriendFollowAndFansUI::Open(int32_t page) {
     FollowAndFansUI::Open(page == 1 ? Relation::Fans : Relation::Follows,
                           Store<UserCurrentDBVO>().session_id);
+}
+
+void FollowAndFansUI::ShowCount(Relation kind, std::optional<int64_t> count) {
+    const Widget<Button>& tab = kind == Relation::Follows ? follow_button : fans_button;
+    const std::string name = TextOf(kind == Relation::Follows ? "FRIEND_FOLLOWS" : "FRIEND_FANS");
+    tab->SetLabel(count ? engine::Concat(name, ' ', *count) : name);
 }
 
 void FollowAndFansUI::OpenTab(int tab) {
@@ -159,9 +167,7 @@ void FollowAndFansUI::Take(const S2C_Relations& answer) {
     total_page_ = std::max<int64_t>((answer.count + rows - 1) / rows, 1);
     // This page has lost its last player, so the last page that is left is asked for.
     if (current_page_ > total_page_) return relation_list_.Start(total_page_);
-    const Widget<Button>& tab = kind_ == Relation::Follows ? follow_button : fans_button;
-    tab->SetLabel(engine::Concat(TextOf(kind_ == Relation::Follows ? "FRIEND_FOLLOWS" : "FRIEND_FANS"), ' ',
-                                 answer.count));
+    ShowCount(kind_, answer.count);
     page_gob.SetActive(total_page_ > 1);
     page_text->SetValue(engine::Concat(current_page_, " / ", total_page_));
     left_btn->SetInteractable(current_page_ > 1);

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <optional>
 
 #include "engine/ui/drop_down.h"
 #include "ui/friends/follow_and_fans_item.h"
@@ -32,6 +33,8 @@ class FollowAndFansUI : public BasicUIScreen {
     void Open(Relation kind, int32_t session_id);
     void Close() { Object().SetActive(false); }
     Relation Kind() const { return kind_; }
+    // How many he has, as far as it's known.
+    void ShowCount(Relation kind, std::optional<int64_t> count);
 
     Widget<Button> btn_bg_close, btn_close;
     Widget<Button> follow_button, fans_button;

@@ -41,6 +41,16 @@ bool Contains(std::string_view text, std::string_view part) {
     return std::search(text.begin(), text.end(), part.begin(), part.end(), same) != text.end();
 }
 
+// Finds friends by their whole number, or by a part of their name.
+std::vector<S2C_FriendVO> FriendsMatching(const std::vector<S2C_FriendVO>& players, std::string_view wanted) {
+    std::vector<S2C_FriendVO> found;
+    if (wanted.empty()) return found;
+    std::ranges::copy_if(players, std::back_inserter(found), [wanted](const S2C_FriendVO& player) {
+        return std::to_string(player.pannel.session_id) == wanted || Contains(player.pannel.name, wanted);
+    });
+    return found;
+}
+
 }  // namespace
 
 void FriendItem::OnShow() {
@@ -88,32 +98,23 @@ void FriendListUI::Ask() {
 void FriendListUI::GetFriendList(const std::vector<S2C_FriendVO>& players) {
     no_friend_gob->SetValue(tolvi::StringData::Instance().GetString("SOCIAL_CANTACT_1"));
     no_friend_gob.SetActive(players.empty());
-    FillLater(gridAdapter, [list = gridAdapter, shown = is_show_search_list_ ? Matching(players) : players] {
-        list->SetData(shown);
-    });
-}
-
-// Finds friends by their whole number, or by a part of their name.
-std::vector<S2C_FriendVO> FriendListUI::Matching(const std::vector<S2C_FriendVO>& players) const {
-    const std::string_view wanted = Trimmed(inputField->Value());
-    std::vector<S2C_FriendVO> found;
-    if (wanted.empty()) return found;
-    std::ranges::copy_if(players, std::back_inserter(found), [wanted](const S2C_FriendVO& player) {
-        return std::to_string(player.pannel.session_id) == wanted || Contains(player.pannel.name, wanted);
-    });
-    return found;
+    FillLater(gridAdapter,
+              [list = gridAdapter, shown = GetSearchState() ? FriendsMatching(players, wanted_) : players] {
+                  list->SetData(shown);
+              });
 }
 
 void FriendListUI::Find() {
     const std::vector<S2C_FriendVO>& all = Store<Friends>().GetFriends();
-    is_show_search_list_ = !Matching(all).empty();
-    reset_button.SetActive(is_show_search_list_);
-    if (!is_show_search_list_) return UIUtils::ShowTip("SYSTEM_TIPS_239");
+    const std::string_view wanted = Trimmed(inputField->Value());
+    if (FriendsMatching(all, wanted).empty()) return UIUtils::ShowTip("SYSTEM_TIPS_239");
+    wanted_ = wanted;
+    reset_button.SetActive(true);
     GetFriendList(all);
 }
 
 void FriendListUI::Reset() {
-    is_show_search_list_ = false;
+    wanted_.clear();
     reset_button.SetActive(false);
     inputField->SetValueSilently("");
     GetFriendList(Store<Friends>().GetFriends());

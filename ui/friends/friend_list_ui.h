@@ -39,7 +39,7 @@ class FriendListUI : public BasicUIScreen {
     static void Ask();
     // During a search only friends who match are shown.
     void GetFriendList(const std::vector<S2C_FriendVO>& players);
-    bool GetSearchState() const { return is_show_search_list_; }
+    bool GetSearchState() const { return !wanted_.empty(); }
 
     Widget<engine::InputField> inputField;
     Widget<Button> find_button, reset_button;
@@ -49,13 +49,12 @@ class FriendListUI : public BasicUIScreen {
     Widget<FindResultUI> findResultUI;  // friends whom the server has found
 
   private:
-    std::vector<S2C_FriendVO> Matching(const std::vector<S2C_FriendVO>& players) const;
     void Find();
     void Reset();
     void TakeFound(const S2C_FriendList& found);
     void ShowNextApply();
 
-    bool is_show_search_list_ = false;
+    std::string wanted_;  // whom the list shows; empty for all
     engine::AreaLayout list_place_;
 };
 

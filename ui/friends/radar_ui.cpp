@@ -61,20 +61,16 @@ void RadarUI::OnShow() {
     Listen(EVENT_DEFINE::GET_GPS_INFO_FINISH, Bind<&RadarUI::RadarFindFriend>(this));
     Listen(S2C_MESSAGE_TYPE::RADAR_FIND_FRIEND, Bind<&RadarUI::UpdateRadarPlayerList>(this));
     Listen(S2C_MESSAGE_TYPE::RADAR_CANCEL, Bind<&RadarUI::RadarCancel>(this));
+    self_icon_item->SetSelfPlayWithInfo();
+    UpdateRadarPlayerList({});
+    no_place_text.SetActive(true);
+    GpsManager::Instance().GetGpsInfo();
 }
 
 // However the screen closes, the server has to hear that others can't find the player any more.
 void RadarUI::OnHide() {
     BasicUIScreen::OnHide();
     Server::Send(C2S_MESSAGE_TYPE::RADAR_CANCEL);
-}
-
-void RadarUI::Open() {
-    Object().SetActive(true);
-    self_icon_item->SetSelfPlayWithInfo();
-    UpdateRadarPlayerList({});
-    no_place_text.SetActive(true);
-    GpsManager::Instance().GetGpsInfo();
 }
 
 void RadarUI::RadarFindFriend() {

@@ -40,7 +40,7 @@ class RadarUI : public BasicUIScreen {
     void OnShow() override;
     void OnHide() override;
 
-    void Open();
+    void Open() { Object().SetActive(true); }
     void Close() { Object().SetActive(false); }
 
     Widget<Button> close_button;

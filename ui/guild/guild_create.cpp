@@ -92,12 +92,14 @@ std::string GuildCreate_V3::WhyNot() const {
     if (texts.CheckHasBadWord(name)) return "SYSTEM_TIPS_235";
     if (is_blank(declaration)) return "SYSTEM_TIPS_232";
     if (texts.CheckHasBadWord(declaration)) return "SYSTEM_TIPS_233";
-    if (Store<UserCurrentDBVO>().noble_level < unlock_level_) return "KEY_ERROR_9618";
     return "";
 }
 
 void GuildCreate_V3::CreatGuild() {
-    if (const std::string why_not = WhyNot(); !why_not.empty()) return UIUtils::ShowError(TextOf(why_not));
+    if (const std::string why_not = WhyNot(); !why_not.empty())
+        return UIUtils::ShowError(TextOf(why_not), {}, "SYSTEM_TIPS_26");
+    if (Store<UserCurrentDBVO>().noble_level < unlock_level_)
+        return UIUtils::ShowError(TextOf("KEY_ERROR_9618"));
     constexpr auto premium = static_cast<int32_t>(UserResourcesType::gou_yu);
     constexpr auto brick = static_cast<int32_t>(UserResourcesType::brick);
     const ResourceCountVO* cost = Cost();

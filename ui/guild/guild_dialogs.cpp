@@ -1,6 +1,7 @@
 #include "ui/guild/guild_dialogs.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 #include "app/stores/people/guild.h"
@@ -45,11 +46,13 @@ S2C_GuildInfo Profile() {
 // ---- texts
 
 void GuildModifyNameUI::Open() {
-    const ResourceCountVO* cost = RowAt(GuildConfigManager::Instance().GetChangeGuildNameNeedResource(), 0);
+    std::vector<TextRequest::Cost> costs;
+    for (const ResourceCountVO& cost : GuildConfigManager::Instance().GetChangeGuildNameNeedResource())
+        costs.push_back({cost.type, cost.count});
     Ask({.title = TextOf("GUILD_RENAME"),
          .text = Store<Guild>().guild_info.guild_name,
          .limit = 8,
-         .cost = {FieldOf(cost, &ResourceCountVO::type), FieldOf(cost, &ResourceCountVO::count)},
+         .costs = std::move(costs),
          .answer = S2C_MESSAGE_TYPE::GUILD_UPDATE_GUILD_NAME},
         [](const std::string& name) { Store<Guild>().Rename(name); });
 }
@@ -135,7 +138,7 @@ void GuildJoinConditionUI::Open() {
     join_rules->SetData(guild.join_condition, guild.guild_restrictions_ids);
 }
 void GuildJoinConditionUI::OnTip() {
-    UIUtils::ShowError(TextOf("SYSTEM_TIPS_718"), {}, "SYSTEM_TIPS_1");
+    UIUtils::ShowError(TextOf("SYSTEM_TIPS_718"), {}, "SYSTEM_TIPS_26");
 }
 void GuildJoinConditionUI::Confirm() {
     if (!Store<Guild>().HasGuild()) return Object().SetActive(false);

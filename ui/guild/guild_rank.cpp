@@ -13,7 +13,7 @@ FIELDS(GuildRank_V4, gorank_button, rank_list_adapter, loading, no_guild_gob, gu
 void GuildRank_V4::OnCreate() {
     BasicUIScreen::OnCreate();
     rank_list_adapter->drawn = Bind<&PagedItems<RankGuildItemModel>::OnDrawn>(&guilds_);
-    ListenForLife(S2C_MESSAGE_TYPE::RANK_GUILD_PVP, Bind<&GuildRank_V4::RespGetGuildList>(this));
+    guilds_.SetTaker(Bind<&GuildRank_V4::RespGetGuildList>(this));
 }
 
 void GuildRank_V4::OnShow() {

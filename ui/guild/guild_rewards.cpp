@@ -18,7 +18,7 @@
 namespace game {
 
 FIELDS(GuildRewardItem, own_gob, level_text, reward_icons);
-FIELDS(GuildRewardUI, btn_close, btn_tips, btn_reward, In(tips_gob, tips_text, own_reward),
+FIELDS(GuildRewardUI, btn_close, btn_tips, btn_reward, In(tips_gob, In(tips_scroll, tips_text), own_reward),
        guildrewardAdapter);
 FIELDS(GuildNewSeasonRankingUI, season_rank, guild_rank_icon, guild_name, guild_rank, btn_close);
 

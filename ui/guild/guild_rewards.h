@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "engine/ui/scroll_view.h"
 #include "net/messages/guild_records.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/rewards/reward_icons.h"
@@ -34,6 +35,7 @@ class GuildRewardUI : public BasicUIScreen {
 
     Widget<Button> btn_close, btn_tips, btn_reward;
     Widget<SceneObject> tips_gob;
+    Widget<engine::ScrollView> tips_scroll;
     Widget<Text> tips_text;
     Widget<GuildRewardItem> own_reward;
     Widget<GuildRewardListAdapter> guildrewardAdapter;

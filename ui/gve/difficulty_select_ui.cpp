@@ -6,6 +6,7 @@
 
 #include "app/feature.h"
 #include "app/services/red_dot_manager.h"
+#include "app/services/sound_manager.h"
 #include "app/services/sound_play_manager.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/belongings_events.h"
@@ -95,6 +96,7 @@ void DifficultySelectUI::OnShow() {
 void DifficultySelectUI::OnHide() {
     CancelCalls();
     creatRoomUI->Close();
+    SoundManager::Instance().StopChannel(SoundManager::scene_channel);
     BasicUIScreen::OnHide();
 }
 
@@ -198,6 +200,11 @@ void DifficultySelectUI::ChapterSetLevel() {
         SetChapter();
         SetlevelData();
         EVENT_DEFINE::INITSELECT_GVESELECT.Raise(currentChapter, currentLevel);
+        // For a map that is drawn later.
+        if (chapters_ && chapters_->Data) {
+            for (GveChapterModel& shown : *chapters_->Data)
+                if (shown.chapter_id == currentChapter) shown.curSelect = currentLevel;
+        }
     }
     CheckShowHallTips();
     constexpr float until_it_stands = 0.5f;  // seconds
@@ -304,6 +311,7 @@ void DifficultySelectUI::OnHallClick() {
 }
 
 void DifficultySelectUI::OnNormalClick() {
+    SoundManager::Instance().StopChannel(SoundManager::scene_channel);
     Store<CampaignProgress>().isHall = false;
     SetGveLevelAdapter();
 }

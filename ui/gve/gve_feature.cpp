@@ -108,6 +108,7 @@ constexpr RoomRules gve_room{
                 FirstOpenIn<S2C_GetGveRoomList>},
     .invites_guild = true,
     .has_company = true,
+    .has_guild_bonus = true,
     .entered = [] { Server::Send(ask::GVE_INFO); },
     .taken = SelectLevel,
     .call_up = true,

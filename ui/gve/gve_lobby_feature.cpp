@@ -67,7 +67,7 @@ class GameStateGveCreatRoom final : public ScreenState<GveMainUI> {
     }
 
   private:
-    void Close() { self.SetState("GAME_STATE_MAIN"); }
+    void Close() { BackToChoice(); }
     void GotoMainShop() {
         constexpr int32_t shop = 1;
         std::string why_not;
@@ -160,8 +160,10 @@ void ShowReplays(RoomReplayUI& screen) {
     lost.stage = 7;
     four.players = {one, other, player(4, "阿檀", {{600200, 2}}), player(5, "晨星", {{603000, 3}})};
     screen.Open(4);
-    screen.TakeBattles({.record_1p = {won, lost}, .record_4p = {four}});
+    screen.TakeBattles(4, {.record_1p = {won, lost}, .record_4p = {four}});
 }
+constexpr MessageHandler lobby_handlers[] = {
+    On<S2C_MESSAGE_TYPE::GVE_MULTIPLE_REWARD_NUM_CHANGE, &RewardSelectTipUI::Take>()};
 constexpr TrialRow lobby_trials[] = {
     Trial<GveRankUI, ShowRanks>("test/gve_rank"),
     Trial<RoomReplayUI, ShowReplays>("test/room_replay"),
@@ -175,8 +177,11 @@ constexpr TrialRow lobby_trials[] = {
 }  // namespace
 
 namespace features {
-extern const Feature gve_lobby{
-    .screens = lobby_screens, .states = lobby_states, .trials = lobby_trials, .developer = game::developer};
+extern const Feature gve_lobby{.screens = lobby_screens,
+                               .states = lobby_states,
+                               .handlers = lobby_handlers,
+                               .trials = lobby_trials,
+                               .developer = game::developer};
 }
 
 }  // namespace game

@@ -1,11 +1,9 @@
 #include "ui/gve/gve_main_ui.h"
 
-#include "ui/canvases/hall_screens.h"
 #include "ui/gve/gve_lobby_events.h"
 #include "ui/main/hall_events.h"
 #include "ui/main/level_up_tips.h"
 #include "ui/rewards/reward_events.h"
-#include "ui/team_preparation/maps/room_map_skin_ui.h"
 
 namespace game {
 
@@ -15,9 +13,6 @@ void GveMainUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(levelhelpbutton, [this] { levelLockHelpUI->Open(); });
     Listen(EVENT_DEFINE::GVE_UNLOCKINFO, Bind<&GveMainUI::SetUnLockInfo>(this));
-    Listen(EVENT_DEFINE::OPEN_MAPSKIN_VIDEO, Callback<void(int32_t)>([](int32_t skin) {
-               HallScreens::Open<MapSkinTipUI>([skin](MapSkinTipUI& tip) { tip.Open(skin); });
-           }));
     for (const tolvi::Event<>& closed : {EVENT_DEFINE::RESOURCES_TIPUI_CLOSE, EVENT_DEFINE::POP_TIPUI_CLOSE})
         Listen(closed, Callback<void()>([] { ShowPopTips(); }));
 }

@@ -16,6 +16,7 @@
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "net/messages/gve.h"
+#include "ui/base/page_window.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
@@ -107,8 +108,9 @@ int32_t RewardSelectTipUI::EnergyFor(int32_t multiple, int32_t level) {
 
 void RewardSelectTipUI::OnShow() {
     BasicUIScreen::OnShow();
+    PageWindow::On(this);
     Listen(close_button, Bind<&RewardSelectTipUI::Close>(this));
-    Listen(S2C_MESSAGE_TYPE::GVE_MULTIPLE_REWARD_NUM_CHANGE, Bind<&RewardSelectTipUI::Take>(this));
+    Listen(EVENT_DEFINE::GVE_MULTIPLE_NUM, Callback<void(int32_t)>([this](int32_t) { Refresh(); }));
     Listen(EVENT_DEFINE::GVE_INFO_UPDATA, Bind<&RewardSelectTipUI::Refresh>(this));
     Listen(S2C_MESSAGE_TYPE::GVE_MULTIPLE_REWARD_NUM_CHANGE_ERROR, [this](const S2C_Lobby_Error& error) {
         UIUtils::ShowRefusal(error);
@@ -157,7 +159,6 @@ void RewardSelectTipUI::Refresh() {
 void RewardSelectTipUI::Take(const S2C_IntHolder& multiple) {
     Info().multiple_reward_num = multiple.int_value;
     EVENT_DEFINE::GVE_MULTIPLE_NUM.Raise(multiple.int_value);
-    Refresh();
 }
 
 // ---- the way there

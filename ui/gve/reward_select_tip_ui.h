@@ -47,6 +47,8 @@ class RewardSelectTipUI : public BasicUIScreen {
 
     void Open(int32_t level);
     void Close() { Object().SetActive(false); }
+    // The server has changed the multiple. By then the window may be closed.
+    static void Take(const S2C_IntHolder& multiple);
 
     Widget<Text> offline_text, offline_desc;
     Widget<engine::ProgressBar> offline_bar;
@@ -56,7 +58,6 @@ class RewardSelectTipUI : public BasicUIScreen {
   private:
     void Refresh();
     void ShowTimeAway();
-    void Take(const S2C_IntHolder& multiple);
 
     RowPool<RewardSelectItem> item_list_;
     int32_t current_level_ = 0;

@@ -6,7 +6,6 @@
 #include <utility>
 
 #include "app/battles/watch_level.h"
-#include "app/stores/server.h"
 #include "app/text/asset_paths.h"
 #include "app/text/game_utils.h"
 #include "app/text/text_of.h"
@@ -79,6 +78,7 @@ void RoomReplayItem::OnShow() {
 void RoomReplayItem::SetData(const ReplayVO& replay) {
     const S2C_GVEBattleInfo& info = replay.info;
     replay_id_ = info.id;
+    level_ = replay.level;
     constexpr float with_title = 172, without = 142;
     engine::Area& area = *engine::Area::Of(Object());
     area.SetSize({area.Size().x, replay.show_title ? with_title : without});
@@ -100,7 +100,7 @@ void RoomReplayItem::SetData(const ReplayVO& replay) {
 }
 
 void RoomReplayItem::Replay() {
-    Server::Send(C2S_MESSAGE_TYPE::GVE_RECORD_LOAD, {.id = replay_id_});
+    if (auto* battles = Object().GetAbove<RoomReplayUI>()) battles->Watch(level_, replay_id_);
     LockUntilAnswer(btn_replay, {S2C_MESSAGE_TYPE::GVE_RECORD_LOAD, S2C_MESSAGE_TYPE::GVE_RECORD_LOAD_ERROR});
 }
 
@@ -110,10 +110,6 @@ void RoomReplayUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_close, Bind<&RoomReplayUI::Close>(this));
     Listen(dropdown, Bind<&RoomReplayUI::ChangeLevel>(this));
-    Listen(S2C_MESSAGE_TYPE::GVE_LEVEL_RECORD_RANK, Bind<&RoomReplayUI::TakeBattles>(this));
-    Listen(S2C_MESSAGE_TYPE::GVE_RECORD_LOAD, Bind<&RoomReplayUI::Watch>(this));
-    Listen(S2C_MESSAGE_TYPE::GVE_RECORD_LOAD_ERROR, &UIUtils::ShowRefusal);
-    waits_for_ = 0;
 }
 
 void RoomReplayUI::Open(int32_t level) {
@@ -127,14 +123,13 @@ void RoomReplayUI::Open(int32_t level) {
 }
 
 void RoomReplayUI::ChangeLevel(int value) {
-    current_level_ = value + 1;
-    ++waits_for_;
-    Server::Send(C2S_MESSAGE_TYPE::GVE_LEVEL_RECORD_RANK, {.level = current_level_});
+    const int32_t level = value + 1;
+    battles_.Ask(*this, C2S_MESSAGE_TYPE::GVE_LEVEL_RECORD_RANK, {.level = level},
+                 S2C_MESSAGE_TYPE::GVE_LEVEL_RECORD_RANK,
+                 [this, level](const S2C_GVELevelRecordRank& battles) { TakeBattles(level, battles); });
 }
 
-void RoomReplayUI::TakeBattles(const S2C_GVELevelRecordRank& battles) {
-    if (--waits_for_ > 0) return;
-    waits_for_ = 0;
+void RoomReplayUI::TakeBattles(int32_t level, const S2C_GVELevelRecordRank& battles) {
     std::vector<ReplayVO> rows;
     int32_t count = 0;
     for (const auto* group :
@@ -144,7 +139,8 @@ void RoomReplayUI::TakeBattles(const S2C_GVELevelRecordRank& battles) {
         std::ranges::stable_sort(latest, std::greater(), &S2C_GVEBattleInfo::time);
         for (S2C_GVEBattleInfo& info : latest) {
             const bool is_first = rows.empty() || rows.back().title_index != count;
-            rows.push_back({.info = std::move(info), .title_index = count, .show_title = is_first});
+            rows.push_back(
+                {.info = std::move(info), .level = level, .title_index = count, .show_title = is_first});
         }
     }
     no_record.SetActive(rows.empty());
@@ -152,8 +148,10 @@ void RoomReplayUI::TakeBattles(const S2C_GVELevelRecordRank& battles) {
         replay_list, [this, rows = std::move(rows)] { replay_list->SetData(rows); }, Then::ToStart);
 }
 
-void RoomReplayUI::Watch(const S2C_GVEBattleReport& battle) {
-    WatchLevel(current_level_, battle);
+void RoomReplayUI::Watch(int32_t level, const std::string& id) {
+    watched_.Ask(*this, C2S_MESSAGE_TYPE::GVE_RECORD_LOAD, {.id = id}, S2C_MESSAGE_TYPE::GVE_RECORD_LOAD,
+                 [level](const S2C_GVEBattleReport& battle) { WatchLevel(level, battle); },
+                 {S2C_MESSAGE_TYPE::GVE_RECORD_LOAD_ERROR, &UIUtils::ShowRefusal});
 }
 
 }  // namespace game

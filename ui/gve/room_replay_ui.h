@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "app/stores/question.h"
 #include "engine/ui/drop_down.h"
 #include "net/messages/gve_records.h"
 #include "ui/base/basic_ui_screen.h"
@@ -41,6 +42,7 @@ class RoomReplayPlayerItem : public BasicUIScreen {
 // A battle that can be watched again.
 struct ReplayVO {
     S2C_GVEBattleInfo info;
+    int32_t level = 0;
     int32_t title_index = 0;  // how many fought there
     bool show_title = false;  // the first one of so many
 };
@@ -61,6 +63,7 @@ class RoomReplayItem : public BasicUIScreen {
     void Replay();
 
     std::string replay_id_;
+    int32_t level_ = 0;
 };
 struct RoomReplayBasicListAdapter : ListOf<ReplayVO, RoomReplayItem> {};
 
@@ -74,7 +77,8 @@ class RoomReplayUI : public BasicUIScreen {
 
     void Open(int32_t level);
     void Close() { Object().SetActive(false); }
-    void TakeBattles(const S2C_GVELevelRecordRank& battles);
+    void TakeBattles(int32_t level, const S2C_GVELevelRecordRank& battles);
+    void Watch(int32_t level, const std::string& id);
 
     Widget<engine::DropDown> dropdown;
     Widget<RoomReplayBasicListAdapter> replay_list;
@@ -83,10 +87,8 @@ class RoomReplayUI : public BasicUIScreen {
 
   private:
     void ChangeLevel(int value);
-    void Watch(const S2C_GVEBattleReport& battle);
 
-    int32_t current_level_ = 0;
-    int waits_for_ = 0;  // answers: only the last one is of this level
+    Question battles_, watched_;
 };
 
 }  // namespace game

@@ -20,7 +20,7 @@ void TeamInfoPop::OnShow() {
 
 void TeamInfoPop::SetData(const std::vector<int32_t>& team) {
     bonds_ = BondsOf(team, &Bond::IsOfSeason);
-    if (Visible()) FillLater(bondListAdapter, Bind<&TeamInfoPop::Fill>(this));
+    FillLater(bondListAdapter, Bind<&TeamInfoPop::Fill>(this));
 }
 
 std::vector<Bond> TeamInfoPop::BondsOf(const std::vector<int32_t>& team,

@@ -69,6 +69,7 @@ void HomeVistItem::SetData(const HomeNeighbour& neighbour) {
     session_id_ = neighbour.card.session_id;
     server_text->SetValue(neighbour.server);
     job_title->Show(neighbour.title);
+    guild_name.SetActive(neighbour.title == GuildTitle::None);  // mates know theirs
 }
 
 void HomeVistFace::OnShow() {

@@ -22,10 +22,10 @@ void AnyListAdapter::OnStart() {
     started_ = true;
 }
 
-void AnyListAdapter::OnHide() {
-    // Hiding has ended the routine that would have filled the list.
-    next_fill_ = 0;
-    to_start_ = false;
+void AnyListAdapter::OnShow() {
+    // A screen that appears with its list has been first, and may have asked for a fill of its own.
+    const bool is_under_way = next_fill_.use_count() > 1;
+    if (next_fill_ && !is_under_way) fill_routine_ = StartRoutine(FillAtEndOfFrame(next_fill_));
 }
 
 void AnyListAdapter::TellChanged(int count, Edge held) {
@@ -61,21 +61,22 @@ bool AnyListAdapter::SmoothScrollTo(int index, float seconds, engine::ItemSpot s
     return list_ && list_->SmoothScrollTo(index, seconds, spot, std::move(done), running);
 }
 
-engine::Routine AnyListAdapter::FillAtEndOfFrame(engine::Callback<void()> fill) {
+engine::Routine AnyListAdapter::FillAtEndOfFrame(SharedFill fill) {
     co_await engine::EndOfFrame();
-    next_fill_ = 0;
+    next_fill_ = nullptr;
     const bool to_start = std::exchange(to_start_, false);
-    fill();
+    (*fill)();
     if (!to_start || !list_) co_return;
     list_->Stop();
     list_->SetOffset({});  // also what lies before the first item
 }
 
 void FillLater(const engine::Ref<AnyListAdapter>& list, engine::Callback<void()> fill, Then then) {
-    if (!list || !list->Visible()) return;
-    list->StopRoutine(list->next_fill_);
+    if (!list) return;
     if (then == Then::ToStart) list->to_start_ = true;  // also for a fill that takes the place of this one
-    list->next_fill_ = list->StartRoutine(list->FillAtEndOfFrame(std::move(fill)));
+    list->StopRoutine(list->fill_routine_);
+    list->next_fill_ = std::make_shared<const engine::Callback<void()>>(std::move(fill));
+    if (list->Visible()) list->fill_routine_ = list->StartRoutine(list->FillAtEndOfFrame(list->next_fill_));
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <iterator>
+#include <memory>
 #include <optional>
 #include <string_view>
 #include <tuple>
@@ -45,12 +46,12 @@ class AnyListAdapter : public engine::View {
     engine::Callback<void(int index)> drawn;
 
     void OnCreate() override;
+    void OnShow() override;
     void OnStart() override;
-    void OnHide() override;
 
   protected:
     AnyListAdapter();
-    // A copied adapter has to start anew.
+    // A copied adapter has to start anew, and to be filled.
     AnyListAdapter(const AnyListAdapter& other);
     ~AnyListAdapter() override;
 
@@ -66,11 +67,13 @@ class AnyListAdapter : public engine::View {
 
   private:
     friend void FillLater(const engine::Ref<AnyListAdapter>& list, engine::Callback<void()> fill, Then then);
-    engine::Routine FillAtEndOfFrame(engine::Callback<void()> fill);
+    using SharedFill = std::shared_ptr<const engine::Callback<void()>>;
+    engine::Routine FillAtEndOfFrame(SharedFill fill);
 
     engine::Ref<engine::ListView> list_;
-    int64_t next_fill_ = 0;  // the routine that waits for it; 0 for none
-    bool to_start_ = false;  // after that
+    SharedFill next_fill_;      // null for none; shared with the routine that is going to do it
+    int64_t fill_routine_ = 0;  // hiding ends it
+    bool to_start_ = false;     // after the next fill
     bool started_ = false;
     bool warned_ = false;
 };
@@ -79,7 +82,7 @@ class AnyListAdapter : public engine::View {
 //
 //     FillLater(mail_list, Bind<&MailUI::FillList>(this), Then::ToStart);
 //
-// Of several calls in a frame only the last one counts, and none if the list has been hidden meanwhile.
+// Of several calls only the last one counts. A hidden list is filled when it's shown again.
 void FillLater(const engine::Ref<AnyListAdapter>& list, engine::Callback<void()> fill,
                Then then = Then::Stay);
 

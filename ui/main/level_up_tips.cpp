@@ -36,13 +36,17 @@ namespace {
 
 // ---- the queue
 
+// One that can't be loaded keeps nobody from the next.
+Callback<void()> PassOver() {
+    return [] { EVENT_DEFINE::POP_TIPUI_CLOSE.Raise(); };
+}
 template <class Tip, auto value>
 void OpenTip(const AnyUpPopData& pop) {
-    HallScreens::Open<Tip>([shown = pop.*value](Tip& tip) { tip.Open(shown); });
+    HallScreens::Open<Tip>([shown = pop.*value](Tip& tip) { tip.Open(shown); }, {}, PassOver());
 }
 void OpenRankUp(const AnyUpPopData& pop) {
     HallScreens::Open<SettlementGveRankTipsUI>(
-        [pop](SettlementGveRankTipsUI& tip) { tip.Open(pop.getGveRankUp, pop.pop_value); });
+        [pop](SettlementGveRankTipsUI& tip) { tip.Open(pop.getGveRankUp, pop.pop_value); }, {}, PassOver());
 }
 struct TipRow {
     AnyUpPop_Type type;

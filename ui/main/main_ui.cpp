@@ -295,7 +295,7 @@ void MainUI::Close() {
 
 void MainUI::RefreshUserInfo() {
     const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
-    player_icon->SetUserInfo(player.peerage_hide);
+    player_icon->SetUserInfo();
     ShowPlayerName(player_name, player.name);
     player_level->SetValue(PlayerTexts::Level(player.level));
     const int64_t needed = PlayerConfigManager::Instance().GetUserLevelUpNeedEXP(player.level - 1);

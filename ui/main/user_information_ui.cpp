@@ -19,7 +19,7 @@ void UserInformationUI::OnShow() {
 void UserInformationUI::Open() {
     Object().SetActive(true);
     const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
-    player_icon->SetUserInfo(player.peerage_hide);
+    player_icon->SetUserInfo();
     ShowPlayerName(player_name, player.name);
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     player_level->SetValue(texts.GetString("LEVEL_SHORT", {std::to_string(player.level)}));

@@ -109,7 +109,7 @@ class GameStateMGveCreatRoom final : public ScreenState<MGVECreateRoomUI> {
 
   private:
     void Close() {
-        self.SetState("GAME_STATE_MAIN", {GameStateMain::back_to_mode, EModType::TwoCoop});
+        BackToChoice({GameStateMain::back_to_mode, EModType::TwoCoop});
         Server::Send(ask::MGVE_QUIT_ROOM, {.room_id = BattleReadyManager::Instance().room_id});
     }
 };

@@ -98,9 +98,6 @@ void MGVERankUI::OnShow() {
     Listen(btn_reward, &MGVERankRewardUI::Open);
     Listen(btn_close, [this] { Object().SetActive(false); });
     Listen(S2C_MESSAGE_TYPE::MGVE_INFO, Bind<&MGVERankUI::Init>(this));
-    Listen(S2C_MESSAGE_TYPE::MGVE_ALL_SERVER_RANK_LIST, [this](const S2C_MGVERankListInfo& info) {
-        if (board->TakesAnswer()) SetRankList(info);
-    });
 }
 
 void MGVERankUI::Open() {
@@ -119,10 +116,10 @@ void MGVERankUI::SetPage(int32_t page) {
     if (std::exchange(current_page_, page) == page) return;
     btn_current_server->SetStyle(page == current_server ? Button::Style::Chosen : Button::Style::Quiet);
     btn_full_server->SetStyle(page == full_server ? Button::Style::Chosen : Button::Style::Quiet);
-    board->ExpectNothing();
+    board->question.Forget();
     if (page == current_server) return SetRankList(current_rank_list_info_);
-    board->Wait();
-    Server::Send(C2S_MESSAGE_TYPE::MGVE_ALL_SERVER_RANK_LIST);
+    board->question.Ask(*this, C2S_MESSAGE_TYPE::MGVE_ALL_SERVER_RANK_LIST, {},
+                        S2C_MESSAGE_TYPE::MGVE_ALL_SERVER_RANK_LIST, Bind<&MGVERankUI::SetRankList>(this));
 }
 
 void MGVERankUI::SetRankList(const S2C_MGVERankListInfo& info) {

@@ -27,7 +27,7 @@ namespace game {
 
 FIELDS(VipShopNoblePanel, badge, txt_level, exp_bar, txt_need_exp, btn_noble_welfare, btn_score_system);
 FIELDS(NobleRewardPreview, map_gob, hero_gob, pet_gob, item_icon, vip_level, showcase, txt_name, txt_desc);
-FIELDS(NoblePrivilegeItem, choose_gob, rewardItem, btn_click);
+FIELDS(NoblePrivilegeItem, privilegeUI, choose_gob, rewardItem, btn_click);
 FIELDS(NoblePrivilegeUI, noblePanel, btn_left, btn_right, preview, txt_score, sv);
 FIELDS(NobleScoreSystemItem, badge, txt_name);
 FIELDS(NobleScoreSystemUI, btn_bg_close, btn_close, txt_tips, item_list);
@@ -144,7 +144,7 @@ void NoblePrivilegeItem::OnShow() {
 
 void NoblePrivilegeItem::SetData(const Shown& shown) {
     cur_idx_ = shown.index;
-    choose_gob.SetActive(shown.is_chosen);
+    OnChooseItem(privilegeUI->Chosen());
     rewardItem->SetData(shown.reward);
     rewardItem->SetGeted(shown.is_finished);
     rewardItem->item_button.SetActive(false);
@@ -201,7 +201,7 @@ void NoblePrivilegeUI::UpdateRewards(int32_t cur_lv) {
     std::vector<NoblePrivilegeItem::Shown> cells;
     for (const auto& [item, level] : rewards) {
         const auto index = static_cast<int32_t>(data_list_.size());
-        cells.push_back({item, level <= own_level_, index, index == 0});
+        cells.push_back({item, level <= own_level_, index});
         data_list_.push_back(item);
     }
     OnChooseReward(0);
@@ -210,6 +210,7 @@ void NoblePrivilegeUI::UpdateRewards(int32_t cur_lv) {
 }
 
 void NoblePrivilegeUI::OnChooseReward(int32_t index) {
+    chosen_ = index;
     const auto place = static_cast<size_t>(index);
     preview.SetActive(place < data_list_.size());
     if (place < data_list_.size()) preview->Show(data_list_[place], cur_preview_level_);

@@ -57,6 +57,7 @@ class NobleRewardPreview : public BasicUIScreen {
     void ShowPet(int32_t id);
 };
 
+class NoblePrivilegeUI;
 class NoblePrivilegeItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -66,10 +67,10 @@ class NoblePrivilegeItem : public BasicUIScreen {
         ItemAnyInfo reward;
         bool is_finished = false;  // the player has it
         int32_t index = 0;
-        bool is_chosen = false;
     };
     void SetData(const Shown& shown);
 
+    Widget<NoblePrivilegeUI> privilegeUI;  // around it
     Widget<SceneObject> choose_gob;
     Widget<RewardItem> rewardItem;
     Widget<Button> btn_click;
@@ -89,6 +90,7 @@ class NoblePrivilegeUI : public BasicUIScreen {
 
     void Open();
     void UpdateRewards(int32_t cur_lv);
+    int32_t Chosen() const { return chosen_; }
 
     Widget<VipShopNoblePanel> noblePanel;
     Widget<Button> btn_left, btn_right;
@@ -105,6 +107,7 @@ class NoblePrivilegeUI : public BasicUIScreen {
 
     int32_t cur_preview_level_ = 1;
     int32_t own_level_ = 0;  // for which the rewards are sorted
+    int32_t chosen_ = 0;     // place of the reward that is shown
     std::vector<ItemAnyInfo> data_list_;
 };
 

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "app/payment/recharge_manager.h"
+#include "app/states/current_state.h"
 #include "app/states/state_events.h"
 #include "app/states/way_back.h"
 #include "app/stores/player/profile_events.h"
@@ -110,6 +111,15 @@ void VipShopUI::OnShow() {
                                  {.button = noble_button, .page = page(noblePrivilegeUI)}});
     ShowPage(SHOP);
     GetedRewardInfo({});  // until the server has answered
+}
+
+void VipShopUI::OpenHere() {
+    HallScreens::Open<VipShopUI>([](VipShopUI& shop) {
+        const auto close = [screen = engine::Ref(shop)] { screen->Object().SetActive(false); };
+        shop.Open();
+        shop.Listen(shop.btn_close, close);
+        shop.Listen(EVENT_DEFINE::GAME_STATE_CHANAGED_EXIT(CurrentState::Name()), Callback<void()>(close));
+    });
 }
 
 void VipShopUI::OnHide() {

@@ -83,6 +83,8 @@ class VipShopUI : public BasicUIScreen {
     void OnHide() override;
 
     void Open() { Object().SetActive(true); }
+    // Over where the player is, who goes on there afterwards.
+    static void OpenHere();
 
     Widget<Button> btn_close;  // the shop's state listens to it
     Widget<Button> help_button, shop_button, noble_button;

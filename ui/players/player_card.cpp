@@ -20,7 +20,7 @@ void ShowPlayerName(const Widget<Text>& text, const std::string& name, const Orn
 PlayerCard OwnCard() {
     const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
     PlayerCard card = CardOf(player);
-    card.vip = player.noble_level;
+    card.vip = player.peerage_hide ? 0 : player.noble_level;
     card.ornaments = Store<Backpack>().use_ornament_dict;
     return card;
 }

@@ -6,6 +6,7 @@
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
+#include "battle/tutorials/battle_tutorial_manager.h"
 #include "config/constants/define.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "config/managers/lobby/playwith_config_manager.h"
@@ -43,12 +44,6 @@ void PlayerIconItem::SetData(const PlayerCard& card, NameColor color) {
     SetSessionId(card.session_id);
     SetDamage({}, false);
     SetWave({}, false);
-}
-
-void PlayerIconItem::SetUserInfo(bool peerage_hide) {
-    PlayerCard card = OwnCard();
-    if (peerage_hide) card.vip = 0;
-    SetData(card, NameColor::Worn);
 }
 
 void PlayerIconItem::SetIcon(const S2C_ImageInfo& image) {
@@ -142,7 +137,9 @@ void PlayerIconItem::SetWave(const std::string& text, bool is_shown) {
 }
 
 void PlayerIconItem::OpenUserInfo() {
-    if (session_id_ == PlayerCard::nobody || session_id_ == Store<UserCurrentDBVO>().session_id) return;
+    if (touched) return touched();
+    const bool has_page = session_id_ >= 1 && session_id_ < first_companion;  // robots have none
+    if (!has_page || session_id_ == Store<UserCurrentDBVO>().session_id) return;
     EVENT_DEFINE::INDIVIDUA_OPEN_USER_INFO.Raise(session_id_);
 }
 

@@ -41,7 +41,7 @@ class PlayerIconItem : public BasicUIScreen {
     void SetWave(const std::string& text, bool is_shown);
 
     // The same setters under the names of the records that they take.
-    void SetUserInfo(bool peerage_hide = false);
+    void SetUserInfo() { SetData(OwnCard(), NameColor::Worn); }
     void SetSelfPlayWithInfo() { SetData(OwnCard()); }
     void SetHomeLoftOrnamentInfo() { SetIcon(OwnCard().image); }
     void SetUserPanelInfo(const auto& panel) { SetData(CardOf(panel), NameColor::Worn); }
@@ -57,6 +57,8 @@ class PlayerIconItem : public BasicUIScreen {
     void SetRecommondFriendInfo(const auto& player) { SetData(CardOf(player)); }
     void SetGuildSecrchInfo(const auto& member) { SetData(CardOf(member)); }
     void SetOnlineRemindInfo(const auto& remind) { SetData(CardOf(remind)); }
+
+    engine::Callback<void()> touched;  // what happens then instead
 
     Widget<Button> click_btn;
     Widget<FaceRing> ring;  // in the colour of the frame

@@ -5,7 +5,6 @@
 #include "app/chat/chat_sender.h"
 #include "app/rooms/room_events.h"
 #include "app/services/player_actions.h"
-#include "app/services/setting_manager.h"
 #include "app/states/private_chats_here.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/people/people_events.h"
@@ -119,9 +118,7 @@ void PlayerInfo::ShowButtons() {
     const bool is_other = session_id_ != Store<UserCurrentDBVO>().session_id;
     for (const Widget<Button>& button : {btn_add_blacklist, follow_toggle}) button->SetInteractable(is_other);
     btn_add_friend->SetInteractable(is_other && asked_ != session_id_);
-    // A player who hides chats with strangers can't begin one.
-    const bool wants_chats = is_friend || !SettingManager::Instance().Is(Option::is_hide_chat_temp);
-    btn_chat->SetInteractable(is_other && wants_chats && CanBeginChats());
+    btn_chat->SetInteractable(is_other && WantsChatsWith(session_id_) && CanBeginChats());
     btn_open_home_ui->SetInteractable(simple_pannel_.level > 0);  // the player's data is there
 }
 

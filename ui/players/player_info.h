@@ -40,6 +40,7 @@ class PlayerInfo : public BasicUIScreen {
     virtual void Fill(const S2C_SimplePannel& panel);
     virtual void ShowButtons();
     bool IsFriend() const;
+    void GoHome();  // to the player's
     // Makes the chat button wider when the button beside it is missing.
     void FitChat(float beside_another, float alone);
     // Called when the player has pressed a button that leads elsewhere.
@@ -52,7 +53,6 @@ class PlayerInfo : public BasicUIScreen {
     void ShowPictures(const S2C_SimplePannel& panel);
     void AddFriend();
     void Chat();
-    void GoHome();
 
     int32_t asked_ = PlayerCard::nobody;  // to be a friend, since this was opened
 };

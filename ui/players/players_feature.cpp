@@ -1,4 +1,5 @@
 #include "app/feature.h"
+#include "app/states/current_state.h"
 #include "net/messages/friends_records.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/main/hall_events.h"
@@ -65,8 +66,9 @@ void ChooseBirthday(ChooseDayUI& screen) {
     screen.Open();
 }
 // Opens the page of a player from any face. Also works without the hall: after a battle the player may be in
-// a room before he has seen it.
+// a room before he has seen it. In the ranks a face leads to his home.
 void ShowPlayer(int32_t session_id) {
+    if (CurrentState::Is("GAME_STATE_RANK")) return;
     HallScreens::Open<UserInfoUI>([session_id](UserInfoUI& screen) { screen.Open(session_id); });
 }
 constexpr EventRow events[] = {When<EVENT_DEFINE::INDIVIDUA_OPEN_USER_INFO, ShowPlayer>()};

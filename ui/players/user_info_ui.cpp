@@ -27,6 +27,9 @@ void UserInfoUI::OnShow() {
     PlayerInfo::OnShow();
     for (const Widget<Button>& button : {btn_bg_close, btn_close})
         Listen(button, Bind<&UserInfoUI::Close>(this));
+    playerIconItem->touched = [this] {
+        if (btn_open_home_ui.Active() && btn_open_home_ui->Interactable()) GoHome();
+    };
     // Hidden where nobody listens to the event, such as in battles.
     btn_main_page.SetActive(EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI.IsHeard());
     Listen(btn_main_page, [this] {

@@ -6,7 +6,6 @@
 
 #include "app/stores/belongings/item_any_info.h"
 #include "app/stores/player/user_current_db_vo.h"
-#include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
@@ -126,19 +125,16 @@ void GameUserRecordHeroItem::SetModel(const GameUserRecordHeroItemModel& model) 
 void GameUserRecordInfoUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(close_button, Bind<&GameUserRecordInfoUI::Close>(this));
-    Listen(S2C_MESSAGE_TYPE::BATTLE_RECORD_DETAIL, Bind<&GameUserRecordInfoUI::TakeDetail>(this));
     const auto tabs = TabPages::On(engine::Ref<engine::Component>(this));
     tabs->chosen = Bind<&GameUserRecordInfoUI::FillHeroes>(this);
     tabs->SetTabs({{.button = damage_button},
                    {.button = fight_button},
                    {.button = dps_button},
                    {.button = control_button}});
-    waits_for_ = 0;
 }
 
 void GameUserRecordInfoUI::OpenUI(int32_t player, const std::string& room_id) {
     sessionid_ = player;
-    roomid_ = room_id;
     Object().SetActive(true);
     // Forgets the battle that was shown before.
     recordInfo = {};
@@ -146,13 +142,11 @@ void GameUserRecordInfoUI::OpenUI(int32_t player, const std::string& room_id) {
     pvp_gob.SetActive(false);
     gve_gob.SetActive(false);
     hero_list.SetActive(false);
-    ++waits_for_;
-    Server::Send(C2S_MESSAGE_TYPE::BATTLE_RECORD_DETAIL, {.session_id = player, .room_uuid = room_id});
+    question_.Ask(*this, C2S_MESSAGE_TYPE::BATTLE_RECORD_DETAIL, {.session_id = player, .room_uuid = room_id},
+                  S2C_MESSAGE_TYPE::BATTLE_RECORD_DETAIL, Bind<&GameUserRecordInfoUI::TakeDetail>(this));
 }
 
 void GameUserRecordInfoUI::TakeDetail(const S2C_BattleRecordDetail& detail) {
-    if (--waits_for_ > 0) return;
-    waits_for_ = 0;
     recordInfo = detail;
     myTeamType = RecordInfoTeamType::NONE;
     for (const S2C_BattleRecordDetailPlayer& fighter : detail.battle_record_list) {

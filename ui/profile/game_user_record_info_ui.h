@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "app/stores/question.h"
 #include "net/messages/honours_records.h"
 #include "ui/base/quality_frame.h"
 #include "ui/battle/equipment/equipment_face.h"
@@ -104,8 +105,7 @@ class GameUserRecordInfoUI : public BasicUIScreen {
     void FillHeroes(int tab);
 
     int32_t sessionid_ = PlayerCard::nobody;
-    std::string roomid_;
-    int waits_for_ = 0;  // answers: only the last one is about this battle
+    Question question_;
 };
 
 }  // namespace game

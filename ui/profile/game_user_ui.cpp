@@ -18,12 +18,18 @@ void GameUserUI::OnShow() {
     Listen(EVENT_DEFINE::SHOW_SELF_HONOR, Bind<&GameUserHonorPopUI::Open>(selfHonorPopUI.Get()));
 }
 
+void GameUserUI::OnHide() {
+    selfHonorPopUI.SetActive(false);
+    ProfilePage::OnHide();
+}
+
 void GameUserUI::SetPage(GameUserType type) {
     TabPages::On(engine::Ref<engine::Component>(this))->Select(static_cast<int>(type));
 }
 
 // Each page asks for its data when it's first seen.
 void GameUserUI::Ask() {
+    selfHonorPopUI.SetActive(false);
     infoPageUI->Open(session_id);
     honorPageUI->Open(session_id);
     recordPageUI->Open(session_id);

@@ -13,6 +13,7 @@ class GameUserUI : public ProfilePage {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnHide() override;
 
     void SetPage(GameUserType type);
 

@@ -4,6 +4,7 @@
 
 #include "app/platform/sdk_manager.h"
 #include "app/services/red_dot_manager.h"
+#include "app/states/state_events.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/player/profile_events.h"
@@ -89,7 +90,6 @@ void IndividualHomeUI::OnCreate() {
 void IndividualHomeUI::OnShow() {
     ProfilePageOn::OnShow();
     Listen(S2C_MESSAGE_TYPE::USER_PANNEL, Bind<&IndividualHomeUI::Take>(this));
-    Listen(S2C_MESSAGE_TYPE::USER_VISITORS, Bind<&IndividualHomeUI::TakeVisitors>(this));
     Listen(S2C_MESSAGE_TYPE::BATTLE_STATISTICS_SUMMARY, Bind<&BattleSummaryUI::SetData>(battlesUI.Get()));
     Listen(S2C_MESSAGE_TYPE::BATTLE_HONOR,
            [this](const S2C_HonorInfos& honours) { badgeListUI->SetData(honours, session_id); });
@@ -103,6 +103,7 @@ void IndividualHomeUI::OnShow() {
           EVENT_DEFINE::INDIVIDUA_SOCIAL_CHOOSE_HERO_SHOW_END})
         Listen(changed, Bind<&IndividualHomeUI::ShowOwnChange>(this));
 
+    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&IndividualHomeUI::AskForAll>(this));
     Listen(EVENT_DEFINE::UPDATE_REDDOT, Bind<&IndividualHomeUI::ShowNews>(this));
 
     Listen(likeListUI->open_button, Bind<&IndividualHomeUI::OpenLikes>(this));
@@ -113,8 +114,8 @@ void IndividualHomeUI::OnShow() {
     Listen(badgeListUI->open_button, [this] { OpenWindow<GameUserAchieveUI>(session_id); });
     Listen(btn_copy_session, Bind<&IndividualHomeUI::CopySession>(this));
 
-    Listen(btn_follow, [this] { OpenWindow<FollowAndFansUI>(Relation::Follows, session_id); });
-    Listen(btn_fans, [this] { OpenWindow<FollowAndFansUI>(Relation::Fans, session_id); });
+    Listen(btn_follow, [this] { OpenRelations(Relation::Follows); });
+    Listen(btn_fans, [this] { OpenRelations(Relation::Fans); });
 
     Listen(btn_change_hero, [] { OpenWindow<ChooseHeroShowUI>(); });
     Listen(btn_reward, [] { OpenWindow<LevelUpRewardUI>(); });
@@ -160,14 +161,19 @@ void IndividualHomeUI::Ask() {
     for (const Widget<Button>& button : {btn_setting, btn_open_messageBoardUI}) button.SetActive(IsOwn());
     other_gob.SetActive(!IsOwn());
     ShowNews();
-    GetUserInfo();
-    Server::Send(C2S_MESSAGE_TYPE::USER_VISITORS, {.session_id = session_id});
-    Server::Send(C2S_MESSAGE_TYPE::BATTLE_STATISTICS_SUMMARY, {.session_id = session_id});
-    Server::Send(C2S_MESSAGE_TYPE::BATTLE_HONOR, {.session_id = session_id});
+    AskForAll();
     if (Store<Backpack>().ornaments.empty()) Server::Send(C2S_MESSAGE_TYPE::PACKAGE_ORNAMENT_SYNC);
     // Which buttons are shown depends on whether this player is a friend.
     if (!IsOwn()) Server::Send(C2S_MESSAGE_TYPE::GET_FRIEND_LIST);
     if (std::exchange(open_visitor, false)) OpenVisitors();
+}
+
+void IndividualHomeUI::AskForAll() {
+    GetUserInfo();
+    visitors_.Ask(*this, C2S_MESSAGE_TYPE::USER_VISITORS, {.session_id = session_id},
+                  S2C_MESSAGE_TYPE::USER_VISITORS, Bind<&IndividualHomeUI::TakeVisitors>(this));
+    Server::Send(C2S_MESSAGE_TYPE::BATTLE_STATISTICS_SUMMARY, {.session_id = session_id});
+    Server::Send(C2S_MESSAGE_TYPE::BATTLE_HONOR, {.session_id = session_id});
 }
 
 void IndividualHomeUI::GetUserInfo() {
@@ -191,8 +197,10 @@ void IndividualHomeUI::Take(const S2C_Pannel& panel) {
     if (panel.simple_pannel.session_id != session_id) return;
     allbg.SetActive(true);
     Show(panel.simple_pannel);
-    follow_text->SetValue(GameUtils::GetFullValue(panel.follow_count));
-    fans_text->SetValue(GameUtils::GetFullValue(panel.fans_count));
+    follow_count_ = panel.follow_count;
+    fans_count_ = panel.fans_count;
+    follow_text->SetValue(GameUtils::GetFullValue(follow_count_));
+    fans_text->SetValue(GameUtils::GetFullValue(fans_count_));
     likeListUI->ShowFaces(panel.top_like_users);
     badgeListUI->InitData(session_id, panel.decorations);
     btn_report.SetActive(!panel.reported && EVENT_DEFINE::REPORT_PLAYER.IsHeard());
@@ -261,6 +269,15 @@ void IndividualHomeUI::TakeReport(const D2D_SessionIdHolder& reported) {
 }
 
 // ---- what the player does
+
+void IndividualHomeUI::OpenRelations(Relation kind) {
+    HallScreens::Open<FollowAndFansUI>(
+        [kind, player = session_id, follows = follow_count_, fans = fans_count_](FollowAndFansUI& window) {
+            window.Open(kind, player);
+            window.ShowCount(Relation::Follows, follows);
+            window.ShowCount(Relation::Fans, fans);
+        });
+}
 
 void IndividualHomeUI::OpenLikes() {
     OpenWindow<LikeRankUI>(session_id);

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "app/stores/question.h"
 #include "net/messages/profile_records.h"
 #include "ui/cosmetics/card_item_ui.h"
 #include "ui/players/player_info.h"
@@ -14,6 +15,8 @@
 #include "ui/profile/sound_recording_ui.h"
 
 namespace game {
+
+enum class Relation : int32_t;
 
 // The first page of a profile: what a player shows of himself, and what others think of him. On another
 // player's page there are buttons for what can be done about him, on the own one for what can be changed.
@@ -69,6 +72,7 @@ class IndividualHomeUI : public ProfilePageOn<PlayerInfo> {
 
   private:
     bool IsOwn() const;
+    void AskForAll();
     void FitName();
     void Take(const S2C_Pannel& panel);
     void TakeVisitors(const S2C_UserVisitorsInfo& visitors);
@@ -78,10 +82,14 @@ class IndividualHomeUI : public ProfilePageOn<PlayerInfo> {
     void ShowNews();
     void OpenVisitors();
     void OpenLikes();
+    void OpenRelations(Relation kind);
     void EditMessage();
     void RecordIntroduction();
     void EditLocation();
     void CopySession();
+
+    int32_t follow_count_ = 0, fans_count_ = 0;
+    Question visitors_;
 };
 
 }  // namespace game

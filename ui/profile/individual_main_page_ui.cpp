@@ -27,8 +27,10 @@ void IndividualMainPageUI::OnShow() {
 }
 
 void IndividualMainPageUI::OnHide() {
+    constexpr int32_t profile = 3;  // among the screens of scripts
     BasicUIScreen::OnHide();
     suspendedMask.SetActive(false);
+    EVENT_DEFINE::YVK_CLOSE_UI.Raise(profile);
 }
 
 // The pages lie side by side, so that the player can pull from one to the next. A page whose tab the layout
@@ -75,10 +77,8 @@ void IndividualMainPageUI::OpenPages(int32_t player) {
 }
 
 void IndividualMainPageUI::Close() {
-    constexpr int32_t profile = 3;  // among the screens of scripts
     Object().SetActive(false);
     session_id = PlayerCard::nobody;
-    EVENT_DEFINE::YVK_CLOSE_UI.Raise(profile);
 }
 
 void IndividualMainPageUI::SetPage(IndividuaMainPage page) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <set>
-#include <utility>
 
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
@@ -104,10 +103,9 @@ void PhotoUserUI::OnCreate() {
 }
 
 void PhotoUserUI::OnShow() {
-    waits_for_ = 0;
     ProfilePage::OnShow();
-    Listen(likeButton, [this] { SendAbout(ask::IMAGE_LIKE); });
-    Listen(noLikeButton, [this] { SendAbout(ask::IMAGE_UNLIKE); });
+    Listen(likeButton, [this] { Like(likeButton, ask::IMAGE_LIKE, answer::IMAGE_LIKE); });
+    Listen(noLikeButton, [this] { Like(noLikeButton, ask::IMAGE_UNLIKE, answer::IMAGE_UNLIKE); });
     Listen(btn_report, Bind<&PhotoUserUI::Report>(this));
     Listen(setButton, Bind<&PhotoUserUI::SetCover>(this));
     Listen(testPassButton, [this] { Judge(true); });
@@ -129,9 +127,6 @@ void PhotoUserUI::OnShow() {
                                            [this](const std::string& id, const std::string&,
                                                   const std::string&) { Choose(id, View::Counts); }));
     Listen(EVENT_DEFINE::DELETE_PHOTO, Bind<&PhotoUserUI::ForgetPhoto>(this));
-    Listen(answer::IMAGE_WALL, Bind<&PhotoUserUI::TakeWall>(this));
-    Listen(answer::IMAGE_LIKE, Bind<&PhotoUserUI::TakeLike>(this));
-    Listen(answer::IMAGE_UNLIKE, Bind<&PhotoUserUI::TakeLike>(this));
     Listen(answer::CC_IMAGE_REVIEW, Bind<&PhotoUserUI::TakeVerdict>(this));
     Listen(answer::REPORT_IMAGE, Bind<&PhotoUserUI::TakeReport>(this));
     Listen(answer::USER_UPLOAD_IMAGE, Bind<&PhotoUserUI::TakeUpload>(this));
@@ -145,8 +140,8 @@ void PhotoUserUI::Ask() {
     curSelectId_.clear();
     noPhotoTag.SetActive(false);
     hasPhotoTag.SetActive(false);
-    ++waits_for_;
-    Server::Send(ask::IMAGE_WALL, {.session_id = session_id});
+    wall_.Ask(*this, ask::IMAGE_WALL, {.session_id = session_id}, answer::IMAGE_WALL,
+              Bind<&PhotoUserUI::TakeWall>(this));
 }
 
 bool PhotoUserUI::IsOwn() const {
@@ -164,8 +159,6 @@ int PhotoUserUI::Place() const {
 }
 
 void PhotoUserUI::TakeWall(const S2C_WallImages& wall) {
-    if (--waits_for_ > 0) return;
-    waits_for_ = 0;
     UserDBManager::Instance().domain = wall.domain;
     photoList_ = wall.images;
     curCoverImageId_ = wall.cover_image_id;
@@ -217,7 +210,7 @@ void PhotoUserUI::RefreshCurBigPhotoInfo(View view) {
     btn_report.SetActive(!is_own && !image->reported);
     btn_hasReported.SetActive(!is_own && image->reported);
     btn_hasReported->SetInteractable(false);
-    if (view == View::Counts && !is_own) SendAbout(ask::IMAGE_VIEW);
+    if (view == View::Counts && !is_own) Server::Send(ask::IMAGE_VIEW, Chosen());
 }
 
 void PhotoUserUI::ShowCover() {
@@ -236,18 +229,24 @@ void PhotoUserUI::Refresh() {
 
 // ---- what others think of it
 
-void PhotoUserUI::SendAbout(int32_t request) {
-    Server::SendById(request, C2S_ImageIdent{.target_session_id = session_id, .image_id = curSelectId_});
-    if (request == ask::IMAGE_LIKE) LockUntilAnswer(likeButton, {answer::IMAGE_LIKE});
-    if (request == ask::IMAGE_UNLIKE) LockUntilAnswer(noLikeButton, {answer::IMAGE_UNLIKE});
+C2S_ImageIdent PhotoUserUI::Chosen() const {
+    return {.target_session_id = session_id, .image_id = curSelectId_};
 }
 
-void PhotoUserUI::TakeLike(const S2C_LikeResult& result) {
-    if (S2C_WallImage* image = Find(curSelectId_)) {
-        image->like = result.like;
-        image->liked = result.liked;
-    }
-    Choose(curSelectId_, View::IsSeenAgain);
+void PhotoUserUI::Like(const Widget<Button>& button, Request<C2S_ImageIdent> request,
+                       Reply<S2C_LikeResult> reply) {
+    LockUntilAnswer(button, {reply});
+    Question::AskOnce(*this, request, Chosen(), reply,
+                      [this, id = curSelectId_](const S2C_LikeResult& result) { TakeLike(id, result); });
+}
+
+// By then the player may look at another picture.
+void PhotoUserUI::TakeLike(const std::string& id, const S2C_LikeResult& result) {
+    S2C_WallImage* image = Find(id);
+    if (!image) return;
+    image->like = result.like;
+    image->liked = result.liked;
+    if (id == curSelectId_) Choose(id, View::IsSeenAgain);
 }
 
 void PhotoUserUI::AskForLikers() {

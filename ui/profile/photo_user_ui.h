@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "app/stores/question.h"
 #include "base/event.h"
 #include "net/messages/profile_records.h"
 #include "ui/heroes/hero_card.h"
@@ -113,7 +114,7 @@ class PhotoUserUI : public ProfilePage {
     void Refresh();
 
     void TakeWall(const S2C_WallImages& wall);
-    void TakeLike(const S2C_LikeResult& result);
+    void TakeLike(const std::string& id, const S2C_LikeResult& result);
     void TakeVerdict(const S2C_WallImage& image);
     void TakeReport(const D2D_StringHolder& image_id);
     void TakeUpload(const S2C_ExternalImages& sent);
@@ -126,7 +127,8 @@ class PhotoUserUI : public ProfilePage {
     void TakeLikers(const S2C_ImageLikeList& list);
     void ShowLikers(Then then);
 
-    void SendAbout(int32_t request);
+    C2S_ImageIdent Chosen() const;
+    void Like(const Widget<Button>& button, Request<C2S_ImageIdent> request, Reply<S2C_LikeResult> reply);
     void SetCover();
     void Judge(bool is_passed);
     void Report();
@@ -135,7 +137,7 @@ class PhotoUserUI : public ProfilePage {
     std::string curSelectId_, curCoverImageId_;
     PagedItems<S2C_ImageLikeUser> curPhotoLikeList_;
     std::string liked_photo_;  // the picture whose likes are being loaded
-    int waits_for_ = 0;        // walls: only the last one is that of this player
+    Question wall_;
 };
 
 }  // namespace game

@@ -75,6 +75,10 @@ void SoundRecordingPlayUI::InitData(int32_t player, const std::string& record_fi
 }
 
 void SoundRecordingPlayUI::Show(int32_t player, const S2C_SoundInfo& sound) {
+    // Who hears it goes on hearing it.
+    const bool is_same = player == session_id && sound.path == sound_.path && sound.time == sound_.time &&
+                         sound.seconds == sound_.seconds;
+    if (is_same && is_play) return;
     OnPause();
     session_id = player;
     sound_ = sound;

@@ -3,7 +3,6 @@
 #include "app/states/state_events.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/player/user_current_db_vo.h"
-#include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "engine/templates/fields.h"
@@ -44,7 +43,6 @@ void VisitorItem::ReturnVisit() const {
 void VisitorUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_close, Bind<&VisitorUI::Close>(this));
-    Listen(S2C_MESSAGE_TYPE::USER_VISITORS, Bind<&VisitorUI::Take>(this));
     Listen(EVENT_DEFINE::INDIVIDUA_OPEN_HOME_UI, Bind<&VisitorUI::Close>(this));
 }
 
@@ -54,7 +52,8 @@ void VisitorUI::Open(int32_t player) {
     for (const Widget<Text>& number : {today_visitor_num, yesterday_visitor_num, total_visitor_num})
         number->SetValue("");
     FillLater(visitorListAdapter, [list = visitorListAdapter] { list->SetData({}); });
-    Server::Send(C2S_MESSAGE_TYPE::USER_VISITORS, {.session_id = player});
+    question_.Ask(*this, C2S_MESSAGE_TYPE::USER_VISITORS, {.session_id = player},
+                  S2C_MESSAGE_TYPE::USER_VISITORS, Bind<&VisitorUI::Take>(this));
 }
 
 void VisitorUI::Take(const S2C_UserVisitorsInfo& visitors) {

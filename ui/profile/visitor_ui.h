@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/stores/question.h"
 #include "base/event.h"
 #include "net/messages/profile_records.h"
 #include "ui/lists/list_adapter.h"
@@ -57,6 +58,7 @@ class VisitorUI : public BasicUIScreen {
     void Take(const S2C_UserVisitorsInfo& visitors);
 
     int32_t session_id_ = PlayerCard::nobody;
+    Question question_;
 };
 
 }  // namespace game

@@ -73,6 +73,7 @@ constexpr RoomRules Alone(GameMode mode, RecordChatGameMode chat, ChatFromUI cha
             .prepare = prepare,
             .entry = entry,
             .settlement = "GAME_STATE_PVP_SETTLEMENT",
+            .event_settlement = "GAME_STATE_ANGLE_AND_DEMON_SETTLEMENT",
             .chat_page = chat_page,
             .level = PlaceOf<1>,
             .quit = AskOfRoom<ask::PVP_QUIT_ROOM>,
@@ -99,6 +100,7 @@ constexpr RoomRules friendly_room = [] {
                              Invite<GameMode::pvp_1v1_friend>);
     rules.start = FightFriend;
     rules.hand_over = HandOver;
+    rules.invites_at_once = true;
     rules.needs_others = true;
     return rules;
 }();
@@ -139,12 +141,10 @@ void TakeRoom(const S2C_PVPRoomInfo& room) {
     }
 }
 
+// Also for a player whose room has never come.
 void LeaveRoom() {
-    const RoomRules* rules = Rooms::Current();
-    if (rules == &team_room) return Rooms::Leave<team_room>();
-    if (rules == &friendly_room) return Rooms::Leave<friendly_room>();
-    if (rules == &duel_room) return Rooms::Leave<duel_room>();
-    Rooms::Leave<ranked_room>();
+    const RoomRules* rules = Rooms::Current() ? Rooms::Current() : Rooms::Seen();
+    Rooms::Leave(std::ranges::count(rooms, rules) > 0 ? *rules : ranked_room);
 }
 void BeKicked() {
     Rooms::Current() == &team_room ? Rooms::BeKicked<team_room>() : Rooms::BeKicked<friendly_room>();
@@ -183,17 +183,7 @@ class DuelRoomState : public RoomState<rules, Screen, S2C_PVPRoomInfo> {
     virtual void ComeAlone(Screen&) { OpenDuelRoom(rules.mode); }
 };
 
-class GameStatePVPPrepare final : public DuelRoomState<friendly_room, PvpPrepare1v1UI> {
-  public:
-    using DuelRoomState::DuelRoomState;
-
-  protected:
-    // A player who comes here wants to invite somebody, so the list opens at once.
-    void ComeAlone(PvpPrepare1v1UI& screen) override {
-        DuelRoomState::ComeAlone(screen);
-        screen.roomUI->inviteUI->Open();
-    }
-};
+using GameStatePVPPrepare = DuelRoomState<friendly_room, PvpPrepare1v1UI>;
 
 // Leads to the choice between the kinds of duels, which lies over the hall.
 class GameStatePvpChoice final : public BaseGameState {

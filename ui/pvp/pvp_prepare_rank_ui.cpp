@@ -263,7 +263,9 @@ void PvpPrepareRankUI_V2::ShowMatching(const RoomView& room) {
           chaos_mode_button, equity_mode_button})
         button->SetInteractable(!room.is_match);
     opponent_text.SetActive(!room.is_match);
-    opponent_note->SetValue(TextOf(room.is_match ? "PVP_LOOKS_FOR_OPPONENT" : "PVP_OPPONENT_NOTE"));
+    opponent_note->SetValue(TextOf(room.is_match          ? "PVP_LOOKS_FOR_OPPONENT"
+                                   : mode_type_ == equity ? "PVP_FAIR_OPPONENT_NOTE"
+                                                          : "PVP_OPPONENT_NOTE"));
     if (std::exchange(was_match_, room.is_match) != room.is_match) {
         const auto clock = Countdown::On(matching_text);
         clock->text = [](int64_t seconds) {

@@ -20,25 +20,34 @@ void PvpRankSeasonChangeUI::OnShow() {
 }
 
 void PvpRankSeasonChangeUI::Open(const S2C_SeasonChange& info) {
-    season_change_info_ = info;
-    step_ = 0;
+    if (!Object().Active()) {
+        changes_.clear();
+        step_ = 0;
+    }
+    changes_.push_back(info);
     Object().SetActive(true);
     Draw();
 }
 
 void PvpRankSeasonChangeUI::Draw() {
+    constexpr int32_t fair = 1;  // arena
     const bool is_new = step_ == 1;
-    const S2C_SeasonChange& info = season_change_info_;
+    const S2C_SeasonChange& info = changes_.front();
     const std::string season = std::to_string(is_new ? info.now_season_id : info.now_season_id - 1);
-    season_text->SetValue(TextOf("PVP_SEASON", {season}));
+    season_text->SetValue(
+        engine::Concat(TextOf("PVP_SEASON", {season}), "  ",
+                       TextOf(info.arena_type == fair ? "SYSTEM_TIPS_1473" : "SYSTEM_TIPS_43")));
     desc_text->SetValue(TextOf(is_new ? "SYSTEM_TIPS_458" : "SYSTEM_TIPS_457", {season}));
     rankIconItem->SetRankData(info.arena_type, is_new ? info.now_rank_level_info : info.pre_rank_level_info,
                               false);
 }
 
 void PvpRankSeasonChangeUI::Continue() {
-    if (++step_ > 1) return Close();
-    Draw();
+    if (++step_ > 1) {
+        changes_.pop_front();
+        step_ = 0;
+    }
+    changes_.empty() ? Close() : Draw();
 }
 
 // ---- what it brings

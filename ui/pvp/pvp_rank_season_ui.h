@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 
 #include "net/messages/honours_records.h"
 #include "ui/main/line_up_ui.h"
@@ -11,7 +12,8 @@ namespace game {
 
 struct PvpSeasonBoxAward;
 
-// Tells that a new season has begun: first how the last one has ended, then the player's new rank.
+// Tells that a new season has begun: first how the last one has ended, then the player's new rank. Who has
+// fought in both arenas is told of one after the other.
 class PvpRankSeasonChangeUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -30,7 +32,7 @@ class PvpRankSeasonChangeUI : public BasicUIScreen {
     void Draw();
     void Continue();
 
-    S2C_SeasonChange season_change_info_;
+    std::deque<S2C_SeasonChange> changes_;  // the first one is shown
     int32_t step_ = 0;
 };
 

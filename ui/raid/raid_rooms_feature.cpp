@@ -107,6 +107,8 @@ constexpr RoomRules raid_room{
     .waiting = {[] { Server::Send(ask::RAID_ROOM_LIST, {.count = 1}); }, answer::RAID_ROOM_LIST,
                 FirstOpenIn<S2C_GetGveRoomList>},
     .invites_guild = true,
+    .invites_at_once = true,
+    .has_guild_bonus = true,
     .call_up = true,
     .voice = true,
 };

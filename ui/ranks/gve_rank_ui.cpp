@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "app/stores/progress/campaign_progress.h"
-#include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "app/text/player_texts.h"
@@ -39,12 +38,6 @@ using engine::Concat;
 void GveRankUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_close, Bind<&GveRankUI::OnClose>(this));
-    Listen(S2C_MESSAGE_TYPE::GVE_RANK_LIST, Bind<&GveRankUI::GetedRankList>(this));
-    Listen(S2C_MESSAGE_TYPE::GVE_RANK_LIST_ERROR, [this](const S2C_Lobby_Error& error) {
-        if (!board->TakesAnswer()) return;
-        EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(false);
-        UIUtils::ShowRefusal(error);
-    });
     Listen(EVENT_DEFINE::RANK_SET_LOADING_STATE,
            Callback<void(bool)>([this](bool is_loading) { loading_gob.SetActive(is_loading); }));
 }
@@ -56,8 +49,13 @@ void GveRankUI::Open(int32_t level) {
                                    TextOf(FieldOf(info, &LevelInfo::name))));
     board.SetActive(false);
     EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(true);
-    board->Wait();
-    Server::Send(C2S_MESSAGE_TYPE::GVE_RANK_LIST, {.chapter = level});
+    const auto refused = [](const S2C_Lobby_Error& error) {
+        EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(false);
+        UIUtils::ShowRefusal(error);
+    };
+    board->question.Ask(*this, C2S_MESSAGE_TYPE::GVE_RANK_LIST, {.chapter = level},
+                        S2C_MESSAGE_TYPE::GVE_RANK_LIST, Bind<&GveRankUI::GetedRankList>(this),
+                        {S2C_MESSAGE_TYPE::GVE_RANK_LIST_ERROR, refused});
 }
 
 void GveRankUI::OnClose() {
@@ -67,7 +65,6 @@ void GveRankUI::OnClose() {
 
 void GveRankUI::GetedRankList(const S2C_GVERankListInfo& ranks) {
     EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(false);
-    if (!board->TakesAnswer()) return;
     board.SetActive(true);
     RankLine own = LineOf(ranks.self_info, ranks.self_ranking);
     own.recommend = {};
@@ -117,26 +114,19 @@ void Fill(GveRankSmallItem& item, const S2C_GVERankFourPlayerInfo& info) {
 void GveRankSmallUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(open_button, [] { EVENT_DEFINE::GVE_RANK_OPEN_TYPE.Raise(GVE_Rank_Type::BIG); });
-    Listen(S2C_MESSAGE_TYPE::GVE_SMALLRANK_LIST, Bind<&GveRankSmallUI::GetedRankList>(this));
-    Listen(S2C_MESSAGE_TYPE::GVE_SMALLRANK_LIST_ERROR, [this](const S2C_Lobby_Error& error) {
-        --waits_for_;
-        UIUtils::ShowRefusal(error);
-    });
-    waits_for_ = 0;
 }
 
 void GveRankSmallUI::Open(int32_t level) {
     Object().SetActive(true);
     no_rank_text->SetValue("");
     rank_list_.Show(rank_item, std::vector<S2C_GVERankFourPlayerInfo>(), Fill);
-    ++waits_for_;
-    Server::Send(C2S_MESSAGE_TYPE::GVE_SMALLRANK_LIST, {.chapter = level});
+    question_.Ask(*this, C2S_MESSAGE_TYPE::GVE_SMALLRANK_LIST, {.chapter = level},
+                  S2C_MESSAGE_TYPE::GVE_SMALLRANK_LIST, Bind<&GveRankSmallUI::GetedRankList>(this),
+                  {S2C_MESSAGE_TYPE::GVE_SMALLRANK_LIST_ERROR, &UIUtils::ShowRefusal});
 }
 
 void GveRankSmallUI::GetedRankList(const S2C_GVERankFourListInfo& ranks) {
     EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(false);
-    if (--waits_for_ > 0) return;
-    waits_for_ = 0;
     std::vector<S2C_GVERankFourPlayerInfo> list = ranks.info_list;
     no_rank_text->SetValue(list.empty() ? TextOf("RANK_LIST_TIPS_1") : "");
     if (ranks.self_ranking == GveRankSmallItem::unranked && !list.empty()) {

@@ -78,7 +78,7 @@ class GveRankSmallUI : public BasicUIScreen {
     void GetedRankList(const S2C_GVERankFourListInfo& ranks);
 
     RowPool<GveRankSmallItem> rank_list_;
-    int waits_for_ = 0;  // answers: only the last one is of this level
+    Question question_;
 };
 
 // The players of one of these battles, sorted by damage. For a player without any damage to the last boss,

@@ -5,7 +5,6 @@
 
 #include "app/stores/people/friends.h"
 #include "app/stores/progress/pvp_ranks.h"
-#include "app/stores/server.h"
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
@@ -57,8 +56,6 @@ void PvpRankListUI::OnShow() {
                                                               ? Enumn_SeasonRewardType::PVP_WORLD
                                                               : Enumn_SeasonRewardType::PVP_SERVER);
     });
-    for (const auto& ranks : {S2C_MESSAGE_TYPE::PVP_GET_RANK_LIST, S2C_MESSAGE_TYPE::PVP_GET_ALL_RANK_LIST})
-        Listen(ranks, Bind<&PvpRankListUI::GetedRankList>(this));
 }
 
 void PvpRankListUI::Open(Enum_PvPRankType type, int32_t session_id) {
@@ -86,16 +83,18 @@ void PvpRankListUI::ChooseType(int option) {
 }
 
 void PvpRankListUI::SendRequest() {
+    const auto take = Bind<&PvpRankListUI::GetedRankList>(this);
     if (rank_type_ == Enum_PvPRankType::World) {
-        Server::Send(C2S_MESSAGE_TYPE::PVP_GET_ALL_RANK_LIST, {.int_value = pvp_mode_});
+        board->question.Ask(*this, C2S_MESSAGE_TYPE::PVP_GET_ALL_RANK_LIST, {.int_value = pvp_mode_},
+                            S2C_MESSAGE_TYPE::PVP_GET_ALL_RANK_LIST, take);
     } else {
-        Server::Send(C2S_MESSAGE_TYPE::PVP_GET_RANK_LIST,
-                     {.type = static_cast<int32_t>(rank_type_), .arena_type = pvp_mode_});
+        board->question.Ask(*this, C2S_MESSAGE_TYPE::PVP_GET_RANK_LIST,
+                            {.type = static_cast<int32_t>(rank_type_), .arena_type = pvp_mode_},
+                            S2C_MESSAGE_TYPE::PVP_GET_RANK_LIST, take);
     }
 }
 
 void PvpRankListUI::GetedRankList(const S2C_PVPRankListInfo& ranks) {
-    if (!TakesAnswer()) return;
     S2C_PVPRankPlayerInfo self = ranks.self_info;
     if (self.session_id == 0) {
         const PlayerCard own = OwnCard();

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <string>
 
-#include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
 #include "app/text/player_texts.h"
@@ -15,11 +14,6 @@
 
 namespace game {
 
-void RankAchievementUI::OnShow() {
-    RankPage::OnShow();
-    Listen(S2C_MESSAGE_TYPE::HONOR_RANK_LIST, Bind<&RankAchievementUI::GetedRankList>(this));
-}
-
 void RankAchievementUI::Open(int32_t player) {
     wanted_player_ = player;
     Object().SetActive(true);
@@ -27,11 +21,11 @@ void RankAchievementUI::Open(int32_t player) {
 }
 
 void RankAchievementUI::SendRequest() {
-    Server::Send(C2S_MESSAGE_TYPE::HONOR_RANK_LIST);
+    board->question.Ask(*this, C2S_MESSAGE_TYPE::HONOR_RANK_LIST, {}, S2C_MESSAGE_TYPE::HONOR_RANK_LIST,
+                        Bind<&RankAchievementUI::GetedRankList>(this));
 }
 
 void RankAchievementUI::GetedRankList(const S2C_HonorRankListInfo& ranks) {
-    if (!TakesAnswer()) return;
     const auto own =
         std::ranges::find(ranks.rank_list, OwnCard().session_id, &S2C_HonorRankPlayerInfo::session_id);
     const int32_t rank = own == ranks.rank_list.end()

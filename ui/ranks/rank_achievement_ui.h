@@ -11,8 +11,6 @@ namespace game {
 // The players with the most honour.
 class RankAchievementUI : public RankPage {
   public:
-    void OnShow() override;
-
     void Open(int32_t player);
 
   private:

@@ -4,13 +4,11 @@
 
 #include "app/assets/download_sync_keeper.h"
 #include "app/stores/player/user_current_db_vo.h"
-#include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/asset_paths.h"
 #include "base/string_data.h"
 #include "config/managers/lobby/playwith_config_manager.h"
 #include "engine/core/text.h"
-#include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
 #include "ui/base/player_name.h"
@@ -109,14 +107,6 @@ void RankBoard::OnShow() {
     Listen(EVENT_DEFINE::SELECT_RANK_ITEM,
            Callback<void(int32_t)>([this](int32_t player) { cur_choose_id = player; }));
     Listen(self_rank_item->choose_button, Bind<&RankBoard::GoToOwnPlace>(this));
-}
-
-// After some seconds an old answer counts as lost.
-void RankBoard::Wait() {
-    constexpr double patience = 5;  // seconds
-    const double now = engine::Runtime::Current().Clock().real_total;
-    if (now - std::exchange(asked_at_, now) > patience) waits_for_ = 0;
-    ++waits_for_;
 }
 
 void RankBoard::ShowPlaces(int32_t count, Callback<RankLine(int32_t place)> line, RankLine own) {

@@ -8,6 +8,7 @@
 #include <utility>
 #include <vector>
 
+#include "app/stores/question.h"
 #include "base/event.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/players/player_row.h"
@@ -78,24 +79,20 @@ class RankPlaces : public ListAdapter<int32_t, RankFace> {
 };
 
 // A leaderboard with the player's own place below it. Modes ask the server for their board, and turn the
-// answer into rows. Several boards may hear the same message: each only takes the answer to its last request.
+// answer into rows.
 //
-//     board->Wait();
-//     Server::Send(C2S_MESSAGE_TYPE::TOWER_RANK_LIST, {.int_value = 1});
+//     board->question.Ask(*this, C2S_MESSAGE_TYPE::HONOR_RANK_LIST, {}, S2C_MESSAGE_TYPE::HONOR_RANK_LIST,
+//                         Bind<&RankAchievementUI::GetedRankList>(this));
 //
-//     void TowerHomeRankUI::Take(const S2C_TowerRankListInfo& ranks) {
-//         if (board->TakesAnswer()) board->Show(ranks.players, Bind<&TowerHomeRankUI::LineOf>(this), own);
+//     void RankAchievementUI::GetedRankList(const S2C_HonorRankListInfo& ranks) {
+//         board->Show(ranks.rank_list, &RankAchievementUI::LineOf, own);
 //     }
 class RankBoard : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    void Wait();
-    // Also has to be called for a refusal.
-    bool TakesAnswer() { return waits_for_ > 0 && --waits_for_ == 0; }
-    // Stops waiting, as the connection was lost.
-    void ExpectNothing() { waits_for_ = 0; }
+    Question question;  // for its rows
 
     // `own` is the player's row. If he isn't ranked, his data comes from this client.
     template <class Place>
@@ -128,8 +125,6 @@ class RankBoard : public BasicUIScreen {
     int32_t count_ = 0;
     Callback<RankLine(int32_t place)> line_;
     int32_t own_rank_ = RankLine::unranked;
-    int waits_for_ = 0;    // answers
-    double asked_at_ = 0;  // seconds, by the clock of the frames
 };
 
 }  // namespace game

@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "app/stores/server.h"
 #include "app/text/text_of.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "engine/templates/fields.h"
@@ -25,8 +24,6 @@ void RankEndlessUI::OnShow() {
     }
     Listen(levelDropDown, Bind<&RankEndlessUI::LevelDropDownOnValueChanged>(this));
     Listen(keyLevelDropDown, Bind<&RankEndlessUI::KeyLevelDropDownOnValueChanged>(this));
-    Listen(S2C_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST, Bind<&RankEndlessUI::GetedRankList>(this));
-    Listen(S2C_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST_ERROR, Bind<&RankEndlessUI::TakeRefusal>(this));
 }
 
 void RankEndlessUI::Open(int32_t player) {
@@ -76,13 +73,14 @@ void RankEndlessUI::SetPage(int32_t type) {
 }
 
 void RankEndlessUI::SendRequest() {
-    Server::Send(
-        C2S_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST,
-        {.type = static_cast<int32_t>(curEndlessRankType), .chapter = curLevel_, .key_id = curKeyId_});
+    board->question.Ask(
+        *this, C2S_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST,
+        {.type = static_cast<int32_t>(curEndlessRankType), .chapter = curLevel_, .key_id = curKeyId_},
+        S2C_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST, Bind<&RankEndlessUI::GetedRankList>(this),
+        {S2C_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST_ERROR, Bind<&RankEndlessUI::TakeRefusal>(this)});
 }
 
 void RankEndlessUI::GetedRankList(const S2C_GVERankListInfo& ranks) {
-    if (!TakesAnswer()) return;
     Show(ranks.info_list, Bind<&RankEndlessUI::LineOf>(this), LineOf(ranks.self_info, ranks.self_ranking));
 }
 

@@ -104,9 +104,10 @@ void RankGuildCurr::SetData(const RankGuildItemModel& model) {
 
 // ---- all of them
 
-GuildPlaces::GuildPlaces() {
-    ask = [](int64_t page) {
-        Server::Send(C2S_MESSAGE_TYPE::RANK_GUILD_PVP, {.int_value = static_cast<int32_t>(page)});
+void GuildPlaces::SetTaker(const Callback<void(const S2C_GuildRankList&)>& take) {
+    ask = [this, take](int64_t page) {
+        Question::AskOnce(*this, C2S_MESSAGE_TYPE::RANK_GUILD_PVP, {.int_value = static_cast<int32_t>(page)},
+                          S2C_MESSAGE_TYPE::RANK_GUILD_PVP, take);
     };
 }
 
@@ -126,8 +127,7 @@ bool GuildPlaces::TakeRanks(const S2C_GuildRankList& ranks, const Widget<RankGui
 void RankGuildUI::OnCreate() {
     BasicUIScreen::OnCreate();
     rank_list_adapter->drawn = Bind<&PagedItems<RankGuildItemModel>::OnDrawn>(&guilds_);
-    // Heard also while the screen is hidden, as an answer may still be on its way.
-    ListenForLife(S2C_MESSAGE_TYPE::RANK_GUILD_PVP, Bind<&RankGuildUI::TakePage>(this));
+    guilds_.SetTaker(Bind<&RankGuildUI::TakePage>(this));
 }
 
 void RankGuildUI::OnShow() {

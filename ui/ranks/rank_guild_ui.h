@@ -63,7 +63,8 @@ class RankGuildCurr : public BasicUIScreen {
 // The list of guilds, page by page.
 class GuildPlaces : public PagedItems<RankGuildItemModel> {
   public:
-    GuildPlaces();
+    // Has to be called first: who hears of each page.
+    void SetTaker(const Callback<void(const S2C_GuildRankList&)>& take);
     // Takes an answer, and fills the row of the player's own guild. False if the answer was for an older
     // list.
     bool TakeRanks(const S2C_GuildRankList& ranks, const Widget<RankGuildSelf>& own_row);

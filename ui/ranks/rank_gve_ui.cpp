@@ -4,7 +4,6 @@
 #include <string>
 
 #include "app/stores/progress/campaign_progress.h"
-#include "app/stores/server.h"
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
 #include "base/string_data.h"
@@ -41,11 +40,6 @@ void RankGveUI::OnShow() {
                                                               ? Enumn_SeasonRewardType::Gve
                                                               : Enumn_SeasonRewardType::GveMore);
     });
-    for (const auto& ranks : {S2C_MESSAGE_TYPE::GVE_RANK_LIST, S2C_MESSAGE_TYPE::GVE_RANK_LEVEL_LIST})
-        Listen(ranks, Bind<&RankGveUI::GetedRankList>(this));
-    for (const auto& refusal :
-         {S2C_MESSAGE_TYPE::GVE_RANK_LIST_ERROR, S2C_MESSAGE_TYPE::GVE_RANK_LEVEL_LIST_ERROR})
-        Listen(refusal, Bind<&RankGveUI::TakeRefusal>(this));
 }
 
 void RankGveUI::Open(int32_t player) {
@@ -96,16 +90,21 @@ void RankGveUI::SetPage(int type) {
 }
 
 void RankGveUI::SendRequest() {
+    const auto take = Bind<&RankGveUI::GetedRankList>(this);
+    const auto refused = Bind<&RankGveUI::TakeRefusal>(this);
     if (curGveRankType == Enum_GveRankType::OneOverallRank) {
-        Server::Send(C2S_MESSAGE_TYPE::GVE_RANK_LEVEL_LIST, {.type = 0, .chapter = curLevel_});
+        board->question.Ask(*this, C2S_MESSAGE_TYPE::GVE_RANK_LEVEL_LIST, {.type = 0, .chapter = curLevel_},
+                            S2C_MESSAGE_TYPE::GVE_RANK_LEVEL_LIST, take,
+                            {S2C_MESSAGE_TYPE::GVE_RANK_LEVEL_LIST_ERROR, refused});
     } else {
-        Server::Send(C2S_MESSAGE_TYPE::GVE_RANK_LIST,
-                     {.type = static_cast<int32_t>(curGveRankType), .chapter = curLevel_});
+        board->question.Ask(*this, C2S_MESSAGE_TYPE::GVE_RANK_LIST,
+                            {.type = static_cast<int32_t>(curGveRankType), .chapter = curLevel_},
+                            S2C_MESSAGE_TYPE::GVE_RANK_LIST, take,
+                            {S2C_MESSAGE_TYPE::GVE_RANK_LIST_ERROR, refused});
     }
 }
 
 void RankGveUI::GetedRankList(const S2C_GVERankListInfo& ranks) {
-    if (!TakesAnswer()) return;
     Show(ranks.info_list, Bind<&RankGveUI::LineOf>(this), LineOf(ranks.self_info, ranks.self_ranking));
 }
 

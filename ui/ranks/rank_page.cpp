@@ -1,6 +1,5 @@
 #include "ui/ranks/rank_page.h"
 
-#include "app/states/state_events.h"
 #include "engine/templates/fields.h"
 #include "ui/base/ui_utils.h"
 #include "ui/ranks/gve_rank_ui.h"
@@ -16,28 +15,20 @@ void RankPage::OnCreate() {
 
 void RankPage::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&RankPage::AskAgain>(this));
+    if (board->question.IsOpen()) Ask();  // the player has gone before the answer came
 }
 
 void RankPage::Ask() {
     EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(true);
-    board->Wait();
     SendRequest();
 }
 
-void RankPage::AskAgain() {
-    board->ExpectNothing();
-    Ask();
-}
-
-bool RankPage::TakesAnswer() {
-    if (!board->TakesAnswer()) return false;
+void RankPage::EndLoading() {
     EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(false);
-    return true;
 }
 
 void RankPage::TakeRefusal(const S2C_Lobby_Error& error) {
-    if (!TakesAnswer()) return;
+    EndLoading();
     board->ShowNobody();
     UIUtils::ShowRefusal(error);
 }

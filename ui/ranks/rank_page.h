@@ -24,17 +24,16 @@ class RankPage : public BasicUIScreen {
     Widget<RankBoard> board;
 
   protected:
-    // Sends the request for the present choices.
+    // Asks the board's question about the present choices.
     virtual void SendRequest() = 0;
     void Ask();
-    // Whether the answer belongs to the latest request.
-    bool TakesAnswer();
     void TakeRefusal(const S2C_Lobby_Error& error);
 
     // Shows the board and chooses the wanted player, or else the first one; on an empty board the player
     // himself.
     template <class Place, class Line>
     void Show(const std::vector<Place>& places, const Line& line, RankLine own) {
+        EndLoading();
         board->Show(places, line, std::move(own));
         const bool is_there = std::ranges::find(places, wanted_player_, &Place::session_id) != places.end();
         Choose(places.empty() ? PlayerCard::nobody : is_there ? wanted_player_ : places.front().session_id);
@@ -48,7 +47,7 @@ class RankPage : public BasicUIScreen {
     int32_t wanted_player_ = PlayerCard::nobody;
 
   private:
-    void AskAgain();
+    static void EndLoading();
 };
 
 }  // namespace game

@@ -8,6 +8,7 @@
 #include "app/stores/store.h"
 #include "config/constants/game_mode.h"
 #include "engine/templates/fields.h"
+#include "ui/main/hall_events.h"
 #include "ui/ranks/gve_rank_ui.h"
 
 namespace game {
@@ -55,6 +56,10 @@ void RankUI::OnShow() {
            }));
     Listen(EVENT_DEFINE::RANK_SET_LOADING_STATE,
            Callback<void(bool)>([this](bool is_loading) { loading_gob.SetActive(is_loading); }));
+    Listen(EVENT_DEFINE::INDIVIDUA_OPEN_USER_INFO, Callback<void(int32_t)>([this](int32_t player) {
+               EVENT_DEFINE::SELECT_RANK_ITEM.Raise(player);
+               EVENT_DEFINE::RANK_TO_HOME.Raise(player, current_page_);
+           }));
     Listen(EVENT_DEFINE::INDIVIDUA_GOTO_HOME,
            Callback<void(int32_t, int32_t)>(
                [this](int32_t player, int32_t) { EVENT_DEFINE::RANK_TO_HOME.Raise(player, current_page_); }));

@@ -15,6 +15,7 @@
 #include "engine/templates/fields.h"
 #include "net/messages/gve.h"
 #include "net/messages/story.h"
+#include "ui/base/page_window.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
@@ -71,6 +72,7 @@ BuyEnergyUI::Pack BuyEnergyUI::StoryStamina() {
 
 void BuyEnergyUI::OnShow() {
     BasicUIScreen::OnShow();
+    PageWindow::On(this);
     Listen(close_button, Bind<&BuyEnergyUI::Close>(this));
     Listen(buy_button, Bind<&BuyEnergyUI::OnBuy>(this));
     Listen(EVENT_DEFINE::RESOURCES_TIPUI_CLOSE, Bind<&BuyEnergyUI::RefreshUI>(this));

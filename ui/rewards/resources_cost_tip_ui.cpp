@@ -1,6 +1,5 @@
 #include "ui/rewards/resources_cost_tip_ui.h"
 
-#include "app/states/state_events.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/item_any_info.h"
 #include "app/stores/store.h"
@@ -8,6 +7,7 @@
 #include "base/string_data.h"
 #include "config/records/shared.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/payment/vip_shop_ui.h"
 
 namespace game {
 
@@ -40,9 +40,7 @@ void ResourcesCostTipUI::ShowTips(const ResourceCountVO& cost, const Action& con
 }
 
 void ResourcesCostTipUI::ShowEnoughTips(const Action& cancel) {
-    Ask(
-        tolvi::StringData::Instance().GetString("SYSTEM_TIPS_537"),
-        [] { EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_SHOP"); }, cancel);
+    Ask(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_537"), &VipShopUI::OpenHere, cancel);
 }
 
 }  // namespace game

@@ -68,10 +68,14 @@ RewardPage NormalReward(const S2C_UserReward& reward, GameMode mode) {
             .extra = RewardLists::GetAnyInfoList_Offline(reward)};
 }
 
+std::string BossNote(const S2C_UserReward& reward) {
+    return TextOf("REWARD_BOSS_DAMAGE", {GameUtils::GetSimpleValue(reward.final_damage)});
+}
+
 RewardPage BossReward(const S2C_UserReward& reward, GameMode) {
     int32_t first_count = 0;
     return {.title = TextOf("REWARD_BOSS"),
-            .note = TextOf("REWARD_BOSS_DAMAGE", {GameUtils::GetSimpleValue(reward.final_damage)}),
+            .note = BossNote(reward),
             .rewards = RewardLists::GetFinalDamageAwardAnyInfoList(reward, first_count),
             .extra_title = TextOf("REWARD_ASSIST"),
             .extra = RewardLists::GetAnyInfoList(reward.assist_resource, {})};
@@ -130,6 +134,16 @@ RewardPage RewardTips::PageOf(AnyInfos rewards) {
         }
     }
     return page;
+}
+
+std::string RewardTips::FactsOf(const S2C_UserReward& reward, GameMode mode) {
+    const bool was_away = !reward.offline_resource.empty() || !reward.offline_item.empty();
+    std::string facts;
+    for (const std::string& fact : {was_away && CountsTime(mode) ? OfflineTitle(mode) : std::string(),
+                                    WeekNote(mode), reward.final_damage > 0 ? BossNote(reward) : ""}) {
+        if (!fact.empty()) facts += (facts.empty() ? "" : "　") + fact;
+    }
+    return facts;
 }
 
 std::vector<RewardPage> RewardTips::PagesOf(const S2C_UserReward& reward, GameMode mode) {

@@ -67,6 +67,9 @@ class RewardTips : public tolvi::Singleton<RewardTips> {
     static RewardPage PageOf(std::vector<ItemAnyInfo> rewards);
     // Pages for the first victory in a level, then for all other rewards, then for damage to its boss.
     static std::vector<RewardPage> PagesOf(const S2C_UserReward& reward, GameMode mode);
+    // In one line, for whoever shows all of them together: how long the player was away, how often he may
+    // still fight in this week, what he has done to the last boss. Empty when nothing of it counts.
+    static std::string FactsOf(const S2C_UserReward& reward, GameMode mode);
 
   private:
     struct Waiting {

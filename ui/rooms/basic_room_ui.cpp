@@ -67,7 +67,6 @@ void BasicRoomUI::Open(const RoomRules& rules) {
     invitationSmallUI->Refresh();
     for (const Widget<RoomSeat>& seat : seats)
         seat->invite = rules.invite ? Bind<&BasicRoomUI::OpenFriend>(this) : Callback<void()>();
-    ChatDataManager::Instance().JoinLobbyRoomChannel(rules.chat);
     chatCreatRoomSmallUI->Open(rules.chat_page);
 }
 
@@ -110,8 +109,6 @@ void BasicRoomUI::OnShow() {
 }
 
 void BasicRoomUI::OnHide() {
-    if (const auto preparation = HallScreens::Held<RoomPrepareUI_V2>()) preparation->Close();
-    HallScreens::Held<PetUseSkillUI>().SetActive(false);
     CancelCalls();
     BasicUIScreen::OnHide();
 }
@@ -146,7 +143,10 @@ void BasicRoomUI::ShowSeats(bool delay) {
 }
 
 void BasicRoomUI::UpdatePlayerUI(const RoomView& room, bool delay) {
+    const bool is_new = room_.room_id != room.room_id;  // the screen may have come before it
     room_ = room;
+    if (is_new) ChatDataManager::Instance().JoinLobbyRoomChannel(rules_->chat);
+    if (is_new && rules_->invites_at_once && room.members.size() == 1) OpenFriend();
     std::erase_if(mic_states_, [&room](const auto& state) { return !room.Find(state.first); });
     RoomQuitTimeManager::Instance().SetRoomData(*rules_, room);
     const RoomLevel level = rules_->level(room.level);

@@ -68,6 +68,7 @@ void ChatRoomItem::SetData(const ChatMessageVO& line) {
             .SetAddress(level.landscape);
     }
     std::string name = TextOf(level.name.empty() ? room_.room_name : level.name);
+    if (rules && rules->more_in_call) name += rules->more_in_call(room_);
     if (!level.chapter.empty()) name = engine::Concat(TextOf(level.chapter), " · ", name);
     ShowPlayerName(room_name, name);
     RefreshRoomState();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/rooms/joining.h"
 #include "app/rooms/room_events.h"
 #include "app/scripts/script_events.h"
 #include "app/services/sound_play_manager.h"
@@ -165,12 +166,22 @@ void InvitationAllUI::PVP2V2Info(const S2C_PVP2V2Info& info) {
     asks_2v2_.reset();
     if (!invitation) return;
     const bool is_over = info.joined && (info.win_times >= most_wins || info.lose_times >= most_defeats);
-    if (!is_over) {
+    const MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance();
+    if (info.joined && !is_over) {
         Join(*invitation);
-    } else if (MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance()) {
+    } else if (canvas && is_over) {
         canvas->confirmUI->ShowConfirm(
             TextOf("SYSTEM_TIPS_1010"), [] { EVENT_DEFINE::GOTO_PVP2V2_UI.Raise(); }, TextOf("SYSTEM_TIPS_8"),
             [] { InvitationUI::Close(); });
+    } else if (canvas) {
+        // The duel counts for a run of this week, which he hasn't begun yet.
+        canvas->confirmUI->ShowConfirm(
+            TextOf("PVP_2V2_BEGIN_RUN"),
+            [room = invitation->room_id] {
+                Server::Send(C2S_MESSAGE_TYPE::PVP_2V2_JOIN);
+                game::Join(GameMode::pvp_nvn, room);
+            },
+            TextOf("SYSTEM_TIPS_8"), [refused = *invitation] { Refuse(refused); });
     }
     ClearInviteList(*invitation);
 }

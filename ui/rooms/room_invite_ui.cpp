@@ -16,6 +16,7 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
+#include "net/by_itself.h"
 #include "net/messages/friends.h"
 #include "net/messages/guild.h"
 #include "net/messages/pvp.h"
@@ -146,12 +147,16 @@ void RoomInviteUI::Turn(int page) {
     CancelCalls();
     const bool lacks_guild = page == guild && !Store<Guild>().HasGuild();
     no_friend_text->SetValue(TextOf(lacks_guild ? "ROOM_INVITE_GUILDLESS" : nobody[page]));
-    Fill({});
+    players_.clear();
+    Draw();
     if (page == friends) {
         RefreshFriend();
         CallLater(until_next_question, Bind<&RoomInviteUI::AskForFriends>(this));
     }
-    if (page == recently) RefreshRecently();
+    if (page == recently) {
+        Server::Send(C2S_MESSAGE_TYPE::GET_RECENTLY_FRIEND_LIST);
+        CallLater(until_next_question, Bind<&RoomInviteUI::RefreshRecently>(this));
+    }
     if (page == guild) OnClickGuildRole();
     keeps_places_ = false;  // these are what was known before
 }
@@ -163,10 +168,12 @@ void RoomInviteUI::RefreshFriend() {
 
 // Both ask again every few seconds, as players come and go, and end their battles.
 void RoomInviteUI::AskForFriends() {
+    const ByItself again;
     Server::Send(C2S_MESSAGE_TYPE::GET_FRIEND_LIST);
     CallLater(until_next_question, Bind<&RoomInviteUI::AskForFriends>(this));
 }
 void RoomInviteUI::RefreshRecently() {
+    const ByItself again;
     Server::Send(C2S_MESSAGE_TYPE::GET_RECENTLY_FRIEND_LIST);
     CallLater(until_next_question, Bind<&RoomInviteUI::RefreshRecently>(this));
 }

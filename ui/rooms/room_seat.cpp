@@ -152,8 +152,9 @@ void RoomSeat::ShowPlayer(const RoomView& room, const RoomMemberView& member) {
 
 // Shows the bonus that members of the same guild have in one room.
 void RoomSeat::ShowGuild(const RoomView& room, const RoomMemberView& member) {
-    guild_gob.SetActive(member.guild_id != 0);
-    if (member.guild_id == 0) return;
+    const bool is_shown = rules_->has_guild_bonus && member.guild_id != 0;
+    guild_gob.SetActive(is_shown);
+    if (!is_shown) return;
     const int32_t count = room.GetGuildAddonPlayerCount(member.guild_id);
     guild_name_text->SetValue(member.card.guild_name);
     const int32_t bonus = Store<Guild>().GuildAddonDamage() * count;

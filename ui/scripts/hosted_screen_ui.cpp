@@ -40,6 +40,7 @@ void HostedEnemyItem::SetData(const HostedEnemy& enemy) {
 
 void HostedScreenUI::OnCreate() {
     BasicUIScreen::OnCreate();
+    if (desc_text) desc_place_ = engine::Area::Of(desc_text->Object())->Layout();
     if (start_button) start_place_ = engine::Area::Of(start_button->Object())->Layout();
 }
 
@@ -78,13 +79,25 @@ void HostedScreenUI::Open(HostedPage page) {
                                                                   : Button::Style::Quiet);
     }
     is_new_ = true;
+    has_chosen_ = false;
     Choose(page_.chosen);
+}
+
+void HostedScreenUI::Refresh(HostedPage page) {
+    const bool stays = has_chosen_ && page.option == page_.option;
+    if (stays) page.chosen = page_.chosen;
+    Open(std::move(page));
+    has_chosen_ = stays;
+    if (stays) is_new_ = false;
 }
 
 void HostedScreenUI::Choose(int chosen) {
     page_.chosen = chosen;
     FillLater(hosted_list, [this] {
-        hosted_list->SetData(page_.rows, page_.chosen, [this](int place) { Choose(place); });
+        hosted_list->SetData(page_.rows, page_.chosen, [this](int place) {
+            has_chosen_ = true;
+            Choose(place);
+        });
         if (std::exchange(is_new_, false)) hosted_list->ScrollTo(page_.chosen, engine::centred);
     });
 
@@ -103,6 +116,7 @@ void HostedScreenUI::Choose(int chosen) {
         ShowAsset(is_alone ? large_portrait : beside_list, Concat(row.picture, "/portrait"));
     name_text->SetValue(row.name);
     note_text->SetValue(row.note);
+    PlaceDescription(has_room);
     desc_text->SetValue(row.desc);
     enemies_gob.SetActive(!row.enemies.empty());
     enemies_.Show(enemy_template, row.enemies, &HostedEnemyItem::SetData);
@@ -111,6 +125,18 @@ void HostedScreenUI::Choose(int chosen) {
     ShowButtons(row);
     cost_gob.SetActive(start_ && row.cost > 0);
     cost_text->SetValue(Concat(row.cost));
+}
+
+// Somebody who stands in full height begins below it, else he stands beside it.
+void HostedScreenUI::PlaceDescription(bool is_wide) {
+    if (!desc_text) return;
+    constexpr float more = 244;
+    engine::AreaLayout place = desc_place_;
+    if (is_wide) {
+        place.position.x += place.pivot.x * more;
+        place.size.x += more;
+    }
+    engine::Area::Of(desc_text->Object())->SetLayout(place);
 }
 
 void HostedScreenUI::ShowButtons(const HostedRow& row) {

@@ -107,6 +107,8 @@ class HostedScreenUI : public BasicUIScreen {
     void OnShow() override;
 
     void Open(HostedPage page);
+    // The same page with new data: a row that the player has chosen stays so.
+    void Refresh(HostedPage page);
     void Choose(int row);
 
     Widget<engine::PaintedPicture> landscape;
@@ -132,12 +134,14 @@ class HostedScreenUI : public BasicUIScreen {
 
   private:
     void Start();
+    void PlaceDescription(bool is_wide);
     void ShowButtons(const HostedRow& row);
 
     HostedPage page_;
     bool is_new_ = false;                  // scrolls to the chosen row
+    bool has_chosen_ = false;              // the player himself, and not the page
     std::function<void()> start_, other_;  // of the chosen row
-    engine::AreaLayout start_place_;
+    engine::AreaLayout desc_place_, start_place_;
     RowPool<HostedEnemyItem> enemies_;
 };
 

@@ -21,12 +21,9 @@ class ScriptedState : public ScreenState<Screen> {
 
   protected:
     // Called when the player leaves: for the list of all modes if he has come from there, else for the hall.
-    virtual void Back() { this->self.SetState(was_chosen_ ? all_modes : hall); }
+    virtual void Back() { this->BackToChoice(); }
 
     void Enter() override {
-        // From elsewhere he comes back: from a battle, a room, a shop or his line-up.
-        const std::string& last = this->self.LastStateName();
-        if (last == all_modes || last == hall) was_chosen_ = last != hall && this->StateName() != all_modes;
         this->Listen(EVENT_DEFINE::YVK_STATE_BACK, Bind<&ScriptedState::Back>(this));
         if (ScriptView::Open(this->StateName())) {
             BaseGameState::Enter();
@@ -37,11 +34,6 @@ class ScriptedState : public ScreenState<Screen> {
     void GoBackWith(const Widget<Button>& button) {
         this->Listen(button, [] { EVENT_DEFINE::YVK_STATE_BACK.Raise(); });
     }
-
-  private:
-    static constexpr std::string_view all_modes = "GAME_STATE_MODES", hall = "GAME_STATE_MAIN";
-
-    bool was_chosen_ = false;
 };
 
 // A state with a list of things that the player can begin.
@@ -60,7 +52,7 @@ class HostedState : public ScriptedState<HostedScreenUI> {
     // Draws the page anew, as its data has changed.
     void ShowAgain() const {
         const Widget<HostedScreenUI> screen = HallScreens::Held<HostedScreenUI>();
-        if (screen && screen->Visible()) screen->Open(Page());
+        if (screen && screen->Visible()) screen->Refresh(Page());
     }
 };
 

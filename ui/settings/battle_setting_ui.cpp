@@ -86,7 +86,10 @@ void BattleSettingUI::ShowWayOut(int32_t current_wave) {
 
 void BattleSettingUI::QuitGame() {
     const StringData& texts = StringData::Instance();
-    quitGameUI->ShowConfirm(texts.GetString("QUIT_BATTLE_QUESTION"),
+    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
+    quitGameUI->ShowConfirm(texts.GetString(IsReplay(mode)     ? "QUIT_REPLAY_QUESTION"
+                                            : IsTraining(mode) ? "QUIT_TRAINING_QUESTION"
+                                                               : "QUIT_BATTLE_QUESTION"),
                             Bind<&BattleSettingUI::ConfrimQuit>(this), texts.GetString("QUIT_BATTLE"));
 }
 

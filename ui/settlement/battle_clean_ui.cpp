@@ -21,7 +21,7 @@ namespace game {
 FIELDS(BattleCleanUI, landscape, hero_gob, monsters_gob, shade, In(mvp_gob, mvp_name, mvp_desc), stars,
        win_gob, lose_gob, headline_text, level_name, time_text, wave_title, wave_text,
        In(hp_gob, hp_title, hp_text), In(kill_gob, kill_text), heroes_title, total_damage_text, hero_item,
-       no_data_gob, hero_button, data_button, In(reward_gob, rewardIcons, more_button),
+       no_data_gob, hero_button, data_button, In(reward_gob, rewardIcons, more_button), facts_text,
        In(level_gob, level_text, add_exp_text, progress_text, progress_bar), clean_gob,
        In(hint_gob, hint_text), btn_again, btn_continue);
 
@@ -103,6 +103,7 @@ void BattleCleanUI::Open(const BattleEnd& end, bool is_main_scene) {
     ShowFacts(end);
     ShowHeroes(end, is_main_scene);
     reward_gob.SetActive(false);
+    facts_text->SetValue("");
     level_gob.SetActive(false);
     hint_gob.SetActive(false);
     btn_again.SetActive(false);
@@ -169,8 +170,17 @@ void BattleCleanUI::ShowHeroes(const BattleEnd& end, bool is_main_scene) {
 }
 
 void BattleCleanUI::SetContinue(bool is_continue) {
+    constexpr float rest = 1;
+    if (is_continue && !btn_continue.Active()) {
+        rests_ = rest;
+        LetPress(false);
+    }
     clean_gob.SetActive(!is_continue);
     btn_continue.SetActive(is_continue);
+}
+
+void BattleCleanUI::LetPress(bool may_press) {
+    for (const Widget<Button>& button : {btn_continue, btn_again}) button->SetInteractable(may_press);
 }
 
 void BattleCleanUI::UpdateReward(const BattleGain& gain) {
@@ -184,6 +194,8 @@ void BattleCleanUI::UpdateReward(const BattleGain& gain) {
     rewardIcons->SetData(std::vector<ItemAnyInfo>(rewards_.begin(), rewards_.begin() + shown));
     more_button.SetActive(has_more);
     more_button->SetLabel(Concat('+', rewards_.size() - static_cast<size_t>(shown)));
+
+    facts_text->SetValue(gain.facts);
 
     const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
     level_gob.SetActive(gain.exp > 0);
@@ -208,7 +220,9 @@ void BattleCleanUI::UpdatePlayerInfo() {
 }
 
 void BattleCleanUI::OnStep() {
-    if (level_bar_.Advance(static_cast<float>(engine::Runtime::Current().Clock().delta))) UpdatePlayerInfo();
+    const auto delta = static_cast<float>(engine::Runtime::Current().Clock().delta);
+    if (level_bar_.Advance(delta)) UpdatePlayerInfo();
+    if (rests_ > 0 && (rests_ -= delta) <= 0) LetPress(true);
 }
 
 void BattleCleanUI::OfferAgain(const std::string& hint) {

@@ -19,6 +19,7 @@ namespace game {
 struct BattleGain {
     std::vector<ItemAnyInfo> rewards;  // without the experience
     int64_t exp = 0;
+    std::string facts;  // more about them, in a line
 
     static BattleGain Of(const std::vector<ItemAnyInfo>& rewards);
 };
@@ -41,7 +42,8 @@ class BattleCleanUI : public BasicUIScreen {
     // With `is_main_scene`, numbers count up: in the hall the panel stays open. Before that they aren't shown
     // yet.
     void Open(const BattleEnd& end, bool is_main_scene);
-    // Shows the buttons once the result is there; until then, a note that it's still to come.
+    // Shows the buttons once the result is there; until then, a note that it's still to come. They rest for a
+    // moment: whoever still presses what lay there in the battle would never see what he has won.
     void SetContinue(bool is_continue);
     void UpdateReward(const BattleGain& gain);
     // Adds a button to fight the same battle again; after a defeat it's the main one. `hint` is advice for
@@ -69,6 +71,7 @@ class BattleCleanUI : public BasicUIScreen {
 
     Widget<SceneObject> reward_gob;
     Widget<RewardIcons> rewardIcons;
+    Widget<Text> facts_text;
     Widget<Button> more_button;  // opens the heroes for whom there's no room
     Widget<SceneObject> level_gob;
     Widget<Text> level_text, add_exp_text, progress_text;
@@ -88,11 +91,14 @@ class BattleCleanUI : public BasicUIScreen {
     void PlaceButtons(bool is_again_first);
     void ShowAllRewards() const;
 
+    void LetPress(bool may_press);
+
     std::vector<ItemAnyInfo> rewards_;
     LevelUpBar level_bar_;
     ButtonPair buttons_;
     bool is_win_ = false;
     int32_t wave_ = 0;
+    float rests_ = 0;  // seconds until the buttons can be pressed
 };
 
 }  // namespace game

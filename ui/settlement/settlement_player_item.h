@@ -17,6 +17,8 @@ class SettlementPlayerItem : public BasicUIScreen {
 
     // Fills the item. An empty place shows a sign for that, or with `show_no_people` false nothing.
     void SetData(int32_t session_id, bool show_no_people);
+    // This player was reported: he may be the one.
+    void SetReportState(int32_t session_id);
 
     Widget<SceneObject> has_people, has_not_people;
     Widget<PlayerIconItem> icon;
@@ -28,7 +30,6 @@ class SettlementPlayerItem : public BasicUIScreen {
     void AddFriend();
     void OpenFormation();
     void OnReport();
-    void SetReportState(int32_t session_id);
 
     int32_t player_session_id_ = nobody;
     std::string player_name_;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <utility>
 
 #include "app/chat/chat_data_manager.h"
 #include "app/rooms/room_events.h"
@@ -60,6 +61,8 @@ const SettlementUI::Comparison SettlementUI::watched_duel = {
 void SettlementUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(EVENT_DEFINE::SETTLEMENT_OPEN_HERO, Bind<&SettlementUI::OpenHero>(this));
+    Listen(EVENT_DEFINE::SETTLEMENT_REPORT_FINISH,
+           Callback<void(int32_t)>([this](int32_t player) { reported_.push_back(player); }));
     Listen(battleCleanUI->hero_button, Bind<&SettlementUI::OpenOwnHeroes>(this));
     Listen(more_button, [this] { ShowRows(!shows_all_rows_); });
     Listen(back_button, Bind<&SettlementUI::Back>(this));
@@ -78,6 +81,8 @@ void SettlementUI::OpenWaiting(const BattleEnd& end) {
     waitting.SetActive(true);
     result.SetActive(false);
     battleid.clear();
+    is_rank_told_ = false;
+    reported_.clear();
     settlementHeroUI.SetActive(false);
     pvpSettlementRankUI.SetActive(false);
     battleCleanUI->Open(end, true);
@@ -129,7 +134,8 @@ void SettlementUI::OpenPvpResult(const S2C_PVPBattleResult& battle) {
     // Duels between servers and those of angels and demons show no rank.
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     const bool has_ranks = mode != GameMode::wpvp && !IsMode(mode, ModeFamily::angels);
-    if (battle.is_rank && has_ranks) pvpSettlementRankUI->Open(battle, is_win);
+    if (battle.is_rank && has_ranks && !std::exchange(is_rank_told_, true))
+        pvpSettlementRankUI->Open(battle, is_win);
 }
 
 void SettlementUI::OpenPvpReplayResult(const S2C_PVPBattleResult& battle) {
@@ -187,8 +193,10 @@ void SettlementUI::Compare(const Comparison& rules, bool is_win, const std::vect
     SettlementDataItem::Players session_ids;
     session_ids.fill(SettlementPlayerItem::nobody);
     std::copy_n(players.begin(), std::min(players.size(), session_ids.size()), session_ids.begin());
-    for (size_t i = 0; i < std::min(settlementPlayerItems.size(), session_ids.size()); ++i)
+    for (size_t i = 0; i < std::min(settlementPlayerItems.size(), session_ids.size()); ++i) {
         settlementPlayerItems[i]->SetData(session_ids[i], false);
+        for (const int32_t player : reported_) settlementPlayerItems[i]->SetReportState(player);
+    }
 
     // Levels without a boss whose damage counts have no row for it.
     const bool has_final_boss = std::ranges::any_of(players, [&](int32_t player) {

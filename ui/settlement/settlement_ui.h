@@ -81,6 +81,8 @@ class SettlementUI : public BasicUIScreen {
     std::vector<ComparedPlayers> rows_;
     bool shows_all_rows_ = false;
     bool is_raid = false;
+    bool is_rank_told_ = false;  // once for each battle
+    std::vector<int32_t> reported_;
     std::string battleid;  // empty: the server has none for it
 };
 

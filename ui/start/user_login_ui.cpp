@@ -67,7 +67,9 @@ void UserLoginUI::OnShow() {
 }
 
 void UserLoginUI::OnStep() {
-    downloadLabelUI.SetActive(AssetBundleDownloadDataManager::Instance().IsNeedDownloadFiles());
+    const AssetBundleDownloadDataManager& downloads = AssetBundleDownloadDataManager::Instance();
+    downloadLabelUI.SetActive(downloads.IsNeedDownloadFiles());
+    clean_button.SetActive(downloads.GetIsDownloadStop() || !downloads.IsNeedDownloadFiles());
 }
 
 void UserLoginUI::ListenToButtons() {

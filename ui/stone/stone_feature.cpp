@@ -57,7 +57,7 @@ class GameStateStonePrepare final : public HostedState {
                  .name = texts.GetString(skin->name),
                  .note = engine::Concat(texts.GetString("LEVEL_SHORT", {std::to_string(hero.level + 1)}),
                                         " · ", trial.difficulty),
-                 .desc = trial.desc,
+                 .desc = engine::Concat(trial.desc, "\n每天前 3 场胜利有奖励，之后没有。"),
                  // The amounts depend on the hero, so only the kinds are shown.
                  .rewards = {ItemAnyInfo::OfItem(id, 0), ItemAnyInfo::OfItem(spirit_stone, 0),
                              ItemAnyInfo::OfItem(HeroStep::experience_item, 0)},

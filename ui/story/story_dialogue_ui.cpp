@@ -50,7 +50,10 @@ ScreenTarget EnemyOf(int32_t type) {
 
 // What a step points at: an enemy, an element of the screen, or a place on the field.
 ScreenTarget TargetOf(int32_t enemy, const std::string& path, const std::vector<float>& place) {
-    if (enemy > 0) return EnemyOf(enemy);
+    if (enemy > 0) {
+        EVENT_DEFINE::STORYDIALOGUE_CLEAR_ENEMYLIST.Raise();
+        return EnemyOf(enemy);
+    }
     if (IsNamed(path)) return ScreenTarget(path);
     if (enemy < 0 || place.size() < 3) return {};
     return ScreenTarget(BattleField::Instance().ToWorld(engine::Vec3(place[0], place[1], place[2])));
@@ -63,7 +66,7 @@ void ShowSpeaker(const Widget<Picture>& image, const Widget<Text>& name, const s
     image.SetActive(IsNamed(address));
     engine::ShowAsset(image, address);
     image->SetTint(speaks ? engine::Color() : shade);
-    name.SetActive(speaks && IsNamed(name_key));
+    name.SetActive(IsNamed(address) && IsNamed(name_key));
     name->SetValue(tolvi::StringData::Instance().GetString(name_key));
 }
 

@@ -105,9 +105,10 @@ void ShowBannedBonds(HeroBanPoolUI& editor) {
 
 void ShowDuelTeam(MyTeamPopUI& editor) {
     GrowUp();
-    Store<HeldRecords>().pvp_recommond_battle_arrays.recommond_battle_arrays = {
-        {.name = "速攻", .hero_ids = {600400, 600800, 601900, 602800, 603700, 604400}}};
     editor.Open(0, 0, 0);
+    Hear(answer::RECOMMOND_BATTLE_ARRAY,
+         {.recommond_battle_arrays = {
+              {.name = "速攻", .hero_ids = {600400, 600800, 601900, 602800, 603700, 604400}}}});
 }
 
 constexpr TrialRow line_up_trials[] = {

@@ -3,11 +3,10 @@
 #include <algorithm>
 #include <utility>
 
-#include "app/states/current_state.h"
-#include "app/states/state_events.h"
 #include "base/string_data.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "ui/base/page_window.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {
@@ -19,10 +18,9 @@ FIELDS(SlotEditor, name_text, rename_button, cancel_button, save_button, close_b
 
 void SlotEditor::OnShow() {
     BasicUIScreen::OnShow();
+    PageWindow::On(this);
     awaits_ = false;
     then_ = {};
-    // Closes when the state behind the editor ends.
-    Listen(EVENT_DEFINE::GAME_STATE_CHANAGED_EXIT(CurrentState::Name()), Bind<&SlotEditor::Close>(this));
     Listen(close_button, [this] { CheckSave(); });
     Listen(save_button, [this] {
         then_ = {};

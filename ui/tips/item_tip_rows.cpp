@@ -54,6 +54,8 @@ ItemTip ResourceTipsUI(const ItemAnyInfo& info) {
             .jumps = FieldOf(resource, &ResourceInfo::jump_type)};
 }
 
+constexpr int32_t gift_bag = 1;  // a way in which items are used
+
 std::vector<ItemAnyInfo> FormulasOf(int32_t pool) {
     std::vector<ItemAnyInfo> formulas;
     ForEachRow(LevelCampaignConfigManager::Instance().GetFormulaPool(), [&](const FormulaPoolVO& row) {
@@ -73,8 +75,6 @@ std::vector<ItemAnyInfo> GiftsOf(int32_t pool) {
     }
     return gifts;
 }
-
-constexpr int32_t gift_bag = 1;  // a way in which items are used
 
 std::vector<ItemAnyInfo> ContentsOf(const ItemInfo& item) {
     constexpr int32_t formula_packs[] = {16, 25, 59};
@@ -287,6 +287,17 @@ std::optional<ItemTip> TellOf(const ItemAnyInfo& info) {
                                   [&](const ItemTipRow& row) { return row.kind == info.item_type; });
     if (row == std::end(rows) || RewardLook::GetName(info).empty()) return {};
     return row->tell(info);
+}
+
+std::vector<ItemAnyInfo> AllInBag(int32_t item_id) {
+    const ItemInfo* item = ItemConfigManager::Instance().GetItemInfoByID(item_id);
+    std::vector<ItemAnyInfo> all;
+    if (!item || item->use_type != gift_bag || item->knapsack_use.size() < 3) return all;
+    for (const GiftBagInfo* bag : ItemConfigManager::Instance().GetGiftBagInfoById(item->knapsack_use[2])) {
+        const auto rewards = GameUtils::GetAnyInfoList(bag->resource, bag->item_rewards);
+        all.insert(all.end(), rewards.begin(), rewards.end());
+    }
+    return all;
 }
 
 }  // namespace game

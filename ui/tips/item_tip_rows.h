@@ -21,5 +21,7 @@ struct ItemTip {
 
 // Empty for kinds without a description, and for ids that this client doesn't know.
 std::optional<ItemTip> TellOf(const ItemAnyInfo& info);
+// Everything that may be in a gift bag; nothing for other items.
+std::vector<ItemAnyInfo> AllInBag(int32_t item_id);
 
 }  // namespace game

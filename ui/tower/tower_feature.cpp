@@ -108,7 +108,7 @@ class GameStateTowerMain final : public TowerState {
 
   private:
     void Close() {
-        self.SetState("GAME_STATE_MAIN", {GameStateMain::back_to_mode, EModType::Tower});
+        BackToChoice({GameStateMain::back_to_mode, EModType::Tower});
         Server::Send(C2S_MESSAGE_TYPE::TOWER_TEAM_QUIT_ROOM, C2S_EmptyVO());
     }
 };

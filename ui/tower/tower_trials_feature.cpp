@@ -133,6 +133,15 @@ void ShowMap(TowerMapUI& map) {
     Tell();
     map.Open(false);
 }
+// Two who climb together. A mate stands on one of the first places, and in the next chapter.
+template <int32_t chapter>
+void ShowMate(TowerMapUI& map) {
+    TowerDBManager::Instance().UpdateTeamTowerInfo(
+        {.tower_info = HalfWay(),
+         .teammate_progress = {
+             .teammate_chapter = chapter, .teammate_chapter_level = 1, .teammate_choose_id = 111}});
+    map.Open(false);
+}
 void ShowRecruits(TowerMapUI& map) {
     ShowMap(map);
     map.recruitHeroUI->Open(0, false);
@@ -203,6 +212,8 @@ constexpr TrialRow trials[] = {
     Trial<TowerPrepareUI, ShowCoupons>("test/tower_coupons"),
     Trial<TowerPrepareUI, ShowCouponPlaces>("test/tower_coupon"),
     Trial<TowerMapUI, ShowMap>("test/tower_map"),
+    Trial<TowerMapUI, ShowMate<1>>("test/tower_mate"),
+    Trial<TowerMapUI, ShowMate<2>>("test/tower_mate_ahead"),
     Trial<TowerMapUI, ShowRecruits>("test/tower_recruits"),
     Trial<TowerMapUI, ShowShop>("test/tower_shop"),
     Trial<TowerMapUI, ShowEvent>("test/tower_event"),

@@ -77,6 +77,9 @@ class GameStateWorldBossPrepare final : public HostedState {
         row.desc += next == prizes.end()
                         ? "最高的奖励已经拿到："
                         : Concat("伤害达到 ", NumberTexts::GetFullValue(shown.damage), " 可得：");
+        // How many are left of them, no server tells.
+        row.desc += Concat("\n每天前 ", WorldBossConfigManager::Instance().GetWorldBossBattleNum(),
+                           " 次挑战有奖励，之后没有。");
     }
     static void OnStartBattle() { FindBattle("pve")->start(only_boss); }
 };

@@ -4,6 +4,7 @@
 #include "app/feature.h"
 #include "app/rooms/rooms.h"
 #include "app/settlement/settlement_parts.h"
+#include "battle/loop/battle_events.h"
 #include "battle/modes/ready_battle.h"
 #include "net/messages/win_or_die.h"
 #include "ui/main/hall_mode.h"
@@ -61,6 +62,9 @@ constexpr BattleRow bsyz_battles[] = {
     {"bsyz_room",
      StartInRoom<1, ask::BSYZ_CREATE_ROOM, answer::BSYZ_CREATE_ROOM, ask::WIN_OR_DIE_START_BATTLE>},
 };
+constexpr EventRow bsyz_events[] = {
+    When<EVENT_DEFINE::FORCE_BATTLE_RESULT,
+         FinishForced<GameMode::bsyz, ask::WIN_OR_DIE_BATTLE_RESULT, C2S_WinOrDieBattleResult>>()};
 constexpr MessageHandler bsyz_handlers[] = {
     {answer::BSYZ_START_BATTLE_INFO, StartBattle<trainings>},
     {answer::WIN_OR_DIE_START_BATTLE, StartBattle<bsyz_starts>},
@@ -72,8 +76,11 @@ constexpr StateRow bsyz_states[] = {SettledBy<bsyz_settlement>("GAME_STATE_BSYZ_
 }  // namespace
 
 namespace features {
-extern const Feature bsyz_mode{
-    .states = bsyz_states, .handlers = bsyz_handlers, .modes = bsyz_modes, .battles = bsyz_battles};
+extern const Feature bsyz_mode{.states = bsyz_states,
+                               .handlers = bsyz_handlers,
+                               .modes = bsyz_modes,
+                               .battles = bsyz_battles,
+                               .events = bsyz_events};
 }
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "app/feature.h"
 #include "app/rooms/rooms.h"
 #include "app/settlement/settlement_parts.h"
+#include "app/stores/belongings/hero_collection.h"
 #include "app/stores/user_db_manager.h"
 #include "base/string_data.h"
 #include "battle/modes/ready_battle.h"
@@ -39,7 +40,7 @@ void Practise(int32_t level) {
         BattleReadyManager& ready = BattleReadyManager::Instance();
         ready.endless_data = start;
         ready.hero_infos = start.gve_hero_list;
-        ready.season_heroes = start.gve_hero_list.Keys();
+        ready.season_heroes = Store<HeroCollection>().all_hero_list;
         ready.total_quality = start.total_quality;
         ready.hero_soul_unlock = start.hero_soul_unblock;
         ready.hero_soul_battle_attributes_map = start.hero_soul_map;
@@ -81,6 +82,7 @@ constexpr SettlementRow endless_settlement{
     .level_name = NameOfLevel,
     .headline = TellHowFar,
     .rewards = RewardsOf<S2C_EndlessGVEBattleReport>,
+    .facts = FactsOf<S2C_EndlessGVEBattleReport>,
     .level_ups = LevelUpsOf<S2C_EndlessGVEBattleReport>,
     .open_result = OpenResult<S2C_EndlessGVEBattleReport, &SettlementUI::OpenEndlessResult>,
     .leave = LeaveEndless};

@@ -94,17 +94,17 @@ constexpr SettlementRow gve_settlement{
     .practice = &own,
     .level_name = NameOfLevel,
     .rewards = RewardsOf<S2C_GVEBattleResult>,
+    .facts = FactsOf<S2C_GVEBattleResult>,
     .level_ups = LevelUpsOf<S2C_GVEBattleResult>,
     .open_result = OpenResult<S2C_GVEBattleResult, &SettlementUI::OpenResult>,
     .leave = LeaveGve};
 
 void LeaveTutorial(SettlementState& settlement) {
     BattleUserDBManager& battle = BattleUserDBManager::Instance();
-    if (battle.curTutorial_type == TutorialType::BASE) {
-        // Also where he has left before its end: the hall would lead him back.
-        UserDBManager::Instance().SendTutorialFinish(TutorialType::BASE);
-        ChooseFirstLevel();
-    }
+    // Also where he has left before its end: the hall would lead him back.
+    if (battle.curTutorial_type != TutorialType::NONE)
+        UserDBManager::Instance().SendTutorialFinish(battle.curTutorial_type);
+    if (battle.curTutorial_type == TutorialType::BASE) ChooseFirstLevel();
     battle.curTutorial_type = TutorialType::NONE;
     BattleReadyManager::Instance().room_id = -1;
     Server::Send(ask::PACKAGE_GVE_HERO_SYNC);

@@ -43,14 +43,13 @@ void StartJskp(int32_t level) {
 
 void ReportJskp(SettlementState& settlement) {
     const int64_t started = StatisticsManager::Instance().play_start_time();
-    ReportWhenBegun(settlement, answer::ZOMBIE_START_CHALLENGE, ask::ZOMBIE_CHALLENGE_RESULT,
-                    answer::ZOMBIE_CHALLENGE_RESULT);
-    settlement.Report(ask::ZOMBIE_START_CHALLENGE,
-                      {.level_id = settlement.End().level,
-                       .start_time = started,
-                       .use_time = tolvi::Utils::GetCurrentMillisecond() - started,
-                       .actions = LocalServerManager::Instance().GetAction()},
-                      {answer::ZOMBIE_START_CHALLENGE});
+    ReportNumbered(settlement, ask::ZOMBIE_START_CHALLENGE,
+                   {.level_id = settlement.End().level,
+                    .start_time = started,
+                    .use_time = tolvi::Utils::GetCurrentMillisecond() - started,
+                    .actions = LocalServerManager::Instance().GetAction()},
+                   answer::ZOMBIE_START_CHALLENGE, ask::ZOMBIE_CHALLENGE_RESULT,
+                   answer::ZOMBIE_CHALLENGE_RESULT);
 }
 std::string NameOfCities(const BattleEnd& end) {
     const tolvi::Rows<JSKPLevelInfo>& levels = JSKPLevelCampaignConfigManager::Instance().GetLevelInfos();

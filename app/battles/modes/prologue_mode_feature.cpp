@@ -56,15 +56,14 @@ void StartPrologue(int32_t level) {
 void ReportPrologue(SettlementState& settlement) {
     const BattleEnd& end = settlement.End();
     const int64_t started = StatisticsManager::Instance().play_start_time();
-    ReportWhenBegun(settlement, answer::SINGLE_PROLOGUE_START_CHALLENGE,
-                    ask::SINGLE_PROLOGUE_CHALLENGE_RESULT, answer::GET_BATTLE_RESULT);
-    settlement.Report(ask::SINGLE_PROLOGUE_START_CHALLENGE,
-                      {.chapter = FieldOf(PrologueLevel(end.level), &PrologueLevelInfo::chapter),
-                       .level = end.level,
-                       .start_time = started,
-                       .use_time = tolvi::Utils::GetCurrentMillisecond() - started,
-                       .actions = LocalServerManager::Instance().GetAction()},
-                      {answer::SINGLE_PROLOGUE_START_CHALLENGE});
+    ReportNumbered(settlement, ask::SINGLE_PROLOGUE_START_CHALLENGE,
+                   {.chapter = FieldOf(PrologueLevel(end.level), &PrologueLevelInfo::chapter),
+                    .level = end.level,
+                    .start_time = started,
+                    .use_time = tolvi::Utils::GetCurrentMillisecond() - started,
+                    .actions = LocalServerManager::Instance().GetAction()},
+                   answer::SINGLE_PROLOGUE_START_CHALLENGE, ask::SINGLE_PROLOGUE_CHALLENGE_RESULT,
+                   answer::GET_BATTLE_RESULT);
 }
 
 void LeavePrologue(SettlementState& settlement) {
@@ -83,6 +82,7 @@ constexpr SettlementRow prologue_settlement{
     .report = ReportPrologue,
     .level_name = [](const BattleEnd& end) { return NameOfPrologueLevel(end.level); },
     .rewards = RewardsOf<S2C_GVEBattleResult>,
+    .facts = FactsOf<S2C_GVEBattleResult>,
     .level_ups = LevelUpsOf<S2C_GVEBattleResult>,
     .open_result = OpenResult<S2C_GVEBattleResult, &SettlementUI::OpenResult>,
     .again = Hint<prologue_hint>,

@@ -52,7 +52,8 @@ constexpr LobbyStart pve_lobby{
     .answer = answer::WORLD_BOSS_START_CHALLENGE,
     .refusal = answer::WORLD_BOSS_START_CHALLENGE_ERROR,
     .battle_uid = LobbyStart::TextOf,
-    .begins_at = [] { return SettingOr(static_cast<SYSTEMCONFIG_ID>(10109), LobbyStart::never); }};
+    .begins_at = [] { return SettingOr(static_cast<SYSTEMCONFIG_ID>(10109), LobbyStart::never); },
+    .hint = "BOSS_START_HINT"};
 
 // The boss always leaves at last.
 BattleEnd BossEnd(const bool& is_won) {

@@ -7,6 +7,7 @@
 #include "app/settlement/raid_finale.h"
 #include "app/settlement/settlement_parts.h"
 #include "base/invoke_delegate_manager.h"
+#include "base/string_data.h"
 #include "battle/commands/quitting_commands.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_sync_frame_manager.h"
@@ -106,15 +107,6 @@ void Quit() {
     BattleSyncFrameManager::Instance().SendPlayerAction(command::quit_game());
     RaidGameDataInBattleManager::Instance().ForceGameOver();
 }
-// Whatever has ended it for him alone, on whichever thread.
-void TellOfQuit() {
-    if (BattleUserDBManager::Instance().userDB.current_game_mode != GameMode::raid) return;
-    engine::MainThread::Post([] {
-        const Game* game = Game::Instance();
-        if (game && !game->battle_server_ip_address.empty())
-            Server::Send(ask::RAID_BATTLE_END, C2S_RaidBattleResult());
-    });
-}
 
 // Another battle's answer may still be on its way.
 void ReportAlone(SettlementState& settlement) {
@@ -137,6 +129,15 @@ void HearReport(SettlementState& settlement) {
 std::vector<ItemAnyInfo> RewardsBehindReport(const Payload& result) {
     return result.Is<S2C_GVEBattleResult>() ? RewardsOf<S2C_GVEBattleResult>(result)
                                             : std::vector<ItemAnyInfo>();
+}
+
+// Rooms depend on each other, so who has done well reads why it was for nothing.
+std::string WhyLost(const Payload& result, GameMode) {
+    const bool is_won = result.Is<S2C_GVEBattleResult>() ? result.Get<S2C_GVEBattleResult>().is_win
+                                                         : result.Get<S2C_RaidBattleResult>().is_win;
+    if (is_won) return {};
+    const bool is_others = BattleUserDBManager::Instance().userDB.is_other_room_lose;
+    return tolvi::StringData::Instance().GetString(is_others ? "RAID_LOST_THERE" : "RAID_LOST_HERE");
 }
 
 void ForgetRaid() {
@@ -163,6 +164,7 @@ constexpr SettlementRow alone{.shown = SettlementRow::Shown::ToWhoStayed,
                               .report = ReportAlone,
                               .level_name = NameOfLevel,
                               .rewards = RewardsOf<S2C_GVEBattleResult>,
+                              .facts = WhyLost,
                               .open_result = OpenRaid,
                               .again = Hint<raid_hint>,
                               .leave = LeaveAlone};
@@ -173,6 +175,7 @@ constexpr SettlementRow raid_settlement{.finale = PlayRaidFinale,
                                         .practice = &alone,
                                         .level_name = NameOfLevel,
                                         .rewards = RewardsBehindReport,
+                                        .facts = WhyLost,
                                         .open_result = OpenRaid,
                                         .leave = LeaveRaid};
 
@@ -196,7 +199,9 @@ constexpr BattleMode raid_modes[] = {
      .card = &raid_card},
 };
 constexpr StoreRow stores[] = {StoreOf<LoneRaid>()};
-constexpr EventRow raid_events[] = {When<EVENT_DEFINE::FORCE_BATTLE_RESULT, TellOfQuit>()};
+constexpr EventRow raid_events[] = {
+    When<EVENT_DEFINE::FORCE_BATTLE_RESULT,
+         FinishForced<GameMode::raid, ask::RAID_BATTLE_END, C2S_RaidBattleResult>>()};
 constexpr BattleRow raid_battles[] = {{"raid", StartAlone}};
 constexpr MessageHandler raid_handlers[] = {
     {answer::RAID_START_BATTLE, TakeStart},

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <iterator>
 #include <sstream>
+#include <utility>
 
 #include "app/stores/player/notice_events.h"
 #include "app/stores/player/user_current_db_vo.h"
@@ -22,21 +23,6 @@ namespace {
 using tolvi::DownLoadManager;
 using tolvi::JsonManager;
 
-std::string RecordKey() {
-    return engine::Concat("gamenotice_data", Store<UserCurrentDBVO>().user_id);
-}
-std::string ToldKey() {
-    return engine::Concat("gamenotice_told", Store<UserCurrentDBVO>().user_id);
-}
-
-std::vector<int32_t> ReadIds(const std::string& key) {
-    const std::string saved = tolvi::SaveQueue::Instance().ReadEncryptionDB(key).value_or("[]");
-    return JsonManager::ReadVO<std::vector<int32_t>>("read notices", saved).value_or(std::vector<int32_t>());
-}
-void SaveIds(const std::string& key, const std::vector<int32_t>& ids) {
-    tolvi::SaveQueue::Instance().SaveEncryptionDB(key, JsonManager::JsonVoToString(ids));
-}
-
 // Addresses without a host are below the one that serves the content.
 std::string WholeUrl(const std::string& url) {
     return url.find("://") == std::string::npos ? DEFINE::ContentUrl(url) : url;
@@ -55,19 +41,37 @@ bool IsFor(const GameNoteMenuCustomConfigVO& entry, int32_t channel) {
 
 }  // namespace
 
+std::vector<int32_t>& GameNoticeManager::Marks::OfPlayer() const {
+    std::string key = engine::Concat(name_, Store<UserCurrentDBVO>().user_id);
+    if (key != key_) {
+        key_ = std::move(key);
+        const std::string saved = tolvi::SaveQueue::Instance().ReadEncryptionDB(key_).value_or("[]");
+        ids_ =
+            JsonManager::ReadVO<std::vector<int32_t>>("read notices", saved).value_or(std::vector<int32_t>());
+    }
+    return ids_;
+}
+
+bool GameNoticeManager::Marks::Has(int32_t notice) const {
+    return std::ranges::find(OfPlayer(), notice) != ids_.end();
+}
+
+void GameNoticeManager::Marks::Add(const std::vector<int32_t>& notices) {
+    std::vector<int32_t>& ids = OfPlayer();
+    ids.insert(ids.end(), notices.begin(), notices.end());
+    tolvi::SaveQueue::Instance().SaveEncryptionDB(key_, JsonManager::JsonVoToString(ids));
+}
+
 void GameNoticeManager::InitData() {
     engine::LogInfo("GameNoticeManager InitData");
     ++login_;
     all_note_menu_list.clear();
     all_note_list_.clear();
-    note_record_.clear();
-    told_.clear();
 }
 
 void GameNoticeManager::LoadDownloadMenu() {
-    if (!all_note_menu_list.empty()) return;
-    // Whoever waits for them hears that there are none.
-    if (!DEFINE::IsGameNote()) return EVENT_DEFINE::GAMENOTICE_DOWNLOAD_MENU_FINISH.Raise();
+    if (!all_note_menu_list.empty() || !DEFINE::IsGameNote())
+        return EVENT_DEFINE::GAMENOTICE_DOWNLOAD_MENU_FINISH.Raise();
     DownLoadManager::Instance().DownloadFiles(
         DEFINE::GAMENOTE_CONFIG_URL(), DownLoadManager::Cache::Skip,
         [this, login = login_](const std::string&, const tolvi::DownloadedData& data) {
@@ -76,8 +80,6 @@ void GameNoticeManager::LoadDownloadMenu() {
 }
 
 void GameNoticeManager::TakeMenu(const std::string& text) {
-    note_record_ = ReadIds(RecordKey());
-    told_ = ReadIds(ToldKey());
     const auto menu = JsonManager::ReadVO<std::vector<GameNoteMenuCustomConfigVO>>("menu of notices", text);
     if (menu) {
         all_note_menu_list.clear();
@@ -118,13 +120,11 @@ std::vector<GameNoteMenuCustomConfigVO> GameNoticeManager::GetResourceLoadDispla
 }
 
 void GameNoticeManager::AddRecord(int32_t id) {
-    if (IsRecordByID(id)) return;
-    note_record_.push_back(id);
-    SaveIds(RecordKey(), note_record_);
+    if (!IsRecordByID(id)) opened_.Add({id});
 }
 
 bool GameNoticeManager::IsRecordByID(int32_t id) const {
-    return std::find(note_record_.begin(), note_record_.end(), id) != note_record_.end();
+    return opened_.Has(id);
 }
 
 bool GameNoticeManager::IsRedPointByType(int32_t type) const {
@@ -140,13 +140,12 @@ bool GameNoticeManager::isHasRedPoint() const {
 }
 
 bool GameNoticeManager::TakeNews() {
-    const size_t told = told_.size();
+    std::vector<int32_t> news;
     for (const GameNoteMenuCustomConfigVO& entry : all_note_menu_list) {
-        if (!IsRecordByID(entry.id) && std::ranges::find(told_, entry.id) == told_.end())
-            told_.push_back(entry.id);
+        if (!IsRecordByID(entry.id) && !told_.Has(entry.id)) news.push_back(entry.id);
     }
-    if (told_.size() > told) SaveIds(ToldKey(), told_);
-    return told_.size() > told;
+    if (!news.empty()) told_.Add(news);
+    return !news.empty();
 }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <map>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "app/stores/store.h"
@@ -16,9 +17,9 @@ class GameNoticeManager {
   public:
     static GameNoticeManager& Instance() { return Store<GameNoticeManager>(); }
 
-    // With another player.
+    // With each login.
     void InitData();
-    // Once; again after it could not be had. With it comes what this player has opened.
+    // Once; again after it could not be had. Whoever waits for it hears when it's there.
     void LoadDownloadMenu();
     // One of its entries.
     void DownloadGameNotice(int32_t id, const std::string& url);
@@ -40,12 +41,27 @@ class GameNoticeManager {
     std::vector<GameNoteMenuCustomConfigVO> all_note_menu_list;  // valid now, for this channel
 
   private:
+    // Notices that the device remembers for whoever is signed in.
+    class Marks {
+      public:
+        explicit Marks(std::string_view name) : name_(name) {}
+        bool Has(int32_t notice) const;
+        void Add(const std::vector<int32_t>& notices);
+
+      private:
+        std::vector<int32_t>& OfPlayer() const;
+
+        std::string_view name_;
+        mutable std::string key_;  // whose these are
+        mutable std::vector<int32_t> ids_;
+    };
+
     void TakeMenu(const std::string& text);
     void TakeNotice(int32_t id, const std::string& text);
 
     std::map<int32_t, GameNoteCustomConfigVO> all_note_list_;
-    std::vector<int32_t> note_record_;
-    std::vector<int32_t> told_;
+    Marks opened_{"gamenotice_data"};
+    Marks told_{"gamenotice_told"};
     int64_t login_ = 0;  // what an earlier one has asked for doesn't count
 };
 

@@ -27,7 +27,6 @@ struct HeldRecordsData {
     S2C_PVPRankInfo getPVPRankInfo;
     S2C_GVERankUpListInfo getGveRankUp;
     S2C_PVEShareLevelPoolInfo share_level_pool;
-    S2C_RecommondBattleArrays pvp_recommond_battle_arrays;
     S2C_RecommondBattleArrays gve_recommond_battle_arrays;
     S2C_UserKnowledgeInfo talent_info_map;
 };

@@ -80,8 +80,9 @@ constexpr StoreRow stores[] = {
     StoreOf<PopUpQueue, PopUpQueueData>(),
     StoreOf<DataStateManager, DataStateData>(),
     {.each_login = [] { Store<DataStateManager>().LoadAppStoreComment(); }},
-    // The notices count the logins, as an answer to an earlier one may still come.
-    StoreOf<GameNoticeManager>([] { Store<GameNoticeManager>().InitData(); }),
+    // It counts the logins, as an answer to an earlier one may still come.
+    StoreOf<GameNoticeManager>([] {}),
+    {.each_login = [] { Store<GameNoticeManager>().InitData(); }},
 };
 
 }  // namespace

@@ -166,10 +166,12 @@ void BasicHero::AddTo(StateDigest& digest) const {
     digest.AddAll(strength_offset, agility_offset, intelligence_offset, basic_attack_offset,
                   equipment_strength, equipment_agility, equipment_intelligence, last_recovery_time_,
                   next_reduce_rage_time_, skill_cost_mp, currentRemoveSummonNumber, hand_skill_target_pos,
-                  is_ready_to_kill_angel_and_demons);
+                  is_ready_to_kill_angel_and_demons, equip_expand);
     digest.AddList(attack_enemy_targets);
     digest.AddList(skill_enemy_targets);
-    for (const Equipment& item : equipment_backpack.GetReadOnlyArray()) digest.Add(item->smid);
+    for (const auto* worn : {&equipment_backpack, &alchemy_equipment_backpack}) {
+        digest.AddList(worn->GetReadOnlyArray(), [&](const Equipment& item) { digest.Add(item->smid); });
+    }
 }
 
 // Where it stands.

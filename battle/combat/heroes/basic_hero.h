@@ -139,6 +139,8 @@ class BasicHero : public tolvi::LazyStateMachine, public engine::Referable {
     int32_t firstAttackEnemyTarget() const;
     int32_t firstSkillEnemyTarget() const;
     void ClearTargets();
+    // Or frozen: the player can neither sell nor move it.
+    bool IsStunned() const { return IsState(HERO_STATE_VERTIGO) || IsState(HERO_STATE_FREEZE); }
 
     engine::Fixed mp_limit() const;
     engine::Fixed current_mp() const { return current_mp_; }

@@ -21,6 +21,11 @@ constexpr int32_t semi_automatic = 2;  // kind of a skill: it aims, unless the p
 
 void BasicHero::UpdateState() {
     if (IsState(HERO_STATE_INIT) || IsState(HERO_STATE_VERTIGO) || IsState(HERO_STATE_JUMP)) return;
+    // Ice that came while it jumped has no state that ends it.
+    if (freeze_target_id != 0 && !IsState(HERO_STATE_FREEZE) &&
+        !ECSDataManager::Instance().soliderConfigDataDict.ContainsKey(freeze_target_id)) {
+        freeze_target_id = 0;
+    }
     if (TimeUtils::GetCurrentTimeIndex() < vertigo_finish_time || freeze_target_id != 0) return;
     silence_finish_time = std::max(0, silence_finish_time.Get() - 1);  // triggers may silence for -1 frames
     if (CanUseSkill() && UseSkill()) return;

@@ -4,9 +4,9 @@
 #include "battle/combat/soldiers/pvp_soldier_system.h"
 #include "battle/combat/soldiers/soldier_behaviours.h"
 #include "battle/combat/unit_events.h"
-#include "battle/loop/battle_setting_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/delay_frame_manager.h"
+#include "battle/loop/lasting_news.h"
 #include "battle/loop/play_effect.h"
 #include "battle/loop/show.h"
 #include "battle/modes/soul_bosses.h"
@@ -60,13 +60,33 @@ Result PlayAnimationLater(Turn& turn, Parameters p) {
     return Result::SUCCEED;
 }
 
+// Something that stays on this enemy.
+template <class Tell>
+void ShowWhileThere(int32_t smid, const Tell& tell) {
+    const auto place = [smid] {
+        return ECSDataManager::Instance().unitTransformDataDict.TryGetRefValue(smid);
+    };
+    ShowWhile([place] { return place() != nullptr; },
+              [place, tell] {
+                  if (const UnitTransform* now = place()) tell(*now);
+              });
+}
+
 Result PlayEffect(Turn& turn, Parameters) {
     const PBehaveEffectData& effect = turn.node->effect;
     const std::string& path = ParallelBehaviorConfigManager::Instance().TryGetEffectPath(effect.effect_id);
-    if (path.empty() || !BattleSettingManager::Instance().GetIsHasEffect()) return Result::SUCCEED;
-    Show(EVENT_DEFINE::EFFECT_SOLDIER_ACTION_PLAY,
-         PlayEffectStruct{path, effect.target, effect.duration, turn.data.smid,
-                          effect.duration == -1 || effect.follow, turn.transform});
+    if (path.empty()) return Result::SUCCEED;
+    const bool lasts = effect.duration == -1;
+    const auto tell = [path, target = effect.target, duration = effect.duration, smid = turn.data.smid,
+                       follows = lasts || effect.follow](const UnitTransform& place) {
+        EVENT_DEFINE::EFFECT_SOLDIER_ACTION_PLAY.Queue(
+            PlayEffectStruct{path, target, duration, smid, follows, place});
+    };
+    if (lasts) {
+        ShowWhileThere(turn.data.smid, tell);
+    } else if (IsShownLive()) {
+        tell(turn.transform);
+    }
     return Result::SUCCEED;
 }
 
@@ -156,10 +176,11 @@ constexpr BehaviourRow show_rows[] = {
      }},
     {Node::ACTION_CHONGNENG_EFFECTS, 0,
      [](Turn& turn, Parameters) {
-         if (BattleSettingManager::Instance().GetIsHasEffect()) {
-             Show(EVENT_DEFINE::EFFECT_SOLDIER_CHONGNENG_ACTION_PLAY,
-                  PlayChongnengEffect{turn.data.smid, turn.config.owner_smid, turn.transform, false});
-         }
+         ShowWhileThere(turn.data.smid,
+                        [smid = turn.data.smid, owner = turn.config.owner_smid](const UnitTransform& place) {
+                            EVENT_DEFINE::EFFECT_SOLDIER_CHONGNENG_ACTION_PLAY.Queue(
+                                PlayChongnengEffect{smid, owner, place, false});
+                        });
          return Result::SUCCEED;
      }},
     {Node::ACTION_CHARGIN_BOSS_START, 0,

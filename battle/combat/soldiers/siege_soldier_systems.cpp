@@ -169,7 +169,6 @@ int32_t BSYZSoldierSystem::MakeOfWave(const EnemySpawn& spawn) {
 }
 
 bool BSYZSoldierSystem::CanAttackCity(const Soldier& soldier) const {
-    constexpr int32_t way_to_city = 30;  // map units
     return soldier.data.dist >= way_to_city;
 }
 

@@ -56,6 +56,8 @@ class SiegeSoldierSystem : public SoldierSystem {
 // points.
 class BSYZSoldierSystem : public SiegeSoldierSystem, public tolvi::WorldSingleton<BSYZSoldierSystem> {
   public:
+    static constexpr int32_t way_to_city = 30;  // map units, from the side of the field
+
     void Init(const BattleStart& start) { SoldierSystem::Init(start); }
     void Clear();
     void AddTo(StateDigest& digest) const;

@@ -14,6 +14,7 @@
 #include "battle/loop/draws.h"
 #include "battle/loop/mode_family.h"
 #include "battle/modes/battle_data.h"
+#include "battle/players/open_offers.h"
 #include "battle/players/player_events.h"
 #include "battle/players/tower_players.h"
 #include "battle/statistics/statistics_manager.h"
@@ -146,11 +147,12 @@ bool HasWanted(const PlayerInGameVO& player) {
     const std::set<int32_t> finished = player.is_filter || IsMode(player.game_mode, ModeFamily::versus)
                                            ? FinishedHeroes(player, &BasicHero::skin_id)
                                            : std::set<int32_t>();
-    return player.hero_shop.GetReadOnlyArray().FindIndex([&](const HeroShopVO& offer) {
+    return std::ranges::any_of(OpenOffers(player), [&](const HeroShopVO& offer) {
         const int32_t skin_id = offer.hero_skin_id;
         return !offer.IsEmpty() && !finished.contains(skin_id) &&
-               (player.lineup_hero_info_map.Has(skin_id) || player.IsNeedHero(skin_id));
-    }) != -1;
+               (player.lineup_hero_info_map.Has(HeroUtils::GetHeroOriginalId(skin_id)) ||
+                player.IsNeedHero(skin_id));
+    });
 }
 
 // Whether a lesson decides what the player may buy. That of the prologue leaves him free.

@@ -3,29 +3,14 @@
 #include "battle/modes/rows/start_and_end.h"
 #include "battle/modes/wave_core.h"
 #include "battle/players/room_players.h"
-#include "battle/robots/gve_robot_manager.h"
 
 namespace game {
 
 namespace {
 
-constexpr const BattleManager* mgve_managers[] = {&battle_manager<MGveGameDataInBattleManager>,
-                                                  &battle_manager<MGVEMakeEnemyManager>,
-                                                  &battle_manager<GveRobotManager>};
-
-void InitMGve(const BattleStart& start) {
-    InitWaves<MGveGameDataInBattleManager, MGVEMakeEnemyManager>(start);
-    GveRobotManager::Instance().Init(BattleUserDBManager::Instance().userDB.sites);
-}
-
-constexpr BattleParts mgve_battle = [] {
-    BattleParts parts =
-        CommonParts<MGvePlayerInGameManager, MGveGameDataInBattleManager, MGVEMakeEnemyManager>(InitMGve,
-                                                                                                ScorerDead);
-    parts.managers = mgve_managers;
-    parts.has_robot_queue = true;
-    return parts;
-}();
+constexpr BattleParts mgve_battle =
+    CommonParts<MGvePlayerInGameManager, MGveGameDataInBattleManager, MGVEMakeEnemyManager>(
+        InitWaves<MGveGameDataInBattleManager, MGVEMakeEnemyManager>, ScorerDead);
 
 constexpr Settlement mgve_settlement{
     .state = "GAME_STATE_MGVE_SETTLEMENT", .holds_lobby_back = true, .holds_captcha_back = true};

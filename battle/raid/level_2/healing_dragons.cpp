@@ -260,8 +260,8 @@ void RaidStateL2P33Boss::MakeClones() {
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
     RaidMakeEnemyManager::Instance().MakeBossClone(clone_set, players ? players->GetInGamePlayerCount() : 0);
     game::Show(EVENT_DEFINE::RAID_L2_P3_3_MAKE_BOSS_CLONE);
-    game::Show(EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get()),
-               guards_tip);
+    game::ShowLive(EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get()),
+                   guards_tip);
     if (exit_state_time_index_ == no_frame) return;  // it has left meanwhile
     game::Show(EVENT_DEFINE::RAID_L2_P3_DRAGON_CHAGNE_STATE, color_, static_cast<int32_t>(DragonState::ROAR));
 }

@@ -220,8 +220,8 @@ void RaidSyncStateL4P31::CloneBossDead(int32_t room_index, int32_t smid, int32_t
     if (need_kill_clone_boss_players_.erase(owner) == 0 || !need_kill_clone_boss_players_.empty()) return;
     game_over_time_index_ = -1;
     raid_in_game_vo.StartPhase32();
-    game::Show(EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get()),
-               all_fallen);
+    game::ShowLive(EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get()),
+                   all_fallen);
 }
 
 void RaidSyncStateL4P31::OnPreviewBossCloneHP(int32_t, const std::map<int32_t, BigInt>& hps) {

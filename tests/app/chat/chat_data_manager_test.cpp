@@ -97,6 +97,18 @@ TEST_F(ChatDataManagerTest, HearsTheWorldOnce) {
     EXPECT_THAT(World(), SizeIs(50));
 }
 
+TEST_F(ChatDataManagerTest, WhoBecomesAFriendIsStillReadWhereHisChatIsOpen) {
+    chats.SetCurrentChannelType(ChatChannelType::Chat_Channel_Temp, carl);
+    Hear(From(carl, "from a stranger"));
+    Store<Friends>().SetFriends({.friend_list = {{.pannel = {.session_id = carl, .name = "carl"}}}});
+    Hear(From(carl, "from a friend"));
+    Hear(To(carl, "to a friend"));
+    EXPECT_THAT(TextsOf(chats.GetTempMessageData(Chat(carl))),
+                ElementsAre("from a stranger", "from a friend", "to a friend"));
+    EXPECT_THAT(TextsOf(chats.GetFriendMessageData(Chat(carl))), ElementsAre("from a friend", "to a friend"));
+    EXPECT_EQ(chats.UnreadOf(carl), 0);
+}
+
 // Others may write whatever they like: it costs their line.
 TEST_F(ChatDataManagerTest, DropsLinesThatMakeNoSenseUntrusted) {
     S2C_SendMessageVO line = Line(world, "?", {.session_id = ben});

@@ -1,6 +1,7 @@
 #include "tests/app/road/together_test.h"
 
 #include <algorithm>
+#include <chrono>
 #include <gmock/gmock.h>
 
 #include "app/rooms/rooms.h"
@@ -77,6 +78,54 @@ TEST_F(TogetherRoadTest, WhoLooksAtAPageFromHisRoomStaysThere) {
     Touch(HallScreens::Held<IndividualMainPageUI>()->btn_back);
     ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
     EXPECT_TRUE(Rooms::Present().Find(cara.id));
+}
+
+// His computer has slept, and the server has given his place away. The connection is whole all the while.
+TEST_F(TogetherRoadTest, WhoHasLostHisRoomIsLedOutAndReadsIt) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    Guest ben(Servers(), "ben");
+    ASSERT_NO_FATAL_FAILURE(Meet(ben));
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
+    Servers().Game().Do([] {
+        GameService& service = Servers().Service();
+        GameService::Clock::time_point now = service.Now();
+        for (int second = 0; second < 6; ++second) service.Tick(now += std::chrono::seconds(1));
+    });
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
+    EXPECT_EQ(Message(), TextOf("ROOM_LOST"));
+    EXPECT_FALSE(Rooms::Current());
+}
+
+TEST_F(TogetherRoadTest, WhoGoesElsewhereLeavesHisRoom) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    Guest ben(Servers(), "ben");
+    ASSERT_NO_FATAL_FAILURE(Meet(ben));
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
+    EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_MAIL");
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIL"); }));
+    EXPECT_EQ(ben.Told(answer::ROOM_INFO).player_state_list.size(), 1u);
+}
+
+// Out of another one of the same mode, and from somebody's page.
+TEST_F(TogetherRoadTest, WhoFollowsAnInvitationStandsInThatRoomWithItsChat) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    const auto is_in_room_of = [&](const Guest& guest) {
+        return IsThere("GAME_STATE_GVE_PREPAER") && Rooms::Present().Find(guest.id) &&
+               HallScreens::Held<RoomPlayerUI>()->roomUI->Room().Find(guest.id) &&
+               IsHeard(ChatDataManager::Instance().GetLobbyRoomChannelID());
+    };
+    Guest ben(Servers(), "ben"), cara(Servers(), "cara");
+    ASSERT_NO_FATAL_FAILURE(Meet(ben));
+    ASSERT_TRUE(Await([&] { return is_in_room_of(ben); }));
+    const std::string channel = ChatDataManager::Instance().GetLobbyRoomChannelID();
+    ASSERT_NO_FATAL_FAILURE(Meet(cara));
+    ASSERT_TRUE(Await([&] { return is_in_room_of(cara); }));
+    EXPECT_TRUE(Await([&] { return !IsHeard(channel); })) << "of the room that he has left";
+
+    EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI.Raise(cara.id, true);
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_INDIVIDUAL_MAIN_PAGE"); }));
+    ASSERT_NO_FATAL_FAILURE(Meet(ben));
+    EXPECT_TRUE(Await([&] { return is_in_room_of(ben); }));
 }
 
 // He has closed his client, or it has crashed: the others fight on, and he finds them again.

@@ -9,6 +9,7 @@
 #include "ui/canvases/hall_screens.h"
 #include "ui/rooms/invitation_ui.h"
 #include "ui/tower/rooms/tower_room_player_ui.h"
+#include "ui/tower/rooms/tower_rooms.h"
 #include "ui/tower/tower_main_ui.h"
 
 namespace game {
@@ -57,6 +58,23 @@ TEST_F(TowerOfTwoRoadTest, WhoIsInvitedClimbsAlong) {
     ASSERT_TRUE(Await([&] {
         return IsThere("GAME_STATE_TOWER_MAIN") && HallScreens::Held<TowerMainUI>()->prepareUI.Active();
     })) << "the climb goes on where it was";
+}
+
+// One of each kind: they share their screen, and are left in different ways.
+TEST_F(TowerOfTwoRoadTest, WhoGoesFromOneRoomToAnotherCanLeaveIt) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    const auto screen = [] { return HallScreens::Held<TowerRoomPlayerUI>(); };
+    Server::Send(ask::TOWER_CREATE_TEAM_ROOM, {.archive_index = 0, .difficulty = 1});
+    ASSERT_TRUE(Await([&] { return screen().Active(); }));
+    Server::Send(ask::TOWER_BATTLE_CREATE_TEAM_ROOM, {.archive_index = TowerDBManager::alone});
+    ASSERT_TRUE(Await([&] {
+        return Rooms::Current() == &tower_battle_room &&
+               screen()->roomUI->Room().room_id == Rooms::Present().room_id;
+    }));
+    Touch(screen()->roomUI->quit_button);
+    EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_TOWER_MAIN"); }));
 }
 
 }  // namespace

@@ -71,7 +71,7 @@ const Known things[] = {
      [] { return !DataStateManager::Instance().raid_join_room_password.empty(); }},
     {"level that was chosen", Back::Hears, [] { DataStateManager::Instance().previousSelectLevel = 7; },
      [] { return DataStateManager::Instance().previousSelectLevel != -1; }},
-    {"announcement", Back::Finds, [] { GameNoticeManager::Instance().AddNotice({.id = 1}); },
+    {"announcement", Back::Hears, [] { GameNoticeManager::Instance().AddNotice({.id = 1}); },
      [] { return GameNoticeManager::Instance().GetNotice(1) != nullptr; }},
 
     {"item", Back::Hears,

@@ -109,6 +109,24 @@ TEST(Hero, JumpsWhateverHappens) {
     EXPECT_EQ(battle.WithHero([](const BasicHero& hero) { return hero.ditai_index.Get(); }), 1);
 }
 
+// What reaches it in the air has no state that would end with it.
+TEST(Hero, IsFreeAgainAfterWhatCameWhileItJumped) {
+    constexpr int32_t nobody = 9999;
+    for (const auto& [event, value] : {std::pair(&EVENT_DEFINE::ENEMY_DIZZY_HERO_CALL_BACK, 60),
+                                       std::pair(&EVENT_DEFINE::ENEMY_FREEZE_HERO_CALL_BACK, nobody)}) {
+        HeroOnPad battle(600100);
+        battle.Play(40);
+        battle.WithHero([](BasicHero& hero) { hero.SetState(BasicHero::HERO_STATE_JUMP, {0}); });
+        battle.Play(1);
+        battle.Tell(*event, value);
+        battle.Play(70);
+        EXPECT_FALSE(battle.WithHero([](const BasicHero& hero) { return hero.IsStunned(); })) << event->name;
+        MakeNearEnemy(battle);
+        battle.Play(40);
+        EXPECT_GT(battle.WithHero([](const BasicHero& hero) { return hero.attack_count; }), 0) << event->name;
+    }
+}
+
 TEST(Hero, TakesTheFirstEnemyInRange) {
     HeroOnPad near(600100), far(600200);
     for (HeroOnPad* battle : {&near, &far}) {

@@ -87,6 +87,24 @@ TEST(PoolShop, DrawsGoOnUntilSomebodyWantedComes) {
     EXPECT_THAT(seconds, ElementsAre(-1, 0.5F));
 }
 
+// On offer are the looks that heroes wear; a line-up names the heroes.
+TEST(PoolShop, AHeroOfTheLineUpIsWantedInEveryLook) {
+    constexpr int32_t other_look = 603601;
+    S2C_RoomPlayerState settings{.is_blue_team = true};
+    settings.gve_hero_list[rare].id = other_look;
+    settings.lineup_hero_info_map[rare] = {};
+    std::vector<float> seconds;
+    TestBattle battle({.mode = GameMode::pvp_1v1, .players = 2, .room_player = settings});
+    battle.Do([&] {
+        EVENT_DEFINE::REFRESH_RECOMMEND_HEROES(1).Listen(
+            engine::Callback<void(float)>([&](float until) { seconds.push_back(until); }));
+        EXPECT_EQ(Shop::RefreshHeroShop(1, true, false), Refusal::none);
+        EXPECT_FALSE(PlayerInGameManager::GetPlayer(1)->GetHeroShopVO(other_look).IsEmpty());
+    });
+    battle.Play(1);
+    EXPECT_THAT(seconds, ElementsAre(-1));
+}
+
 // The same hero again, or one of its bond; whoever buys it gets both.
 TEST(PoolShop, GuildSkillsAddToAnOffer) {
     constexpr int32_t friend_of_common = 603900;

@@ -25,6 +25,19 @@ void Hit(int32_t session_id, int32_t hero, const engine::BigInt& damage, bool is
                                            type);
 }
 
+TEST(Statistics, OfTrainingGoOnBehindItsResult) {
+    TestBattle battle;
+    battle.Do([] {
+        Hit(1, 1, 100, false, EnemyType::NORMAL);
+        Statistics().SetDataWhenBattleResult(true);
+        Hit(1, 1, 100, false, EnemyType::NORMAL);
+        EXPECT_EQ(Player(1).damage, 200);
+        Statistics().SetDataWhenBattleResult();
+        Hit(1, 1, 100, false, EnemyType::NORMAL);
+        EXPECT_EQ(Player(1).damage, 200) << "the battle was over";
+    });
+}
+
 TEST(Statistics, AddUpWhatHeroesDoInAllWaves) {
     TestBattle battle;
     battle.Script("1 1 4 600100 0\n1 1 4 600200 1\n1 1 309");

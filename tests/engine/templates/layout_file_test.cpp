@@ -94,6 +94,26 @@ TEST_F(LayoutFileTest, RowsAndColumnsCanStandAtTheirEnd) {
     EXPECT_EQ(PlaceOf(*lobby.room_input), (Rect{20, 700 - 40, 70, 40})) << "those behind a hidden one stay";
 }
 
+TEST_F(LayoutFileTest, ALongRowIsPulledAndAShortOneStandsWhereItIs) {
+    LobbyUI& lobby = Make(R"(screen frame=none
++group row         at=100,10,200,48 gap=10 scrolls=yes
+    create_button  at=0,0,150,48
+    join_button    at=0,0,150,48
++group short       at=100,110,200,48 gap=10 align=center scrolls=yes
+    detail_text    at=0,0,40,48
+    room_input     at=0,0,50,48
+)");
+    EXPECT_EQ(log.Count(LogLevel::Warning), 0) << log.Lines().back().message;
+    runtime.Frame();
+    EXPECT_EQ(PlaceOf(*lobby.create_button), (Rect{100, 10, 150, 48}));
+    EXPECT_EQ(PlaceOf(*lobby.detail_text), (Rect{150, 110, 40, 48}));
+    EXPECT_EQ(PlaceOf(*lobby.room_input), (Rect{200, 110, 50, 48}));
+    Hold({200, 690});
+    for (const float x : {180, 120, 20}) Hold({x, 690});
+    Hover({20, 690});
+    EXPECT_EQ(PlaceOf(*lobby.join_button), (Rect{150, 10, 150, 48})) << "its end is seen";
+}
+
 TEST_F(LayoutFileTest, PutsWidgetsWhereTheDesignHasThem) {
     LobbyUI& lobby = Make(R"(# a comment
 screen frame=none backdrop=sky tips_type=3 is_single=yes voice="loud and clear"

@@ -46,8 +46,8 @@ TEST_F(TextDialogTest, SendsWhatThePlayerMayHave) {
         {"来 玩", {.keeps_spaces = true}, "来 玩"},
         {"一二三四", {.limit = 2}, "一二"},
         {"   ", {}, nullptr},
-        {"晨星", {.cost = {.type = 1, .count = 2310}}, "晨星"},
-        {"晨星", {.cost = {.type = 1, .count = 2311}}, nullptr},
+        {"晨星", {.costs = {{.type = 1, .count = 2310}}}, "晨星"},
+        {"晨星", {.costs = {{.type = 1, .count = 2311}}}, nullptr},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.typed);
@@ -55,7 +55,7 @@ TEST_F(TextDialogTest, SendsWhatThePlayerMayHave) {
         Open(c.request);
         Type(dialog->text_input, c.typed);
         EXPECT_EQ(dialog->ok_button->Interactable(), c.sent != nullptr);
-        EXPECT_EQ(dialog->cost_gob.Active(), c.request.cost.count > 0);
+        EXPECT_EQ(dialog->cost_gob.Active(), !c.request.costs.empty());
         if (!c.sent) continue;
         Press(dialog->ok_button);
         EXPECT_THAT(texts, ElementsAre(c.sent));
@@ -65,7 +65,7 @@ TEST_F(TextDialogTest, SendsWhatThePlayerMayHave) {
 
 // Of one kind he may pay the rest with another, and is asked first.
 TEST_F(TextDialogTest, WhatIsShortMayBePaidOtherwise) {
-    Open({.text = "晨星", .cost = {.type = 21, .count = 1'000'000}});
+    Open({.text = "晨星", .costs = {{.type = 21, .count = 1'000'000}}});
     EXPECT_TRUE(dialog->ok_button->Interactable());
     Press(dialog->ok_button);
     EXPECT_THAT(texts, IsEmpty());

@@ -260,6 +260,8 @@ TEST_F(ChatUITest, ACallLeadsIntoTheRoomOrSaysWhyNot) {
     RoomStates::Instance().OnGetRoomState({.infos = {{.room_id = 7, .state = 1}}});
     EXPECT_FALSE(room()->enter_room_button.Active());
     EXPECT_TRUE(room()->room_close.Active());
+    RenewStores(false);
+    EXPECT_FALSE(RoomStates::Instance().Find(7)) << "a server that has begun anew has other rooms";
 }
 
 TEST_F(ChatUITest, WhatCannotBeSentStays) {

@@ -221,6 +221,7 @@ TEST_F(EndlessLobbyTest, TheBoardsTakeEachOthersPlace) {
     EXPECT_FALSE(lobby.ranksmallUI.Active());
     ASSERT_TRUE(lobby.rankUI.Active());
     EXPECT_EQ(lobby.rankUI->current_page, all_servers);
+    game::Hear(answer::ENDLESS_SPAN_RANK_LIST, {});  // which the small one has asked for
     EXPECT_TRUE(lobby.rankUI->loading_gob.Active());
     game::Hear(answer::ENDLESS_SPAN_RANK_LIST_ERROR, {.error_code = 1906});
     EXPECT_FALSE(lobby.rankUI->loading_gob.Active());

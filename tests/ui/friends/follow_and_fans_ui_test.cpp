@@ -70,6 +70,26 @@ TEST_F(FollowAndFansUITest, TurnsPagesOnceTheyAreThere) {
     EXPECT_THAT(Seen(Page()), ElementsAre(1));
 }
 
+TEST_F(FollowAndFansUITest, CountsAreOfWhoIsLookedAt) {
+    const auto open = [this](int32_t player) -> FollowAndFansUI& {
+        HallScreens::Open<FollowAndFansUI>(
+            [player](FollowAndFansUI& screen) { screen.Open(Relation::Follows, player); });
+        EXPECT_TRUE(Wait([] { return HallScreens::Held<FollowAndFansUI>().Active(); }));
+        return *HallScreens::Held<FollowAndFansUI>();
+    };
+    FollowAndFansUI& window = open(1);
+    Answer({Relation(3)}, 39);
+    Press(window.fans_button);
+    Answer({Relation(4)}, 21);
+    EXPECT_EQ(window.fans_button->Label(), "粉丝 21");
+    window.Close();
+    open(2);
+    EXPECT_EQ(window.follow_button->Label(), "关注");
+    EXPECT_EQ(window.fans_button->Label(), "粉丝");
+    window.ShowCount(Relation::Fans, 12);
+    EXPECT_EQ(window.fans_button->Label(), "粉丝 12");
+}
+
 TEST_F(FollowAndFansUITest, MarksNewFansOnceAndOnlyThere) {
     Store<Friends>().fan_session_ids = {7};
     OpenWindow();

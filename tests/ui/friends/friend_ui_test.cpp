@@ -90,7 +90,8 @@ TEST_F(FriendUITest, FindsFriendsByNameOrNumber) {
     EXPECT_THAT(Friends_(), ElementsAre("霜语 12")) << "a new list is searched, too";
     Search("nobody");
     EXPECT_THAT(Friends_(), ElementsAre("霜语 12")) << "as it was";
-    Search("霜");
+    EVENT_DEFINE::UPDATE_RRIEND.Raise();
+    EXPECT_THAT(Friends_(), ElementsAre("霜语 12"));
     Press(Window().friendListUI->reset_button);
     EXPECT_EQ(Friends_().size(), 3u);
 }

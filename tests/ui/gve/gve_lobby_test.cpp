@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 
+#include "app/stores/player/data_state_manager.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/trials/hear.h"
 #include "base/number_set.h"
+#include "net/messages/gve.h"
 #include "net/messages/rooms.h"
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
@@ -80,6 +82,35 @@ TEST_F(GveLobbyTest, ChaptersKeepTheirNextLevel) {
     EXPECT_TRUE(NameOf(levels, 8)->select_gob.Active());
     Press(levels.chapterbutton_left);
     EXPECT_EQ(levels.levelPanel->Level(), 6) << "not the one that he has touched";
+}
+
+TEST_F(GveLobbyTest, TheMapMarksWhatThePanelShowsAfterAWayElsewhere) {
+    DifficultySelectUI& levels = Open(7);
+    DataStateManager::Instance().previousSelectChapter = 1;
+    DataStateManager::Instance().previousSelectLevel = 3;
+    levels.Open();
+    for (int frame = 0; frame < 5; ++frame) runtime.Frame();
+    ASSERT_EQ(levels.levelPanel->Level(), 3) << "as he has left it";
+    Press(levels.chapterbutton_right);
+    ASSERT_TRUE(Wait([&] { return NameOf(levels, 8) && !NameOf(levels, 3); }));
+    Press(levels.chapterbutton_left);
+    ASSERT_TRUE(Wait([&] { return NameOf(levels, 3) && !NameOf(levels, 8); }));
+    EXPECT_EQ(levels.levelPanel->Level(), 6);
+    EXPECT_TRUE(NameOf(levels, 6)->select_gob.Active());
+    EXPECT_FALSE(NameOf(levels, 3)->select_gob.Active());
+}
+
+TEST_F(GveLobbyTest, TheChosenMultipleCountsAlsoWhenItsWindowIsClosed) {
+    Open(4);
+    int32_t told = 0;
+    Hear(EVENT_DEFINE::GVE_MULTIPLE_NUM, Callback<void(int32_t)>([&](int32_t multiple) { told = multiple; }));
+    const struct : engine::Referable {
+    } owner;
+    for (const Feature* feature : Features())
+        RegisterHandlers(UDPNetManager::Instance(), feature->handlers, owner);
+    game::Hear(S2C_MESSAGE_TYPE::GVE_MULTIPLE_REWARD_NUM_CHANGE, {.int_value = 2});
+    EXPECT_EQ(progress.gveLevelInfo.multiple_reward_num, 2);
+    EXPECT_EQ(told, 2);
 }
 
 TEST_F(GveLobbyTest, WhatHasOpenedMeanwhileIsShown) {

@@ -5,7 +5,9 @@
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/belongings/hero_step.h"
+#include "app/trials/hear.h"
 #include "engine/templates/view_template.h"
+#include "net/messages/gve.h"
 #include "tests/app/scripts/test_scripts.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
@@ -98,6 +100,31 @@ TEST_F(HandbookTest, AStepTellsWhatItCostsAndWhatIsInTheWay) {
     heroes.gve_card_package[blue].reality_level = 9;
     EXPECT_TRUE(HeroStep::ToLevel(blue).is_lent);
     EXPECT_FALSE(HeroStep::ToLevel(blue).IsOpen());
+}
+
+TEST_F(HandbookTest, APressForALevelNeverPaysABreak) {
+    heroes.gve_card_package[blue].level = 2;
+    heroes.hero_exp_pool = 100'000;
+    Store<Backpack>().items = {{.pid = 100003, .num = 60}};
+    Store<UserCurrentDBVO>().resources[0] = 1'000'000;
+    auto& button = engine::MakeView<GrowthButton>(SceneObject::Make("growth", root));
+    const auto presses = [&](int count) {
+        sent.clear();
+        for (int press = 0; press < count; ++press) button.btn_levelUp->clicked.Raise();
+        return sent.size();
+    };
+    button.Show(HeroStep::ToLevel(blue));
+    EXPECT_EQ(presses(5), 2u) << "the third would be a break";
+    for (const int32_t level : {3, 4}) {
+        heroes.gve_card_package[blue].level = level;
+        button.Show(HeroStep::ToLevel(blue));
+        game::Hear(S2C_MESSAGE_TYPE::GVE_HERO_LEVEL_UP);
+    }
+    ASSERT_EQ(button.Step().to, HeroStep::To::Break);
+    EXPECT_FALSE(button.btn_levelUp->Interactable()) << "he may still be tapping";
+    EXPECT_EQ(presses(1), 0u);
+    EXPECT_TRUE(Wait([&] { return button.btn_levelUp->Interactable(); }));
+    EXPECT_EQ(presses(1), 1u);
 }
 
 TEST_F(HandbookTest, WhatALevelBringsEndsWithTheAttack) {

@@ -2,13 +2,16 @@
 
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/hero_collection.h"
+#include "app/trials/hear.h"
 #include "engine/templates/view_template.h"
 #include "net/messages/heroes.h"
 #include "net/messages/items.h"
 #include "tests/ui/screen_test.h"
+#include "tests/ui/seen_rows.h"
 #include "ui/heroes/quality/hero_quick_quality_up_ui.h"
 #include "ui/heroes/souls/hero_soul_buff_refine_ui.h"
 #include "ui/heroes/souls/hero_soul_prices.h"
+#include "ui/heroes/souls/hero_soul_rank_ui.h"
 #include "ui/heroes/souls/hero_soul_ui.h"
 #include "ui/heroes/souls/soul_events.h"
 
@@ -59,6 +62,10 @@ TEST_F(SoulsTest, TheFireTakesWhatIsNotKept) {
     EXPECT_EQ(page.GetCurrentSoulIndex(), 0);
     EXPECT_FALSE(page.items[0]->lock_gob.Active()) << "the fifth level opens it";
     EXPECT_TRUE(page.items[1]->lock_gob.Active());
+    const auto* closed = RowIn<HeroSoulBuffItem>(
+        soul.Object(), [](const HeroSoulBuffItem& row) { return !row.unlock_text->Value().empty(); });
+    ASSERT_TRUE(closed);
+    EXPECT_TRUE(closed->unlock_text->Visible()) << "what opens it is told";
     Press(soul.btn_refine);
     Press(soul.btn_refine);
     EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::HERO_SOUL_REFINE.id)) << "once until it's answered";
@@ -117,6 +124,22 @@ TEST_F(SoulsTest, OnlyRedBuffsArePurified) {
 }
 
 // Only rare ones whom the player has can be raised at once; the best come first.
+TEST_F(SoulsTest, ARankingIsThatOfOneHero) {
+    auto& ranks = engine::MakeView<HeroSoulRankUI>(SceneObject::Make("ranks", root));
+    const auto rows = [&] {
+        for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+        return ranks.rankListAdapter->GetItemsCount();
+    };
+    ranks.Open(lion);
+    game::Hear(S2C_MESSAGE_TYPE::HERO_SOUL_PURIFY_RANK,
+               {.rank_list = {{.session_id = 5}, {.session_id = 6}}});
+    EXPECT_EQ(rows(), 2);
+    ranks.Close();
+    ranks.Open(600300);
+    EXPECT_EQ(rows(), 0);
+    EXPECT_FALSE(ranks.self_rank_item.Active());
+}
+
 TEST_F(SoulsTest, WhoCanRiseAtOnce) {
     constexpr int32_t sorceress = 601900, archer = 602800, stranger = 600300;
     heroes.all_hero_list = {archer, stranger, sorceress, lion};

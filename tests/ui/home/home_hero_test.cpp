@@ -113,6 +113,21 @@ TEST_F(HomeHeroTest, NothingStaysOfTheHeroBefore) {
     EXPECT_TRUE(view.runeUI->runeCells[1]->lockedGo->Visible());
 }
 
+TEST_F(HomeHeroTest, TheListOfASoulIsOfTheHeroWhoIsLookedAt) {
+    constexpr int32_t lion = 602000;
+    Open(Dressed());
+    SeePage(view.hero_soul_button);
+    HomeHeroSoulUI& souls = *view.heroSoulUI;
+    EXPECT_EQ(souls.soulInfoUI->score_text->Value(), "250");
+    Press(souls.close_buff_button);
+    Open({.hero_info = {.hero_id = lion, .level = 28, .wear_skin_id = lion}});
+    SeePage(view.hero_soul_button);
+    EXPECT_FALSE(souls.buff_list_gob.Active()) << "he has closed it";
+    Press(souls.open_buff_button);
+    EXPECT_EQ(souls.soulInfoUI->score_text->Value(), "0");
+    EXPECT_EQ(souls.GetCurrentSoulIndex(), 0);
+}
+
 TEST_F(HomeHeroTest, PagesThatItsOwnerHasNotOpenedAreClosed) {
     Open(Dressed());
     SeePage(view.hero_soul_button);

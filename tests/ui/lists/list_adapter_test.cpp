@@ -125,7 +125,7 @@ TEST_F(ListAdapterTest, AFillBeforeItHasStartedIsLost) {
     EXPECT_TRUE(log.Lines().empty());
 }
 
-TEST_F(ListAdapterTest, FillsLaterOnceAndOnlyWhatIsSeen) {
+TEST_F(ListAdapterTest, FillsLaterOnceAndOnlyWhileItIsSeen) {
     auto& adapter = Start<NumberListAdapter, NumberItem>();
     const auto fill = [&](int first) {
         return [&adapter, first] {
@@ -151,13 +151,74 @@ TEST_F(ListAdapterTest, FillsLaterOnceAndOnlyWhatIsSeen) {
     runtime.Frame();
     EXPECT_NE(first_seen(), "400");
 
+    // What comes while it's hidden waits for the next showing, also what hiding has cut off.
     FillLater(adapter, fill(500), Then::ToStart);
     root.SetActive(false);
-    FillLater(adapter, fill(600));
+    runtime.Frame();
+    EXPECT_EQ(adapter.Data->front(), 400);
     root.SetActive(true);
     runtime.Frame();
-    EXPECT_EQ(adapter.Data->front(), 400) << "nobody saw it";
-    FillLater(Widget<NumberListAdapter>(), fill(700));
+    EXPECT_EQ(first_seen(), "500");
+    adapter.ScrollTo(15);
+    root.SetActive(false);
+    FillLater(adapter, fill(600));
+    FillLater(adapter, fill(700));
+    root.SetActive(true);
+    runtime.Frame();
+    EXPECT_EQ(adapter.Data->front(), 700);
+    EXPECT_NE(first_seen(), "700") << "nobody has asked for its start";
+    adapter.SetData({1});
+    root.SetActive(false);
+    root.SetActive(true);
+    runtime.Frame();
+    EXPECT_EQ(first_seen(), "1") << "each fill is done once";
+    FillLater(Widget<NumberListAdapter>(), fill(800));
+}
+
+TEST_F(ListAdapterTest, AScreenThatIsShownFillsItsListAnew) {
+    struct Screen : Component {
+        void OnShow() override {
+            if (is_filled) FillLater(list, [this] { list->SetData({2}); });
+        }
+        Ref<NumberListAdapter> list;
+        bool is_filled = true;
+    };
+    auto& screen = root.Add<Screen>();
+    screen.list = Start<NumberListAdapter, NumberItem>();
+    root.SetActive(false);
+    FillLater(screen.list, [&] { screen.list->SetData({1}); });
+    root.SetActive(true);
+    runtime.Frame();
+    EXPECT_EQ(See(*screen.list), (Texts{"2"}));
+
+    // Hidden again before its list has noticed, by somebody between them.
+    struct Hider : Component {
+        void OnShow() override {
+            if (std::exchange(hides, false)) Object().Root().SetActive(false);
+        }
+        bool hides = false;
+    };
+    auto& hider = root.Add<Hider>();
+    screen.list->SetData({});
+    root.SetActive(false);
+    hider.hides = true;
+    root.SetActive(true);
+    runtime.Frame();
+    screen.is_filled = false;
+    root.SetActive(true);
+    runtime.Frame();
+    EXPECT_EQ(See(*screen.list), (Texts{"2"}));
+}
+
+TEST_F(ListAdapterTest, ACopyOfAHiddenListIsntFilledWithIt) {
+    auto& list = Start<NumberListAdapter, NumberItem>();
+    root.SetActive(false);
+    int fills = 0;
+    FillLater(list, [&] { ++fills; });
+    SceneObject::Copy(list.Object(), &root);
+    root.SetActive(true);
+    runtime.Frame();
+    EXPECT_EQ(fills, 1);
 }
 
 TEST_F(ListAdapterTest, ShowsItsLatestItems) {

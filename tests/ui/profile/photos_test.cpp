@@ -76,6 +76,16 @@ TEST_F(PhotosTest, LookingAtAnothersPhotosCounts) {
     game::Hear(answer::REPORT_IMAGE, {.str = "p1"});
     EXPECT_TRUE(page.btn_hasReported.Active());
 
+    // The answer comes when he looks at another one.
+    Press(page.btn_right);
+    Press(page.likeButton);
+    Press(page.btn_left);
+    game::Hear(answer::IMAGE_LIKE, {.like = 8, .liked = true});
+    EXPECT_EQ(page.handNum->Value(), "1");
+    Press(page.btn_right);
+    EXPECT_EQ(page.handNum->Value(), "8");
+    EXPECT_TRUE(page.noLikeButton.Active());
+
     // Of an empty wall nobody's likers are asked for.
     const size_t before = Sent(ask::IMAGE_LIKE_LIST).size();
     page.Open(somebody + 1);

@@ -14,6 +14,7 @@
 #include "ui/profile/choose_hero_show_ui.h"
 #include "ui/profile/individual_main_page_ui.h"
 #include "ui/profile/message_board_update_ui.h"
+#include "ui/profile/profile_events.h"
 #include "ui/profile/set_individual_user_info_ui.h"
 #include "ui/profile/visitor_ui.h"
 
@@ -130,6 +131,24 @@ TEST_F(ProfileTest, APullTurnsToTheNextPage) {
     EXPECT_TRUE(Wait([&] { return window.current_page == IndividuaMainPage::Game; }));
     EXPECT_TRUE(Wait([&] { return !window.homeUI->Visible(); }));
     EXPECT_TRUE(window.gameUserUI->Visible());
+}
+
+TEST_F(ProfileTest, TheDetailsOfASeasonLieOverTheirPageAlone) {
+    auto& window = OpenScreen<IndividualMainPageUI>(own);
+    const auto is_open = [&](const BasicUIScreen& page) {
+        for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+        return page.Visible() && engine::Area::Of(page.Object())->ScreenRect().x == 0;
+    };
+    const engine::Widget<GameUserHonorPopUI>& details = window.gameUserUI->selfHonorPopUI;
+    Press(window.game_button);
+    EVENT_DEFINE::SHOW_SELF_HONOR.Raise(10, 4, "2026.7-2026.8");
+    EXPECT_TRUE(is_open(*window.gameUserUI));
+    EXPECT_EQ(details->winOddsNum->Value(), "40%");
+    Press(window.photo_button);
+    EXPECT_TRUE(is_open(*window.photoUserUI));
+    Press(window.game_button);
+    EXPECT_TRUE(is_open(*window.gameUserUI));
+    EXPECT_FALSE(details.Active());
 }
 
 TEST_F(ProfileTest, LevelsShowTheLastOneThatWasFought) {

@@ -96,6 +96,8 @@ TEST_F(SoundRecordingTest, AnIntroductionIsHeardOnceAtATime) {
     Press(player.btn_play);
     EXPECT_TRUE(player.is_play);
     EXPECT_TRUE(voices.IsPlaying());
+    player.InitData({.session_id = 7, .sound = {.path = "voice", .seconds = 5, .time = 1}, .like_count = 3});
+    EXPECT_TRUE(player.is_play && voices.IsPlaying()) << "his page is only drawn anew";
     voices.PlayVoice("another.silk", "another");
     EXPECT_FALSE(player.is_play) << "somebody else speaks";
     EXPECT_EQ(player.time_text->Value(), "5'");

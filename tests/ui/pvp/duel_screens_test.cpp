@@ -5,6 +5,7 @@
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/progress/pvp_ranks.h"
 #include "app/trials/hear.h"
+#include "net/messages/honours.h"
 #include "net/messages/pvp.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/hall_screens.h"
@@ -68,6 +69,21 @@ TEST_F(DuelScreensTest, WhoIsRankedSeesHisWayAndLooksForAnOpponent) {
     screen.UpdatePlayerUI(RoomOf(GameMode::pvp_1v1_rank, true, {2}), false);
     runtime.Frame();
     EXPECT_NE(screen.matching_text->Value().find("1:0"), std::string::npos) << screen.matching_text->Value();
+}
+
+TEST_F(DuelScreensTest, ANewSeasonIsToldForEachArena) {
+    auto& screen = OpenScreen<PvpPrepareRankUI_V2>(
+        [](PvpPrepareRankUI_V2& ranked) { ranked.Open(*Rooms::RulesOf(GameMode::pvp_1v1_rank)); });
+    for (const int32_t arena : {0, 1})
+        game::Hear(answer::SEASON_CHANGE_INFO, {.now_season_id = 5, .arena_type = arena});
+    const PvpRankSeasonChangeUI& news = *screen.pvpRankSeasonChangeUI;
+    for (const char* told :
+         {"第 4 赛季  普通对战", "第 5 赛季  普通对战", "第 4 赛季  公平竞技", "第 5 赛季  公平竞技"}) {
+        EXPECT_EQ(news.season_text->Value(), told);
+        WaitForNextTap();
+        Press(news.continue_button);
+    }
+    EXPECT_FALSE(news.Object().Active());
 }
 
 TEST_F(DuelScreensTest, ARefusedArenaIsTheOldOneAgain) {

@@ -66,8 +66,11 @@ TEST_F(SmallGveRankTest, WhoIsNotRankedStandsBehindTheFirst) {
     const engine::SceneObject& lobby = HallScreens::Held<GveMainUI>()->Object();
     const auto ranks = [&](int32_t own) {
         EVENT_DEFINE::GVE_RANK_OPEN_TYPE.Raise(GVE_Rank_Type::SMALL);
-        game::Hear(S2C_MESSAGE_TYPE::GVE_SMALLRANK_LIST,
-                   {.info_list = {{.session_id = 5, .name = "云归处", .cur_rank = 1}}, .self_ranking = own});
+        while (Question::OnTheirWay(C2S_MESSAGE_TYPE::GVE_SMALLRANK_LIST) > 0) {
+            game::Hear(
+                S2C_MESSAGE_TYPE::GVE_SMALLRANK_LIST,
+                {.info_list = {{.session_id = 5, .name = "云归处", .cur_rank = 1}}, .self_ranking = own});
+        }
         std::string names;
         for (const GveRankSmallItem* item : RowsIn<GveRankSmallItem>(lobby))
             names += item->rank_text->Value() + item->player_name->Value();

@@ -81,7 +81,7 @@ TEST_F(RankUITest, ShowsOnlyWhatWasChosenLast) {
 
 TEST_F(RankUITest, WaitsForNoAnswerThatIsLost) {
     Open(Enum_RankType::Pvp);
-    for (int seconds = 0; seconds < 6; ++seconds) runtime.Frame(1);
+    now += 6000;
     Ranks().pvpRankListUI->SetPage(PvpRankListUI::fair);
     game::Hear(answer::PVP_GET_RANK_LIST, {.info_list = {Duellist(5, "云归处", 7)}});
     EXPECT_THAT(Seen(*Ranks().pvpRankListUI->board), ElementsAre("1云归处", "-晨星"));

@@ -5,12 +5,15 @@
 #include <utility>
 
 #include "app/rooms/rooms.h"
+#include "app/stores/people/friends.h"
 #include "app/stores/people/guild.h"
+#include "app/stores/people/people_events.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/text/text_of.h"
 #include "net/messages/account.h"
 #include "net/messages/rooms.h"
 #include "tests/ui/screen_test.h"
+#include "tests/ui/seen_rows.h"
 #include "ui/base/message_dialogs.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
@@ -100,6 +103,19 @@ TEST_F(RoomTest, MembersReadWhomTheRoomWaitsFor) {
         Show(other, {{other, c.leader_ready}, {self, c.self_ready}});
         EXPECT_EQ(room.start_note->Value(), TextOf(c.note));
     }
+}
+
+TEST_F(RoomTest, EachListOfPeopleToInviteHasItsOwn) {
+    Show(self, {{self, true}});
+    Store<Friends>().SetFriends(
+        {.friend_list = {{.pannel = {.session_id = other, .name = "ben"}, .state = 1}}});
+    room.inviteUI->Open();
+    EVENT_DEFINE::UPDATE_RRIEND.Raise();
+    const auto listed = [&] { return RowIn<RoomInviteItem>(room.inviteUI->Object()) != nullptr; };
+    ASSERT_TRUE(Wait(listed));
+    Press(room.inviteUI->playwith_button);
+    EXPECT_TRUE(Wait([&] { return !listed(); }));
+    EXPECT_TRUE(room.inviteUI->no_friend_text.Active());
 }
 
 TEST_F(RoomTest, WhoHasNoEnergyReadsThatAVictoryBringsHimLess) {

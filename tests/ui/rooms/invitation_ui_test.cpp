@@ -7,7 +7,10 @@
 #include "app/rooms/room_events.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/progress/campaign_progress.h"
+#include "app/trials/hear.h"
+#include "net/messages/endless.h"
 #include "net/messages/mgve_records.h"
+#include "net/messages/pvp.h"
 #include "net/messages/raid_room.h"
 #include "net/messages/rooms.h"
 #include "tests/ui/screen_test.h"
@@ -110,6 +113,29 @@ TEST_F(InvitationUITest, TellsWhyThePlayerCannotCome) {
     EXPECT_TRUE(MainSceneCanvasUI::Instance()->error_ui.Active());
     EXPECT_TRUE(sent.empty());
     EXPECT_TRUE(IsOpen()) << "he can still refuse";
+}
+
+// The password that an invitation brings decides, and not how far he is.
+TEST_F(InvitationUITest, LeadsIntoAnAbyssThatIsStillClosedForThePlayer) {
+    invitations.UpdateInviteEndlessList({.room_info = {.room_id = 1, .level = 2}, .invite_session_id = 5});
+    Press(Inbox().ok_button);
+    EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::ENDLESS_GVE_JOIN_ROOM.id));
+}
+
+TEST_F(InvitationUITest, AsksBeforeADuelBeginsThePlayersRunOfTheWeek) {
+    for (const bool has_begun : {true, false}) {
+        invitations.UpdateInvitePvpList(
+            {.room_id = 1, .invate_session_id = 5, .mode = static_cast<int32_t>(GameMode::pvp_nvn)});
+        Press(Inbox().ok_button);
+        EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::PVP_2V2_INFO.id));
+        sent.clear();
+        game::Hear(S2C_MESSAGE_TYPE::PVP_2V2_INFO, {.joined = has_begun});
+        EXPECT_THAT(sent.size(), has_begun ? 1 : 0);
+        if (!has_begun) Press(MainSceneCanvasUI::Instance()->confirmUI->btn_confirm);
+        EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::PVP_JOIN_ROOM.id));
+        EXPECT_EQ(std::ranges::count(sent, C2S_MESSAGE_TYPE::PVP_2V2_JOIN.id), has_begun ? 0 : 1);
+        sent.clear();
+    }
 }
 
 // Scripts may ask him for his heroes first, so that it waits until he is in the room, or doesn't come.

@@ -39,6 +39,27 @@ TEST_F(HostedScreenTest, BeginsWhatWasChosen) {
     EXPECT_EQ(begun, "ba");
 }
 
+TEST_F(HostedScreenTest, KeepsWhatThePlayerHasChosenWhenItsDataComes) {
+    const auto page = [](int chosen, int option) {
+        return HostedPage{.rows = {{.name = "a"}, {.name = "b"}, {.name = "c"}},
+                          .chosen = chosen,
+                          .options = {{}, {}},
+                          .option = option};
+    };
+    HostedScreenUI& screen = Open(page(1, 0));
+    const auto chosen_after = [&](int chosen, int option) {
+        screen.Refresh(page(chosen, option));
+        runtime.Frame();
+        runtime.Frame();
+        return screen.name_text->Value();
+    };
+    EXPECT_EQ(chosen_after(2, 0), "c") << "nobody has chosen yet";
+    Press(Row(screen, 0).row_button);
+    EXPECT_EQ(chosen_after(2, 0), "a");
+    EXPECT_EQ(chosen_after(1, 0), "a");
+    EXPECT_EQ(chosen_after(2, 1), "c") << "another list";
+}
+
 // Both have room side by side.
 TEST_F(HostedScreenTest, BeginsTheSameInAnotherWay) {
     std::string begun;

@@ -109,6 +109,11 @@ TEST_F(SettlementTest, WhoHasLostIsOfferedAnotherTryFirst) {
         EXPECT_EQ(panel.btn_again->CurrentStyle() == Button::Style::Main, !is_won);
         EXPECT_EQ(panel.hint_gob.Active(), !is_won);
         EXPECT_EQ(panel.hint_text->Value(), "第 14 波 · 三张同样的卡合成五星");
+        const auto can_be_pressed = [&] {
+            return panel.btn_continue->Interactable() && panel.btn_again->Interactable();
+        };
+        EXPECT_FALSE(can_be_pressed()) << "by whoever still presses what lay there";
+        EXPECT_TRUE(Wait(can_be_pressed));
     }
 }
 
@@ -191,6 +196,17 @@ TEST_F(SettlementTest, PlayersAreComparedByMoreIfOneAsks) {
         EXPECT_TRUE(has_rows(count)) << count;
         screen.more_button->clicked.Raise();
     }
+}
+
+TEST_F(SettlementTest, WhoWasReportedStaysSoForTheWholeResult) {
+    const auto open = [](SettlementUI& ui) { ui.OpenResult(S2C_GVEBattleResult{.players = {4711}}); };
+    SettlementUI& screen = Show<SettlementUI>(open);
+    EVENT_DEFINE::SETTLEMENT_REPORT_FINISH.Raise(4711);
+    open(screen);
+    EXPECT_TRUE(screen.settlementPlayerItems[0]->is_report.Active());
+    screen.OpenWaiting(End(ExitGameType::Win));
+    open(screen);
+    EXPECT_FALSE(screen.settlementPlayerItems[0]->is_report.Active());
 }
 
 TEST_F(SettlementTest, ReportsNeedAReasonAndAPlayer) {
@@ -279,8 +295,12 @@ TEST_F(SettlementTest, ARankedBattleFirstTellsOfTheRank) {
                                     .protect_point = 5,
                                     .pre_rank_level_info = {.rank_level = 1, .rank_star = 3},
                                     .pre_protect_point = 50};
+    const auto open = [&](SettlementUI& ui) {
+        ui.OpenWaiting(End(ExitGameType::Win));
+        ui.OpenPvpResult(risen);
+    };
     for (const bool is_in_a_hurry : {false, true}) {
-        SettlementUI& screen = Show<SettlementUI>([&](SettlementUI& ui) { ui.OpenPvpResult(risen); });
+        SettlementUI& screen = Show<SettlementUI>(open);
         const PvpSettlementRankUI& page = *screen.pvpSettlementRankUI;
         const std::vector<Widget<PvpRankStar>>& stars = page.rankIconItem->rankStarItem->stars;
         EXPECT_EQ(page.result_value->Value(), "+24");
@@ -296,10 +316,12 @@ TEST_F(SettlementTest, ARankedBattleFirstTellsOfTheRank) {
         page.continue_button->clicked.Raise();
         EXPECT_FALSE(page.Object().Active());
         EXPECT_TRUE(screen.win.Active()) << "how the players compare";
+        screen.OpenPvpResult(risen);
+        EXPECT_FALSE(page.Object().Active()) << "he has seen it";
         screen.Close();
     }
     // Of a rank without an end, stars are a number.
-    SettlementUI& screen = Show<SettlementUI>([&](SettlementUI& ui) { ui.OpenPvpResult(risen); });
+    SettlementUI& screen = Show<SettlementUI>(open);
     PvpRankIconItem& badge = *screen.pvpSettlementRankUI->rankIconItem;
     badge.SetRankData(0, {.rank_level = 7, .rank_star = 31}, true);
     EXPECT_FALSE(badge.rankStarItem.Active());

@@ -2,8 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "app/states/state_events.h"
 #include "app/stores/belongings/hero_collection.h"
-#include "app/stores/player/held_records.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "config/managers/battles/map_data_config_manager.h"
 #include "engine/templates/view_template.h"
@@ -160,10 +160,14 @@ TEST_F(BanPoolTest, APressThatLastsTellsBondsAndBansNobody) {
 }
 
 TEST_F(LineUpScreens, ATeamForDuelsIsSortedAndTellsWhoIsNext) {
-    Store<HeldRecords>().pvp_recommond_battle_arrays.recommond_battle_arrays = {
-        {.name = "速攻", .hero_ids = {archer, queen}}};
     MyTeamPopUI& editor = Make<MyTeamPopUI>();
     editor.Open(0, 0, 2);
+    editor.GoToCardPool(mage);
+    editor.Save();
+    EXPECT_EQ(Sent(ask::SET_UP_RECOMMOND_BATTLE_ARRAY), 0) << "his team isn't there yet";
+    Answer(answer::RECOMMOND_BATTLE_ARRAY,
+           {.recommond_battle_arrays = {{.name = "速攻", .hero_ids = {archer, queen}}}});
+    editor.CancelBanPool(mage);
     EXPECT_THAT(editor.ban_card_pool_map, ElementsAre(queen, archer)) << "the rarest first";
     editor.GoToCardPool(elf);
     EXPECT_THAT(editor.ban_card_pool_map, ElementsAre(queen, elf, archer));
@@ -240,6 +244,26 @@ TEST_F(LineUpTest, AnotherChapterAsksFirstAndKeepsWhatIsSaved) {
     EXPECT_EQ(Sent(ask::GVE_SET_BATTLE_ARRAY_POSITION), 1);
     Answer(answer::GVE_SET_BATTLE_ARRAY_POSITION);
     EXPECT_EQ(other.GetChooseChapter(), 2);
+}
+
+TEST_F(LineUpTest, WhatALostConnectionHasLeftOutIsAskedForAgain) {
+    BattleArrayEditUI& editor = Make<BattleArrayEditUI>();
+    editor.Open(0, 0, BattleArrayEditUI::gve);
+    Answer(answer::GVE_RECOMMOND_BATTLE_ARRAY,
+           {.recommond_battle_arrays = {{.hero_ids = {archer, elf, mage}}}});
+    EVENT_DEFINE::BATTLE_ARRAY_ADD_HERO.Raise(archer, 5);
+    editor.Save();
+    EXPECT_EQ(Sent(ask::GVE_SET_BATTLE_ARRAY_POSITION), 0) << "others may stand there already";
+    const auto before = Sent(ask::GVE_BATTLE_ARRAY_POSITION);
+    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
+    EXPECT_EQ(Sent(ask::GVE_BATTLE_ARRAY_POSITION), before + 1);
+    Answer(answer::GVE_BATTLE_ARRAY_POSITION,
+           {.lineup_hero_info_map = {{elf, {.position = 3}}, {mage, {.position = 5}}}});
+    EXPECT_TRUE(editor.IsBattleArry(elf));
+    EXPECT_TRUE(editor.IsBattleArry(archer)) << "as the player wants it";
+    EXPECT_FALSE(editor.IsBattleArry(mage));
+    editor.Save();
+    EXPECT_EQ(Sent(ask::GVE_SET_BATTLE_ARRAY_POSITION), 1);
 }
 
 TEST_F(LineUpTest, AHeroKeepsWhatHeWearsOnAnotherPad) {

@@ -1,6 +1,7 @@
 #include <vector>
 
 #include "app/states/state_events.h"
+#include "app/trials/hear.h"
 #include "tests/ui/tower/tower_screen_test.h"
 #include "ui/tower/tower_ui_events.h"
 
@@ -30,6 +31,14 @@ TEST_F(TowerHomeTest, BeginsAtOnceUnlessAClimbIsKept) {
     Press(screen->homeUI->continueUI->btn_cancel);
     Press(screen->homeUI->deleteUI->btn_confirm);
     EXPECT_EQ(sent, std::vector<int32_t>{1820});
+}
+
+TEST_F(TowerHomeTest, CoinsAreCountedAgainAfterAPurchase) {
+    Tell({.coin = 400, .unlock_difficultys = {1}});
+    EXPECT_EQ(screen->homeUI->coin_text->Value(), "400");
+    TowerDBManager::Instance().UpdateBought({.coin = 380});
+    game::Hear(S2C_MESSAGE_TYPE::TOWER_BUY_GOODS, {.coin = 380});
+    EXPECT_EQ(screen->homeUI->coin_text->Value(), "380");
 }
 
 TEST_F(TowerHomeTest, TeamsHaveAPageOfTheirOwn) {

@@ -153,7 +153,12 @@ TEST_F(HallLessonTest, LeadsIntoABattle) {
 
 TEST_F(HallLessonTest, CanBeSkipped) {
     Pass(0.5);
-    Press(overlay().tutorial_finish_button);
+    const engine::Vec2 place =
+        engine::Area::Of(overlay().tutorial_finish_button->Object())->ScreenRect().Center();
+    Tap(place);
+    runtime.Frame();
+    Tap(place);
+    EXPECT_TRUE(overlay().skip_gob.Active()) << "who presses twice hasn't answered";
     Press(overlay().skip_gob->btn_confirm);
     EXPECT_TRUE(IsOver());
     Pass(1);

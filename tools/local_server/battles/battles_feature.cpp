@@ -26,6 +26,8 @@ namespace {
 struct FoughtBattle {
     std::string uid;
     int32_t level = 0;  // of the way through the prologue; 0: of another mode
+    int32_t played_level = 0;
+    int64_t played_since = 0;  // both as in PlayedBattle
     bool is_settled = false;
     bool is_won = false;
     bool is_first = false;  // victory on its level
@@ -34,7 +36,8 @@ struct FoughtBattle {
 
     static const tolvi::RecordType Type;
 };
-RECORD(FoughtBattle, uid, level, is_settled, is_won, is_first, silver_before, experience_before);
+RECORD(FoughtBattle, uid, level, played_level, played_since, is_settled, is_won, is_first, silver_before,
+       experience_before);
 struct FoughtBattles {
     int32_t begun = 0;
     int64_t week = 0;  // of Player::character.weekly_limit_info
@@ -130,26 +133,39 @@ std::vector<S2C_FormationEquipCombineInfo> FormationsOf(const Asked& asked) {
 
 namespace {
 
-void Remember(FoughtBattles& fought, const std::string& uid, int32_t level) {
+void Remember(FoughtBattles& fought, FoughtBattle battle) {
     constexpr size_t remembered = 30;
-    fought.latest.push_back({.uid = uid, .level = level});
+    fought.latest.push_back(std::move(battle));
     if (fought.latest.size() > remembered) fought.latest.erase(fought.latest.begin());
+}
+
+std::string FindPlayed(const Asked& asked, const PlayedBattle& played) {
+    if (played.start_time == 0) return {};
+    for (const FoughtBattle& battle : asked.players.Find(asked.player, battles).latest) {
+        if (battle.played_level == played.level && battle.played_since == played.start_time)
+            return battle.uid;
+    }
+    return {};
 }
 
 }  // namespace
 
-std::string BeginBattle(const Asked& asked, int32_t level) {
-    std::string uid;
+std::string BeginBattle(const Asked& asked, int32_t level, const PlayedBattle& played) {
+    std::string uid = FindPlayed(asked, played);
+    if (!uid.empty()) return uid;
     asked.players.Change(asked.player, battles, [&](FoughtBattles& fought, Player&) {
         uid = engine::Concat(asked.player, '-', ++fought.begun);
-        Remember(fought, uid, level);
+        Remember(
+            fought,
+            {.uid = uid, .level = level, .played_level = played.level, .played_since = played.start_time});
     });
     NoteStart(asked, uid);
     return uid;
 }
 void TakePart(const Asked& asked, const std::string& uid, int32_t level) {
-    asked.players.Change(asked.player, battles,
-                         [&](FoughtBattles& fought, Player&) { Remember(fought, uid, level); });
+    asked.players.Change(asked.player, battles, [&](FoughtBattles& fought, Player&) {
+        Remember(fought, {.uid = uid, .level = level});
+    });
 }
 
 bool HasBegun(const Asked& asked, const std::string& uid) {

@@ -18,8 +18,14 @@ std::vector<S2C_FormationEquipCombineInfo> FormationsOf(const Asked& asked);
 
 // ---- each battle has an id, so that it's only rewarded once
 
+// What a client says of a battle that is over before it begins here: its level, and when it was begun, in ms.
+struct PlayedBattle {
+    int32_t level = 0;
+    int64_t start_time = 0;  // 0: unknown
+};
 // Returns the id of a new battle. `level` is only set for battles that open the next level of the prologue.
-std::string BeginBattle(const Asked& asked, int32_t level = 0);
+// For one that was played the client asks again when the answer is lost: the same one keeps its id.
+std::string BeginBattle(const Asked& asked, int32_t level = 0, const PlayedBattle& played = {});
 // Gives a player a part in the battle that somebody else has begun, so that he is rewarded, too.
 void TakePart(const Asked& asked, const std::string& uid, int32_t level = 0);
 // Whether the player has begun this battle. Only his latest ones are remembered.

@@ -34,8 +34,9 @@ Messages PrepareCities(const Asked& asked, const C2S_IntHolder& level) {
     });
     return {Say(S2C_MESSAGE_TYPE::ZOMBIE_START_MQ_CHECK, start)};
 }
-Messages BeginCities(const Asked& asked) {
-    return {Say(S2C_MESSAGE_TYPE::ZOMBIE_START_CHALLENGE, {.value = BeginBattle(asked)})};
+Messages BeginCities(const Asked& asked, const C2S_MeZombieStartChallenge& fought) {
+    const PlayedBattle played{fought.level_id, fought.start_time};
+    return {Say(S2C_MESSAGE_TYPE::ZOMBIE_START_CHALLENGE, {.value = BeginBattle(asked, 0, played)})};
 }
 Messages SettleCities(const Asked& asked, const C2S_MeZombieChallengeResult& told) {
     Settled settled = Settle(asked, told.battle_uid, told.result.is_win, city_prize);

@@ -21,7 +21,7 @@ constexpr RoomKind mgve{
     .info = TellRoom<answer::MGVE_ROOM_INFO, S2C_MGVERoomInfo>,
     .start = TellStart<answer::MGVE_START_BATTLE_INFO>,
     .players = [](GameService& service, const Room& room) -> Payload {
-        return PlayersOf(service, room, Fill::Robots);
+        return PlayersOf(service, room, Fill::Nobody);
     },
     .tell_players = TellPlayers<answer::MGVE_READY_FINISH, S2C_ReadyFinishData>,
     .meet = MeetEnemies<MgveBattleConfigVO>,

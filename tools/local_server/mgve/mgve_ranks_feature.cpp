@@ -33,7 +33,7 @@ using Place = S2C_MGVERankPlayerInfo;
 
 // The result of a sample player. Only the best of them have won.
 Place SampleRun(int32_t number) {
-    constexpr int32_t last_wave = 12, winners = 3;
+    constexpr int32_t last_wave = 11, winners = 3;
     return {.wave_index = last_wave - number / 2,
             .use_time = 405 + 13 * number,
             .damage = engine::BigInt(number < winners ? 900'000 - 131'000 * number : 0)};

@@ -34,8 +34,9 @@ Messages TellPrologue(const Asked& asked, const C2S_IntHolder& level) {
 Messages BeginPrologue(const Asked& asked, const C2S_PrologueStartChallenge& fought) {
     if (!asked.service.tables.Get<PrologueBattleConfigVO>().level_info.Has(fought.level))
         return {};  // nobody asks for one
-    return {
-        Say(S2C_MESSAGE_TYPE::SINGLE_PROLOGUE_START_CHALLENGE, {.value = BeginBattle(asked, fought.level)})};
+    const PlayedBattle played{fought.level, fought.start_time};
+    return {Say(S2C_MESSAGE_TYPE::SINGLE_PROLOGUE_START_CHALLENGE,
+                {.value = BeginBattle(asked, fought.level, played)})};
 }
 
 Messages SettlePrologue(const Asked& asked, const C2S_PrologueChallengeResult& told) {

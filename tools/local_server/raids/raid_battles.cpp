@@ -66,10 +66,13 @@ int32_t Seats(const GameService& service, GameMode, int32_t level) {
 }
 
 Said Start(const GameService& service, const Room& room, int32_t reader) {
+    // Each battle has its own number, under which its players talk; all of them do under that of the room.
+    constexpr int32_t most_rooms = 1'000'000;
     const RaidPhases* phase = PhaseOf(service, room.level);
-    return Say(S2C_MESSAGE_TYPE::RAID_START_BATTLE, {.room_id = room.id,
+    const int32_t battle = room.BattleOf(reader);
+    return Say(S2C_MESSAGE_TYPE::RAID_START_BATTLE, {.room_id = most_rooms * (battle + 1) + room.id,
                                                      .phase = FieldOf(phase, &RaidPhases::phase),
-                                                     .room_index = room.BattleOf(reader),
+                                                     .room_index = battle,
                                                      .ip_address = service.rooms.ip_address,
                                                      .port = service.rooms.port,
                                                      .level = FieldOf(phase, &RaidPhases::level),

@@ -10,6 +10,7 @@
 #include "net/messages/battle_records.h"
 #include "net/messages/endless_records.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/ornaments/ornaments.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/rooms/rooms.h"
 
@@ -53,6 +54,7 @@ void Show(const Player& player, Info& info) {
     info.server_id = this_server;
     info.gender = player.character.gender;
     info.level = player.character.level;
+    info.ornament_map = WornBy(player);
     info.peerage_info = player.ShownPeerage();
 }
 

@@ -9,7 +9,7 @@ namespace game {
 struct Room;
 
 // Sample players (people.h) who join open rooms in which somebody waits, one after the other. They are always
-// ready, and leave after a while. In the battle robots fight for them.
+// ready, and leave after a while. In the battle robots fight for them, where there are robots.
 namespace Company {
 
 // How long a player waits before the first one comes.

@@ -9,6 +9,7 @@
 #include "engine/core/guard.h"
 #include "net/messages/account.h"
 #include "net/messages/battle_records.h"
+#include "net/messages/rooms.h"
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/names.h"
@@ -401,7 +402,13 @@ void RoomService::Tick() {
         room.asked = service_.Now();  // if it fails, there is another try
         engine::Guard("the start of a battle", [this, &room = room] { Begin(room); });
     }
-    for (const int32_t player : gone) Leave(player);
+    for (const int32_t player : gone) {
+        const Room* room = Of(player);
+        const bool has_waited = room && room->Find(player)->stage == Stage::Waiting;
+        Leave(player);
+        // His client may only have slept, and would still show the room.
+        if (has_waited) service_.Tell(player, Say(S2C_MESSAGE_TYPE::RECREATE_ROOM_ERROR));
+    }
 }
 
 void RoomService::TellAll(const Room& room) {

@@ -49,7 +49,7 @@ struct RoomKind {
     std::unique_ptr<Referee> (*referee)(GameService& service, const Room& room) = nullptr;
     // How many seats fight one battle together, if the room has several at once; 0 if it has only one.
     int32_t battle_seats = 0;
-    // Whether sample players may join somebody who waits alone (company.h), as robots can fight for them.
+    // Whether sample players may join somebody who waits alone (company.h).
     bool has_company = false;
     // Whether they only come when they are invited.
     bool is_private = false;
@@ -67,7 +67,7 @@ struct RoomMember {
     int32_t player = 0;
     bool is_ready = false;  // to begin; a leader always is
     Stage stage = Stage::Waiting;
-    // A sample player, for whom a robot fights. His stage is always Waiting, and he leaves at `stays_until`.
+    // A sample player. His stage is always Waiting, and he leaves at `stays_until`.
     bool is_company = false;
     int32_t voice_state = 0;  // 1: talks; 2: only listens
     std::chrono::steady_clock::time_point stays_until;

@@ -13,6 +13,7 @@
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/server_feature.h"
+#include "tools/local_server/social/social.h"
 #include "tools/local_server/tower/tower_play.h"
 #include "tools/local_server/tower/tower_rooms.h"
 #include "tools/local_server/tower/training_floor.h"
@@ -141,12 +142,12 @@ Messages TellRewards(const Asked& asked) {
 
 // ---- ranks
 
-// The entry of a sample player in the rankings.
-S2C_TowerRankPlayerInfo RankOf(const Player& player) {
-    return {.session_id = player.character.session_id,
-            .name = player.character.name,
-            .image = player.character.image,
-            .level = player.character.level};
+// The player's entry in the rankings, before they tell of a climb.
+S2C_TowerRankPlayerInfo EntryOf(const Asked& asked, int32_t player) {
+    constexpr int32_t this_server = 1;
+    auto entry = Shown<S2C_TowerRankPlayerInfo>(PageOf(asked, player));
+    entry.server_id = this_server;
+    return entry;
 }
 
 // Rankings: 1 is the best climbs, 2 the sum of all points, and higher ones are the climbs of difficulty 1, 2
@@ -158,7 +159,7 @@ Messages TellRanks(const Asked& asked, const C2S_IntHolder& board) {
     const int32_t difficulty = board.int_value > all_points ? board.int_value - all_points : 0;
     int32_t place = 0;
     for (const Person& person : People()) {
-        S2C_TowerRankPlayerInfo row = RankOf(person.player);
+        S2C_TowerRankPlayerInfo row = EntryOf(asked, person.player.id);
         row.difficulty = difficulty > 0 ? difficulty : 3 - place / 8;
         row.is_win = place < 12;
         row.chapter = row.is_win ? 2 : 1;
@@ -175,16 +176,17 @@ Messages TellRanks(const Asked& asked, const C2S_IntHolder& board) {
     }
     if (board.int_value == all_points) self.score = own.home.score;
     if (self.score > 0) {
-        const S2C_TowerRankPlayerInfo known = RankOf(asked.Self());
-        self.session_id = known.session_id;
-        self.name = known.name;
-        self.image = known.image;
-        self.level = known.level;
-        const auto behind =
-            std::find_if(rows.begin(), rows.end(), [&](const auto& row) { return row.score < self.score; });
+        S2C_TowerRankPlayerInfo own_row = EntryOf(asked, asked.player);
+        own_row.difficulty = self.difficulty;
+        own_row.is_win = self.is_win;
+        own_row.chapter = self.chapter;
+        own_row.score = self.score;
+        own_row.result_time = self.result_time;
+        const auto behind = std::find_if(rows.begin(), rows.end(),
+                                         [&](const auto& row) { return row.score < own_row.score; });
         list.self_ranking = static_cast<int32_t>(behind - rows.begin()) + 1;
-        list.self_rank_info = self;
-        rows.insert(behind, self);
+        list.self_rank_info = own_row;
+        rows.insert(behind, std::move(own_row));
     }
     return {Say(S2C_MESSAGE_TYPE::TOWER_RANK_LIST, list)};
 }

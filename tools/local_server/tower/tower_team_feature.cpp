@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <set>
 #include <utility>
+#include <vector>
 
 #include "config/constants/frame_sync_action_type.h"
 #include "net/messages/battle.h"
@@ -215,6 +216,29 @@ Messages LeaveTeamRoom(const Asked& asked) {
 
 // ---- a battle for two
 
+// Invitations to such a battle, the latest last: the record that accepts one tells only the place of the
+// climb that it belongs to.
+struct BattleInvitations {
+    struct One {
+        int32_t inviter = 0, invited = 0, place = 0;
+    };
+    std::vector<One> all;
+};
+
+// The room into which the latest of them leads; 0: there is none.
+int32_t InvitedTo(const Asked& asked, int32_t place) {
+    const auto& open = asked.service.Remember<OpenInvitations>().rooms;
+    const auto& all = asked.service.Remember<BattleInvitations>().all;
+    const auto latest = std::find_if(all.rbegin(), all.rend(), [&](const BattleInvitations::One& one) {
+        if (one.invited != asked.player || one.place != place) return false;
+        const Room* room = asked.service.rooms.Of(one.inviter);
+        const auto invitation = open.find({one.inviter, one.invited});
+        const bool is_open = invitation != open.end() && room && room->id == invitation->second;
+        return is_open && room->kind == &fights;
+    });
+    return latest == all.rend() ? 0 : asked.service.rooms.Of(latest->inviter)->id;
+}
+
 // Joins the room in which the other player is waiting, or opens one. Outside of a climb the battle is a
 // trial.
 Messages MeetForBattle(const Asked& asked, const C2S_TowerTeamJoin2PRoom& wanted) {
@@ -225,11 +249,9 @@ Messages MeetForBattle(const Asked& asked, const C2S_TowerTeamJoin2PRoom& wanted
         return {Refuse(answer::TOWER_JOIN_2P_ROOM_ERROR, WhyNot(entry))};
     };
     if (wanted.is_outer) {
-        for (const auto& [pair, id] : asked.service.Remember<OpenInvitations>().rooms) {
-            const Room* room = pair.second == asked.player ? rooms.Of(pair.first) : nullptr;
-            if (room && room->kind == &fights) return enter(room->id);
-        }
-        return {Refuse(answer::TOWER_JOIN_2P_ROOM_ERROR, refused::NoSuchRoom)};
+        const int32_t room = InvitedTo(asked, wanted.archive_index);
+        return room != 0 ? enter(room)
+                         : Messages{Refuse(answer::TOWER_JOIN_2P_ROOM_ERROR, refused::NoSuchRoom)};
     }
     const TeamClimbs climbs = asked.players.Find(asked.player, team_climbs);
     const TeamClimb* climb = climbs.At(wanted.archive_index);
@@ -255,6 +277,11 @@ Messages InviteToBattle(const Asked& asked, const C2S_TowerTeamInvite2PRoom& wan
     const Room* own = RoomOf(asked, fights);
     const Room* room = own ? RoomToShare(asked, own->id, wanted.target_session_id) : nullptr;
     if (!room) return {};
+    auto& invitations = asked.service.Remember<BattleInvitations>().all;
+    std::erase_if(invitations, [&](const BattleInvitations::One& one) {
+        return one.inviter == asked.player && one.invited == wanted.target_session_id;
+    });
+    invitations.push_back({asked.player, wanted.target_session_id, wanted.archive_index});
     asked.service.Tell(wanted.target_session_id,
                        Say(answer::TOWER_INVITE_2P_ROOM,
                            {.room_info = TeamRoomOf<S2C_TowerTeam2PRoomInfo>(asked.service, *room),

@@ -30,14 +30,17 @@ const BattleField::Pad* BenchPads::Planned(int32_t skin) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const int32_t place =
         me && SettingManager::Instance().Is(Option::is_pos_guide_type) ? me->GetTargetDitaiIndex(skin) : -1;
-    if (place < 0) return nullptr;
-    // Where each player has a part of the field, his pads follow those of the seats before him.
+    return place < 0 ? nullptr : BattleField::Instance().FindPad(First() + place);
+}
+
+int32_t BenchPads::First() {
     const int32_t parts = BattleConfigManager::Instance().GetBattleSubSceneCount();
-    const std::vector<int32_t>& sites = BattleUserDBManager::Instance().userDB.sites;
-    const auto seat =
-        static_cast<int32_t>(std::find(sites.begin(), sites.end(), me->session_id) - sites.begin());
+    const BattleUserDBManager& battle = BattleUserDBManager::Instance();
+    const std::vector<int32_t>& sites = battle.userDB.sites;
+    const auto own = std::find(sites.begin(), sites.end(), battle.current_session_id.Get());
+    if (parts <= 1 || own == sites.end()) return 0;
     const auto pads = static_cast<int32_t>(BattleField::Instance().Pads().size());
-    return BattleField::Instance().FindPad(place + (parts > 1 ? seat * (pads / parts) : 0));
+    return static_cast<int32_t>(own - sites.begin()) * (pads / parts);
 }
 
 void BenchPads::Place(int32_t slot, int32_t pad) {

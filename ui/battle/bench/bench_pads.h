@@ -12,6 +12,9 @@ bool IsFor(int32_t slot, int32_t pad, bool is_show_tips);
 // The pad that the player's line-up has for this hero. Line-ups are made for a single seat; null without a
 // place there.
 const BattleField::Pad* Planned(int32_t skin);
+// The first of the player's own pads: where each player has a part of the field, they follow those of the
+// seats before him.
+int32_t First();
 // The best free pad for this hero: in the middle of the field enemies pass most often. -1 without one.
 int32_t Best(int32_t slot);
 // Puts the hero onto the pad, if he may stand there; else the player is told why not.

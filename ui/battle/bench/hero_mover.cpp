@@ -50,7 +50,7 @@ void HeroMover::OnStep() {
     const engine::Input& input = engine::Display::Current().CurrentInput();
     if (input.pressed) {
         End();
-        if (!IsPreparing() || engine::Pointer::Current().OverInterface()) return;
+        if (!IsPreparing() || !BattleBoard::WidgetsAt(input.pointer).empty()) return;
         const engine::Shared<BasicHero> hero =
             BasicHeroManager::Instance().GetHero(BattleBoard::HeroAt(input.pointer));
         if (!hero) return;

@@ -6,6 +6,7 @@
 #include "app/stores/store.h"
 #include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/commands/chatter_commands.h"
+#include "battle/commands/command_tables.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/time_utils.h"
@@ -45,7 +46,10 @@ void AutomaticEmojis::Send(int32_t moment) {
     const int32_t id =
         ItemAt(IsDuel() ? offers.pvp_emoji_config_auto_list : offers.gve_emoji_config_auto_list, moment);
     const ExpressionInfo* emoji = ItemConfigManager::Instance().GetEmojiConfig(id);
-    if (!emoji || emoji->expression_quality != his_for_good || rests_ > 0) return;
+    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
+    if (!CommandsOf(mode).Find(command::pet_emoji) || !emoji || emoji->expression_quality != his_for_good ||
+        rests_ > 0)
+        return;
     if (SendCommand(command::pet_emoji, id, no_item)) rests_ = pause;
 }
 

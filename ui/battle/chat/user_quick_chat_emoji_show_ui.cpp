@@ -1,7 +1,6 @@
 #include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
 
 #include <algorithm>
-#include <utility>
 #include <vector>
 
 #include "app/text/quality_colors.h"
@@ -9,7 +8,7 @@
 #include "battle/commands/chatter_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
-#include "battle/modes/wave_events.h"
+#include "battle/players/lost_players.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/sharing_events.h"
@@ -60,7 +59,6 @@ void UserQuickChatEmojiShowItemUI::OnShow() {
     Listen(btn_choose, Bind<&UserQuickChatEmojiShowItemUI::Choose>(this));
     Listen(btn_reply, Bind<&UserQuickChatEmojiShowItemUI::QuickChatEmojiReply>(this));
     Listen(EVENT_DEFINE::CHOOSE_SHOW_ICON, Bind<&UserQuickChatEmojiShowItemUI::Choosed>(this));
-    Listen(EVENT_DEFINE::QUIT_GAME, Bind<&UserQuickChatEmojiShowItemUI::UpdateOnline>(this));
     Listen(EVENT_DEFINE::SEND_MESSAGE_QUICK_CHAT, Bind<&UserQuickChatEmojiShowItemUI::Say>(this));
     Listen(EVENT_DEFINE::SEND_MESSAGE_QUICK_CHAT_EX,
            Bind<&UserQuickChatEmojiShowItemUI::ShowQuickChatNeedHero>(this));
@@ -81,12 +79,12 @@ void UserQuickChatEmojiShowItemUI::OnStep() {
     quickchat_left_show_time_ -= passed;
     if (emoji_left_show_time_ < 0) obj_emoji.SetActive(false);
     if (quickchat_left_show_time_ < 0) quickChatDialogItem->Hide();
+    UpdateOnline();
 }
 
-void UserQuickChatEmojiShowItemUI::SetData(int32_t index, const PlayerRoomInfoVO& player) {
+void UserQuickChatEmojiShowItemUI::SetData(int32_t index, const PlayerInGameVO& player) {
     const int32_t own = BattleUserDBManager::Instance().current_session_id;
-    // Known before it listens.
-    if (std::exchange(session_id_, player.session_id) != player.session_id) is_lost_ = false;
+    session_id_ = player.session_id;  // known before it listens
     Object().SetActive(true);
     txt_index->SetValue(std::to_string(index + 1));
     icon_item->SetIcon(player.image);
@@ -94,7 +92,7 @@ void UserQuickChatEmojiShowItemUI::SetData(int32_t index, const PlayerRoomInfoVO
     title_item->SetData(player.ornament_map, true);
     obj_is_me.SetActive(session_id_ == own);
     Choosed(own);
-    UpdateOnline(session_id_);
+    UpdateOnline();
 }
 
 bool UserQuickChatEmojiShowItemUI::IsOnOwnSide(int32_t session_id) const {
@@ -128,9 +126,6 @@ void UserQuickChatEmojiShowItemUI::ShowQuickChat(int32_t session_id, int32_t msg
     const bool is_news = msg_id == SERVER_PHRASE::connection_lost || msg_id == SERVER_PHRASE::back_again;
     if (!phrase || session_id != session_id_ || !(is_news || IsOnOwnSide(session_id))) return;
     ShowPhrase(phrase->chat_desc);
-    if (msg_id == SERVER_PHRASE::connection_lost) is_lost_ = true;
-    if (msg_id == SERVER_PHRASE::back_again) is_lost_ = false;
-    UpdateOnline(session_id);
 }
 
 void UserQuickChatEmojiShowItemUI::Say(const std::string& text, int32_t session_id) {
@@ -182,12 +177,12 @@ void UserQuickChatEmojiShowItemUI::QuickChatEmojiReply() {
 }
 
 // In duels nobody is told that a player has left.
-void UserQuickChatEmojiShowItemUI::UpdateOnline(int32_t) {
+void UserQuickChatEmojiShowItemUI::UpdateOnline() {
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
     const bool is_versus =
         IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::versus);
     const bool has_left = !is_versus && players && !players->player_session_ids.Contains(session_id_);
-    offline_gob.SetActive(has_left || is_lost_);
+    offline_gob.SetActive(has_left || LostPlayers::Instance().Has(session_id_));
     btn_choose->SetInteractable(!has_left);
     if (has_left) SetMicState(0);
 }
@@ -216,7 +211,7 @@ void UserQuickChatEmojiShowUI::SetData() {
     if (!players || (count != 1 && count != 2 && count != 4)) return;
     const size_t first = count == 4 ? 0 : 1;
     for (size_t seat = 0; seat < count; ++seat) {
-        const PlayerInGameManager::RoomInfo player = players->GetRoomPlayerInfo(seats[seat]);
+        const PlayerInGameVO* player = players->GetPlayerInGameVO(seats[seat]);
         const size_t place = count == 4 ? seat % 2 : 0;
         if (player) user_list[first + seat]->SetData(static_cast<int32_t>(place), *player);
     }

@@ -11,7 +11,7 @@
 
 namespace game {
 
-struct PlayerRoomInfoVO;
+class PlayerInGameVO;
 
 // A phrase beside whoever says it.
 class QuickChatDialogItem : public BasicUIScreen {
@@ -32,7 +32,7 @@ class UserQuickChatEmojiShowItemUI : public BasicUIScreen {
     void OnShow() override;
     void OnStep() override;
 
-    void SetData(int32_t index, const PlayerRoomInfoVO& player);
+    void SetData(int32_t index, const PlayerInGameVO& player);
     int32_t SessionId() const { return session_id_; }
     void ShowAnimation(int32_t session_id, int32_t emoji_id);
     void ShowQuickChat(int32_t session_id, int32_t msg_id);
@@ -58,13 +58,12 @@ class UserQuickChatEmojiShowItemUI : public BasicUIScreen {
     void Choose();
     void Choosed(int32_t session_id) { obj_choosed.SetActive(session_id == session_id_); }
     void QuickChatEmojiReply();
-    void UpdateOnline(int32_t);
+    void UpdateOnline();
     void UpdateVip(const std::vector<int32_t>&);
     void HideTitle() { title_item.SetActive(false); }
 
     int32_t session_id_ = 0;
     float speaks_behind_ = 0;
-    bool is_lost_ = false;                                           // his connection; he may come back
     float emoji_left_show_time_ = 0, quickchat_left_show_time_ = 0;  // seconds
 };
 

@@ -55,7 +55,6 @@ void EquipmentButton::OnStep() {
 void EquipmentButton::Refresh(const PlayerInGameVO& me) {
     constexpr int32_t full = 1;
     int32_t count = me.equipment_backpack.Count();
-    if (me.alchemy) count += me.alchemy->alchemy_equipment_backpack.Count();
     for (const int32_t id : MagicFormationConfigManager::Instance().GetFormationList()) {
         const MagicFormation* formation = me.magic_formation_backpack.TryGetRefValue(id);
         if (formation && (*formation)->load_state == full) ++count;  // a hero can wear it

@@ -1,10 +1,9 @@
 #include "ui/battle/equipment/equipment_drop.h"
 
-#include <optional>
-
 #include "app/services/sound_play_manager.h"
 #include "app/tutorials/tutorial_gates.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/command_tables.h"
 #include "battle/commands/equipment/alchemy_commands.h"
 #include "battle/commands/equipment/equipment_commands.h"
 #include "battle/commands/equipment/equipment_merge_commands.h"
@@ -12,7 +11,6 @@
 #include "battle/modes/angels/angels_data.h"
 #include "battle/modes/wave_core.h"
 #include "battle/players/player_in_game_vo.h"
-#include "engine/ui/pointer.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/bench/hero_back_pack_ui.h"
 #include "ui/battle/equipment/equip_share_ui.h"
@@ -47,7 +45,7 @@ D2D_CommondVO OffHero(int32_t hero_smid, const PlayerInBattleEquipmentVO& item) 
 // Without the panel that tells what this very drop would do: it may lie over the place of the hero.
 BoardPoint Under(engine::Vec2 pixel) {
     const Widget<GveHeroModelEquipUI>& advice = BattleHud::Current()->gveHeroModelEquipUI;
-    for (engine::SceneObject* hit : engine::Pointer::HitsAt(pixel)) {
+    for (engine::SceneObject* hit : BattleBoard::WidgetsAt(pixel)) {
         const BoardPoint point{.widget = hit};
         if (!advice || !point.IsOn(advice->Object())) return point;
     }
@@ -59,9 +57,11 @@ BoardPoint Under(engine::Vec2 pixel) {
 std::optional<EquipmentDrop> Sell(const Dropped& dropped) {
     if (dropped.item->IsAlchemyEquip() || !BattleHud::Current()->hero_bp_ui->IsCanSell(dropped.board))
         return {};
+    const std::optional<D2D_CommondVO> sale = EquipmentDrop::SaleOf({dropped.item});
+    if (!sale) return {};
     return EquipmentDrop{.target = EquipmentDrop::Target::Bin,
                          .advice = {},
-                         .commands = {command::sell_equipment(dropped.item->smid)},
+                         .commands = {*sale},
                          .sound = EquipmentDrop::sold_sound};
 }
 
@@ -135,8 +135,28 @@ constexpr std::optional<EquipmentDrop> (*places[])(const Dropped& dropped) = {Se
 
 }  // namespace
 
-// Once the fight against a world boss has begun, heroes keep what they wear.
+std::optional<D2D_CommondVO> EquipmentDrop::SaleOf(const std::vector<Equipment>& items) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me || items.empty()) return {};
+    const CommandTable& commands = CommandsOf(me->game_mode);
+    if (items.size() == 1 && commands.Find(command::sell_equipment))
+        return command::sell_equipment(items[0]->smid);
+    if (!commands.Find(command::batch_sell_equipment)) return {};
+    std::vector<int32_t> smids;
+    for (const Equipment& item : items) smids.push_back(item->smid);
+    return command::batch_sell_equipment(smids);
+}
+
+// Where a battle has rounds, heroes are dressed between them.
 bool EquipmentDrop::MayTake(int32_t wearer_smid) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const bool fights = me && IsMode(me->game_mode, ModeFamily::angels) &&
+                        !AngleAndDemonGameDataInBattleManager::Instance().IsReadyState();
+    return !fights && MaySell(wearer_smid);
+}
+
+// Once the fight against a world boss has begun, heroes keep what they wear.
+bool EquipmentDrop::MaySell(int32_t wearer_smid) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me || (IsMode(me->game_mode, ModeFamily::pve) && PveMakeEnemyManager::Instance().IsStartBattle()))
         return false;

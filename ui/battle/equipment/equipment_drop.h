@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 #include "battle/players/player_items.h"
@@ -17,6 +18,9 @@ struct EquipmentDrop {
 
     // Whether the player may change now what this hero wears; -1 is the backpack.
     static bool MayTake(int32_t wearer_smid);
+    static bool MaySell(int32_t wearer_smid);
+    // The command that sells these; nothing in battles that know none.
+    static std::optional<D2D_CommondVO> SaleOf(const std::vector<Equipment>& items);
     // What a drop at this pixel would do, for an item from the backpack or off the hero who wears it.
     static EquipmentDrop At(engine::Vec2 pixel, const Equipment& item, int32_t wearer_smid);
 

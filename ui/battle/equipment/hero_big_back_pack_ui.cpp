@@ -1,6 +1,7 @@
 #include "ui/battle/equipment/hero_big_back_pack_ui.h"
 
 #include <algorithm>
+#include <optional>
 #include <string>
 #include <utility>
 
@@ -9,9 +10,11 @@
 #include "app/text/text_of.h"
 #include "app/tutorials/tutorial_gates.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/command_tables.h"
 #include "battle/commands/equipment/equipment_merge_commands.h"
 #include "battle/commands/equipment/equipment_prices.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/modes/wave_core.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
 #include "battle/tutorials/battle_tutorial_manager.h"
@@ -71,10 +74,14 @@ const LineupEquipsVO* RecommendedFor(int32_t hero_smid) {
 }
 
 void SellAll(const std::vector<Equipment>& items) {
-    std::vector<int32_t> smids;
-    for (const Equipment& item : items) smids.push_back(item->smid);
-    if (SendCommand(command::batch_sell_equipment, smids))
-        SoundPlayManager::Instance().PlayFunctionSound(EquipmentDrop::sold_sound);
+    const std::optional<D2D_CommondVO> sale = EquipmentDrop::SaleOf(items);
+    if (sale && SendCommand(*sale)) SoundPlayManager::Instance().PlayFunctionSound(EquipmentDrop::sold_sound);
+}
+
+// Some fights are prepared, and then nobody changes anything.
+bool HasFightBegun(GameMode mode) {
+    return (IsMode(mode, ModeFamily::tower) && TowerMakeEnemyManager::Instance().IsStartBattle()) ||
+           (IsMode(mode, ModeFamily::story) && StoryMakeEnemyManager::Instance().IsStartBattle());
 }
 
 }  // namespace
@@ -100,6 +107,7 @@ void BigEquipBackPackItem::Tap() {
 // ---- all of them
 
 void HeroBigBackPackUI::OnShow() {
+    level_filter->SetLevel(0);
     OwnPlayerView::OnShow();
     Listen(close_button, Bind<&HeroBigBackPackUI::Close>(this));
     Listen(level_filter, Bind<&HeroBigBackPackUI::RefreshAll>(this));
@@ -131,6 +139,7 @@ void HeroBigBackPackUI::HeroOperationOpen() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const BattleHud* hud = BattleHud::Current();
     if (!me || !hud || !hud->HasEquipment() || me->equipment_backpack.Count() == 0) return;
+    if (!EquipmentDrop::MayTake(-1) || HasFightBegun(me->game_mode)) return;
     // During a tutorial only that opens panels.
     if (hud->HasLeftPanel() || hud->HasCards() || BattleTutorialManager::Instance().isRuning) return;
     Open();
@@ -186,6 +195,9 @@ void HeroBigBackPackUI::Fill(const PlayerInGameVO& me) {
     const int32_t gold = PriceOf(me, ForSale());
     batch_sell_button->SetLabel(TextOf("EQUIPMENT_SELL_ALL", {Concat(gold)}));
     batch_sell_button->SetInteractable(!ForSale().empty());
+    const CommandTable& commands = CommandsOf(me.game_mode);
+    batch_sell_button.SetActive(commands.Find(command::batch_sell_equipment));
+    btn_open_synthesis.SetActive(commands.Find(command::auto_synthesis_equipment));
     if (btn_open_synthesis)
         RedDotManager::ShowRedDot(btn_open_synthesis->Object(), EquipSynthesisMainUI::IsCanSmelt(me));
 }
@@ -205,6 +217,7 @@ void HeroBigBackPackUI::ShowChosen(const PlayerInGameVO& me) {
     equipmentDescUI->SetData(chosen_, wearer_ == -1 ? shown_for_ : wearer_);
     load_button->SetLabel(TextOf(wearer_ == -1 ? "EQUIPMENT_WEAR" : "EQUIPMENT_TAKE_OFF"));
     load_button->SetStyle(EquipmentDrop::MayTake(wearer_) ? Button::Style::Main : Button::Style::Quiet);
+    sell_button.SetActive(EquipmentDrop::SaleOf({chosen_}).has_value());
     sell_button->SetLabel(TextOf("EQUIPMENT_SELL", {Concat(EquipmentPrices::Sale(me, *chosen_))}));
     share_button.SetActive(wearer_ == -1 && Mates::AreThere());
     equipment_lock_button->SetIcon(IsLocked(*chosen_) ? "padlock" : "padlock-open");
@@ -241,7 +254,9 @@ EquipmentAdvice HeroBigBackPackUI::AdviceFor(const PlayerInGameVO& me,
 
 int32_t HeroBigBackPackUI::HeroSmid() {
     const BattleHud* hud = BattleHud::Current();
-    return hud ? hud->OpenHero() : -1;
+    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hud ? hud->OpenHero() : -1);
+    const bool is_own = hero && hero->player_session_id == BattleUserDBManager::Instance().current_session_id;
+    return is_own ? hero->SMID() : -1;
 }
 
 void HeroBigBackPackUI::OnHide() {
@@ -296,9 +311,8 @@ void HeroBigBackPackUI::LoadOrTakeOff() {
 
 void HeroBigBackPackUI::Sell() {
     if (!chosen_) return;
-    if (!EquipmentDrop::MayTake(wearer_)) return UIUtils::ShowTip("EQUIPMENT_KEPT");
-    if (!SendCommand(command::sell_equipment, chosen_->smid)) return;
-    SoundPlayManager::Instance().PlayFunctionSound(EquipmentDrop::sold_sound);
+    if (!EquipmentDrop::MaySell(wearer_)) return UIUtils::ShowTip("EQUIPMENT_KEPT");
+    SellAll({chosen_});
 }
 
 bool HeroBigBackPackUI::IsLocked(const PlayerInBattleEquipmentVO& item) const {

@@ -5,9 +5,11 @@
 #include <iterator>
 #include <set>
 
+#include "battle/combat/soldiers/siege_soldier_systems.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
+#include "battle/modes/free_field.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/lookup.h"
 #include "engine/render/world/camera.h"
@@ -116,6 +118,8 @@ void BattleField::Measure() {
 }
 
 void BattleField::AddFronts() {
+    plan_.front_distance = ToWorld(free_field_side - BSYZSoldierSystem::way_to_city);
+    plan_.half_front = ToWorld(free_field_half_front);
     constexpr Vec3 sides[] = {{0, 0, -1}, {-1, 0, 0}, {0, 0, 1}, {1, 0, 0}};
     std::set<int32_t> used;
     for (const WaveSVO& row : BattleConfigManager::Instance().GetSpawns()) used.insert(row.door_index);

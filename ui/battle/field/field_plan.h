@@ -49,7 +49,10 @@ struct FieldPlan {
     std::vector<Gate> gates;
     std::vector<Way> ways;
     std::vector<Gate> castles;
-    std::vector<engine::Vec3> fronts;  // of a free field: where besiegers come from, seen from its middle
+    // Of a free field: where besiegers come from, seen from its middle, and how far from it they stop.
+    std::vector<engine::Vec3> fronts;
+    float front_distance = 0;
+    float half_front = 8;
     std::vector<Clearing> clearings;
     std::vector<Season> seasons;
 

@@ -65,7 +65,10 @@ class Landscape::Builder {
     void Build() {
         AddMeadow();
         for (const FieldPlan::Way& way : plan_.ways) AddWay(way);
-        if (plan_.ways.empty() && !plan_.castles.empty()) AddTracks(plan_.castles.front().place);
+        if (plan_.ways.empty() && !plan_.castles.empty()) {
+            AddTracks(plan_.castles.front().place);
+            AddFence(plan_.castles.front().place);
+        }
         for (const FieldPlan::Pad& pad : plan_.pads) AddPad(pad);
         for (const FieldPlan::Gate& gate : plan_.gates) AddGate(gate);
         for (const FieldPlan::Gate& castle : plan_.castles) AddCastle(castle);
@@ -126,11 +129,10 @@ class Landscape::Builder {
             room = std::min(room, Distance(place, clearing.place) - clearing.radius);
         }
         // On a field without ways, besiegers come straight from its sides: those strips stay free.
-        constexpr float half_front = 8;
         for (const Vec3& front : fronts_) {
             const Vec3 from_castle = place - plan_.castles.front().place;
             const float along = std::max(Dot(from_castle, front), 0.0f);
-            room = std::min(room, Length(from_castle - front * along) - half_front);
+            room = std::min(room, Length(from_castle - front * along) - plan_.half_front);
         }
         return room;
     }
@@ -227,6 +229,22 @@ class Landscape::Builder {
                 for (const FieldPlan::Pad& pad : plan_.pads)
                     length = std::max(length, Dot(pad.place - castle, front));
                 AddBand({castle, castle + front * (length + margin * 0.8f)}, half + wider, height, color);
+            }
+        }
+    }
+    // What besiegers strike where they stop: a low fence, which hides nobody.
+    void AddFence(Vec3 castle) {
+        constexpr float reach = 1.45f, apart = 0.42f, radius = 0.15f;
+        if (plan_.front_distance <= 0) return;
+        for (const Vec3& front : fronts_) {
+            const Vec3 along = {front.z, 0, -front.x};
+            const Vec3 middle = castle + front * (plan_.front_distance - reach);
+            for (float at = -plan_.half_front; at <= plan_.half_front; at += apart) {
+                const Vec3 foot = middle + along * at;
+                const float height = Between(0.4f, 0.55f);
+                MeshBuilder& mesh = At(foot).Paint(Mix(Hex(0x7a5a3c), Hex(0xa07a50), Between(0, 1)));
+                mesh.Mantle(foot, height, radius, radius, 6);
+                mesh.Paint(Hex(0xc9a878)).Mantle(foot + Vec3(0, height, 0), 0.25f, radius, 0, 6);
             }
         }
     }

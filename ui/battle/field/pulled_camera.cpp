@@ -10,6 +10,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/ui/pointer.h"
 #include "ui/battle/field/camera_glide.h"
+#include "ui/battle/hud/battle_board.h"
 
 namespace game {
 
@@ -47,7 +48,7 @@ void PulledCamera::Pull() {
     if (!camera || !engine::Display::Exists()) return;
     const engine::Input& input = engine::Display::Current().CurrentInput();
     if (input.pressed) {
-        began_on_widget_ = engine::Pointer::Current().OverInterface();
+        began_on_widget_ = !BattleBoard::WidgetsAt(input.pointer).empty();
         has_been_pulled_ = false;
         pressed_at_ = input.pointer;
     }

@@ -148,7 +148,8 @@ void RangeMarkers::Draw(const StageFrame& frame) {
         if (rows[i].is_labelled) Label(frame, range, range.is_allowed ? Of(255, 255, 255) : red.color);
         if (!rows[i].hits || !range.is_allowed) continue;
         for (const Unit& unit : BattleUnits::Instance().All()) {
-            if (unit.clip == Clip::Death || !IsReached(range, rows[i], unit.place)) continue;
+            if (!unit.is_enemy || unit.clip == Clip::Death || !IsReached(range, rows[i], unit.place))
+                continue;
             DrawDisc(frame, unit.place + Vec3(0, marker_height / 2, 0), 0.75f * unit.size, red.color);
         }
     }

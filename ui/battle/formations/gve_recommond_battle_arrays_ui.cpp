@@ -13,6 +13,7 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/battle/bans/battle_ban_pool_ui.h"
+#include "ui/battle/bench/bench_pads.h"
 #include "ui/battle/bonds/gve_fetter_ui.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/canvases/hall_screens.h"
@@ -151,7 +152,9 @@ void GveRecommondBattleArraysMainUI::Refresh(const PlayerInGameVO& me) {
         population += FieldOf(HeroConfigManager::Instance().GetHeroData(hero), &HeroDataVO::population);
     }
     txt_pop->SetValue(engine::Concat(population));
-    gveRecommondBattleArraysUI->SetData(GveRecommondBattleArraysUI::HeroesOf(me.lineup_hero_info_map), false);
+    std::vector<BattleArrayHero> heroes = GveRecommondBattleArraysUI::HeroesOf(me.lineup_hero_info_map);
+    for (BattleArrayHero& hero : heroes) hero.position += BenchPads::First();
+    gveRecommondBattleArraysUI->SetData(heroes, false);
     const std::vector<Bond> bonds = TeamInfoPop::BondsOf(
         team, [](const Bond& bond) { return GameUtils::ComposeFetter(bond.record->id); });
     FillLater(battleArrayFetterUI, [this, bonds] { battleArrayFetterUI->SetData(bonds); });

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "app/text/game_utils.h"
+#include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "ui/battle/hud/battle_hud.h"
@@ -24,7 +25,8 @@ void ShopOperationFetterItem::SetData(const Bond& bond) {
 }
 
 void ShopOperationFetterItem::OpenTips() const {
-    if (const BattleHud* hud = BattleHud::Current()) hud->ExplainBond(fetter_id_, btn_click);
+    if (const BattleHud* hud = BattleHud::Current())
+        hud->ExplainBond(fetter_id_, btn_click, PlayerInGameManager::GetPlayer(owner));
 }
 
 void HeroBonds::Show(int32_t skin, const PlayerInGameVO& owner) {
@@ -43,6 +45,7 @@ void HeroBonds::Show(int32_t skin, const PlayerInGameVO& owner) {
     shopOperationFetterItems_.Show(fetter_template, bonds,
                                    [&](ShopOperationFetterItem& row, const Bond& bond) {
                                        engine::Area::Of(row.Object())->SetSize({width, whole.y});
+                                       row.owner = owner.session_id;
                                        row.SetData(bond);
                                    });
 }

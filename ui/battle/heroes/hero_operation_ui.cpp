@@ -76,27 +76,25 @@ std::optional<D2D_CommondVO> MergeFor(const PlayerInGameVO& me, const BasicHero&
     return command::hero_in_battle_field_and_backpack_levelup(slot, place);
 }
 
-bool IsStunned(const BasicHero& hero) {
-    return hero.freeze_target_id != 0 || hero.vertigo_finish_time > 0;
-}
-
 }  // namespace
 
 void HeroOperationUI::Open(int32_t hero_smid) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     hero_smid_ = hero_smid;
     if (!me || hero_smid == -1) return Close();
-    if (BattleHud* hud = BattleHud::Current()) hud->OpenSidePanel(*this);
+    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
+    const bool is_own = hero && hero->player_session_id == me->session_id;
+    BattleHud* hud = BattleHud::Current();
+    if (hud) hud->OpenSidePanel(*this);
+    if (hud && hero && !is_own) hud->CloseLeftPanel();  // what lies there is for the own heroes
     Object().SetActive(true);
     Refresh(*me);
     // The panel opens on the page that the player has read last; not every hero has that page.
     const Widget<Button>* const buttons[] = {&btn_show_skill, &btn_show_passive, &btn_show_buff,
                                              &property_tip_button};
     if (!buttons[property_current_page_]->Active()) TabPages::On(this)->Select(property_page_number);
-    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
     if (!hero) return;
-    const BattleHud* hud = BattleHud::Current();
-    if (hud && hero->player_session_id == me->session_id) hud->equipment_big_bp_ui->HeroOperationOpen();
+    if (hud && is_own) hud->equipment_big_bp_ui->HeroOperationOpen();
     ShowReach(*hero);
     if (IsMode(me->game_mode, ModeFamily::gve))
         EVENT_DEFINE::OPEN_HERO_OPERATION_UI.Raise(hero->hero_original_id);
@@ -232,6 +230,7 @@ void HeroOperationUI::ShowPage(const BasicHero& hero) {
 void HeroOperationUI::OfferSkillUse(const BasicHero& hero) const {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const bool casts = me && me->session_id == hero.player_session_id &&
+                       CommandsOf(me->game_mode).Find(command::set_use_skill_type) &&
                        FieldOf(hero.heroConfigData, &HeroDataVO::is_spell) > 0 &&
                        hero.GetSkillID() != "empty";
     use_skill_button.SetActive(casts && SkillAim::TargetOf(hero) != SkillAim::Target::None);
@@ -255,7 +254,7 @@ void HeroOperationUI::OnStep() {
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid_);
     if (!hero) return Close();
     const PlayerInGameVO* me = OwnPlayer::Vo();
-    const bool is_stunned = IsStunned(*hero);
+    const bool is_stunned = hero->IsStunned();
     sell_button->SetInteractable(!is_stunned);
     take_back_button->SetInteractable(!is_stunned);
     // The wait for the next move ends without an event of the player's data, so it's asked for in each step.

@@ -80,10 +80,10 @@ void HeroReplacementUI::SetHeroData(int32_t bench_slot, const std::vector<int32_
 
 void HeroReplacementUI::SetEquipData(int32_t equipment_smid) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
-    if (!me) return;
+    const auto offers = me ? me->equipment_recast_list.GetReadOnlyArray() : tolvi::FixedArray<Equipment>();
+    if (offers.Count() == 0) return;  // it has been answered meanwhile
     Open(command::equip_recast_select, equipment_smid);
     title_text->SetValue(tolvi::StringData::Instance().GetString("CHOOSE_EQUIPMENT"));
-    const auto offers = me->equipment_recast_list.GetReadOnlyArray();
     for (int32_t i = 0; i < static_cast<int32_t>(items.size()); ++i)
         items[static_cast<size_t>(i)]->ShowItem(i < offers.Count() ? offers[i] : nullptr);
 }

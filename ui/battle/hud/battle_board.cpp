@@ -8,6 +8,7 @@
 #include "battle/players/player_in_game_vo.h"
 #include "engine/render/world/camera.h"
 #include "engine/ui/pointer.h"
+#include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
 #include "ui/battle/units/hero_mode_manager.h"
 
@@ -39,11 +40,23 @@ int32_t NearestOf(const Ids& heroes, engine::Vec2 pixel) {
     return nearest;
 }
 
+bool CanBePressed(const engine::SceneObject& hit) {
+    const BattleHud* hud = BattleHud::Current();
+    const auto* view = hit.GetAbove<BasicUIScreen>();
+    if (!hud || !view || !hit.IsBelow(hud->Object())) return true;
+    return hit.GetAbove<engine::PointerHandler>() || view->Object().GetBelow<engine::PointerHandler>(true);
+}
+
 }  // namespace
 
+std::vector<engine::SceneObject*> BattleBoard::WidgetsAt(engine::Vec2 pixel) {
+    std::vector<engine::SceneObject*> hits = engine::Pointer::HitsAt(pixel);
+    std::erase_if(hits, [](const engine::SceneObject* hit) { return !CanBePressed(*hit); });
+    return hits;
+}
+
 BoardPoint BattleBoard::At(engine::Vec2 pixel) {
-    const std::vector<engine::SceneObject*> hits = engine::Pointer::HitsAt(pixel);
-    if (!hits.empty()) return {.widget = hits.front()};
+    if (const auto widgets = WidgetsAt(pixel); !widgets.empty()) return {.widget = widgets.front()};
     const BattleField& field = BattleField::Instance();
     BoardPoint point{.ground = field.Ground(pixel)};
     if (!point.ground) return point;

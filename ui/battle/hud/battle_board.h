@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <vector>
 
 #include "ui/battle/field/battle_field.h"
 
@@ -23,6 +24,9 @@ struct BoardPoint {
 
 namespace BattleBoard {
 
+// The widgets that a touch there is for, the foremost first; none where it's for the field. What can't be
+// pressed, such as a list of health bars, only lies in front of it.
+std::vector<engine::SceneObject*> WidgetsAt(engine::Vec2 pixel);
 // What lies under this pixel, behind anything that is being dragged (DragItem).
 BoardPoint At(engine::Vec2 pixel);
 // The hero whose figure is seen there, whatever he stands on; of the own player, or of anybody. -1 without

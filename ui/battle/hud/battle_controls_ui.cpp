@@ -1,5 +1,6 @@
 #include "ui/battle/hud/battle_controls_ui.h"
 
+#include "app/text/text_of.h"
 #include "app/text/time_texts.h"
 #include "config/constants/battle_define.h"
 #include "engine/templates/fields.h"
@@ -8,7 +9,7 @@
 
 namespace game {
 
-FIELDS(BattleControlsUI, btn_exit_battle, btn_skip_battle, btn_start_battle, left_time_text,
+FIELDS(BattleControlsUI, btn_exit_battle, btn_skip_battle, btn_start_battle, start_hint_text, left_time_text,
        left_time_redtext);
 
 void BattleControlsUI::InitData() {
@@ -29,6 +30,16 @@ void BattleControlsUI::InitData() {
     put(btn_skip_battle, "skip_place");
     put(left_time_text, "time_place");
     put(left_time_redtext, "time_place");
+}
+
+void BattleControlsUI::OfferStart(std::string_view hint) {
+    btn_start_battle.SetActive(true);
+    start_hint_text->SetValue(hint.empty() ? std::string() : TextOf(hint));
+}
+
+void BattleControlsUI::WithdrawStart() {
+    btn_start_battle.SetActive(false);
+    start_hint_text->SetValue("");
 }
 
 void BattleControlsUI::ShowTimeLeft(int32_t frames) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string_view>
+
 #include "ui/base/basic_ui_screen.h"
 
 namespace game {
@@ -14,11 +16,15 @@ class BattleControlsUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
 
     void InitData();
+    // The button that begins the fight, and what is too late afterwards: the key of a text, or nothing.
+    void OfferStart(std::string_view hint);
+    void WithdrawStart();
     // Shows the time until the fight begins by itself, in frames.
     void ShowTimeLeft(int32_t frames);
 
     Widget<Button> btn_exit_battle, btn_skip_battle;
     Widget<Button> btn_start_battle;
+    Widget<Text> start_hint_text;                    // beside it
     Widget<Text> left_time_text, left_time_redtext;  // the second one when it's nearly over
 };
 

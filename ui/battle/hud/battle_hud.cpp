@@ -7,8 +7,10 @@
 #include "app/feature.h"
 #include "app/services/setting_manager.h"
 #include "app/tutorials/tutorial_gates.h"
+#include "battle/commands/chatter_commands.h"
 #include "battle/commands/command_code.h"
 #include "battle/commands/command_report.h"
+#include "battle/commands/command_tables.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/mode_rows.h"
@@ -108,7 +110,6 @@ namespace {
 constexpr double longest_tap = 0.5;  // seconds; who holds the field longer means nobody there
 
 void TellRefusal(FrameSyncActionType, Refusal refusal) {
-    if (refusal == Refusal::not_in_this_mode) return;  // the sender of the command explains it
     static constexpr struct {
         Refusal refusal;
         std::string_view text;
@@ -122,6 +123,7 @@ void TellRefusal(FrameSyncActionType, Refusal refusal) {
         {Refusal::no_soul, "GVE_WARNING_04"},
         {Refusal::not_earned, "SYSTEM_TIPS_1669"},
         {Refusal::shares_full, "SYSTEM_TIPS_553"},
+        {Refusal::not_in_this_mode, "NOT_IN_THIS_BATTLE"},
     };
     const auto row = std::find_if(std::begin(rows), std::end(rows),
                                   [&](const auto& known) { return known.refusal == refusal; });
@@ -241,7 +243,8 @@ void BattleHud::OnShow() {
     const bool has_company = players && players->GetInGamePlayerCount() > 1;
     userEmojiShowUI.SetActive(has_company);
     quickChatMessageUI.SetActive(has_company);
-    btn_emoji.SetActive(has_company);
+    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
+    btn_emoji.SetActive(has_company && CommandsOf(mode).Find(command::pet_emoji));
     player_info_button.SetActive(has_company);
     Listen(player_info_button, [this] { player_info_ui->Open(); });
     Listen(btn_emoji, [this] { userEmojiListUI.SetActive(!userEmojiListUI.Active()); });
@@ -269,7 +272,8 @@ void BattleHud::OnStep() {
     if (awaited_ && now >= awaits_until_) TakeAwaited();
     if (!engine::Display::Exists()) return;
     const engine::Input& input = engine::Display::Current().CurrentInput();
-    const bool is_on_field = !engine::Pointer::Current().OverInterface();
+    const bool is_on_field =
+        (input.pressed || input.released) && BattleBoard::WidgetsAt(input.pointer).empty();
     if (input.pressed) {
         pressed_ = is_on_field ? std::optional<Press>({input.pointer, now}) : std::nullopt;
         if (pressed_) EVENT_DEFINE::BATTLE_MOUSE_DOWN.Queue();
@@ -363,8 +367,9 @@ void BattleHud::Explain(std::string_view name, std::string_view text, const std:
     battleAllTipsUI->ShowTextTips(name, text, icon, target);
 }
 
-void BattleHud::ExplainBond(std::string_view fetter_id, const engine::Ref<engine::Component>& target) const {
-    battleAllTipsUI->ShowFetterTips(fetter_id, target);
+void BattleHud::ExplainBond(std::string_view fetter_id, const engine::Ref<engine::Component>& target,
+                            const PlayerInGameVO* owner) const {
+    battleAllTipsUI->ShowFetterTips(fetter_id, target, owner ? owner : OwnPlayer::Vo());
 }
 
 int32_t BattleHud::OpenHero() const {
@@ -413,16 +418,20 @@ void BattleHud::OpenSetting() {
 }
 
 void BattleHud::ShowFinalBossHp(engine::BigInt total_hp, int32_t count) {
-    constexpr int32_t boss_comes = 4;
     limitetTimeBossHpUI->Close();  // in the same place: some may still be there, whose time is over
     gveFinalBossHpUI->Open(total_hp, count);
-    commonAniTipsUI->ShowAnimation(boss_comes);
 }
 
-// The event tells the health and the number of bosses for one player.
+// The event tells the health and the number of bosses for one player. In a siege they come for all together.
 void BattleHud::ShowLimitetTimeBossHp(engine::BigInt hp, int32_t count, int32_t frames) {
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
-    const int32_t times = players ? players->GetInGamePlayerCount() : 1;
+    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    int32_t times = 1;
+    if (players && !IsMode(battle.current_game_mode, ModeFamily::bsyz)) {
+        const auto sides = players->player_session_ids.GetReadOnlyArray();
+        times = static_cast<int32_t>(std::ranges::count_if(
+            sides, [&](int32_t player) { return players->IsBuleTeam(player) == battle.is_blue_team; }));
+    }
     limitetTimeBossHpUI->Open(hp * times, count * times, frames);
 }
 

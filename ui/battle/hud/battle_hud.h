@@ -25,6 +25,7 @@ namespace game {
 
 struct BoardPoint;
 struct HudRules;
+class PlayerInGameVO;
 namespace Wearing {
 enum class Sort : uint8_t;
 }
@@ -79,7 +80,9 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     // Describes something in words, beside the widget that shows it.
     void Explain(std::string_view name, std::string_view text, const std::string& icon,
                  const engine::Ref<engine::Component>& target) const;
-    void ExplainBond(std::string_view fetter_id, const engine::Ref<engine::Component>& target) const;
+    // The same for a bond, with the heroes of this player: the own one, or another.
+    void ExplainBond(std::string_view fetter_id, const engine::Ref<engine::Component>& target,
+                     const PlayerInGameVO* owner = nullptr) const;
 
     // Answers for panels that don't know each other.
     int32_t OpenHero() const;  // the one on the field whose panel is open; -1 without one

@@ -33,14 +33,21 @@ std::string BossHpUI::Share(const BigInt& now, const BigInt& total) {
 }
 
 void BossHpUI::Open(const BigInt& total_hp, int32_t boss_count, int32_t frames) {
-    if (Object().Active()) return;
+    const int32_t end = frames > 0 ? TimeUtils::GetCurrentTimeIndex() + frames : 0;
+    if (Object().Active()) {
+        // Told while the battle caught up, it counted from a frame that was long over.
+        end_ = std::min(end_, end);
+        return;
+    }
     const PlayerInGameVO* me = OwnPlayer::Vo();
     is_blue_ = !me || me->is_blue_team;
     total_hp_ = total_hp;
     boss_count_ = boss_count;
-    end_ = frames > 0 ? TimeUtils::GetCurrentTimeIndex() + frames : 0;
+    end_ = end;
     seconds_ = -1;
+    closes_ = false;
     bosses_.clear();
+    others_.clear();
     Object().SetActive(true);
     hp_bar->Open(total_hp);
     obj_countdown.SetActive(end_ > 0);
@@ -63,31 +70,33 @@ void BossHpUI::OnShow() {
     }
     hear(EnemyType::FINAL_BOSS_1);
     hear(EnemyType::FINAL_BOSS_2);
-    Listen(EVENT_DEFINE::HIDE_FINAL_BOSS_HP, Bind<&BossHpUI::CloseUnlessSomeAreLeft>(this));
+    Listen(EVENT_DEFINE::HIDE_FINAL_BOSS_HP, engine::Callback<void()>([this] { closes_ = true; }));
     Listen(EVENT_DEFINE::QUIT_GAME_UPDATE_HP, Bind<&BossHpUI::UpdateTotalHP>(this));
 }
 
 void BossHpUI::UpdateBossHp(int32_t smid, BigInt hp, BigInt total_shield, BigInt shield, bool is_blue,
                             BigInt) {
-    if (is_blue != is_blue_) return;
+    if (is_blue != is_blue_) {
+        others_.insert(smid);
+        return;
+    }
     const auto positive = [](BigInt value) { return std::max<BigInt>(std::move(value), 0); };
     bosses_[smid] = {positive(std::move(hp)), positive(std::move(total_shield)), positive(std::move(shield))};
     Show();
 }
 
 void BossHpUI::BossDead(int32_t smid) {
+    if (others_.contains(smid)) return;
     bosses_[smid] = {};
     Show();
     if (Left() == 0) Close();
 }
 
-void BossHpUI::CloseUnlessSomeAreLeft() {
-    for (const Unit& unit : BattleUnits::Instance().All()) {
+bool BossHpUI::AreSomeLeft() {
+    return std::ranges::any_of(BattleUnits::Instance().All(), [](const Unit& unit) {
         const bool is_there = unit.left < 0;
-        if (is_there && (unit.type == EnemyType::FINAL_BOSS_1 || unit.type == EnemyType::FINAL_BOSS_2))
-            return;
-    }
-    Close();
+        return is_there && (unit.type == EnemyType::FINAL_BOSS_1 || unit.type == EnemyType::FINAL_BOSS_2);
+    });
 }
 
 BigInt BossHpUI::Left() const {
@@ -117,6 +126,7 @@ void BossHpUI::Show() {
 }
 
 void BossHpUI::OnStep() {
+    if (closes_ && !AreSomeLeft()) return Close();
     if (end_ == 0) return;
     const int32_t left = std::max(end_ - TimeUtils::GetCurrentTimeIndex(), 0) / BATTLE_DEFINE::FRAME_RATE;
     if (std::exchange(seconds_, left) != left)

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <map>
+#include <set>
 #include <string>
 
 #include "engine/math/big_int.h"
@@ -20,8 +21,8 @@ class BossHpUI : public BasicUIScreen {
     void OnShow() override;
     void OnStep() override;
 
-    // Opens the bar; does nothing while it's open. `frames` is for bosses who have to fall in time: how long
-    // there is left.
+    // Opens the bar. `frames` is for bosses who have to fall in time: how long there is left. While it's
+    // open, only that can change.
     void Open(const engine::BigInt& total_hp, int32_t boss_count, int32_t frames = -1);
     void Close();
     static std::string Share(const engine::BigInt& now, const engine::BigInt& total);  // as it's read
@@ -41,18 +42,22 @@ class BossHpUI : public BasicUIScreen {
                       bool is_blue, engine::BigInt damage);
     void UpdateTotalHP(engine::BigInt total_hp) { total_hp_ = std::move(total_hp); }
     void BossDead(int32_t smid);
-    // The event also comes when the last boss of another kind has gone.
-    void CloseUnlessSomeAreLeft();
+    // Whether final bosses are seen on the field.
+    static bool AreSomeLeft();
     // The health that is left; a boss who hasn't been hit yet has his full share.
     engine::BigInt Left() const;
     void Show();
 
     engine::BigInt total_hp_;
     std::map<int32_t, Boss> bosses_;  // by their id, as last heard of
+    std::set<int32_t> others_;        // of the other side
     int32_t boss_count_ = 0;
     int32_t end_ = 0;       // frame; 0: none
     int32_t seconds_ = -1;  // as last shown
     bool is_blue_ = true;
+    // Told to close. That also comes when the last boss of another kind has gone, and before the field is
+    // seen without those who were taken away: the bar waits until none is left.
+    bool closes_ = false;
 };
 
 }  // namespace game

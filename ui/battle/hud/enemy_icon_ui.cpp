@@ -100,12 +100,15 @@ void EnemyIconUI::OnShow() {
     for (int32_t wave = 0; wave < config.GetWavesLength(); ++wave) {
         const std::set<int32_t> types = config.GetWaveEnemysType(wave);
         const WaveKind kind = KindOf(types, rules.boss_types);
+        // Where waves come in rounds, a round begins with the perks that the wave before it has brought.
+        const int32_t brings_perks = round_ > 0 ? wave : wave + 1;
         const bool has_perks =
-            HykesInGameManager::OffersPerks(battle.current_game_mode, battle.battle_level, wave + 1);
+            HykesInGameManager::OffersPerks(battle.current_game_mode, battle.battle_level, brings_perks);
         // Waves marked here are also announced by the banner.
         const bool has_boss = IsBoss(kind) || types.contains(EnemyType::WAVE_BOSS) ||
                               types.contains(EnemyType::LIMITED_TIME_BOSS);
-        waves_.push_back({has_perks ? WaveKind::Perks : kind, has_boss});
+        const WaveKind shown = has_boss && kind == WaveKind::Usual ? WaveKind::Boss : kind;
+        waves_.push_back({has_perks ? WaveKind::Perks : shown, has_boss});
     }
 }
 

@@ -27,8 +27,8 @@ double EnergyOf(bool is_blue) {
     double energy = 0;
     for (const int32_t session_id : BattleUserDBManager::Instance().userDB.sites) {
         const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(session_id);
-        const PetModelManager::PetModel* pet = PetModelManager::Instance().GetModel(session_id);
-        if (player && player->is_blue_team == is_blue && pet) energy += pet->energy;
+        if (player && player->is_blue_team == is_blue)
+            energy += PetModelManager::Instance().EnergyOf(session_id);
     }
     return energy;
 }

@@ -6,6 +6,8 @@
 #include "app/stores/people/guild.h"
 #include "app/stores/store.h"
 #include "base/string_data.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
 #include "battle/players/player_in_game_manager.h"
 #include "engine/templates/fields.h"
 
@@ -23,8 +25,10 @@ void GuildAppendUI::OnShow() {
 
 void GuildAppendUI::InitGuildAppend() {
     const Guild& guild = Store<Guild>();
+    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     int32_t members = 0;
-    if (const PlayerInGameManager* players = PlayerInGameManager::Instance(); players && guild.HasGuild()) {
+    const PlayerInGameManager* players = PlayerInGameManager::Instance();
+    if (players && guild.HasGuild() && !IsMode(mode, ModeFamily::versus)) {  // no guild helps in duels
         const auto infos = players->player_info_list.GetReadOnlyArray();
         members = static_cast<int32_t>(std::count_if(infos.begin(), infos.end(), [&](const auto& player) {
             return player->guild_id == guild.guild_info.guild_id;

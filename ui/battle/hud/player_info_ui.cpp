@@ -64,7 +64,10 @@ void PlayerInfoUI::OnShow() {
     if (!players) return;
     const size_t rows_of_side = is_versus ? playerInfoItems.size() / 2 : playerInfoItems.size();
     size_t blue = 0, red = rows_of_side;
-    for (const PlayerInGameManager::RoomInfo& player : players->player_info_list.GetReadOnlyArray()) {
+    // Those who have left stay in the list.
+    for (const int32_t session_id : battle.sites) {
+        const PlayerInGameVO* player = players->GetPlayerInGameVO(session_id);
+        if (!player) continue;
         size_t& row = is_versus && !player->is_blue_team ? red : blue;
         const size_t end = &row == &blue ? rows_of_side : playerInfoItems.size();
         if (row < end) playerInfoItems[row++]->InitData(player->session_id);

@@ -90,6 +90,7 @@ AlchemyOutcome AlchemyOutcome::Of(const PlayerInGameVO& me, const std::vector<Eq
 
 void AlchemySynthesisUI::OnShow() {
     chosen_.clear();
+    worn_ = nullptr;
     awaited_ = -1;
     OwnPlayerView::OnShow();
     Listen(EVENT_DEFINE::COMMAND_REFUSED, engine::Callback<void(FrameSyncActionType, Refusal)>(
@@ -110,16 +111,14 @@ void AlchemySynthesisUI::Refresh(const PlayerInGameVO& me) {
     for (const Equipment& item : me.equipment_backpack.GetReadOnlyArray()) {
         if (RowOf(item->equipment_config_id)) all_.push_back({item});
     }
-    for (const int32_t smid : me.heroInBattleSMID.GetReadOnlyArray()) {
-        const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
-        if (!hero) continue;
-        for (const Equipment& item : hero->alchemy_equipment_backpack.GetReadOnlyArray())
-            all_.push_back({item, smid});
-    }
     std::stable_sort(all_.begin(), all_.end(), [](const SynthesisEquipInfo& a, const SynthesisEquipInfo& b) {
         return IsSortedBefore(a.item, b.item);
     });
+    // A piece that a hero wears can be looked at and taken off, but nothing is made of it.
+    if (chosen_.size() == 1) worn_ = chosen_[0];
+    if (worn_ && !WearerOf(me, worn_)) worn_ = nullptr;
     ForgetAllBut(all_);
+    if (!chosen_.empty()) worn_ = nullptr;
     FillLater(alchemyGridAdapter, [this] { alchemyGridAdapter->SetItems(all_); });
     no_alchemy_text.SetActive(all_.empty());
     ShowMade(me);
@@ -128,10 +127,9 @@ void AlchemySynthesisUI::Refresh(const PlayerInGameVO& me) {
     value_text->SetValue(
         TextOf("ALCHEMY_VALUE", {Concat(outcome.value), Concat(me.alchemy->max_value.Get())}));
     btn_synthesis->SetInteractable(outcome.command.has_value());
-    const Equipment one = chosen_.size() == 1 ? chosen_[0] : nullptr;
-    const bool is_worn = one && WearerOf(me, one);
+    const Equipment one = chosen_.size() == 1 ? chosen_[0] : worn_;
     load_button->SetInteractable(one && one->IsAlchemyEquip());
-    load_button->SetLabel(TextOf(is_worn ? "EQUIPMENT_TAKE_OFF" : "EQUIPMENT_WEAR"));
+    load_button->SetLabel(TextOf(worn_ ? "EQUIPMENT_TAKE_OFF" : "EQUIPMENT_WEAR"));
 
     // What comes of it stays a surprise until somebody has made it once.
     const bool is_unknown = outcome.equip_id != -1 && !outcome.is_known;
@@ -154,14 +152,17 @@ void AlchemySynthesisUI::ShowMade(const PlayerInGameVO& me) {
 
 void AlchemySynthesisUI::LoadOrTakeOff() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
-    if (!me || chosen_.size() != 1) return;
-    const Equipment item = chosen_[0];
-    const Shared<BasicHero> wearer = WearerOf(*me, item);
-    (wearer ? TakeOff(item, wearer->SMID()) : PutOn(item, EquipmentAdvice::Best(*me, *item))).Do();
+    if (!me) return;
+    if (const Shared<BasicHero> wearer = worn_ ? WearerOf(*me, worn_) : nullptr) {
+        TakeOff(worn_, wearer->SMID()).Do();
+    } else if (chosen_.size() == 1) {
+        PutOn(chosen_[0], EquipmentAdvice::Best(*me, *chosen_[0])).Do();
+    }
 }
 
 void AlchemySynthesisUI::ChooseOnly(const Equipment& item) {
     chosen_.clear();
+    worn_ = nullptr;
     if (item) ChooseItem(item);
 }
 

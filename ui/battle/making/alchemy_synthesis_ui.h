@@ -39,7 +39,7 @@ class AlchemySynthesisUI : public MaterialsUI {
     void OnShow() override;
 
     bool LetsPull() const override { return true; }
-    // Chooses this item and drops the others.
+    // Chooses this item and drops the others; one that a hero wears is only shown.
     void ChooseOnly(const Equipment& item);
     // Shows or hides the pieces that heroes wear.
     void OpenLoadList();
@@ -66,6 +66,7 @@ class AlchemySynthesisUI : public MaterialsUI {
     void ShowMade(const PlayerInGameVO& me);
 
     std::vector<SynthesisEquipInfo> all_;
+    Equipment worn_;        // the piece that is looked at on a hero, while none is chosen
     int32_t awaited_ = -1;  // the piece that is being made
 };
 using SynthesisAlchemyExclusiveEquipmentUI = AlchemySynthesisUI;

@@ -80,6 +80,7 @@ void EquipSynthesisUI::OnShow() {
     chosen_.clear();
     chooses_next_ = true;
     merged_level_ = 0;
+    level_filter->SetLevel(0);
     OwnPlayerView::OnShow();
     Listen(EVENT_DEFINE::COMMAND_REFUSED, engine::Callback<void(FrameSyncActionType, Refusal)>(
                                               [this](FrameSyncActionType, Refusal) { merged_level_ = 0; }));

@@ -96,11 +96,11 @@ void BattleAllTipsUI::ShowEquipTips(const Equipment& item, int32_t hero_smid, co
 namespace {
 
 // Shows on the field how far the bond reaches for the hero whose panel is open, if the bond works.
-void ShowReachOf(const PlayerInGameVO& me, const Bond& bond) {
+void ShowReachOf(const PlayerInGameVO& owner, const Bond& bond) {
     const BattleHud* hud = BattleHud::Current();
     const engine::Shared<BasicHero> hero =
         hud ? BasicHeroManager::Instance().GetHero(hud->OpenHero()) : nullptr;
-    if (!hero || !me.all_ready_fetter_list.Get()->contains(bond.record->id)) return;
+    if (!hero || !owner.all_ready_fetter_list.Get()->contains(bond.record->id)) return;
     const std::vector<std::string>& own = FieldOf(hero->heroConfigData, &HeroDataVO::fetters_id);
     const auto place = std::find(own.begin(), own.end(), bond.record->id);
     if (place == own.end()) return;
@@ -110,17 +110,18 @@ void ShowReachOf(const PlayerInGameVO& me, const Bond& bond) {
 
 }  // namespace
 
-void BattleAllTipsUI::ShowFetterTips(std::string_view fetter_id, const Target& target) {
-    const PlayerInGameVO* me = OwnPlayer::Vo();
-    const Bond bond = Bond::Of(fetter_id, [&](int32_t hero) { return me && me->HasHeroInBattleFiled(hero); });
+void BattleAllTipsUI::ShowFetterTips(std::string_view fetter_id, const Target& target,
+                                     const PlayerInGameVO* owner) {
+    const Bond bond =
+        Bond::Of(fetter_id, [&](int32_t hero) { return owner && owner->HasHeroInBattleFiled(hero); });
     if (!bond.record) return;
     fetterTipsUI->SetData(bond);
     fetter_text->SetValue(
-        bond.EffectsOfMembers([&](int32_t hero) { return me ? me->GetHeroQuality(hero) : 0; }));
+        bond.EffectsOfMembers([&](int32_t hero) { return owner ? owner->GetHeroQuality(hero) : 0; }));
     engine::Area::Of(fetter_text->Object())->SetFit(engine::Area::Fit::Height);
     engine::Area::Of(fetter_text->Object())->FitNow();
     Show(fetterTipsUI.Get(), target);
-    if (me) ShowReachOf(*me, bond);
+    if (owner) ShowReachOf(*owner, bond);
 }
 
 }  // namespace game

@@ -9,6 +9,8 @@
 
 namespace game {
 
+class PlayerInGameVO;
+
 // Describes a skill, an item or a bond, beside the widget that was touched. The next touch closes it.
 //
 //     BattleHud::Current()->battleAllTipsUI->ShowSkillTips(skin, quality, skill_id, skill_button);
@@ -29,7 +31,7 @@ class BattleAllTipsUI : public BasicUIScreen {
                       const Target& target);
     void ShowEquipTips(int32_t equipment_config_id, const Target& target);
     void ShowEquipTips(const Equipment& item, int32_t hero_smid, const Target& target);
-    void ShowFetterTips(std::string_view fetter_id, const Target& target);
+    void ShowFetterTips(std::string_view fetter_id, const Target& target, const PlayerInGameVO* owner);
     void Close() { Object().SetActive(false); }
 
     Widget<SceneObject> card_gob;

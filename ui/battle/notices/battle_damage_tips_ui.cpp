@@ -43,15 +43,15 @@ Ranking Heroes() {
 }
 
 struct Page {
-    std::string_view title, tab;  // "": it is opened from elsewhere
+    std::string_view title, tab;
     Ranking (*ranking)();
     bool is_of_players;
 };
 constexpr Page pages[] = {
     {"PVP_STATISTICS_02", "STATISTICS_WAVE", Heroes<&PlayerStatisVO::GetHerosCurrentWaveDamageSTA>, false},
     {"PVP_STATISTICS_01", "STATISTICS_ALL", Heroes<&PlayerStatisVO::GetHerosTotalDamageSTA>, false},
-    {"PVP_STATISTICS_05", "", [] { return StatisticsManager::Instance().GetPlayerTotalKillCountSTA(); },
-     true},
+    {"PVP_STATISTICS_05", "STATISTICS_TEAM_KILLS",
+     [] { return StatisticsManager::Instance().GetPlayerTotalKillCountSTA(); }, true},
     {"PVP_STATISTICS_04", "STATISTICS_TEAM",
      [] { return StatisticsManager::Instance().GetPlayerTotalDamageSTA(); }, true},
     {"PVP_STATISTICS_03", "STATISTICS_KILLS", Heroes<&PlayerStatisVO::GetHerosCurrentWaveKill>, false},
@@ -138,7 +138,7 @@ void BattleDamageTipsUI::OnShow() {
         const Page& page = pages[i];
         const bool has_rows = has_others || !page.is_of_players || IsByRoom(static_cast<int32_t>(i));
         page_buttons[i]->SetLabel(StringData::Instance().GetString(page.tab));
-        page_buttons[i].SetActive(!page.tab.empty() && has_rows);
+        page_buttons[i].SetActive(has_rows);
         tabs.push_back({.button = page_buttons[i]});
     }
     for (size_t room = 0; room < room_buttons.size(); ++room)

@@ -18,6 +18,8 @@
 #include "engine/ui/look.h"
 #include "ui/base/countdown.h"
 #include "ui/base/player_name.h"
+#include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
+#include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/slide_bar.h"
 
 namespace game {
@@ -88,6 +90,10 @@ void GoldBossDamageUI::TakeDeath() {
 
 void GoldBossDamageUI::OnStep() {
     BasicUIScreen::OnStep();
+    // The list lies where the players' names stand, and has them, too.
+    const BattleHud* hud = BattleHud::Current();
+    if (const bool is_open = rank_gob.Active(); hud && std::exchange(hides_names_, is_open) != is_open)
+        hud->userEmojiShowUI->ShowNames(!is_open);
     if (!rank_gob.Active() || tells_gold_) return;
     refresh_time_ -= static_cast<float>(engine::Runtime::Current().Clock().delta);
     if (refresh_time_ <= 0) Refresh();

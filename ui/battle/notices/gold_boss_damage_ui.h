@@ -61,7 +61,8 @@ class GoldBossDamageUI : public BasicUIScreen {
     RowPool<GoldBossDamageItem> item_list_;
     std::vector<HrutRankInfo> paid_;
     bool tells_gold_ = false;  // all have been paid, and the list tells how much
-    float refresh_time_ = 0;   // seconds until the next look at the damage
+    bool hides_names_ = false;
+    float refresh_time_ = 0;  // seconds until the next look at the damage
 };
 using GoldHurtRankUI = GoldBossDamageUI;
 

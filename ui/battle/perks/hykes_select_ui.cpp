@@ -15,6 +15,7 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
+#include "ui/base/drag_item.h"
 #include "ui/battle/heroes/card_stack.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/frame_countdown.h"
@@ -212,7 +213,8 @@ void HykesSelectButton::OnShow() {
 
 void HykesSelectButton::OnStep() {
     BattleHud* hud = BattleHud::Current();
-    if (!hud) return;
+    // Somebody who is being put onto the field comes first.
+    if (!hud || DragItem::IsDragging()) return;
     const OfferKind* open = nullptr;
     Offer offer;
     for (const OfferKind& kind : offer_kinds) {

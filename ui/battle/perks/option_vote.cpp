@@ -20,6 +20,7 @@
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
+#include "ui/base/drag_item.h"
 #include "ui/base/player_name.h"
 #include "ui/battle/hud/frame_countdown.h"
 #include "ui/battle/hud/own_player.h"
@@ -185,6 +186,7 @@ void OptionVote::Begin(const VoteKind& kind, const std::vector<int32_t>& offer) 
 void OptionVote::OnStep() {
     constexpr double seen_for = 2;
     if (!kind_) {
+        if (DragItem::IsDragging()) return;  // somebody who is being put onto the field
         for (const VoteKind& kind : vote_kinds) {
             const std::vector<int32_t> offer = kind.offer();
             if (!offer.empty() && kind.decision() == VoteKind::undecided) return Begin(kind, offer);

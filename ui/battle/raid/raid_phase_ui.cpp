@@ -15,14 +15,18 @@
 #include "config/managers/levels/raid_config_manager.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "engine/render/world/camera.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/view_template.h"
 #include "engine/ui/area.h"
 #include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
+#include "ui/battle/field/battle_field.h"
+#include "ui/battle/field/camera_move.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/enemy_icon_ui.h"
 #include "ui/battle/hud/own_player.h"
 #include "ui/battle/notices/common_ani_tips_ui.h"
+#include "ui/battle/raid/room_enemies.h"
 
 namespace game {
 
@@ -45,6 +49,35 @@ const RaidScreenRow* FindScreen(int32_t level, int32_t phase) {
         if (row != feature->raid_screens.end()) return &*row;
     }
     return nullptr;
+}
+
+// Whether lists beside the faces would hide more of the field than at the right edge: so it is for players
+// whose pads lie at its right end.
+bool IsFieldAtTheLeft() {
+    const engine::Camera* camera = engine::Camera::Main();
+    if (!camera) return false;
+    const float width = camera->Sight().picture.x;
+    int more = 0;
+    for (const BattleField::Pad& pad : BattleField::Instance().Pads()) {
+        const float x = camera->ToScreen(pad.place).x / width;
+        if (x > 0 && x < 0.3f) ++more;
+        if (x > 0.7f && x < 1) --more;
+    }
+    return more > 0;
+}
+
+// Moves what is pinned to the left edge as far from the right one.
+void StandAtTheRight(const SceneObject& view) {
+    for (const SceneObject* part : view.Children()) {
+        if (part->Get<RoomEnemies>()) StandAtTheRight(*part);
+        engine::Area* area = engine::Area::Of(*part);
+        if (!area) continue;
+        engine::AreaLayout layout = area->Layout();
+        if (layout.anchor_min.x != 0 || layout.anchor_max.x != 0) continue;
+        layout.anchor_min.x = layout.anchor_max.x = 1;
+        layout.position.x = (2 * layout.pivot.x - 1) * layout.size.x - layout.position.x;
+        area->SetLayout(layout);
+    }
 }
 
 std::string TextOfPhase(std::string RaidPhases::*key) {
@@ -96,6 +129,12 @@ void RaidBattlePhaseUI::OnStep() {
         InitData();
     }
     const BattleHud* hud = BattleHud::Current();
+    // The eye has to be there first.
+    if (phase_ && phase_->BesideNames() > 0 && !CameraMove::IsOpening() && !std::exchange(is_placed_, true) &&
+        IsFieldAtTheLeft()) {
+        StandAtTheRight(phase_->Object());
+        if (hud) hud->userEmojiShowUI->SpeakBehind(0);
+    }
     const bool is_covered = hud && hud->HasLeftPanel();
     if (is_covered || engine::Runtime::Current().Clock().total >= explains_until_) begin_gob.SetActive(false);
     ShowTime(phase_ ? phase_->EndFrame() : 0);

@@ -55,6 +55,7 @@ class RaidBattlePhaseUI : public BasicUIScreen {
 
     engine::Ref<RaidPhaseUI> phase_;
     std::string name_;
+    bool is_placed_ = false;     // where it hides least of the field
     int32_t seconds_ = -1;       // as last shown
     double explains_until_ = 0;  // seconds of the runtime
 };

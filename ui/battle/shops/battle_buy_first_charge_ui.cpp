@@ -40,17 +40,23 @@ std::string PayIdOf(std::string_view offer) {
     return FieldOf(ShopConfigManager::Instance().GetOtherPayInfoById(offer), &OtherPayIdVO::pay_id);
 }
 
-// The offer doesn't disturb a player who is busy with something else.
-bool MayOpenByItself() {
-    if (!SettingManager::Instance().Is(Option::can_show_battle_first_charge) || DragItem::IsDragging())
-        return false;
+// In which levels it comes, and from which wave on.
+const SystemVO& Beginning() {
+    static const SystemVO never;
     const SystemVO* from =
         SystemConfigManager::Instance().GetSystemVOByIndex(SYSTEMCONFIG_ID::IN_GVE_BATTLE_OPEN_FIRST_CHARGE);
-    const auto& user = BattleUserDBManager::Instance().userDB;
-    const BattleData* battle = BattleData::Of(user.current_game_mode);
+    return from ? *from : never;
+}
+
+// It opens by itself once, and doesn't disturb a player who is busy with something else.
+bool HasOpened() {
+    return !SettingManager::Instance().Is(Option::can_show_battle_first_charge);
+}
+bool MayOpenByItself() {
+    const BattleData* battle = BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
     const BattleHud* hud = BattleHud::Current();
-    return from && battle && hud && Has(from->param, user.battle_level) &&
-           battle->current_wave() >= from->intvalue && !hud->HasSidePanel() && !hud->HasBackpackOpen();
+    return !HasOpened() && !DragItem::IsDragging() && battle && hud &&
+           battle->current_wave() >= Beginning().intvalue && !hud->HasSidePanel() && !hud->HasBackpackOpen();
 }
 
 }  // namespace
@@ -58,7 +64,8 @@ bool MayOpenByItself() {
 // ---- the offer
 
 bool BattleBuyFirstChargeUI::IsOnOffer() {
-    return BattleUserDBManager::Instance().userDB.current_game_mode == GameMode::gve &&
+    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    return battle.current_game_mode == GameMode::gve && Has(Beginning().param, battle.battle_level) &&
            Store<FunctionOpening>().IsOpenFirstPayRewardBattle() && !Store<Offers>().battle_has_bought;
 }
 
@@ -115,7 +122,7 @@ void FirstChargeButton::OnShow() {
 
 void FirstChargeButton::OnStep() {
     const bool is_on_offer = BattleBuyFirstChargeUI::IsOnOffer();
-    btn_open_buy_first_charge.SetActive(is_on_offer);
+    btn_open_buy_first_charge.SetActive(is_on_offer && HasOpened());
     if (!is_on_offer || !MayOpenByItself()) return;
     SettingManager::Instance().Change(Option::can_show_battle_first_charge, 0);
     OpenFirstCharge();

@@ -1,8 +1,10 @@
 #include "ui/battle/shops/equip_and_soul_shop_ui.h"
 
 #include <string>
+#include <utility>
 
 #include "app/services/sound_play_manager.h"
+#include "app/tutorials/guide_manager.h"
 #include "battle/commands/challenges_commands.h"
 #include "battle/commands/command_tables.h"
 #include "battle/commands/equipment/equipment_purchase_commands.h"
@@ -93,6 +95,14 @@ void ShopButton::OnShow() {
         if (hud->equipAndSoulShopUI.Active()) return hud->equipAndSoulShopUI->Close();
         hud->equipAndSoulShopUI->Open();
     });
+}
+
+// A guide may keep the player out of it for a while.
+void ShopButton::OnStep() {
+    constexpr int32_t in_guides = 4;
+    const bool is_closed = GuideManager::Instance().IsFunctionClose(in_guides);
+    if (std::exchange(is_closed_, is_closed) != is_closed)
+        soulshop_button.SetActive(!is_closed && EquipAndSoulShopUI::IsThere());
 }
 
 }  // namespace game

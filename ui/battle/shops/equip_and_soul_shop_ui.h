@@ -32,8 +32,12 @@ class ShopButton : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnStep() override;
 
     Widget<Button> soulshop_button;
+
+  private:
+    bool is_closed_ = false;
 };
 
 }  // namespace game

@@ -1,7 +1,5 @@
 #include "ui/battle/shops/need_heroes_ui.h"
 
-#include "battle/loop/battle_user_db_manager.h"
-#include "battle/loop/mode_family.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/templates/fields.h"
@@ -12,19 +10,6 @@
 namespace game {
 
 FIELDS(NeedHeroesUI, In(bg_gob, need_icons, hint_text, btns_open_wish));
-
-namespace {
-
-// Wishes are for mates to see, and a duel of two has none.
-bool HasWishes() {
-    const BattleUserDBManager& battle = BattleUserDBManager::Instance();
-    const bool is_duel =
-        IsMode(battle.userDB.current_game_mode, ModeFamily::versus) && battle.userDB.sites.size() == 2;
-    return !is_duel &&
-           battle.GetBattleFunctionByType(ButtonFunctionType::WISH).state != ButtonFunctionValue::HIDE;
-}
-
-}  // namespace
 
 void NeedHeroesUI::OnShow() {
     OwnPlayerView::OnShow();
@@ -43,7 +28,7 @@ void NeedHeroesUI::Refresh(const PlayerInGameVO& me) {
             HeroConfigManager::Instance().GetSkinData(me.GetCurrentHeroIDBySkinID(*wish++));
         engine::ShowAsset(icon, FieldOf(skin, &SkinDataVO::icon));
     }
-    bg_gob.SetActive(HasWishes());
+    bg_gob.SetActive(WishListUI::IsOffered());
     hint_text.SetActive(wishes->empty());
 }
 

@@ -304,7 +304,10 @@ void ShopRefreshButton::RefreshOnClick() {
     }
     if (IsLastGold()) return UIUtils::ShowTip("DRAW_LAST_GOLD");
     BattleHud* hud = BattleHud::Current();
-    if (Draw() && hud) hud->CloseLeftPanel();
+    if (!Draw() || !hud) return;
+    // The new cards are seen.
+    hud->CloseLeftPanel();
+    hud->CloseOpenUI();
 }
 
 // Whether the player would have neither a hero nor the money for one after this draw, and so couldn't go on.

@@ -1,7 +1,6 @@
 #include "ui/battle/shops/soul_level_button.h"
 
 #include "app/services/sound_play_manager.h"
-#include "app/tutorials/guide_manager.h"
 #include "base/string_data.h"
 #include "battle/commands/command_tables.h"
 #include "battle/commands/soul_shop.h"
@@ -68,10 +67,9 @@ void SoulLevelButton::Refresh(const PlayerInGameVO& me) {
     const auto function =
         BattleUserDBManager::Instance().GetBattleFunctionByType(ButtonFunctionType::SOUL_LEVELUP);
     const std::optional<int32_t> price = InGameShopManager::SoulLevelPrice(me);
-    constexpr int32_t in_guides = 4;
     const bool is_known = CommandsOf(me.game_mode).Find(command::soul_shop_level_up);
     soul_level_gob.SetActive(price && is_known && function.state != ButtonFunctionValue::HIDE &&
-                             IsGrownUp(me) && !GuideManager::Instance().IsFunctionClose(in_guides));
+                             IsGrownUp(me));
     if (!price) return;
     txt_soul_shop_extra_soul->SetValue(engine::Concat('+', Gain(me), "/10s"));
     const SoulShop* now = ShopConfigManager::Instance().GetSoulShopDataByLevel(me.soul_shop_level);

@@ -112,25 +112,26 @@ void WishListUI::FilterFullStar(bool on) {
 }
 
 void WishListUI::DropDwonChange(int) {
-    if (const PlayerInGameVO* me = OwnPlayer::Vo()) RefreshScreenList(*me);
+    if (const PlayerInGameVO* me = OwnPlayer::Vo()) RefreshScreenList(*me, Then::ToStart);
 }
 
-void WishListUI::RefreshScreenList(const PlayerInGameVO& me) {
+void WishListUI::RefreshScreenList(const PlayerInGameVO& me, Then then) {
     const int filter = dropdown->Value();
     wishFetterBasicGridAdapter.SetActive(filter == bonds);
     wishHeroBasicGridAdapter.SetActive(filter != bonds);
     if (filter == bonds) {
         const auto possible = me.has_compose_fetter_list.Get();
         const std::vector<std::string> ids(possible->begin(), possible->end());
-        FillLater(wishFetterBasicGridAdapter, [this, ids] { wishFetterBasicGridAdapter->SetData(ids); });
+        FillLater(
+            wishFetterBasicGridAdapter, [this, ids] { wishFetterBasicGridAdapter->SetData(ids); }, then);
         return;
     }
-    OwnPlayer::AskForCards([self = engine::Ref(this)](const OwnPlayer::Cards& cards) {
-        if (self) self->ShowHeroes(cards);
+    OwnPlayer::AskForCards([self = engine::Ref(this), then](const OwnPlayer::Cards& cards) {
+        if (self) self->ShowHeroes(cards, then);
     });
 }
 
-void WishListUI::ShowHeroes(const std::vector<std::vector<int32_t>>& cards) {
+void WishListUI::ShowHeroes(const std::vector<std::vector<int32_t>>& cards, Then then) {
     const int filter = dropdown->Value();
     std::vector<int32_t> heroes;
     for (size_t colour = cards.size(); colour-- > 0;) {
@@ -138,19 +139,25 @@ void WishListUI::ShowHeroes(const std::vector<std::vector<int32_t>>& cards) {
             filter == all_heroes || static_cast<size_t>(filter) + colour == std::size(filters) - 1;
         if (is_wanted) heroes.insert(heroes.end(), cards[colour].begin(), cards[colour].end());
     }
-    FillLater(wishHeroBasicGridAdapter, [this, heroes] { wishHeroBasicGridAdapter->SetData(heroes); });
+    FillLater(
+        wishHeroBasicGridAdapter, [this, heroes] { wishHeroBasicGridAdapter->SetData(heroes); }, then);
 }
 
 // ---- the way there
 
 // Ranked duels have no wish lists, so that nobody's draws are better than others'.
+bool WishListUI::IsOffered() {
+    const BattleHud* hud = BattleHud::Current();
+    const BattleUserDBManager& db = BattleUserDBManager::Instance();
+    const bool is_duel = IsMode(db.userDB.current_game_mode, ModeFamily::versus) && !db.userDB.CanShare();
+    return hud && hud->wishListUI && !is_duel &&
+           db.GetBattleFunctionByType(ButtonFunctionType::WISH).state != ButtonFunctionValue::HIDE;
+}
+
 void WishListButton::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_open_wish_list, Bind<&WishListButton::OpenWishList>());
-    const BattleUserDBManager& db = BattleUserDBManager::Instance();
-    const bool is_duel = IsMode(db.userDB.current_game_mode, ModeFamily::versus) && !db.userDB.CanShare();
-    const auto state = db.GetBattleFunctionByType(ButtonFunctionType::WISH).state;
-    btn_open_wish_list.SetActive(state != ButtonFunctionValue::HIDE && !is_duel);
+    btn_open_wish_list.SetActive(WishListUI::IsOffered());
 }
 
 void WishListButton::OpenWishList() {

@@ -58,6 +58,8 @@ class WishListUI : public OwnPlayerView {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
+    // Whether this battle has a list.
+    static bool IsOffered();
     void Open();
     void Close() { Object().SetActive(false); }
 
@@ -77,8 +79,8 @@ class WishListUI : public OwnPlayerView {
     void AutoRefresh(bool on);
     static void FilterFullStar(bool on);
     void DropDwonChange(int value);
-    void RefreshScreenList(const PlayerInGameVO& me);
-    void ShowHeroes(const std::vector<std::vector<int32_t>>& cards);  // by colour
+    void RefreshScreenList(const PlayerInGameVO& me, Then then = Then::Stay);
+    void ShowHeroes(const std::vector<std::vector<int32_t>>& cards, Then then);  // by colour
 };
 
 // Opens the list; hidden in levels without it.

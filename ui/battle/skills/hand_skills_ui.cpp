@@ -4,6 +4,8 @@
 #include <utility>
 
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/command_tables.h"
+#include "battle/commands/hand_cast_commands.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/managers/lookup.h"
 #include "engine/templates/fields.h"
@@ -24,6 +26,7 @@ namespace {
 
 std::vector<int32_t> HandCast(const PlayerInGameVO& me) {
     std::vector<int32_t> heroes;
+    if (!CommandsOf(me.game_mode).Find(command::set_use_skill_type)) return heroes;
     const auto add = [&](int32_t smid) {
         if (!Has(heroes, smid) && BasicHeroManager::Instance().GetHero(smid)) heroes.push_back(smid);
     };

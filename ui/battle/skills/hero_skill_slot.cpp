@@ -137,7 +137,7 @@ void HeroSkillSlot::OnStep() {
     const Shared<BasicHero> hero = FindHero(hero_smid_);
     if (!hero) return;
     silence_gob.SetActive(hero->silence_finish_time > 0);
-    freeze_gob.SetActive(hero->freeze_target_id != 0 || hero->vertigo_finish_time > 0);
+    freeze_gob.SetActive(hero->IsStunned());
     if (hero->hero_original_id == who_counts) {
         const Count count = Count::Of(*hero);
         is_counting_ = count.works_on || count.left > 0;

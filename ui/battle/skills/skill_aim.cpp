@@ -145,7 +145,7 @@ std::optional<D2D_CommondVO> SkillAim::ByItself(const BasicHero& hero) {
             if (hero.record_hand_skill_target_pos.Get() != engine::FixedVec3())
                 return command::hand_use_skill(hero.SMID(), 0, 0, 0);
             const Unit* enemy = Nearest(BattleUnits::Instance().All(), reach.from, [&](const Unit& unit) {
-                return unit.clip != Clip::Death && reach.Has(unit.place);
+                return unit.is_enemy && unit.clip != Clip::Death && reach.Has(unit.place);
             });
             if (!enemy) return {};
             return CastAt(hero, enemy->place);

@@ -255,7 +255,8 @@ void TrainUI::ShowAllUI() {
 // Only the battle's thread may add the statistics up.
 void TrainUI::OpenSettlement() {
     constexpr float seconds = 1;
-    RunInBattle([] { StatisticsManager::Instance().SetDataWhenBattleResult(); });
+    constexpr bool goes_on = true;
+    RunInBattle([] { StatisticsManager::Instance().SetDataWhenBattleResult(goes_on); });
     CallLater(seconds, engine::Callback<void()>([this] {
                   settlementHeroUI->Open(BattleUserDBManager::Instance().current_session_id);
               }));
@@ -271,7 +272,7 @@ void TrainUI::OpenQuitGob() {
             if (BattleData* running = BattleData::Of(mode)) running->QuitGame();
         });
     });
-    quit_gob->ShowConfirm(texts.GetString("QUIT_BATTLE_QUESTION"), quit, texts.GetString("QUIT_BATTLE"));
+    quit_gob->ShowConfirm(texts.GetString("QUIT_TRAINING_QUESTION"), quit, texts.GetString("QUIT_BATTLE"));
 }
 
 }  // namespace game

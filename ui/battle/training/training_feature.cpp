@@ -16,6 +16,7 @@
 #include "ui/battle/field/preview_camera_move.h"
 #include "ui/battle/training/preview_the_scene_ui.h"
 #include "ui/battle/training/replay_ui.h"
+#include "ui/battle/training/train_pickers.h"
 #include "ui/battle/training/train_ui.h"
 
 namespace game {
@@ -75,8 +76,19 @@ void ShowMaps(PreviewTheSceneUI&) {
     battle->Object().Add<PreviewCameraMove>(ViewsOfSeats());
 }
 
+void ChooseHero(TrainUI& training) {
+    constexpr int32_t of_first_page = 603600;
+    training.hero_list_gob->ChooseHero(of_first_page);
+}
+void ChoosePerk(TrainUI& training) {
+    constexpr int32_t of_first_page = 4;
+    training.hykes_button->clicked.Raise();
+    training.hykes_list_gob->ChooseHykes(of_first_page);
+}
+
 constexpr TrialRow trials[] = {
-    Trial<TrainUI>("train/training", "workshop"),
+    Trial<TrainUI, ChooseHero>("train/training", "workshop"),
+    Trial<TrainUI, ChoosePerk>("train/perks", "workshop"),
     Trial<PreviewTheSceneUI, ShowMaps>("test/preview_the_scene", "gve_robots"),
 };
 

@@ -105,7 +105,7 @@ HeroModel::HeroModel(const BasicHero& hero)
     const bool is_own = hero.player_session_id == BattleUserDBManager::Instance().current_session_id.Get();
     if (is_own && hero.heroSkinData) voice_ = hero.heroSkinData->hero_sound;
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
-    shows_stars_ = is_own || !(battle.is_bsyz() || battle.is_raid());
+    shows_marker_ = is_own || !(battle.is_bsyz() || battle.is_raid());
     if (is_own || SettingManager::Instance().GetImageQualityType() == best_quality) {
         awakening_ = AwakeningOf(hero);
         wings_ = FindWings(hero);
@@ -263,10 +263,10 @@ void HeroModel::DrawNames(const StageFrame& frame) const {
 }
 
 void HeroModel::DrawStars(const StageFrame& frame) const {
+    if (!shows_marker_) return;
     const std::optional<Vec2> head = frame.ToScreen(Head() + Vec3(0, 0.35f, 0));
     if (!head) return;
     if (mana_ >= 0) DrawMana(frame, *head);
-    if (!shows_stars_) return;
     // Five stars are no wider than the pad, so that those of neighbours don't become one row.
     const Vec3 aside = Normalized(Vec3(frame.forward.z, 0, -frame.forward.x));
     const std::optional<Vec2> beside = frame.ToScreen(Head() + Vec3(0, 0.35f, 0) + aside);

@@ -62,7 +62,7 @@ class HeroModel : public engine::Referable, Listener {
     int32_t attack_sound_ = 0;
     int32_t voice_ = 0;         // 0: that of somebody else's hero
     std::string name_, owner_;  // of somebody else's
-    bool shows_stars_ = true;
+    bool shows_marker_ = true;
     std::vector<const EffectLook*> awakening_;  // effects that shine around him
     int quality_ = 0;
     int star_ = 0;

@@ -51,6 +51,11 @@ const PetModelManager::PetModel* PetModelManager::GetModel(int32_t session_id) c
     return found == models_.end() ? nullptr : &found->second;
 }
 
+double PetModelManager::EnergyOf(int32_t session_id) const {
+    const auto found = energy_.find(session_id);
+    return found == energy_.end() ? 0 : found->second;
+}
+
 void PetModelManager::AddScale(int32_t session_id) {
     const auto found = models_.find(session_id);
     if (found == models_.end()) return;
@@ -59,26 +64,27 @@ void PetModelManager::AddScale(int32_t session_id) {
 }
 
 void PetModelManager::ResetScale(int32_t session_id) {
-    const auto found = models_.find(session_id);
-    if (found == models_.end()) return;
-    PetModel& pet = found->second;
-    pet.orbs = 0;
-    pet.energy = 0;
-    pet.charge_level = 0;
-    pet.size = pet.target_size = 1;
+    energy_.erase(session_id);
+    if (const auto found = models_.find(session_id); found != models_.end()) {
+        PetModel& pet = found->second;
+        pet.orbs = 0;
+        pet.charge_level = 0;
+        pet.size = pet.target_size = 1;
+    }
     EVENT_DEFINE::SHOW_CHARGING_BAR.Queue(false);
 }
 
 void PetModelManager::Charge(int32_t session_id, const engine::BigInt& energy) {
+    const double sum = energy_[session_id] += energy.ToDouble();
     const auto found = models_.find(session_id);
     if (found == models_.end()) return;
     PetModel& pet = found->second;
-    pet.energy += energy.ToDouble();
-    pet.charge_level = ChargeLevel(pet.energy);
+    pet.charge_level = ChargeLevel(sum);
     if (pet.charge_level > 0) pet.hit_seconds = hit_seconds;
 }
 
 void PetModelManager::Enter(const StageStart&, engine::SceneObject&) {
+    energy_.clear();
     for (const int32_t session_id : BattleUserDBManager::Instance().userDB.sites) {
         Listen(EVENT_DEFINE::PVP_CHARGING(session_id),
                engine::Callback<void(engine::BigInt)>(
@@ -104,6 +110,7 @@ void PetModelManager::Follow(float seconds) {
             const std::string& prefab = pet->petConfigData ? pet->petConfigData->prefab : std::string();
             model.figure = UnitFigures::Instance().Find(engine::Concat("pet/", prefab));
             model.place = target;
+            model.charge_level = ChargeLevel(EnergyOf(session_id));
             if (const PlayerInGameVO* owner = PlayerInGameManager::GetPlayer(session_id))
                 model.owner = QualityColors::ClearColor(owner->name);
         }

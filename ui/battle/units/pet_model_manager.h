@@ -24,12 +24,13 @@ class PetModelManager final : public StagePart, public tolvi::WorldSingleton<Pet
         int orbs = 0;       // orbs of energy that have reached the pet
         float size = 1;
         float target_size = 1;
-        double energy = 0;  // energy that the pet's side has beaten out of bosses
         int charge_level = 0;
         float hit_seconds = 0;  // for how long the pet still flashes
     };
     // Null without a pet. Valid until the end of the frame.
     const PetModel* GetModel(int32_t session_id) const;
+    // What the pet of this player has beaten out of bosses, also while nobody watched.
+    double EnergyOf(int32_t session_id) const;
 
     // An orb of energy has reached the pet of this player: every third one makes it grow, up to twice its
     // size.
@@ -48,6 +49,7 @@ class PetModelManager final : public StagePart, public tolvi::WorldSingleton<Pet
     void Charge(int32_t session_id, const engine::BigInt& energy);
 
     std::map<int32_t, PetModel> models_;  // by session id
+    std::map<int32_t, double> energy_;    // by session id
 };
 
 }  // namespace game

@@ -209,6 +209,7 @@ bool MeetEnemy(const UnitStep& step, Unit& unit) {
     const EnemyConfigComponent* config =
         ECSDataManager::Instance().soliderConfigDataDict.TryGetRefValue(unit.smid);
     if (!soldier || !config || !MeetUnit(step, unit, config)) return false;
+    unit.is_enemy = true;
     unit.type = config->enemy_type();
     if (EnemyType::IsBoss(unit.type)) unit.size = unit.usual_size = std::max(unit.size, least_boss);
     const MapPaths& paths = step.field.Map().paths;

@@ -19,7 +19,8 @@ struct Unit {
     int32_t smid = 0;
     const UnitRules* rules = nullptr;
     int figure = 0;
-    int32_t type = 0;  // EnemyType; 0 for a summon
+    int32_t type = 0;       // EnemyType; 0 for a summon
+    bool is_enemy = false;  // else a hero has summoned it
     float size = 1;
     float usual_size = 1;  // some grow or shrink
     float shadow_size = 1;

@@ -38,10 +38,12 @@ void DuelSide::SetData(bool is_blue) {
     is_blue_ = is_blue;
     is_own_ = is_blue == BattleUserDBManager::Instance().userDB.is_blue_team;
     hp_ = -1;
-    std::vector<PlayerInGameManager::RoomInfo> players;
+    std::vector<const PlayerInGameVO*> players;
     if (const PlayerInGameManager* all = PlayerInGameManager::Instance()) {
-        for (const PlayerInGameManager::RoomInfo& player : all->player_info_list.GetReadOnlyArray())
-            if (player->is_blue_team == is_blue) players.push_back(player);
+        for (const int32_t session_id : BattleUserDBManager::Instance().userDB.sites) {
+            const PlayerInGameVO* player = all->GetPlayerInGameVO(session_id);
+            if (player && player->is_blue_team == is_blue) players.push_back(player);
+        }
     }
     for (size_t i = 0; i < icon_items.size(); ++i) {
         icon_items[i].SetActive(i < players.size());

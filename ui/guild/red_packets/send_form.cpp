@@ -5,7 +5,6 @@
 #include "app/payment/recharge_manager.h"
 #include "app/stores/player/energy_and_limits.h"
 #include "app/stores/player/user_current_db_vo.h"
-#include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "app/text/text_of.h"
@@ -108,13 +107,13 @@ void RedPackSendPopUI::OnShow() {
         input_message->ended.Remove(greeted);
     });
     Listen(EVENT_DEFINE::SELECT_MEMBER_CLOSE, Bind<&RedPackSendPopUI::TakeRecipients>(this));
-    Listen(S2C_MESSAGE_TYPE::RED_PACKET_PREORDER, Bind<&RedPackSendPopUI::Resp_RED_PACKET_PREORDER>(this));
 }
 
 void RedPackSendPopUI::Open(int32_t id) {
     redpack_id_ = id;
     configvo_ = PackageOf(id);
     shopVO_ = ProductOf(configvo_);
+    order_.Forget();  // of what he has closed the form for
     if (!configvo_) return;
     Object().SetActive(true);
     PlayAnimation();
@@ -239,12 +238,15 @@ void RedPackSendPopUI::OnSend() {
 void RedPackSendPopUI::SendMessage() {
     LockUntilAnswer(btn_send, {S2C_MESSAGE_TYPE::RED_PACKET_PREORDER});
     const REDPACK_TYPE type = toggle_normal->On() ? REDPACK_TYPE::NORMAL : REDPACK_TYPE::LUCK;
-    Server::Send(C2S_MESSAGE_TYPE::RED_PACKET_PREORDER, {.id = redpack_id_,
-                                                         .type = static_cast<int32_t>(type),
-                                                         .num = playnum_,
-                                                         .content = input_message->Value(),
-                                                         .exclusive = toggle_selectplay->On(),
-                                                         .target_session_ids = recipients_});
+    order_.Ask(*this, C2S_MESSAGE_TYPE::RED_PACKET_PREORDER,
+               {.id = redpack_id_,
+                .type = static_cast<int32_t>(type),
+                .num = playnum_,
+                .content = input_message->Value(),
+                .exclusive = toggle_selectplay->On(),
+                .target_session_ids = recipients_},
+               S2C_MESSAGE_TYPE::RED_PACKET_PREORDER,
+               Bind<&RedPackSendPopUI::Resp_RED_PACKET_PREORDER>(this));
 }
 
 void RedPackSendPopUI::Resp_RED_PACKET_PREORDER(const S2C_IntHolder& order) {

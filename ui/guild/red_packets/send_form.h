@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "app/stores/question.h"
 #include "engine/ui/drop_down.h"
 #include "engine/ui/input_field.h"
 #include "ui/guild/red_packets/recipient_picker.h"
@@ -98,6 +99,7 @@ class RedPackSendPopUI : public BasicUIScreen {
     int32_t playnum_ = 0;                // shares
     std::vector<int32_t> recipients_;    // the player first; only if it's for some of them alone
     std::string currentDialogue_;
+    Question order_{Question::IfLost::Forget};
 };
 
 }  // namespace game

@@ -1,8 +1,10 @@
 #include "app/feature.h"
 #include "app/states/state_events.h"
 #include "app/stores/people/guild_war_db_manager.h"
+#include "app/stores/people/guild_war_events.h"
 #include "app/trials/hear.h"
 #include "net/messages/guild_war.h"
+#include "ui/base/ui_utils.h"
 #include "ui/guild/war/field/guild_war_scene_canvas_ui.h"
 #include "ui/guild/war/field/sample_war.h"
 #include "ui/guild/war/game_state_guild_war.h"
@@ -45,7 +47,12 @@ void ShowResult(GuildWarSceneCanvasUI& map) {
 constexpr TrialRow trials[] = {Trial<GuildWarSceneCanvasUI, ShowPanel>("test/guild_war_panel"),
                                Trial<GuildWarSceneCanvasUI, ShowResult>("test/guild_war_result")};
 constexpr StateRow states[] = {GameState<GameStateGuildWar>(state)};
-constexpr EventRow events[] = {When<EVENT_DEFINE::JUMP_TO_GUILD_WAR, JumpToGuildWar>()};
+// Also on the screen that scripts bring.
+void TellNoTeam() {
+    UIUtils::ShowTip("SYSTEM_TIPS_959");
+}
+constexpr EventRow events[] = {When<EVENT_DEFINE::JUMP_TO_GUILD_WAR, JumpToGuildWar>(),
+                               When<EVENT_DEFINE::GUILD_WAR_NO_TEAM, TellNoTeam>()};
 // The automatic player gets here through the guild's window; a new player has to join a guild first.
 constexpr Way ways[] = {{.widget = "btn_guildfight", .towards = state},
                         {.widget = "btn_join", .towards = state},

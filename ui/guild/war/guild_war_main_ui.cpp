@@ -18,7 +18,6 @@
 #include "net/messages/guild_war.h"
 #include "ui/base/countdown.h"
 #include "ui/base/player_name.h"
-#include "ui/base/ui_utils.h"
 #include "ui/guild/war/field/guild_war_scene_canvas_ui.h"
 #include "ui/guild/war/field/guild_zone_color.h"
 #include "ui/guild/war/war_state_events.h"
@@ -113,7 +112,6 @@ void GuildWarMainUI::OnShow() {
         Listen(changed, Bind<&GuildWarMainUI::ShowTeams>(this));
     Listen(S2C_MESSAGE_TYPE::GUILD_WAR_GET_INFO, [this] { ShowPhase(); });
     Listen(S2C_MESSAGE_TYPE::GUILD_WAR_PREPARE_INFO, [this] { ShowPhase(); });
-    Listen(EVENT_DEFINE::GUILD_WAR_NO_TEAM, Callback<void()>([] { UIUtils::ShowTip("SYSTEM_TIPS_959"); }));
     Listen(EVENT_DEFINE::GUILD_WAR_CHOOSE_TEAM, Bind<&GuildWarMainUI::OnTeam>(this));
     Listen(EVENT_DEFINE::GUILD_WAR_CLICK_CITY, Bind<&GuildWarMainUI::OnCity>(this));
     Countdown::On(time_text)->ended = Bind<&GuildWarMainUI::OnPhaseEnd>(this);

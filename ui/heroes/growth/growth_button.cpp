@@ -5,7 +5,7 @@
 
 #include "app/services/sound_play_manager.h"
 #include "app/stores/belongings/hero_collection.h"
-#include "app/stores/server.h"
+#include "app/stores/question.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "app/text/reward_look.h"
@@ -70,11 +70,6 @@ void GrowthButton::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_levelUp, Bind<&GrowthButton::Press>(this));
     Listen(btn_disLevelUp, Bind<&GrowthButton::TellWhatIsMissing>(this));
-    Listen(S2C_MESSAGE_TYPE::GVE_HERO_LEVEL_UP, Bind<&GrowthButton::OnLevelUp>(this));
-    Listen(S2C_MESSAGE_TYPE::GVE_HERO_QUALITY_UP, Bind<&GrowthButton::OnQualityUp>(this));
-    for (const auto& refusal :
-         {S2C_MESSAGE_TYPE::GVE_HERO_LEVEL_UP_ERROR, S2C_MESSAGE_TYPE::GVE_HERO_QUALITY_UP_ERROR})
-        Listen(refusal, Bind<&GrowthButton::OnRefused>(this));
     if (!btn_levelUp) return;
     LongPress::On(btn_levelUp)->pressed = Bind<&GrowthButton::Begin>(this);
     auto& released =
@@ -88,11 +83,19 @@ void GrowthButton::OnHide() {
     BasicUIScreen::OnHide();
     CancelCalls();
     is_held_ = false;
-    asked_ = {};
+    pressed_for_.reset();
+    rests_ = false;
 }
 
 void GrowthButton::Show(const HeroStep& step, size_t choice) {
-    if (step.skin != step_.skin) is_held_ = false;
+    if (step.skin != step_.skin) {
+        is_held_ = rests_ = false;
+    } else if (step_.to == HeroStep::To::Level && step.to != step_.to) {
+        // Whoever taps his way through the levels sees it first.
+        constexpr float seconds = 1;
+        rests_ = true;
+        CallLater(seconds, Bind<&GrowthButton::EndRest>(this));
+    }
     step_ = step;
     choice_ = choice;
     const Words& shown = words[static_cast<size_t>(step.to)];
@@ -101,7 +104,7 @@ void GrowthButton::Show(const HeroStep& step, size_t choice) {
     const std::optional<ItemAnyInfo> missing = step.IsOpen() ? step.Missing(choice) : std::nullopt;
     const bool is_ready = step.IsOpen() && !missing;
     price_text->SetValue(missing && step.to != HeroStep::To::Level ? LackOf(*missing) : PriceOf(step));
-    btn_levelUp->SetInteractable(is_ready);
+    btn_levelUp->SetInteractable(is_ready && !rests_);
     const engine::Color color = is_ready ? on_gold : engine::look::note;
     icon->SetTint(color);
     step_text->SetColor(color);
@@ -109,7 +112,14 @@ void GrowthButton::Show(const HeroStep& step, size_t choice) {
     btn_disLevelUp.SetActive(!is_ready && step.to != HeroStep::To::Nothing);
 }
 
+void GrowthButton::EndRest() {
+    rests_ = false;
+    Show(step_, choice_);
+}
+
 void GrowthButton::Press() {
+    // The step may have become another one under the player's finger.
+    if (std::exchange(pressed_for_, std::nullopt).value_or(step_.to) != step_.to) return;
     if (step_.to != HeroStep::To::Level && look_first) return look_first(step_.to);
     Take();
 }
@@ -118,6 +128,7 @@ void GrowthButton::Press() {
 // for the click.
 void GrowthButton::Begin() {
     is_held_ = false;
+    pressed_for_ = step_.to;
     const bool goes_on = btn_levelUp->Interactable() && step_.to == HeroStep::To::Level &&
                          !TutorialMainManager::Instance().GetCurrentStep();
     LongPress::On(btn_levelUp)->held = goes_on ? Bind<&GrowthButton::GoOnHeld>(this) : Callback<void()>();
@@ -128,47 +139,52 @@ void GrowthButton::GoOnHeld() {
     Take();
 }
 
-// Levels may be asked for faster than the answers come; a break or a new quality locks the button until its
-// answer.
+// Levels may be asked for faster than the answers come, up to the next break, which nobody has asked for
+// then. A break or a new quality locks the button until its answer.
 void GrowthButton::Take() {
     if (!btn_levelUp->Interactable()) return;
-    asked_ = step_;
+    const auto take = [this, step = step_] { OnTaken(step); };
     const int32_t hero = HeroUtils::GetHeroOriginalId(step_.skin);
     if (step_.to == HeroStep::To::Quality) {
         LockUntilAnswer(btn_levelUp,
                         {S2C_MESSAGE_TYPE::GVE_HERO_QUALITY_UP, S2C_MESSAGE_TYPE::GVE_HERO_QUALITY_UP_ERROR});
-        return Server::Send(C2S_MESSAGE_TYPE::GVE_HERO_QUALITY_UP, {.hero_id = hero});
+        return Question::AskOnce(
+            *this, C2S_MESSAGE_TYPE::GVE_HERO_QUALITY_UP, {.hero_id = hero},
+            S2C_MESSAGE_TYPE::GVE_HERO_QUALITY_UP, take,
+            {S2C_MESSAGE_TYPE::GVE_HERO_QUALITY_UP_ERROR, Bind<&GrowthButton::OnRefused>(this)});
     }
     const bool is_break = step_.to == HeroStep::To::Break;
-    if (is_break)
+    if (is_break) {
         LockUntilAnswer(btn_levelUp,
                         {S2C_MESSAGE_TYPE::GVE_HERO_LEVEL_UP, S2C_MESSAGE_TYPE::GVE_HERO_LEVEL_UP_ERROR});
-    Server::Send(C2S_MESSAGE_TYPE::GVE_HERO_LEVEL_UP,
-                 {.hero_id = hero, .use_which_item = is_break ? static_cast<int32_t>(choice_) : 0});
+    } else {
+        const HeroStep next_break = HeroStep::ToBreak(step_.skin);
+        const int32_t level = step_.level + Question::OnTheirWay(C2S_MESSAGE_TYPE::GVE_HERO_LEVEL_UP);
+        if (next_break.to == HeroStep::To::Break && level >= next_break.level) return;
+    }
+    Question::AskOnce(*this, C2S_MESSAGE_TYPE::GVE_HERO_LEVEL_UP,
+                      {.hero_id = hero, .use_which_item = is_break ? static_cast<int32_t>(choice_) : 0},
+                      S2C_MESSAGE_TYPE::GVE_HERO_LEVEL_UP, take,
+                      {S2C_MESSAGE_TYPE::GVE_HERO_LEVEL_UP_ERROR, Bind<&GrowthButton::OnRefused>(this)});
 }
 
-// By now the store knows the new level. Only the button that has asked for it shows the effect.
-void GrowthButton::OnLevelUp() {
-    if (asked_.to == HeroStep::To::Break) return GrowthEffects::ShowBreak(std::exchange(asked_, {}).skin);
-    if (asked_.to != HeroStep::To::Level) return;
-    GrowthEffects::ShowLevel(asked_.skin, is_held_);
+// By now the store knows the new level.
+void GrowthButton::OnTaken(const HeroStep& step) {
+    if (!Visible()) return;
+    if (step.to == HeroStep::To::Break) return GrowthEffects::ShowBreak(step.skin);
+    if (step.to == HeroStep::To::Quality) return GrowthEffects::ShowQuality(step.skin);
+    GrowthEffects::ShowLevel(step.skin, is_held_);
     if (raised) raised();
-    if (!is_held_) return;
-    CancelCalls();  // of an answer that has come twice
-    CallLater(0.1f, Bind<&GrowthButton::GoOn>(this));
+    if (is_held_) CallLater(0.1f, Bind<&GrowthButton::GoOn>(this));
 }
 // Meanwhile the player may have let go, or have turned to another hero.
 void GrowthButton::GoOn() {
-    if (is_held_ && step_.to == HeroStep::To::Level && step_.skin == asked_.skin) Take();
-}
-
-void GrowthButton::OnQualityUp() {
-    if (asked_.to == HeroStep::To::Quality) GrowthEffects::ShowQuality(std::exchange(asked_, {}).skin);
+    if (is_held_ && step_.to == HeroStep::To::Level) Take();
 }
 
 void GrowthButton::OnRefused(const S2C_Lobby_Error& error) {
     is_held_ = false;
-    if (std::exchange(asked_, {}).to != HeroStep::To::Nothing) UIUtils::ShowRefusal(error);
+    if (Visible()) UIUtils::ShowRefusal(error);
 }
 
 void GrowthButton::TellWhatIsMissing() {

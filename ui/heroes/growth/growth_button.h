@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <optional>
 
 #include "app/stores/belongings/hero_step.h"
 #include "ui/base/basic_ui_screen.h"
@@ -43,14 +44,15 @@ class GrowthButton : public BasicUIScreen {
     void GoOnHeld();
     void Take();
     void TellWhatIsMissing();
-    void OnLevelUp();
-    void OnQualityUp();
+    void OnTaken(const HeroStep& step);
     void OnRefused(const S2C_Lobby_Error& error);
     void GoOn();
+    void EndRest();
 
     HeroStep step_;
     size_t choice_ = 0;
-    HeroStep asked_;        // the step that the server was asked for
+    std::optional<HeroStep::To> pressed_for_;
+    bool rests_ = false;    // since it has become another step
     bool is_held_ = false;  // long enough that it goes on from level to level
 };
 

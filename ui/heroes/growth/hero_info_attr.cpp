@@ -53,6 +53,7 @@ void HeroInfoAttr::OnShow() {
     HeroPage::OnShow();
     Listen(btn_attr_tip, [] { HelpTipUI::ShowHelpTip("HERO_ATTRIBUTES_HELP"); });
     Listen(resonance_button, [] { YVKBridgeManager::Instance().OpenHeroResonanceUI(); });
+    if (hero_level) engine::Area::Of(hero_level->Object())->SetFit(engine::Area::Fit::Width);
     if (growthCost) growthCost->growthButton->raised = Bind<&HeroInfoAttr::StartFilling>(this);
 }
 

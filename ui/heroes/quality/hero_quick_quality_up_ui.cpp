@@ -5,7 +5,6 @@
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/belongings/hero_collection.h"
-#include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/player_texts.h"
 #include "app/text/quality_colors.h"
@@ -16,6 +15,7 @@
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
 #include "net/messages/gve.h"
+#include "ui/base/page_window.h"
 #include "ui/base/ui_utils.h"
 #include "ui/heroes/hero_events.h"
 
@@ -125,13 +125,12 @@ const ItemRewardConfigVO* HeroQuickQualityUpUI::CostOf(int32_t hero_id) {
 
 void HeroQuickQualityUpUI::OnShow() {
     BasicUIScreen::OnShow();
+    PageWindow::On(this);
     Listen(close_button, Bind<&HeroQuickQualityUpUI::Close>(this));
     for (const Widget<Button>& button : {add_button, change_button})
         Listen(button, Bind<&HeroQuickQualityUpUI::AddHeroClick>(this));
     Listen(qualiy_up_button, Bind<&HeroQuickQualityUpUI::QualityUpClick>(this));
     Listen(EVENT_DEFINE::ITEM_REFRESHUI, Bind<&HeroQuickQualityUpUI::Update>(this));
-    Listen(S2C_MESSAGE_TYPE::HERO_QUICK_QUALITY_UP, Bind<&HeroQuickQualityUpUI::LvUpFinish>(this));
-    Listen(S2C_MESSAGE_TYPE::HERO_QUICK_QUALITY_UP_ERROR, &UIUtils::ShowRefusal);
     if (addHeroUI) addHeroUI->chosen = Bind<&HeroQuickQualityUpUI::ChooseHero>(this);
 }
 
@@ -178,15 +177,16 @@ void HeroQuickQualityUpUI::QualityUpClick() {
 void HeroQuickQualityUpUI::Raise() {
     LockUntilAnswer(qualiy_up_button,
                     {S2C_MESSAGE_TYPE::HERO_QUICK_QUALITY_UP, S2C_MESSAGE_TYPE::HERO_QUICK_QUALITY_UP_ERROR});
-    Server::Send(C2S_MESSAGE_TYPE::HERO_QUALITY_UP,
-                 {.hero_id = HeroUtils::GetHeroOriginalId(choose_hero_id_)});
+    raised_.Ask(*this, C2S_MESSAGE_TYPE::HERO_QUALITY_UP,
+                {.hero_id = HeroUtils::GetHeroOriginalId(choose_hero_id_)},
+                S2C_MESSAGE_TYPE::HERO_QUICK_QUALITY_UP, [this, hero = choose_hero_id_] { LvUpFinish(hero); },
+                {S2C_MESSAGE_TYPE::HERO_QUICK_QUALITY_UP_ERROR, &UIUtils::ShowRefusal});
 }
 
-// By now the store knows the new quality.
-void HeroQuickQualityUpUI::LvUpFinish() {
-    if (choose_hero_id_ == nobody) return;
-    EVENT_DEFINE::HERO_QUALITY_UP_RESULT.Raise(choose_hero_id_);
-    ChooseHero(CostOf(choose_hero_id_) ? choose_hero_id_ : nobody);
+// By now the store knows the new quality, and the player may have chosen another hero.
+void HeroQuickQualityUpUI::LvUpFinish(int32_t hero_id) {
+    EVENT_DEFINE::HERO_QUALITY_UP_RESULT.Raise(hero_id);
+    if (choose_hero_id_ == hero_id) ChooseHero(CostOf(hero_id) ? hero_id : nobody);
 }
 
 }  // namespace game

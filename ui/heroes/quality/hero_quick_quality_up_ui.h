@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "app/stores/question.h"
 #include "config/records/shared.h"
 #include "ui/heroes/hero_face.h"
 #include "ui/lists/list_adapter.h"
@@ -108,9 +109,10 @@ class HeroQuickQualityUpUI : public BasicUIScreen {
     void Update() { ChooseHero(choose_hero_id_); }
     void QualityUpClick();
     void Raise();
-    void LvUpFinish();
+    void LvUpFinish(int32_t hero_id);
 
     int32_t choose_hero_id_ = nobody;
+    Question raised_{Question::IfLost::Forget};
 };
 
 }  // namespace game

@@ -45,12 +45,16 @@ const ItemRewardConfigVO* PriceOf(SYSTEMCONFIG_ID id) {
     return setting ? RowAt(setting->item_rewards, 0) : nullptr;
 }
 
-// How many items of this price the player lacks; empty when he has enough.
-std::vector<ItemSimpleInfo> Missing(const ItemRewardConfigVO* price, int32_t times) {
-    if (!price) return {};
-    const int32_t missing = price->count * times - Store<Backpack>().GetItemNumByConfigyID(price->id);
-    if (missing < 1) return {};
-    return {{price->id, missing}};
+// How many of which items the player lacks for this price; empty when he has enough.
+std::vector<ItemSimpleInfo> Missing(SYSTEMCONFIG_ID id, int32_t times) {
+    std::vector<ItemSimpleInfo> all;
+    const SystemVO* setting = Setting(id);
+    if (!setting) return all;
+    for (const ItemRewardConfigVO& price : setting->item_rewards) {
+        const int32_t missing = price.count * times - Store<Backpack>().GetItemNumByConfigyID(price.id);
+        if (missing > 0) all.push_back({price.id, missing});
+    }
+    return all;
 }
 
 }  // namespace
@@ -161,11 +165,10 @@ void HeroSoulInfoUI::UpdateCostInfo() {
     const bool costs_more = kept > 0 && for_each;
     keeps_gob.SetActive(costs_more);
     if (costs_more) lock_cost_item->SetCostItemData(for_each->id, int64_t{for_each->count} * kept, true);
-    const SystemVO* refining = Setting(SYSTEMCONFIG_ID::HERO_SOUL_REFINE_COST);
     if (const ItemRewardConfigVO* price = PriceOf(SYSTEMCONFIG_ID::HERO_SOUL_REFINE_COST))
         refine_cost_item->SetCostItemData(*price, true);
-    const bool is_enough = Missing(for_each, kept).empty() &&
-                           (!refining || Store<Backpack>().ItemIsEnough(refining->item_rewards));
+    const bool is_enough = Missing(SYSTEMCONFIG_ID::HERO_SOUL_LOCK_BUFF_COST, kept).empty() &&
+                           Missing(SYSTEMCONFIG_ID::HERO_SOUL_REFINE_COST, 1).empty();
     btn_refine->SetInteractable(is_enough);
     btn_disrefine.SetActive(btn_refine.Active() && !is_enough);
     shootUI->UpdateItems();
@@ -261,10 +264,10 @@ void HeroSoulInfoUI::Refine() {
 
 void HeroSoulInfoUI::RefineDisBtnClick() {
     constexpr int32_t refine_batch = 19, lock_batch = 20;
-    std::vector<ItemSimpleInfo> missing = Missing(PriceOf(SYSTEMCONFIG_ID::HERO_SOUL_LOCK_BUFF_COST),
-                                                  static_cast<int32_t>(lock_buff_list_.size()));
+    std::vector<ItemSimpleInfo> missing =
+        Missing(SYSTEMCONFIG_ID::HERO_SOUL_LOCK_BUFF_COST, static_cast<int32_t>(lock_buff_list_.size()));
     const int32_t batch = missing.empty() ? refine_batch : lock_batch;
-    if (missing.empty()) missing = Missing(PriceOf(SYSTEMCONFIG_ID::HERO_SOUL_REFINE_COST), 1);
+    if (missing.empty()) missing = Missing(SYSTEMCONFIG_ID::HERO_SOUL_REFINE_COST, 1);
     if (missing.empty()) return;
     if (Serves("ShowItemBatch")) return YVKBridgeManager::Instance().ShowItemBatch(batch, hero_id_);
     HallScreens::Open<HeroSoulItemBuyUI>([missing](HeroSoulItemBuyUI& shop) { shop.Open(missing); });

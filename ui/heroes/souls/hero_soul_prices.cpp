@@ -12,6 +12,7 @@
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
 #include "net/messages/items.h"
+#include "ui/base/page_window.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/heroes/hero_events.h"
@@ -38,6 +39,7 @@ const ExchangeConfigVo* OfferOf(int32_t item) {
 
 void HeroSoulItemBuyUI::OnShow() {
     BasicUIScreen::OnShow();
+    PageWindow::On(this);
     Listen(cancel_button, Bind<&HeroSoulItemBuyUI::Close>(this));
     Listen(confirm_button, Bind<&HeroSoulItemBuyUI::ConfirmClick>(this));
     Listen(EVENT_DEFINE::REFRESH_USER_INFO, Bind<&HeroSoulItemBuyUI::UpdatePackage>(this));
@@ -141,6 +143,7 @@ void HeroSoulBuffUnlockUI::UnlockClick() {
     if (buy_item_list_.empty()) return UnlockIfPaid();
     HallScreens::Open<HeroSoulItemBuyUI>([this, missing = buy_item_list_](HeroSoulItemBuyUI& shop) {
         shop.Open(missing, Bind<&HeroSoulBuffUnlockUI::UnlockIfPaid>(this));
+        PageWindow::On(&shop)->BelongTo(*this);
     });
 }
 

@@ -1,7 +1,6 @@
 #include "ui/heroes/souls/hero_soul_rank_ui.h"
 
 #include "app/stores/belongings/hero_collection.h"
-#include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/player_texts.h"
 #include "app/text/quality_colors.h"
@@ -55,9 +54,6 @@ void PlayerHeroSoulItem::SetData(int32_t soul_id, bool is_unlock, const SoulStat
 void HeroSoulRankDetailUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(close_button, Bind<&HeroSoulRankDetailUI::Close>(this));
-    Listen(S2C_MESSAGE_TYPE::HERO_SOUL_PURIFY_DETAIL,
-           Bind<&HeroSoulRankDetailUI::GetedHeroSoulDetaiInfo>(this));
-    Listen(S2C_MESSAGE_TYPE::HERO_SOUL_PURIFY_DETAIL_ERROR, &UIUtils::ShowRefusal);
     for (size_t slot = 0; slot < items.size(); ++slot) {
         if (!items[slot]) continue;
         items[slot]->tapped = Callback<void()>([this, slot] {
@@ -71,20 +67,30 @@ void HeroSoulRankDetailUI::Open(int32_t session_id, int32_t hero_id) {
     choose_soul_index_ = -1;
     hero_soul_info_ = {};
     Object().SetActive(true);
+    // Nothing of whoever was looked at before.
+    name_text->SetValue("");
+    level_text->SetValue("");
+    hero_preview_parent.SetActive(false);
+    wing_icon.SetActive(false);
+    qualityItem.SetActive(false);
     UpdateSoulList();
-    Server::Send(C2S_MESSAGE_TYPE::HERO_SOUL_PURIFY_DETAIL, {.session_id = session_id, .hero_id = hero_id});
+    question_.Ask(*this, C2S_MESSAGE_TYPE::HERO_SOUL_PURIFY_DETAIL,
+                  {.session_id = session_id, .hero_id = hero_id}, S2C_MESSAGE_TYPE::HERO_SOUL_PURIFY_DETAIL,
+                  Bind<&HeroSoulRankDetailUI::GetedHeroSoulDetaiInfo>(this),
+                  {S2C_MESSAGE_TYPE::HERO_SOUL_PURIFY_DETAIL_ERROR, &UIUtils::ShowRefusal});
 }
 
 void HeroSoulRankDetailUI::GetedHeroSoulDetaiInfo(const S2C_GetPlayerSoulRankInfo& told) {
     const S2C_HomeHeroInfo& hero = told.hero_info;
-    if (hero.hero_id != hero_id_) return;  // somebody has been looked at before
     const HeroConfigManager& config = HeroConfigManager::Instance();
     const int32_t colour = FieldOf(config.GetHeroData(hero.hero_id), &HeroDataVO::colour);
     name_text->SetValue(tolvi::StringData::Instance().GetString(
         FieldOf(config.GetSkinData(hero.wear_skin_id), &SkinDataVO::name)));
     name_text->SetColor(QualityColors::GetHeroColorByIndex(colour));
     level_text->SetValue(PlayerTexts::Level(hero.level + 1));
+    qualityItem.SetActive(true);
     qualityItem->SetQuality(hero.quality, colour);
+    hero_preview_parent.SetActive(true);
     if (hero_preview_parent)
         engine::PaintedPicture::On(*hero_preview_parent, engine::PaintedPicture::Style::Portrait)
             .SetAddress(engine::Concat("hero/", hero.wear_skin_id, "/portrait"));
@@ -168,14 +174,16 @@ void HeroSoulRankItem::CheckClick() {
 void HeroSoulRankUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(close_button, Bind<&HeroSoulRankUI::Close>(this));
-    Listen(S2C_MESSAGE_TYPE::HERO_SOUL_PURIFY_RANK, Bind<&HeroSoulRankUI::GetedRankList>(this));
-    Listen(S2C_MESSAGE_TYPE::HERO_SOUL_PURIFY_RANK_ERROR, &UIUtils::ShowRefusal);
 }
 
 void HeroSoulRankUI::Open(int32_t hero_id) {
     hero_id_ = hero_id;
     Object().SetActive(true);
-    Server::Send(C2S_MESSAGE_TYPE::HERO_SOUL_PURIFY_RANK, {.hero_id = hero_id});
+    self_rank_item.SetActive(false);
+    FillLater(rankListAdapter, [this] { rankListAdapter->SetData({}); });
+    question_.Ask(*this, C2S_MESSAGE_TYPE::HERO_SOUL_PURIFY_RANK, {.hero_id = hero_id},
+                  S2C_MESSAGE_TYPE::HERO_SOUL_PURIFY_RANK, Bind<&HeroSoulRankUI::GetedRankList>(this),
+                  {S2C_MESSAGE_TYPE::HERO_SOUL_PURIFY_RANK_ERROR, &UIUtils::ShowRefusal});
 }
 
 void HeroSoulRankUI::GetedRankList(const S2C_HeroSoulRankListInfo& ranks) {
@@ -189,6 +197,7 @@ void HeroSoulRankUI::GetedRankList(const S2C_HeroSoulRankListInfo& ranks) {
     std::vector<HeroSoulRankItem::Shown> lines;
     for (const S2C_HeroSoulRankPlayerInfo& player : ranks.rank_list)
         lines.push_back(line(player, static_cast<int32_t>(lines.size()) + 1));
+    self_rank_item.SetActive(true);
     self_rank_item->SetData(line(ranks.self_info, ranks.self_ranking));
     FillLater(
         rankListAdapter, [this, lines] { rankListAdapter->SetData(lines); }, Then::ToStart);

@@ -60,6 +60,7 @@ class HeroSoulRankDetailUI : public BasicUIScreen {
     int32_t hero_id_ = 0;
     int32_t choose_soul_index_ = -1;
     S2C_HeroSoulInfo hero_soul_info_;
+    Question question_;
     RowPool<PlayerHeroSoulBuffItem> item_list_;
 };
 
@@ -103,6 +104,7 @@ class HeroSoulRankUI : public BasicUIScreen {
     void GetedRankList(const S2C_HeroSoulRankListInfo& ranks);
 
     int32_t hero_id_ = 0;
+    Question question_;
 };
 
 }  // namespace game

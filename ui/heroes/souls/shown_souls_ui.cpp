@@ -23,7 +23,7 @@ void ShownSoulUI::SetData(int32_t soul, const std::vector<SoulBuffRow::Shown>& p
 
 void ShownSoulsUI::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(open_buff_button, Bind<&ShownSoulsUI::OpenBuffUI>(this));
+    Listen(open_buff_button, [this] { ChooseSoul(std::max(current_soul_index_, 0)); });
     Listen(close_buff_button, Bind<&ShownSoulsUI::CloseBuffUI>(this));
     for (size_t slot = 0; slot < items.size(); ++slot) {
         if (items[slot])

@@ -139,9 +139,9 @@ void BattleArrayBondItem::SetData(const Bond& bond) {
 
 void BattleArrayEditUI::OnShow() {
     SlotEditor::OnShow();
-    Listen(answer::GVE_BAN_CARD_POOL_INFO, Bind<&BattleArrayEditUI::GetBanCardInfo>(this));
-    Listen(answer::GVE_RECOMMOND_BATTLE_ARRAY, Bind<&BattleArrayEditUI::GetedGveRecommondTeamInfo>(this));
-    Listen(answer::GVE_BATTLE_ARRAY_POSITION, Bind<&BattleArrayEditUI::GetedBattleArray>(this));
+    Listen(answer::GVE_RECOMMOND_BATTLE_ARRAY, [](const S2C_RecommondBattleArrays& teams) {
+        Store<HeldRecords>().gve_recommond_battle_arrays = teams;
+    });
     Listen(answer::GVE_SET_BATTLE_ARRAY_POSITION, Bind<&BattleArrayEditUI::SetBattleArray>(this));
     Listen(answer::GVE_SET_UP_RECOMMOND_BATTLE_ARRAY_NAME,
            Bind<&BattleArrayEditUI::SetBattleArrayName>(this));
@@ -185,7 +185,8 @@ void BattleArrayEditUI::Open(int32_t array_index, int32_t ban_card_index, int32_
     Object().SetActive(true);
     SetSlot(array_index);
     SetName("");
-    Server::Send(ask::GVE_BAN_POOL_INFO, {});
+    banned_.Ask(*this, ask::GVE_BAN_POOL_INFO, {}, answer::GVE_BAN_CARD_POOL_INFO,
+                Bind<&BattleArrayEditUI::GetBanCardInfo>(this));
     mode_dropdown->AddOptions({{0, TextOf("SYSTEM_TIPS_44")},
                                {1, TextOf("SYSTEM_TIPS_1168"), Store<CampaignProgress>().IsOpenEndless()}});
     mode_dropdown->SetValue(mode == endless ? 1 : 0);
@@ -207,9 +208,9 @@ void BattleArrayEditUI::ModeChange(int32_t value) {
 void BattleArrayEditUI::SetMode(int32_t mode) {
     choose_mode_ = mode;
     choose_chapter_ = -1;
-    is_pool_loaded_ = false;
     saved_ = {};
-    Server::Send(ask::GVE_RECOMMOND_BATTLE_ARRAY, {.int_value = mode});
+    team_.Ask(*this, ask::GVE_RECOMMOND_BATTLE_ARRAY, {.int_value = mode}, answer::GVE_RECOMMOND_BATTLE_ARRAY,
+              Bind<&BattleArrayEditUI::GetedGveRecommondTeamInfo>(this));
     if (mode == endless) {
         SetEndlessLevel();
     } else {
@@ -256,8 +257,9 @@ void BattleArrayEditUI::SetChapter(int32_t chapter, const std::string& name) {
     ban_card_pool_map = saved_.pool;
     battle_array_dict.clear();
     saved_.heroes.clear();
-    Server::Send(ask::GVE_BATTLE_ARRAY_POSITION,
-                 {.chapter = chapter, .index = static_cast<int32_t>(Slot()), .battle_type = choose_mode_});
+    places_.Ask(*this, ask::GVE_BATTLE_ARRAY_POSITION,
+                {.chapter = chapter, .index = static_cast<int32_t>(Slot()), .battle_type = choose_mode_},
+                answer::GVE_BATTLE_ARRAY_POSITION, Bind<&BattleArrayEditUI::GetedBattleArray>(this));
     EVENT_DEFINE::BATTLE_ARRAY_CHOOSE_CHAPTER.Raise();
     pads_.clear();
     field->ShowMap(LayoutOf(choose_mode_, chapter), between_panels, Bind<&BattleArrayEditUI::MakePads>(this));
@@ -276,19 +278,20 @@ void BattleArrayEditUI::GetBanCardInfo(const S2C_BanCardPoolList& pools) {
     UpdateHeroList();
 }
 
-// Only the first answer has the team to edit. Later ones confirm that something was saved.
+// What the player has done before the answer came stays.
 void BattleArrayEditUI::GetedGveRecommondTeamInfo(const S2C_RecommondBattleArrays& teams) {
-    Store<HeldRecords>().gve_recommond_battle_arrays = teams;
     const D2D_BattleArray team = ItemAt(teams.recommond_battle_arrays, static_cast<int32_t>(Slot()));
     SetName(team.name);
-    if (std::exchange(is_pool_loaded_, true)) return;
-    ban_card_pool_map = saved_.pool = team.hero_ids;
+    saved_.pool = team.hero_ids;
+    for (const int32_t hero : std::exchange(ban_card_pool_map, team.hero_ids)) {
+        if (!IsInBanPool(hero)) ban_card_pool_map.push_back(hero);
+    }
     UpdateHeroList();
     cardPoolUI->UpdateCardPoolList(true);
 }
 
 void BattleArrayEditUI::GetedBattleArray(const S2C_GveRecommondBattleArrays& heroes) {
-    battle_array_dict.clear();
+    const std::vector<BattleArrayHeroInfo> placed = std::exchange(battle_array_dict, {});
     for (const auto& [hero, place] : heroes.lineup_hero_info_map) {
         if (place.position < 0) continue;
         BattleArrayHeroInfo& info = battle_array_dict.emplace_back();
@@ -299,6 +302,12 @@ void BattleArrayEditUI::GetedBattleArray(const S2C_GveRecommondBattleArrays& her
         info.equip_alchemy_list = place.equip_alchemy_ids;
     }
     saved_.heroes = battle_array_dict;
+    for (const BattleArrayHeroInfo& own : placed) {
+        std::erase_if(battle_array_dict, [&](const BattleArrayHeroInfo& other) {
+            return other.hero_id == own.hero_id || other.position == own.position;
+        });
+        battle_array_dict.push_back(own);
+    }
     arrived_ = 0;
     UpdateHeroList();
     Arrive();
@@ -582,7 +591,8 @@ bool BattleArrayEditUI::IsChanged() const {
 }
 
 void BattleArrayEditUI::Save() {
-    if (!is_pool_loaded_) return;
+    // It would take the place of what isn't there yet.
+    if (team_.IsOpen() || places_.IsOpen()) return UIUtils::ShowTip("KEY_ERROR_1");
     C2S_SetUpGveRecommondBattleArray team{
         .chapter = choose_chapter_, .index = static_cast<int32_t>(Slot()), .battle_type = choose_mode_};
     for (const int32_t hero : ban_card_pool_map) {
@@ -594,6 +604,7 @@ void BattleArrayEditUI::Save() {
     sent_ = {ban_card_pool_map, battle_array_dict};
     AwaitSaved(Name(), {answer::GVE_SET_BATTLE_ARRAY_POSITION});
     Server::Send(ask::GVE_SET_BATTLE_ARRAY_POSITION, team);
+    Question::NoteSent(ask::GVE_RECOMMOND_BATTLE_ARRAY);  // the server tells the teams again, too
 }
 
 // A new name is saved at once, without the line-up.

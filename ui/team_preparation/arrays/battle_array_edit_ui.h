@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "app/stores/question.h"
 #include "base/event.h"
 #include "engine/ui/look.h"
 #include "net/messages/line_ups_records.h"
@@ -166,7 +167,7 @@ class BattleArrayEditUI : public TeamEditor {
     int32_t choose_mode_ = nothing;
     int32_t choose_chapter_ = -1;
     int32_t held_ = -1;
-    bool is_pool_loaded_ = false;
+    Question banned_, team_, places_;
 };
 
 }  // namespace game

@@ -12,6 +12,7 @@
 #include "engine/templates/fields.h"
 #include "net/messages/account_records.h"
 #include "net/messages/items.h"
+#include "ui/base/page_window.h"
 #include "ui/team_preparation/maps/map_skin_picture.h"
 #include "ui/team_preparation/presets/prepare_for_war_edit_ui.h"
 
@@ -50,6 +51,7 @@ void RoomMapSkinItem::SetData(const ShownMapSkin& skin) {
 }
 
 void RoomMapSkinUI::OnShow() {
+    PageWindow::On(this);
     Listen(close_button, Bind<&RoomMapSkinUI::Close>(this));
     Listen(use_button, Bind<&RoomMapSkinUI::Use>(this));
     Listen(EVENT_DEFINE::ROOM_CHOOSE_USE_MAP_SKIN, Bind<&RoomMapSkinUI::SetChooseMap>(this));

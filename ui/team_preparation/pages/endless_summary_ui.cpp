@@ -1,6 +1,7 @@
 #include "ui/team_preparation/pages/endless_summary_ui.h"
 
 #include "engine/templates/fields.h"
+#include "ui/base/page_window.h"
 
 namespace game {
 
@@ -8,6 +9,7 @@ FIELDS(PrepareForEndlessBuffInfoUI, listAdapter, close_button);
 
 void PrepareForEndlessBuffInfoUI::OnShow() {
     BasicUIScreen::OnShow();
+    PageWindow::On(this);
     Listen(close_button, Bind<&PrepareForEndlessBuffInfoUI::Close>(this));
 }
 

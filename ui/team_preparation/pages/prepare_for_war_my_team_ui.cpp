@@ -133,8 +133,7 @@ bool PrepareForWarMyTeamUI::IsRefreshList() const {
 }
 
 void PrepareForWarMyTeamUI::Take(const S2C_RecommondBattleArrays& teams) {
-    HeldRecords& held = Store<HeldRecords>();
-    (Presets().is_gve ? held.gve_recommond_battle_arrays : held.pvp_recommond_battle_arrays) = teams;
+    if (Presets().is_gve) Store<HeldRecords>().gve_recommond_battle_arrays = teams;
     teams_ = teams.recommond_battle_arrays;
     std::vector<std::vector<int32_t>> heroes;
     for (D2D_BattleArray& team : teams_) {

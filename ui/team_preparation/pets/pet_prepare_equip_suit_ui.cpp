@@ -11,6 +11,7 @@
 #include "config/managers/heroes/pet_config_manager.h"
 #include "engine/core/log.h"
 #include "net/messages/gve.h"
+#include "ui/base/page_window.h"
 
 namespace game {
 
@@ -68,6 +69,7 @@ void PetPrepareEquipSuitItem::Use() {
 
 void PetPrepareEquipSuitUI::OnShow() {
     BasicUIScreen::OnShow();
+    PageWindow::On(this);
     Listen(close_button, Bind<&PetPrepareEquipSuitUI::Close>(this));
     for (const auto& changed :
          {EVENT_DEFINE::REFRESH_USER_GVE_PET_EQUIP, EVENT_DEFINE::REFRESH_USER_GVE_PET_BACKPACK})

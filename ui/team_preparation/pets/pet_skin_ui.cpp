@@ -8,6 +8,7 @@
 #include "config/managers/heroes/pet_config_manager.h"
 #include "engine/core/log.h"
 #include "engine/templates/fields.h"
+#include "ui/base/page_window.h"
 #include "ui/team_preparation/presets/prepare_for_war_edit_ui.h"
 
 namespace game {
@@ -33,6 +34,7 @@ void PetItem::SetData(const ShownPet& shown) {
 }
 
 void PetSkinUI::OnShow() {
+    PageWindow::On(this);
     Listen(close_button, Bind<&PetSkinUI::Close>(this));
     Listen(btn_battle, Bind<&PetSkinUI::Confirm>(this));
     Listen(EVENT_DEFINE::CHOOSE_PET_SKIN, Bind<&PetSkinUI::SetChooseSkin>(this));

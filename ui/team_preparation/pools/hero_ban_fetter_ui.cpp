@@ -7,6 +7,7 @@
 #include "app/stores/store.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
+#include "ui/base/page_window.h"
 #include "ui/base/ui_utils.h"
 #include "ui/team_preparation/pools/hero_ban_pool_ui.h"
 
@@ -60,6 +61,7 @@ void HeroBanFetterItem::BtnClickCheck() {
 
 void HeroBanFetterUI::OnShow() {
     BasicUIScreen::OnShow();
+    PageWindow::On(this);
     Listen(btn_save, Bind<&HeroBanFetterUI::Save>(this));
     Listen(btn_close, Bind<&HeroBanFetterUI::Close>(this));
 }

@@ -73,28 +73,22 @@ void HeroBanPoolUI::OnShow() {
     });
 }
 
-void HeroBanPoolUI::OnHide() {
-    heroBanFetterUI.SetActive(false);
-    SlotEditor::OnHide();
-}
-
 void HeroBanPoolUI::Open(bool is_gve, int32_t pvp_mode, int32_t ban_card_index) {
     Close();  // it may still listen for the other family
     is_gve_ = is_gve;
     pvp_mode_ = pvp_mode;
-    is_loaded_ = false;
+    ClearFetter();
     ban_card_pool_map.clear();
     current_ban_card_pool_map_.clear();
     Object().SetActive(true);
     SetSlot(ban_card_index);
     SetName("");
     const PoolFamily& family = FamilyOf(is_gve, pvp_mode);
-    Listen(family.pools, Bind<&HeroBanPoolUI::ShowPool>(this));
     Listen(family.saved, Bind<&HeroBanPoolUI::TakeSavedPool>(this));
     Listen(family.refused, Bind<&HeroBanPoolUI::TakeRefusal>(this));
     CollectHeroes();
     Refresh();
-    Server::Send(family.load, {});
+    pools_.Ask(*this, family.load, {}, family.pools, Bind<&HeroBanPoolUI::ShowPool>(this));
 }
 
 // Sorts the heroes by the colour that they have in battles, where some differ from their own. Blue ones are
@@ -117,10 +111,13 @@ void HeroBanPoolUI::CollectHeroes() {
                              [](int32_t hero) { return std::pair(ColourOf(hero), hero); });
 }
 
+// What the player has done before the answer came stays.
 void HeroBanPoolUI::ShowPool(const S2C_BanCardPoolList& pools) {
-    if (std::exchange(is_loaded_, true)) return;
     const S2C_BanCardPoolInfo& pool = ItemAt(pools.pool_info, static_cast<int32_t>(Slot()));
-    current_ban_card_pool_map_ = ban_card_pool_map = pool.ban_card_config_ids;
+    current_ban_card_pool_map_ = pool.ban_card_config_ids;
+    for (const int32_t hero : std::exchange(ban_card_pool_map, pool.ban_card_config_ids)) {
+        if (!IsInBanPool(hero)) ban_card_pool_map.push_back(hero);
+    }
     SetName(pool.pool_name.empty() ? "empty" : pool.pool_name);
     Refresh();
 }
@@ -267,7 +264,8 @@ void HeroBanPoolUI::Save() {
 }
 
 void HeroBanPoolUI::Send(const std::string& name, Tell tell) {
-    if (!is_loaded_) return;
+    // It would take the place of what isn't there yet.
+    if (pools_.IsOpen()) return UIUtils::ShowTip("KEY_ERROR_1");
     const PoolFamily& family = FamilyOf(is_gve_, pvp_mode_);
     sent_ = ban_card_pool_map;
     AwaitSaved(name, {family.saved, family.refused}, tell);

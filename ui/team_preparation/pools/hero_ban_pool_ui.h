@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "app/stores/question.h"
 #include "config/managers/lookup.h"
 #include "net/messages/line_ups_records.h"
 #include "ui/team_preparation/pools/ban_pool_items.h"
@@ -19,7 +20,6 @@ class HeroBanPoolUI : public SlotEditor {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
-    void OnHide() override;
 
     // Opens a pool. For duels, `pvp_mode` 1 is the fair kind, in which everybody has the same heroes.
     void Open(bool is_gve, int32_t pvp_mode, int32_t ban_card_index);
@@ -74,7 +74,7 @@ class HeroBanPoolUI : public SlotEditor {
     bool is_gve_ = true;
     int32_t pvp_mode_ = 0;
     int32_t ban_card_need_num_ = 0, ban_card_min_num_ = 0;
-    bool is_loaded_ = false;
+    Question pools_;
 };
 
 }  // namespace game

@@ -5,11 +5,11 @@
 #include <utility>
 
 #include "app/stores/belongings/hero_collection.h"
-#include "app/stores/player/held_records.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "net/messages/line_ups.h"
+#include "ui/base/ui_utils.h"
 
 namespace game {
 
@@ -73,7 +73,13 @@ void MyTeamPopUI::Open(int32_t pool_index, int32_t pvp_mode, int32_t ban_card_in
            Bind<&MyTeamPopUI::GetBanCardInfo>(this));
     Listen(is_fair ? answer::SET_PVP_FAIR_RECOMMOND_ARRAY : answer::SET_UP_RECOMMOND_BATTLE_ARRAY,
            Bind<&MyTeamPopUI::SetTeam>(this));
-    RefreshChooseTeam();
+    ShowTeam({});
+    const auto take = Bind<&MyTeamPopUI::TakeTeams>(this);
+    if (is_fair) {
+        teams_.Ask(*this, ask::PVP_FAIR_RECOMMOND_ARRAY, {}, answer::PVP_FAIR_RECOMMOND_ARRAY, take);
+    } else {
+        teams_.Ask(*this, ask::RECOMMOND_BATTLE_ARRAY, {}, answer::RECOMMOND_BATTLE_ARRAY, take);
+    }
     Server::Send(is_fair ? ask::PVP_FAIR_BAN_CARD_POOL : ask::PVP_BAN_POOL_INFO, {});
 }
 
@@ -82,11 +88,18 @@ void MyTeamPopUI::GetBanCardInfo(const S2C_BanCardPoolList& pools) {
     RefreshLeftList();
 }
 
-// Takes the team from the last list that the server has sent.
-void MyTeamPopUI::RefreshChooseTeam() {
-    const D2D_BattleArray& team =
-        ItemAt(Store<HeldRecords>().pvp_recommond_battle_arrays.recommond_battle_arrays,
-               static_cast<int32_t>(Slot()));
+// What the player has done before the answer came stays.
+void MyTeamPopUI::TakeTeams(const S2C_RecommondBattleArrays& teams) {
+    D2D_BattleArray team = ItemAt(teams.recommond_battle_arrays, static_cast<int32_t>(Slot()));
+    const std::vector<int32_t> saved = team.hero_ids;
+    for (const int32_t hero : ban_card_pool_map) {
+        if (!Has(team.hero_ids, hero)) team.hero_ids.push_back(hero);
+    }
+    ShowTeam(team);
+    current_card_pool_map_ = saved;
+}
+
+void MyTeamPopUI::ShowTeam(const D2D_BattleArray& team) {
     SetName(team.name);
     ban_card_pool_map = current_card_pool_map_ = team.hero_ids;
     cur_choose_hero_id = -1;
@@ -171,6 +184,8 @@ bool MyTeamPopUI::IsChanged() const {
 }
 
 void MyTeamPopUI::Save() {
+    // It would take the place of what isn't there yet.
+    if (teams_.IsOpen()) return UIUtils::ShowTip("KEY_ERROR_1");
     const bool is_fair = IsFair(pvp_mode_);
     AwaitSaved(Name(),
                {is_fair ? answer::SET_PVP_FAIR_RECOMMOND_ARRAY : answer::SET_UP_RECOMMOND_BATTLE_ARRAY});
@@ -181,7 +196,6 @@ void MyTeamPopUI::Save() {
 
 // The server has saved the team. What was changed since it was sent still counts as unsaved.
 void MyTeamPopUI::SetTeam(const S2C_RecommondBattleArrays& teams) {
-    Store<HeldRecords>().pvp_recommond_battle_arrays = teams;
     current_card_pool_map_ = ItemAt(teams.recommond_battle_arrays, static_cast<int32_t>(Slot())).hero_ids;
     TakeSaved();
 }

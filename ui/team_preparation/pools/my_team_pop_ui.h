@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "app/stores/question.h"
 #include "base/event.h"
 #include "ui/heroes/team_info_pop.h"
 #include "ui/team_preparation/team_editor.h"
@@ -71,7 +72,8 @@ class MyTeamPopUI : public TeamEditor {
   private:
     void GetBanCardInfo(const S2C_BanCardPoolList& pools);
     void SetTeam(const S2C_RecommondBattleArrays& teams);
-    void RefreshChooseTeam();
+    void TakeTeams(const S2C_RecommondBattleArrays& teams);
+    void ShowTeam(const D2D_BattleArray& team);
     void RefreshCurChooseHero(int32_t hero);
     void Refresh();
     void RefreshLeftList();
@@ -81,6 +83,7 @@ class MyTeamPopUI : public TeamEditor {
     std::vector<int32_t> current_card_pool_map_;  // as the server has stored it
     int32_t pvp_mode_ = 0;
     int32_t choose_color_ = -1;
+    Question teams_;
 };
 using MyTeamBasicGridAdapter = MyTeamPopUI::HeroList;
 

@@ -10,6 +10,7 @@
 #include "config/constants/preset_type.h"
 #include "net/messages/battle.h"
 #include "net/messages/pvp.h"
+#include "ui/base/page_window.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/team_preparation/skills/battle_skill.h"
@@ -40,6 +41,7 @@ void RoomPlayerSkillItem::SetChoose() {
 
 void PetUseSkillUI::OnShow() {
     BasicUIScreen::OnShow();
+    PageWindow::On(this);
     Listen(close_button, Bind<&PetUseSkillUI::Close>(this));
     Listen(choose_button, [this] { Change(choose_skill_id); });
     Listen(unload_skill_button, [this] { Change(-1); });

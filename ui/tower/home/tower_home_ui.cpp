@@ -119,6 +119,7 @@ void TowerHomeUI::OnShow() {
     Listen(TOWER_CHALLENGE_INFO, Bind<&TowerHomeUI::TakeSummary>(this));
     Listen(TOWER_TEAM_DELEVE_ARCHIVE, Bind<&TowerHomeUI::ForgetArchive>(this));
     Listen(TOWER_DELEVE_ARCHIVE, Bind<&TowerHomeUI::ShowProgress>(this));
+    Listen(S2C_MESSAGE_TYPE::TOWER_BUY_GOODS, Bind<&TowerHomeUI::ShowCoins>(this));
     for (const auto refusal :
          {TOWER_CREATE_SINGLE_ROOM_ERROR, TOWER_CHALLENGE_INFO_ERROR, TOWER_CONTINUE_ARCHIVE_ERROR,
           TOWER_CREATE_TEAM_ROOM_ERROR, TOWER_TEAM_CONTINUE_ARCHIVE_ERROR, TOWER_TEAM_DELEVE_ARCHIVE_ERROR})
@@ -144,13 +145,17 @@ void TowerHomeUI::TakeSummary(const S2C_TowerChallengeInfo& info) {
     towerChallengeInfo_ = info;
     right_gob.SetActive(true);
     score_text->SetValue(Concat(info.score));
-    coin_text->SetValue(Concat(info.coin));
+    ShowCoins();
     ShowProgress();
     ShowWeek();
     time_txt->SetValue(SeasonDates());
     ShowAwardDot();
     // It stays open while a climb of two begins, and is seen again afterwards.
     if (archivedUI.Active()) OpenArchives();
+}
+
+void TowerHomeUI::ShowCoins() {
+    coin_text->SetValue(Concat(Store().coin));
 }
 
 void TowerHomeUI::ShowAwardDot() {

@@ -104,6 +104,7 @@ class TowerHomeUI : public TowerScreen {
     std::string TimesLeft(int32_t page) const;
     void ChooseDifficulty(int32_t difficulty);
     void ShowWeek();
+    void ShowCoins();
     void ShowAwardDot();
     void NewClimb();
     void ContinueClimb();

@@ -36,7 +36,6 @@ void TowerHomeRankUI::OnShow() {
     Listen(rank_button, engine::Callback<void()>([this] { SetPage(0); }));
     Listen(reward_button, engine::Callback<void()>([this] { SetPage(1); }));
     Listen(dropdown, Bind<&TowerHomeRankUI::Choose>(this));
-    Listen(S2C_MESSAGE_TYPE::TOWER_RANK_LIST, Bind<&TowerHomeRankUI::TakeRanks>(this));
 }
 
 void TowerHomeRankUI::Open(Board first) {
@@ -64,10 +63,11 @@ void TowerHomeRankUI::Open(Board first) {
 
 void TowerHomeRankUI::Choose(int option) {
     const Board second = first_ == all_points ? best_climb : all_points;
-    board_ = option == 0 ? first_ : option == 1 ? second : option + 1;
-    if (board_ != first_) SetPage(0);
-    board->Wait();
-    Server::Send(C2S_MESSAGE_TYPE::TOWER_RANK_LIST, {.int_value = board_});
+    const int32_t chosen = option == 0 ? first_ : option == 1 ? second : option + 1;
+    if (chosen != first_) SetPage(0);
+    board->question.Ask(*this, C2S_MESSAGE_TYPE::TOWER_RANK_LIST, {.int_value = chosen},
+                        S2C_MESSAGE_TYPE::TOWER_RANK_LIST,
+                        [this, chosen](const S2C_TowerRankListInfo& ranks) { TakeRanks(chosen, ranks); });
 }
 
 void TowerHomeRankUI::SetPage(int32_t page) {
@@ -86,14 +86,13 @@ void TowerHomeRankUI::FillRewards() {
     rankRewardListAdapter->SetData(tiers);
 }
 
-RankLine TowerHomeRankUI::LineOf(const S2C_TowerRankPlayerInfo& player, int32_t rank) const {
+RankLine TowerHomeRankUI::LineOf(const S2C_TowerRankPlayerInfo& player, int32_t rank) {
     const StringData& texts = StringData::Instance();
     RankLine line{.rank = rank, .player = CardOf(player), .facts = {}, .score = {}};
     const int32_t server = player.session_id > 0 ? player.server_id : OwnCard().server_id;
     line.facts = UserDBManager::Instance().GetServerName(server);
     if (player.score == 0) return line;
     line.score = Concat(player.score);
-    if (board_ == all_points) return line;
     line.facts = Concat(line.facts, line.facts.empty() ? "" : "  ",
                         texts.GetString(Concat("TOWER_LEVEL_0", player.difficulty)), "  ",
                         player.is_win ? texts.GetString("SYSTEM_TIPS_47")
@@ -102,11 +101,9 @@ RankLine TowerHomeRankUI::LineOf(const S2C_TowerRankPlayerInfo& player, int32_t 
     return line;
 }
 
-void TowerHomeRankUI::TakeRanks(const S2C_TowerRankListInfo& ranks) {
-    if (!board->TakesAnswer()) return;
-    reward_button.SetActive(board_ == first_);
-    board->Show(ranks.player_rank_info_list, Bind<&TowerHomeRankUI::LineOf>(this),
-                LineOf(ranks.self_rank_info, ranks.self_ranking));
+void TowerHomeRankUI::TakeRanks(int32_t of, const S2C_TowerRankListInfo& ranks) {
+    reward_button.SetActive(of == first_);
+    board->Show(ranks.player_rank_info_list, &LineOf, LineOf(ranks.self_rank_info, ranks.self_ranking));
 }
 
 }  // namespace game

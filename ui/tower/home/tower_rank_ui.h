@@ -46,12 +46,11 @@ class TowerHomeRankUI : public TowerScreen {
 
   private:
     void Choose(int option);
-    void TakeRanks(const S2C_TowerRankListInfo& ranks);
+    void TakeRanks(int32_t of, const S2C_TowerRankListInfo& ranks);
     void FillRewards();
-    RankLine LineOf(const S2C_TowerRankPlayerInfo& player, int32_t rank) const;
+    static RankLine LineOf(const S2C_TowerRankPlayerInfo& player, int32_t rank);
 
     Board first_ = all_points;
-    int32_t board_ = all_points;
     int32_t current_page_ = -1;
 };
 using TowerEnterRankUI = TowerHomeRankUI;

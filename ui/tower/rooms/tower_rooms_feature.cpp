@@ -61,6 +61,7 @@ constexpr RoomRules tower_team_room{
     .invite = [](int32_t,
                  int32_t player) { Server::Send(ask::TOWER_INVITE_FRIEND_JOIN_ROOM, {.int_value = player}); },
     .has_company = true,
+    .shows_pets = true,
     .needs_others = true,
     .voice = true,
 };
@@ -84,6 +85,7 @@ constexpr RoomRules tower_battle_room{
                          {.target_session_id = player, .archive_index = PlayedTeam()});
         },
     .has_company = true,
+    .shows_pets = true,
     .needs_others = true,
     .voice = true,
 };
@@ -124,19 +126,27 @@ void Take(const Record& told) {
     Rooms::Take<rules>(room);
 }
 
-// Players also leave the tower without having a room.
+// Players also leave the tower without having a room. One who sees a room is led out of it, whatever is known
+// of it.
+bool IsInRoom(const RoomRules& rules) {
+    return Rooms::Current() ? Rooms::Current() == &rules : Rooms::Seen() == &tower_team_room;
+}
 void LeaveTeamRoom() {
-    if (Rooms::Current() == &tower_team_room) Rooms::Leave<tower_team_room>();
+    if (IsInRoom(tower_team_room)) Rooms::Leave<tower_team_room>();
 }
 // Leads back to the climb, where the battle can still be fought.
 void LeaveBattleRoom() {
     constexpr int32_t team_climb = 4;  // the tower's state opens with it
     Game* game = Game::Instance();
     const bool was_there = game && game->IsState(tower_battle_room.prepare);
-    if (Rooms::Current() != &tower_battle_room) return;
+    if (!IsInRoom(tower_battle_room)) return;
     Rooms::Leave<tower_battle_room>();
     if (was_there && PlayedTeam() != TowerDBManager::alone)
         game->SetState(tower_battle_room.entry, {team_climb});
+}
+void BeKicked() {
+    Rooms::Current() == &tower_battle_room ? Rooms::BeKicked<tower_battle_room>()
+                                           : Rooms::BeKicked<tower_team_room>();
 }
 
 constexpr const RoomRules* rooms[] = {&tower_team_room, &tower_battle_room};
@@ -145,7 +155,7 @@ constexpr MessageHandler handlers[] = {
     On<answer::TOWER_JOIN_2P_ROOM, &Take<tower_battle_room, S2C_TowerTeam2PRoomInfo>>(),
     On<answer::TOWER_TEAM_QUIT_ROOM, LeaveTeamRoom>(),
     On<answer::TOWER_2P_QUIT_ROOM, LeaveBattleRoom>(),
-    On<answer::TOWER_TEAM_KICK_PLAYER, &Rooms::BeKicked<tower_team_room>>(),
+    On<answer::TOWER_TEAM_KICK_PLAYER, BeKicked>(),
     On<answer::TOWER_JOIN_ROOM, &RoomPasswordUI::JoinFinished>(),
     On<answer::TOWER_JOIN_ROOM_ERROR, &RoomPasswordUI::JoinRefused>(),
     On<answer::TOWER_JOIN_2P_ROOM_ERROR, &UIUtils::ShowRefusal>(),

@@ -196,7 +196,7 @@ TEST_P(AgainRoadTest, TheSameBattleCanBeFought) {
             [&] {
                 Meddle();
                 if (CurrentState::Is("GAME_STATE_PLAYING")) MakeMove();
-                return again() && again()->Visible();
+                return again() && again()->Visible() && again()->Interactable();
             },
             120));
         if (round == 1) TapOn(*again());

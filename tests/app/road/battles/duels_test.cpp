@@ -43,6 +43,30 @@ TEST_F(BattleRoadTest, EventsOfRankedDuelsChangeTheField) {
     }
 }
 
+// Meanwhile the other one goes on, and the server tells of the room.
+TEST_F(BattleRoadTest, WhoReadsTheResultOfAnEventIsLeftInPeace) {
+    constexpr std::string_view result = "GAME_STATE_ANGLE_AND_DEMON_SETTLEMENT";
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    SetSeed(11);
+    ASSERT_TRUE(Fight("pvp_rank"));
+    ASSERT_EQ(BattleUserDBManager::Instance().userDB.current_game_mode, GameMode::angle_and_demon);
+    bool is_told = false;
+    EXPECT_TRUE(ComeBack("GAME_STATE_RANK_PVP_PREPAER", [&] {
+        if (!HasResult() || std::exchange(is_told, true)) return;
+        Rooms::Forget();
+        Servers().Game().Do([] {
+            RoomService& rooms = Servers().Service().rooms;
+            rooms.TellAll(*rooms.Of(Store<UserCurrentDBVO>().session_id));
+        });
+        EXPECT_TRUE(Await([] { return Rooms::Current() != nullptr; }));
+        for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+        EXPECT_TRUE(IsThere(result)) << CurrentState::Name();
+    }));
+    EXPECT_TRUE(is_told);
+}
+
 // Each leads back to where it began.
 class DuelRoadTest : public ModeRoadTest {};
 

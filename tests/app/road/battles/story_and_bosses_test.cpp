@@ -133,7 +133,7 @@ TEST_F(BattleRoadTest, TheStoryGoesOnOnTheSameField) {
     for (const char* step : {"1_fog", "1_won", "1_dawn"}) EXPECT_THAT(steps, testing::Contains(step));
     EXPECT_FALSE(BattleCanvasUI::Instance()->storyDialogueUI.Active());
     const Widget<Button> seen = BattleCanvasUI::Instance()->battleCleanUI->btn_continue;
-    ASSERT_TRUE(Await([&] { return seen->Visible(); })) << "first the result";
+    ASSERT_TRUE(Await([&] { return seen->Visible() && seen->Interactable(); })) << "first the result";
     EXPECT_FALSE(next()->Visible());
     TapOn(*seen);
     ASSERT_TRUE(Await([&] { return next() && next()->Visible(); }));

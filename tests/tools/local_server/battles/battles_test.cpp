@@ -1,4 +1,5 @@
 #include <nlohmann/json.hpp>
+#include <set>
 
 #include "config/records/player.h"
 #include "net/messages/battle_records.h"
@@ -43,6 +44,25 @@ TEST_F(Battles, OfThePrologueBringWhatTheCampaignSays) {
     EXPECT_TRUE(AskAll(SINGLE_PROLOGUE_START_CHALLENGE, huge).empty()) << "passed levels are kept as bits";
     EXPECT_EQ(Ask<S2C_Lobby_Error>(CREATOR_ROOM, C2S_CreatorRoom{.level = 2147483647}).error_code,
               static_cast<int32_t>(refused::NoSuchLevel));
+}
+
+// A client whose question for the id is answered late asks again.
+TEST_F(Battles, KeepTheirIdWhenTheyAreToldAgain) {
+    using namespace C2S_MESSAGE_TYPE;
+    const auto prologue = [&](int32_t level, int64_t start_time) {
+        const C2S_PrologueStartChallenge played{.chapter = 1, .level = level, .start_time = start_time};
+        return Ask<S2C_StrHolder>(SINGLE_PROLOGUE_START_CHALLENGE, played).value;
+    };
+    const auto cities = [&](int32_t level, int64_t start_time) {
+        const C2S_MeZombieStartChallenge played{.level_id = level, .start_time = start_time};
+        return Ask<S2C_StrHolder>(ZOMBIE_START_CHALLENGE, played).value;
+    };
+    const std::set<std::string> ids = {prologue(1, 500), prologue(2, 500), prologue(1, 900), cities(1, 700),
+                                       cities(2, 700)};
+    EXPECT_EQ(ids.size(), 5);
+    EXPECT_EQ(ids, (std::set<std::string>{prologue(1, 500), prologue(2, 500), prologue(1, 900),
+                                          cities(1, 700), cities(2, 700)}));
+    EXPECT_NE(prologue(1, 0), prologue(1, 0)) << "nobody knows when they began";
 }
 
 TEST_F(Battles, BringOnlySoMuchInAWeek) {

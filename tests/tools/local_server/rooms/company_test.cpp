@@ -6,6 +6,7 @@
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
 #include "net/messages/endless.h"
+#include "net/messages/mgve.h"
 #include "net/messages/pvp.h"
 #include "net/messages/rooms.h"
 #include "tests/tools/local_server/together.h"
@@ -51,6 +52,19 @@ TEST_F(WaitingAlone, PlayersGetCompanyOneAfterAnother) {
     EXPECT_LT(Members(), 4u);
     anna.Ask(ask::QUIT_ROOM);
     EXPECT_TRUE(service.rooms.All().empty());
+}
+
+// No robots act there.
+TEST_F(WaitingAlone, AgainstTheBossOfTheWeekCompanyStaysOutOfTheBattle) {
+    anna.Ask(ask::MGVE_CREATE_ROOM, {.level = 2});
+    Wait(18);
+    EXPECT_GT(anna.Told(answer::MGVE_ROOM_INFO).player_state_list.size(), 1u);
+    anna.Ask(ask::MGVE_START_BATTLE);
+    anna.Reconnect();
+    anna.Ask(ask::MGVE_READY_FINISH);
+    const auto battle = anna.ToldPacked<S2C_ReadyFinishData>(answer::MGVE_READY_FINISH);
+    EXPECT_THAT(battle.sites, ElementsAre(anna.id));
+    EXPECT_EQ(battle.players.size(), 1u);
 }
 
 TEST_F(WaitingAlone, WhoComesLaterTakesAPlace) {

@@ -109,6 +109,19 @@ TEST_F(TowerOfTwo, FightTheGuardSideBySide) {
     EXPECT_TRUE(service.rooms.All().empty());
 }
 
+// What he answers tells only the place of the climb for which he was asked.
+TEST_F(TowerOfTwo, WhoIsInvitedTwiceChoosesWhomHeHelps) {
+    Guest cara(service, players, "cara");
+    for (const auto& [leader, place] : {std::pair(&anna, 1), std::pair(&cara, 2)}) {
+        leader->Ask(ask::TOWER_BATTLE_CREATE_TEAM_ROOM, {.archive_index = TowerRecord::alone});
+        leader->Ask(ask::TOWER_INVITE_2P_ROOM, {.target_session_id = ben.id, .archive_index = place});
+    }
+    for (const auto& [leader, place] : {std::pair(&cara, 2), std::pair(&anna, 1)}) {
+        ben.Ask(ask::TOWER_BATTLE_CREATE_TEAM_ROOM, {.archive_index = place, .is_outer = true});
+        EXPECT_EQ(ben.Told(answer::TOWER_JOIN_2P_ROOM).leader_id, leader->id);
+    }
+}
+
 TEST_F(TowerOfTwo, SomebodyComesAlongWhenNobodyElseHasTime) {
     anna.Ask(ask::TOWER_BATTLE_CREATE_TEAM_ROOM, {.archive_index = TowerRecord::alone});
     Pass(std::chrono::seconds(4));

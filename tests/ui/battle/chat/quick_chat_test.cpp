@@ -1,3 +1,5 @@
+#include "battle/commands/chatter.h"
+#include "battle/commands/chatter_commands.h"
 #include "config/constants/server_phrase.h"
 #include "tests/ui/battle/prepared_battles.h"
 #include "ui/battle/chat/quick_chat_ui.h"
@@ -53,11 +55,15 @@ TEST_F(WorkshopTest, APhraseIsSaidToTheMates) {
 
 TEST_F(WorkshopTest, WhoHasLostHisConnectionIsMarkedUntilHeIsBack) {
     const auto player = Hud().userEmojiShowUI->GetItemBySessionid(Me().session_id);
-    player->ShowQuickChat(Me().session_id, SERVER_PHRASE::connection_lost);
-    player->ShowQuickChat(Me().session_id, 1);
+    const auto say = [&](int32_t phrase) {
+        SendCommand(command::quick_chat, phrase);
+        GoOn();
+    };
+    say(SERVER_PHRASE::connection_lost);
+    say(1);
     Hud().userEmojiShowUI->SetData();
     EXPECT_TRUE(player->offline_gob.Active());
-    player->ShowQuickChat(Me().session_id, SERVER_PHRASE::back_again);
+    say(SERVER_PHRASE::back_again);
     EXPECT_FALSE(player->offline_gob.Active());
 }
 
@@ -81,7 +87,8 @@ TEST_F(DuelTest, AnOpponentIsOnlyHeardWhenHeLosesHisConnection) {
     });
     ASSERT_NE(opponent, players.end());
     const auto say = [&](int32_t phrase) {
-        EVENT_DEFINE::BATTLE_SHOW_EMOJI_ID.Raise((*opponent)->SessionId(), phrase, 1);
+        InGameShopManager::SendQuickChat((*opponent)->SessionId(), phrase);
+        GoOn();
         return (*opponent)->quickChatDialogItem->dialog_gob.Active();
     };
     EXPECT_FALSE(say(some_phrase));

@@ -325,6 +325,16 @@ TEST_F(BattleEffectsTest, NothingIsShownOfWhatWasMissed) {
     EXPECT_FALSE(effects.IsOnPad(pad));
 }
 
+// His ice came in frame 6,457 and stays for eight seconds.
+TEST_F(BattleEffectsTest, AHeroIsSeenInTheIceByWhoComesLater) {
+    Begin(6500, "gve_won");
+    const size_t before = Draw(effects).sprites;
+    Watch(4);
+    EXPECT_GT(Draw(effects).sprites, before);
+    Watch(2);
+    EXPECT_GT(Draw(effects).sprites, before) << "it stays";
+}
+
 // Nobody checks what is raised for the eye alone.
 TEST_F(BattleEffectsTest, GoesOnWhateverIsAskedFor) {
     const engine::LogCapture log;

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <gmock/gmock.h>
 
 #include "battle/combat/heroes/basic_hero_manager.h"
@@ -7,6 +8,7 @@
 #include "ui/battle/equipment/equipment_advice.h"
 #include "ui/battle/equipment/equipment_load_list_ui.h"
 #include "ui/battle/equipment/hero_big_back_pack_ui.h"
+#include "ui/battle/equipment/level_filter.h"
 #include "ui/battle/equipment/mates.h"
 #include "ui/battle/making/equip_synthesis_main_ui.h"
 #include "ui/battle/making/equip_synthesis_ui.h"
@@ -133,6 +135,56 @@ TEST_F(WorkshopTest, ALockedKindIsNeitherSoldNorMergedWithOthers) {
     Press(backpack.batch_sell_button);
     GoOn();
     EXPECT_THAT(Backpack(), ::testing::ElementsAre(101, 101, 101));
+}
+
+TEST_F(WorkshopTest, TheBackpackOpensWithAllThatIsInIt) {
+    HeroBigBackPackUI& backpack = *Hud().equipment_big_bp_ui;
+    Give({101});
+    backpack.Open();
+    backpack.level_filter->SetLevel(2);
+    GoOn();
+    EXPECT_FALSE(Seen("bigpackequip101"));
+    backpack.Close();
+    backpack.Open();
+    GoOn();
+    EXPECT_TRUE(Seen("bigpackequip101"));
+}
+
+TEST_F(DuelTest, AnOpponentIsNotDressed) {
+    BattleHud& hud = *BattleHud::Current();
+    PlayerInGameManager::GetPlayer(Me().session_id)
+        ->equipment_backpack.Add(InGameShopManager::CreatEqipment(101));
+    hud.OpenEquipment(Wearing::Sort::usual);
+    GoOn();
+    const auto heroes = BasicHeroManager::Instance().GetHeroes();
+    const auto other = std::ranges::find_if(heroes, [](int32_t smid) {
+        return BasicHeroManager::Instance().GetHero(smid)->player_session_id != Me().session_id;
+    });
+    ASSERT_NE(other, heroes.end());
+    hud.ShowHero(*other);
+    GoOn();
+    EXPECT_EQ(hud.OpenHero(), *other);
+    EXPECT_FALSE(hud.HasBackpackOpen());
+}
+
+class SiegeTest : public HudTest {
+  protected:
+    SiegeTest() : HudTest(Recorded("bsyz_won"), 600) {}
+};
+
+// Its battles know fewer commands.
+TEST_F(SiegeTest, WhatIsOfferedThereWorks) {
+    BattleHud& hud = *BattleHud::Current();
+    EXPECT_FALSE(hud.btn_emoji.Active());
+    PlayerInGameVO& me = *PlayerInGameManager::GetPlayer(Me().session_id);
+    const Equipment item = InGameShopManager::CreatEqipment(101);
+    me.equipment_backpack.Add(item);
+    hud.equipment_big_bp_ui->Open();
+    GoOn();
+    hud.equipment_big_bp_ui->Choose(item);
+    Press(hud.equipment_big_bp_ui->sell_button);
+    GoOn();
+    EXPECT_FALSE(Me().equipment_backpack.Contains(item));
 }
 
 }  // namespace

@@ -45,6 +45,22 @@ TEST_F(WorkshopTest, WhatAMateLeavesIsTakenOnce) {
     EXPECT_THAT(Bench(), ::testing::Not(::testing::Contains(602800))) << "with a touch, as long as it's open";
 }
 
+TEST_F(WorkshopTest, WhoPlaysOnAloneTakesWhatLiesThere) {
+    Mates::Share({Me().equipment_backpack[0]});
+    GoOn();
+    PlayerInGameManager::Instance()->PlayerQuitGame(PlayerInGameManager::Instance()->player_session_ids[1]);
+    Player().RefreshScreen();
+    GoOn();
+    ASSERT_FALSE(Mates::AreThere());
+    const size_t before = Backpack().size();
+    Press(Hud().shareButton->share_equip_button);
+    GoOn();
+    Tap(PixelOf(*Hud().equipShareUI->equipShareItems[0]->face));
+    Press(Hud().equipShareUI->receive_button);
+    GoOn();
+    EXPECT_EQ(Backpack().size(), before + 1);
+}
+
 TEST_F(BondsTest, OfLeftHeroesThoseAreMarkedWhoMakeOneOnTheFieldStronger) {
     PlayerInGameManager& players = *PlayerInGameManager::Instance();
     const engine::Shared<BasicHero> hero =

@@ -340,9 +340,9 @@ TEST_F(HeroPanelsTest, UnknownAndMissingThingsAreLeftOut) {
     EVENT_DEFINE::YING_XIONG_ZHI_HUAN_POP(Me().session_id).Raise(0, {somebody});
     EXPECT_TRUE(choice.items[0].Active());
     EXPECT_FALSE(choice.items[1].Active());
+    choice.Close();
     EVENT_DEFINE::ZHUANG_BEI_CHONG_ZHU_POP(Me().session_id).Raise(nobody);
-    EXPECT_FALSE(choice.items[0].Active()) << "nothing is offered for it";
-    EXPECT_FALSE(choice.btn_ok->Interactable());
+    EXPECT_FALSE(choice.Object().Active()) << "nothing is offered for it";
 }
 
 TEST_F(HeroPanelsTest, WhatTheBattleRefusesIsTold) {

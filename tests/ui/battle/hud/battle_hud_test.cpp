@@ -18,6 +18,7 @@
 #include "ui/battle/field/camera_events.h"
 #include "ui/battle/heroes/hero_operation_ui.h"
 #include "ui/battle/heroes/shop_operation_ui.h"
+#include "ui/battle/hud/battle_board.h"
 #include "ui/battle/hud/challenge_button_ui.h"
 #include "ui/battle/hud/enemy_icon_ui.h"
 #include "ui/battle/hud/hud_blocks.h"
@@ -26,6 +27,7 @@
 #include "ui/battle/notices/common_ani_tips_ui.h"
 #include "ui/battle/notices/notice_events.h"
 #include "ui/battle/perks/hykes_chosed_ui.h"
+#include "ui/battle/perks/hykes_select_ui.h"
 #include "ui/battle/prologue/first_sight_ui.h"
 #include "ui/battle/shops/equip_and_soul_shop_ui.h"
 #include "ui/battle/shops/shop_ui.h"
@@ -445,6 +447,34 @@ TEST_F(BattleHudTest, AHeroWhoIsSoldWhileHeIsDraggedPlacesNobodyElse) {
     GoOn();
     EXPECT_EQ(PlayerInGameManager::Instance()->GetHeroInBattleSMID(pad), -1);
     EXPECT_FALSE(Seen("rubbish_gob"));
+}
+
+TEST_F(BattleHudTest, NewCardsAreSeenWhateverWasOpen) {
+    Tap(PixelOf(Card(1)));
+    GoOn();
+    ASSERT_TRUE(BattleHud::Current()->shopOperationUI.Active());
+    DrawCards();
+    EXPECT_TRUE(BattleHud::Current()->HasCards());
+}
+
+TEST_F(BattleHudTest, AChoiceWaitsUntilTheHeroIsLetGo) {
+    const BattleHud& hud = *BattleHud::Current();
+    Hold(PixelOf(Card(1)));
+    Hold(PixelOf(FreePad()));
+    HykesInGameManager& perks = HykesInGameManager::Instance();
+    for (int32_t wave = 1; wave < 16 && perks.GetCurrentSelectingHykes(Me().session_id).Count() == 0; ++wave)
+        perks.SetWave(wave);
+    for (int frame = 0; frame < 3; ++frame) Hold(PixelOf(FreePad()));
+    EXPECT_FALSE(hud.hykesSelectUI.Active());
+    Hover(PixelOf(FreePad()));
+    GoOn();
+    EXPECT_TRUE(hud.hykesSelectUI.Active());
+}
+
+TEST_F(BattleHudTest, WhatCannotBePressedLetsTouchesThrough) {
+    const BattleHud& hud = *BattleHud::Current();
+    EXPECT_TRUE(BattleBoard::WidgetsAt(PixelOf(*hud.enemies)).empty());
+    EXPECT_FALSE(BattleBoard::WidgetsAt(PixelOf(*hud.shopRefreshButton)).empty());
 }
 
 }  // namespace

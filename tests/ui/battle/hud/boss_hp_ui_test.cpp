@@ -52,6 +52,7 @@ TEST_F(BossHpTest, CountsAllOfItsKind) {
     EXPECT_EQ(bar.shield_text->Value(), "50 / 100");
     EXPECT_FALSE(bar.hp_text.Active());
     EVENT_DEFINE::HIDE_FINAL_BOSS_HP.Raise();
+    runtime.Frame();
     EXPECT_FALSE(bar.Object().Active());
 }
 

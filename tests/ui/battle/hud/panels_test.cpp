@@ -1,16 +1,17 @@
-#include "base/make.h"
-#include "battle/combat/heroes/basic_pet.h"
-#include "battle/combat/heroes/pet_manager.h"
 #include "battle/combat/soldiers/pvp_soldier_events.h"
+#include "battle/commands/equipment/equipment.h"
+#include "battle/modes/angels/angels_data.h"
 #include "battle/modes/angels/angels_events.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/wearing.h"
 #include "tests/ui/battle/prepared_battles.h"
+#include "ui/battle/bonds/gve_fetter_ui.h"
 #include "ui/battle/field/camera_events.h"
 #include "ui/battle/hud/battle_ui.h"
 #include "ui/battle/hud/energy_bar_ui.h"
 #include "ui/battle/hud/player_info_ui.h"
 #include "ui/battle/hud/population_level_button.h"
+#include "ui/battle/shops/shop_ui.h"
 #include "ui/battle/units/hero_mode_manager.h"
 #include "ui/battle/units/pet_model_manager.h"
 #include "ui/canvases/hall_screens.h"
@@ -65,6 +66,10 @@ TEST_F(WorkshopTest, ThePlayersAreToldApart) {
     PlayerInGameManager::Instance()->PlayerQuitGame(mate);
     EVENT_DEFINE::QUIT_GAME.Raise(mate);
     EXPECT_TRUE(rows[1]->off_line.Active());
+    Hud().player_info_ui->Close();
+    Press(Hud().player_info_button);
+    EXPECT_TRUE(rows[1].Active());
+    EXPECT_TRUE(rows[1]->off_line.Active());
 }
 
 TEST_F(DuelTest, RoomForMoreHeroesCostsWhatTheButtonSays) {
@@ -88,9 +93,6 @@ TEST_F(DuelTest, RoomForMoreHeroesCostsWhatTheButtonSays) {
 TEST_F(DuelTest, ThePetsOfBothSidesShareTheEnergyOfBosses) {
     const int32_t own = Me().session_id, other = 3 - own;
     const bool is_blue = Me().is_blue_team;
-    for (const int32_t owner : {own, other})
-        PetManager::Instance().RegisterSM(tolvi::Make<BasicPet>(owner, 900001, is_blue == (owner == own)));
-    GoOn();
     const EnergyBarUI& energy = *BattleHud::Current()->Object().Root().GetBelow<EnergyBarUI>();
     EXPECT_FALSE(energy.energy_gob.Active());
     EVENT_DEFINE::SHOW_CHARGING_BAR.Raise(true);
@@ -121,16 +123,30 @@ TEST_F(TeamDuelTest, TheEnergyOfAMateCountsForTheSide) {
     int32_t mate = -1, opponent = -1;
     for (const int32_t player : PlayerInGameManager::Instance()->player_session_ids.GetReadOnlyArray()) {
         const bool is_blue = PlayerInGameManager::GetPlayer(player)->is_blue_team;
-        PetManager::Instance().RegisterSM(tolvi::Make<BasicPet>(player, 900001, is_blue));
+        EXPECT_TRUE(PetModelManager::Instance().GetModel(player)) << "each has a pet on the field";
         if (player != Me().session_id) (is_blue == Me().is_blue_team ? mate : opponent) = player;
     }
     GoOn();
     EVENT_DEFINE::SHOW_CHARGING_BAR.Raise(true);
     EVENT_DEFINE::PVP_CHARGING(mate).Raise(300);
     EVENT_DEFINE::PVP_CHARGING(opponent).Raise(100);
+    // Whoever comes back after a while reads the same as the others.
+    BattleUserDBManager& battle = BattleUserDBManager::Instance();
+    const engine::Fixed speed = battle.game_speed;
+    battle.game_speed = BattleUserDBManager::skipping_speed;
+    BattleStage::Instance().Update();
+    battle.game_speed = speed;
     GoOn(300);
     EXPECT_NEAR(BattleHud::Current()->Object().Root().GetBelow<EnergyBarUI>()->energy_bar->Value(), 0.75f,
                 0.01f);
+}
+
+TEST_F(TeamDuelTest, NobodyWishesInADuel) {
+    BattleHud& hud = *BattleHud::Current();
+    hud.OpenLeftPanel(*hud.fetter_ui);
+    GoOn();
+    EXPECT_TRUE(Seen("fetter_ui"));
+    EXPECT_FALSE(Seen("btns_open_wish"));
 }
 
 class AngelsHudTest : public HudTest {
@@ -143,6 +159,22 @@ TEST_F(AngelsHudTest, TheShopIsClosedWhileTheyFight) {
         (fights ? EVENT_DEFINE::ANGLE_AND_DEMON_START_BATTLE : EVENT_DEFINE::ANGLE_AND_DEMON_START_READY)
             .Raise();
         EXPECT_EQ(Seen("shopButton") == nullptr, fights);
+    }
+}
+
+// Who is touched during the fight only tells about himself.
+TEST_F(AngelsHudTest, HeroesAreDressedBetweenTheFights) {
+    BattleHud& hud = *BattleHud::Current();
+    PlayerInGameVO& me = *PlayerInGameManager::GetPlayer(Me().session_id);
+    const AngleAndDemonGameDataInBattleManager& rounds = AngleAndDemonGameDataInBattleManager::Instance();
+    for (const bool is_ready : {false, true}) {
+        for (int frame = 0; frame < 3000 && rounds.IsReadyState() != is_ready; ++frame) run->PlayOn();
+        me.equipment_backpack.Add(InGameShopManager::CreatEqipment(101));
+        hud.shop_new_ui->HideShopUI();  // in its place
+        GoOn();
+        hud.ShowHero(Me().heroInBattleSMID.GetReadOnlyArray()[0]);
+        EXPECT_EQ(hud.HasBackpackOpen(), is_ready);
+        hud.ShowHero(-1);
     }
 }
 

@@ -1,8 +1,13 @@
+#include <algorithm>
+
 #include "battle/loop/time_utils.h"
 #include "battle/raid/raid_events.h"
+#include "tests/ui/battle/hud_test.h"
 #include "tests/ui/battle/raid/raid_screen_test.h"
+#include "ui/battle/field/camera_events.h"
 #include "ui/battle/raid/level_2/raid_level_2_phase_2_ui.h"
 #include "ui/battle/raid/level_2/raid_level_2_phase_3_ui.h"
+#include "ui/battle/raid/room_enemies.h"
 
 namespace game {
 namespace {
@@ -70,6 +75,26 @@ TEST_F(RaidLevel2ScreensTest, NobodyOffersAScaleThatHeHasNot) {
     EXPECT_TRUE(panel.change_effect_gob.Active());
     for (int frame = 0; frame < 70; ++frame) runtime.Frame(1.0 / 60);
     EXPECT_FALSE(panel.change_effect_gob.Active());
+}
+
+struct RaidHudTest : HudTest {
+    RaidHudTest() : HudTest(Recorded("raid_2_1_won"), 600) {}
+};
+
+TEST_F(RaidHudTest, TheListLiesBesideTheField) {
+    const auto is_at_the_right = [&] {
+        BattleHud::Leave();
+        BattleHud::Enter(GameMode::raid);
+        GoOn();
+        const auto* list = BattleHud::Current()->Object().Root().GetBelow<RoomEnemies>(true);
+        return list && PixelOf(list->enemy_hp_items[0]->Object()).x > PixelOf(*BattleHud::Current()).x;
+    };
+    const auto place = [](const BattleField::Pad& pad) { return pad.place.x; };
+    EXPECT_FALSE(is_at_the_right()) << "the player has the first seat";
+    EVENT_DEFINE::CLICK_HERO_MOVE_CAMERA.Raise(
+        std::ranges::max_element(BattleField::Instance().Pads(), {}, place)->place);
+    GoOn(90);
+    EXPECT_TRUE(is_at_the_right());
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "app/services/setting_manager.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
@@ -47,7 +48,9 @@ TEST_F(WorkshopTest, WhatACardWouldHaveBroughtComesWithIt) {
         return screen().Active();
     };
     EXPECT_FALSE(opener.btn_open_vip_resource_preview.Active()) << "training has no such cards";
-    BattleUserDBManager::Instance().userDB.current_game_mode = GameMode::gve;
+    BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    battle.current_game_mode = GameMode::gve;
+    battle.battle_level = 3;  // not in all levels
     Store<FunctionOpening>().open_vip_resource = true;
     Player().RefreshEquipment();
     GoOn();
@@ -90,6 +93,9 @@ TEST_F(WorkshopTest, AHeroIsOfferedToWhoHasNeverPaid) {
     Store<Offers>().battle_has_bought = false;
     // He costs less for some hours of a new account.
     Store<UserCurrentDBVO>().create_time = Server::Now();
+    GoOn();
+    EXPECT_FALSE(opener.Active()) << "it opens by itself first";
+    SettingManager::Instance().Change(Option::can_show_battle_first_charge, 0);
     GoOn();
     ASSERT_TRUE(opener.Active());
     const auto offer = [] { return HallScreens::Held<BattleBuyFirstChargeUI>(); };

@@ -52,6 +52,22 @@ TEST_F(TrainingTest, TheChosenWaveComesWhenItIsCalledAndGoesWhenItIsNotWanted) {
     EXPECT_EQ(Enemies(), 0);
 }
 
+TEST_F(TrainingTest, TheHealthOfTheFinalBossGoesWithHim) {
+    const TrainWavesUI& waves = *Screen().waves;
+    const auto has_boss = [](int32_t wave) {
+        return BattleConfigManager::Instance().GetWaveEnemysType(wave).contains(EnemyType::FINAL_BOSS_1);
+    };
+    while (!has_boss(waves.WaveIndex()) && waves.wave_after_button->Interactable())
+        Press(waves.wave_after_button);
+    Press(Screen().make_enemy_button);
+    for (int frame = 0; frame < 1200 && !Seen("gveFinalBossHpUI"); ++frame) GoOn(1);
+    ASSERT_TRUE(Seen("gveFinalBossHpUI"));
+    GoOn(30);
+    Press(Screen().clear_enemy_button);
+    GoOn(10);
+    EXPECT_FALSE(Seen("gveFinalBossHpUI"));
+}
+
 TEST_F(TrainingTest, WhatIsTakenIsThereAndCostsNothing) {
     const int32_t gold = Me().gold().ToInt();
     const std::vector<int32_t> before = Bench();

@@ -318,14 +318,31 @@ TEST_F(RedPacketsTest, IsForAsManyAsThereAreShares) {
     game::Hear(answer::RED_PACKET_PREORDER_ERROR, {.error_code = 2372});
     EXPECT_TRUE(Form().btn_send->Interactable());
     EXPECT_EQ(Told(), TextOf("KEY_ERROR_2372"));
-    game::Hear(answer::RED_PACKET_PREORDER, {.int_value = 7});
-    EXPECT_FALSE(Tab().sendPopUI.Active());
+    const auto order = [&] {
+        Form().btn_send->clicked.Raise();  // the page on which he pays may lie over it
+        game::Hear(answer::RED_PACKET_PREORDER, {.int_value = 7});
+        return !Tab().sendPopUI.Active();
+    };
+    EXPECT_TRUE(order());
 
     Form().Open(1);
-    game::Hear(answer::RED_PACKET_PREORDER, {.int_value = 8});
-    EXPECT_TRUE(Tab().sendPopUI.Active()) << "it isn't paid";
+    EXPECT_FALSE(order()) << "it isn't paid";
     EXPECT_EQ(Tip(), TextOf("PAY_TOO_SOON"));
     now += 2001;
+    EXPECT_TRUE(order());
+}
+
+TEST_F(RedPacketsTest, AnOrderOfAnotherPacketIsNotPaid) {
+    OpenTab(REDPACK_PAGE::SEND);
+    Form().Open(1);
+    Touch(Form().btn_send);
+    ASSERT_EQ(Asked(ask::RED_PACKET_PREORDER), 1);
+    Form().Close();
+    Form().Open(2);
+    game::Hear(answer::RED_PACKET_PREORDER, {.int_value = 7});
+    EXPECT_TRUE(Tab().sendPopUI.Active()) << "as it is when something is being paid";
+    now += 2001;
+    Touch(Form().btn_send);
     game::Hear(answer::RED_PACKET_PREORDER, {.int_value = 8});
     EXPECT_FALSE(Tab().sendPopUI.Active());
 }

@@ -301,6 +301,7 @@ void RaidPhaseThreeUI::UpdateEliteHp(int32_t smid, const BigInt& hp, const BigIn
     if (seat < 0 || seat >= static_cast<int32_t>(elite_enemy_hp_items.size())) return;
     const Widget<RaidEnemyHpItem>& bar = elite_enemy_hp_items[static_cast<size_t>(seat)];
     if (elite_enemy_smid_dict_.emplace(smid, seat).second) bar->Init(total_hp);
+    RaidRooms::ShowName(bar->name_text, make_min_enemy_room_index_);
     bar->SetHp(hp, total_hp);
     bar.SetActive(hp > 0);
 }

@@ -33,6 +33,22 @@ namespace {
 
 using Question = RaidPhaseTwoBallotBoxQuestionItemUI;
 
+constexpr int32_t last_operand = 4;  // the result stands behind it
+
+// 0 means a gap, but not for the result of the equation.
+bool IsGap(const std::vector<int32_t>& target, size_t place) {
+    return place <= last_operand && ItemAt(target, place) == 0;
+}
+
+// Whether a room hasn't answered in time.
+bool IsUnanswered(const std::vector<int32_t>& values) {
+    const std::vector<int32_t> target = RaidRooms::Decisions()->GetCurrentSymbolTarget();
+    for (size_t place = 0; place < target.size(); ++place) {
+        if (IsGap(target, place) && ItemAt(values, place) == 0) return true;
+    }
+    return false;
+}
+
 std::vector<std::set<int32_t>> Votes() {
     return RaidGameDataInBattleManager::Instance().GetCurrentChooses();
 }
@@ -125,8 +141,10 @@ bool RaidPhaseTwoBallotBoxUI::HasVoted() const {
 
 void RaidPhaseTwoBallotBoxUI::UpdateSymbol() {
     const std::vector<int32_t> values = RaidRooms::Decisions()->GetCurrentSymbolValues();
+    const bool is_late = is_result_ && !is_success_ && IsUnanswered(values);
     titleText->SetValue(TextOf(!is_result_   ? "RAID_RIDDLE"
                                : is_success_ ? "RAID_RIDDLE_RIGHT"
+                               : is_late     ? "RAID_RIDDLE_LATE"
                                              : "RAID_RIDDLE_WRONG"));
     titleText->SetColor(!is_result_   ? engine::look::text
                         : is_success_ ? engine::look::good
@@ -137,10 +155,10 @@ void RaidPhaseTwoBallotBoxUI::UpdateSymbol() {
     DrawOptions();
     DrawOtherRooms();
     const bool has_voted = HasVoted();
-    note_text->SetValue(TextOf(is_result_
-                                   ? (is_success_ ? "RAID_RIDDLE_RIGHT_NOTE" : "RAID_RIDDLE_WRONG_NOTE")
-                               : has_voted ? "RAID_RIDDLE_WAIT"
-                                           : "RAID_RIDDLE_NOTE"));
+    note_text->SetValue(TextOf(!is_result_   ? has_voted ? "RAID_RIDDLE_WAIT" : "RAID_RIDDLE_NOTE"
+                               : is_success_ ? "RAID_RIDDLE_RIGHT_NOTE"
+                               : is_late     ? "RAID_RIDDLE_LATE_NOTE"
+                                             : "RAID_RIDDLE_WRONG_NOTE"));
     choose_button.SetActive(!is_result_ && !has_voted);
     choose_button->SetInteractable(locked_until_ == 0);
 }
@@ -159,14 +177,12 @@ void RaidPhaseTwoBallotBoxUI::UpdateResult() {
 }
 
 void RaidPhaseTwoBallotBoxUI::DrawQuestions(const std::vector<int32_t>& values) {
-    constexpr int32_t last_operand = 4;
     const std::vector<int32_t> target = RaidRooms::Decisions()->GetCurrentSymbolTarget();
     int32_t gaps = 0;
     for (size_t place = 0; place < questions.size(); ++place) {
         questions[place].SetActive(place < target.size());
         if (place >= target.size()) continue;
-        // 0 means a gap, but not for the result of the equation.
-        const bool is_gap = target[place] == 0 && place <= last_operand;
+        const bool is_gap = IsGap(target, place);
         if (place > last_operand && target[place] == 0) {
             questions[place]->RefreshData(0, Question::nobody);
             questions[place]->contentValueText->SetValue("0");

@@ -34,6 +34,10 @@ void ShowAnswer(RaidPhaseTwoBallotBoxUI& panel) {
     panel.OpenResult(true);
 }
 
+void ShowMistake(RaidPhaseTwoBallotBoxUI& panel) {
+    panel.OpenResult(false);
+}
+
 void FightDragons() {
     using namespace EVENT_DEFINE;
     constexpr int32_t total = 16'000, seconds = 30;
@@ -69,6 +73,7 @@ constexpr TrialRow trials[] = {
     Trial<RaidBattlePhaseUI, RaidTrial::Phase<2, 1, FindPiece>>("raid/2.1", RaidTrial::battle),
     Trial<RaidPhaseTwoBallotBoxUI, ShowRiddle>("raid/riddle", solved),
     Trial<RaidPhaseTwoBallotBoxUI, ShowAnswer>("raid/answer", solved),
+    Trial<RaidPhaseTwoBallotBoxUI, ShowMistake>("raid/mistake", "raid_2_1_lost"),
     Trial<RaidBattlePhaseUI, RaidTrial::Phase<2, 2, ShowDragons>>("raid/2.2", RaidTrial::battle),
     Trial<BattleUI, ShowDragonsInHud>("raid/two_dragons", RaidTrial::battle),
     Trial<RaidAuthenticatingObjectSwapUI, SwapTokens>("raid/tokens", RaidTrial::battle),

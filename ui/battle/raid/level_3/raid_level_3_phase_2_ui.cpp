@@ -9,6 +9,7 @@
 #include "battle/loop/time_utils.h"
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_sync.h"
+#include "battle/raid/raid_waves.h"
 #include "config/constants/battle_define.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/lookup.h"
@@ -129,6 +130,12 @@ void RaidLevel3Phase2UI::InitData() {
                              .note = "RAID_COMPASS_VOTE_NOTE",
                              .icon = "compass"});
     ChangeStep();
+}
+
+// With the last wave comes a host that nobody can hold.
+int32_t RaidLevel3Phase2UI::EndFrame() const {
+    const auto starts = RaidMakeEnemyManager::Instance().wave_starts.Get();
+    return starts->empty() ? 0 : starts->back();
 }
 
 void RaidLevel3Phase2UI::ChangeStep() {

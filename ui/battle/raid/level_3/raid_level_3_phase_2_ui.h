@@ -49,6 +49,7 @@ class RaidLevel3Phase2UI : public RaidPhaseUI {
     void OnCreate() override;
     void OnShow() override;
     void InitData() override;
+    int32_t EndFrame() const override;
     bool ShowsWaves() const override { return true; }
 
     Widget<ChallengeVote> challengeVote;

@@ -24,8 +24,9 @@ namespace game {
 
 using engine::BigInt;
 
-FIELDS(RaidLevel4Phase3UI, bossHpUI, countdown_title_text, team_buttons, hp_title_text, hpItems,
-       Hidden(task_button), Hidden(task_red_gob), Hidden(open_vote_button), taskMainUI, voteUI, taskResultUI);
+FIELDS(RaidLevel4Phase3UI, bossHpUI, countdown_title_text, team_buttons, In(hp_title_gob, hp_title_text),
+       hpItems, Hidden(task_button), Hidden(task_red_gob), Hidden(open_vote_button), taskMainUI, voteUI,
+       taskResultUI);
 
 namespace {
 
@@ -146,7 +147,7 @@ void RaidLevel4Phase3UI::OnStep() {
 
 void RaidLevel4Phase3UI::ChooseRoomIndex(int32_t room_index) {
     choose_room_index_ = room_index;
-    hp_title_text.SetActive(current_step_ != READY);
+    hp_title_gob.SetActive(current_step_ != READY);
     hp_title_text->SetValue(TextOf(current_step_ == TASKS ? "RAID_L4_CLONES_HP" : "RAID_L4_CRYSTALS_HP"));
     for (int32_t room = 0; room < 2; ++room) {
         Button& tab = *team_buttons[static_cast<size_t>(room)];

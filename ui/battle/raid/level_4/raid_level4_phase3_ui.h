@@ -23,11 +23,13 @@ class RaidLevel4Phase3UI : public RaidPhaseUI {
     void OnHide() override;
     void InitData() override;
     int32_t EndFrame() const override;
-    float BesideNames() const override { return 238; }
+    // Right beside the faces, over the bars: behind them lies the dragon.
+    float BesideNames() const override { return -94; }
 
     Widget<DragonBossHpUI> bossHpUI;
     Widget<Text> countdown_title_text;  // what the countdown is for
     std::array<Widget<Button>, 2> team_buttons;
+    Widget<SceneObject> hp_title_gob;
     Widget<Text> hp_title_text;  // whose health is shown
     std::array<Widget<RaidEnemyHpItem>, 4> hpItems;
     Widget<Button> task_button;

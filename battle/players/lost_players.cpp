@@ -1,0 +1,3 @@
+#include "battle/players/lost_players.h"
+
+INSTANCE(game::LostPlayers)

@@ -1,0 +1,85 @@
+#include <gmock/gmock.h>
+
+#include "app/assets/asset_bundle_download_data_manager.h"
+#include "app/assets/download_events.h"
+#include "base/storage/download_manager.h"
+#include "config/constants/host_settings.h"
+#include "config/managers/lobby/image_mainfest_config_manager.h"
+#include "tests/support/http_server.h"
+#include "tests/support/table_file.h"
+#include "tests/ui/screen_test.h"
+
+namespace game {
+namespace {
+
+struct BackgroundDownloadsTest : ScreenTest {
+    BackgroundDownloadsTest() { HostSettings::Set({.content_host = server.Url("/")}); }
+    ~BackgroundDownloadsTest() override {
+        downloads.Clear();
+        Publish({});
+        HostSettings::Set({});
+    }
+
+    void Publish(const std::vector<std::string>& pictures) {
+        ImageMainfestVO list;
+        for (const std::string& name : pictures) {
+            ImageFileVO& file = list.files.Add(name);
+            file.path = name;
+            file.file_size = 10;
+        }
+        server.Serve("/pictures", {.body = std::string(engine::AsText(FileOf(list)))});
+        bool is_loaded = false;
+        ImageMainfestConfigManager::Instance().LoadBytesDataFromURL(
+            server.Url("/pictures"), [&](bool success, const std::string&) { is_loaded = success; });
+        EXPECT_TRUE(Await([&] {
+            tolvi::DownLoadManager::Instance().MainThreadUpdate();
+            return is_loaded;
+        }));
+    }
+    template <class Done>
+    bool DownloadUntil(Done done) {
+        return Await([&] {
+            tolvi::DownLoadManager::Instance().MainThreadUpdate();
+            downloads.Update(true);
+            return done();
+        });
+    }
+
+    test::HttpServer server;
+    AssetBundleDownloadDataManager& downloads = AssetBundleDownloadDataManager::Instance();
+};
+
+// Those that have come still count, and the screens are told when it goes on.
+TEST_F(BackgroundDownloadsTest, PicturesGoOnAfterABreak) {
+    std::atomic<bool> is_cut = true;
+    std::vector<std::string> pictures;
+    for (int number = 0; number < 12; ++number) {
+        const std::string name = "p" + std::to_string(number);
+        pictures.push_back(name);
+        server.ServeWith("/brenkvale/publish_art_image_resource/" + DEFINE::BRANCE_NAME.Get() + "/" + name,
+                         [&is_cut, fails = number % 2 == 0](const auto&) -> test::HttpServer::Reply {
+                             return {.status = fails && is_cut ? 503 : 200, .body = "0123456789"};
+                         });
+    }
+    Publish(pictures);
+    std::vector<bool> runs;
+    Hear(EVENT_DEFINE::DOWNLOAD_CENTER_UPDATE,
+         Callback<void()>([&] { runs.push_back(!downloads.GetIsDownloadStop()); }));
+
+    downloads.Init();
+    ASSERT_TRUE(DownloadUntil([&] { return runs.size() == 2; }));
+    EXPECT_TRUE(downloads.IsNeedDownloadFiles());
+    EXPECT_FLOAT_EQ(downloads.DownloadProgress(), 0.5f);
+
+    is_cut = false;
+    runtime.Frame(10);
+    ASSERT_TRUE(DownloadUntil([&] {
+        EXPECT_GE(downloads.DownloadProgress(), 0.5f);
+        return !downloads.IsNeedDownloadFiles();
+    }));
+    EXPECT_FLOAT_EQ(downloads.DownloadProgress(), 1);
+    EXPECT_THAT(runs, testing::ElementsAre(true, false, true, false));
+}
+
+}  // namespace
+}  // namespace game

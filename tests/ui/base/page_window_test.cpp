@@ -1,0 +1,45 @@
+#include "ui/base/page_window.h"
+
+#include "app/states/current_state.h"
+#include "app/states/state_events.h"
+#include "engine/templates/view_template.h"
+#include "tests/ui/screen_test.h"
+#include "ui/base/text_dialog.h"
+
+namespace game {
+namespace {
+
+class PageWindowTest : public ScreenTest {
+  protected:
+    SceneObject& page = SceneObject::Make("page", root);
+    TextDialog& window = engine::MakeView<TextDialog>(SceneObject::Make("window", page));
+};
+
+TEST_F(PageWindowTest, ClosesWithItsPage) {
+    const auto open = [&] {
+        window.Open({.title = "name"}, {});
+        EXPECT_TRUE(window.Visible());
+    };
+    open();
+    page.SetActive(false);
+    page.SetActive(true);
+    EXPECT_FALSE(window.Visible()) << "the screen around it was left";
+
+    CurrentState::Set("GAME_STATE_MAIL");
+    open();
+    EVENT_DEFINE::GAME_STATE_CHANAGED_EXIT("GAME_STATE_MAIL").Raise();
+    EXPECT_FALSE(window.Visible()) << "and here the state of the game";
+    CurrentState::Set("");
+
+    SceneObject& opener = SceneObject::Make("opener", root);
+    open();
+    PageWindow::On(&window)->BelongTo(opener.Add<engine::Area>());
+    runtime.Frame();
+    EXPECT_TRUE(window.Visible());
+    opener.SetActive(false);
+    runtime.Frame();
+    EXPECT_FALSE(window.Visible());
+}
+
+}  // namespace
+}  // namespace game
