@@ -97,8 +97,10 @@ void MGVECreateRoomUI::Open() {
 void MGVECreateRoomUI::UpdateMGveInfo(const S2C_MGVEEntrance& entrance) {
     mgve_level_ = entrance.info.current_boss;
     ShowLevel(entrance.info.max_wave);
-    OpenPage(TabPages::On(this)->Selected());
-    Server::Send(C2S_MESSAGE_TYPE::MGVE_GET_ROOM_LIST, {.count = 1, .level = 1});
+    const int page = TabPages::On(this)->Selected();
+    OpenPage(page);
+    // The room list asks for all of them, and would show a shorter answer, too.
+    if (page != room_list) Server::Send(C2S_MESSAGE_TYPE::MGVE_GET_ROOM_LIST, {.count = 1, .level = 1});
 }
 
 // The larger button joins a room, or opens one when nobody waits.

@@ -170,6 +170,7 @@ void JoinGroup(SceneObject* group, const engine::WidgetClass& view) {
 }  // namespace
 
 void BattleHud::Enter(GameMode mode) {
+    const BattleHud* before = Current();  // stays until the end of this frame
     Leave();
     const auto make = [](const engine::WidgetClass& view, int order) {
         SceneObject& canvas = SceneObject::Make(view.name);
@@ -182,7 +183,7 @@ void BattleHud::Enter(GameMode mode) {
             if (known && row.scene == known->name) make(row.view(), row.order);
         }
     }
-    if (Current()) return;
+    if (Current() != before) return;
     make(IsMode(mode, ModeFamily::with_cards) ? engine::WidgetClass::Of<BattleSceneCanvasUI>()
                                               : engine::WidgetClass::Of<PlainBattleCanvasUI>(),
          -1);
