@@ -22,6 +22,7 @@
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
+#include "app/text/text_of.h"
 #include "app/tutorials/tutorial_db_manager.h"
 #include "base/asset_manager.h"
 #include "base/async_action_manager.h"
@@ -35,6 +36,7 @@
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/core/main_thread.h"
+#include "engine/io/device.h"
 #include "engine/io/preferences.h"
 #include "engine/render/image.h"
 #include "engine/scene/runtime.h"
@@ -97,6 +99,9 @@ void Game::OnRegister() {
             YVKBridgeManager::Instance().BytesToMessage(message, type, server_time);
         });
     SDKManager::SDKInit();
+    engine::Device().cannot_open = [](const std::string& what) {
+        UIUtils::ShowError(TextOf("NOTHING_OPENS_IT", {what}));
+    };
     documents.DownloadServerConfig();
 }
 

@@ -189,6 +189,8 @@ function(house_tests)
              COMMAND python3 ${CMAKE_SOURCE_DIR}/tests/house/check_local_names.py ${CMAKE_BINARY_DIR})
     add_test(NAME House.PagesSpeakOfWhatIsThere
              COMMAND python3 ${CMAKE_SOURCE_DIR}/tests/house/check_pages.py)
+    add_test(NAME House.ClangFormatDecidesTheLayout
+             COMMAND python3 ${CMAKE_SOURCE_DIR}/tests/house/check_layout.py)
     add_test(NAME House.SchemaMistakesAreNamed
              COMMAND python3 ${CMAKE_SOURCE_DIR}/tests/house/check_schema_mistakes.py)
     add_test(NAME House.StartsEndWell

@@ -11,7 +11,6 @@
 #include "app/stores/player/held_records.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
-#include "app/text/text_of.h"
 #include "config/constants/define.h"
 #include "config/constants/host_settings.h"
 #include "config/managers/lobby/system_config_manager.h"
@@ -22,7 +21,6 @@
 #include "engine/io/native_calls.h"
 #include "engine/io/preferences.h"
 #include "engine/render/display.h"
-#include "ui/base/ui_utils.h"
 
 namespace game {
 
@@ -96,9 +94,6 @@ void OpenPage(std::string_view path) {
 }  // namespace
 
 void SDKManager::SDKInit() {
-    engine::Device().cannot_open = [](const std::string& address) {
-        UIUtils::ShowError(TextOf("NOTHING_OPENS_IT", {address}));
-    };
     static constexpr struct {
         const char* operation;
         const char* answer;  // the method that hears it

@@ -33,8 +33,8 @@ struct RoomView {
     std::string pwd;  // told to the leader
     bool has_password = false;
     bool is_60fps = false;
-    bool is_new_room = false;  // for players who are new
-    bool is_match = false;     // looks for opponents
+    bool is_new_room = false;        // for players who are new
+    bool is_match = false;           // looks for opponents
     int32_t key_goods_id = 0;        // the key that it was opened with; below 1: none
     bool select_apply_flag = false;  // who wants to come in has to ask
     int32_t mainland_level = 0;

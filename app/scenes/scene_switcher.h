@@ -42,7 +42,7 @@ class SceneSwitcher : public engine::Referable {
     // On the way into a battle; and whether its scene is there, behind the loading screen.
     bool IsEnteringBattle() const { return pending_ && pending_->to_battle; }
     bool IsBattleLoaded() const { return pending_ && pending_->loaded; }
-    // What it needs before that, so that the loading screen tells how much of it is there.
+    // Tells the loading screen to also count the units of the battle, which are still being loaded.
     void FollowUnits(std::shared_ptr<engine::Operation> units);
     // The battle stands: the next switch may begin.
     void BattleSceneCompleted();

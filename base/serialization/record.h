@@ -62,7 +62,7 @@ struct Field {
     void* In(void* record) const { return static_cast<char*>(record) + offset; }
     const void* In(const void* record) const { return static_cast<const char*>(record) + offset; }
 
-    std::string_view name;  // as specified and in JSON: the field `signed_` is "signed"
+    std::string_view name;  // as in its schema and in JSON: the field `signed_` is "signed"
     const ValueType* type;
     size_t offset;
 };

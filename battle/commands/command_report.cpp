@@ -20,8 +20,8 @@ void TraceCommand(const CommandReport& report) {
     const std::string_view name = report.Name().empty() ? code : report.Name();
     const bool is_done = report.refusal == Refusal::none;
     engine::Log(engine::LogLevel::Trace, {"commands"},
-                {"player ", engine::TextPiece(report.session_id).Text(), " ", name, "(", numbers, "): ",
-                 is_done ? "done" : NameOf(report.refusal)});
+                {"player ", engine::TextPiece(report.session_id).Text(), " ", name, "(", numbers,
+                 "): ", is_done ? "done" : NameOf(report.refusal)});
 }
 
 }  // namespace

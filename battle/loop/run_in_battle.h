@@ -10,8 +10,8 @@ namespace game {
 //
 //     RunInBattle([] { InGameShopManager::QuitGame(session_id); });
 void RunInBattle(std::function<void()> call);
-// The same, and the main thread waits until it's done: for what changes tables that screens read all the time.
-// False when the battle has no pause for too long; then it won't be called any more.
+// The same, and the main thread waits until it's done: for what changes tables that screens read all the
+// time. False when the battle has no pause for too long; then it won't be called any more.
 bool RunInPause(std::function<void()> call);
 
 }  // namespace game

@@ -9,7 +9,8 @@ namespace game {
 
 struct MagicFormationVO;
 
-// Where a magic formation lies when a hero wears it: the same for the battle, and for who looks for a good place.
+// Where a magic formation lies when a hero wears it: the same for the battle, and for who looks for a good
+// place.
 namespace FormationPads {
 
 inline constexpr int32_t none = -1;

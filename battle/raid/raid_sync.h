@@ -127,8 +127,8 @@ class RaidSyncBasicVO : public RaidMachine, public RaidSyncQueries {
     int64_t Arg(int32_t index) const;  // of the phase (PhaseBattleVO::args); 0 without it
     int32_t IntArg(int32_t index) const { return static_cast<int32_t>(Arg(index)); }
 
-    // The same numbers in every room, as long as all draw them in the same order. They don't count as the
-    // battle's.
+    // Random numbers that are the same in all rooms of the raid, if all draw them in the same order. Drawing
+    // them changes nothing in the random numbers of the room's own battle.
     engine::SeededRandom& fakeRandom() { return *fake_random_; }
 
   protected:

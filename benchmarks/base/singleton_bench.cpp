@@ -1,6 +1,5 @@
 // Instance() is read in the hottest loops: the manager of a thread's world, beside a plain static.
 #include "base/singleton.h"
-
 #include "benchmarks/pairs.h"
 
 namespace {

@@ -51,7 +51,6 @@ class Figure : public Component {
     FigureTrack* Track(int track = 0) const;  // null when it plays nothing
 
     void SetSpeed(float speed) { speed_ = speed; }
-    void SetSkin(std::string name) { skin_ = std::move(name); }
     const std::string& Skin() const { return skin_; }
     // Whoever draws it looks at these.
     void SetColor(const Color& color) { color_ = color; }

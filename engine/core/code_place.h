@@ -9,7 +9,7 @@ namespace engine {
 // default of a last parameter it names the caller.
 struct CodePlace {
     const char* file = "";  // "battle/loop/mailbox.h", wherever the project lies: cmake/toolchain.cmake
-    int line = 0;  // none: what is told belongs to no place in particular
+    int line = 0;           // none: what is told belongs to no place in particular
 
     static constexpr CodePlace Here(const char* file = __builtin_FILE(), int line = __builtin_LINE()) {
         return {file, line};

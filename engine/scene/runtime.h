@@ -105,7 +105,6 @@ class Runtime {
     Scene* FindScene(std::string_view name) const;
     // Where new objects without a parent go: the latest one loaded, else the kept one.
     Scene& ActiveScene() const { return *active_scene_; }
-    void SetActiveScene(Scene& scene) { active_scene_ = &scene; }
     // The scene that is never unloaded.
     Scene& KeptScene() const { return *kept_scene_; }
 

@@ -61,7 +61,6 @@ class FormLayout final : public LayoutGroup {
     // Makes it a window, just large enough for all that is visible now. False when not even the largest one
     // is: then its parts want to be in something that scrolls.
     bool BecomeWindow();
-    void SetWindow(Vec2 size) { window_ = size; }
     // Pictures that don't fill a row stand in its middle.
     void SetCentred(bool centred) { centred_ = centred; }
 

@@ -40,7 +40,8 @@ namespace engine {
 //                            column below each other; with align=end behind it they stand at the right or
 //                            lower end, where a hidden one moves only those before it, and with
 //                            align=center in the middle
-//     scrolls=yes            of what stands side by side, each with a size of its own: the player pulls it when
+//     scrolls=yes            of what stands side by side, each with a size of its own: the player pulls it
+//     when
 //                            it's longer than its place
 //     color=#rrggbb          of a picture or icon also two, from its upper edge to its lower:
 //     #fff0c0,#d98e2c;

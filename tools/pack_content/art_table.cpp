@@ -36,9 +36,7 @@ std::vector<std::string_view> Split(std::string_view text, char separator) {
 }
 
 bool IsKey(std::string_view key) {
-    const auto fits = [](char c) {
-        return (c >= 'a' && c <= 'z') || (c >= '0' && c <= '9') || c == '_';
-    };
+    const auto fits = [](char c) { return (c >= 'a' && c <= 'z') || (c >= '0' && c <= '9') || c == '_'; };
     return !key.empty() && std::all_of(key.begin(), key.end(), fits);
 }
 

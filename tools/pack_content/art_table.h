@@ -21,7 +21,7 @@ struct ArtRow {
     std::string place;  // "art.tsv:12"
     std::string kind, key;
     std::string file;  // below the package's folder
-    ArtSquare head{};    // of heroes and enemies
+    ArtSquare head{};  // of heroes and enemies
 };
 
 // Of all parts of the table in the folder: art.tsv, art.tower.tsv... Rows that make no sense are left out,

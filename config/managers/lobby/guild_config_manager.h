@@ -38,7 +38,7 @@ class GuildConfigManager : public tolvi::ManifestData<GuildConfigManager, GuildC
     const GuildSkill* GetGuildSkill(std::string_view id) const { return Required(Data().guild_skill, id); }
     const tolvi::Rows<GuildSkillTree>& GetGuildSkillTrees() const { return Data().guild_skill_tree; }
     const GuildSkillTree* GetGuildSkillTreeBySkillId(std::string_view skill_id) const;
-    // How many members more the purchase after so many brings.
+    // The next purchase of more places for members, after so many earlier ones.
     const GuildAdd* GetGuildAddByTime(int32_t time) const { return NearestRow(Data().guild_add, time); }
     int32_t GetGuildAddMaxTime() const { return static_cast<int32_t>(Data().guild_add.Count()); }
     const tolvi::Rows<GuildRestrictions>& GetGuildRestriction() const { return Data().guild_restrictions; }

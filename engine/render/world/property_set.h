@@ -35,7 +35,6 @@ class PropertySet {
     }
     // Null when it was never set. Floats are the first of four, colours all of them.
     const Vec4* FindVector(PropertyId id) const { return Find(vectors_, id); }
-    const Matrix* FindMatrix(PropertyId id) const { return Find(matrices_, id); }
     Texture* FindTexture(PropertyId id) const {
         const Ref<Texture>* found = Find(textures_, id);
         return found ? found->Get() : nullptr;

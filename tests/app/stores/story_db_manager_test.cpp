@@ -1,8 +1,8 @@
-#include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/progress/story_db_manager.h"
 
 #include "app/stores/player/function_opening.h"
 #include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/store.h"
 #include "config/managers/items/shop_config_manager.h"

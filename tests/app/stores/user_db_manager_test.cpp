@@ -1,8 +1,8 @@
-#include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/user_db_manager.h"
 
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/progress/pvp_ranks.h"
 #include "app/stores/store.h"

@@ -166,8 +166,7 @@ TEST_F(SynchroniserTest, TheLocalServerMayBeginWithCommandsForTheFirstFrame) {
     // Nor are they kept: a battle may be long.
     battle.SendPlayerAction({{4}});
     Pass();
-    EXPECT_TRUE(
-        net.Last<C2S_SyncAction>(C2S_MESSAGE_TYPE::SYNC_PLAYER_ACTION).verifys.verify_infos.empty());
+    EXPECT_TRUE(net.Last<C2S_SyncAction>(C2S_MESSAGE_TYPE::SYNC_PLAYER_ACTION).verifys.verify_infos.empty());
 }
 
 TEST_F(SynchroniserTest, StopsFromEveryState) {

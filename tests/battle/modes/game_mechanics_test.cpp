@@ -72,7 +72,8 @@ TEST_F(GameMechanics, ThingsLieOnTheWayOfEachPlayer) {
         ASSERT_THAT(enemies, SizeIs(4));
         for (const int32_t smid : enemies) {
             const ECSDataManager& units = ECSDataManager::Instance();
-            EXPECT_NEAR(units.unitTransformDataDict.TryGetRefValue(smid)->Position.Get().x.ToDouble(), 3, 0.1);
+            EXPECT_NEAR(units.unitTransformDataDict.TryGetRefValue(smid)->Position.Get().x.ToDouble(), 3,
+                        0.1);
         }
         EXPECT_EQ(ECSDataManager::Instance().soliderHpDataDict.TryGetRefValue(enemies[0])->hp.Get(), 20);
     });

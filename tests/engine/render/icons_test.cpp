@@ -49,7 +49,8 @@ TEST(VectorShape, StandsUpright) {
 
 TEST(Icons, ComeFromTheirFileOrArePlainShapes) {
     const test::TemporaryFolder folder;
-    ASSERT_TRUE(WriteTextFile(folder.Path() + "/icons.txt", "square M0 0H512V512H0z\ntable M0 0H512V384H0z\nbroken Mx\n"));
+    ASSERT_TRUE(WriteTextFile(folder.Path() + "/icons.txt",
+                              "square M0 0H512V512H0z\ntable M0 0H512V384H0z\nbroken Mx\n"));
     Icons icons;
     {
         const LogCapture log;

@@ -268,12 +268,14 @@ TEST_F(HallTest, SaysWhatTodayIsFor) {
     EXPECT_THAT(hall.start_note->Value(), testing::HasSubstr(story->Name())) << "where he was last";
 
     // What he has lately played doesn't push away what waits for him.
+    Store<UserCurrentDBVO>().session_id = ++players;
     Store<UserCurrentDBVO>().level = 40;
     for (const HallMode* mode : HallMode::Open()) {
         if (mode != story && mode->state != "GAME_STATE_TOWER_MAIN") mode->Visit();
     }
     for (const bool is_due : {false, true}) {
-        StoryDBManager::Instance().infos.used_stamina = is_due ? 100 : 0;
+        StoryDBManager::Instance().infos = {.unlocked_infos = {{.chapter = 1, .levels = {1}}},
+                                            .used_stamina = is_due ? 100 : 0};
         TowerDBManager::Instance().has_single_progress = is_due;
         EVENT_DEFINE::REFRESH_USER_INFO.Raise();
         EXPECT_EQ(leads_to("GAME_STATE_STORY_PREPAER"), is_due);

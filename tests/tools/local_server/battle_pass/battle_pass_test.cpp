@@ -6,6 +6,7 @@
 #include "config/managers/levels/pvp_seasons.h"
 #include "config/managers/lookup.h"
 #include "config/managers/table_dates.h"
+#include "config/records/campaign.h"
 #include "net/messages/draws.h"
 #include "net/messages/recharge.h"
 #include "net/messages/shared_records.h"

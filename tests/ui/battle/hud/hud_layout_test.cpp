@@ -87,9 +87,9 @@ TEST_P(HudLayoutTest, HasRoomForAllOnEveryScreen) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Modes, HudLayoutTest,
-                         testing::Values("single_prologue", "workshop", "tower_busy", "stone_won", "pve_won", "story_won",
-                                         "gve_won", "mgve_won", "endless_won", "pvp_won", "angels_won",
-                                         "bsyz_won", "jskp_won"),
+                         testing::Values("single_prologue", "workshop", "tower_busy", "stone_won", "pve_won",
+                                         "story_won", "gve_won", "mgve_won", "endless_won", "pvp_won",
+                                         "angels_won", "bsyz_won", "jskp_won"),
                          [](const auto& mode) { return std::string(mode.param); });
 
 }  // namespace
