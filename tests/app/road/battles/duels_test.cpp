@@ -145,7 +145,7 @@ TEST_F(TwoDuellists, ComeBackIntoTheRoomOfFriends) {
     ASSERT_TRUE(Await([&] { return screen().Active() && Rooms::Current(); }));
     EXPECT_TRUE(screen()->roomUI->inviteUI.Active()) << "he has come to invite somebody";
     const int32_t room = Rooms::Present().room_id;
-    Server::Send(ask::PVP_INVITE_FRIEND_JOINROOM, {.friend_session_id = ben->id, .pvp_room_id = room});
+    Server::Send(ask::PVP_INVITE_FRIEND_JOINROOM, {.pvp_room_id = room, .friend_session_id = ben->id});
     ASSERT_TRUE(
         Await([&] { return std::ranges::count(ben->Listen(), answer::PVP_INVITE_FRIEND_JOINROOM.id) == 1; }));
     ben->Ask(ask::PVP_JOIN_ROOM, {.room_id = room});
