@@ -123,6 +123,8 @@ TEST_F(FirstLessonTest, TheHandLeadsThroughAllOfIt) {
     Pass(1);
     EXPECT_FALSE(BattleLesson::IsAhead());
     EXPECT_FALSE(Seen("equip_challenge")) << "before it's spoken of";
+    FollowTo("step_8");
+    EXPECT_TRUE(Seen("teach_clickany_obj")) << "where nothing else is to be pressed";
     FollowTo("the end");
     EXPECT_FALSE(lesson.isRuning());
     EXPECT_FALSE(BattleLesson::IsAhead());
