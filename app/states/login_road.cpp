@@ -27,6 +27,7 @@
 #include "config/constants/define.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
+#include "net/chat_socket_manager.h"
 #include "net/messages/account.h"
 #include "net/messages/endless.h"
 #include "net/messages/friends.h"
@@ -85,6 +86,7 @@ void LoginRoad::Open() {
     for (const int32_t refusal :
          {S2C_MESSAGE_TYPE::LOGIN_FINISH_ERROR.id, S2C_MESSAGE_TYPE::GAME_LOGIN_ERROR.id})
         Listen(refusal, give_up);
+    LookForChat();
 }
 
 void LoginRoad::Close() {
@@ -97,6 +99,15 @@ void LoginRoad::AskAgain() {
     if (asked_through_ == UDPNetManager::Instance().ConnectionNumber()) return;
     if (wish_ == Wish::Account) SignIn(DEFINE::wechat_id.Get());
     if (wish_ == Wish::Start) GameLogin();
+    LookForChat();
+}
+
+// The chat of a server that was started anew may be elsewhere. Only the login tells where.
+void LoginRoad::LookForChat() {
+    const bool is_lost =
+        ChatSocketManager::Instance().network_check_state() == ServerConnection::NET_CHECK_STEP::RETRY;
+    if (place_ == Place::Hall && wish_ == Wish::None && is_lost && UDPNetManager::Instance().IsConnected())
+        GameLogin();
 }
 
 // ---- the account

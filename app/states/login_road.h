@@ -30,6 +30,7 @@ class LoginRoad : public engine::Referable, private Listener {
     enum class Wish { None, Account, Start };
 
     void AskAgain();
+    void LookForChat();
     void AccountUserLogin(std::string wechat_id);
     void SignIn(const std::string& wechat_id);
     void UserLogin();
