@@ -106,8 +106,10 @@ void LoginRoad::AskAgain() {
 void LoginRoad::LookForChat() {
     const bool is_lost =
         ChatSocketManager::Instance().network_check_state() == ServerConnection::NET_CHECK_STEP::RETRY;
-    if (place_ == Place::Hall && wish_ == Wish::None && is_lost && UDPNetManager::Instance().IsConnected())
-        GameLogin();
+    if (place_ != Place::Hall || wish_ == Wish::Start || !is_lost || !UDPNetManager::Instance().IsConnected())
+        return;
+    wish_ = Wish::Chat;
+    SendGameLogin();
 }
 
 // ---- the account
@@ -221,8 +223,13 @@ void LoginRoad::GameLoginFinsh(const S2C_GameLogin& login) {
     profile.server_id = login.server_id;
     DEFINE::LOBBY_CHAT_CHANNEL = login.lobby_chat_channel;
     DEFINE::CALLUP_CHAT_CHANNEL = login.callup_chat_channel;
-    UserDBManager::Instance().InitPlayerPrefsData();
+    const bool stays = wish_ == Wish::Chat;
+    if (!stays) UserDBManager::Instance().InitPlayerPrefsData();
     ChatDataManager::Instance().SetServer(login.chat_url);
+    if (stays) {
+        wish_ = Wish::None;
+        return;
+    }
     if (place_ == Place::Start) SDKManager::SetAlias();
     Server::Send(C2S_MESSAGE_TYPE::GET_USER_DATA,
                  C2S_GetUserInfo{.user_id = profile.user_id,

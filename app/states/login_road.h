@@ -27,7 +27,7 @@ class LoginRoad : public engine::Referable, private Listener {
     void GetServerList();
 
   private:
-    enum class Wish { None, Account, Start };
+    enum class Wish { None, Account, Start, Chat };
 
     void AskAgain();
     void LookForChat();
