@@ -60,6 +60,7 @@
 #include "ui/battle/hud/equipment_timer.h"
 #include "ui/battle/hud/guild_append_ui.h"
 #include "ui/battle/hud/hud_blocks.h"
+#include "ui/battle/hud/hud_rules.h"
 #include "ui/battle/hud/plain_battle_ui.h"
 #include "ui/battle/hud/player_info_ui.h"
 #include "ui/battle/hud/population_level_button.h"
@@ -109,7 +110,11 @@ namespace {
 
 constexpr double longest_tap = 0.5;  // seconds; who holds the field longer means nobody there
 
-void TellRefusal(FrameSyncActionType, Refusal refusal) {
+void TellRefusal(FrameSyncActionType refused, Refusal refusal) {
+    // The button has said that room comes with the waves.
+    const BattleHud* hud = BattleHud::Current();
+    const bool is_told = hud && hud->Rules().has_population_of_waves;
+    if (is_told && refused == FrameSyncActionType::population_level_up) return;
     static constexpr struct {
         Refusal refusal;
         std::string_view text;
