@@ -60,7 +60,6 @@
 #include "ui/battle/hud/equipment_timer.h"
 #include "ui/battle/hud/guild_append_ui.h"
 #include "ui/battle/hud/hud_blocks.h"
-#include "ui/battle/hud/hud_rules.h"
 #include "ui/battle/hud/plain_battle_ui.h"
 #include "ui/battle/hud/player_info_ui.h"
 #include "ui/battle/hud/population_level_button.h"
@@ -110,11 +109,9 @@ namespace {
 
 constexpr double longest_tap = 0.5;  // seconds; who holds the field longer means nobody there
 
-void TellRefusal(FrameSyncActionType refused, Refusal refusal) {
-    // The button has said that room comes with the waves.
-    const BattleHud* hud = BattleHud::Current();
-    const bool is_told = hud && hud->Rules().has_population_of_waves;
-    if (is_told && refused == FrameSyncActionType::population_level_up) return;
+void TellRefusal(FrameSyncActionType command, Refusal refusal) {
+    // Its button has told when there will be more room.
+    if (command == FrameSyncActionType::population_level_up && refusal == Refusal::not_in_this_mode) return;
     static constexpr struct {
         Refusal refusal;
         std::string_view text;
