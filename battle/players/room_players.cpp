@@ -185,6 +185,11 @@ void SingleProloguePlayerInGameVO::SetSoul(Fixed value) {
     RefreshMoney();
 }
 
+void SingleProloguePlayerInGameVO::AddTo(StateDigest& digest) const {
+    CoopPlayerInGameVO::AddTo(digest);
+    digest.AddList(guide_add_heros.GetReadOnlyArray());
+}
+
 // Among many.
 
 void MGvePlayerInGameVO::Construct(int32_t level, GameMode mode, const S2C_RoomPlayerState& player) {

@@ -50,6 +50,7 @@ class SingleProloguePlayerInGameVO : public CoopPlayerInGameVO {
     // Tutorials may leave less than nothing.
     void SetGold(engine::Fixed value) override;
     void SetSoul(engine::Fixed value) override;
+    void AddTo(StateDigest& digest) const override;
 
     IntList guide_add_heros;  // rewards of the guide, to be taken
 };

@@ -202,6 +202,7 @@ class Client {
 
     int number = 0;
     bool ended = false;
+    bool is_new = true;  // nothing was answered yet
     std::string farewell;
     std::deque<Bytes> asked;  // and not answered yet: until then nothing more is read
     int64_t heard = Now();    // the latest message
@@ -453,14 +454,17 @@ struct GameServer::State {
         return client.ended || (patience > 0 && reading && Now() - client.heard > patience);
     }
 
-    // One request of each owner, and again as long as the pass lasts. Of his connections the one comes first
-    // that has waited longest.
+    // One request of each owner, and again as long as the pass lasts. Of his connections new ones come first:
+    // their first request may tell that they are somebody else's. Then comes the one that has waited longest.
     void AnswerInTurn() {
         constexpr int64_t longest = 2;  // ms
         std::map<int, std::deque<decltype(clients)::iterator>> asking;
         for (auto client = clients.begin(); client != clients.end(); ++client) {
             if ((*client)->CanBeAnswered()) asking[owner((*client)->number)].push_back(client);
         }
+        for (auto& [who, waiting] : asking)
+            std::stable_partition(waiting.begin(), waiting.end(),
+                                  [](const auto& client) { return (*client)->is_new; });
         const int64_t begin = Now();
         do {
             for (auto& [who, waiting] : asking) {
@@ -478,6 +482,7 @@ struct GameServer::State {
         messages.push_back(TakeTrailerOff(client.asked.front()));
         messages.back().connection = client.number;
         client.asked.pop_front();
+        client.is_new = false;
         client.heard = Now();
         client.due = std::max(client.due, client.heard - 1000 * habits.pace.count()) + habits.pace.count();
         if (answer) {
