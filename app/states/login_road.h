@@ -24,10 +24,8 @@ class LoginRoad : public engine::Referable, private Listener {
     void Open();
     void Close();
 
-    void GetServerList();
-
   private:
-    enum class Wish { None, Account, Start };
+    enum class Wish { None, Account, Servers, Start };
 
     void AskAgain();
     void AccountUserLogin(std::string wechat_id);
@@ -35,6 +33,9 @@ class LoginRoad : public engine::Referable, private Listener {
     void UserLogin();
     void LoginFinish(const S2C_LoginFinish& data);
     void AfterLogin();
+    bool IsKnown() const;
+    void ListServers();
+    void GetServerList();
     void GetedServerList(const S2C_ServerList& list);
     void GameLogin();
     void SendGameLogin();
