@@ -25,9 +25,10 @@ class LoginRoad : public engine::Referable, private Listener {
     void Close();
 
   private:
-    enum class Wish { None, Account, Servers, Start };
+    enum class Wish { None, Account, Servers, Start, Chat };
 
     void AskAgain();
+    void LookForChat();
     void AccountUserLogin(std::string wechat_id);
     void SignIn(const std::string& wechat_id);
     void UserLogin();

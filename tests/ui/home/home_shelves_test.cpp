@@ -229,6 +229,12 @@ TEST_F(HomeRowTest, NeighboursForgetTheOneBefore) {
     member.title = 1;
     ExpectNothingLeft<HomeVistItem>(
         std::vector<HomeNeighbour>{HomeNeighbour::Of(player), HomeNeighbour::Of(member)});
+
+    auto& row = engine::MakeView<HomeVistItem>(SceneObject::Make("row", root));
+    row.SetData(HomeNeighbour::Of(player));
+    EXPECT_TRUE(row.guild_name.Active());
+    row.SetData(HomeNeighbour::Of(member));
+    EXPECT_FALSE(row.guild_name.Active()) << "mates know theirs";
 }
 
 }  // namespace

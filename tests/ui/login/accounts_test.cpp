@@ -1,4 +1,6 @@
 // How players sign in, by pointer and keys, at the real user centre.
+#include <atomic>
+
 #include "tests/ui/start/start_screen_test.h"
 
 namespace game {
