@@ -16,6 +16,7 @@ EVENT(ACCOUNT_USER_LOGIN, std::string)            // whom the game server lets i
 EVENT(ACCOUNT_USER_LOGIN_FINISH, S2C_ServerInfo)  // the server that is proposed
 EVENT(AUTHENTICATION, bool)                       // whether the player has to say who he is
 EVENT(CHOOSE_SERVER_GROUP_ITEM, int32_t)          // region
+EVENT(SERVER_LIST_WANTED)                         // GET_SERVER_LIST brings it
 EVENT(SERVER_OPEN_TIME)                           // it isn't open yet
 EVENT(SERVER_OPEN_TIME_FINISH)
 EVENT(GAME_USER_LOGIN)  // start was pressed

@@ -79,6 +79,7 @@ void LoginRoad::Open() {
     Listen(S2C_MESSAGE_TYPE::GET_USER_DATA, Bind<&LoginRoad::GetUserInfo>(this));
     Listen(S2C_MESSAGE_TYPE::IDCARD_VERIFY, Bind<&LoginRoad::IDCardVerify>(this));
     Listen(EVENT_DEFINE::ACCOUNT_USER_LOGIN, Bind<&LoginRoad::AccountUserLogin>(this));
+    Listen(EVENT_DEFINE::SERVER_LIST_WANTED, Bind<&LoginRoad::ListServers>(this));
     Listen(EVENT_DEFINE::GAME_USER_LOGIN, Bind<&LoginRoad::GameLogin>(this));
     Listen(EVENT_DEFINE::SERVER_OPEN_TIME_FINISH, Bind<&LoginRoad::AfterLogin>(this));
     Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&LoginRoad::AskAgain>(this));
@@ -98,6 +99,7 @@ void LoginRoad::Close() {
 void LoginRoad::AskAgain() {
     if (asked_through_ == UDPNetManager::Instance().ConnectionNumber()) return;
     if (wish_ == Wish::Account) SignIn(DEFINE::wechat_id.Get());
+    if (wish_ == Wish::Servers) ListServers();
     if (wish_ == Wish::Start) GameLogin();
     LookForChat();
 }
@@ -152,6 +154,7 @@ void LoginRoad::LoginFinish(const S2C_LoginFinish& finish) {
     if (profile.user_id != finish.user_id) Store<HeldRecords>().dedictedUserInfo = {};
     profile.user_id = finish.user_id;
     if (std::exchange(start_asked_, false)) return SendGameLogin();
+    if (wish_ == Wish::Servers) return GetServerList();
     wish_ = Wish::None;
     profile.pre_server_id = profile.server_id = finish.pre_server_id;
     profile.logged_servers = finish.logged_servers;
@@ -180,6 +183,19 @@ void LoginRoad::AfterLogin() {
 
 // ---- the server
 
+// The server knows who speaks through this connection.
+bool LoginRoad::IsKnown() const {
+    const UDPNetManager& connection = UDPNetManager::Instance();
+    const bool has_session = place_ == Place::Hall && connection.IsConnected();  // its token says who it is
+    return has_session || connection.IsOpen(signed_in_through_);
+}
+
+void LoginRoad::ListServers() {
+    if (wish_ != Wish::Chat) wish_ = Wish::Servers;  // that login is still to come, and opens no game
+    start_asked_ = false;
+    IsKnown() ? GetServerList() : SignIn(DEFINE::wechat_id.Get());
+}
+
 void LoginRoad::GetServerList() {
     Server::Send(C2S_MESSAGE_TYPE::GET_SERVER_LIST);
 }
@@ -187,6 +203,7 @@ void LoginRoad::GetServerList() {
 void LoginRoad::GetedServerList(const S2C_ServerList& data) {
     const std::vector<S2C_ServerInfo>& servers = data.servers;
     Profile().all_servers = servers;
+    if (wish_ == Wish::Servers) wish_ = Wish::None;
     if (!std::exchange(new_user_, false) || servers.empty()) return;
     wish_ = Wish::None;
     constexpr int32_t recommended = 2;
@@ -198,9 +215,7 @@ void LoginRoad::GetedServerList(const S2C_ServerList& data) {
 
 void LoginRoad::GameLogin() {
     wish_ = Wish::Start;
-    const UDPNetManager& connection = UDPNetManager::Instance();
-    const bool has_session = place_ == Place::Hall && connection.IsConnected();  // its token says who it is
-    if (has_session || connection.IsOpen(signed_in_through_)) return SendGameLogin();
+    if (IsKnown()) return SendGameLogin();
     start_asked_ = true;
     SignIn(DEFINE::wechat_id.Get());
 }

@@ -24,10 +24,8 @@ class LoginRoad : public engine::Referable, private Listener {
     void Open();
     void Close();
 
-    void GetServerList();
-
   private:
-    enum class Wish { None, Account, Start, Chat };
+    enum class Wish { None, Account, Servers, Start, Chat };
 
     void AskAgain();
     void LookForChat();
@@ -36,6 +34,9 @@ class LoginRoad : public engine::Referable, private Listener {
     void UserLogin();
     void LoginFinish(const S2C_LoginFinish& data);
     void AfterLogin();
+    bool IsKnown() const;
+    void ListServers();
+    void GetServerList();
     void GetedServerList(const S2C_ServerList& list);
     void GameLogin();
     void SendGameLogin();

@@ -38,6 +38,7 @@ void AuthenticationUI::OnHide() {
 void AuthenticationUI::OnStep() {
     btn_submit->SetInteractable(can_click_ && !txt_name->Value().empty() &&
                                 !txt_identity_card->Value().empty());
+    btn_other_account->SetInteractable(can_click_);  // the answer is about this one
 }
 
 void AuthenticationUI::Open() {

@@ -102,7 +102,7 @@ void ServerListUI::OnShow() {
 
 void ServerListUI::Open() {
     Object().SetActive(true);
-    Server::Send(C2S_MESSAGE_TYPE::GET_SERVER_LIST);
+    EVENT_DEFINE::SERVER_LIST_WANTED.Raise();
 }
 
 void ServerListUI::Close() {

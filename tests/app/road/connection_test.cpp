@@ -193,6 +193,25 @@ TEST_F(ConnectionTest, CutBeforeTheServerIsChosenGoesOnByItself) {
     EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH.Ignore(choose);
 }
 
+// The next connection doesn't know who he is, nor is there one after he has given up.
+TEST_F(ConnectionTest, CutBeforeTheStartStillListsTheServers) {
+    Start();
+    ASSERT_TRUE(ReachStartButton());
+    const auto& start = LogoSceneCanvasUI::Instance()->userLoginUI;
+    const auto lists_servers = [&] {
+        Store<UserCurrentDBVO>().all_servers.clear();
+        Touch(start->change_server_button);
+        const bool has_come = Await([] { return !Store<UserCurrentDBVO>().all_servers.empty(); }, 20);
+        start->serverListUI->Close();
+        return has_come;
+    };
+    LoseConnection();
+    ASSERT_TRUE(Await([&] { return reconnected > 0; }));
+    EXPECT_TRUE(lists_servers());
+    UDPNetManager::Instance().CloseConnect();
+    EXPECT_TRUE(lists_servers());
+}
+
 // No game server at all: the player reads so, can turn back, and isn't told of attempts that have ended.
 TEST_F(ConnectionTest, AMissingLobbyLeavesAWayBack) {
     Start();

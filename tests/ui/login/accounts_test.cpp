@@ -1,4 +1,6 @@
 // How players sign in, by pointer and keys, at the real user centre.
+#include <atomic>
+
 #include "tests/ui/start/start_screen_test.h"
 
 namespace game {
@@ -259,10 +261,12 @@ TEST_F(AccountsTest, TroubleWithTheUserCentreIsToldAndLeavesAWayOn) {
 }
 
 TEST_F(AccountsTest, WhoMustShowAnIdentityCardCanTryAgain) {
+    std::atomic<bool> may_answer = false;
     test::HttpServer strict;
     DEFINE::USER_CENTER_HOST = strict.Url("");
     strict.Serve("/account/loginbyaccount", {.body = R"({"code":0,"token":"t","need_verify":true})"});
-    strict.ServeWith("/token/idcardverify", [tries = 0](const auto&) mutable -> test::HttpServer::Reply {
+    strict.ServeWith("/token/idcardverify", [&, tries = 0](const auto&) mutable -> test::HttpServer::Reply {
+        may_answer.wait(false);
         return ++tries == 1
                    ? test::HttpServer::Reply{.status = 500}
                    : test::HttpServer::Reply{.body = R"({"code":0,"token":"t","authorization":"me"})"};
@@ -292,6 +296,10 @@ TEST_F(AccountsTest, WhoMustShowAnIdentityCardCanTryAgain) {
 
     Type(form->txt_identity_card, "110101 19900101 1234");
     Touch(form->btn_submit);
+    runtime.Frame();
+    EXPECT_FALSE(form->btn_other_account->Interactable()) << "the answer would sign this one in";
+    may_answer = true;
+    may_answer.notify_all();
     EXPECT_EQ(ReadError(start), TextOf("CASE_TIPS_99"));
     Touch(form->btn_submit);
     ASSERT_TRUE(Await([&] { return !identities.empty(); }));

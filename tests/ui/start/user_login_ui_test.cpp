@@ -23,7 +23,8 @@ struct UserLoginUITest : StartScreenTest {
         UDPNetManager::Instance().LocalServerMessageInvoke(message);
     }
 
-    static constexpr tolvi::Event<> watched[] = {EVENT_DEFINE::GAME_USER_LOGIN, EVENT_DEFINE::PET_PRELOAD};
+    static constexpr tolvi::Event<> watched[] = {EVENT_DEFINE::GAME_USER_LOGIN, EVENT_DEFINE::PET_PRELOAD,
+                                                 EVENT_DEFINE::SERVER_LIST_WANTED};
     std::map<std::string_view, int> raised;
     const S2C_ServerInfo server{.server_id = 4, .name = "雾岭四区", .state = 1, .show_state = 2};
 };
@@ -78,7 +79,7 @@ TEST_F(UserLoginUITest, AsksForAServerWhereNoneIsKnown) {
     Touch(start.start_game_button);
     EXPECT_EQ(raised["GAME_USER_LOGIN"], 0);
     EXPECT_TRUE(start.serverListUI->Visible());
-    EXPECT_EQ(sent, std::vector<int32_t>{C2S_MESSAGE_TYPE::GET_SERVER_LIST});
+    EXPECT_EQ(raised["SERVER_LIST_WANTED"], 1);
 }
 
 TEST_F(UserLoginUITest, MinorsAreToldToRest) {
