@@ -425,10 +425,13 @@ void StatisticsManager::SetDataWhenBattleResult(bool goes_on) {
     for (const Player& player : Players()) {
         if (PlayerInGameManager::GetPlayer(player->session_id)) player->SetDataWhenBattleResult();
     }
-    if (!goes_on) IgnoreBattle();  // what still falls is no part of the result
+    if (goes_on) return;
+    // What still falls, or is still earned, is no part of the result.
+    IgnoreBattle();
+    init_finish_ = false;
 }
 void StatisticsManager::SetMVP(int32_t session_id) {
-    PlayerStatisVO* player = Record(session_id);
+    const Player player = GetPlayerStaisVO(session_id);
     if (!player) return;
     const std::vector<Player> players = Players();
     const auto is_better = [&](const Player& other) {

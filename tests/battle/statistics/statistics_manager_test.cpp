@@ -34,7 +34,10 @@ TEST(Statistics, OfTrainingGoOnBehindItsResult) {
         EXPECT_EQ(Player(1).damage, 200);
         Statistics().SetDataWhenBattleResult();
         Hit(1, 1, 100, false, EnemyType::NORMAL);
+        const int64_t earned = Player(1).gold;
+        Statistics().AddGlod(1, 5);
         EXPECT_EQ(Player(1).damage, 200) << "the battle was over";
+        EXPECT_EQ(Player(1).gold, earned) << "others may see fewer frames behind its end";
     });
 }
 
