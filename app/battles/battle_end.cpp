@@ -7,21 +7,23 @@
 #include "battle/loop/mode_family.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/base_defence_data.h"
+#include "battle/modes/wave_maker.h"
 #include "battle/statistics/statistics_manager.h"
 
 namespace game {
 
 void BattleEnd::TakeStatistics() {
     const StatisticsManager& statistics = StatisticsManager::Instance();
+    const GameMode game_mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     wave = statistics.GetCurrentWave();
+    // Those who come for points behind the final boss are nobody's to beat, and in no plan.
+    if (const WaveMaker* waves = WaveMaker::Of(game_mode); waves && waves->IsInFinalDamageState())
+        wave = std::min(wave, static_cast<int32_t>(waves->wave_starts.Get()->size()));
     frames = TimeUtils::GetCurrentTimeIndex();
-    if (const auto battle =
-            GameStateLogicInstance::Make(BattleUserDBManager::Instance().userDB.current_game_mode))
-        digest = battle->Digest();
+    if (const auto battle = GameStateLogicInstance::Make(game_mode)) digest = battle->Digest();
     const auto player = statistics.GetPlayerStaisVO(BattleUserDBManager::Instance().current_session_id);
     if (!player) return;
-    if (IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::pve | ModeFamily::mgve))
-        boss_damage = player->final_boss_damage;
+    if (IsMode(game_mode, ModeFamily::pve | ModeFamily::mgve)) boss_damage = player->final_boss_damage;
     for (const auto& [smid, hero] : player->GetHeroInBattleDict()) heroes.push_back(hero);
     std::stable_sort(heroes.begin(), heroes.end(),
                      [](const Hero& a, const Hero& b) { return a->damage > b->damage; });

@@ -420,6 +420,7 @@ void GameStateRenderInstance::TakeId(const S2C_MessageVO& message) {
 }
 
 void GameStateRenderInstance::TakeRefusal(const S2C_MessageVO& message) {
+    if (answer_ != Lobby::Asked) return;
     answer_ = Lobby::Refused;
     ShowBroken(ErrorCodeUtils::GetErrorCodeTips(message.GetData<S2C_Lobby_Error>()),
                Bind<&GameStateRenderInstance::Leave>(this));

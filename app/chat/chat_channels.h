@@ -15,8 +15,8 @@ namespace game {
 // What the player can hear. Rooms and battles may share a channel, whose lines belong to the first that fits.
 enum class ChatChannel : uint8_t {
     Battle,
+    BigTeam,  // of a raid, where its room has talked before
     LobbyRoom,
-    BigTeam,  // of a raid
     PvpCommonRoom,
     MgveCommon,
     RaidCommon,

@@ -200,7 +200,9 @@ bool IsRefused(const InviteJoinRoomData& invitation) {
 }
 
 void Join(const InviteJoinRoomData& invitation) {
-    KindOf(invitation).join(invitation.start_time);
+    const InviteKind& kind = KindOf(invitation);
+    LastAsked() = {.mode = kind.mode, .room = invitation.room_id};
+    kind.join(invitation.start_time);
 }
 
 // Refuses an invitation; one that answers the player's own request in another way.

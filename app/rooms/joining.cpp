@@ -64,7 +64,13 @@ bool IsStillDownloading(GameMode mode, int32_t level) {
 }
 
 void Join(GameMode mode, int32_t room, const std::string& password) {
+    LastAsked() = password.empty() ? AskedRoom{.mode = mode, .room = room} : AskedRoom();
     if (const RoomRules* rules = Rooms::RulesOf(mode); rules && rules->join) rules->join(room, password);
+}
+
+AskedRoom& LastAsked() {
+    static AskedRoom asked;
+    return asked;
 }
 
 }  // namespace game

@@ -23,6 +23,7 @@ namespace {
 
 constexpr int32_t priority = 100;  // the same for all: any may follow any
 constexpr std::string_view list_of_modes = "GAME_STATE_MODES", hall_state = "GAME_STATE_MAIN";
+constexpr const char* page_of_player = "GAME_STATE_INDIVIDUAL_MAIN_PAGE";
 const BaseGameState* takes_chats = nullptr;
 
 }  // namespace
@@ -86,6 +87,11 @@ void BaseGameState::LeadToPlayers() {
     Listen(EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI, Bind<&BaseGameState::OpenMainPage>(this));
 }
 
+bool BaseGameState::ComesFromPlayer() const {
+    const std::string_view last = self.LastStateName();
+    return last == page_of_player || last == "GAME_STATE_HOME";
+}
+
 void BaseGameState::BackToChoice(const tolvi::StateData& for_hall) {
     if (is_from_list_) return self.SetState(list_of_modes);
     for_hall.Count() > 0 ? self.SetState(hall_state, for_hall) : self.SetState(hall_state);
@@ -95,7 +101,7 @@ void BaseGameState::OpenMainPage(int32_t player, bool) {
     constexpr int32_t pages_of_players = 11;  // a function
     if (std::string tip; !Store<FunctionOpening>().IsFunctionTipsOpen(pages_of_players, tip))
         return UIUtils::ShowTip(tip);
-    EVENT_DEFINE::SET_GAME_STATE_PARAM.Raise("GAME_STATE_INDIVIDUAL_MAIN_PAGE", player);
+    EVENT_DEFINE::SET_GAME_STATE_PARAM.Raise(page_of_player, player);
 }
 
 }  // namespace game

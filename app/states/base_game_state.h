@@ -44,6 +44,8 @@ class BaseGameState : public tolvi::BasicState, public engine::Referable, protec
     void TakeTempChats(ChatFromUI page);
     // Leads to the pages of players that a screen of this state wants to see.
     void LeadToPlayers();
+    // Whether the player is back from there, or from a home, and finds his list as he has left it.
+    bool ComesFromPlayer() const;
     // To where the player has chosen this: the list of all modes, or else the hall, with what that is told.
     void BackToChoice(const tolvi::StateData& for_hall = {});
 

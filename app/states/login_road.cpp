@@ -27,6 +27,7 @@
 #include "config/constants/define.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
+#include "net/chat_socket_manager.h"
 #include "net/messages/account.h"
 #include "net/messages/endless.h"
 #include "net/messages/friends.h"
@@ -85,6 +86,7 @@ void LoginRoad::Open() {
     for (const int32_t refusal :
          {S2C_MESSAGE_TYPE::LOGIN_FINISH_ERROR.id, S2C_MESSAGE_TYPE::GAME_LOGIN_ERROR.id})
         Listen(refusal, give_up);
+    LookForChat();
 }
 
 void LoginRoad::Close() {
@@ -97,6 +99,17 @@ void LoginRoad::AskAgain() {
     if (asked_through_ == UDPNetManager::Instance().ConnectionNumber()) return;
     if (wish_ == Wish::Account) SignIn(DEFINE::wechat_id.Get());
     if (wish_ == Wish::Start) GameLogin();
+    LookForChat();
+}
+
+// The chat of a server that was started anew may be elsewhere. Only the login tells where.
+void LoginRoad::LookForChat() {
+    const bool is_lost =
+        ChatSocketManager::Instance().network_check_state() == ServerConnection::NET_CHECK_STEP::RETRY;
+    if (place_ != Place::Hall || wish_ == Wish::Start || !is_lost || !UDPNetManager::Instance().IsConnected())
+        return;
+    wish_ = Wish::Chat;
+    SendGameLogin();
 }
 
 // ---- the account
@@ -210,8 +223,13 @@ void LoginRoad::GameLoginFinsh(const S2C_GameLogin& login) {
     profile.server_id = login.server_id;
     DEFINE::LOBBY_CHAT_CHANNEL = login.lobby_chat_channel;
     DEFINE::CALLUP_CHAT_CHANNEL = login.callup_chat_channel;
-    UserDBManager::Instance().InitPlayerPrefsData();
+    const bool stays = wish_ == Wish::Chat;
+    if (!stays) UserDBManager::Instance().InitPlayerPrefsData();
     ChatDataManager::Instance().SetServer(login.chat_url);
+    if (stays) {
+        wish_ = Wish::None;
+        return;
+    }
     if (place_ == Place::Start) SDKManager::SetAlias();
     Server::Send(C2S_MESSAGE_TYPE::GET_USER_DATA,
                  C2S_GetUserInfo{.user_id = profile.user_id,

@@ -27,9 +27,10 @@ class LoginRoad : public engine::Referable, private Listener {
     void GetServerList();
 
   private:
-    enum class Wish { None, Account, Start };
+    enum class Wish { None, Account, Start, Chat };
 
     void AskAgain();
+    void LookForChat();
     void AccountUserLogin(std::string wechat_id);
     void SignIn(const std::string& wechat_id);
     void UserLogin();

@@ -17,7 +17,7 @@ EVENT(STORYDIALOGUE_ANIMATION_FINISH, int32_t)  // chapter
 EVENT(STORYDIALOGUE_ADDSCENE_FINISH, std::string)
 EVENT(STORYDIALOGUE_BATTLE_FINISH, int32_t)
 EVENT(STORYDIALOGUE_CHANGE_RESOURCES)
-EVENT(STORYDIALOGUE_CLEAR_ENEMYLIST)  // with the next step arrows look for newcomers
+EVENT(STORYDIALOGUE_CLEAR_ENEMYLIST)  // an enemy has been pointed at: later arrows look for newcomers
 
 // What it says. Commands go by their ids.
 EVENT(STORYDIALOGUE_UI_SHOW, std::string)

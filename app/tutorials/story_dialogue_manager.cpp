@@ -74,6 +74,7 @@ void StoryDialogueManager::Init(int32_t battle_level, int32_t session_id) {
     Listen(STORYEVENT_REFRESH_ENEMY_TIME, Bind<&StoryDialogueManager::TakeEnemy>(this));
 
     Listen(STORYDIALOGUE_ENEMY_TYPE, Callback<void(int32_t, int32_t)>([this](int32_t type, int32_t enemy) {
+               ForgetPointedAt();
                play_.have_enemy_list.emplace(type, enemy);
            }));
     Listen(STORYDIALOGUE_CLEAR_ENEMYLIST, Callback<void()>([this] { play_.is_clear_enemylist = true; }));
@@ -183,7 +184,7 @@ void StoryDialogueManager::Begin(const StoryDialogueStepVO& step) {
     play_.on = &step;
     play_.next_may_interrupt = play_.next < steps_.size() && !MayBegin(*steps_[play_.next]);
     for (const std::string& command : step.commonds) RunCommand(command);
-    if (std::exchange(play_.is_clear_enemylist, false)) play_.have_enemy_list.clear();
+    ForgetPointedAt();
     EVENT_DEFINE::STORYDIALOGUE_STEP_START.Queue(step.id);
     EVENT_DEFINE::STORYDIALOGUE_CAMERA_CANMOVE.Raise(!play_.is_paused);
     const bool is_timed = step.finish_type == "delay_finish";
@@ -240,6 +241,10 @@ void StoryDialogueManager::EndStep() {
 
 std::string_view StoryDialogueManager::GetCurrentStepFinishType() const {
     return play_.on ? std::string_view(play_.on->finish_type) : std::string_view();
+}
+
+void StoryDialogueManager::ForgetPointedAt() {
+    if (std::exchange(play_.is_clear_enemylist, false)) play_.have_enemy_list.clear();
 }
 
 int32_t StoryDialogueManager::GetEnemy(int32_t type) const {

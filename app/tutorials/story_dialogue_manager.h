@@ -65,6 +65,8 @@ class StoryDialogueManager : public tolvi::Singleton<StoryDialogueManager>, List
     void Begin(const StoryDialogueStepVO& step);
     void RunCommand(const std::string& id);
     void EndStep();
+    // Once an enemy has been pointed at, only those who come later are newcomers.
+    void ForgetPointedAt();
     void Pause(bool is_paused);
     void End();
     void TellResult();

@@ -143,14 +143,15 @@ class Stream {
     int Socket() const { return socket_; }
 
     // Read and Write answer false when the connection has ended. What would be more than so many bytes waits
-    // outside.
+    // outside, and so does what is more than one piece: others want to be heard, too.
     bool Read(size_t most) {
         uint8_t buffer[65536];
-        while (in.Size() < most) {
+        for (size_t taken = 0; taken < sizeof buffer && in.Size() < most;) {
             const ssize_t count =
                 tls_ ? SSL_read(tls_, buffer, sizeof buffer) : recv(socket_, buffer, sizeof buffer, 0);
             if (count <= 0) return MayGoOn(count);
             in.Add({buffer, static_cast<size_t>(count)});
+            taken += static_cast<size_t>(count);
         }
         return true;
     }
@@ -183,6 +184,8 @@ class Stream {
 // Bytes that wait for somebody who doesn't take them: from so many on he is answered nothing more. What
 // others tell him meanwhile may be as much as Habits::most_unread.
 constexpr size_t many_unread = 1 << 20;
+// Requests that are taken out of a stream before they are answered. The rest needs less memory as it came.
+constexpr size_t many_asked = 16;
 
 class Client {
   public:
@@ -213,7 +216,8 @@ class StreamClient : public Client {
     int Socket() const override { return stream_.Socket(); }
     void Pass(bool read, size_t piece) override {
         constexpr size_t around = 1000;  // what frames a message
-        if (read && !ended && !stream_.Read(longest_ + around)) ended = true;
+        Parse();
+        if (read && !ended && asked.empty() && !stream_.Read(longest_ + around)) ended = true;
         Parse();
         if (!stream_.Write(piece) || Unread() > most_unread_) ended = true;
     }
@@ -239,7 +243,7 @@ class TcpClient : public StreamClient {
 
   private:
     void Parse() override {
-        while (stream_.in.Size() >= 4) {
+        while (asked.size() < many_asked && stream_.in.Size() >= 4) {
             const size_t length = BigEndian(stream_.in.Rest().first(4));
             if (length > longest_) {
                 ended = true;
@@ -263,7 +267,7 @@ class WebSocketClient : public StreamClient {
   private:
     void Parse() override {
         if (!upgraded_ && !Upgrade()) return;
-        while (stream_.in.Size() >= 2) {
+        while (asked.size() < many_asked && stream_.in.Size() >= 2) {
             const std::span<const uint8_t> in = stream_.in.Rest();
             size_t length = in[1] & 127;
             size_t header = length == 127 ? 10 : length == 126 ? 4 : 2;
@@ -428,21 +432,18 @@ struct GameServer::State {
         if (work) work();
         if (is_called && speaks == Speaks::Kcp) TakeDatagrams();
         if (is_called && speaks != Speaks::Kcp) TakeConnections();
-        std::map<int, int64_t> spent;  // ms, by owner
-        auto next = clients.begin();
-        for (size_t left = clients.size(); left > 0; --left) {
-            const auto client = next++;
+        for (auto client = clients.begin(); client != clients.end();) {
             (*client)->Pass(reading && (*client)->asked.empty(), piece);
-            if ((*client)->CanBeAnswered()) {
-                Answer(**client, spent[owner((*client)->number)]);
-                clients.splice(clients.end(), clients, client);  // another one is first next time
-            }
             if (!(*client)->farewell.empty()) farewell = (*client)->farewell;
-            if (!IsOver(**client)) continue;
+            if (!IsOver(**client)) {
+                ++client;
+                continue;
+            }
             const int number = (*client)->number;
-            clients.erase(client);
+            client = clients.erase(client);
             if (part) part(number);
         }
+        AnswerInTurn();
     }
 
     // What came before the end of a connection counts, too.
@@ -452,26 +453,40 @@ struct GameServer::State {
         return client.ended || (patience > 0 && reading && Now() - client.heard > patience);
     }
 
-    // For a moment: then it's the turn of others. His other connections have spent some of it already.
-    void Answer(Client& client, int64_t& spent) {
-        constexpr int64_t longest_turn = 2;  // ms
-        const int64_t begin = Now();
-        while (client.CanBeAnswered() && spent + Now() - begin < longest_turn) {
-            messages.push_back(TakeTrailerOff(client.asked.front()));
-            messages.back().connection = client.number;
-            client.asked.pop_front();
-            client.heard = Now();
-            client.due =
-                std::max(client.due, client.heard - 1000 * habits.pace.count()) + habits.pace.count();
-            if (answer) {
-                const std::vector<Bytes> replies = answer(messages.back());
-                for (const Bytes& reply : replies) {
-                    if (!client.ended) client.Send(reply);  // else nobody would take it
-                }
-            }
-            if (messages.size() > habits.remembered) messages.pop_front();
+    // One request of each owner, and again as long as the pass lasts. Of his connections the one comes first
+    // that has waited longest.
+    void AnswerInTurn() {
+        constexpr int64_t longest = 2;  // ms
+        std::map<int, std::deque<decltype(clients)::iterator>> asking;
+        for (auto client = clients.begin(); client != clients.end(); ++client) {
+            if ((*client)->CanBeAnswered()) asking[owner((*client)->number)].push_back(client);
         }
-        spent += Now() - begin;
+        const int64_t begin = Now();
+        do {
+            for (auto& [who, waiting] : asking) {
+                const auto client = waiting.front();
+                waiting.pop_front();
+                Answer(**client);
+                clients.splice(clients.end(), clients, client);
+                if ((*client)->CanBeAnswered()) waiting.push_back(client);
+            }
+            std::erase_if(asking, [](const auto& one) { return one.second.empty(); });
+        } while (!asking.empty() && Now() - begin < longest);
+    }
+
+    void Answer(Client& client) {
+        messages.push_back(TakeTrailerOff(client.asked.front()));
+        messages.back().connection = client.number;
+        client.asked.pop_front();
+        client.heard = Now();
+        client.due = std::max(client.due, client.heard - 1000 * habits.pace.count()) + habits.pace.count();
+        if (answer) {
+            const std::vector<Bytes> replies = answer(messages.back());
+            for (const Bytes& reply : replies) {
+                if (!client.ended) client.Send(reply);  // else nobody would take it
+            }
+        }
+        if (messages.size() > habits.remembered) messages.pop_front();
     }
 
     // Lets others in between two passes, even when there is always somebody to answer.

@@ -84,6 +84,7 @@ class GameStateBSYZCreateRoom final : public ScriptedState<BSYZCreateRoomUI> {
         lobby.Open(battle_level_);
         GoBackWith(lobby.btn_close);
         LeadToPlayers();
+        TakeTempChats(ChatFromUI::BSYZ_COMMON);
         TellGuides();
     }
     void Exit() override {

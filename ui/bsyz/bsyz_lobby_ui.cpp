@@ -11,6 +11,7 @@
 #include "engine/templates/painted_picture.h"
 #include "engine/ui/look.h"
 #include "ui/bsyz/bsyz_levels.h"
+#include "ui/chat/chat_ui.h"
 #include "ui/tips/help_tip_ui.h"
 
 namespace game {
@@ -19,8 +20,9 @@ using engine::PaintedPicture;
 
 FIELDS(BSYZDifficultUI, btn_normal, btn_hero, btn_tianshi, choose_normal, choose_hero, choose_tianshi,
        img_oblique, img_cross, txt_normal, txt_hero, txt_tianshi);
-FIELDS(BSYZCreateRoomUI, land, btn_close, btn_tips, difficultUI, landscape_gob, boss_gob, level_name,
-       level_seats, level_desc, reward_icons, roomListUI, btn_create_room, btn_join_room, createRoomPopUI);
+FIELDS(BSYZCreateRoomUI, land, btn_close, btn_tips, btn_chat, difficultUI, landscape_gob, boss_gob,
+       level_name, level_seats, level_desc, reward_icons, roomListUI, btn_create_room, btn_join_room,
+       createRoomPopUI);
 
 namespace {
 
@@ -88,6 +90,9 @@ void BSYZCreateRoomUI::OnCreate() {
 void BSYZCreateRoomUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_tips, [] { HelpTipUI::ShowHelpTip("BSYZ_HELP"); });
+    Listen(btn_chat, [] {
+        ChatUI::OpenChatUIToPage(ChatFromUI::BSYZ_COMMON, ChatChannelType::Chat_Channel_Bsyz_Common, -1);
+    });
     Listen(btn_create_room, Bind<&BSYZCreateRoomUI::CreateRoom>(this));
     Listen(btn_join_room, Bind<&BSYZCreateRoomUI::JoinRoom>(this));
     difficultUI->chosen = Bind<&BSYZCreateRoomUI::ChooseLevel>(this);

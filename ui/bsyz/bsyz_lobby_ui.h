@@ -56,7 +56,7 @@ class BSYZCreateRoomUI : public BasicUIScreen {
 
     Widget<FieldView> land;
     Widget<Button> btn_close;  // the state's
-    Widget<Button> btn_tips;
+    Widget<Button> btn_tips, btn_chat;
     Widget<BSYZDifficultUI> difficultUI;
     Widget<SceneObject> landscape_gob, boss_gob;
     Widget<Text> level_name, level_seats, level_desc;

@@ -116,9 +116,11 @@ bool ChatUI::HasTab(ChatFromUI from, ChatChannelType page) {
             case ChatFromUI::DISPATCH:
                 return hall | strangers | tabs(Chat_Channel_Dispatch);
             case ChatFromUI::TOWER_TEAM_ROOM:
-            case ChatFromUI::BSYZ_ROOM:
-            case ChatFromUI::YLQY_ROOM:
                 return hall | room;
+            case ChatFromUI::BSYZ_ROOM:
+                return hall | room | tabs(Chat_Channel_Bsyz_Common);
+            case ChatFromUI::YLQY_ROOM:
+                return hall | room | tabs(Chat_Channel_Ylqy_Common);
             case ChatFromUI::TOWER_COMMON:
                 return tabs(Chat_Channel_World, Chat_Channel_Guild, Chat_Channel_TOWER_COMMON);
             case ChatFromUI::TOWER_SINGLE:

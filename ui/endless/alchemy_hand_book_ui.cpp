@@ -12,6 +12,7 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "net/messages/endless.h"
+#include "ui/base/page_window.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {
@@ -88,6 +89,7 @@ void AlchemyLevelInfo::SetData(int32_t exp) {
 
 void AlchemyHandBookUI::OnShow() {
     BasicUIScreen::OnShow();
+    PageWindow::On(this);
     Listen(close_button, Bind<&AlchemyHandBookUI::Close>(this));
     Listen(level_button, Bind<&AlchemyHandBookUI::OnLevelClick>(this));
     Listen(EVENT_DEFINE::ENDLESS_UPDATA, Bind<&AlchemyHandBookUI::SetData>(this));

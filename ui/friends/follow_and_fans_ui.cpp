@@ -10,7 +10,7 @@
 #include "app/states/state_events.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/player/user_current_db_vo.h"
-#include "app/stores/server.h"
+#include "app/stores/question.h"
 #include "app/stores/store.h"
 #include "app/text/text_of.h"
 #include "engine/core/text.h"
@@ -60,8 +60,6 @@ const FollowAndFansUI::List& FriendFollowAndFansUI::ListOf(Relation kind) const 
 void FollowAndFansUI::OnCreate() {
     BasicUIScreen::OnCreate();
     relation_list_.ask = Bind<&FollowAndFansUI::Ask>(this);
-    // Heard also while the screen is hidden, as an answer may still be on its way.
-    ListenForLife(S2C_MESSAGE_TYPE::RELATIONSHIP, Bind<&FollowAndFansUI::Take>(this));
 }
 
 void FollowAndFansUI::OnShow() {
@@ -148,12 +146,14 @@ void FollowAndFansUI::ChangeOrder(int order) {
 void FollowAndFansUI::Ask(int64_t page) {
     const std::vector<FOLLOW_FANS_TYPE>& orders = ListOf(kind_).orders;
     const auto chosen = static_cast<size_t>(sort_types_[static_cast<size_t>(kind_)]);
-    Server::Send(C2S_MESSAGE_TYPE::RELATIONSHIP,
-                 {.type = static_cast<int32_t>(kind_) + 1,
-                  .order_type = chosen < orders.size() ? static_cast<int32_t>(orders[chosen]) : 0,
-                  .need_mutual_follow = kind_ == Relation::Follows && follow_toggle->On(),
-                  .page = static_cast<int32_t>(page),
-                  .target_session_id = session_id_});
+    // The friends' window asks the same about the player himself.
+    Question::AskOnce(*this, C2S_MESSAGE_TYPE::RELATIONSHIP,
+                      {.type = static_cast<int32_t>(kind_) + 1,
+                       .order_type = chosen < orders.size() ? static_cast<int32_t>(orders[chosen]) : 0,
+                       .need_mutual_follow = kind_ == Relation::Follows && follow_toggle->On(),
+                       .page = static_cast<int32_t>(page),
+                       .target_session_id = session_id_},
+                      S2C_MESSAGE_TYPE::RELATIONSHIP, Bind<&FollowAndFansUI::Take>(this));
 }
 void FollowAndFansUI::AskAgain() {
     relation_list_.Start(current_page_);

@@ -1,3 +1,5 @@
+#include <optional>
+
 #include "app/feature.h"
 #include "app/game.h"
 #include "app/services/red_dot_manager.h"
@@ -26,7 +28,9 @@ class GameStateFriend final : public ScreenState<FriendUI> {
         if (data.Count() > 1) child_page_ = data.Get<int32_t>(1);
     }
     void DelayEnter(FriendUI& window) override {
-        window.Open(page_, child_page_);
+        if (page_ || !ComesFromPlayer()) window.is_init = true;
+        window.Open(page_.value_or(FriendUI::friends), child_page_);
+        window.is_init = true;
         Listen(window.close_button, Bind<&GameStateFriend::Close>(this));
         // Keeps the page, so that the player finds it again when he comes back from somebody's page.
         Listen(EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI, Bind<&GameStateFriend::KeepPage>(this));
@@ -35,17 +39,15 @@ class GameStateFriend final : public ScreenState<FriendUI> {
     }
     void Exit() override {
         ScreenState::Exit();
-        page_ = FriendUI::friends;
+        page_.reset();
     }
 
   private:
     void KeepPage(int32_t, bool) { HallScreens::Held<FriendUI>()->is_init = false; }
-    void Close() {
-        self.SetState("GAME_STATE_MAIN");
-        HallScreens::Held<FriendUI>()->is_init = true;
-    }
+    void Close() { self.SetState("GAME_STATE_MAIN"); }
 
-    int32_t page_ = FriendUI::friends, child_page_ = 0;
+    std::optional<int32_t> page_;
+    int32_t child_page_ = 0;
 };
 
 void MarkApplications() {

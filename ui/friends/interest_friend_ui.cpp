@@ -1,6 +1,5 @@
 #include "ui/friends/interest_friend_ui.h"
 
-#include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
 #include "app/text/player_texts.h"
@@ -31,17 +30,21 @@ void InterestFriendItem::SetData(const S2C_RecommondFriend& player) {
 void InterestFriendUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_batch, Bind<&InterestFriendUI::OnBatch>(this));
-    Listen(S2C_MESSAGE_TYPE::RECOMMOND_FRIENTS, Bind<&InterestFriendUI::GetedRecommondFriends>(this));
 }
 
 void InterestFriendUI::Open() {
     Object().SetActive(true);
-    Server::Send(C2S_MESSAGE_TYPE::RECOMMOND_FRIENTS);
+    Ask();
+}
+
+void InterestFriendUI::Ask() {
+    players_.Ask(*this, C2S_MESSAGE_TYPE::RECOMMOND_FRIENTS, {}, S2C_MESSAGE_TYPE::RECOMMOND_FRIENTS,
+                 Bind<&InterestFriendUI::GetedRecommondFriends>(this));
 }
 
 void InterestFriendUI::OnBatch() {
     first_ += item_list.size();
-    if (first_ >= recommond_friends_.size()) return Server::Send(C2S_MESSAGE_TYPE::RECOMMOND_FRIENTS);
+    if (first_ >= recommond_friends_.size()) return Ask();
     UpdateList();
 }
 

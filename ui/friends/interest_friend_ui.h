@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "app/stores/question.h"
 #include "net/messages/friends_records.h"
 #include "ui/friends/friend_row.h"
 
@@ -36,9 +37,11 @@ class InterestFriendUI : public BasicUIScreen {
     Widget<Text> no_friend_gob;
 
   private:
+    void Ask();
     void GetedRecommondFriends(const S2C_RecommondFriends& found);
     void UpdateList();
 
+    Question players_;
     std::vector<S2C_RecommondFriend> recommond_friends_;
     size_t first_ = 0;  // of those who are seen
 };

@@ -4,6 +4,7 @@
 #include <numbers>
 
 #include "app/platform/gps_manager.h"
+#include "app/states/state_events.h"
 #include "app/stores/server.h"
 #include "app/text/player_texts.h"
 #include "engine/scene/runtime.h"
@@ -59,6 +60,9 @@ void RadarUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(close_button, Bind<&RadarUI::Close>(this));
     Listen(EVENT_DEFINE::GET_GPS_INFO_FINISH, Bind<&RadarUI::RadarFindFriend>(this));
+    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Callback<void()>([] {
+               if (GpsManager::Instance().isLocation) GpsManager::Instance().GetGpsInfo();
+           }));
     Listen(S2C_MESSAGE_TYPE::RADAR_FIND_FRIEND, Bind<&RadarUI::UpdateRadarPlayerList>(this));
     Listen(S2C_MESSAGE_TYPE::RADAR_CANCEL, Bind<&RadarUI::RadarCancel>(this));
     self_icon_item->SetSelfPlayWithInfo();

@@ -41,6 +41,7 @@ class GameStateGuild final : public ScreenState<GuildUI_V3> {
     void DelayEnter(GuildUI_V3& window) override {
         TakeTempChats(ChatFromUI::GUILD);
         Store<CampaignProgress>().isGuildToRank = false;
+        if (!ComesFromPlayer()) window.is_init = true;
         const bool comes_back = !window.is_init && page_ == GUILD_PAGE::NONE;
         window.Open(Store<Guild>().HasGuild(), comes_back ? window.guild_main_UI3->previous_page : page_);
         window.is_init = true;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/states/state_events.h"
 #include "app/stores/server.h"
 #include "app/text/game_utils.h"
 #include "app/text/player_texts.h"
@@ -115,10 +114,6 @@ void GuildListPage::OnShow() {
         SetApplied(guild.int_value, false);
         if (ShowsTips()) UIUtils::ShowTip("SYSTEM_TIPS_139");
     });
-    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Callback<void()>([this] {
-               guilds_.Drop();
-               guilds_.More();
-           }));
 }
 
 void GuildListPage::Restart() {

@@ -1,6 +1,5 @@
 #include "ui/guild/guild_rank.h"
 
-#include "app/states/state_events.h"
 #include "base/string_data.h"
 #include "engine/templates/fields.h"
 #include "net/messages/pvp.h"
@@ -20,10 +19,6 @@ void GuildRank_V4::OnShow() {
     BasicUIScreen::OnShow();
     Listen(close_button, [] { EVENT_DEFINE::GUILD_TOGUILDMAIN.Raise(); });
     Listen(gorank_button, [] { EVENT_DEFINE::GUILD_TO_GUILDRANK.Raise(); });
-    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Callback<void()>([this] {
-               guilds_.Drop();
-               guilds_.More();
-           }));
 }
 
 void GuildRank_V4::Open(bool is_return) {

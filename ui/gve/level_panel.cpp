@@ -95,9 +95,6 @@ void GveLevelPanel::SetLevel(int32_t level) {
     prologue_start_button.SetActive(is_alone);
     multipleReward->SetLevel(level);
     ShowCost();
-    week_gob.SetActive(Is(info, HallType::Week));
-    week_text->SetValue(Concat(LevelChoice::WeekAttemptsLeft(), '/',
-                               LevelCampaignConfigManager::Instance().GetWeekChallengeCount()));
 
     roombutton->SetLabel(TextOf("GVE_ROOMS"));
     roomListUI->InitData(level, Chapter(), true);
@@ -137,6 +134,9 @@ void GveLevelPanel::ShowLevel(const LevelInfo* info) {
 
 void GveLevelPanel::ShowCost() {
     const LevelInfo* info = LevelChoice::InfoOf(level_);
+    week_gob.SetActive(Is(info, HallType::Week));
+    week_text->SetValue(Concat(LevelChoice::WeekAttemptsLeft(), '/',
+                               LevelCampaignConfigManager::Instance().GetWeekChallengeCount()));
     if (!Store<CampaignProgress>().GveIsOpenLevel(level_)) {
         cost_gob.SetActive(true);
         cost_text->SetValue(TextOf("SYSTEM_TIPS_509"));

@@ -7,6 +7,7 @@
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/templates/fields.h"
+#include "ui/base/page_window.h"
 
 namespace game {
 
@@ -14,6 +15,7 @@ FIELDS(TeamInfoPop, bondListAdapter, close_button);
 
 void TeamInfoPop::OnShow() {
     BasicUIScreen::OnShow();
+    PageWindow::On(this);
     Listen(close_button, Bind<&TeamInfoPop::CloseUI>(this));
     FillLater(bondListAdapter, Bind<&TeamInfoPop::Fill>(this), Then::ToStart);
 }

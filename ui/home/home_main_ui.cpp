@@ -76,7 +76,6 @@ void HomeMainUI::OnShow() {
     Listen(S2C_MESSAGE_TYPE::PUSH_NEW_VISITOR, Bind<&HomeMainUI::UpdateRedDot>(this));
     Listen(visit_button, [this] { vistUI->Open(); });
     Listen(EVENT_DEFINE::UPDATE_REDDOT, Bind<&HomeMainUI::UpdateRedDot>(this));
-    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&HomeMainUI::AskAgain>(this));
     Listen(EVENT_DEFINE::HOME_CHANGE_ANIMATION, Bind<&HomeMainUI::LoadAnimationFinish>(this));
     Listen(EVENT_DEFINE::REFRESH_DISPATCH_BUTTON, Bind<&HomeMainUI::RefreshDispatchButton>(this));
     for (const tolvi::Event<>& changed :
@@ -113,12 +112,6 @@ void HomeMainUI::Open(const HomeParams& home, const SourceParams& source) {
         HallScreens::Open<CollectionMainUI>(
             [home](CollectionMainUI& window) { window.Open(home.session_id, home.jump_id); });
     }
-}
-
-// Called after the connection was lost, perhaps together with an answer.
-void HomeMainUI::AskAgain() {
-    if (GetPlayerName().empty()) playerInfoUI->Open(session_id_);
-    showUI->Ask();
 }
 
 void HomeMainUI::UdpateState() {

@@ -71,7 +71,6 @@ class HomeMainUI : public BasicUIScreen {
 
   private:
     void UdpateState();
-    void AskAgain();
     void ShowNeighbours();
     void OpenCup();
     void OpenVisitors();

@@ -6,7 +6,6 @@
 #include "app/stores/belongings/offers.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/player/user_current_db_vo.h"
-#include "app/stores/server.h"
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
 #include "base/string_data.h"
@@ -62,7 +61,6 @@ void HomeShowUI::OnShow() {
         OpenBadgeBuffUI();
         if (!badgeBuffUI.Active()) UIUtils::ShowTip("SHELF_NO_BONUS");
     });
-    Listen(answer::HOME_GET_SHOW_INFO, Bind<&HomeShowUI::Take>(this));
     Listen(answer::HOME_SET_SHOW_INFO_BADGE, Bind<&HomeShowUI::TakeOrnaments>(this));
     Listen(answer::HOME_SET_SHOW_INFO_HERO, Bind<&HomeShowUI::TakeHero>(this));
     Listen(answer::HOME_SET_SHOW_INFO_HONOR, Bind<&HomeShowUI::TakeTrophy>(this));
@@ -88,11 +86,8 @@ void HomeShowUI::Open(int32_t session_id) {
     Clear();
     show_type_ = HOME_SHOW_TYPE::NONE;
     HeroOnClick();
-    Ask();
-}
-
-void HomeShowUI::Ask() const {
-    Server::Send(C2S_MESSAGE_TYPE::HOME_GET_SHOW_INFO, {.int_value = session_id_});
+    things_.Ask(*this, C2S_MESSAGE_TYPE::HOME_GET_SHOW_INFO, {.int_value = session_id_},
+                answer::HOME_GET_SHOW_INFO, Bind<&HomeShowUI::Take>(this));
 }
 
 void HomeShowUI::Clear() {

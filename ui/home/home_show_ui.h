@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "app/stores/question.h"
 #include "net/messages/profile_records.h"
 #include "ui/home/home_hero_info.h"
 #include "ui/home/home_show_badge_buff_ui.h"
@@ -23,7 +24,6 @@ class HomeShowUI : public BasicUIScreen {
     void OnHide() override;
 
     void Open(int32_t session_id);
-    void Ask() const;
     void Close() { Object().SetActive(false); }
     void SetShowType(HOME_SHOW_TYPE type);
     void HeroOnClick() { SetShowType(HOME_SHOW_TYPE::HERO); }
@@ -63,6 +63,7 @@ class HomeShowUI : public BasicUIScreen {
     void UpdateShowList();
 
     int32_t session_id_ = -1;
+    Question things_;
     HOME_SHOW_TYPE show_type_ = HOME_SHOW_TYPE::NONE;
     std::array<Places, 6> shown_;  // by kind
     S2C_HomeFunctionUnlockInfo unlock_info_;

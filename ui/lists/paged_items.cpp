@@ -1,5 +1,6 @@
 #include "ui/lists/paged_items.h"
 
+#include "app/states/state_events.h"
 #include "engine/scene/kept_component.h"
 
 namespace game {
@@ -41,7 +42,14 @@ void PageRequests::Ask() {
     constexpr float patience = 5;  // seconds
     waits_ = Waits::ForPage;
     engine::KeptComponent<PagePatience>().CallLater(patience, engine::Bind<&PageRequests::StopWaiting>(this));
+    EndListening();
+    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, engine::Bind<&PageRequests::AskAgain>(this));
     if (ask) ask(next_);
+}
+
+void PageRequests::AskAgain() {
+    Drop();
+    Ask();
 }
 
 void PageRequests::StopWaiting() {
@@ -56,6 +64,7 @@ bool PageRequests::Accept(int64_t next, size_t count) {
         return false;
     }
     Drop();
+    EndListening();
     next_ = next;
     count_ = count;
     return true;

@@ -4,13 +4,15 @@
 #include <utility>
 #include <vector>
 
+#include "app/handlers/listener.h"
 #include "engine/core/callback.h"
 #include "engine/core/ref.h"
 
 namespace game {
 
-// The part of PagedItems that doesn't depend on the items. It sends one request at a time.
-class PageRequests : public engine::Referable {
+// The part of PagedItems that doesn't depend on the items. It sends one request at a time. What a lost
+// connection has left without an answer is asked again when it's back.
+class PageRequests : public engine::Referable, Listener {
   public:
     // Sends the request for a page, by its number or by whatever else the server has called it.
     engine::Callback<void(int64_t next)> ask;
@@ -23,7 +25,7 @@ class PageRequests : public engine::Referable {
     void More();
     // Asks for the next page when a row near the end is drawn. Bind it to the list's `drawn`.
     void OnDrawn(int row);
-    // Stops waiting for an answer, as the connection was lost. The items stay.
+    // Stops waiting for an answer. The items stay.
     void Drop();
 
   protected:
@@ -32,6 +34,7 @@ class PageRequests : public engine::Referable {
 
   private:
     void Ask();
+    void AskAgain();
     void StopWaiting();
 
     enum class Waits { ForNothing, ForPage, ForOldPage };

@@ -12,6 +12,7 @@
 #include "net/messages/mgve.h"
 #include "ui/base/tab_pages.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/chat/chat_ui.h"
 #include "ui/mgve/mgve_rank_ui.h"
 #include "ui/tips/help_tip_ui.h"
 
@@ -22,9 +23,9 @@ using MGveLevels = MGveLevelCampaignConfigManager;
 
 FIELDS(MGVEBossDetailUI, boss_name, btn_skill, skill_icon,
        Hidden(In(skill_tip_gob, skill_tip_text, btn_close_tip)));
-FIELDS(MGVECreateRoomUI, boss_portrait, btn_close, btn_tips, btn_rank, boss_gob, level_name, best_text,
-       seats_text, btn_call_up, btn_room_list, btn_boss_detail, chatMGVEBGUI, roomListUI, bossDetailUI,
-       btn_create_room, btn_join_room, createRoomPopUI);
+FIELDS(MGVECreateRoomUI, boss_portrait, btn_close, btn_tips, btn_rank, btn_chat, boss_gob, level_name,
+       best_text, seats_text, btn_call_up, btn_room_list, btn_boss_detail, chatMGVEBGUI, roomListUI,
+       bossDetailUI, btn_create_room, btn_join_room, createRoomPopUI);
 
 // ---- the boss
 
@@ -71,6 +72,9 @@ void MGVECreateRoomUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_tips, [] { HelpTipUI::ShowHelpTip("SYSTEM_TIPS_530"); });
     Listen(btn_rank, [] { HallScreens::Open<MGVERankUI>([](MGVERankUI& ranks) { ranks.Open(); }); });
+    Listen(btn_chat, [] {
+        ChatUI::OpenChatUIToPage(ChatFromUI::MGVE_COMMON, ChatChannelType::Chat_Channel_Mgve_Common, -1);
+    });
     Listen(btn_create_room, [this] { createRoomPopUI->Open(GameMode::mgve, mgve_level_); });
     Listen(btn_join_room, [this] { JoinRoomUI::QuickJoin(GameMode::mgve, mgve_level_, btn_join_room); });
     Listen(S2C_MESSAGE_TYPE::MGVE_INFO, Bind<&MGVECreateRoomUI::UpdateMGveInfo>(this));
@@ -97,8 +101,10 @@ void MGVECreateRoomUI::Open() {
 void MGVECreateRoomUI::UpdateMGveInfo(const S2C_MGVEEntrance& entrance) {
     mgve_level_ = entrance.info.current_boss;
     ShowLevel(entrance.info.max_wave);
-    OpenPage(TabPages::On(this)->Selected());
-    Server::Send(C2S_MESSAGE_TYPE::MGVE_GET_ROOM_LIST, {.count = 1, .level = 1});
+    const int page = TabPages::On(this)->Selected();
+    OpenPage(page);
+    // The room list asks for all of them, and would show a shorter answer, too.
+    if (page != room_list) Server::Send(C2S_MESSAGE_TYPE::MGVE_GET_ROOM_LIST, {.count = 1, .level = 1});
 }
 
 // The larger button joins a room, or opens one when nobody waits.

@@ -54,7 +54,7 @@ class MGVECreateRoomUI : public BasicUIScreen {
     void SetPage(int page);
 
     Widget<Button> btn_close;  // the state's
-    Widget<Button> btn_tips, btn_rank;
+    Widget<Button> btn_tips, btn_rank, btn_chat;
     Widget<SceneObject> boss_portrait, boss_gob;  // as it is seen behind the screen, and above the pages
     Widget<Text> level_name, best_text, seats_text;
     Widget<Button> btn_call_up, btn_room_list, btn_boss_detail;

@@ -84,10 +84,10 @@ void VipShopBuyUI::UpdateInfo() {
     noblePanel->UpdateInfo(player.noble_level, player.noble_exp, false);
 }
 
-void VipShopBuyUI::SetData(const tolvi::OrderedMap<std::string, int32_t>& charge_dict) {
+void VipShopBuyUI::SetData(const tolvi::OrderedMap<std::string, int32_t>* charge_dict) {
     std::vector<VipShopItem::Shown> packs;
     for (const auto& [id, pack] : ShopConfigManager::Instance().GetInvestShopList())
-        packs.push_back({&pack, !charge_dict.Has(pack.pay_id)});
+        packs.push_back({&pack, charge_dict && !charge_dict->Has(pack.pay_id)});
     std::ranges::sort(packs, {}, [](const VipShopItem::Shown& shown) { return shown.pack->id; });
     for (size_t i = 0; i < packs.size(); ++i) packs[i].place = static_cast<int>(i);
     FillLater(vip_shop_items, [this, packs] { vip_shop_items->SetData(packs); });
@@ -105,12 +105,13 @@ void VipShopUI::OnShow() {
     UpdateInfo();
     const auto ask = [] { Server::Send(C2S_MESSAGE_TYPE::RECHARGE_GET_REWARD_INFO); };
     Listen(S2C_MESSAGE_TYPE::RECHARGE_FINISH, ask);  // the next pack of this kind may not be doubled any more
+    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Callback<void()>(ask));
     ask();
     const auto page = [](const auto& widget) { return widget ? &widget->Object() : nullptr; };
     TabPages::On(this)->SetTabs({{.button = shop_button, .page = page(vipShopBuyUI)},
                                  {.button = noble_button, .page = page(noblePrivilegeUI)}});
     ShowPage(SHOP);
-    GetedRewardInfo({});  // until the server has answered
+    vipShopBuyUI->SetData(nullptr);
 }
 
 void VipShopUI::OpenHere() {
@@ -140,7 +141,7 @@ void VipShopUI::UpdateInfo() {
 }
 
 void VipShopUI::GetedRewardInfo(const S2C_RechargeRewardInfo& info) {
-    vipShopBuyUI->SetData(info.charged_map);
+    vipShopBuyUI->SetData(&info.charged_map);
     rechargeTrack->UpdateRewardList(info.list);
 }
 

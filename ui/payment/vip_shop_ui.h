@@ -60,8 +60,9 @@ class VipShopBuyUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // How often the player has bought each pack.
-    void SetData(const tolvi::OrderedMap<std::string, int32_t>& charge_dict);
+    // How often the player has bought each pack; null until the server has told, when none is said to be
+    // doubled.
+    void SetData(const tolvi::OrderedMap<std::string, int32_t>* charge_dict);
 
     Widget<VipShopNoblePanel> noblePanel;
     Widget<Button> btn_preview;

@@ -10,7 +10,6 @@
 #include "app/stores/people/people_events.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/player/user_current_db_vo.h"
-#include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
@@ -54,7 +53,6 @@ void PlayerInfo::OnShow() {
     Listen(EVENT_DEFINE::UPDATE_RRIEND, Bind<&PlayerInfo::ShowButtons>(this));
     for (const auto& changed : {S2C_MESSAGE_TYPE::BAN_USER_FRIEND, S2C_MESSAGE_TYPE::CANCEL_BAN_USER_FRIEND})
         Listen(changed, Bind<&PlayerInfo::ShowButtons>(this));
-    Listen(S2C_MESSAGE_TYPE::USER_SIMPLE_PANNEL, Bind<&PlayerInfo::Show>(this));
 }
 
 void PlayerInfo::Open(int32_t session_id) {
@@ -64,7 +62,8 @@ void PlayerInfo::Open(int32_t session_id) {
     Object().SetActive(true);
     Show({.session_id = session_id, .age = -1});
     btn_open_home_ui->SetInteractable(false);
-    Server::Send(C2S_MESSAGE_TYPE::USER_SIMPLE_PANNEL, {.session_id = session_id});
+    player_.Ask(*this, C2S_MESSAGE_TYPE::USER_SIMPLE_PANNEL, {.session_id = session_id},
+                S2C_MESSAGE_TYPE::USER_SIMPLE_PANNEL, Bind<&PlayerInfo::Show>(this));
 }
 
 void PlayerInfo::Show(const S2C_SimplePannel& panel) {

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "app/stores/question.h"
 #include "base/event.h"
 #include "net/messages/profile_records.h"
 #include "ui/players/player_icon_item.h"
@@ -54,6 +55,7 @@ class PlayerInfo : public BasicUIScreen {
     void AddFriend();
     void Chat();
 
+    Question player_;
     int32_t asked_ = PlayerCard::nobody;  // to be a friend, since this was opened
 };
 using OtherOperationUI = PlayerInfo;

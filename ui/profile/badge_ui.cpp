@@ -107,15 +107,13 @@ void Wear(int32_t id) {
 void BadgeUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_close, Bind<&BadgeUI::Close>(this));
-    Listen(S2C_MESSAGE_TYPE::BATTLE_HONOR, Bind<&BadgeUI::TakeTrophies>(this));
-    Listen(S2C_MESSAGE_TYPE::HISTORY_SEASON_NOT_CONTAIN_CURRENT, Bind<&BadgeUI::TakeSeasons>(this));
     // The player's page asks for its new data by itself.
     Listen(S2C_MESSAGE_TYPE::SETTING_DECORATION, Bind<&BadgeUI::Close>(this));
     Listen(EVENT_DEFINE::INDIVIDUA_CHOOSE_BADGE_ACHIEVEMENT,
            Callback<void(int32_t)>(&Wear<BadgeType::trophy>));
     Listen(EVENT_DEFINE::INDIVIDUA_CHOOSE_BADGE_HONOR, Callback<void(int32_t)>(&Wear<BadgeType::season>));
     const auto tabs = TabPages::On(this);
-    tabs->chosen = engine::Callback<void(int)>(&BadgeUI::Ask);
+    tabs->chosen = Bind<&BadgeUI::Ask>(this);
     tabs->SetTabs({{.button = btn_achievement}, {.button = btn_honor}});
 }
 
@@ -131,13 +129,16 @@ void BadgeUI::Open(int32_t page, const std::vector<D2D_Decoration>& decorations)
 }
 
 void BadgeUI::Ask(int page) {
-    if (page == achievements) Server::Send(C2S_MESSAGE_TYPE::BATTLE_HONOR, {.session_id = OwnId()});
+    badges_.Forget();
+    if (page == achievements)
+        badges_.Ask(*this, C2S_MESSAGE_TYPE::BATTLE_HONOR, {.session_id = OwnId()},
+                    S2C_MESSAGE_TYPE::BATTLE_HONOR, Bind<&BadgeUI::TakeTrophies>(this));
     if (page == honors)
-        Server::Send(C2S_MESSAGE_TYPE::HISTORY_SEASON_NOT_CONTAIN_CURRENT, {.session_id = OwnId()});
+        badges_.Ask(*this, C2S_MESSAGE_TYPE::HISTORY_SEASON_NOT_CONTAIN_CURRENT, {.session_id = OwnId()},
+                    S2C_MESSAGE_TYPE::HISTORY_SEASON_NOT_CONTAIN_CURRENT, Bind<&BadgeUI::TakeSeasons>(this));
 }
 
 void BadgeUI::TakeTrophies(const S2C_HonorInfos& honours) {
-    if (TabPages::On(this)->Selected() != achievements) return;
     std::vector<S2C_HonorInfo> reached = honours.honors;
     std::erase_if(reached, [](const S2C_HonorInfo& one) { return one.level <= 0; });
     FillLater(badgeGridAdapter,
@@ -147,7 +148,6 @@ void BadgeUI::TakeTrophies(const S2C_HonorInfos& honours) {
 }
 
 void BadgeUI::TakeSeasons(const S2C_PVPSeasonInfos& seasons) {
-    if (TabPages::On(this)->Selected() != honors) return;
     FillLater(badgeGridAdapter,
               [list = badgeGridAdapter, infos = seasons.season_infos,
                worn = BadgeType::Worn(decorations_, BadgeType::season)] { list->SetHonorData(infos, worn); });

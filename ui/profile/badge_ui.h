@@ -4,6 +4,7 @@
 #include <variant>
 #include <vector>
 
+#include "app/stores/question.h"
 #include "base/event.h"
 #include "engine/templates/fields.h"
 #include "net/messages/profile_records.h"
@@ -88,11 +89,12 @@ class BadgeUI : public BasicUIScreen {
     Widget<BadgeGridAdapter> badgeGridAdapter;
 
   private:
-    static void Ask(int page);
+    void Ask(int page);
     void TakeTrophies(const S2C_HonorInfos& honours);
     void TakeSeasons(const S2C_PVPSeasonInfos& seasons);
 
     std::vector<D2D_Decoration> decorations_;
+    Question badges_;
 };
 
 // The badges on a player's page: those that he wears, and the best of his other trophies.

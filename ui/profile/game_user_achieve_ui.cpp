@@ -117,7 +117,6 @@ void GameUserAchieveUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(closeButton, Bind<&GameUserAchieveUI::Close>(this));
     Listen(EVENT_DEFINE::SHOW_SELF_ACHIEVE, Bind<&GameUserAchievePopUI::Open>(achievePopUI.Get()));
-    Listen(S2C_MESSAGE_TYPE::BATTLE_HONOR, Bind<&GameUserAchieveUI::Take>(this));
     Listen(S2C_MESSAGE_TYPE::RECEIVE_ACHIEVEMENT_HONOR_REWARDS, Bind<&GameUserAchieveUI::TakeReward>(this));
 }
 
@@ -127,7 +126,8 @@ void GameUserAchieveUI::Open(int32_t player) {
     Object().SetActive(true);
     achievePopUI.SetActive(false);
     Show();
-    Server::Send(C2S_MESSAGE_TYPE::BATTLE_HONOR, {.session_id = player});
+    trophies_.Ask(*this, C2S_MESSAGE_TYPE::BATTLE_HONOR, {.session_id = player},
+                  S2C_MESSAGE_TYPE::BATTLE_HONOR, Bind<&GameUserAchieveUI::Take>(this));
 }
 
 void GameUserAchieveUI::Take(const S2C_HonorInfos& honours) {

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "app/stores/question.h"
 #include "base/event.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/profile/achievements.h"
@@ -92,6 +93,7 @@ class GameUserAchieveUI : public BasicUIScreen {
     void Show();
 
     int32_t session_id_ = 0;
+    Question trophies_;
     S2C_HonorInfos honours_;
 };
 

@@ -83,14 +83,10 @@ void GameUserHonorAdapter::SetSeasons(const S2C_PVPSeasonInfos& seasons, bool is
     SetData(std::move(rows));
 }
 
-void GameUserHonorPageUI::OnShow() {
-    ProfilePage::OnShow();
-    Listen(S2C_MESSAGE_TYPE::HISTORY_SEASON_INFOS, Bind<&GameUserHonorPageUI::Take>(this));
-}
-
 void GameUserHonorPageUI::Ask() {
     Take({});
-    Server::Send(C2S_MESSAGE_TYPE::HISTORY_SEASON_INFOS, {.session_id = session_id});
+    seasons_.Ask(*this, C2S_MESSAGE_TYPE::HISTORY_SEASON_INFOS, {.session_id = session_id},
+                 S2C_MESSAGE_TYPE::HISTORY_SEASON_INFOS, Bind<&GameUserHonorPageUI::Take>(this));
 }
 
 void GameUserHonorPageUI::Take(const S2C_PVPSeasonInfos& seasons) {

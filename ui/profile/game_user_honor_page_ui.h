@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 
+#include "app/stores/question.h"
 #include "net/messages/honours_records.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/profile/profile_page.h"
@@ -45,7 +46,6 @@ struct GameUserHonorAdapter : ListOf<GameUserHonorItem::Shown, GameUserHonorItem
 class GameUserHonorPageUI : public ProfilePage {
   public:
     void ListFields(engine::FieldList& list) override;
-    void OnShow() override;
 
     Widget<GameUserHonorAdapter> honorAdapter;
 
@@ -54,6 +54,8 @@ class GameUserHonorPageUI : public ProfilePage {
 
   private:
     void Take(const S2C_PVPSeasonInfos& seasons);
+
+    Question seasons_;
 };
 
 // How many duels the player has fought and won in a season.

@@ -3,7 +3,6 @@
 #include <optional>
 
 #include "app/stores/progress/campaign_progress.h"
-#include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "app/text/player_texts.h"
@@ -115,14 +114,10 @@ void GameUserInfoGveItem::Fill() {
 
 // ---- the page
 
-void GameUserInfoPageUI::OnShow() {
-    ProfilePage::OnShow();
-    Listen(S2C_MESSAGE_TYPE::BATTLE_STATISTICS_SUMMARY, Bind<&GameUserInfoPageUI::Take>(this));
-}
-
 void GameUserInfoPageUI::Ask() {
     Take({});
-    Server::Send(C2S_MESSAGE_TYPE::BATTLE_STATISTICS_SUMMARY, {.session_id = session_id});
+    battles_.Ask(*this, C2S_MESSAGE_TYPE::BATTLE_STATISTICS_SUMMARY, {.session_id = session_id},
+                 S2C_MESSAGE_TYPE::BATTLE_STATISTICS_SUMMARY, Bind<&GameUserInfoPageUI::Take>(this));
 }
 
 void GameUserInfoPageUI::Take(const S2C_BattleStatisticsSummarys& all) {

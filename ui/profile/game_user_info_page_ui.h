@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "app/stores/question.h"
 #include "engine/ui/drop_down.h"
 #include "net/messages/honours_records.h"
 #include "ui/lists/list_adapter.h"
@@ -81,7 +82,6 @@ struct GameUserInfoGveAdapter : ListOf<GameUserInfoGveItem::Shown, GameUserInfoG
 class GameUserInfoPageUI : public ProfilePage {
   public:
     void ListFields(engine::FieldList& list) override;
-    void OnShow() override;
 
     Widget<GameUserInfoPvpItem> pvpItem, fair_pvpItem;
     Widget<GameUserInfoEndlessItem> endlessItem;
@@ -92,6 +92,8 @@ class GameUserInfoPageUI : public ProfilePage {
 
   private:
     void Take(const S2C_BattleStatisticsSummarys& all);
+
+    Question battles_;
 };
 
 }  // namespace game

@@ -90,9 +90,6 @@ void IndividualHomeUI::OnCreate() {
 void IndividualHomeUI::OnShow() {
     ProfilePageOn::OnShow();
     Listen(S2C_MESSAGE_TYPE::USER_PANNEL, Bind<&IndividualHomeUI::Take>(this));
-    Listen(S2C_MESSAGE_TYPE::BATTLE_STATISTICS_SUMMARY, Bind<&BattleSummaryUI::SetData>(battlesUI.Get()));
-    Listen(S2C_MESSAGE_TYPE::BATTLE_HONOR,
-           [this](const S2C_HonorInfos& honours) { badgeListUI->SetData(honours, session_id); });
     Listen(S2C_MESSAGE_TYPE::SETTING_DECORATION, Bind<&IndividualHomeUI::GetUserInfo>(this));
     Listen(S2C_MESSAGE_TYPE::REPORT_PANEL, Bind<&IndividualHomeUI::TakeReport>(this));
     for (const auto changed : {S2C_MESSAGE_TYPE::FOLLOW, S2C_MESSAGE_TYPE::UNFOLLOW})
@@ -103,7 +100,7 @@ void IndividualHomeUI::OnShow() {
           EVENT_DEFINE::INDIVIDUA_SOCIAL_CHOOSE_HERO_SHOW_END})
         Listen(changed, Bind<&IndividualHomeUI::ShowOwnChange>(this));
 
-    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&IndividualHomeUI::AskForAll>(this));
+    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&IndividualHomeUI::GetUserInfo>(this));
     Listen(EVENT_DEFINE::UPDATE_REDDOT, Bind<&IndividualHomeUI::ShowNews>(this));
 
     Listen(likeListUI->open_button, Bind<&IndividualHomeUI::OpenLikes>(this));
@@ -161,19 +158,19 @@ void IndividualHomeUI::Ask() {
     for (const Widget<Button>& button : {btn_setting, btn_open_messageBoardUI}) button.SetActive(IsOwn());
     other_gob.SetActive(!IsOwn());
     ShowNews();
-    AskForAll();
+    GetUserInfo();
+    visitors_.Ask(*this, C2S_MESSAGE_TYPE::USER_VISITORS, {.session_id = session_id},
+                  S2C_MESSAGE_TYPE::USER_VISITORS, Bind<&IndividualHomeUI::TakeVisitors>(this));
+    battles_.Ask(*this, C2S_MESSAGE_TYPE::BATTLE_STATISTICS_SUMMARY, {.session_id = session_id},
+                 S2C_MESSAGE_TYPE::BATTLE_STATISTICS_SUMMARY,
+                 Bind<&BattleSummaryUI::SetData>(battlesUI.Get()));
+    trophies_.Ask(*this, C2S_MESSAGE_TYPE::BATTLE_HONOR, {.session_id = session_id},
+                  S2C_MESSAGE_TYPE::BATTLE_HONOR,
+                  [this](const S2C_HonorInfos& honours) { badgeListUI->SetData(honours, session_id); });
     if (Store<Backpack>().ornaments.empty()) Server::Send(C2S_MESSAGE_TYPE::PACKAGE_ORNAMENT_SYNC);
     // Which buttons are shown depends on whether this player is a friend.
     if (!IsOwn()) Server::Send(C2S_MESSAGE_TYPE::GET_FRIEND_LIST);
     if (std::exchange(open_visitor, false)) OpenVisitors();
-}
-
-void IndividualHomeUI::AskForAll() {
-    GetUserInfo();
-    visitors_.Ask(*this, C2S_MESSAGE_TYPE::USER_VISITORS, {.session_id = session_id},
-                  S2C_MESSAGE_TYPE::USER_VISITORS, Bind<&IndividualHomeUI::TakeVisitors>(this));
-    Server::Send(C2S_MESSAGE_TYPE::BATTLE_STATISTICS_SUMMARY, {.session_id = session_id});
-    Server::Send(C2S_MESSAGE_TYPE::BATTLE_HONOR, {.session_id = session_id});
 }
 
 void IndividualHomeUI::GetUserInfo() {

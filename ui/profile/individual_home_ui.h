@@ -72,7 +72,6 @@ class IndividualHomeUI : public ProfilePageOn<PlayerInfo> {
 
   private:
     bool IsOwn() const;
-    void AskForAll();
     void FitName();
     void Take(const S2C_Pannel& panel);
     void TakeVisitors(const S2C_UserVisitorsInfo& visitors);
@@ -89,7 +88,7 @@ class IndividualHomeUI : public ProfilePageOn<PlayerInfo> {
     void CopySession();
 
     int32_t follow_count_ = 0, fans_count_ = 0;
-    Question visitors_;
+    Question visitors_, battles_, trophies_;
 };
 
 }  // namespace game

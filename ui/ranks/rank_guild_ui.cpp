@@ -4,7 +4,6 @@
 #include <utility>
 #include <vector>
 
-#include "app/states/state_events.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
@@ -132,10 +131,6 @@ void RankGuildUI::OnCreate() {
 
 void RankGuildUI::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Callback<void()>([this] {
-               guilds_.Drop();
-               guilds_.More();
-           }));
     const PvpSeason* season =
         PVPLevelCampaignConfigManager::Instance().GetPvpSeasonVO(GameUtils::GetSeason());
     const int64_t end = season ? SecondsOf(season->end_time) * 1000 : 0;

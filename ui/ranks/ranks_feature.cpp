@@ -28,6 +28,7 @@ class GameStateRank final : public ScreenState<RankUI> {
         if (data.Count() > 1) page_ = data.Get<int32_t>(1);
     }
     void DelayEnter(RankUI& ranks) override {
+        if (!ComesFromPlayer()) ranks.is_init = true;
         ranks.Open(page_, player_);
         ranks.is_init = true;
         Listen(ranks.btn_close, Bind<&GameStateRank::Close>(this));

@@ -5,6 +5,7 @@
 #include "base/string_data.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "ui/base/page_window.h"
 
 namespace game {
 
@@ -39,6 +40,7 @@ void CreateRoomPopUI::CreatRoom() {
 
 void JoinRoomUI::OnShow() {
     BasicUIScreen::OnShow();
+    PageWindow::On(this);
     Listen(btn_close, Bind<&JoinRoomUI::Close>(this));
     Listen(btn_quick, [this] { QuickJoin(mode_, level_, btn_quick); });
     Listen(btn_join, Bind<&JoinRoomUI::JoinRoom>(this));

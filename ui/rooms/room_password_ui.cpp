@@ -1,5 +1,7 @@
 #include "ui/rooms/room_password_ui.h"
 
+#include <utility>
+
 #include "app/rooms/joining.h"
 #include "app/rooms/room_events.h"
 #include "app/rooms/rooms.h"
@@ -11,6 +13,7 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "net/messages/endless.h"
+#include "ui/base/page_window.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 
@@ -21,11 +24,7 @@ FIELDS(NewRoomTip, desc_text, cancel_button, ok_button);
 
 namespace {
 
-// The room that the player has last asked to join without a password. Forgotten once he is in a room.
-RoomDoor asked;
-
 void OpenDoor(GameMode mode, int32_t room_id, bool has_password) {
-    asked = {.mode = mode, .room_id = room_id};
     if (!has_password) return Join(mode, room_id);
     HallScreens::Open<RoomPasswordUI>([=](RoomPasswordUI& door) { door.OpenPassword(room_id, mode); });
 }
@@ -51,6 +50,7 @@ void AskToJoin(const RoomDoor& door) {
 
 void RoomPasswordUI::OnShow() {
     BasicUIScreen::OnShow();
+    PageWindow::On(this);
     Listen(join_button, Bind<&RoomPasswordUI::JoinRoom>(this));
     Listen(close_button, Bind<&RoomPasswordUI::Close>(this));
     Listen(password_input,
@@ -85,7 +85,7 @@ void RoomPasswordUI::JoinRoom() {
 }
 
 void RoomPasswordUI::JoinFinished() {
-    asked = {};
+    LastAsked() = {};
     if (const auto door = HallScreens::Held<RoomPasswordUI>(); door.Active()) door->ClosePassword();
     EVENT_DEFINE::CHAT_UI_CLOSE.Raise();
 }
@@ -95,11 +95,12 @@ void RoomPasswordUI::JoinRefused(const S2C_Lobby_Error& error) {
     const std::string why = ErrorCodeUtils::GetErrorCodeTips(error);
     const auto door = HallScreens::Held<RoomPasswordUI>();
     if (door.Active()) return door->error_text->SetValue(why);
-    if (error.error_code != wrong_password || asked.room_id <= 0)
+    const AskedRoom asked = std::exchange(LastAsked(), {});
+    if (error.error_code != wrong_password || asked.room <= 0)
         return UIUtils::ShowError(why, {}, "SYSTEM_TIPS_270");
     // The room has got a password since the player was invited.
-    HallScreens::Open<RoomPasswordUI>([why, door = asked](RoomPasswordUI& opened) {
-        opened.OpenPassword(door.room_id, door.mode);
+    HallScreens::Open<RoomPasswordUI>([=](RoomPasswordUI& opened) {
+        opened.OpenPassword(asked.room, asked.mode);
         opened.error_text->SetValue(why);
     });
 }
@@ -108,6 +109,7 @@ void RoomPasswordUI::JoinRefused(const S2C_Lobby_Error& error) {
 
 void NewRoomTip::OnShow() {
     BasicUIScreen::OnShow();
+    PageWindow::On(this);
     Listen(cancel_button, Bind<&NewRoomTip::Close>(this));
     Listen(ok_button, [this] {
         Close();

@@ -49,6 +49,8 @@ class BattleCleanUI : public BasicUIScreen {
     // Adds a button to fight the same battle again; after a defeat it's the main one. `hint` is advice for
     // that.
     void OfferAgain(const std::string& hint);
+    // The last one of the battle.
+    int32_t Wave() const { return wave_; }
 
     Widget<engine::PaintedPicture> landscape;
     Widget<SceneObject> hero_gob;      // the best one stands there
@@ -97,7 +99,7 @@ class BattleCleanUI : public BasicUIScreen {
     LevelUpBar level_bar_;
     ButtonPair buttons_;
     bool is_win_ = false;
-    int32_t wave_ = 0;
+    int32_t wave_ = 1;
     float rests_ = 0;  // seconds until the buttons can be pressed
 };
 

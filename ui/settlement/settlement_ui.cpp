@@ -186,9 +186,8 @@ void SettlementUI::Compare(const Comparison& rules, bool is_win, const std::vect
     guild_pvp_score_gob.SetActive(false);
     self_team_text.SetActive(false);
     oppo_team_text.SetActive(false);
-    const StatisticsManager& statistics = StatisticsManager::Instance();
-    const int32_t wave = std::max(statistics.GetCurrentWave(), 1);
-    wave_text->SetValue(tolvi::StringData::Instance().GetString("WAVE_NUMBER", {std::to_string(wave)}));
+    wave_text->SetValue(
+        tolvi::StringData::Instance().GetString("WAVE_NUMBER", {std::to_string(battleCleanUI->Wave())}));
 
     SettlementDataItem::Players session_ids;
     session_ids.fill(SettlementPlayerItem::nobody);
@@ -199,6 +198,7 @@ void SettlementUI::Compare(const Comparison& rules, bool is_win, const std::vect
     }
 
     // Levels without a boss whose damage counts have no row for it.
+    const StatisticsManager& statistics = StatisticsManager::Instance();
     const bool has_final_boss = std::ranges::any_of(players, [&](int32_t player) {
         return statistics.GetPlayerStatistic(Statis::FINAL_BOSS_DAMAGE, player) > 0;
     });

@@ -17,6 +17,7 @@
 #include "engine/animation/tween.h"
 #include "engine/core/text.h"
 #include "net/messages/endless.h"
+#include "ui/base/page_window.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/star_map/star_map_events.h"
@@ -136,6 +137,7 @@ void StarMapUI::Close() {
 
 void StarMapUI::OnShow() {
     BasicUIScreen::OnShow();
+    PageWindow::On(this);
     Listen(close_button, Bind<&StarMapUI::Close>(this));
     Listen(middle_to_small_button, Bind<&StarMapUI::OnClickMiddleToSmall>(this));
     Listen(big_to_middle_button, Bind<&StarMapUI::OnClickBigToMiddle>(this));

@@ -74,7 +74,7 @@ class GameStateStonePrepare final : public HostedState {
     };
     static const Trial& TrialOf(int32_t colour) {
         static constexpr Trial trials[] = {
-            {"普通", "空谷采石场里，石像从两头围上来。别让最后那尊进门，为他夺回灵石。"},
+            {"普通", "空谷采石场里，石像从两头围上来。别让最后那尊进门，夺回灵石。"},
             {"困难", "守着这块灵石的怪物更多，也更快。两头的路都要有人看着。"},
             {"噩梦", "整座采石场都会醒来。带上最强的英雄，一个位置也别放错。"},
         };

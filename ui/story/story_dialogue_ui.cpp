@@ -42,18 +42,20 @@ Vec2 Pair(const auto& numbers) {
     return {static_cast<float>(numbers[0]), static_cast<float>(numbers[1])};
 }
 
-// The first enemy of this kind that has appeared, even if more follow.
+// The first enemy of this kind who has come since another one was pointed at, even if more follow.
 ScreenTarget EnemyOf(int32_t type) {
-    return ScreenTarget(ScreenTarget::Place(
-        [type] { return BattleUnits::Instance().HeadOf(StoryDialogueManager::Instance().GetEnemy(type)); }));
+    return ScreenTarget(ScreenTarget::Place([type, enemy = -1]() mutable {
+        if (enemy == -1) {
+            enemy = StoryDialogueManager::Instance().GetEnemy(type);
+            if (enemy != -1) EVENT_DEFINE::STORYDIALOGUE_CLEAR_ENEMYLIST.Raise();
+        }
+        return BattleUnits::Instance().HeadOf(enemy);
+    }));
 }
 
 // What a step points at: an enemy, an element of the screen, or a place on the field.
 ScreenTarget TargetOf(int32_t enemy, const std::string& path, const std::vector<float>& place) {
-    if (enemy > 0) {
-        EVENT_DEFINE::STORYDIALOGUE_CLEAR_ENEMYLIST.Raise();
-        return EnemyOf(enemy);
-    }
+    if (enemy > 0) return EnemyOf(enemy);
     if (IsNamed(path)) return ScreenTarget(path);
     if (enemy < 0 || place.size() < 3) return {};
     return ScreenTarget(BattleField::Instance().ToWorld(engine::Vec3(place[0], place[1], place[2])));

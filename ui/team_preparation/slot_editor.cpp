@@ -19,6 +19,7 @@ FIELDS(SlotEditor, name_text, rename_button, cancel_button, save_button, close_b
 void SlotEditor::OnShow() {
     BasicUIScreen::OnShow();
     PageWindow::On(this);
+    PageWindow::On(poolSavePopUI);
     awaits_ = false;
     then_ = {};
     Listen(close_button, [this] { CheckSave(); });

@@ -74,12 +74,13 @@ class GameStateWorldBossPrepare final : public HostedState {
         });
         const DamageAwardVo& shown = next == prizes.end() ? *prizes.back() : **next;
         row.rewards = RewardLists::GetAnyInfoList(shown.resource_rewards, shown.item_rewards);
+        // How many are left of them, no server tells.
+        row.desc += Concat("每天前 ", WorldBossConfigManager::Instance().GetWorldBossBattleNum(),
+                           " 次挑战有奖励，之后没有。\n");
+        // Last, since it leads to the rewards below.
         row.desc += next == prizes.end()
                         ? "最高的奖励已经拿到："
                         : Concat("伤害达到 ", NumberTexts::GetFullValue(shown.damage), " 可得：");
-        // How many are left of them, no server tells.
-        row.desc += Concat("\n每天前 ", WorldBossConfigManager::Instance().GetWorldBossBattleNum(),
-                           " 次挑战有奖励，之后没有。");
     }
     static void OnStartBattle() { FindBattle("pve")->start(only_boss); }
 };

@@ -109,7 +109,7 @@ constexpr BehaviourRow move_rows[] = {
     {Node::ACTION_SPECIAL_BOSS_ADD_COLLIDER, 0, AddBody},
     {Node::ACTION_SOUL_BOSS_START_BATTLE_MOVE, 1,
      [](Turn& turn, Parameters p) {
-         Show(EVENT_DEFINE::PVP_SET_SKILL_BOSS_TIME, p[0]);
+         Show(EVENT_DEFINE::PVP_SET_SKILL_BOSS_TIME, Now() + p[0]);
          return AddBody(turn, p);
      }},
     {Node::ACTION_SOUL_BOSS_DROP, 1,

@@ -142,7 +142,7 @@ Result ShowDoor(Turn& turn, Parameters) {
 
 template <int32_t type>
 Result ShowChargeTip(Turn& turn, Parameters p) {
-    if (IsOwn(turn)) Show(EVENT_DEFINE::UI_PVP_CHARGE_UI_TIP, type, p[0]);
+    if (IsOwn(turn)) Show(EVENT_DEFINE::UI_PVP_CHARGE_UI_TIP, type, Now() + p[0]);
     return Result::SUCCEED;
 }
 

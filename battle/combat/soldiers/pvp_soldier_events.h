@@ -43,7 +43,7 @@ EVENT(PVP_ENEMY_DEAD_SOUL_BOSS, int32_t, PVP_ENEMY_DEAD_SOULVO)  // frames of th
 EVENT(PVP_UPDATE_BOSS_HP, engine::BigInt, engine::BigInt)        // of how much
 EVENT(PVP_SHOW_BOSS_HP, bool, engine::BigInt)
 EVENT(PVP_OPEN_BOSS_TIP_UI, bool)
-EVENT(PVP_SET_SKILL_BOSS_TIME, int32_t)  // frames
+EVENT(PVP_SET_SKILL_BOSS_TIME, int32_t)  // the frame in which it ends
 EVENT_FAMILY(SET_PET_SOUL_TARGET, engine::Fixed, engine::Fixed, engine::FixedVec3,
              engine::FixedVec3)                                            // seconds, height, from, to
 EVENT(PVP_SOUL_CREATE_DIALLOG, int32_t, engine::FixedVec3, engine::Fixed)  // enemy, place, height
@@ -54,7 +54,7 @@ EVENT(SHOW_CHARGING_BAR, bool)
 EVENT_FAMILY(PVP_CHARGING, engine::BigInt)                      // by session id: the energy that the pet gets
 EVENT_FAMILY(PET_RESET_LOCALSCALE)                              // by session id: the pet has given all of it
 EVENT(PET_UI_SHOW_SHANDIAN, bool)                               // energy has arrived at a pet; on which side
-EVENT(UI_PVP_CHARGE_UI_TIP, int32_t, int32_t)                   // kind of advice, frames
+EVENT(UI_PVP_CHARGE_UI_TIP, int32_t, int32_t)                   // kind of advice, until which frame
 EVENT(PVP_CHARGE_DOOR_EFFECT_SHOW, int32_t, engine::FixedVec3)  // session id, place
 EVENT(PVP_CHARGE_DOOR_EFFECT_HIDE, int32_t, engine::FixedVec3)
 EVENT_FAMILY(PVP_CHARGIN_EFFECT_CHANGE, int32_t)  // by session id: the boss that was charged

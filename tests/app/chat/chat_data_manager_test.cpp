@@ -10,6 +10,7 @@
 #include "app/stores/progress/battle_ready_manager.h"
 #include "base/storage/json_manager.h"
 #include "base/string_data.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "config/constants/define.h"
 #include "net/chat_socket_manager.h"
 #include "net/messages/chat.h"
@@ -222,6 +223,25 @@ TEST_F(ChatDataManagerTest, LeavesWhatHeHasJoined) {
     chats.JoinBattleChannel(0);
     chats.QuitBattleChannel();
     EXPECT_THAT(heard(), Contains("localgve_8"));
+}
+
+// They still have the channel of the room in which all of them have met.
+TEST_F(ChatDataManagerTest, BattlesOfARaidTalkToEachOther) {
+    BattleReadyManager::Instance().room_id = 7;
+    chats.JoinLobbyRoomChannel(RecordChatGameMode::raid);
+    BattleReadyManager::Instance().room_id = 1'000'007;
+    BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    battle.current_game_mode = GameMode::raid;
+    battle.lobby_room_id = 7;
+    chats.JoinBattleChannel(0);
+    Hear(Line("localraid_1000007", "to the team", {.session_id = ben}));
+    Hear(Line("localraid_7", "to all", {.session_id = ben}));
+    EXPECT_THAT(TextsOf(chats.GetCommonMessageData(ChatList::BattleRoom)), ElementsAre("to the team"));
+    EXPECT_THAT(TextsOf(chats.GetCommonMessageData(ChatList::BigTeam)), ElementsAre("to all"));
+
+    battle = {};
+    Hear(Line("localraid_7", "in the room", {.session_id = ben}));
+    EXPECT_THAT(TextsOf(chats.GetCommonMessageData(ChatList::LobbyRoom)), ElementsAre("in the room"));
 }
 
 TEST_F(ChatDataManagerTest, GuildsSayWhatTheirMarksMean) {

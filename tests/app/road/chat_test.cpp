@@ -151,5 +151,17 @@ TEST_F(ChatRoadTest, ALostConnectionComesBackWithAllChannels) {
     EXPECT_TRUE(Await([] { return IsInChatBar("welcome back"); }));
 }
 
+// A server that was started anew tells where its chat is now.
+TEST_F(ChatRoadTest, AChatThatIsElsewhereIsFoundWithTheServer) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    const ChatSocketManager& server = ChatSocketManager::Instance();
+    ChatDataManager::Instance().SetServer("127.0.0.1:1");
+    ASSERT_TRUE(Await([&] {
+        return server.network_check_state() == ServerConnection::NET_CHECK_STEP::RETRY;
+    })) << "nobody is there";
+    LoseConnection();
+    EXPECT_TRUE(Await([&] { return server.IsConnected(); }));
+}
+
 }  // namespace
 }  // namespace game

@@ -101,7 +101,7 @@ class StoryDialogueTest : public testing::Test {
 
 TEST_F(StoryDialogueTest, ArrowsStayOnTheFirstOfAKind) {
     constexpr int32_t boss = 4;
-    Begin({{.finish = "click_any"}, {.finish = "click_any"}});
+    Begin({{.finish = "click_any"}, {.finish = "click_any"}, {.finish = "click_any"}});
     EXPECT_EQ(dialogue_.GetEnemy(boss), -1);
     for (const int32_t enemy : {10, 11}) EVENT_DEFINE::STORYDIALOGUE_ENEMY_TYPE.Raise(boss, enemy);
     EXPECT_EQ(dialogue_.GetEnemy(boss), 10);
@@ -109,6 +109,12 @@ TEST_F(StoryDialogueTest, ArrowsStayOnTheFirstOfAKind) {
     EXPECT_EQ(dialogue_.GetEnemy(boss), 10) << "until the next step begins";
     dialogue_.FinishCurretStep();
     EXPECT_EQ(dialogue_.GetEnemy(boss), -1);
+
+    EVENT_DEFINE::STORYDIALOGUE_ENEMY_TYPE.Raise(boss, 12);
+    EVENT_DEFINE::STORYDIALOGUE_CLEAR_ENEMYLIST.Raise();
+    EVENT_DEFINE::STORYDIALOGUE_ENEMY_TYPE.Raise(boss, 13);
+    dialogue_.FinishCurretStep();
+    EXPECT_EQ(dialogue_.GetEnemy(boss), 13) << "he came after the other one had been pointed at";
 }
 
 TEST_F(StoryDialogueTest, StepsFollowWhenThePlayerHasReadThem) {

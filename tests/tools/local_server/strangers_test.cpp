@@ -9,6 +9,7 @@
 #include <gtest/gtest.h>
 #include <string>
 #include <thread>
+#include <tuple>
 #include <vector>
 
 #include "net/messages/account.h"
@@ -104,13 +105,17 @@ TEST(StrangersUntrusted, AreLetGoWhenTheySayNothing) {
     EXPECT_TRUE(answer.ends_with("here"));
 }
 
-// He has asked for so much that it takes the server long, and others are answered in between.
-struct GreedyUntrusted : testing::TestWithParam<int> {};
+// He has asked for so much that it takes the server long, and others are answered in between: also who comes
+// as one of the same, such as those who haven't signed in yet.
+struct GreedyUntrusted : testing::TestWithParam<std::tuple<int, bool>> {};
 TEST_P(GreedyUntrusted, HoldUpNobodyByAskingMuch) {
     constexpr size_t many = 1000;
-    const int connections = GetParam();
+    const auto [connections, is_one_of_them] = GetParam();
+    const size_t most = is_one_of_them ? 10 + static_cast<size_t>(connections) : 10;
     far_end::GameServer server(Speaks::Tcp);
-    server.ShareTurns([connections](int number) { return number <= connections ? 0 : number; });
+    server.ShareTurns([last = is_one_of_them ? connections + 1 : connections](int number) {
+        return number <= last ? 0 : number;
+    });
     asio::io_context context;
     std::vector<asio::ip::tcp::socket> greedy;
     asio::ip::tcp::socket other(context);
@@ -139,10 +144,11 @@ TEST_P(GreedyUntrusted, HoldUpNobodyByAskingMuch) {
     asio::write(other, asio::buffer("\0\0\0\1o", 5));
     has_other_asked = true;
     while (before_other == many && answered < many) std::this_thread::yield();
-    EXPECT_LT(before_other, 10u);
+    EXPECT_LT(before_other, most);
     server.AnswerWith({});
 }
-INSTANTIATE_TEST_SUITE_P(Connections, GreedyUntrusted, testing::Values(1, 100));
+INSTANTIATE_TEST_SUITE_P(Connections, GreedyUntrusted,
+                         testing::Combine(testing::Values(1, 100), testing::Bool()));
 
 // Each asks for little that is much, and never reads it.
 TEST(StrangersUntrusted, FillNoMemoryWithWhatTheyDoNotRead) {

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "app/rooms/joining.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "engine/templates/view_template.h"
 #include "net/messages/rooms.h"
@@ -16,6 +17,7 @@ namespace {
 
 using testing::Contains;
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 
 constexpr int32_t listed_level = 4;
@@ -93,8 +95,15 @@ TEST_F(RoomListTest, ARoomThatHasBeenLockedMeanwhileAsksForItsPassword) {
     AskToJoin({.mode = GameMode::gve, .room_id = 12, .level = listed_level});
     RoomPasswordUI::JoinRefused({.error_code = 9765});
     ASSERT_TRUE(Wait([] { return HallScreens::Held<RoomPasswordUI>().Active(); }));
-    EXPECT_EQ(HallScreens::Held<RoomPasswordUI>()->error_text->Value(), "房间密码不对。");
+    const Widget<RoomPasswordUI> door = HallScreens::Held<RoomPasswordUI>();
+    EXPECT_EQ(door->error_text->Value(), "房间密码不对。");
     EXPECT_FALSE(MainSceneCanvasUI::Instance()->error_ui.Active());
+
+    door->Close();
+    Join(GameMode::bsyz, 13);  // as whoever agrees to an invitation
+    RoomPasswordUI::JoinRefused({.error_code = 9765});
+    ASSERT_TRUE(Wait([&] { return door.Active(); }));
+    EXPECT_THAT(door->room_text->Value(), HasSubstr("13"));
 }
 
 TEST_F(RoomListTest, WhoHelpsNewPlayersIsAskedFirst) {

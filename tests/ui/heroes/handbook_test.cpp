@@ -169,6 +169,15 @@ TEST_F(HandbookTest, TheWindowHasAPageForEachTab) {
     }
     EXPECT_EQ(window.GetSelectHeroId(), handbook.choose_card_list.back());
     EXPECT_TRUE(page("HeroLevelUpUI"));
+    handbook.OnOpenHeroInfo(orange, HeroPages::equipment);
+    EXPECT_TRUE(page("HeroInfoAttr")) << "he doesn't have the other one";
+
+    // However the player leaves, no window in it waits for his return.
+    handbook.gveHeroCrownUI->Open();
+    handbook.Close();
+    handbook.Open(orange);
+    EXPECT_FALSE(handbook.gveHeroCrownUI.Active());
+    handbook.OnOpenHeroInfo(orange, HeroPages::attributes);
     window.close_button->clicked.Raise();
     EXPECT_FALSE(window.Visible());
     EXPECT_TRUE(handbook.hero_list_gob->Active());

@@ -83,6 +83,25 @@ TEST_F(SoulsTest, NothingBurnsWhenAllIsKept) {
     EXPECT_TRUE(page.soulInfoUI->btn_disrefine->Visible());
 }
 
+TEST_F(SoulsTest, ASlowAnswerTakesNothingFromWhatIsKept) {
+    HeroSoulInfoUI& soul = *Open().soulInfoUI;
+    soul.LockBuff(true, 0);
+    soul.LockBuff(true, 1);
+    const auto keep = [this](int32_t kept) {
+        SetPlaces({.unlock = 0b11, .lock_info = kept, .buffs = {{101, 15'000, 100}, {102, 25'000, 300}}});
+    };
+    const auto answer = [&](int32_t kept) {
+        keep(kept);
+        game::Hear(S2C_MESSAGE_TYPE::HERO_SOUL_LOCK, {.hero_id = lion});
+    };
+    answer(0b01);
+    EXPECT_TRUE(soul.IsLock(1)) << "the fire would take it";
+    answer(0b11);
+    EXPECT_TRUE(soul.IsLock(0) && soul.IsLock(1));
+    keep(0b10);
+    EXPECT_FALSE(soul.IsLock(0)) << "nothing else is on its way";
+}
+
 TEST_F(SoulsTest, AClosedSoulCanBeBought) {
     HeroSoulUI& page = Open();
     Press(page.items[1]->btn_choose);
@@ -123,7 +142,6 @@ TEST_F(SoulsTest, OnlyRedBuffsArePurified) {
     EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::HERO_SOUL_PURIFY.id));
 }
 
-// Only rare ones whom the player has can be raised at once; the best come first.
 TEST_F(SoulsTest, ARankingIsThatOfOneHero) {
     auto& ranks = engine::MakeView<HeroSoulRankUI>(SceneObject::Make("ranks", root));
     const auto rows = [&] {
@@ -140,6 +158,7 @@ TEST_F(SoulsTest, ARankingIsThatOfOneHero) {
     EXPECT_FALSE(ranks.self_rank_item.Active());
 }
 
+// Only rare ones whom the player has can be raised at once; the best come first.
 TEST_F(SoulsTest, WhoCanRiseAtOnce) {
     constexpr int32_t sorceress = 601900, archer = 602800, stranger = 600300;
     heroes.all_hero_list = {archer, stranger, sorceress, lion};

@@ -68,6 +68,17 @@ TEST_F(HomeShelvesTest, EachKindHasItsShelvesAndNothingStaysOfTheHomeBefore) {
     EXPECT_THAT(Names(), IsEmpty());
 }
 
+TEST_F(HomeShelvesTest, ALateAnswerIsNotTakenForTheNextHome) {
+    shelves.Open(other);
+    shelves.Open(90002);
+    game::Hear(answer::HOME_GET_SHOW_INFO, {.hero_info_map = {{0, Hero(lion)}}});
+    Settle();
+    EXPECT_THAT(Names(), IsEmpty());
+    game::Hear(answer::HOME_GET_SHOW_INFO, {.hero_info_map = {{0, Hero(601100)}}});
+    Settle();
+    EXPECT_THAT(Names(), ElementsAre("赤霆"));
+}
+
 TEST_F(HomeShelvesTest, OnlyTheOwnerChangesThem) {
     Open(other);
     EXPECT_FALSE(Place(0).change_button.Active());
@@ -218,6 +229,12 @@ TEST_F(HomeRowTest, NeighboursForgetTheOneBefore) {
     member.title = 1;
     ExpectNothingLeft<HomeVistItem>(
         std::vector<HomeNeighbour>{HomeNeighbour::Of(player), HomeNeighbour::Of(member)});
+
+    auto& row = engine::MakeView<HomeVistItem>(SceneObject::Make("row", root));
+    row.SetData(HomeNeighbour::Of(player));
+    EXPECT_TRUE(row.guild_name.Active());
+    row.SetData(HomeNeighbour::Of(member));
+    EXPECT_FALSE(row.guild_name.Active()) << "mates know theirs";
 }
 
 }  // namespace

@@ -74,6 +74,20 @@ TEST_F(HomeStateTest, WhoComesFromTheRanksFindsThemAgain) {
     EXPECT_EQ(HallScreens::Held<RankUI>()->CurrentPage(), world);
 }
 
+TEST_F(HomeStateTest, WhoGoesElsewhereFromThereBeginsAnew) {
+    constexpr auto endless = static_cast<int32_t>(Enum_RankType::Endless);
+    Game::Instance()->SetState("GAME_STATE_RANK", {int32_t{90001}, int32_t{endless}});
+    const auto ranks = [] { return HallScreens::Held<RankUI>(); };
+    ASSERT_TRUE(Await([&] { return ranks().Active() && ranks()->CurrentPage() == endless; }));
+    EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI.Raise(90001, false);
+    ASSERT_TRUE(Comes("GAME_STATE_INDIVIDUAL_MAIN_PAGE"));
+    Game::Instance()->SetState("GAME_STATE_MAIN");
+    ASSERT_TRUE(Comes("GAME_STATE_MAIN"));
+    Game::Instance()->SetState("GAME_STATE_RANK");
+    ASSERT_TRUE(Comes("GAME_STATE_RANK") && Await([&] { return ranks().Active(); }));
+    EXPECT_NE(ranks()->CurrentPage(), endless);
+}
+
 TEST_F(HomeStateTest, BetweenPageAndHomeNobodyGoesInCircles) {
     Game::Instance()->SetState("GAME_STATE_INDIVIDUAL_MAIN_PAGE");
     const auto page = [] { return HallScreens::Held<IndividualMainPageUI>(); };

@@ -3,6 +3,7 @@
 #include <functional>
 #include <gmock/gmock.h>
 
+#include "app/states/state_events.h"
 #include "engine/scene/runtime.h"
 
 namespace game {
@@ -89,6 +90,19 @@ TEST_F(PagedItemsTest, AsksAgainWhenNobodyHasAnswered) {
     names.More();
     EXPECT_TRUE(Answer(3));
     EXPECT_THAT(asked, ElementsAre(1, 2, 2, 2));
+}
+
+TEST_F(PagedItemsTest, AsksAgainForWhatALostConnectionHasTaken) {
+    const auto reconnect = [] { EVENT_DEFINE::RECONNECT_SUCCESS.Raise(); };
+    names.Start();
+    reconnect();
+    EXPECT_THAT(asked, ElementsAre(1, 1));
+    Wait(5.1);
+    reconnect();
+    EXPECT_THAT(asked, ElementsAre(1, 1, 1)) << "it took longer than an answer may take";
+    EXPECT_TRUE(Answer(2));
+    reconnect();
+    EXPECT_THAT(asked, ElementsAre(1, 1, 1)) << "nothing is missing";
 }
 
 TEST_F(PagedItemsTest, IsForgottenWhileItWaits) {

@@ -3,8 +3,11 @@
 #include "app/payment/recharge_manager.h"
 #include "app/stores/player/held_records.h"
 #include "app/stores/player/profile_events.h"
+#include "app/trials/hear.h"
 #include "config/managers/items/shop_config_manager.h"
+#include "net/messages/draws.h"
 #include "tests/ui/lists/fresh_rows.h"
+#include "tests/ui/seen_rows.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/payment/anti_indulge_vip_tip_ui.h"
 #include "ui/payment/vip_shop_ui.h"
@@ -48,6 +51,29 @@ TEST_F(VipShopTest, PacksTellTheirPriceAndWhatComesOnTop) {
         EXPECT_EQ(item.cost_text->Value(), c.price);
         EXPECT_FALSE(item.month_card_diamond_obj.Active());
     }
+}
+
+// Also when the server tells it while the player looks at the other page.
+TEST_F(VipShopTest, OnlyPacksThatHeHasNeverBoughtPromiseTwiceAsMuch) {
+    auto& shop = engine::MakeView<VipShopUI>(SceneObject::Make("shop", root));
+    const auto doubled = [&] {
+        for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+        std::vector<int32_t> packs;
+        int32_t pack = 0;  // they stand in the order of their ids, from 1
+        for (const VipShopItem* item : RowsIn<VipShopItem>(shop.vipShopBuyUI->Object())) {
+            ++pack;
+            const bool is_doubled = item->diamond_obj.Active() && !item->diamond_count_text.Active();
+            if (is_doubled) packs.push_back(pack);
+        }
+        return packs;
+    };
+    shop.Open();
+    EXPECT_THAT(doubled(), testing::IsEmpty()) << "nobody knows yet";
+    Press(shop.noble_button);
+    const auto& packs = ShopConfigManager::Instance().GetInvestShopList();
+    game::Hear(S2C_MESSAGE_TYPE::RECHARGE_GET_REWARD_INFO, {.charged_map = {{packs.Find(1)->pay_id, 1}}});
+    Press(shop.shop_button);
+    EXPECT_THAT(doubled(), testing::AllOf(testing::Contains(2), testing::Not(testing::Contains(1))));
 }
 
 TEST_F(VipShopTest, MinorsHearWhyTheyCantPayAndWhatIsLeft) {

@@ -154,6 +154,7 @@ TEST_F(ProfileTest, TheDetailsOfASeasonLieOverTheirPageAlone) {
 TEST_F(ProfileTest, LevelsShowTheLastOneThatWasFought) {
     auto& window = OpenScreen<IndividualMainPageUI>(other);
     Press(window.game_button);
+    game::Hear(answer::BATTLE_STATISTICS_SUMMARY, {});  // for the first page, which has asked, too
     game::Hear(answer::BATTLE_STATISTICS_SUMMARY,
                {.gve_summarys = {{4, {.total_count = 8, .total_win_count = 3, .max_wave = 21}}},
                 .pvp_summarys = {.summarys = {.total_count = 8, .total_win_count = 3}}});

@@ -3,6 +3,7 @@
 #include "app/tutorials/story_dialogue_events.h"
 #include "app/tutorials/story_dialogue_manager.h"
 #include "base/game_event_manager.h"
+#include "battle/tutorials/tutorial_reports.h"
 #include "config/managers/steps/story_dialogue_config_manager.h"
 #include "engine/templates/view_template.h"
 #include "engine/ui/canvas.h"
@@ -111,6 +112,29 @@ TEST_F(StoryDialogueUITest, WaitsForAButtonAsLongAsItCanBePressed) {
         EXPECT_EQ(dialogue.GetCurrentStepFinishType(), "click_any");
         dialogue.Clear();
         Play(0.1);
+    }
+    StoryDialogueConfigManager::Instance().Read(SampleContent().Resource("storydialogue_config.bytes"));
+}
+
+TEST_F(StoryDialogueUITest, AnArrowMakesRoomForTheNextOfItsKind) {
+    constexpr int32_t boss = 5, first = 10, second = 11;
+    StoryDialogueConfigVO table;
+    table.level.Add();
+    table.level.Add().steps = {"point"};
+    StoryDialogueStepVO& point = table.step.Add("point");
+    point.commonds = {"showarrow_boss"};
+    point.finish_type = "click_any";
+    ShowArrowVO& arrow = table.showarrow.Add("showarrow_boss");
+    arrow.is_solider = boss;
+    arrow.type = "uilabel_up_mid";
+    ASSERT_TRUE(ReplaceTable<StoryDialogueConfigManager>(table));
+    dialogue.Init(1, 812);
+    EVENT_DEFINE::STORYDIALOGUE_STARTRUN.Raise();
+    Play(0.3);
+    for (const int32_t enemy : {first, second}) {
+        EVENT_DEFINE::STORYDIALOGUE_ENEMY_TYPE.Raise(boss, enemy);
+        Play(0.3);
+        EXPECT_EQ(dialogue.GetEnemy(boss), enemy);
     }
     StoryDialogueConfigManager::Instance().Read(SampleContent().Resource("storydialogue_config.bytes"));
 }

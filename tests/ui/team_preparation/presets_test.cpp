@@ -1,10 +1,12 @@
 #include <gmock/gmock.h>
 
+#include "app/states/state_events.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/belongings/pet_collection.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "engine/templates/view_template.h"
+#include "net/messages/endless.h"
 #include "net/messages/line_ups.h"
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
@@ -83,6 +85,21 @@ TEST_F(PresetsTest, TheWindowBeginsWithThePresetInUseAndStaysWhereThePlayerLooks
     Tell(S2C_MESSAGE_TYPE::PVP_GET_PREPARE_PRESETS, Presets(1));
     EXPECT_EQ(page.current_page, 1);
     EXPECT_FALSE(page.petSkinPage.Active()) << "duels have no pets";
+}
+
+TEST_F(PresetsTest, WhatALostConnectionHasLeftOutIsAskedForAgain) {
+    PrepareForWarUI_V2& window = engine::MakeView<PrepareForWarUI_V2>(SceneObject::Make("view", root));
+    window.Open();
+    sent.clear();
+    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
+    EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::GVE_GET_PREPARE_PRESETS.id));
+    Tell(S2C_MESSAGE_TYPE::GVE_GET_PREPARE_PRESETS, Presets(0));
+    sent.clear();
+    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
+    for (const int32_t asked :
+         {C2S_MESSAGE_TYPE::GVE_GET_PREPARE_PRESETS.id, C2S_MESSAGE_TYPE::GVE_RECOMMOND_BATTLE_ARRAY.id,
+          C2S_MESSAGE_TYPE::GVE_BAN_POOL_INFO.id, C2S_MESSAGE_TYPE::GET_ENDLESS_ESOTERICA_INFO.id})
+        EXPECT_EQ(Sent(asked), 1) << asked;
 }
 
 TEST_F(PresetsTest, ARoomShowsWhatItsModeCaresFor) {

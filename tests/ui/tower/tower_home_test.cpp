@@ -61,7 +61,10 @@ TEST_F(TowerHomeTest, KeepsClimbsOfTwoInTheirPlaces) {
     Press(items[1]->delete_btn);
     Press(screen->homeUI->deleteUI->btn_confirm);
     EXPECT_EQ(sent, std::vector<int32_t>{1837});
-    sent.clear();
+    Press(items[0]->creat_archive_btn);
+    game::Hear(S2C_MESSAGE_TYPE::TOWER_TEAM_DELEVE_ARCHIVE);
+    EXPECT_TRUE(items[1]->no_info_gob.Active()) << "though another place was touched last";
+    Tell({.team_infos = {{.index = 1, .teammate_state = 1}}, .unlock_difficultys = {1}});
     Press(items[1]->ok_btn);
     EXPECT_EQ(sent, std::vector<int32_t>{1832});
 

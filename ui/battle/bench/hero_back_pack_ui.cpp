@@ -34,6 +34,7 @@
 #include "ui/battle/hud/own_player.h"
 #include "ui/battle/notices/notice_events.h"
 #include "ui/battle/skills/hand_skills_ui.h"
+#include "ui/battle/training/replay_ui.h"
 
 namespace game {
 
@@ -183,7 +184,7 @@ void HeroBackPackUI::MergeByItself(const PlayerInGameVO& me) {
     constexpr int32_t patience = 30;  // frames, for an answer that doesn't come
     const auto bench = me.hero_backpack.GetReadOnlyArray();
     const int32_t now = TimeUtils::GetCurrentTimeIndex();
-    if (BattleSyncFrameManager::Instance().IsChaseFrame()) return;
+    if (BattleSyncFrameManager::Instance().IsChaseFrame() || ReplayUI::IsWatching()) return;
     if (now < merge_again_at_ &&
         std::equal(bench.begin(), bench.end(), merged_from_.begin(), merged_from_.end()))
         return;

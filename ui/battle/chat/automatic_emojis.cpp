@@ -15,6 +15,7 @@
 #include "config/managers/items/item_config_manager.h"
 #include "config/managers/lookup.h"
 #include "ui/battle/hud/own_player.h"
+#include "ui/battle/training/replay_ui.h"
 
 namespace game {
 
@@ -48,7 +49,7 @@ void AutomaticEmojis::Send(int32_t moment) {
     const ExpressionInfo* emoji = ItemConfigManager::Instance().GetEmojiConfig(id);
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     if (!CommandsOf(mode).Find(command::pet_emoji) || !emoji || emoji->expression_quality != his_for_good ||
-        rests_ > 0)
+        rests_ > 0 || ReplayUI::IsWatching())
         return;
     if (SendCommand(command::pet_emoji, id, no_item)) rests_ = pause;
 }

@@ -73,7 +73,7 @@ void PvpDropEquipmentUI::Refresh(const PlayerInGameVO& me) {
     WearTaken(me);
     const auto keys = me.equipment_key.GetReadOnlyArray();
     if (keys.Count() == 0) return Close();
-    if (!keys.IsSame(std::exchange(keys_, keys))) choose_button->SetWaiting(false);
+    if (!keys.IsSame(std::exchange(keys_, keys))) AwaitAnswer(false);
     std::vector<Equipment> offers;
     for (const int32_t smid : keys) {
         const Equipment* offer = me.equipment_dict.TryGetRefValue(smid);
@@ -97,9 +97,13 @@ void PvpDropEquipmentUI::Choose() {
     const int32_t place = keys_.IndexOf(chosen_);
     if (place == -1) return;
     if (!SendCommand(command::pvp_choose_drop_equipment, place)) return;
-    choose_button->SetWaiting(true);
-    CallLater(1, [this] { choose_button->SetWaiting(false); });  // a refusal isn't told
+    AwaitAnswer(true);
+    CallLater(1, [this] { AwaitAnswer(false); });  // a refusal isn't told
     ChooseItem(-1);
+}
+
+void PvpDropEquipmentUI::AwaitAnswer(bool awaits) const {
+    for (const Widget<Button>& button : {load_button, choose_button}) button->SetWaiting(awaits);
 }
 
 void PvpDropEquipmentUI::ChooseAndWear() {

@@ -59,6 +59,7 @@ class PvpDropEquipmentUI : public OwnPlayerView {
 
   private:
     void Choose();
+    void AwaitAnswer(bool awaits) const;
     void ChooseAndWear();
     void WearTaken(const PlayerInGameVO& me);
 

@@ -2,6 +2,7 @@
 
 #include "base/string_data.h"
 #include "battle/commands/equipment/equipment_merge_commands.h"
+#include "battle/commands/equipment/wardrobe.h"
 #include "battle/commands/heroes/hero_shop_commands.h"
 #include "battle/players/player_in_game_vo.h"
 #include "engine/templates/fields.h"
@@ -60,20 +61,29 @@ void HeroReplacementItem::Explain() {
 // ---- both
 
 void HeroReplacementUI::OnShow() {
-    BasicUIScreen::OnShow();
+    OwnPlayerView::OnShow();
     Listen(btn_ok, Bind<&HeroReplacementUI::OkBtnClick>(this));
 }
 
 // Forgets the last offer, which may never have been answered.
-void HeroReplacementUI::Open(CommandCode<void(int32_t, int32_t)> command, int32_t replaced) {
-    Object().SetActive(true);
+void HeroReplacementUI::Open(CommandCode<void(int32_t, int32_t)> command, int32_t replaced, int32_t card) {
     command_ = command;
     replaced_ = replaced;
+    card_ = card;
+    Object().SetActive(true);
     Choose(-1);
 }
 
+void HeroReplacementUI::Refresh(const PlayerInGameVO& me) {
+    const bool is_there = card_ != -1 ? me.hero_backpack[replaced_] == card_
+                                      : static_cast<bool>(Wardrobe::Find(me.equipment_backpack, replaced_));
+    if (!is_there) Close();
+}
+
 void HeroReplacementUI::SetHeroData(int32_t bench_slot, const std::vector<int32_t>& skins) {
-    Open(command::hero_replace_select, bench_slot);
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me) return;
+    Open(command::hero_replace_select, bench_slot, me->hero_backpack[bench_slot]);
     title_text->SetValue(tolvi::StringData::Instance().GetString("CHOOSE_HERO"));
     for (size_t i = 0; i < items.size(); ++i) items[i]->ShowHero(i < skins.size() ? skins[i] : -1);
 }

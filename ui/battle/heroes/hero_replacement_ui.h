@@ -7,6 +7,7 @@
 #include "battle/commands/command_code.h"
 #include "ui/battle/equipment/equipment_desc_ui.h"
 #include "ui/battle/heroes/battle_hero_face.h"
+#include "ui/battle/hud/own_player_view.h"
 
 namespace game {
 
@@ -37,7 +38,7 @@ class HeroReplacementItem : public BasicUIScreen {
 using EquipReplacementItem = HeroReplacementItem;
 
 // The player's own skill offers two heroes for a card, or two items for another. He takes one of them.
-class HeroReplacementUI : public BasicUIScreen {
+class HeroReplacementUI : public OwnPlayerView {
   public:
     static constexpr bool starts_hidden = true;
 
@@ -54,12 +55,17 @@ class HeroReplacementUI : public BasicUIScreen {
     std::array<Widget<HeroReplacementItem>, 2> items;
     Widget<Button> btn_ok;
 
+  protected:
+    // The offer is over when what it replaces is gone.
+    void Refresh(const PlayerInGameVO& me) override;
+
   private:
-    void Open(CommandCode<void(int32_t, int32_t)> command, int32_t replaced);
+    void Open(CommandCode<void(int32_t, int32_t)> command, int32_t replaced, int32_t card = -1);
     void OkBtnClick();
 
     CommandCode<void(int32_t replaced, int32_t chosen)> command_{};
     int32_t replaced_ = -1;  // a place on the bench, or an item
+    int32_t card_ = -1;      // of the hero there; -1 for an item
     int32_t chosen_ = -1;
 };
 

@@ -109,7 +109,9 @@ namespace {
 
 constexpr double longest_tap = 0.5;  // seconds; who holds the field longer means nobody there
 
-void TellRefusal(FrameSyncActionType, Refusal refusal) {
+void TellRefusal(FrameSyncActionType command, Refusal refusal) {
+    // Its button has told when there will be more room.
+    if (command == FrameSyncActionType::population_level_up && refusal == Refusal::not_in_this_mode) return;
     static constexpr struct {
         Refusal refusal;
         std::string_view text;
@@ -168,6 +170,7 @@ void JoinGroup(SceneObject* group, const engine::WidgetClass& view) {
 }  // namespace
 
 void BattleHud::Enter(GameMode mode) {
+    const BattleHud* before = Current();  // stays until the end of this frame
     Leave();
     const auto make = [](const engine::WidgetClass& view, int order) {
         SceneObject& canvas = SceneObject::Make(view.name);
@@ -180,7 +183,7 @@ void BattleHud::Enter(GameMode mode) {
             if (known && row.scene == known->name) make(row.view(), row.order);
         }
     }
-    if (Current()) return;
+    if (Current() != before) return;
     make(IsMode(mode, ModeFamily::with_cards) ? engine::WidgetClass::Of<BattleSceneCanvasUI>()
                                               : engine::WidgetClass::Of<PlainBattleCanvasUI>(),
          -1);

@@ -172,6 +172,7 @@ void OptionVote::Begin(const VoteKind& kind, const std::vector<int32_t>& offer) 
     constexpr int32_t offered_sound = 313;
     kind_ = &kind;
     offer_ = offer;
+    end_ = kind.end();
     selected_ = decision_ = -1;
     votes_ = kind.votes();
     is_confirmed_ = votes_->contains(OwnSession());
@@ -193,6 +194,9 @@ void OptionVote::OnStep() {
         }
         return;
     }
+    // The next one may begin before the screen has seen how this one ended: the player was away.
+    const bool is_open = kind_->decision() == VoteKind::undecided;
+    if (is_open && kind_->end() != end_) return Begin(*kind_, kind_->offer());
     open_button.SetActive(decision_ == -1 && !window_gob.Active());
     FrameCountdown::On(countdown)->Until(kind_->end(), kind_->time_to_vote);
     if (const auto now = kind_->votes(); now != votes_) {

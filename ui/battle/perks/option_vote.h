@@ -82,6 +82,7 @@ class OptionVote : public BasicUIScreen {
 
     const VoteKind* kind_ = nullptr;  // null: there is no vote
     std::vector<int32_t> offer_;
+    int32_t end_ = 0;                                          // frame
     std::shared_ptr<const std::map<int32_t, int32_t>> votes_;  // by session id
     int32_t selected_ = -1;
     int32_t decision_ = -1;

@@ -88,6 +88,7 @@ void EquipAndSoulShopUI::SetChosedUI(int tab) {
 
 void ShopButton::OnShow() {
     BasicUIScreen::OnShow();
+    is_closed_ = false;
     soulshop_button.SetActive(EquipAndSoulShopUI::IsThere());
     Listen(soulshop_button, [] {
         BattleHud* hud = BattleHud::Current();

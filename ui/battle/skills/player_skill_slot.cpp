@@ -5,6 +5,7 @@
 #include "app/stores/player/function_opening.h"
 #include "app/stores/store.h"
 #include "base/string_data.h"
+#include "battle/commands/command_tables.h"
 #include "battle/commands/player_skill_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
@@ -31,12 +32,15 @@ const PlayerSkillVO* Skill() {
                                                                                     : nullptr;
 }
 
-// Duels have no skills of players.
-bool IsAllowed() {
+// Duels have no skills of players, and sieges only those that work by themselves.
+bool IsAllowed(PlayerSkillSlot::Kind kind) {
     constexpr int32_t player_skills = 13;  // a function that opens as the player gets on
     const FunctionOpening& functions = Store<FunctionOpening>();
-    return !IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::versus) &&
-           functions.IsFunctionOpen(player_skills) && !functions.IsFunctionOffByPlaySkill(player_skills);
+    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
+    const bool works =
+        kind == PlayerSkillSlot::Kind::Shown || CommandsOf(mode).Find(command::player_use_skill);
+    return works && !IsMode(mode, ModeFamily::versus) && functions.IsFunctionOpen(player_skills) &&
+           !functions.IsFunctionOffByPlaySkill(player_skills);
 }
 
 // Whether the skill still rests; then the player is told so.
@@ -59,9 +63,9 @@ RangeMarker MarkerOf(int32_t damage_type) {
 
 void PlayerSkillSlot::InitData() {
     const PlayerSkillVO* skill = Skill();
-    Object().SetActive(skill && IsAllowed());
+    if (skill) kind_ = static_cast<Kind>(skill->playerSkillConfigVO->skill_type);
+    Object().SetActive(skill && IsAllowed(kind_));
     if (!Object().Active()) return;
-    kind_ = static_cast<Kind>(skill->playerSkillConfigVO->skill_type);
     engine::ShowAsset(icon, FieldOf(skill->playerSkillLvUpVO, &PlayerSkillLvUpVO::icon));
 }
 

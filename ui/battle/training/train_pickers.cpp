@@ -73,8 +73,6 @@ void TrainHeroItem::Choose() {
 void TrainHeroUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(buy_hero_button, Bind<&TrainHeroUI::TrainBuyHero>(this));
-    const std::vector<int32_t> skins = HeroConfigManager::Instance().GetSkinDict().Keys();
-    if (choose_hero_id_ == -1 && !skins.empty()) ChooseHero(skins.front());
     ChooseByButtons(this, color_buttons, Bind<&TrainHeroUI::SetColorChoose>(this));
 }
 
@@ -83,6 +81,7 @@ void TrainHeroUI::SetColorChoose(int color) {
     for (const auto& [id, skin] : HeroConfigManager::Instance().GetSkinDict()) {
         if (skin->battle_colour == color) skins.push_back(id);
     }
+    if (choose_hero_id_ == -1 && !skins.empty()) ChooseHero(skins.front());
     FillLater(
         trainHeroItems, [this, skins] { trainHeroItems->SetItems(skins); }, Then::ToStart);
 }

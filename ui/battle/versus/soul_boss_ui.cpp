@@ -44,8 +44,8 @@ void PvpBattleStateBar::SetStateTimeMax(int32_t end) {
     phase_begin_ = TimeUtils::GetCurrentTimeIndex();
     phase_end_ = end;
 }
-void PvpBattleStateBar::SetKillBossTime(int32_t frames) {
-    boss_end_ = TimeUtils::GetCurrentTimeIndex() + frames;
+void PvpBattleStateBar::SetKillBossTime(int32_t end) {
+    boss_end_ = end;
 }
 
 void PvpBattleStateBar::OnStep() {
@@ -106,10 +106,10 @@ void PvpChargeUITips::OnShow() {
     Listen(EVENT_DEFINE::UI_PVP_CHARGE_UI_TIP, Bind<&PvpChargeUITips::ShowChargeUITip>(this));
 }
 
-void PvpChargeUITips::ShowChargeUITip(int32_t type, int32_t frames) {
-    if (type < 0 || type >= std::ssize(ends_) || frames < 1) return;
+void PvpChargeUITips::ShowChargeUITip(int32_t type, int32_t end) {
+    if (type < 0 || type >= std::ssize(ends_) || end <= TimeUtils::GetCurrentTimeIndex()) return;
     if (type == 0 && ++pvp_show_type_count_ > pvp_show_type_max) return;
-    ends_[static_cast<size_t>(type)] = TimeUtils::GetCurrentTimeIndex() + frames;
+    ends_[static_cast<size_t>(type)] = end;
     ShowTips();
 }
 

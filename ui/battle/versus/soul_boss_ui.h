@@ -24,7 +24,7 @@ class PvpBattleStateBar : public BasicUIScreen {
 
   private:
     void SetStateTimeMax(int32_t end);
-    void SetKillBossTime(int32_t frames);
+    void SetKillBossTime(int32_t end);
 
     int32_t phase_begin_ = 0, phase_end_ = 0, boss_end_ = 0;  // frames
 };
@@ -75,7 +75,7 @@ class PvpChargeUITips : public BasicUIScreen {
     std::vector<Widget<SceneObject>> tips{types};
 
   private:
-    void ShowChargeUITip(int32_t type, int32_t frames);
+    void ShowChargeUITip(int32_t type, int32_t end);
     void ShowTips();
 
     int32_t pvp_show_type_count_ = 0;

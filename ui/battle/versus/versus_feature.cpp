@@ -21,11 +21,11 @@ constexpr StageRow parts[] = {
 };
 
 void ShowBoss(SoulBossUI& screen) {
-    constexpr int32_t long_enough = 100'000;
-    EVENT_DEFINE::PVP_STATE_SET_TIME.Raise(TimeUtils::GetCurrentTimeIndex() + long_enough);
+    const int32_t much_later = TimeUtils::GetCurrentTimeIndex() + 100'000;
+    EVENT_DEFINE::PVP_STATE_SET_TIME.Raise(much_later);
     EVENT_DEFINE::PVP_SHOW_BOSS_HP.Raise(true, 48'000);
     EVENT_DEFINE::PVP_UPDATE_BOSS_HP.Raise(31'000, 48'000);
-    EVENT_DEFINE::UI_PVP_CHARGE_UI_TIP.Raise(0, long_enough);
+    EVENT_DEFINE::UI_PVP_CHARGE_UI_TIP.Raise(0, much_later);
     screen.pvp_boss_tip->Open(1);
 }
 constexpr TrialRow trials[] = {Trial<SoulBossUI, ShowBoss>("pvp/soul_boss", "pvp_won")};

@@ -4,6 +4,7 @@
 #include <string>
 #include <utility>
 
+#include "app/states/state_events.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/pet_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -28,6 +29,7 @@ void ShelfUI::OnShow() {
     Listen(S2C_MESSAGE_TYPE::GVE_HERO_INFO, Bind<&ShelfUI::TakeHeroes>(this));
     Listen(S2C_MESSAGE_TYPE::GVE_EQUIP_PICTORIALS_HOT, Bind<&ShelfUI::TakePieces>(this));
     Listen(S2C_MESSAGE_TYPE::ENEMY_HAND_BOOK, Bind<&ShelfUI::TakeEnemies>(this));
+    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Callback<void()>([this] { shelf_->ask(player_); }));
     std::vector<std::string> types;
     constexpr int32_t kinds = 5;
     for (int32_t type = 0; type < kinds; ++type)

@@ -10,6 +10,7 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
+#include "ui/base/page_window.h"
 
 namespace game {
 
@@ -18,6 +19,7 @@ FIELDS(HeroIllustratedReadStory, hero_preview_parent, name_text, In(scrollRect, 
 
 void HeroIllustratedReadStory::OnShow() {
     BasicUIScreen::OnShow();
+    PageWindow::On(this);
     Listen(close_button, Bind<&HeroIllustratedReadStory::Close>(this));
     Listen(reward_button, Bind<&HeroIllustratedReadStory::Lingqu>(this));
 }

@@ -27,6 +27,9 @@ FIELDS(HeroInfoPopUI, skin_background, heroChangeUI, heroSkinUI, left_button, ri
 
 namespace {
 
+bool IsThere(const HeroPageRow& page, int32_t skin) {
+    return !page.is_there || page.is_there(skin);
+}
 std::string_view WhyClosed(const HeroPageRow& page) {
     return page.why_closed ? page.why_closed() : std::string_view();
 }
@@ -66,7 +69,10 @@ void HeroInfoPopUI::ShowInfo(int32_t skinId, int32_t page) {
     rows_.clear();  // so that ShowSkin doesn't draw the page, which SetPage opens below
     ShowSkin();
     heroSkinUI->Show(skinId);
-    SetPage(page);
+    // Another hero may lack the page that was open.
+    const bool is_there = std::ranges::any_of(
+        HeroPages::All(), [&](const HeroPageRow* row) { return row->page == page && IsThere(*row, skinId); });
+    SetPage(is_there ? page : HeroPages::attributes);
 }
 
 void HeroInfoPopUI::ChooseSkin(int32_t skin) {
@@ -122,7 +128,7 @@ void HeroInfoPopUI::SetPage(int32_t page) {
 void HeroInfoPopUI::ShowTabs() {
     rows_.clear();
     for (const HeroPageRow* row : HeroPages::All()) {
-        if (!row->is_there || row->is_there(select_hero_id)) rows_.push_back(row);
+        if (IsThere(*row, select_hero_id)) rows_.push_back(row);
     }
     tabs_.Show(tab_template, rows_, [this](HeroPageTab& tab, const HeroPageRow* row) {
         tab.tab_button->Object().SetName(std::string(row->button));

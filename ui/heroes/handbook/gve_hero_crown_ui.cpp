@@ -9,6 +9,7 @@
 #include "base/string_data.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/templates/fields.h"
+#include "ui/base/page_window.h"
 #include "ui/heroes/team_bonus.h"
 
 namespace game {
@@ -34,6 +35,7 @@ void GveHeroOneKeyLevelUpTipUI::OnShow() {
 
 void GveHeroCrownUI::OnShow() {
     BasicUIScreen::OnShow();
+    PageWindow::On(this);
     Listen(btn_close, Bind<&GveHeroCrownUI::Close>(this));
 }
 

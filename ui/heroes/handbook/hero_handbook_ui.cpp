@@ -7,6 +7,7 @@
 
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/services/red_dot_manager.h"
+#include "app/states/state_events.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/belongings/hero_collection.h"
@@ -118,6 +119,7 @@ void HeroHandbookUI::OnShow() {
     for (const auto& changed : {EVENT_DEFINE::REFRESH_USER_GVE_CARDBACKPACK,
                                 EVENT_DEFINE::REFRESH_USER_CARDBACKPACK, EVENT_DEFINE::REFRESH_USER_INFO})
         Listen(changed, Bind<&HeroHandbookUI::UpdateGvePackageHero>(this));
+    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&HeroHandbookUI::AskForNews>());
 }
 
 void HeroHandbookUI::Open(int32_t hero) {
@@ -125,6 +127,10 @@ void HeroHandbookUI::Open(int32_t hero) {
     Object().SetActive(true);
     hero_list_gob.SetActive(true);
     RefreshHeroList();
+    AskForNews();
+}
+
+void HeroHandbookUI::AskForNews() {
     Server::Send(C2S_MESSAGE_TYPE::NEW_HERO_STATE);
     Server::Send(C2S_MESSAGE_TYPE::HERO_SOUL_INFO);
 }

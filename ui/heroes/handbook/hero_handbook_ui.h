@@ -64,6 +64,7 @@ class HeroHandbookUI : public BasicUIScreen {
     // The lists of heroes that a button goes through.
     enum BattleArray : int32_t { all_heroes = 0, first_saved = 1, last_saved = 3, common = 4 };
 
+    static void AskForNews();
     void RefreshHeroList();
     void UpdateHeroList(bool is_sort);
     void FillGrid(bool is_sort);

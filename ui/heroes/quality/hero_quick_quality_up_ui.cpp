@@ -46,6 +46,7 @@ void HeroQualityUpHeroItem::SetData(const Shown& shown) {
 
 void HeroQualityUpAddHeroUI::OnShow() {
     BasicUIScreen::OnShow();
+    PageWindow::On(this);
     Listen(close_button, Bind<&HeroQualityUpAddHeroUI::Close>(this));
     Listen(add_button, Bind<&HeroQualityUpAddHeroUI::AddClick>(this));
 }
@@ -96,6 +97,7 @@ void HeroQualityUpAddHeroUI::AddClick() {
 
 void HeroQualityTipsUI::OnShow() {
     BasicUIScreen::OnShow();
+    PageWindow::On(this);
     Listen(btn_confirm, Bind<&HeroQualityTipsUI::OnButtonConfirm>(this));
     Listen(btn_cancel, Callback<void()>([this] { Object().SetActive(false); }));
 }

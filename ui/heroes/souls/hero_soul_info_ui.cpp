@@ -61,6 +61,7 @@ std::vector<ItemSimpleInfo> Missing(SYSTEMCONFIG_ID id, int32_t times) {
 
 void HeroSoulInfoUI::OnShow() {
     BasicUIScreen::OnShow();
+    locks_.Forget();
     Listen(btn_refine, Bind<&HeroSoulInfoUI::RefineBtnClick>(this));
     Listen(btn_disrefine, Bind<&HeroSoulInfoUI::RefineDisBtnClick>(this));
     Listen(btn_unlock_soul, Bind<&HeroSoulInfoUI::UnlockSoulBtnClick>(this));
@@ -82,7 +83,10 @@ void HeroSoulInfoUI::OnHide() {
 }
 
 void HeroSoulInfoUI::SetData(int32_t soul_id, int32_t index) {
-    if (soul_id != soul_id_ || index != soul_index_) shootUI->ClearChoose();
+    if (soul_id != soul_id_ || index != soul_index_) {
+        shootUI->ClearChoose();
+        locks_.Forget();
+    }
     soul_id_ = soul_id;
     soul_index_ = index;
     const HeroSoulVO* soul = soul_id > 0 ? CardConfigManager::Instance().GetHeroSoulVO(soul_id) : nullptr;
@@ -91,9 +95,11 @@ void HeroSoulInfoUI::SetData(int32_t soul_id, int32_t index) {
     const HeroSoulInfoItem* known = Store<HeroCollection>().GetHeroSoulInfo(hero_id_, index);
     is_known_ = known != nullptr;
     state_ = SoulState::Of(known);
-    lock_buff_list_.clear();
-    for (int32_t place = 0; place < soul->trigger_num; ++place) {
-        if ((static_cast<uint32_t>(state_.locked) >> place & 1) != 0) lock_buff_list_.push_back(place);
+    if (!locks_.IsOpen()) {  // else the player's last choice isn't there yet
+        lock_buff_list_.clear();
+        for (int32_t place = 0; place < soul->trigger_num; ++place) {
+            if ((static_cast<uint32_t>(state_.locked) >> place & 1) != 0) lock_buff_list_.push_back(place);
+        }
     }
     name_text->SetValue(TextOf(soul->name));
     constexpr int32_t best = 1000;
@@ -182,8 +188,9 @@ void HeroSoulInfoUI::LockBuff(bool is_lock, int32_t index) {
     ShowPlaces();
     // The button of the fire is locked until the server knows which places are kept.
     LockUntilAnswer(btn_refine, {S2C_MESSAGE_TYPE::HERO_SOUL_LOCK, S2C_MESSAGE_TYPE::HERO_SOUL_LOCK_ERROR});
-    Server::Send(C2S_MESSAGE_TYPE::HERO_SOUL_LOCK,
-                 {.hero_id = hero_id_, .slot = soul_index_, .locks = lock_buff_list_});
+    locks_.Ask(*this, C2S_MESSAGE_TYPE::HERO_SOUL_LOCK,
+               {.hero_id = hero_id_, .slot = soul_index_, .locks = lock_buff_list_},
+               S2C_MESSAGE_TYPE::HERO_SOUL_LOCK, Bind<&HeroSoulInfoUI::Refill>(this));
 }
 
 void HeroSoulInfoUI::OpenBuffUnlock(int32_t index) {
@@ -296,6 +303,7 @@ void HeroSoulInfoUI::TakeRefined(const S2C_HeroSoulRefine& refined) {
 
 // Shows the old state again, as the server has refused the change.
 void HeroSoulInfoUI::TakeRefusal(const S2C_Lobby_Error& error) {
+    locks_.Forget();
     Refill();
     UIUtils::ShowRefusal(error);
 }

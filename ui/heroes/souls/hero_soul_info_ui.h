@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "app/stores/question.h"
 #include "engine/templates/fields.h"
 #include "net/messages/heroes_records.h"
 #include "ui/base/row_pool.h"
@@ -61,6 +62,7 @@ class HeroSoulInfoUI : public BasicUIScreen {
     SoulState state_;
     bool is_known_ = false;  // the player has done something with it
     std::vector<int32_t> lock_buff_list_;
+    Question locks_{Question::IfLost::Forget};
     RowPool<HeroSoulBuffItem> item_list_;
 };
 

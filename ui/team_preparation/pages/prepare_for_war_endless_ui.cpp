@@ -31,16 +31,19 @@ void PrepareForWarEndlessItem::SetData(int32_t endless_id) {
 }
 
 void PrepareForWarEndlessUI::OnShow() {
-    const auto ask = [] { Server::Send(C2S_MESSAGE_TYPE::GET_ENDLESS_ESOTERICA_INFO); };
     Listen(S2C_MESSAGE_TYPE::GET_ENDLESS_ESOTERICA_INFO, Bind<&PrepareForWarEndlessUI::UpdateInfo>(this));
     Listen(EVENT_DEFINE::UPDATE_PREPARE_FORWAR_ENDLESSBOOK,
-           Callback<void(int32_t)>([ask](int32_t) { ask(); }));
+           Callback<void(int32_t)>([this](int32_t) { AskForBooks(); }));
     Listen(edit_button, Bind<&PrepareForWarEndlessUI::Edit>(this));
     Listen(buff_button, Bind<&PrepareForWarEndlessUI::ShowBonus>(this));
     Listen(dropdown,
            Callback<void(int)>([this](int book) { Presets().SetPresetsInfo(PRESET_TYPE::ENDDLESS, book); }));
     PresetPage::OnShow();
-    ask();
+    AskForBooks();
+}
+
+void PrepareForWarEndlessUI::AskForBooks() {
+    Server::Send(C2S_MESSAGE_TYPE::GET_ENDLESS_ESOTERICA_INFO);
 }
 
 S2C_EndlessEsotericaInfo PrepareForWarEndlessUI::Book() const {

@@ -26,6 +26,8 @@ class PrepareForWarEndlessUI final : public PresetPage {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
+    void AskForBooks();
+
     Widget<engine::DropDown> dropdown;
     Widget<Text> level_text;
     Widget<PrepareForWarEndlessListAdapter> endlessListAdapter;

@@ -38,14 +38,19 @@ void PrepareForWarHeroBanUI::OnShow() {
 }
 
 void PrepareForWarHeroBanUI::ModeChange(int32_t value) {
-    const C2S_GetBanCardPoolInfo all;
     pvp_mode = value;
     pools_.clear();
+    AskForPools();
+}
+
+void PrepareForWarHeroBanUI::AskForPools() {
+    const C2S_GetBanCardPoolInfo all;
     if (Presets().is_gve) {
         Server::Send(C2S_MESSAGE_TYPE::GVE_BAN_POOL_INFO, all);
     } else {
         Server::Send(
-            value == 0 ? C2S_MESSAGE_TYPE::PVP_BAN_POOL_INFO : C2S_MESSAGE_TYPE::PVP_FAIR_BAN_CARD_POOL, all);
+            pvp_mode == 1 ? C2S_MESSAGE_TYPE::PVP_FAIR_BAN_CARD_POOL : C2S_MESSAGE_TYPE::PVP_BAN_POOL_INFO,
+            all);
     }
 }
 

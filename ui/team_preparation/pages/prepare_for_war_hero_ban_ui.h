@@ -25,6 +25,7 @@ class PrepareForWarHeroBanUI : public PresetPage {
 
     // Turns to the pools for usual duels (0) or for fair ones (1).
     void ModeChange(int32_t value);
+    void AskForPools();
 
     // Sorted by rarity, and then with the newest first.
     static std::vector<int32_t> InOrder(std::vector<int32_t> heroes);

@@ -33,6 +33,7 @@ class PrepareForWarMyTeamUI : public PresetPage {
 
     // The screen around this page calls these when its presets need the teams before the page is shown.
     void AskForTeamsOf(GameMode room);
+    void AskForTeams();
     void Take(const S2C_RecommondBattleArrays& teams);
 
     // Sorted: the player's own first, then by rarity, then by id.
@@ -51,7 +52,6 @@ class PrepareForWarMyTeamUI : public PresetPage {
   private:
     bool IsRefreshList() const;
     void ModeChange(int32_t value);
-    void AskForTeams();
     void PreloadBattleMap();
     void UpdateInfo() override;
     void Edit();

@@ -1,5 +1,6 @@
 #include "ui/team_preparation/presets/prepare_for_war_edit_ui.h"
 
+#include "app/states/state_events.h"
 #include "base/string_data.h"
 #include "net/messages/account.h"
 #include "net/messages/line_ups.h"
@@ -34,6 +35,7 @@ void PrepareForWarEditUI::OnShow() {
     // In duels a refusal has no message of its own, but comes as a general error.
     if (!presetsInfo.is_gve)
         Listen(S2C_MESSAGE_TYPE::GLOBAL_ERROR_MESSAGE, [this] { presetsInfo.Request(); });
+    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&PrepareForWarEditUI::AskAgain>(this));
 }
 
 void PrepareForWarEditUI::Open(bool is_gve, GameMode room) {
@@ -65,6 +67,15 @@ void PrepareForWarEditUI::Take(const S2C_GetPresets& presets) {
     presetsInfo.UpdatePresets(presets);
     if (current_page == none) SetPage(presetsInfo.used_presets_index);
     UpdatePresetName();
+}
+
+// A lost connection may have left requests without an answer.
+void PrepareForWarEditUI::AskAgain() {
+    presetsInfo.Request();
+    if (current_page == none) return;  // the pages haven't asked yet
+    myTeamUI->AskForTeams();
+    heroBanUI->AskForPools();
+    endlessPage->AskForBooks();
 }
 
 // Asks for the presets again, as the screen already shows what was refused.

@@ -71,6 +71,7 @@ class PrepareForWarEditUI : public BasicUIScreen {
 
   private:
     void Take(const S2C_GetPresets& presets);
+    void AskAgain();
     void TakeRefusal(const S2C_Lobby_Error& refusal);
     void Rename(int32_t page);
     void UpdatePresetName();

@@ -15,6 +15,7 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/base/drag_item.h"
+#include "ui/base/page_window.h"
 #include "ui/base/ui_utils.h"
 #include "ui/tips/help_tip_ui.h"
 #include "ui/tips/item_info_tips_ui.h"
@@ -105,6 +106,7 @@ void TowerEquipBackItem::Drop(engine::Vec2 point) {
 
 void TowerWarHeroBackPackUI::OnShow() {
     TowerScreen::OnShow();
+    PageWindow::On(autoSynthesisEquipmentUI);
     Listen(wear_button, Bind<&TowerWarHeroBackPackUI::WearChosen>(this));
     Listen(btn_open_synthesis, engine::Callback<void()>([this] { SetSynthesis(true); }));
     Listen(btn_close_synthesis, engine::Callback<void()>([this] { SetSynthesis(false); }));

@@ -7,6 +7,7 @@
 #include "config/managers/levels/tower_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
+#include "ui/base/page_window.h"
 
 namespace game {
 
@@ -52,6 +53,7 @@ void TowerWarHeroRightItem::CancelClick() {
 
 void TowerWarHeroTeamUI::OnShow() {
     TowerScreen::OnShow();
+    PageWindow::On(poolSavePopUI);
     for (size_t colour = 0; colour < colour_buttons.size(); ++colour)
         Listen(colour_buttons[colour],
                engine::Callback<void()>([this, colour] { Screen(static_cast<int32_t>(colour)); }));

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/services/red_dot_manager.h"
+#include "app/stores/question.h"
 #include "base/string_data.h"
 #include "config/managers/levels/tower_config_manager.h"
 #include "engine/core/text.h"
@@ -117,7 +118,6 @@ void TowerHomeUI::OnShow() {
     SetPage(0);
     using namespace S2C_MESSAGE_TYPE;
     Listen(TOWER_CHALLENGE_INFO, Bind<&TowerHomeUI::TakeSummary>(this));
-    Listen(TOWER_TEAM_DELEVE_ARCHIVE, Bind<&TowerHomeUI::ForgetArchive>(this));
     Listen(TOWER_DELEVE_ARCHIVE, Bind<&TowerHomeUI::ShowProgress>(this));
     Listen(S2C_MESSAGE_TYPE::TOWER_BUY_GOODS, Bind<&TowerHomeUI::ShowCoins>(this));
     for (const auto refusal :
@@ -244,29 +244,28 @@ void TowerHomeUI::NewClimb() {
 // ---- climbs of two
 
 void TowerHomeUI::ContinueArchive(int32_t index) {
-    current_archive_index_ = index;
     Server::Send(C2S_MESSAGE_TYPE::TOWER_TEAM_CONTINUE_ARCHIVE, {.int_value = index});
     archivedUI->Close();
 }
 
 void TowerHomeUI::CreateArchive(int32_t index) {
-    current_archive_index_ = index;
     selectDifficultyUI->Open(false, index);
 }
 
 void TowerHomeUI::AskToDeleteArchive(int32_t index) {
-    current_archive_index_ = index;
     const StringData& texts = StringData::Instance();
-    deleteUI->ShowConfirm(texts.GetString("TOWER_ASK_END"), engine::Callback<void()>([index] {
-                              Server::Send(C2S_MESSAGE_TYPE::TOWER_TEAM_DELEVE_ARCHIVE, {.int_value = index});
-                          }),
-                          texts.GetString("SYSTEM_TIPS_1"));
+    const engine::Callback<void()> end([this, index] {
+        Question::AskOnce(*this, C2S_MESSAGE_TYPE::TOWER_TEAM_DELEVE_ARCHIVE, {.int_value = index},
+                          S2C_MESSAGE_TYPE::TOWER_TEAM_DELEVE_ARCHIVE,
+                          [this, index] { ForgetArchive(index); });
+    });
+    deleteUI->ShowConfirm(texts.GetString("TOWER_ASK_END"), end, texts.GetString("SYSTEM_TIPS_1"));
 }
 
-void TowerHomeUI::ForgetArchive() {
+void TowerHomeUI::ForgetArchive(int32_t index) {
     std::erase_if(towerChallengeInfo_.team_infos,
-                  [&](const S2C_TeamChallengeInfo& info) { return info.index == current_archive_index_; });
-    OpenArchives();
+                  [&](const S2C_TeamChallengeInfo& info) { return info.index == index; });
+    if (Visible()) OpenArchives();
 }
 
 }  // namespace game

@@ -112,12 +112,11 @@ class TowerHomeUI : public TowerScreen {
     void ContinueArchive(int32_t index);
     void CreateArchive(int32_t index);
     void AskToDeleteArchive(int32_t index);
-    void ForgetArchive();
+    void ForgetArchive(int32_t index);
 
     S2C_TowerChallengeInfo towerChallengeInfo_;
     RowPool<TowerDifficultyItem> difficulties_;
-    int32_t difficulty_ = 0;             // of the next climb; 0 until the server has told what is open
-    int32_t current_archive_index_ = 0;  // the one that was touched last
+    int32_t difficulty_ = 0;  // of the next climb; 0 until the server has told what is open
 };
 
 }  // namespace game

@@ -53,8 +53,8 @@ TEST_F(BattleRoadTest, ABattleThatNobodyPreparesIsTold) {
             if (fate == Fate::Lost) {
                 EXPECT_EQ(Message(), "战斗无法开始，请重试");
             }
-            // Who has opened a room is in it.
-            const bool has_room = prepared.request == C2S_MESSAGE_TYPE::START_BATTLE;
+            // Who has opened a room is in it, unless the server says that there is none.
+            const bool has_room = prepared.request == C2S_MESSAGE_TYPE::START_BATTLE && fate == Fate::Lost;
             EXPECT_TRUE(IsThere(has_room ? "GAME_STATE_GVE_PREPAER" : "GAME_STATE_MAIN"));
             Touch(MainSceneCanvasUI::Instance()->error_ui->close_button);
         }

@@ -145,6 +145,12 @@ TEST_F(TwoDuellists, ComeBackIntoTheRoomOfFriends) {
     ASSERT_TRUE(Await([&] { return screen().Active() && Rooms::Current(); }));
     EXPECT_TRUE(screen()->roomUI->inviteUI.Active()) << "he has come to invite somebody";
     const int32_t room = Rooms::Present().room_id;
+    Server::Send(ask::PVP_INVITE_FRIEND_JOINROOM, {.pvp_room_id = room, .friend_session_id = ben->id});
+    bool is_invited = false;
+    ASSERT_TRUE(Await([&] {
+        const std::vector<int32_t> told = ben->Listen();
+        return is_invited |= std::ranges::count(told, answer::PVP_INVITE_FRIEND_JOINROOM.id) > 0;
+    }));
     ben->Ask(ask::PVP_JOIN_ROOM, {.room_id = room});
     ben->Ask(ask::PVP_PLAYER_READY, {.is_ready = true});
     ASSERT_TRUE(Await([&] { return screen()->roomUI->start_game_button->Interactable(); }));

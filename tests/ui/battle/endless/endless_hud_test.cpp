@@ -63,6 +63,21 @@ TEST_F(EndlessHudTest, PlayersVoteOnWavesAgainAndAgain) {
     EXPECT_EQ(battle.GetCurrentSkipWaveID(), 0);
 }
 
+TEST_F(EndlessHudTest, WhoWasAwayMeanwhileCanVoteAgain) {
+    const EndlessSkipWaveManager& battle = EndlessSkipWaveManager::Instance();
+    const OptionVote& vote = *BattleHud::Current()->optionVote;
+    const int32_t first_end = battle.GetSkipWaveEndTime();
+    Press(vote.items[0]->btn_choose);
+    Press(vote.btn_choose);
+    const auto is_next = [&] {
+        return !battle.GetCurrentSkipWaveList().empty() && battle.GetSkipWaveEndTime() != first_end;
+    };
+    for (int frame = 0; frame < 5000 && !is_next(); ++frame) run->PlayOn();
+    GoOn();
+    Press(vote.items[1]->btn_choose);
+    EXPECT_EQ(vote.Selected(), 1);
+}
+
 TEST_F(EndlessHudTest, KeysTellWhatTheyPutUponPlayers) {
     EXPECT_FALSE(Seen("btn_key_info"));
     Player().endless_key_info_dict = {{1, {.goods_id = 100432, .burden_entry_ids = {2, 4, 99}}},

@@ -8,6 +8,7 @@
 #include "battle/commands/heroes/hero_shop_commands.h"
 #include "battle/commands/training_commands.h"
 #include "battle/players/player_events.h"
+#include "battle/units/ecs_data_manager.h"
 #include "config/constants/shared_events.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "tests/ui/battle/hud_test.h"
@@ -269,13 +270,16 @@ TEST_F(HeroPanelsTest, AWishTellsWhomTheFieldLacks) {
 }
 
 TEST_F(HeroPanelsTest, AFrozenHeroCanBeMovedAsSoonAsHeIsFree) {
+    constexpr int32_t ice = 1;
+    auto& units = ECSDataManager::Instance().soliderConfigDataDict;
+    units.TrySet(ice, {});
     const int32_t hero = Place(somebody, 0);
-    Hero(hero)->freeze_target_id = 1;
+    Hero(hero)->HeroBeFreeze(ice);
     Hud().operationUI->Open(hero);
     GoOn();
     const auto& move = Hud().operationUI->changePosHeroItem->btn_change_pos;
     EXPECT_FALSE(move->Interactable());
-    Hero(hero)->freeze_target_id = 0;
+    units.TryRemove(ice);
     GoOn();
     EXPECT_TRUE(move->Interactable());
 }
@@ -343,6 +347,16 @@ TEST_F(HeroPanelsTest, UnknownAndMissingThingsAreLeftOut) {
     choice.Close();
     EVENT_DEFINE::ZHUANG_BEI_CHONG_ZHU_POP(Me().session_id).Raise(nobody);
     EXPECT_FALSE(choice.Object().Active()) << "nothing is offered for it";
+}
+
+TEST_F(HeroPanelsTest, AnOfferForACardEndsWithTheCard) {
+    const HeroReplacementUI& choice = *Hud().heroReplacementUI;
+    PutOnBench(somebody, 0);
+    EVENT_DEFINE::YING_XIONG_ZHI_HUAN_POP(Me().session_id).Raise(0, {600100, 600200});
+    GoOn();
+    EXPECT_TRUE(choice.Object().Active());
+    PutOnBench(-1, 0);
+    EXPECT_FALSE(choice.Object().Active());
 }
 
 TEST_F(HeroPanelsTest, WhatTheBattleRefusesIsTold) {

@@ -35,7 +35,7 @@ TEST_F(WorkshopTest, ATouchOnTheFieldClosesThePanelOnTheLeft) {
     const HeroModel& hero = *HeroModeManager::Instance().GetModel(Me().heroInBattleSMID[3]);
     const engine::Vec2 on_hero =
         engine::Camera::Main()->ToScreen(hero.Head() - engine::Vec3(0, 0.5f, 0)).XY();
-    const engine::Vec2 on_field = {640, 480};
+    const engine::Vec2 on_field = {640, 560};
     const struct {
         const char *panel, *button;  // in the backpack
     } panels[] = {{"equipment_big_bp_ui", nullptr},

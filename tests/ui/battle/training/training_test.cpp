@@ -72,6 +72,7 @@ TEST_F(TrainingTest, WhatIsTakenIsThereAndCostsNothing) {
     const int32_t gold = Me().gold().ToInt();
     const std::vector<int32_t> before = Bench();
     TrainHeroUI& heroes = *Screen().hero_list_gob;
+    EXPECT_EQ(heroes.ChooseHeroID(), (*heroes.trainHeroItems->Data)[0]) << "one that is seen";
     const int32_t second = (*heroes.trainHeroItems->Data)[1];
     Tap(PixelOf(*RowsIn<TrainHeroItem>(heroes.trainHeroItems->Object())[1]));
     EXPECT_EQ(heroes.ChooseHeroID(), second);

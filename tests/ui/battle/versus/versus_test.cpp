@@ -3,6 +3,7 @@
 #include "app/stores/belongings/offers.h"
 #include "app/stores/store.h"
 #include "battle/combat/soldiers/pvp_soldier_events.h"
+#include "battle/loop/time_utils.h"
 #include "battle/modes/pvp_data.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/player_events.h"
@@ -77,7 +78,7 @@ TEST_F(DuelTest, BossesBesideTheWaysAreToldOf) {
     EVENT_DEFINE::PVP_SHOW_BOSS_HP.Raise(false, 0);
     EXPECT_FALSE(screen.soul_boss_hp_bar.Active());
 
-    EVENT_DEFINE::PVP_SET_SKILL_BOSS_TIME.Raise(20);
+    EVENT_DEFINE::PVP_SET_SKILL_BOSS_TIME.Raise(TimeUtils::GetCurrentTimeIndex() + 20);
     GoOn();
     EXPECT_TRUE(screen.battleStateBar->time_skill_boss_root.Active());
     GoOn(30);
@@ -87,7 +88,7 @@ TEST_F(DuelTest, BossesBesideTheWaysAreToldOf) {
 TEST_F(DuelTest, AdviceThatEverybodyKnowsIsNotRepeated) {
     const PvpChargeUITips& advice = *Part<SoulBossUI>().chargeUITips;
     const auto tell = [&](int32_t type, int32_t frames = 5) {
-        EVENT_DEFINE::UI_PVP_CHARGE_UI_TIP.Raise(type, frames);
+        EVENT_DEFINE::UI_PVP_CHARGE_UI_TIP.Raise(type, TimeUtils::GetCurrentTimeIndex() + frames);
         const bool is_told = advice.tips[0].Active() || advice.tips[1].Active();
         GoOn(15);
         EXPECT_FALSE(advice.tips[0].Active() || advice.tips[1].Active());
@@ -98,10 +99,11 @@ TEST_F(DuelTest, AdviceThatEverybodyKnowsIsNotRepeated) {
     EXPECT_TRUE(tell(1));
     EXPECT_FALSE(tell(2)) << "there is none";
     EXPECT_FALSE(tell(-1));
-    EXPECT_FALSE(tell(1, 0));
+    EXPECT_FALSE(tell(1, -100)) << "told to who was away";
 
-    EVENT_DEFINE::UI_PVP_CHARGE_UI_TIP.Raise(1, 5);
-    EVENT_DEFINE::UI_PVP_CHARGE_UI_TIP.Raise(1, 3000);
+    const int32_t now = TimeUtils::GetCurrentTimeIndex();
+    EVENT_DEFINE::UI_PVP_CHARGE_UI_TIP.Raise(1, now + 5);
+    EVENT_DEFINE::UI_PVP_CHARGE_UI_TIP.Raise(1, now + 3000);
     GoOn(15);
     EXPECT_TRUE(advice.tips[1].Active()) << "it began anew";
 }
