@@ -4,6 +4,7 @@
 
 #include "app/rooms/joining.h"
 #include "app/rooms/room_events.h"
+#include "app/rooms/rooms.h"
 #include "app/scripts/script_events.h"
 #include "app/services/sound_play_manager.h"
 #include "app/states/state_events.h"
@@ -218,7 +219,9 @@ void InvitationAllUI::OnRaidRefuse() {
 void InvitationUI::RefreshJoinRoom() {
     if (All().empty()) return Close();
     const bool is_shown = HallScreens::Held<InvitationAllUI>().Active();
-    if (!is_shown && Store<Invitations>().isJoinAnyRoom) return;
+    // In a room it waits behind a button, but who is alone there keeps nobody waiting.
+    const bool is_alone = Rooms::Present().members.size() == 1;
+    if (!is_shown && Store<Invitations>().isJoinAnyRoom && !is_alone) return;
     OpenTips();
 }
 

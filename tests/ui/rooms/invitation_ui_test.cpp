@@ -5,6 +5,7 @@
 
 #include "app/feature.h"
 #include "app/rooms/room_events.h"
+#include "app/rooms/rooms.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/trials/hear.h"
@@ -159,13 +160,20 @@ TEST_F(InvitationUITest, LeadsToARaidThatIsStillClosedForThePlayer) {
     }
 }
 
-TEST_F(InvitationUITest, WaitsBehindAButtonInARoom) {
+TEST_F(InvitationUITest, WaitsBehindAButtonInARoomWithOthers) {
     invitations.isJoinAnyRoom = true;
+    Store<Rooms>().room.members.resize(2);
     Invite(5);
     for (int frame = 0; frame < 5; ++frame) runtime.Frame();
     EXPECT_FALSE(IsOpen());
     InvitationUI::OpenTips();
     EXPECT_EQ(Inbox().friend_name->Value(), "5");
+
+    InvitationUI::Close();
+    Store<Rooms>().room.members.resize(1);
+    Invite(6);
+    EXPECT_TRUE(Wait([] { return IsOpen(); })) << "he keeps nobody waiting";
+    Store<Rooms>().room = {};
     invitations.isJoinAnyRoom = false;
 }
 
