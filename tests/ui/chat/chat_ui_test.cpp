@@ -319,6 +319,7 @@ TEST_F(ChatUITest, TheBarShowsWhatWasSaidWhileItWasHidden) {
 }
 
 TEST_F(ChatUITest, AnEmptyBarLeadsToWhatIsUnread) {
+    chats.AddUnreadNum(ben, 1, false);
     auto& bar = engine::MakeView<ChatMainSmallUI>(
         engine::SceneObject::Make("bar", MainSceneCanvasUI::Instance()->Object()));
     bar.SetChatPage(Chat_Channel_ALL_Call_UP);
