@@ -129,11 +129,12 @@ void RechargeManager::SendRechargeMoneyQuery(const PayParam& param, const std::s
 }
 
 void RechargeManager::RechargeMoneyQuery(const S2C_RechargeCheckVO& answer) {
-    std::erase_if(asked_, [](const Asked& asked) {
+    if (asked_.empty()) return;  // a second answer; what the first one holds back is being paid
+    const auto is_lost = [](const Asked& asked) {
         constexpr int64_t patience = 30'000;  // ms
         return asked.connection != Connection() || Server::Now() - asked.time > patience;
-    });
-    if (asked_.empty()) return;  // a second answer; what the first one holds back is being paid
+    };
+    while (asked_.size() > 1 && is_lost(asked_.front())) asked_.pop_front();
     const Asked asked = std::move(asked_.front());
     asked_.pop_front();
     const bool is_latest = asked_.empty();

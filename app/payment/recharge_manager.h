@@ -59,7 +59,7 @@ class RechargeManager : public tolvi::Singleton<RechargeManager>, Listener {
     // An order whose goods the server is to hold back. Its answers come in this order, and the latest one
     // counts.
     struct Asked {
-        int64_t connection;  // a lost one brings no answer
+        int64_t connection;  // a lost one may bring no answer
         int64_t time;        // ms, by the server's clock
         PayParam param;
         engine::Callback<void()> pay;
