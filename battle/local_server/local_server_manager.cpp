@@ -92,7 +92,8 @@ void LocalServerManager::SendById(int32_t type, Payload data) {
     MessageTrace::Sent(type, data);
     if (type == C2S_MESSAGE_TYPE::SYNC_PLAYER_ACTION) {
         const std::lock_guard lock(mutex_);
-        actions_.push_back(data.Get<C2S_SyncAction>().action);
+        // What comes behind the end of its battle is not for the next one.
+        if (need_update_) actions_.push_back(data.Get<C2S_SyncAction>().action);
         return;
     }
     const LocalReply* reply = FindLocalReply(type);

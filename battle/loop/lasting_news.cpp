@@ -25,6 +25,13 @@ void ShowWhile(std::function<bool()> holds, std::function<void()> tell) {
     LastingNews::Instance().Add(std::move(holds), std::move(tell));
 }
 
+void ShowFor(int32_t frames, std::function<void(int32_t left)> tell) {
+    const auto left = [end = TimeUtils::GetCurrentTimeIndex() + frames] {
+        return end - TimeUtils::GetCurrentTimeIndex();
+    };
+    ShowWhile([left] { return left() > 0; }, [left, tell = std::move(tell)] { tell(left()); });
+}
+
 }  // namespace game
 
 INSTANCE(game::LastingNews)

@@ -31,5 +31,7 @@ class LastingNews : public tolvi::WorldSingleton<LastingNews> {
 // Tells it now, if the player watches, and whenever he comes back. It may be of another frame then: `tell`
 // says how things are.
 void ShowWhile(std::function<bool()> holds, std::function<void()> tell);
+// The same for what lasts so many frames: `tell` takes those that are left.
+void ShowFor(int32_t frames, std::function<void(int32_t left)> tell);
 
 }  // namespace game

@@ -8,6 +8,7 @@
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/lasting_news.h"
 #include "battle/loop/play_effect.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
@@ -126,7 +127,8 @@ void DuelData::OnFrameUpdateCustom(int32_t time_index) {
     if (!time) return;
     Show(EVENT_DEFINE::PVP_STATE_SET_TIME, time_index + *time);
     for (const bool is_blue : {true, false}) {
-        Show(EVENT_DEFINE::PVP_DOOR_EFFECT_SHOW, is_blue, *time - opening);
+        ShowFor(*time - opening,
+                [is_blue](int32_t left) { EVENT_DEFINE::PVP_DOOR_EFFECT_SHOW.Queue(is_blue, left); });
     }
 }
 

@@ -10,6 +10,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/draws.h"
+#include "battle/loop/lasting_news.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/mode_rows.h"
 #include "battle/loop/show.h"
@@ -174,7 +175,7 @@ void WaveCore::PlanDoors(int32_t first_frame, const Part& part) {
 
 void WaveCore::ShowDoors(int32_t now) {
     if (const auto opening = door_times_.extract(now))
-        Show(EVENT_DEFINE::GVE_DOOR_EFFECT_SHOW(0), opening.mapped());
+        ShowFor(opening.mapped(), [](int32_t left) { EVENT_DEFINE::GVE_DOOR_EFFECT_SHOW(0).Queue(left); });
 }
 
 void WaveCore::FrameUpdate() {

@@ -195,8 +195,9 @@ void SingleProloguePlayerInGameVO::AddTo(StateDigest& digest) const {
 void MGvePlayerInGameVO::Construct(int32_t level, GameMode mode, const S2C_RoomPlayerState& player) {
     S2C_RoomPlayerState without_talents = player;  // those are for the endless mode
     without_talents.endless_talent_skill_map = {};
-    CoopPlayerInGameVO::Construct(level, mode, without_talents);
+    PlayerInGameVO::Construct(FullStartOf(level, mode, without_talents));
     max_gold = Setting(SYSTEMCONFIG_ID::MGVE_MAX_GOLD, max_gold.Get().ToInt());
+    TakeFromLevel(*this);
     limit_dispatch_heroes = player.limit_dispatch_hero_ids;
 }
 

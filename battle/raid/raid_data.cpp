@@ -233,6 +233,12 @@ void RaidGameDataInBattleManager::GameOverBySyncMessage(bool is_win, bool is_me)
     RealGameOver(is_win);
 }
 
+void RaidGameDataInBattleManager::ForceGameOver() {
+    if (!init_finish() || real_game_over_.exchange(true)) return;
+    End();
+    EVENT_DEFINE::FORCE_BATTLE_RESULT.Raise();
+}
+
 // Whoever leaves has lost this battle for himself; the others go on.
 void RaidGameDataInBattleManager::QuitGame() {
     ForceGameOver();

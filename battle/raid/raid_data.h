@@ -45,6 +45,8 @@ class RaidGameDataInBattleManager : public BattleData,
     bool IsRealGameOver() const { return real_game_over_; }
     // The same, decided by all rooms. `is_me` unless another room has lost it.
     void GameOverBySyncMessage(bool is_win, bool is_me);
+    // Also for who has won here and waits for the other rooms.
+    void ForceGameOver() override;
     void QuitGame() override;
     // A player of this room leaves: all rooms hear of it.
     void QuitGame(int32_t session_id);

@@ -5,6 +5,7 @@
 
 #include "base/fake_random.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_events.h"
@@ -298,7 +299,8 @@ bool RaidTaskInBattleManager::RefreshAvailableTask(int32_t session_id) {
     players_.Change([&](auto& changed) { ++changed[session_id].refresh_count; });
     RollAvailableTask(session_id, offered);
     player->RefreshScreen();
-    Show(EVENT_DEFINE::RAID_L4_P3_TASK_REFRESH);
+    if (session_id == BattleUserDBManager::Instance().current_session_id)
+        Show(EVENT_DEFINE::RAID_L4_P3_TASK_REFRESH);
     return true;
 }
 

@@ -98,11 +98,6 @@ void PlayerStatisVO::TrainClear() {
     current_wave_start_time_index_ = 0;
 }
 
-void PlayerStatisVO::TrainSettlementClear() {
-    const std::lock_guard lock(mutex_);
-    hero_in_battle_dict_.Clear();
-}
-
 HeroInBattleStaisVO* PlayerStatisVO::Find(int32_t hero_original_id) const {
     const Hero* hero = current_table_->Find(hero_original_id);
     return hero ? hero->get() : nullptr;
@@ -217,21 +212,24 @@ void PlayerStatisVO::UpdateWaveData(int32_t wave, int32_t time_index) {
     current_table_ = &hero_in_battle_wave_list_.try_emplace(wave, std::move(next)).first->second;
 }
 
-void PlayerStatisVO::SetDataWhenBattleResult() {
+void PlayerStatisVO::SetDataWhenBattleResult(bool goes_on) {
     const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(session_id);
     if (player) TakePlayerData(*player);
 
     const std::lock_guard lock(mutex_);
+    hero_in_battle_dict_.Clear();
     const int32_t end = TimeUtils::GetCurrentTimeIndex();
     for (const auto& [wave, heroes] : hero_in_battle_wave_list_) {
         for (const auto& [original_id, hero] : heroes) {
+            const bool fights = hero->end_index == 0;
             // The world boss rewards those who are still there.
-            if (player && player->game_mode == GameMode::pve && hero->end_index != 0) continue;
-            if (hero->end_index == 0) {
+            if (player && player->game_mode == GameMode::pve && !fights) continue;
+            if (fights) {
                 hero->end_index = end;
                 hero->dps = RateInWave(hero->damage, end);
             }
             AddToTotal(*hero);
+            if (fights && goes_on) hero->end_index = 0;
         }
     }
     FindBestHero();

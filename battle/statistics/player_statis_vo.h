@@ -97,7 +97,6 @@ class PlayerStatisVO : public engine::Referable {
     void Clear();
     // For training: heroes begin anew, what the player has is kept.
     void TrainClear();
-    void TrainSettlementClear();
 
     void AddLog(int32_t hero_smid, const engine::BigInt& value, bool is_critical, bool is_killed,
                 int32_t owner_player_session_id, int32_t enemy_type);
@@ -105,8 +104,8 @@ class PlayerStatisVO : public engine::Referable {
     void AddHeroGold(int32_t hero_smid, int64_t value);
     // A wave has started.
     void UpdateWaveData(int32_t wave, int32_t time_index);
-    // Adds up what each hero did in all waves.
-    void SetDataWhenBattleResult();
+    // Adds up what each hero did in all waves. Nobody fights any more, unless the battle goes on.
+    void SetDataWhenBattleResult(bool goes_on);
 
     // The greatest first. Of the present wave, of the one before, of all.
     std::vector<StatisVO> GetHerosCurrentWaveDamageSTA() const;

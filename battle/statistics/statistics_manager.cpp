@@ -70,9 +70,6 @@ void StatisticsManager::TrainClear() {
     current_wave_start_time_index_ = 0;
     for (const Player& player : Players()) player->TrainClear();
 }
-void StatisticsManager::TrainSettlementClear() {
-    for (const Player& player : Players()) player->TrainSettlementClear();
-}
 
 engine::Shared<PlayerStatisVO> StatisticsManager::GetPlayerStaisVO(int32_t session_id) const {
     const Player* player = players_.TryGetRefValue(session_id);
@@ -423,7 +420,7 @@ void StatisticsManager::FailByFinalBoss(int32_t session_id) {
 void StatisticsManager::SetDataWhenBattleResult(bool goes_on) {
     if (!init_finish_) return;
     for (const Player& player : Players()) {
-        if (PlayerInGameManager::GetPlayer(player->session_id)) player->SetDataWhenBattleResult();
+        if (PlayerInGameManager::GetPlayer(player->session_id)) player->SetDataWhenBattleResult(goes_on);
     }
     if (goes_on) return;
     // What still falls, or is still earned, is no part of the result.

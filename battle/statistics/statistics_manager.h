@@ -45,7 +45,6 @@ class StatisticsManager : public tolvi::WorldSingleton<StatisticsManager> {
     void Clear();
     // For training.
     void TrainClear();
-    void TrainSettlementClear();
 
     // From any thread. Null for a player who has done nothing yet.
     engine::Shared<PlayerStatisVO> GetPlayerStaisVO(int32_t session_id) const;

@@ -23,6 +23,7 @@
 #include "engine/templates/picture_loader.h"
 #include "engine/ui/look.h"
 #include "engine/ui/text.h"
+#include "net/messages/story.h"
 #include "ui/base/ui_utils.h"
 #include "ui/rewards/reward_tips.h"
 
@@ -225,6 +226,7 @@ void StoryNextLevelUI::Sweep() {
         return UIUtils::ShowError(TextOf("SYSTEM_TIPS_1008"));
     if (story.infos.used_stamina < won->stamina) return OfferStamina();
     story.SendSweep(won->chapter, won->level);
+    LockUntilAnswer(button_sweep, {S2C_MESSAGE_TYPE::STORY_PASS_LEVEL});
 }
 
 void StoryVeil::Close(const Callback<void()>& then) {

@@ -23,14 +23,10 @@ void ShowIce(std::string_view part, engine::FixedVec3 pos, engine::Fixed seconds
 }
 
 void ShowLastingIce(engine::FixedVec3 pos, int32_t frames) {
-    const auto left = [end = TimeUtils::GetCurrentTimeIndex() + frames] {
-        return end - TimeUtils::GetCurrentTimeIndex();
-    };
-    ShowWhile([left] { return left() > 0; },
-              [left, pos] {
-                  EVENT_DEFINE::PLAY_EFFECT_TIME.Queue(IceEffect("chixu"), pos,
-                                                       engine::Fixed(left()) / BATTLE_DEFINE::FRAME_RATE);
-              });
+    ShowFor(frames, [pos](int32_t left) {
+        EVENT_DEFINE::PLAY_EFFECT_TIME.Queue(IceEffect("chixu"), pos,
+                                             engine::Fixed(left) / BATTLE_DEFINE::FRAME_RATE);
+    });
 }
 
 void FreezeHero(const BasicHero& hero, int32_t frames) {

@@ -253,6 +253,7 @@ Result SendCharged(Turn& turn, Parameters p) {
     turn.data.charge_jump_index = index;
     charge->cur_charge_num -= 1;
     if (charge->cur_charge_num == 0) {
+        charge->has_portal = false;
         Show(EVENT_DEFINE::PVP_CHARGE_DOOR_EFFECT_HIDE, owner, engine::FixedVec3());
         Show(EVENT_DEFINE::PET_RESET_LOCALSCALE(owner));
     }

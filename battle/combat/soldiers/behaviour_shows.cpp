@@ -14,8 +14,8 @@
 #include "battle/units/ecs_data_manager.h"
 #include "config/managers/battles/parallel_behavior_config_manager.h"
 
-// What enemies tell the screens. Nothing here changes a battle, but for the animation that one remembers; and
-// what waits for a later frame waits on every client.
+// What enemies tell the screens. Nothing here changes a battle, but for the animation that one remembers, and
+// whether a portal is open; and what waits for a later frame waits on every client.
 namespace game {
 
 using engine::Fixed;
@@ -118,8 +118,18 @@ Result ShowPortal(Turn& turn, Parameters p) {
     const int32_t path =
         turn.data.is_loop_move ? turn.config.loop_paths_config_id : turn.config.once_paths_config_id;
     const engine::FixedVec3 point = turn.soldiers.Paths().GetPathPoints(path, p[0]);
-    Show(p[1] == 1 ? EVENT_DEFINE::PVP_CHARGE_DOOR_EFFECT_SHOW : EVENT_DEFINE::PVP_CHARGE_DOOR_EFFECT_HIDE,
-         turn.config.owner_smid, point);
+    const int32_t owner = turn.config.owner_smid;
+    const bool opens = p[1] == 1;
+    const auto charge = [&soldiers = turn.soldiers, owner] {
+        return soldiers.charge_data.TryGetRefValue(owner);
+    };
+    if (charge()) charge()->has_portal = opens;
+    if (opens) {
+        ShowWhile([charge] { return charge() && charge()->has_portal; },
+                  [owner, point] { EVENT_DEFINE::PVP_CHARGE_DOOR_EFFECT_SHOW.Queue(owner, point); });
+    } else {
+        Show(EVENT_DEFINE::PVP_CHARGE_DOOR_EFFECT_HIDE, owner, point);
+    }
     return Result::SUCCEED;
 }
 
@@ -134,8 +144,9 @@ Result ShowBoss(Turn& turn, Parameters) {
 Result ShowDoor(Turn& turn, Parameters) {
     constexpr int32_t opening = 45;  // frames
     if (const std::optional<int32_t> time = SoulStateBehaviorData::Instance().GetSummonStateTime(Now())) {
-        Show(EVENT_DEFINE::PVP_DOOR_EFFECT_SHOW, turn.config.group == EnemyConfigComponent::BLUE_GROUP,
-             *time - opening);
+        const bool is_blue = turn.config.group == EnemyConfigComponent::BLUE_GROUP;
+        ShowFor(*time - opening,
+                [is_blue](int32_t left) { EVENT_DEFINE::PVP_DOOR_EFFECT_SHOW.Queue(is_blue, left); });
     }
     return Result::SUCCEED;
 }

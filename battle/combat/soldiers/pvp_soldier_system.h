@@ -17,6 +17,7 @@ struct PVPChargeData {
     tolvi::Cell<int32_t> charge_smid = 0;
     tolvi::Cell<int32_t> charge_max = 0;
     tolvi::Cell<int32_t> cur_charge_num = 0;
+    bool has_portal = false;  // open, for all to see
 };
 
 // The enemies of the modes in which two sides fight. What each does is data: a behaviour tree, and one for

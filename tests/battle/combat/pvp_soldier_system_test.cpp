@@ -8,6 +8,7 @@
 #include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
+#include "battle/loop/lasting_news.h"
 #include "battle/modes/pvp_data.h"
 #include "battle/units/ecs_data_manager.h"
 #include "config/managers/battles/enemy_config_manager.h"
@@ -243,6 +244,33 @@ TEST(PVPSoldierSystem, WhatTheOpponentsBossEatsIsNotShownForTheOwn) {
     battle.Health(battle.Make("e1", 2)).hp = 20;
     battle.Play(2);
     EXPECT_THAT(shown, ElementsAre(10, 10));
+}
+
+// Until the boss has sent away the last one, or closes it itself.
+TEST(PVPSoldierSystem, WhoComesBackSeesAPortalThatIsStillOpen) {
+    for (const std::string_view end :
+         {R"(["ACTION_SUMMON_CHARGING_TO_ENEMY", 0, 0])", R"(["ACTION_CHARGE_PORTAL_EFFECT", 1, 0])"}) {
+        const BehaviourTable trees("behavior/pvp", engine::Concat(R"({"trees": [["COMPOSITE_MEM_SEQUENCE",
+            ["ACTION_CHARGE_BOSS_READY", 0], ["ACTION_CHARGE_PORTAL_EFFECT", 1, 1], ["ACTION_WAIT_FRAME", 5], )",
+                                                                  end, R"(, ["ACTION_WAIT_FRAME", 99]]]})"));
+        std::vector<int32_t> shown;  // whose
+        Duel battle;
+        battle.Do([&] {
+            EVENT_DEFINE::PVP_CHARGE_DOOR_EFFECT_SHOW.Listen(engine::Callback<void(int32_t, FixedVec3)>(
+                [&](int32_t owner, const FixedVec3&) { shown.push_back(owner); }));
+        });
+        const auto come_back = [&] {
+            battle.Do([] { LastingNews::Instance().TellAgain(); });
+            battle.Play(1);
+        };
+        battle.Make("e1", 2);
+        battle.Play(2);
+        come_back();
+        EXPECT_THAT(shown, ElementsAre(2, 2)) << end;
+        battle.Play(10);
+        come_back();
+        EXPECT_THAT(shown, ElementsAre(2, 2)) << end;
+    }
 }
 
 // The same frames at full speed, with nothing shown.

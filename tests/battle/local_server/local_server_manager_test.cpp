@@ -320,10 +320,14 @@ TEST_F(LocalServer, PutsCommandsIntoNumberedFrames) {
     server.MakeFrame();
     server.Stop();
     EXPECT_TRUE(Frames().empty());
+    SendAction(3);  // the battle's thread may not have heard of its end
     server.Init(LocalServerManager::Runs::ByHand);
     EXPECT_TRUE(Frames().empty());
     EXPECT_TRUE(server.IsPause());
     EXPECT_EQ(server.RePlayerTotalFrame(), 0);
+    server.SetPause(false);
+    server.MakeFrame();
+    EXPECT_THAT(Frames(), ElementsAre(Pair(1, ElementsAre()))) << "the next battle begins without it";
 }
 
 // What the application does with the server's messages.

@@ -2,6 +2,8 @@
 
 #include "battle/commands/heroes/hero_shop.h"
 #include "battle/commands/kill_rewards.h"
+#include "config/managers/lobby/system_config_manager.h"
+#include "engine/core/text.h"
 #include "tests/battle/prologue_battle.h"
 
 namespace game {
@@ -34,6 +36,21 @@ TEST_F(PlayerEconomy, GoldHasBoundsAndSoulsAreWhole) {
         EXPECT_FALSE(player.Pay(static_cast<int32_t>(BattleCurrencyType::gold), 151));
         EXPECT_EQ(player.gold(), 150);
     });
+}
+
+// Neither below nor above that of the other modes.
+TEST_F(PlayerEconomy, MgveHasItsOwnBoundFromTheStart) {
+    constexpr std::string_view level = R"({"level_info": {
+        "1": {"map_key": "m1", "spawns_path": "t1", "gold": 100, "population_shop": [{"exp": 9}]}}})";
+    const TestTable<MgveBattleConfigManager, MgveBattleConfigVO> mgve("mgve_battle_config", level);
+    for (const int32_t most : {50, 100}) {
+        const std::string bounds = engine::Concat(R"({"system": [{"index": 10106, "intvalue": )", most,
+                                                  R"(}, {"index": 10105, "intvalue": 70},
+            {"index": 10219}, {"index": 10164}, {"index": 10165}]})");
+        const TestTable<SystemConfigManager, SystemConfigVO> settings("system_config", bounds);
+        const TestBattle battle({.mode = GameMode::mgve});
+        battle.Do([&] { EXPECT_EQ(PlayerInGameManager::GetPlayer(1)->gold(), most); });
+    }
 }
 
 // Every 301 frames; and for the second payment the first one's time counts.

@@ -84,6 +84,27 @@ TEST(RaidBattle, AllRoomsWinTogetherAndLoseWithOne) {
     }
 }
 
+// His connection may be lost for so long that the server gives him up.
+TEST(RaidBattle, WhoWaitsForOtherRoomsCanLeaveAllTheSame) {
+    TestRaid raid({.phase = 2});
+    raid.Play(5);
+    WinInRoom(raid, 0);
+    raid.Play(5);
+    int32_t times = 0;
+    raid.Room(0).Do([&] {
+        const auto leave = engine::Callback<void()>([&] { ++times; });
+        EVENT_DEFINE::FORCE_BATTLE_RESULT.Listen(leave);
+        RaidGameDataInBattleManager::Instance().ForceGameOver();
+        RaidGameDataInBattleManager::Instance().ForceGameOver();
+        EVENT_DEFINE::FORCE_BATTLE_RESULT.Ignore(leave);
+    });
+    EXPECT_EQ(times, 1);
+    WinInRoom(raid, 1);
+    raid.Play(5);
+    EXPECT_FALSE(raid.Result(0)) << "he has left before";
+    EXPECT_TRUE(raid.Result(1));
+}
+
 // Everybody tells what his room does, or one does so for all.
 TEST(RaidBattle, GoesTheSameWayHoweverOftenItIsTold) {
     TestRaid one({.players = 4, .clients = 1}), all({.players = 4, .clients = 4});

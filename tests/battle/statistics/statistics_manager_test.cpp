@@ -41,6 +41,18 @@ TEST(Statistics, OfTrainingGoOnBehindItsResult) {
     });
 }
 
+TEST(Statistics, OfHeroesInTrainingGoOnHoweverOftenTheyAreAddedUp) {
+    TestBattle battle;
+    battle.Script("1 1 4 600100 0\n1 1 309");
+    battle.Play(400);
+    battle.Do([] {
+        for (int times = 0; times < 2; ++times) Statistics().SetDataWhenBattleResult(true);
+        EXPECT_GT(Player(1).damage, 0);
+        EXPECT_EQ(Player(1).GetTotalHeroInBattleStaisVO()->damage, Player(1).damage);
+        EXPECT_THAT(Player(1).GetHerosCurrentWaveDamageSTA(), SizeIs(1)) << "the hero still fights";
+    });
+}
+
 TEST(Statistics, AddUpWhatHeroesDoInAllWaves) {
     TestBattle battle;
     battle.Script("1 1 4 600100 0\n1 1 4 600200 1\n1 1 309");

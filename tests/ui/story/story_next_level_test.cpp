@@ -37,8 +37,8 @@ TEST_F(StoryNextLevelTest, OnlyAWonLevelIsSwept) {
     Press(screen->button_sweep);
     EXPECT_EQ(std::ranges::count(sent, sweep), 0);
     StoryDBManager::Instance().infos.passed_infos = {{.chapter = 1, .levels = {1}}};
-    Press(screen->button_sweep);
-    EXPECT_EQ(std::ranges::count(sent, sweep), 1);
+    for (int touch = 0; touch < 2; ++touch) Press(screen->button_sweep);
+    EXPECT_EQ(std::ranges::count(sent, sweep), 1) << "and once only until the server has answered";
 }
 
 }  // namespace

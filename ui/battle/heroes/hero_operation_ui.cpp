@@ -244,7 +244,7 @@ void HeroOperationUI::BtnSetUseSkillClick() {
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid_);
     if (!me || !hero) return;
     const bool by_hand = hero->is_auto_use_skill;
-    const bool counts = SkillAim::TargetOf(*hero) == SkillAim::Target::Ground;
+    const bool counts = SkillAim::TargetOf(*hero) != SkillAim::Target::Hero;
     if (by_hand && counts && me->hand_use_skill_hero_list.Count() >= most_by_hand)
         return UIUtils::ShowTip("SYSTEM_TIPS_243");
     SendCommand(command::set_use_skill_type, hero_smid_, by_hand ? 0 : 1);

@@ -23,6 +23,7 @@
 #include "ui/base/ui_utils.h"
 #include "ui/battle/field/placing_view.h"
 #include "ui/battle/hud/battle_board.h"
+#include "ui/battle/hud/own_player.h"
 #include "ui/battle/jskp/door_items.h"
 
 namespace game {
@@ -130,9 +131,11 @@ void JSKPEnemyBackPackItem::Over(engine::Vec2 point) {
 void JSKPEnemyBackPackItem::Drop(engine::Vec2 point) {
     const std::optional<Lane> lane = LaneAt(point);
     if (!lane) return;  // back to the others
+    const JSKPEnemyBattleVO* monster = JSKPBattleConfigManager::Instance().GetBattleEnemyVO(card_.enemy_id);
+    if (!monster || !OwnPlayer::CanBuy({BattleCurrencyType::gold, monster->cost})) return;
     if (!lane->has_room) return UIUtils::ShowTip("SYSTEM_TIPS_1652");
-    SendCommand(command::jskp_shangzhen_enemy_from_enemy_backpack, card_.smid, lane->index);
-    SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_wujiangshangzhen);
+    if (SendCommand(command::jskp_shangzhen_enemy_from_enemy_backpack, card_.smid, lane->index))
+        SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_wujiangshangzhen);
 }
 
 void JSKPEnemyBackPackItem::EndDrag() {

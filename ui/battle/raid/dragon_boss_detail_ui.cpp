@@ -144,7 +144,8 @@ void RaidDebuffTipItem::Show(const std::string& text, engine::Vec3 place) {
     desc_text->SetValue(text);
     Object().SetActive(true);
     TargetFollower::On(this)->Follow(place);
-    CallLater(stays, [this] { Object().SetActive(false); });
+    CancelCall(Bind<&RaidDebuffTipItem::Close>(this));
+    CallLater(stays, Bind<&RaidDebuffTipItem::Close>(this));
 }
 
 }  // namespace game

@@ -93,6 +93,7 @@ class RaidDebuffTipItem : public BasicUIScreen {
 
   private:
     void Show(const std::string& text, engine::Vec3 place);
+    void Close() { Object().SetActive(false); }
 };
 
 }  // namespace game

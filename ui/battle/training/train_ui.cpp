@@ -81,7 +81,6 @@ void TrainUI::OnShow() {
     Listen(add_soul_button, [] { SendCommand(command::train_add_soul, much); });
     Listen(btn_sell_all_hero, [] { SendCommand(command::train_sell_all_hero); });
     Listen(btn_open_settlement, Bind<&TrainUI::OpenSettlement>(this));
-    Listen(settlementHeroUI->close_button, [] { StatisticsManager::Instance().TrainSettlementClear(); });
     Listen(btn_open_line_ups, [this] { line_ups->Open(); });
     Listen(hide_ui_button, Bind<&TrainUI::HideAllUI>(this));
     Listen(delay_hide_button, Bind<&TrainUI::DelayHideAllUI>(this));

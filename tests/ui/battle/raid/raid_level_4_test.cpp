@@ -159,11 +159,12 @@ TEST_F(RaidTasksScreen, ATaskIsTaken) {
     Press("task_button");
     ASSERT_TRUE(screen.taskMainUI->infoUI.Active());
     EXPECT_NE(screen.taskMainUI->infoUI->task_desc_text->Value(), "");
-    Press(screen.taskMainUI->infoUI->accept_btn);
+    for (int touch = 0; touch < 2; ++touch) Press(screen.taskMainUI->infoUI->accept_btn);
     GoOn();
+    EXPECT_TRUE(screen.taskMainUI->infoUI->accept_btn->Interactable());
     Press(screen.taskMainUI->task_list_button);
     GoOn();
-    EXPECT_EQ(screen.taskMainUI->taskUI->task_num_text->Value(), "1/3");
+    EXPECT_EQ(screen.taskMainUI->taskUI->task_num_text->Value(), "1/3") << "nobody has seen the next one";
 }
 
 }  // namespace

@@ -33,7 +33,8 @@ FIELDS(RaidPhaseThreeChangeUI, enemy_gob, boss_gob, cd_text, close_button);
 FIELDS(RaidPhaseThreeUI, Hidden(bossHpUI), Hidden(boss2HpUI), elite_enemy_hp_items,
        Hidden(In(wait_tip_gob, wait_tip_text)), Hidden(active_dragon_button), Hidden(debuff_cost),
        Hidden(In(debuff_cd_gob, debuff_cd_img, debuff_cd_text)), Hidden(resistance_button),
-       Hidden(dragonBuffItems), Hidden(tips_button), Hidden(debuff_tip), Hidden(bossDetailUI), threeChangeUI);
+       Hidden(dragonBuffItems), Hidden(tips_button), Hidden(debuff_tips), Hidden(bossDetailUI),
+       threeChangeUI);
 
 namespace {
 
@@ -288,7 +289,8 @@ void RaidPhaseThreeUI::UpdateDebuff(const std::map<int32_t, int32_t>& added) {
 }
 
 void RaidPhaseThreeUI::BallAttack(int32_t session_id, int32_t debuff) {
-    debuff_tip->SetData(debuff, RaidDragons::Instance().ChestOf(DragonEffect::DragonOf(session_id)));
+    const size_t dragon = DragonEffect::DragonOf(session_id);
+    debuff_tips[dragon]->SetData(debuff, RaidDragons::Instance().ChestOf(dragon));
 }
 
 void RaidPhaseThreeUI::ResistanceOnClick() {

@@ -57,7 +57,7 @@ class RaidPhaseThreeUI : public RaidPhaseUI {
     Widget<Text> debuff_cd_text;
     Widget<Button> resistance_button, tips_button;
     Widget<DragonBuffList> dragonBuffItems;
-    Widget<RaidDebuffTipItem> debuff_tip;
+    std::array<Widget<RaidDebuffTipItem>, 2> debuff_tips;  // one over each dragon
     Widget<DragonBossDetailUI> bossDetailUI;
     Widget<RaidPhaseThreeChangeUI> threeChangeUI;
 

@@ -53,6 +53,8 @@ double Now() {
     return engine::Runtime::Current().Clock().total;
 }
 
+constexpr float longest_answer = 2;  // seconds that the battle may take for one
+
 }  // namespace
 
 // ---- the offer
@@ -66,9 +68,16 @@ void RaidLevel4TaskInfoUI::OnShow() {
     RefreshDisplay();
 }
 
+// Nobody takes a task that he hasn't seen yet, or pays for two at once.
+void RaidLevel4TaskInfoUI::RefreshIn(float seconds) {
+    for (const Widget<Button>& button : {accept_btn, refresh_btn}) button->SetWaiting(true);
+    CancelCall(Bind<&RaidLevel4TaskInfoUI::RefreshDisplay>(this));
+    CallLater(seconds, Bind<&RaidLevel4TaskInfoUI::RefreshDisplay>(this));
+}
+
 void RaidLevel4TaskInfoUI::OnRefreshEffect() {
     refresh_effect_gob.SetActive(true);
-    CallLater(0.5f, Bind<&RaidLevel4TaskInfoUI::RefreshDisplay>(this));
+    RefreshIn(0.5f);
 }
 
 void RaidLevel4TaskInfoUI::RefreshDisplay() {
@@ -80,8 +89,10 @@ void RaidLevel4TaskInfoUI::RefreshDisplay() {
         reward_text->SetValue(Concat(TextOf("RAID_L4_REWARD"), TextOf(task->reward_desc)));
         punish_text->SetValue(Concat(TextOf("RAID_L4_PENALTY"), TextOf(task->penalty_desc)));
     }
-    accept_btn->SetInteractable(task != nullptr);
-    refresh_btn->SetInteractable(task != nullptr);
+    for (const Widget<Button>& button : {accept_btn, refresh_btn}) {
+        button->SetWaiting(false);
+        button->SetInteractable(task != nullptr);
+    }
     refresh_btn->SetLabel(tolvi::StringData::Instance().GetString(
         "RAID_L4_OTHER_TASK", {std::to_string(Tasks().GetCurrentRefreshCost(RaidRooms::OwnPlayer()))}));
     refresh_btn.SetActive(BattleUserDBManager::Instance().userDB.difficulty == lets_choose);
@@ -97,13 +108,13 @@ void RaidLevel4TaskInfoUI::OnRefreshClick() {
     if (!me) return;
     if (me->soul() < Tasks().GetCurrentRefreshCost(RaidRooms::OwnPlayer()))
         return UIUtils::ShowTip("GVE_WARNING_04");
-    SendCommand(command::refresh_available_task);
+    if (SendCommand(command::refresh_available_task)) RefreshIn(longest_answer);
 }
 
 void RaidLevel4TaskInfoUI::OnAcceptClick() {
     const auto held = static_cast<int32_t>(Tasks().GetPlayerTasks(RaidRooms::OwnPlayer()).size());
     if (held >= RaidTaskInBattleManager::MAX_TASK_PER_PLAYER) return UIUtils::ShowTip("SYSTEM_TIPS_1711");
-    SendCommand(command::accept_available_task);
+    if (SendCommand(command::accept_available_task)) RefreshIn(longest_answer);
 }
 
 // ---- those that were taken

@@ -24,6 +24,7 @@ class RaidLevel4TaskInfoUI : public BasicUIScreen {
 
   private:
     void RefreshDisplay();
+    void RefreshIn(float seconds);
     void OnRefreshEffect();
     void AcceptTaskSuccess();
     void OnRefreshClick();
