@@ -2,6 +2,7 @@
 #include <span>
 
 #include "app/services/red_dot_manager.h"
+#include "app/states/state_events.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/belongings/ornament_entries.h"
@@ -147,6 +148,8 @@ TEST_F(OrnamentsUiTest, APictureOfHisOwnIsChosenOnceItHasPassed) {
     };
     window.Open();
     ASSERT_EQ(Sent(ask::USER_IMAGE_LIST).size(), 1u);
+    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
+    EXPECT_EQ(Sent(ask::USER_IMAGE_LIST).size(), 2u) << "the answer was lost";
     const S2C_ExternalImage waits{.id = "waits", .state = 0}, passed{.id = "passed", .state = 1};
     game::Hear(answer::USER_IMAGE_LIST, {.images = {waits, passed}});
     settle();
