@@ -172,6 +172,9 @@ TEST_F(OrnamentsUiTest, APictureOfHisOwnIsChosenOnceItHasPassed) {
     const auto rows = RowsIn<UserIconItem>(window.iconListUI->photo_list->Object());
     ASSERT_EQ(rows.size(), 2u) << "and the one that adds another";
     EXPECT_FALSE(rows[0]->choose_gob.Active());
+    game::Hear(answer::CC_IMAGE_REVIEW, {.id = "passed", .state = 2});
+    settle();
+    EXPECT_TRUE(rows[0]->no_pass_gob.Active()) << "somebody has looked at it meanwhile";
     // An answer for the page before comes too late.
     Press(window.btn_roomall);
     game::Hear(answer::USER_IMAGE_LIST, {.images = {passed}});
