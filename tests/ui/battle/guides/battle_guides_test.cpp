@@ -73,6 +73,9 @@ TEST_F(BattleGuidesTest, PointsAtWhoComes) {
     GoOn();
     EXPECT_THAT(shown, ElementsAre(2));
     EXPECT_EQ(count(), before + 1);
+    BattleHud::Current()->OpenLeftPanel(*BattleHud::Current()->fetter_ui);
+    GoOn();
+    EXPECT_FALSE(marks.Visible()) << "they would lie over the panel";
 }
 
 // Battles of modes that have no page in the hall, which could tell what they are about.
