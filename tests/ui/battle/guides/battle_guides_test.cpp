@@ -8,6 +8,7 @@
 #include "config/managers/steps/guide_config_manager.h"
 #include "tests/battle/test_tables.h"
 #include "tests/ui/battle/prepared_battles.h"
+#include "ui/battle/bonds/gve_fetter_ui.h"
 #include "ui/battle/guides/guide_set_task_ui.h"
 #include "ui/battle/shops/hero_offers.h"
 #include "ui/battle/units/battle_units.h"
