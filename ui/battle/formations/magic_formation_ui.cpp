@@ -196,11 +196,16 @@ void BattleAnimaItem::EndDrag() {
 // ---- all of them
 
 bool MagicFormationUI::AreThere(const PlayerInGameVO& me) {
-    constexpr int32_t for_stones = 1, never = 999, function = 72;
+    constexpr int32_t for_stones = 1, never = 999;
     const ChanllengeVO* challenge = BattleConfigManager::Instance().GetChanllengeConfigVO(for_stones);
-    const auto& off = Store<FunctionOpening>().function_off;
     return me.magic_formation_backpack.Count() > 0 && !(challenge && challenge->start_wave == never) &&
-           !(off && Has(*off, function));
+           !AreOff();
+}
+
+bool MagicFormationUI::AreOff() {
+    constexpr int32_t function = 72;
+    const auto& off = Store<FunctionOpening>().function_off;
+    return off && Has(*off, function);
 }
 
 void MagicFormationUI::OnShow() {
