@@ -155,7 +155,6 @@ TEST_F(PlayerActionsTest, RobotsOfBattlesAreOnlyAskedInAppearance) {
     EXPECT_THAT(sent, testing::IsEmpty());
 }
 
-// Answers don't say whom they are about.
 TEST_F(PlayerActionsTest, WhoHasAsManyFriendsAsHeMayHaveCanAnswerLater) {
     Friends& people = Store<Friends>();
     S2C_FriendList many;
@@ -168,6 +167,7 @@ TEST_F(PlayerActionsTest, WhoHasAsManyFriendsAsHeMayHaveCanAnswerLater) {
     EXPECT_TRUE(people.friendApplyList.empty());
 }
 
+// Answers don't say whom they are about.
 TEST_F(PlayerActionsTest, AnswersBelongToTheOldestRequest) {
     PlayerActions& actions = PlayerActions::Instance();
     std::vector<std::pair<int32_t, bool>> followed;
