@@ -196,6 +196,13 @@ void ChatDataManager::JoinPvpCommonRoomChannel() {
     RemoveCommonMessageData(ChatList::PvpCommonRoom);
     Hear(ChatChannel::PvpCommonRoom, GetPvpCommonRoomChannelID());
 }
+void ChatDataManager::JoinTowerCommonChannel() {
+    const std::string id = GetTowerCommonChannelID();
+    const ChatLines& said = GetCommonMessageData(ChatList::TowerCommon);
+    // In another climb he has another companion.
+    if (!said.empty() && said.back()->channel_id != id) RemoveCommonMessageData(ChatList::TowerCommon);
+    Hear(ChatChannel::TowerCommon, id);
+}
 void ChatDataManager::JoinGuildChannel() {
     Hear(ChatChannel::Guild, GetGuildChannelID());
     Hear(ChatChannel::Dispatch, GetDispatchChannelID());

@@ -45,7 +45,7 @@ class ChatDataManager : public ChatChannels, public ChatLists, public PrivateCha
     void QuitRaidBigTeamChannel();
     void JoinPvpCommonRoomChannel();
     void QuitPvpCommonRoomChannel() { Leave(ChatChannel::PvpCommonRoom); }
-    void JoinTowerCommonChannel() { Hear(ChatChannel::TowerCommon, GetTowerCommonChannelID()); }
+    void JoinTowerCommonChannel();
     void QuitTowerCommonChannel() { Leave(ChatChannel::TowerCommon); }
     void JoinGuildChannel();  // with that of its tasks
     void QuitGuildChannel();
