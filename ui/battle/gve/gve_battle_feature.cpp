@@ -46,7 +46,7 @@ void LevelEnemiesButton::OnShow() {
 namespace {
 
 constexpr HudPartRow hud_parts[] = {
-    HudPart<LevelEnemiesButton>(ModeFamily::gve | ModeFamily::endless, "buttons")};
+    HudPart<LevelEnemiesButton>(ModeFamily::gve | ModeFamily::endless, "offers")};
 
 }  // namespace
 
