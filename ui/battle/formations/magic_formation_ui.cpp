@@ -516,10 +516,11 @@ void MagicFormationUI::OpenHandbook() {
     const MagicFormationConfigManager& table = MagicFormationConfigManager::Instance();
     std::vector<HandbookEntry> entries;
     for (const int32_t id : table.GetFormationList()) {
-        const MagicFormationVO& formation = *table.TryGetFormationVO(id);
+        const MagicFormationVO* formation = table.TryGetFormationVO(id);
+        if (!formation) continue;
         const MagicFormation* own = me->magic_formation_backpack.TryGetRefValue(id);
-        const bool is_whole = !own || (*own)->actived_anima_list.size() == formation.anima_index.size();
-        entries.push_back({.look = EquipmentLook::OfFormation(formation, own ? (*own)->level : 0, is_whole),
+        const bool is_whole = !own || (*own)->actived_anima_list.size() == formation->anima_index.size();
+        entries.push_back({.look = EquipmentLook::OfFormation(*formation, own ? (*own)->level : 0, is_whole),
                            .is_known = own != nullptr,
                            .id = id});
     }
