@@ -23,6 +23,7 @@
 #include "engine/core/utf8.h"
 #include "net/chat_socket_manager.h"
 #include "net/messages/chat.h"
+#include "net/udp_net_manager.h"
 #include "ui/battle/chat/chat_events.h"
 #include "ui/battle/notices/notice_events.h"
 
@@ -129,6 +130,13 @@ void ChatDataManager::SetServer(const std::string& server) {
     if (!is_init_) return;
     HearCommonChannels();
     if (!is_same || !ChatSocketManager::Instance().IsConnected()) Connect();
+}
+
+bool ChatDataManager::LacksServer() {
+    const bool is_lost =
+        ChatSocketManager::Instance().network_check_state() == ServerConnection::NET_CHECK_STEP::RETRY;
+    if (!is_lost) has_asked_ = false;
+    return is_init_ && is_lost && UDPNetManager::Instance().IsConnected() && !std::exchange(has_asked_, true);
 }
 
 void ChatDataManager::HearCommonChannels() {
