@@ -3,6 +3,7 @@
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/states/current_state.h"
 #include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/story_db_manager.h"
 #include "app/stores/store.h"
 #include "app/text/error_code_utils.h"
 #include "app/text/text_of.h"
@@ -75,6 +76,12 @@ void ReconnectLobbyServer() {
     });
 }
 
+// The next rewards are those of a battle again.
+void RefuseSweep(const S2C_Lobby_Error& error) {
+    StoryDBManager::Instance().isSweep = false;
+    UIUtils::ShowRefusal(error);
+}
+
 // A minor's time is over. Battles that others take part in end at once.
 void UnderAgeTimeLimit() {
     constexpr uint32_t shared =
@@ -120,7 +127,7 @@ constexpr MessageHandler handlers[] = {
     On<answer::KICK_OFFLINE_ERROR, EndSession>(),
     On<answer::GAME_LOGIN_ERROR, GameLoginError>(),
     On<answer::ADD_FRIENDS_FINISH_ERROR, UIUtils::ShowRefusal>(),
-    On<answer::STORY_PASS_LEVEL_ERROR, UIUtils::ShowRefusal>(),
+    On<answer::STORY_PASS_LEVEL_ERROR, RefuseSweep>(),
     On<answer::BUY_STORY_STAMINA_ERROR, UIUtils::ShowRefusal>(),
     On<answer::GVE_SHOP_DAILY_CHOOSE_ERROR, UIUtils::ShowRefusal>(),
     On<answer::BUY_ENERGY_HOT_ERROR, UIUtils::ShowRefusal>(),

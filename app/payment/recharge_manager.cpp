@@ -19,6 +19,7 @@
 #include "net/messages/draws.h"
 #include "net/messages/recharge.h"
 #include "net/messages/shared_records.h"
+#include "net/udp_net_manager.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
@@ -33,6 +34,10 @@ namespace {
 std::string PurchaseOf(const PayParam& param) {
     return SDKManager::GetParamBody(
         {{"sid", param.Sid}, {"rid", param.Rid}, {"type", param.Type}, {"tid", param.Tid}});
+}
+
+int64_t Connection() {
+    return UDPNetManager::Instance().ConnectionNumber();
 }
 
 // The game server and those of battles have the same requests under different ids.
@@ -117,32 +122,47 @@ bool RechargeManager::IsCanClick() {
 void RechargeManager::SendRechargeMoneyQuery(const PayParam& param, const std::string& open_id,
                                              const engine::Callback<void()>& pay) {
     param_ = param;
-    pay_ = pay;
+    asked_.push_back({.connection = Connection(), .time = Server::Now(), .param = param, .pay = pay});
     SendFromHere<C2S_RechargeMoneyQuery>(
         C2S_MESSAGE_TYPE::RECHARGE_MONEY_QUERY, C2S_MESSAGE_TYPE::BATTLE_SERVER_RECHARGE_QUERY,
         {.attach = PurchaseOf(param), .money = param.ProductPrice, .open_id = open_id});
 }
 
 void RechargeManager::RechargeMoneyQuery(const S2C_RechargeCheckVO& answer) {
-    const engine::Callback<void()> pay = std::exchange(pay_, {});
-    if (!pay) return;  // a second answer; what the first one holds back is being paid
+    if (asked_.empty()) return;  // a second answer; what the first one holds back is being paid
+    const auto is_lost = [](const Asked& asked) {
+        constexpr int64_t patience = 30'000;  // ms
+        return asked.connection != Connection() || Server::Now() - asked.time > patience;
+    };
+    while (asked_.size() > 1 && is_lost(asked_.front())) asked_.pop_front();
+    const Asked asked = std::move(asked_.front());
+    asked_.pop_front();
+    const bool is_latest = asked_.empty();
+    if (!is_latest) {
+        // He has confirmed another order since, which has an answer of its own.
+        if (answer.error_code == 0) Release(asked.param, answer.inventory_id);
+        return;
+    }
     inventory_id_ = answer.inventory_id;
-    if (answer.error_code == 0) return pay();
+    if (answer.error_code == 0) return asked.pay();
     UIUtils::ShowError(
         tolvi::StringData::Instance().GetString("KEY_ERROR_" + std::to_string(answer.error_code)));
 }
 
 void RechargeManager::SendRechargeQueryInventoryRelease() {
-    if (param_.Rid.empty()) return;
+    if (!param_.Rid.empty()) Release(param_, inventory_id_);
+}
+
+void RechargeManager::Release(const PayParam& param, int32_t inventory_id) {
     SendFromHere<C2S_RechargeMoneyReleaseInventory>(
         C2S_MESSAGE_TYPE::RECHARGE_QUERY_INVENTORY_RELEASE,
         C2S_MESSAGE_TYPE::BATTLE_RECHARGE_QUERY_INVENTORY_RELEASE,
-        {.attach = PurchaseOf(param_), .money = param_.ProductPrice, .inventory_id = inventory_id_});
+        {.attach = PurchaseOf(param), .money = param.ProductPrice, .inventory_id = inventory_id});
 }
 
 void RechargeManager::ForgetPayment() {
     EndListening();
-    pay_ = {};
+    asked_.clear();
 }
 
 void RechargeManager::RechargeFinishError(const S2C_Lobby_Error& error) {

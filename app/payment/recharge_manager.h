@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <string>
 
 #include "app/handlers/listener.h"
@@ -53,11 +54,21 @@ class RechargeManager : public tolvi::Singleton<RechargeManager>, Listener {
     bool CallPay(const VipShopVO& product, const std::string& recharge_id, RechargeType type,
                  int32_t type_id);
     bool IsCanClick();
+    static void Release(const PayParam& param, int32_t inventory_id);
+
+    // An order whose goods the server is to hold back. Its answers come in this order, and the latest one
+    // counts.
+    struct Asked {
+        int64_t connection;  // a lost one may bring no answer
+        int64_t time;        // ms, by the server's clock
+        PayParam param;
+        engine::Callback<void()> pay;
+    };
 
     int64_t click_time_ = 0;  // of the last purchase, in ms of the server
     PayParam param_;          // of the latest one
     int32_t inventory_id_ = 0;
-    engine::Callback<void()> pay_;  // waits for the server
+    std::deque<Asked> asked_;
 };
 
 }  // namespace game

@@ -64,8 +64,9 @@ struct SettlementRow {
     void (*offer_next)(SettlementState& settlement) = nullptr;
     // Where it was fought.
     std::string (*level_name)(const BattleEnd& end) = nullptr;
-    // Tells the end's headline, which the result begins with in place of victory or defeat, and whether it is
-    // a record, where winning isn't the point. Null: these.
+    // Tells the end's headline, with which banner and result begin in place of victory or defeat: where
+    // winning isn't the point, also whether it is a record, or where others have lost the battle. Null:
+    // these.
     void (*headline)(BattleEnd& end) = nullptr;
     // What the answer says that the player has got. Null: what the server gives him meanwhile.
     std::vector<ItemAnyInfo> (*rewards)(const Payload& result) = nullptr;

@@ -1,5 +1,7 @@
 #include "app/startup/start_up_state.h"
 
+#include <utility>
+
 #include "app/startup/startup_events.h"
 #include "engine/io/files.h"
 #include "ui/canvases/logo_scene_canvas_ui.h"
@@ -17,6 +19,10 @@ void StartUpState::Exit() {
     BaseGameState::Exit();
 }
 
+void StartUpState::Retry() {
+    if (std::exchange(has_failed_, false)) Begin();
+}
+
 void StartUpState::ShowStep(std::string_view text) {
     if (auto* canvas = LogoSceneCanvasUI::Instance()) canvas->logoProgressUI->SetStateDesc(std::string(text));
 }
@@ -28,6 +34,7 @@ void StartUpState::ShowProgress(float progress, std::string_view extra) {
 }
 
 void StartUpState::Fail(std::string_view title, std::string_view text) {
+    has_failed_ = true;
     std::string content(text);
     constexpr int64_t little = 8 << 20;  // bytes: another try would end in the same way
     if (engine::FreeSpace(engine::PersistentFolder()).value_or(little) < little)

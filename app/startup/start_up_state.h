@@ -30,10 +30,12 @@ class StartUpState : public BaseGameState {
     // What is being done, and how much of it: from 0 to 1, perhaps with something behind the percentage.
     static void ShowStep(std::string_view text);
     static void ShowProgress(float progress, std::string_view extra = {});
-    static void Fail(std::string_view title, std::string_view text);
+    void Fail(std::string_view title, std::string_view text);
 
   private:
-    void Retry() { Begin(); }
+    void Retry();
+
+    bool has_failed_ = false;  // else the player answers to somebody else
 };
 
 }  // namespace game

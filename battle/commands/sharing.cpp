@@ -122,7 +122,7 @@ Refusal BuyFromMate(const Actor& buyer, const Actor& seller, int32_t hero_shop_i
     const auto shop = seller.vo->hero_shop.GetReadOnlyArray();
     if (hero_shop_index < 0 || hero_shop_index >= shop.Count()) return Refusal::no_such_thing;
     const int32_t offer = shop[hero_shop_index].hero_skin_id;
-    const bool is_hero = HeroConfigManager::Instance().GetSkinDict().Has(want_buy_skin_id);
+    const bool is_hero = HeroConfigManager::Instance().HasHero(want_buy_skin_id);
     if (offer == -1 || !is_hero || !HeroUtils::IsSameHero(want_buy_skin_id, offer)) {
         return Refusal::not_on_offer;
     }
@@ -187,7 +187,7 @@ Refusal InGameShopManager::ShareBackPackHero(int32_t session_id, int32_t index) 
 Refusal InGameShopManager::TutorialShareBackPackHero(int32_t session_id, int32_t skin_id) {
     const Actor actor(session_id);
     if (!actor) return Refusal::no_such_player;
-    if (!HeroConfigManager::Instance().GetSkinDict().Has(skin_id)) return Refusal::no_such_thing;
+    if (!HeroConfigManager::Instance().HasHero(skin_id)) return Refusal::no_such_thing;
     if (RoomForHeroes(*actor.vo) <= 0) return Refusal::shares_full;
     PutUp(actor, skin_id);
     return Refusal::none;

@@ -48,13 +48,10 @@ Refusal InGameShopManager::TrainAddSoul(int32_t session_id, int32_t count) {
 Refusal InGameShopManager::TrainBuyHero(int32_t session_id, int32_t skin_id) {
     const Actor actor(session_id);
     if (!actor) return Refusal::no_such_player;
-    const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinDict().Has(skin_id)
-                                 ? HeroConfigManager::Instance().GetSkinData(skin_id)
-                                 : nullptr;
-    if (!skin) return Refusal::no_such_thing;
+    if (!HeroConfigManager::Instance().HasHero(skin_id)) return Refusal::no_such_thing;
     if (!actor.vo->AddToHeroBackpack(skin_id)) return Refusal::bench_full;
     actor.Refresh();
-    ShowGiven(skin->name);
+    ShowGiven(HeroConfigManager::Instance().GetSkinData(skin_id)->name);
     return Refusal::none;
 }
 

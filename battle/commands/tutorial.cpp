@@ -35,7 +35,7 @@ namespace game {
 namespace {
 
 bool IsHero(int32_t skin_id) {
-    return HeroConfigManager::Instance().GetSkinDict().Has(skin_id);
+    return HeroConfigManager::Instance().HasHero(skin_id);
 }
 
 // Places behind them keep what they have.

@@ -74,7 +74,7 @@ Refusal InGameShopManager::BuyFirstCharge(int32_t session_id, const std::vector<
     const Actor actor(session_id);
     if (!actor) return Refusal::no_such_player;
     for (const int32_t skin_id : first_charges) {
-        if (!HeroConfigManager::Instance().GetSkinDict().Has(skin_id)) continue;
+        if (!HeroConfigManager::Instance().HasHero(skin_id)) continue;
         BattleData::Of(actor.vo->game_mode)->Cards().AddHeroToCardPool(session_id, skin_id);
         actor.vo->vip_add_heros.Add(skin_id);
     }

@@ -59,6 +59,14 @@ std::vector<const EnemyVO*> BattleSpawns::GetEnemiesOfWave(int32_t wave) const {
     return found;
 }
 
+std::set<int32_t> BattleSpawns::GetDoorsOfWave(int32_t wave) const {
+    std::set<int32_t> doors;
+    for (const WaveSVO& spawn : spawns_) {
+        if (spawn.wave == wave) doors.insert(spawn.door_index);
+    }
+    return doors;
+}
+
 std::set<int32_t> BattleSpawns::GetWaveEnemysType(int32_t wave_index) const {
     std::set<int32_t> types;
     for (const WaveSVO& spawn : spawns_) {

@@ -46,6 +46,8 @@ class BattleSpawns {
 
     // Each kind once, in the order in which they come. Waves count from 1.
     std::vector<const EnemyVO*> GetEnemiesOfWave(int32_t wave) const;
+    // The doors or sides from which its enemies come.
+    std::set<int32_t> GetDoorsOfWave(int32_t wave) const;
     // Waves count from 1, but this place from 0.
     std::set<int32_t> GetWaveEnemysType(int32_t wave_index) const;
     // Frames from the start of a wave to that of the next. 0, and an error in the log, for an unknown one.

@@ -1,6 +1,7 @@
 #include "battle/modes/card_pools.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "battle/players/player_in_game_manager.h"
 #include "config/managers/heroes/hero_utils.h"
@@ -52,10 +53,11 @@ void CardPools::Init(const tolvi::FixedArray<engine::Shared<const PlayerRoomInfo
 
 void CardPools::InitWithAll(int32_t session_id) {
     Clear();
-    const Tiers& heroes = ShopConfigManager::Instance().GetHeroIDs();
+    Tiers heroes = ShopConfigManager::Instance().GetHeroIDs();
+    heroes.resize(colours);
     std::set<int32_t> all;
     for (const std::vector<int32_t>& tier : heroes) all.insert(tier.begin(), tier.end());
-    pools_.Set({{session_id, heroes}});
+    pools_.Set({{session_id, std::move(heroes)}});
     heroes_.Set(std::move(all));
 }
 

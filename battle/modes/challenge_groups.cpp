@@ -85,8 +85,10 @@ void ChallengeGroups::FrameUpdate() {
         if (group->make_enemy_frame != now) continue;
         const EnemyVO* enemy = FindEnemy(*group->challenge, group->level, highest_level_);
         if (enemy) {
-            release_(
-                {.enemy = *enemy, .owner_session_id = group->session_id, .index = group->wave_enemy_index});
+            release_({.enemy = *enemy,
+                      .owner_session_id = group->session_id,
+                      .index = group->wave_enemy_index,
+                      .challenge_level = group->level});
         }
         group->make_enemy_frame += group->challenge->interval;
         ++group->wave_enemy_index;

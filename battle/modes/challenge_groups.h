@@ -20,6 +20,7 @@ struct EnemyRelease {
     int32_t door_index = 0;
     int32_t wave_group_count = 0;
     int32_t index = 0;  // chooses among the paths behind the door
+    int32_t challenge_level = 0;
 };
 
 // Groups of enemies that players have bought, to fight them for what they are worth.

@@ -148,14 +148,13 @@ void HykesInGameManager::SetWave(int32_t wave) {
     const int32_t own_player = BattleUserDBManager::Instance().current_session_id;
     if (!OffersPerks(game_mode_, battle_level_, wave)) return;
     if (IsMode(game_mode_, ModeFamily::versus)) {
-        Offer(PvpWave(game_mode_, wave)->percent);
-        Show(EVENT_DEFINE::PVP_STATE_SET_TIME,
-             TimeUtils::GetCurrentTimeIndex() + pvp_time_to_choose * BATTLE_DEFINE::FRAME_RATE);
         ChooseAfter(pvp_time_to_choose);
+        Offer(PvpWave(game_mode_, wave)->percent);
+        Show(EVENT_DEFINE::PVP_STATE_SET_TIME, choose_until_.Get());
     } else {
         const auto* row = (Table::Instance().*TableOf(game_mode_)->wave)(WaveId(battle_level_, wave));
-        Offer(FieldOf(row, &GveHykesWaveVO::percent));
         ChooseAfter(time_to_choose);
+        Offer(FieldOf(row, &GveHykesWaveVO::percent));
     }
     ShowOffer(own_player);
 }
@@ -164,8 +163,8 @@ void HykesInGameManager::PopupSinglePrologueGuideHykes(std::string_view wave_id)
     RunInBattle([this, id = std::string(wave_id)] {
         const Table& table = Table::Instance();
         if (!is_init_ || !table.IsSinglePrologueCreateHykes(id)) return;
-        Offer(FieldOf(table.GetSinglePrologueHykesWaveVOByWaveIndex(id), &GveHykesWaveVO::percent));
         ChooseAfter(time_to_choose);
+        Offer(FieldOf(table.GetSinglePrologueHykesWaveVOByWaveIndex(id), &GveHykesWaveVO::percent));
         ShowOffer(BattleUserDBManager::Instance().current_session_id);
     });
 }
@@ -217,7 +216,8 @@ void HykesInGameManager::ShowOffer(int32_t session_id) const {
     ShowLive(EVENT_DEFINE::HYKES_CHOOSE_POP(session_id), std::vector<int32_t>(offer.begin(), offer.end()));
 }
 
-// Players who have not chosen by then get one of what is offered at that time.
+// Players who have not chosen by then get one of what is offered at that time. Comes before the offer:
+// screens that see one ask how long it stands.
 void HykesInGameManager::ChooseAfter(int32_t seconds) {
     const int32_t frame = TimeUtils::GetCurrentTimeIndex() + seconds * BATTLE_DEFINE::FRAME_RATE;
     choose_until_ = frame;

@@ -7,6 +7,7 @@
 #include "battle/modes/soul_bosses.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/player_in_game_manager.h"
+#include "battle/statistics/statistics_manager.h"
 #include "config/constants/shared_events.h"
 
 namespace game {
@@ -99,11 +100,16 @@ void PvpTrainMakeEnemyManager::KillAlllEnemy() {
 }
 
 int32_t PvpTrainMakeEnemyManager::MakeEnemyOfWave(const WaveSVO&, EnemySpawn spawn) const {
-    spawn.player_count = player_count();
     InstantiateEcsManager& units = InstantiateEcsManager::Instance();
     // Nobody can strike a soul boss at its place.
     const bool is_soul_boss = spawn.config->type == EnemyType::PVP_CHARGE_BOSS_BASE;
     return is_soul_boss ? units.InstantiateRandomPVPEnemy(spawn) : units.InstantiatePVPEnemy(spawn);
+}
+
+// Challenges are bought as strong as those of a wave, and count as this wave.
+void PvpTrainMakeEnemyManager::MakeChallenger(const EnemyRelease& release) const {
+    DuelWaves::MakeChallenger(release);
+    StatisticsManager::Instance().UpdateWaveData(release.challenge_level, TimeUtils::GetCurrentTimeIndex());
 }
 
 }  // namespace game

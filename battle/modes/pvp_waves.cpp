@@ -185,6 +185,7 @@ void DuelWaves::Release(PVPEnemyMaker& maker) {
             ThroughDoor(*door, *enemy, maker.wave_enemy_index, maker.session_id, maker.is_blue);
         spawn.door_index = maker.row.door_index;
         spawn.soul_boss_index = maker.row.soul_state_id - 1;
+        spawn.player_count = player_count_;
         if (enemy->type == EnemyType::PVP_CHARGE_BOSS_BASE) {
             spawn.start_pos = GetSoulBossBirth(maker.session_id);
             spawn.animation_index = static_cast<int32_t>(SoliderData::Animation::SOLIDER_IN_SCENE);
@@ -210,7 +211,6 @@ void DuelWaves::ShowLimitedBoss(const WaveSVO& row, const EnemyVO& enemy) const 
 
 int32_t PVPMakeEnemyManager::MakeEnemyOfWave(const WaveSVO& row, EnemySpawn spawn) const {
     ShowLimitedBoss(row, *spawn.config);
-    spawn.player_count = player_count();
     return InstantiateEcsManager::Instance().InstantiateRandomPVPEnemy(spawn);
 }
 

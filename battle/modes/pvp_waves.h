@@ -46,6 +46,7 @@ class DuelWaves : public WaveMaker {
     void DropRows() { makers_.clear(); }
     virtual int32_t MakeEnemyOfWave(const WaveSVO& row, EnemySpawn spawn) const = 0;
     virtual void MakeSPEnemyGroup(PvpSpecialEnemyEventVO bought);
+    virtual void MakeChallenger(const EnemyRelease& release) const;
     // The player who has to fight the boss that another one has charged, and the door through which it comes.
     struct Receiver {
         int32_t session_id = 0;
@@ -57,7 +58,6 @@ class DuelWaves : public WaveMaker {
     static void DrawSoulBosses();
     // With how much health it comes, if it's one that must fall in time.
     void ShowLimitedBoss(const WaveSVO& row, const EnemyVO& enemy) const;
-    int32_t player_count() const { return player_count_; }
     // Enemies are as strong as for so many players.
     void SetPlayerCount(int32_t count) { player_count_ = count; }
     ChallengeGroups& challenges() { return challenges_; }
@@ -76,7 +76,6 @@ class DuelWaves : public WaveMaker {
     void PairPlayers();
     void Announce(PVPEnemyMaker& maker) const;
     void Release(PVPEnemyMaker& maker);
-    void MakeChallenger(const EnemyRelease& release) const;
     void MakeShadowEnemy(const ShadowEnemyMaker& shadow) const;
     void MakeChargingBoss(const PVPChargingBossMaker& boss) const;
 
@@ -119,6 +118,7 @@ class PvpTrainMakeEnemyManager : public DuelWaves, public tolvi::WorldSingleton<
 
     void KillAlllEnemy();
     int32_t MakeEnemyOfWave(const WaveSVO& row, EnemySpawn spawn) const override;
+    void MakeChallenger(const EnemyRelease& release) const override;
     Receiver ReceiverOfBoss(int32_t player_session_id) const override;
 };
 

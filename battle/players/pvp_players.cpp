@@ -159,6 +159,9 @@ int32_t PvpPlayerInGameVO::UpdateLucky(int32_t pop_level) {
 
 void PvpPlayerInGameVO::SetFinalRewardInfo() {
     constexpr int32_t time_to_choose = 900;  // frames
+    // Before the offer: screens that see it ask how long it stands.
+    final_reward_until = TimeUtils::GetCurrentTimeIndex() + time_to_choose;
+    std::vector<int32_t> ids;
     for (const int32_t type : {0, 1, 2}) {
         int32_t drawn = FakeRandom::Range(0, 100);
         int32_t id = 0;
@@ -169,9 +172,9 @@ void PvpPlayerInGameVO::SetFinalRewardInfo() {
             }
             drawn -= offer->step;
         }
-        final_reward_id_list.Add(id);
+        ids.push_back(id);
     }
-    final_reward_until = TimeUtils::GetCurrentTimeIndex() + time_to_choose;
+    final_reward_id_list.AddRange(ids);
     DelayFrameManager::Instance().AddAction(final_reward_until, [id = session_id] {
         const auto* player = dynamic_cast<PvpPlayerInGameVO*>(PlayerInGameManager::GetPlayer(id));
         const int32_t offers = player ? player->final_reward_id_list.Count() : 0;

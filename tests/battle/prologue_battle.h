@@ -57,7 +57,8 @@ struct PrologueTables {
             {"skin_id": 600200, "hero_config_id": 600200, "hero_original_id": 600200, "battle_colour": 1,
              "skill_id": "empty"},
             {"skin_id": 600300, "hero_config_id": 600300, "hero_original_id": 600300, "battle_colour": 3,
-             "skill_id": "empty"}],
+             "skill_id": "empty"},
+            {"skin_id": 600900, "hero_config_id": 600900}],
         "red_skin_task": {"600300": {"task_id": 7}},
         "unlock_task": {"7": {"task_id": 7, "task_type": 4, "target_value": 1, "desc": "SYSTEM_TIPS_1676"}}})"};
     const TestTable<PrologueBattleConfigManager, PrologueBattleConfigVO> level{"prologue_battle_config", R"({

@@ -43,8 +43,9 @@ class UserCentre {
     Players& players_;
     PhoneCodes codes_;
     std::mutex paces_mutex_;
-    Paces<std::string> new_accounts_;                                  // by address
-    Paces<std::string> wrong_passwords_{50, std::chrono::minutes(1)};  // by address and account
+    Paces<std::string> new_accounts_;  // by address
+    // By address and account. Who guesses at the same address keeps nobody out whose device has his pass.
+    Paces<std::string> wrong_passwords_{50, std::chrono::minutes(1)};
 };
 
 }  // namespace game

@@ -104,8 +104,8 @@ void CaptchaUI::EndCountdown() {
 }
 
 void CaptchaUI::Recaptcha() {
-    btn_recaptcha->SetInteractable(false);
     AskForPicture();
+    LockUntilAnswer(btn_recaptcha, {S2C_MESSAGE_TYPE::VERIFY_CODE});
 }
 
 void CaptchaUI::Submit() {

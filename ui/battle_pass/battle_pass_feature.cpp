@@ -5,6 +5,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/store.h"
+#include "app/text/text_of.h"
 #include "net/messages/recharge.h"
 #include "ui/battle_pass/battle_pass_events.h"
 #include "ui/battle_pass/battle_pass_ui.h"
@@ -60,9 +61,19 @@ void ShowPass(BattlePassUI& screen) {
          .self_selected_hero = is_senior ? 1 : -1});
     screen.Open();
 }
-template <class PopUp>
-void OpenPopUp(PopUp& screen) {
-    screen.Open();
+// As scripts fill these two.
+void ShowSeason(BattlePassSeasonChallengeUI& pop_up) {
+    pop_up.Open();
+    pop_up.txt_season_num->SetValue(TextOf("PASS_SEASON", {"霜"}));
+    pop_up.season_progress->SetValue(0.4f);
+    pop_up.battle_pass_level->SetValue(TextOf("SETTLEMENT_LEVEL", {"12"}));
+    pop_up.current_exp->SetValue("40 / 100");
+    pop_up.exp_bar->SetValue(0.4f);
+}
+void ShowGifts(BattlePassGiftInfoUI& pop_up) {
+    pop_up.Open();
+    for (const ItemAnyInfo& info : {ItemAnyInfo::OfResource(1, 60), ItemAnyInfo::OfItem(100'001, 3)})
+        pop_up.reward_template.Copy().SetData(info);
 }
 void ShowShop(BattlePassUI& screen) {
     ShowPass<false>(screen);
@@ -92,8 +103,8 @@ constexpr TrialRow trials[] = {
     Trial<BattlePassUI, ShowShop>("test/battle_pass_shop"),
     Trial<BattlePassUI, ShowCrowns>("test/battle_pass_crowns"),
     Trial<BattlePassUI, ShowHeroes>("test/battle_pass_heroes"),
-    Trial<BattlePassSeasonChallengeUI, OpenPopUp<BattlePassSeasonChallengeUI>>("test/battle_pass_season"),
-    Trial<BattlePassGiftInfoUI, OpenPopUp<BattlePassGiftInfoUI>>("test/battle_pass_gift"),
+    Trial<BattlePassSeasonChallengeUI, ShowSeason>("test/battle_pass_season"),
+    Trial<BattlePassGiftInfoUI, ShowGifts>("test/battle_pass_gift"),
 };
 namespace answer = S2C_MESSAGE_TYPE;
 constexpr tolvi::Event<> changed = EVENT_DEFINE::UPDATE_BATTLE_PASS_INFO;

@@ -101,10 +101,18 @@ void ChatMainSmallUI::ShowTabs() {
         const bool has_page = tab.page != Chat_Channel_Guild || Store<Guild>().HasGuild();
         button.SetActive(has_page && ChatUI::HasTab(chatFromUI, tab.page));
         button->SetStyle(tab.page == curChatType ? Button::Style::Chosen : Button::Style::Row);
-        // On the other pages somebody may have.
-        if (auto* list = chatMainUIAdapter->Object().Get<engine::ListView>(); list && tab.page == curChatType)
-            list->SetEmptyText(TextOf("CHAT_NOBODY_ON_PAGE", {button->Label()}));
     }
+    ShowEmptyText();
+}
+
+// While nobody has said anything on this page, another one may have something to read.
+void ChatMainSmallUI::ShowEmptyText() {
+    auto* list = chatMainUIAdapter->Object().Get<engine::ListView>();
+    const bool has_news = unread_page_ != Chat_Channel_Null;
+    const auto* tab = std::ranges::find(tabs, has_news ? unread_page_ : curChatType, &Tab::page);
+    if (!list || tab == std::end(tabs)) return;
+    list->SetEmptyText(
+        TextOf(has_news ? "CHAT_NEWS_ON_PAGE" : "CHAT_NOBODY_ON_PAGE", {(this->*tab->button)->Label()}));
 }
 
 // Shows a new line at once, and collects those of the next moment, since each fill draws the whole bar.
@@ -136,16 +144,20 @@ void ChatMainSmallUI::SetUnreadNum() {
     const auto is_unread = [&chats](const auto& player) {
         return chats.UnreadOf(player.pannel.session_id) > 0;
     };
-    bool is_any = false;
-    const auto mark = [&is_any](const Widget<Button>& tab, bool has_unread) {
+    unread_page_ = Chat_Channel_Null;
+    const auto mark = [this](const Widget<Button>& tab, ChatChannelType page, bool has_unread) {
         if (!tab) return;
         RedDotManager::ShowRedDot(tab->Object(), has_unread);
-        is_any |= has_unread && tab.Active();
+        if (has_unread && tab.Active()) unread_page_ = page;
     };
-    mark(chat_friend_button, std::ranges::any_of(Store<Friends>().GetFriends(), is_unread));
-    mark(chat_temp_button, std::ranges::any_of(chats.GetTempChatList(), is_unread));
-    mark(chat_guild_button, chats.UnreadOf(ChatDataManager::guild_unread) > 0 || chats.IsHasCanGetRedpack());
+    mark(chat_guild_button, Chat_Channel_Guild,
+         chats.UnreadOf(ChatDataManager::guild_unread) > 0 || chats.IsHasCanGetRedpack());
+    mark(chat_temp_button, Chat_Channel_Temp, std::ranges::any_of(chats.GetTempChatList(), is_unread));
+    mark(chat_friend_button, Chat_Channel_Friend,
+         std::ranges::any_of(Store<Friends>().GetFriends(), is_unread));
+    ShowEmptyText();
     // The button that brings the tabs back is marked in their place.
+    const bool is_any = unread_page_ != Chat_Channel_Null;
     if (hide_chat_button)
         RedDotManager::ShowRedDot(hide_chat_button->Object(), is_any && !button_gob.Active());
 }
@@ -158,13 +170,16 @@ void ChatMainSmallUI::HideChatButton() {
 // On the pages where the player talks to one person alone, it opens the chat with the first one of the list.
 void ChatMainSmallUI::OpenChatUI() {
     ChatDataManager& chats = ChatDataManager::Instance();
+    const bool tells_of_other =
+        unread_page_ != Chat_Channel_Null && chats.GetChatListOfType(curChatType).empty();
+    const ChatChannelType page = tells_of_other ? unread_page_ : curChatType;
     int32_t session_id = -1;
     const auto take_first = [&session_id](const auto& players) {
         if (!players.empty()) session_id = players.front().pannel.session_id;
     };
-    if (curChatType == Chat_Channel_Friend) take_first(chats.GetCustomSortFriends());
-    if (curChatType == Chat_Channel_Temp) take_first(chats.GetTempChatList());
-    ChatUI::OpenChatUIToPage(chatFromUI, curChatType, session_id);
+    if (page == Chat_Channel_Friend) take_first(chats.GetCustomSortFriends());
+    if (page == Chat_Channel_Temp) take_first(chats.GetTempChatList());
+    ChatUI::OpenChatUIToPage(chatFromUI, page, session_id);
 }
 
 // ---- where players wait

@@ -52,6 +52,7 @@ class ChatMainSmallUI : public BasicUIScreen {
 
   private:
     void ShowTabs();
+    void ShowEmptyText();
     struct Tab;
     static const Tab tabs[];
 
@@ -61,6 +62,7 @@ class ChatMainSmallUI : public BasicUIScreen {
     void HideChatButton();
 
     ChatChannelType curChatType = ChatChannelType::Chat_Channel_Null;
+    ChatChannelType unread_page_ = ChatChannelType::Chat_Channel_Null;  // with something to read
 };
 
 // The same bar for places where players wait: higher, with its tabs always there. It begins with the chat of

@@ -49,6 +49,10 @@ void SearchFriendUI::OnShow() {
     Listen(cell_phone_button, [this] { phoneUI->Open(); });
     Listen(close_scanning_fail_button, [this] { scanning_fail_gob.SetActive(false); });
     Listen(S2C_MESSAGE_TYPE::USER_SIMPLE_PANNEL, Bind<&SearchFriendUI::GetedUserInfo>(this));
+    Listen(S2C_MESSAGE_TYPE::USER_SIMPLE_PANNEL_ERROR, [this] {
+        if (std::exchange(scanned_, PlayerCard::nobody) != PlayerCard::nobody)
+            scanning_fail_gob.SetActive(true);
+    });
     GeneUserQRCode();
 }
 

@@ -61,10 +61,16 @@ void HomeShowUI::OnShow() {
         OpenBadgeBuffUI();
         if (!badgeBuffUI.Active()) UIUtils::ShowTip("SHELF_NO_BONUS");
     });
-    Listen(answer::HOME_SET_SHOW_INFO_BADGE, Bind<&HomeShowUI::TakeOrnaments>(this));
-    Listen(answer::HOME_SET_SHOW_INFO_HERO, Bind<&HomeShowUI::TakeHero>(this));
-    Listen(answer::HOME_SET_SHOW_INFO_HONOR, Bind<&HomeShowUI::TakeTrophy>(this));
-    Listen(answer::HOME_SET_SHOW_INFO_WING, Bind<&HomeShowUI::TakeWing>(this));
+    // What the player has changed may come late, when he visits somebody.
+    const auto at_home = [this]<class Record>(void (HomeShowUI::*take)(const Record& changed)) {
+        return [this, take](const Record& changed) {
+            if (IsOwn()) (this->*take)(changed);
+        };
+    };
+    Listen(answer::HOME_SET_SHOW_INFO_BADGE, at_home(&HomeShowUI::TakeOrnaments));
+    Listen(answer::HOME_SET_SHOW_INFO_HERO, at_home(&HomeShowUI::TakeHero));
+    Listen(answer::HOME_SET_SHOW_INFO_HONOR, at_home(&HomeShowUI::TakeTrophy));
+    Listen(answer::HOME_SET_SHOW_INFO_WING, at_home(&HomeShowUI::TakeWing));
     for (const Reply<S2C_Lobby_Error> refused :
          {answer::HOME_SET_SHOW_INFO_ERROR, answer::HOME_SET_SHOW_INFO_BADGE_ERROR,
           answer::HOME_SET_SHOW_INFO_HERO_ERROR, answer::HOME_SET_SHOW_INFO_HONOR_ERROR,

@@ -23,9 +23,13 @@ void AnyListAdapter::OnStart() {
 }
 
 void AnyListAdapter::OnShow() {
-    // A screen that appears with its list has been first, and may have asked for a fill of its own.
-    const bool is_under_way = next_fill_.use_count() > 1;
-    if (next_fill_ && !is_under_way) fill_routine_ = StartRoutine(FillAtEndOfFrame(next_fill_));
+    StartFill();
+}
+
+// Anew, if it's under way: a screen that appears with its list has been first, and may have asked for it.
+void AnyListAdapter::StartFill() {
+    StopRoutine(fill_routine_);
+    if (next_fill_ && Visible()) fill_routine_ = StartRoutine(FillAtEndOfFrame());
 }
 
 void AnyListAdapter::TellChanged(int count, Edge held) {
@@ -61,11 +65,11 @@ bool AnyListAdapter::SmoothScrollTo(int index, float seconds, engine::ItemSpot s
     return list_ && list_->SmoothScrollTo(index, seconds, spot, std::move(done), running);
 }
 
-engine::Routine AnyListAdapter::FillAtEndOfFrame(SharedFill fill) {
+engine::Routine AnyListAdapter::FillAtEndOfFrame() {
     co_await engine::EndOfFrame();
-    next_fill_ = nullptr;
+    const engine::Callback<void()> fill = std::exchange(next_fill_, {});
     const bool to_start = std::exchange(to_start_, false);
-    (*fill)();
+    fill();
     if (!to_start || !list_) co_return;
     list_->Stop();
     list_->SetOffset({});  // also what lies before the first item
@@ -74,9 +78,8 @@ engine::Routine AnyListAdapter::FillAtEndOfFrame(SharedFill fill) {
 void FillLater(const engine::Ref<AnyListAdapter>& list, engine::Callback<void()> fill, Then then) {
     if (!list) return;
     if (then == Then::ToStart) list->to_start_ = true;  // also for a fill that takes the place of this one
-    list->StopRoutine(list->fill_routine_);
-    list->next_fill_ = std::make_shared<const engine::Callback<void()>>(std::move(fill));
-    if (list->Visible()) list->fill_routine_ = list->StartRoutine(list->FillAtEndOfFrame(list->next_fill_));
+    list->next_fill_ = std::move(fill);
+    list->StartFill();
 }
 
 }  // namespace game

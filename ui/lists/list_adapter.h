@@ -1,7 +1,6 @@
 #pragma once
 
 #include <iterator>
-#include <memory>
 #include <optional>
 #include <string_view>
 #include <tuple>
@@ -67,13 +66,13 @@ class AnyListAdapter : public engine::View {
 
   private:
     friend void FillLater(const engine::Ref<AnyListAdapter>& list, engine::Callback<void()> fill, Then then);
-    using SharedFill = std::shared_ptr<const engine::Callback<void()>>;
-    engine::Routine FillAtEndOfFrame(SharedFill fill);
+    void StartFill();
+    engine::Routine FillAtEndOfFrame();
 
     engine::Ref<engine::ListView> list_;
-    SharedFill next_fill_;      // null for none; shared with the routine that is going to do it
-    int64_t fill_routine_ = 0;  // hiding ends it
-    bool to_start_ = false;     // after the next fill
+    engine::Callback<void()> next_fill_;  // stays until it's done
+    int64_t fill_routine_ = 0;            // hiding ends it
+    bool to_start_ = false;               // after the next fill
     bool started_ = false;
     bool warned_ = false;
 };

@@ -200,7 +200,8 @@ void LoginCenterUI::TapTapPCLoginCallBack(const std::string& code) {
 
 void LoginCenterUI::WXLogin_Windows(const std::string& state) {
     awaits_browser_ = true;
-    StartRoutine(PollBrowser(state));
+    StopRoutine(browser_poll_);  // he has closed that page
+    browser_poll_ = StartRoutine(PollBrowser(state));
 }
 
 engine::Routine LoginCenterUI::PollBrowser(std::string state) {

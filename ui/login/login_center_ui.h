@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 #include "ui/login/account_dropdown.h"
@@ -67,6 +68,7 @@ class LoginCenterUI : public PhoneCodeScreen {
 
     E_LOGIN_MODE login_mode_ = E_LOGIN_MODE::PHONE;
     bool awaits_browser_ = false;
+    int64_t browser_poll_ = 0;  // the routine
 };
 
 }  // namespace game

@@ -92,6 +92,9 @@ void OnlineRemindUI::Close() {
 void MainBattleUI::OnShow() {
     BasicUIScreen::OnShow();
     online_remind_ui->Close();
+    messageTipUI->Renew();
+    visitorTipUI->Renew();
+    fansTipUI->Renew();
     Listen(S2C_MESSAGE_TYPE::PUSH_ONLINE_REMIND,
            [this](const S2C_OnlineRemind& remind) { online_remind_ui->Open(remind); });
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstddef>
+#include <optional>
 
 #include "net/messages/friends_records.h"
 #include "ui/base/basic_ui_screen.h"
@@ -20,6 +21,8 @@ class NewsTipUI : public BasicUIScreen {
     // Opens the notice if there is news, else closes it.
     void Follow();
     void Close();
+    // Looks anew: meanwhile the player may have seen what was told, and as much may have come again.
+    void Renew() { told_.reset(); }
 
     Widget<Text> tips;
     Widget<Button> btn_open, btn_close;
@@ -33,7 +36,7 @@ class NewsTipUI : public BasicUIScreen {
     void OpenPage();
 
     const News& news_;
-    size_t told_ = 0;
+    std::optional<size_t> told_;
 };
 
 // New messages on the player's board.

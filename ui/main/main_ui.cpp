@@ -198,7 +198,6 @@ void MainUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(EVENT_DEFINE::REFRESH_USER_INFO, Bind<&MainUI::RefreshUserInfo>(this));
     Listen(EVENT_DEFINE::REFRESH_USER_CARDBACKPACK, Bind<&MainUI::RefreshUserInfo>(this));
-    Listen(EVENT_DEFINE::START_OFFLINE_TIME_COUNTDOWN, Bind<&MainUI::OnResetOfflineTime>(this));
     Listen(EVENT_DEFINE::ON_INIT_MAIN_UI_CONTROL, Bind<&MainUI::OnLoadHotFinish>(this));
     Listen(quit_button, Bind<&MainUI::ShowQuitDialog>(this));
     Listen(EVENT_DEFINE::REFRESH_USER_GVE_CARDBACKPACK, Bind<&MainUI::ShowHeroes>(this));
@@ -249,6 +248,7 @@ void MainUI::OnCreate() {
         HallScreens::Open<HeroVideoTipsUI>([skin_id](HeroVideoTipsUI& tip) { tip.ShowUI(skin_id); });
     };
     ListenForLife(EVENT_DEFINE::SHOW_HERO_VIDEO_TIPS, Callback<void(int32_t)>(show_hero));
+    ListenForLife(EVENT_DEFINE::START_OFFLINE_TIME_COUNTDOWN, Bind<&MainUI::OnResetOfflineTime>(this));
     MakeButtons();
 }
 
@@ -275,7 +275,7 @@ void MainUI::OnHide() {
 
 void MainUI::OnResetOfflineTime(bool back_in_hall) {
     is_has_popup_ui = !back_in_hall;
-    TellNews();
+    if (Visible()) TellNews();
 }
 
 // What pops up by itself, when nothing lies over the hall.

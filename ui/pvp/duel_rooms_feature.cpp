@@ -236,6 +236,9 @@ class GameStatePvp2v2Prepare final : public DuelRoomState<team_room, PvpPrepare2
         Listen(EVENT_DEFINE::PVP_2V2_CANCEL_ROOM_UI,
                engine::Callback<void()>([] { Server::Send(ask::PVP_CANCEL_MATCHING); }));
         Listen(EVENT_DEFINE::PVP_2V2_BACK_MAIN_UI, Bind<&GameStatePvp2v2Prepare::Close>(this));
+        Listen(answer::PVP_CREATOR_ROOM_FINISH_ERROR, [this] {
+            if (std::exchange(wants_, Wants::Nothing) == Wants::Hall) Close();
+        });
         // When the player leaves the room, he sees his run again.
         Listen(EVENT_DEFINE::ROOM_LEFT,
                engine::Callback<void()>([] { HallScreens::Held<PvpPrepare2v2UI>()->Open(team_room); }));
@@ -243,7 +246,7 @@ class GameStatePvp2v2Prepare final : public DuelRoomState<team_room, PvpPrepare2
     void ComeAlone(PvpPrepare2v2UI&) override {}  // until he chooses
 
   private:
-    enum class Wants : uint8_t { Nothing, Room, Opponents };
+    enum class Wants : uint8_t { Nothing, Room, Opponents, Hall };
 
     void OpenRoomFor(Wants wants) {
         wants_ = wants;
@@ -255,13 +258,17 @@ class GameStatePvp2v2Prepare final : public DuelRoomState<team_room, PvpPrepare2
         constexpr int32_t sound = 354;
         const Wants wants = std::exchange(wants_, Wants::Nothing);
         if (wants == Wants::Room) HallScreens::Held<PvpPrepare2v2UI>()->OpenRoom();
+        if (wants == Wants::Hall) Close();
         if (wants != Wants::Opponents) return;
         Server::Send(ask::PVP_START_MATCHING);
         SoundPlayManager::Instance().PlayFunctionSound(sound);
     }
+    // Whatever the server still tells of the room would lead him back into it: so he leaves it first, also
+    // one that is only on its way. Who presses again doesn't wait for that.
     void Close() {
-        if (HasRoom()) Server::Send(ask::PVP_QUIT_ROOM, {.room_id = Rooms::Present().room_id});
-        self.SetState("GAME_STATE_MAIN");
+        const bool is_awaited = !HasRoom() && wants_ != Wants::Nothing && wants_ != Wants::Hall;
+        wants_ = is_awaited ? Wants::Hall : Wants::Nothing;
+        if (!is_awaited) LeaveRoomThen([this] { self.SetState("GAME_STATE_MAIN"); });
     }
 
     Wants wants_ = Wants::Nothing;

@@ -30,6 +30,7 @@ void RankPage::EndLoading() {
 void RankPage::TakeRefusal(const S2C_Lobby_Error& error) {
     EndLoading();
     board->ShowNobody();
+    Choose(PlayerCard::nobody);
     UIUtils::ShowRefusal(error);
 }
 

@@ -67,6 +67,11 @@ const HeroMeasure& HeroMeasure::Of(HeroSettlementSort sort) {
     return measures[static_cast<size_t>(sort)];
 }
 
+bool HeroMeasure::CountsGold() {
+    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    return !battle.is_jskp() && !battle.is_bsyz();
+}
+
 struct SettlementHeroItem::Column {
     HeroSettlementSort sort;
     Widget<Text> SettlementHeroItem::*text;
@@ -112,9 +117,7 @@ void SettlementHeroItem::SetData(const HeroInBattleStaisVO& hero, const HeroInBa
             (this->*column.bar)->SetColors(color, dark);
         }
     }
-    // In these modes the money of a hero says nothing, so it's hidden.
-    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
-    gold.SetActive(!battle.is_jskp() && !battle.is_bsyz());
+    gold.SetActive(HeroMeasure::CountsGold());
     equipment_.Show(equipment_item, *hero.equipmentStaisVOs->Get(), ShowWorn);
     time_left_ = 0;
     Show(1);

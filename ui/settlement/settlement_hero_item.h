@@ -21,6 +21,8 @@ struct HeroMeasure {
     std::string (*text)(const engine::BigInt& value);
 
     static const HeroMeasure& Of(HeroSettlementSort sort);
+    // Sieges have no money that a hero could bring.
+    static bool CountsGold();
 };
 
 using SettlementEquipmentItem = EquipmentFace;  // touched, it tells what it is

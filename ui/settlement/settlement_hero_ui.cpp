@@ -109,6 +109,7 @@ void SettlementHeroUI::Open(int32_t session_id) {
     session_id_ = session_id;
     sort_ = HeroSettlementSort::damage;
     Object().SetActive(true);
+    gold_sort.SetActive(HeroMeasure::CountsGold());
     const auto player = StatisticsManager::Instance().GetPlayerStaisVO(session_id);
     settlementWaveUI->InitData(player ? player->GetHeroInBattleWaveList() : std::vector<int32_t>());
 }

@@ -5,6 +5,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
+#include "app/text/text_of.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/statistics/statistics_manager.h"
 #include "net/messages/battle_records.h"
@@ -28,6 +29,10 @@ namespace {
 template <bool is_win>
 void ShowBanner(BattleResultUI& banner) {
     banner.Open(is_win);
+}
+
+void ShowHowFar(BattleResultUI& banner) {
+    banner.Open(true, TextOf("ENDLESS_FURTHER", {"3"}));
 }
 
 BattleEnd SomeBattle(ExitGameType exit) {
@@ -197,6 +202,7 @@ constexpr TrialRow trials[] = {
     Trial<SettlementRewardUI, ShowRewards>("test/settlement_reward"),
     Trial<BattleResultUI, ShowBanner<true>>("test/banner"),
     Trial<BattleResultUI, ShowBanner<false>>("test/banner_lost"),
+    Trial<BattleResultUI, ShowHowFar>("test/banner_record"),
     Trial<BattleCleanUI, ShowVictory>("test/end_panel"),
     Trial<BattleCleanUI, ShowDefeat>("test/end_panel_lost"),
 };

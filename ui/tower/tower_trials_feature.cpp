@@ -4,6 +4,8 @@
 #include "app/stores/player/function_opening.h"
 #include "app/stores/store.h"
 #include "app/stores/tower/tower_db_manager.h"
+#include "app/text/text_of.h"
+#include "battle/statistics/statistics_manager.h"
 #include "config/managers/levels/tower_config_manager.h"
 #include "ui/tower/home/tower_enter_ui.h"
 #include "ui/tower/run/tower_bars.h"
@@ -185,7 +187,14 @@ void ShowTeamBonds(TowerWarHeroUI& screen) {
     screen.heroTeamUI->teamInfoPopUI->OpenUI();
 }
 
-void ShowResult(TowerSettlementUI&) {}
+// The end of the recorded battle behind the screen.
+void ShowResult(TowerSettlementUI& screen) {
+    StatisticsManager::Instance().SetDataWhenBattleResult();
+    BattleEnd end{.level_name = TextOf("TOWER_TITLE"), .exit = ExitGameType::Win};
+    end.TakeStatistics();
+    screen.battleCleanUI->Open(end, true);
+    screen.battleCleanUI->SetContinue(true);
+}
 void ShowEntry(TowerEnterUI& screen) {
     screen.Object().SetActive(true);
     screen.Open();
@@ -222,7 +231,7 @@ constexpr TrialRow trials[] = {
     Trial<TowerWarHeroUI, ShowHeroes>("test/tower_heroes"),
     Trial<TowerWarHeroUI, ShowLineUp>("test/tower_line_up"),
     Trial<TowerWarHeroUI, ShowTeamBonds>("test/tower_bonds"),
-    Trial<TowerSettlementUI, ShowResult>("test/tower_settlement"),
+    Trial<TowerSettlementUI, ShowResult>("test/tower_settlement", "tower_won"),
 };
 
 }  // namespace

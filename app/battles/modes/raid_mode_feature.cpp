@@ -132,12 +132,10 @@ std::vector<ItemAnyInfo> RewardsBehindReport(const Payload& result) {
 }
 
 // Rooms depend on each other, so who has done well reads why it was for nothing.
-std::string WhyLost(const Payload& result, GameMode) {
-    const bool is_won = result.Is<S2C_GVEBattleResult>() ? result.Get<S2C_GVEBattleResult>().is_win
-                                                         : result.Get<S2C_RaidBattleResult>().is_win;
-    if (is_won) return {};
+void TellWhyLost(BattleEnd& end) {
+    if (end.exit != ExitGameType::Lose) return;
     const bool is_others = BattleUserDBManager::Instance().userDB.is_other_room_lose;
-    return tolvi::StringData::Instance().GetString(is_others ? "RAID_LOST_THERE" : "RAID_LOST_HERE");
+    end.headline = tolvi::StringData::Instance().GetString(is_others ? "RAID_LOST_THERE" : "RAID_LOST_HERE");
 }
 
 void ForgetRaid() {
@@ -163,8 +161,8 @@ constexpr SettlementRow alone{.shown = SettlementRow::Shown::ToWhoStayed,
                               .finale = PlayRaidFinale,
                               .report = ReportAlone,
                               .level_name = NameOfLevel,
+                              .headline = TellWhyLost,
                               .rewards = RewardsOf<S2C_GVEBattleResult>,
-                              .facts = WhyLost,
                               .open_result = OpenRaid,
                               .again = Hint<raid_hint>,
                               .leave = LeaveAlone};
@@ -174,8 +172,8 @@ constexpr SettlementRow raid_settlement{.finale = PlayRaidFinale,
                                         .ask = Ask<ask::RAID_BATTLE_REPORT>,
                                         .practice = &alone,
                                         .level_name = NameOfLevel,
+                                        .headline = TellWhyLost,
                                         .rewards = RewardsBehindReport,
-                                        .facts = WhyLost,
                                         .open_result = OpenRaid,
                                         .leave = LeaveRaid};
 

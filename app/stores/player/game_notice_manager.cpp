@@ -65,6 +65,7 @@ void GameNoticeManager::Marks::Add(const std::vector<int32_t>& notices) {
 void GameNoticeManager::InitData() {
     engine::LogInfo("GameNoticeManager InitData");
     ++login_;
+    is_menu_awaited_ = false;
     all_note_menu_list.clear();
     all_note_list_.clear();
 }
@@ -72,6 +73,7 @@ void GameNoticeManager::InitData() {
 void GameNoticeManager::LoadDownloadMenu() {
     if (!all_note_menu_list.empty() || !DEFINE::IsGameNote())
         return EVENT_DEFINE::GAMENOTICE_DOWNLOAD_MENU_FINISH.Raise();
+    if (std::exchange(is_menu_awaited_, true)) return;
     DownLoadManager::Instance().DownloadFiles(
         DEFINE::GAMENOTE_CONFIG_URL(), DownLoadManager::Cache::Skip,
         [this, login = login_](const std::string&, const tolvi::DownloadedData& data) {
@@ -80,6 +82,7 @@ void GameNoticeManager::LoadDownloadMenu() {
 }
 
 void GameNoticeManager::TakeMenu(const std::string& text) {
+    is_menu_awaited_ = false;
     const auto menu = JsonManager::ReadVO<std::vector<GameNoteMenuCustomConfigVO>>("menu of notices", text);
     if (menu) {
         all_note_menu_list.clear();

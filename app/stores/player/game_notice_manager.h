@@ -63,6 +63,7 @@ class GameNoticeManager {
     Marks opened_{"gamenotice_data"};
     Marks told_{"gamenotice_told"};
     int64_t login_ = 0;  // what an earlier one has asked for doesn't count
+    bool is_menu_awaited_ = false;
 };
 
 }  // namespace game

@@ -76,7 +76,7 @@ Refusal WhyNotPlaceCard(const Actor& actor, int32_t skin_id, int32_t ditai_index
 // What the player's card of this hero is called in a battle; -1 without one.
 int32_t CardOf(const Actor& actor, int32_t hero_skin_id) {
     const BattleData* rules = BattleData::Of(actor.vo->game_mode);
-    const bool is_hero = HeroConfigManager::Instance().GetSkinDict().Has(hero_skin_id);
+    const bool is_hero = HeroConfigManager::Instance().HasHero(hero_skin_id);
     const int32_t card =
         rules && is_hero ? rules->Cards().GetCardConfigID(actor.session_id, hero_skin_id) : -1;
     return card == -1 ? -1 : HeroConfigManager::Instance().GetSpecialHeroBattleId(card);

@@ -34,7 +34,7 @@ namespace {
 
 // Players and triggers may name what does not exist.
 bool IsHero(int32_t skin_id) {
-    return HeroConfigManager::Instance().GetSkinDict().Has(skin_id);
+    return HeroConfigManager::Instance().HasHero(skin_id);
 }
 
 constexpr int32_t sell_sound = 307;

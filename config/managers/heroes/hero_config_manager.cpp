@@ -20,6 +20,11 @@ const SkinDataVO* HeroConfigManager::GetSkinData(int32_t skin_id) const {
     return OrMissing(Find(Lookup().skin, skin_id), "没有这个皮肤 ============== ", skin_id);
 }
 
+bool HeroConfigManager::HasHero(int32_t skin_id) const {
+    const SkinDataVO* skin = Find(Lookup().skin, skin_id);
+    return skin && Data().hero.Has(skin->hero_config_id);
+}
+
 const HeroDataVO* HeroConfigManager::GetHeroData(int32_t skin_id) const {
     const SkinDataVO* skin = GetSkinData(skin_id);
     if (!skin) return nullptr;

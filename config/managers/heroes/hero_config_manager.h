@@ -44,6 +44,8 @@ class HeroConfigManager : public tolvi::ManifestData<HeroConfigManager, HeroConf
     const std::vector<int32_t>& GetBanSpecialHeros() const { return Data().special_heroes; }
     int32_t GetSkillWakeCost() const { return Data().playerskill_evolution_exp; }
 
+    // Whether there is such a skin, and its hero. For ids that others name: what is missing isn't logged.
+    bool HasHero(int32_t skin_id) const;
     // Lookups answer null when there is no such row.
     const SkinDataVO* GetSkinData(int32_t skin_id) const;
     const HeroDataVO* GetHeroData(int32_t skin_id) const;

@@ -117,6 +117,28 @@ TEST_F(StoreAdapterTest, EachStorePaysInItsOwnWay) {
     }
 }
 
+// The server is slow, and the player has confirmed something else meanwhile.
+TEST_F(StoreAdapterTest, OnlyTheLatestOrderIsPaid) {
+    constexpr int32_t sold_out = 9;
+    StoreAdapter store("huawei");
+    PayParam other = product;
+    other.Rid = "r8";
+    for (const int32_t refused : {0, sold_out}) {
+        paid.clear();
+        store.SdkPay(product);
+        store.SdkPay(other);
+        const int releases = Releases();
+        RechargeManager::Instance().RechargeMoneyQuery({.inventory_id = 4});
+        EXPECT_EQ(paid, "");
+        ASSERT_EQ(Releases(), releases + 1) << "nobody wants it any more";
+        const auto& released = sent.back().data.Get<C2S_RechargeMoneyReleaseInventory>();
+        EXPECT_EQ(released.inventory_id, 4);
+        EXPECT_EQ(released.attach, "sid=812&rid=r7&type=5&tid=3");
+        RechargeManager::Instance().RechargeMoneyQuery({.error_code = refused, .inventory_id = 5});
+        EXPECT_EQ(paid.find("r8") != paid.npos, refused == 0) << paid;
+    }
+}
+
 // The user centre hears which advert has led the player here, from stores that know.
 TEST_F(StoreAdapterTest, ALoginTellsWhereThePlayerComesFrom) {
     bool is_told = false;
@@ -221,9 +243,15 @@ TEST_F(StoreAdapterTest, OrdersCanBeWrittenElsewhere) {
                                    R"("attach":"rid=r7&type=5&tid=3&sid=812","game_id":"g1","token":"t1",)",
                                    R"("server_time_url":")", host, R"(/systime","url":")", host,
                                    R"(/pay/token/ali/order"})"));
-    http.Serve("/uc/pay/query/order", {.body = R"({"code": 0, "success": true})"});
+    http.Serve("/uc/pay/query/order", {.body = R"({"code": 7})"});
+    bool is_told = false;
+    NativeCalls::Shared().Define("onEventObject", [&](std::string_view) {
+        is_told = true;
+        return "";
+    });
     PaySDK::QueryOrder("9001");
-    EXPECT_TRUE(Await([&] { return http.RequestsFor("/uc/pay/query/order") == 1; }));
+    EXPECT_TRUE(Await([&] { return is_told; }));
+    NativeCalls::Shared().Define("onEventObject", [](std::string_view) { return ""; });
 }
 
 // Which has no cashier: whether that's paid is up to the server.

@@ -86,6 +86,28 @@ TEST_F(BundlesAtStart, AreFetchedAndShown) {
     EXPECT_EQ(Downloads(), 5) << "the next time it's there";
 }
 
+TEST_F(BundlesAtStart, AreNotLookedForWithTheDeclaration) {
+    Start();
+    Game::Instance()->Object().DestroyNow();
+    servers.Http().Spoil("config/publish", [](test::HttpServer::Reply& reply) {
+        reply.body.insert(reply.body.rfind('}'), R"(, "declare": "declaration.json")");
+    });
+    servers.Http().ServeWith("/declaration.json",
+                             [tries = 0](const auto&) mutable -> test::HttpServer::Reply {
+                                 if (++tries <= 3) return {.status = 404};
+                                 return {.body = R"({"title": "a", "content": "b"})"};
+                             });
+    CurrentState::Set("");
+    DefineScenes();
+    runtime.LoadScene("logo", engine::Runtime::Load::Replace);
+    runtime.Run([&] {
+        const auto* canvas = LogoSceneCanvasUI::Instance();
+        return (canvas && canvas->declareUI->Visible()) || runtime.Clock().real_total > 50;
+    });
+    EXPECT_EQ(errors, 3);
+    EXPECT_EQ(servers.Http().RequestsFor("/declaration.json"), 4);
+}
+
 TEST_F(BundlesAtStart, LeaveTimeToReadWhatIsNew) {
     servers.Http().Spoil(bundle, [](test::HttpServer::Reply& reply) { reply.delay = std::chrono::hours(1); });
     CurrentState::Set("");

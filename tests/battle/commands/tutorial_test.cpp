@@ -48,6 +48,7 @@ TEST(Tutorial, GivesWhatItsStepsSay) {
         EXPECT_EQ(GuideReceiveTaskHero(1, 0), Refusal::none);
         EXPECT_EQ(Player().hero_backpack[0], 600200);
 
+        EXPECT_EQ(GuideMakeHero(1, 600900, 2, {0}), Refusal::no_such_thing) << "there is only a skin";
         EXPECT_EQ(GuideMakeHero(1, 600100, 2, {0}), Refusal::none);
         EXPECT_EQ(GuideMakeHero(1, 600200, 0, {0}), Refusal::pad_taken);
         EXPECT_EQ(GuideMakeHero(1, 600200, 0, {0, 99}), Refusal::no_such_thing);

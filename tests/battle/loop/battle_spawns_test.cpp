@@ -12,7 +12,7 @@ using ::testing::ElementsAre;
 
 struct Spawn {
     const char* enemy;
-    int32_t wave, time, interval, count;
+    int32_t wave, time, interval, count, door = 0;
 };
 
 BattleSpawns Level(const std::vector<Spawn>& spawns) {
@@ -30,6 +30,7 @@ BattleSpawns Level(const std::vector<Spawn>& spawns) {
         row.spawn_enemy_time = spawn.time;
         row.interval = spawn.interval;
         row.count = spawn.count;
+        row.door_index = spawn.door;
     }
     return BattleSpawns(file);
 }
@@ -45,6 +46,14 @@ TEST(BattleSpawns, AWaveLastsAsLongAsItsLongestRow) {
     EXPECT_EQ(level.GetECSEnemyConfig("who"), nullptr);
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 2);
     EXPECT_EQ(BattleSpawns().GetWavesLength(), 0);
+}
+
+// Who comes back into a battle still sees from where they come.
+TEST(BattleSpawns, DoorsAreKnownAfterTheWavesHaveBeenTaken) {
+    BattleSpawns level = Level({{"e1", 1, 0, 30, 5, 2}, {"boss", 2, 0, 0, 1, 3}, {"e1", 2, 0, 0, 1}});
+    level.RemoveBattleSpawnsConfigVO();
+    EXPECT_THAT(level.GetDoorsOfWave(1), ElementsAre(2));
+    EXPECT_THAT(level.GetDoorsOfWave(2), ElementsAre(0, 3));
 }
 
 TEST(BattleSpawns, RoomsMakeItFaster) {

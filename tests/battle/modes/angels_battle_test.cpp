@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "battle/combat/soldiers/pvp_soldier_system.h"
 #include "battle/commands/challenges.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/angels/angels_data.h"
@@ -7,6 +8,7 @@
 #include "battle/modes/angels/angels_waves.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/triggers/trigger_properties.h"
+#include "battle/units/ecs_data_manager.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "tests/battle/test_battle.h"
 #include "tests/battle/test_tables.h"
@@ -49,7 +51,7 @@ class Angels : public ::testing::Test {
     const TestTable<PvpBattleConfigManager, PvpBattleConfigVO> table{"pvp_battle_config",
                                                                      R"({"level_info": {"1": {
         "map_key": "m1", "spawns_path": "t1", "hp": 7, "gold": 500, "ready_time": 50, "angle_and_demon_ready_time": 100,
-        "angle_and_demon_wave_interval": 2, "crystal_attack_interval": [60, 30], "crystal_attack": [2, 3],
+        "level_glow": [{"two": 100}], "angle_and_demon_wave_interval": 2, "crystal_attack_interval": [60, 30], "crystal_attack": [2, 3],
         "challenge_enemy": [{"enemy_id": "thief", "type": 0, "count": 3, "interval": 10, "cd": 900, "cost": {"type": 0, "count": 10}}]}}})"};
     TestBattle battle{Options()};
 };
@@ -64,6 +66,10 @@ TEST_F(Angels, WhoIsDoneFirstStrikesTheOtherCrystal) {
     battle.Do([] {
         EXPECT_FALSE(Rules().IsReadyState());
         EXPECT_EQ(AngleAndDemonMakeEnemyManager::Instance().EnemiesOfRound(true), 4);
+        const auto enemies = PVPSoldierSystem::Instance().GetAllSoilder();
+        ASSERT_GT(enemies.Count(), 0);
+        EXPECT_EQ(ECSDataManager::Instance().soliderHpDataDict.TryGetRefValue(enemies[0])->total_hp, 200)
+            << "they are as strong as for two players";
     });
     Clear(true);
     battle.Play(74);

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "battle/combat/soldiers/gve_soldier_system.h"
+#include "battle/commands/heroes/hero_shop.h"
 #include "battle/commands/quitting_commands.h"
 #include "battle/loop/battle_events.h"
 #include "battle/modes/gve_data.h"
@@ -157,6 +158,17 @@ TEST_F(GveBattle, PlayersHavePoolsOfTheirOwn) {
         EXPECT_THAT(player.GetEquipPool(9), IsEmpty());
         EXPECT_FALSE(player.MayTakeFromMates(600100));
         EXPECT_TRUE(player.MayTakeFromMates(600200));
+    });
+}
+
+TEST_F(GveBattle, TrainingNeedsNoHeroesOfEveryColour) {
+    const TestTable<ShopConfigManager, ShopConfigVO> shop("shop_config",
+                                                          R"({"hero_shop_list": [[], [600200]]})");
+    TestBattle battle(Gve(GameMode::train, 1));
+    battle.Play(1);
+    battle.Do([] {
+        EXPECT_EQ(InGameShopManager::RefreshHeroShop(1, false, false), Refusal::none);
+        EXPECT_EQ(PlayerInGameManager::GetPlayer(1)->hero_shop[0].hero_skin_id, 600200);
     });
 }
 

@@ -8,6 +8,7 @@
 #include "battle/modes/pvp_waves.h"
 #include "battle/modes/soul_bosses.h"
 #include "battle/players/player_in_game_manager.h"
+#include "battle/statistics/statistics_manager.h"
 #include "battle/triggers/trigger_properties.h"
 #include "battle/units/ecs_data_manager.h"
 #include "config/managers/battles/battle_config_managers.h"
@@ -77,6 +78,7 @@ TEST_F(DuelTraining, EnemiesAreAsStrongAsForOne) {
     battle.Do([] {
         const SoulStateBehaviorData& bosses = SoulStateBehaviorData::Instance();
         EXPECT_NE(bosses.GetBossType(0), bosses.GetBossType(1)) << "they were drawn";
+        EXPECT_EQ(StatisticsManager::Instance().GetCurrentWave(), 1) << "that of the challenge";
     });
 }
 

@@ -123,6 +123,8 @@ TEST_F(UserCentreUntrusted, HasAPaceForEachAddress) {
     EXPECT_LT(guesses, 1000);
     EXPECT_EQ(sign_in("secret"), too_many_tries);
     EXPECT_EQ(sign_in("secret", "ben"), good) << "of the same address";
+    const nlohmann::json pass = {{"token", players.PassFor(*players.SignIn("anna", "secret"))}};
+    EXPECT_EQ(Post("/token/tokeninfo", "data=" + pass.dump())["code"], good) << "her device knows her";
 
     int accounts = 0;
     int32_t last = good;

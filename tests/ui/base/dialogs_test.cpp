@@ -162,7 +162,10 @@ TEST_F(DialogsTest, TheCaptchaIsAnsweredOrWaitedFor) {
     now += 90'000;
     runtime.Frame();
     EXPECT_EQ(dialog.txt_next_captcha_time->Value(), "00:00:00");
-    EXPECT_TRUE(dialog.btn_recaptcha->Interactable());
+    Press(dialog.btn_recaptcha);
+    EXPECT_FALSE(dialog.btn_recaptcha->Interactable());
+    PassTime(6);
+    EXPECT_TRUE(dialog.btn_recaptcha->Interactable()) << "the answer was lost";
     dialog.Open(1, {}, 0);
     EXPECT_FALSE(dialog.Visible());
 }

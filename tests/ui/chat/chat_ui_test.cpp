@@ -318,6 +318,16 @@ TEST_F(ChatUITest, TheBarShowsWhatWasSaidWhileItWasHidden) {
     EXPECT_EQ(RowsIn<ChatMainUIItem>(bar.Object()).size(), 1u);
 }
 
+TEST_F(ChatUITest, AnEmptyBarLeadsToWhatIsUnread) {
+    chats.AddUnreadNum(ben, 1, false);
+    auto& bar = engine::MakeView<ChatMainSmallUI>(
+        engine::SceneObject::Make("bar", MainSceneCanvasUI::Instance()->Object()));
+    bar.SetChatPage(Chat_Channel_ALL_Call_UP);
+    bar.OpenChatUI();
+    EXPECT_TRUE(Wait([] { return ChatUI::IsOpen(); }));
+    EXPECT_THAT(Seen(), ElementsAre("from ben"));
+}
+
 // ---- rows
 
 class ChatRowTest : public RowTest {};

@@ -77,6 +77,9 @@ TEST_F(HomeShelvesTest, ALateAnswerIsNotTakenForTheNextHome) {
     game::Hear(answer::HOME_GET_SHOW_INFO, {.hero_info_map = {{0, Hero(601100)}}});
     Settle();
     EXPECT_THAT(Names(), ElementsAre("赤霆"));
+    game::Hear(answer::HOME_SET_SHOW_INFO_HERO, {.index = 1, .hero_info = Hero(iron)});
+    Settle();
+    EXPECT_THAT(Names(), ElementsAre("赤霆")) << "that was for his own";
 }
 
 TEST_F(HomeShelvesTest, OnlyTheOwnerChangesThem) {

@@ -226,12 +226,18 @@ TEST_F(AccountsTest, AnAccountMadeUpByTheUserCentreIsKeptAndEnters) {
 TEST_F(AccountsTest, WhoSignsInInTheBrowserIsWaitedFor) {
     test::HttpServer centre;
     DEFINE::USER_CENTER_HOST = centre.Url("");
-    centre.ServeWith("/wx/login/result", [asked = 0](const auto& request) mutable -> test::HttpServer::Reply {
-        const bool is_signed_in = request.body.find("state=word") != std::string::npos && ++asked > 1;
-        return {.body = is_signed_in ? R"({"code":0,"token":"t","authorization":"me"})" : R"({"code":1})"};
-    });
+    centre.Serve("/wx/login/result", {.body = R"({"code":1})"});
     UserLoginUI& start = Start();
-    start.loginUI->loginCenter->WXLogin_Windows("word");
+    const auto wait = [&](const char* page, int seconds) {
+        start.loginUI->loginCenter->WXLogin_Windows(page);
+        for (int i = 0; i < seconds * 10; ++i) runtime.Frame(0.1);
+    };
+    wait("closed", 25);
+    wait("word", 10);
+    centre.ServeWith("/wx/login/result", [](const auto& request) -> test::HttpServer::Reply {
+        const bool is_his = request.body.find("state=word") != std::string::npos;
+        return {.body = is_his ? R"({"code":0,"token":"t","authorization":"me"})" : R"({"code":1})"};
+    });
     EXPECT_TRUE(Await([&] { return !identities.empty(); }));
     EXPECT_EQ(identities, std::vector<std::string>{"me"});
 }

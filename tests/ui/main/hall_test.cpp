@@ -159,6 +159,12 @@ TEST_F(HallTest, TellsOfNewsUntilThePlayerHasSeenThem) {
     EXPECT_FALSE(messages.Visible() || visitors.Visible());
     EXPECT_TRUE(Store<Friends>().message_leave_ids.Empty());
     EXPECT_EQ(Store<Friends>().visitor_session_ids.Count(), 3u) << "their page marks them";
+
+    hall.Close();
+    Store<Friends>().visitor_session_ids = {816, 817, 818};  // the player has seen the others
+    hall.Open();
+    runtime.Frame();
+    EXPECT_TRUE(visitors.Visible()) << "as many as before";
 }
 
 TEST_F(HallTest, AFriendWhoHasComeCanBeTalkedToAtOnce) {
@@ -339,6 +345,15 @@ TEST_F(HallTest, ARankingsRewardWaitsUntilThePlayerIsFree) {
     Press(HallScreens::Held<LevelUpRewardUI>()->close_button);
     EXPECT_TRUE(RewardTips::Instance().HasMore());
     RewardTips::Instance().Clear();
+}
+
+TEST_F(HallTest, IsFreeAlsoWhenItWasLeftBeforeWhatLayOverIt) {
+    hall.Open();
+    EVENT_DEFINE::START_OFFLINE_TIME_COUNTDOWN.Raise(false);
+    hall.Close();
+    EVENT_DEFINE::START_OFFLINE_TIME_COUNTDOWN.Raise(true);
+    hall.Open();
+    EXPECT_FALSE(hall.IsHasPopupUI());
 }
 
 TEST_F(HallTest, TheStripOfLevelsTellsWhatEachBrings) {

@@ -79,6 +79,16 @@ TEST_F(RankUITest, ShowsOnlyWhatWasChosenLast) {
     EXPECT_FALSE(Ranks().loading_gob.Active());
 }
 
+TEST_F(RankUITest, NobodyOfTheLastBoardStandsBesideARefusedOne) {
+    Open(Enum_RankType::GveMore);
+    game::Hear(answer::GVE_RANK_LEVEL_LIST, {.info_list = {{.session_id = 5, .name = "云归处"}}});
+    game::Hear(answer::USER_SIMPLE_PANNEL, {.session_id = 5, .name = "云归处"});
+    ASSERT_EQ(Ranks().playerUI->player_name->Value(), "云归处");
+    Ranks().rankGveUI->SetPage(static_cast<int>(Enum_GveRankType::OneOverallRank));
+    game::Hear(answer::GVE_RANK_LEVEL_LIST_ERROR, {.error_code = 2006});
+    EXPECT_EQ(Ranks().playerUI->player_name->Value(), "");
+}
+
 TEST_F(RankUITest, WaitsForNoAnswerThatIsLost) {
     Open(Enum_RankType::Pvp);
     now += 6000;

@@ -1,10 +1,13 @@
+#include <gmock/gmock.h>
 #include <set>
 #include <vector>
 
 #include "app/stores/tower/tower_db_manager.h"
+#include "app/trials/hear.h"
 #include "config/managers/battles/enemy_config_manager.h"
 #include "config/managers/levels/tower_config_manager.h"
 #include "config/records/shared.h"
+#include "net/messages/tower.h"
 #include "tests/ui/seen_rows.h"
 #include "tests/ui/tower/tower_screen_test.h"
 
@@ -115,6 +118,23 @@ TEST_F(TowerMapTest, WhoLeavesAfterAnEventComesHome) {
     Press(screen->mapUI->eventUI->resultUI->leave_button);
     EXPECT_FALSE(screen->mapUI.Active());
     EXPECT_EQ(sent, std::vector<int32_t>{1817}) << "which asks how he stands";
+}
+
+// Answers don't tell what was bought.
+TEST_F(TowerMapTest, MarksWhatWasBought) {
+    const std::vector<int32_t> goods = {1, 2};
+    Open({111}, false);
+    TowerDBManager::Instance().towerInfo.current_event.shop_event = {.goods_ids = goods};
+    TowerShopUI& shop = *screen->mapUI->shopUI;
+    shop.Open();
+    shop.ChooseGoods(goods[0]);
+    Press(shop.buyUI->buy_button);
+    Press(shop.buyUI->leave_button);
+    shop.ChooseGoods(goods[1]);
+    Press(shop.buyUI->buy_button);
+    game::Hear(S2C_MESSAGE_TYPE::TOWER_SHOP_BUY, {});
+    EXPECT_THAT(TowerDBManager::Instance().towerInfo.current_event.shop_event.bought_ids,
+                testing::ElementsAre(goods[0]));
 }
 
 TEST_F(TowerMapTest, ARecruitIsNamedAmongTheRewards) {

@@ -165,7 +165,7 @@ Messages SetPlaces(const Asked& asked, const C2S_SetUpGveRecommondBattleArray& w
         team.from = LineUps::made;
         own.places[LineUps::FieldKey(kind, wanted.chapter, wanted.index)] = places;
     });
-    return {Say(answer::GVE_SET_BATTLE_ARRAY_POSITION), SayCoopTeams(asked, kind)};
+    return {Say(answer::GVE_SET_BATTLE_ARRAY_POSITION)};
 }
 
 // The request doesn't say which kind of team it means, so both kinds get the name.

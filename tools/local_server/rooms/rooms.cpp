@@ -142,6 +142,8 @@ void RoomService::Leave(int32_t player) {
         room->leader = next->player;
         next->is_ready = true;
     }
+    // His seat stays free for a while, but for whoever is invited.
+    if (room->invited == 0) room->next_visit = service_.Now() + Company::first_comes;
     TellAll(*room);
     BeginWhenAllAreThere(*room);
 }

@@ -163,6 +163,7 @@ Messages Announce(const Asked& asked, const D2D_SessionIdHolder& wanted) {
 }
 // Tells the player's followers that he is online, if they want to know it.
 Messages AnnounceHim(const Asked& asked) {
+    if (asked.Self().character.invisible) return {};
     for (const int32_t fan : asked.players.Find(asked.player, ties).fans) {
         if (!IsIn(asked.players.Find(fan, ties).announced, asked.player)) continue;
         const S2C_SimplePannel page = PageOf(asked.service.For(fan), asked.player);

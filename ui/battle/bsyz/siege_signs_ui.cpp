@@ -14,12 +14,10 @@ FIELDS(SiegeSignsUI, sides);
 
 void SiegeSignsUI::OnShow() {
     BasicUIScreen::OnShow();
+    sides_.clear();
     const BattleConfigManager& config = BattleConfigManager::Instance();
-    sides_.assign(static_cast<size_t>(config.GetWavesLength()), {});
-    for (const WaveSVO& row : config.GetSpawns()) {
-        const auto wave = static_cast<size_t>(row.wave - 1);
-        if (wave < sides_.size()) sides_[wave].insert(row.door_index);
-    }
+    for (int32_t wave = 1; wave <= config.GetWavesLength(); ++wave)
+        sides_.push_back(config.GetDoorsOfWave(wave));
 }
 
 void SiegeSignsUI::OnStep() {

@@ -121,8 +121,9 @@ void BattleField::AddFronts() {
     plan_.front_distance = ToWorld(free_field_side - BSYZSoldierSystem::way_to_city);
     plan_.half_front = ToWorld(free_field_half_front);
     constexpr Vec3 sides[] = {{0, 0, -1}, {-1, 0, 0}, {0, 0, 1}, {1, 0, 0}};
+    const BattleConfigManager& config = BattleConfigManager::Instance();
     std::set<int32_t> used;
-    for (const WaveSVO& row : BattleConfigManager::Instance().GetSpawns()) used.insert(row.door_index);
+    for (int32_t wave = 1; wave <= config.GetWavesLength(); ++wave) used.merge(config.GetDoorsOfWave(wave));
     for (const int32_t side : used) {  // one more is the middle, from which nobody walks
         if (side >= 0 && static_cast<size_t>(side) < std::size(sides)) plan_.fronts.push_back(sides[side]);
     }

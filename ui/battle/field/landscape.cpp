@@ -232,7 +232,8 @@ class Landscape::Builder {
             }
         }
     }
-    // What besiegers strike where they stop: a low fence, which hides nobody.
+    // What besiegers strike where they stop: a low fence, which hides nobody. It leaves room for pads, and
+    // for the names of heroes, which stand before them.
     void AddFence(Vec3 castle) {
         constexpr float reach = 1.45f, apart = 0.42f, radius = 0.15f;
         if (plan_.front_distance <= 0) return;
@@ -241,6 +242,7 @@ class Landscape::Builder {
             const Vec3 middle = castle + front * (plan_.front_distance - reach);
             for (float at = -plan_.half_front; at <= plan_.half_front; at += apart) {
                 const Vec3 foot = middle + along * at;
+                if (IsOnPad(foot, radius) || IsOnName(foot, radius)) continue;
                 const float height = Between(0.4f, 0.55f);
                 MeshBuilder& mesh = At(foot).Paint(Mix(Hex(0x7a5a3c), Hex(0xa07a50), Between(0, 1)));
                 mesh.Mantle(foot, height, radius, radius, 6);
@@ -333,10 +335,20 @@ class Landscape::Builder {
         landscape_.AddShade(middle, 7);
         MeshBuilder mesh(MeshBuilder::Corners::Shared), ruin(MeshBuilder::Corners::Shared);
         const bool is_own = IsOwn(castle);
+        // No tower on a pad or in front of one: both stand farther back where that helps.
+        const auto foot_of = [&](float sign, float back) {
+            return middle + side * (sign * apart) + along * back;
+        };
+        const auto is_free = [&](Vec3 foot) {
+            return !IsOnPad(foot, 0.92f) && !HidesPad(foot, 0.92f, 5.3f * size);
+        };
+        constexpr std::array backs = {0.3f, 1.3f, 2.3f, 3.3f};
+        const auto* free = std::ranges::find_if(
+            backs, [&](float back) { return is_free(foot_of(-1, back)) && is_free(foot_of(1, back)); });
+        const float back = free == backs.end() ? backs[0] : *free;
         for (const float sign : {-1.0f, 1.0f}) {
-            const Vec3 foot = middle + side * (sign * apart) + along * 0.3f;
-            // No tower on a pad or in front of one.
-            if (IsOnPad(foot, 0.92f) || HidesPad(foot, 0.92f)) continue;
+            const Vec3 foot = foot_of(sign, back);
+            if (!is_free(foot)) continue;
             const float height = (sign > 0 ? 3.1f : 2.5f) * size;
             mesh.Paint(Hex(0xcfc8ba)).Mantle(foot, height, 0.92f, 0.74f, 9);
             mesh.Paint(Hex(0xa9a295)).Cylinder(foot + Vec3(0, height, 0), 0.22f, 0.95f, 0.95f, 9);
@@ -364,12 +376,20 @@ class Landscape::Builder {
         });
     }
 
-    // Whether something so wide, and as high as a tower, would hide a pad.
-    bool HidesPad(Vec3 place, float radius) const {
-        constexpr float depth = 3.5f;
+    // Whether something so wide would stand where the name of a hero is seen.
+    bool IsOnName(Vec3 place, float radius) const {
+        constexpr float half_width = 1.1f, depth = 2.2f;
+        return std::ranges::any_of(plan_.pads, [&](const FieldPlan::Pad& pad) {
+            const Vec3 before = pad.place - place;
+            return std::abs(before.x) < half_width + radius && before.z > 0 && before.z < depth + radius;
+        });
+    }
+
+    // Whether something so wide and so high would hide a pad. The eye looks down at half a right angle.
+    bool HidesPad(Vec3 place, float radius, float height) const {
         return std::ranges::any_of(plan_.pads, [&](const FieldPlan::Pad& pad) {
             const Vec3 behind = pad.place - place;
-            return std::abs(behind.x) < radius && behind.z > 0 && behind.z < depth;
+            return std::abs(behind.x) < radius + pad_size / 2 && behind.z > 0 && behind.z < height + pad_size;
         });
     }
 

@@ -6,6 +6,7 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/store.h"
+#include "ui/base/ui_utils.h"
 #include "ui/heroes/detail/hero_preview_ui.h"
 #include "ui/heroes/handbook/hero_handbook_ui.h"
 #include "ui/heroes/handbook/look_at_hero.h"
@@ -108,6 +109,11 @@ void ShowTrial(HeroHandbookUI& handbook) {
     handbook.OnOpenHeroInfo(601500, HeroPages::attributes);
 }
 
+void ShowPreview(HeroPreviewUI& preview) {
+    UIUtils::SetHeroSpine(601200, *preview.preview_parent,
+                          [&preview](engine::SceneObject& model) { preview.hero_model = model; });
+}
+
 constexpr HallScreenRow screens[] = {HallScreen<HeroHandbookUI>("mainui/main_hero", "handbookUIRoot")};
 constexpr HallButtonRow hall_buttons[] = {{.name = "hero_button",
                                            .place = HallButtonRow::Place::Menu,
@@ -118,7 +124,7 @@ constexpr StateRow states[] = {GameState<GameStateHandBook>("GAME_STATE_HAND_BOO
 constexpr TrialRow trials[] = {
     Trial<HeroHandbookUI, ShowHandbook>("test/handbook"),
     Trial<GveHeroOneKeyLevelUpTipUI>("test/hero_one_key"),
-    Trial<HeroPreviewUI>("test/hero_preview"),
+    Trial<HeroPreviewUI, ShowPreview>("test/hero_preview"),
     Trial<HeroHandbookUI, ShowDetail>("test/hero"),
     Trial<HeroHandbookUI, ShowQuality>("test/hero_quality"),
     Trial<HeroHandbookUI, ShowSkins>("test/hero_skins"),

@@ -35,7 +35,8 @@ void ShowFilm(HeroVideoPopUI& film) {
     film.Open(600500, 0);
 }
 void ShowWays(HeroGetTipsUI& tips) {
-    tips.Open({1, 2});
+    tips.Open({1, 4, 5});
+    tips.iumpInfoUI.SetActive(true);  // they begin in the hall, and hide without one
 }
 // For --screen: a shelf of skins without a shop around it, as the shop is a script.
 class SkinShelf final : public BasicUIScreen {

@@ -604,7 +604,8 @@ void BattleArrayEditUI::Save() {
     sent_ = {ban_card_pool_map, battle_array_dict};
     AwaitSaved(Name(), {answer::GVE_SET_BATTLE_ARRAY_POSITION});
     Server::Send(ask::GVE_SET_BATTLE_ARRAY_POSITION, team);
-    Question::NoteSent(ask::GVE_RECOMMOND_BATTLE_ARRAY);  // the server tells the teams again, too
+    // The pages behind the editor show it, too.
+    Server::Send(ask::GVE_RECOMMOND_BATTLE_ARRAY, {.int_value = choose_mode_});
 }
 
 // A new name is saved at once, without the line-up.

@@ -123,6 +123,7 @@ void TowerShopBuyUI::Open(int32_t goods) {
 void TowerShopBuyUI::Buy() {
     asked_for_ = goods_id_;
     Ask(buy_button, tower::buy, goods_id_);
+    Lock(leave_button, tower::buy);  // one purchase at a time: answers don't tell what was bought
 }
 
 // ---- the shop

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "app/handlers/listener.h"
 #include "app/rooms/rooms.h"
 #include "app/stores/progress/pvp_ranks.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -11,6 +12,7 @@
 #include "tests/app/road/battles/battle_road_test.h"
 #include "tests/support/guest.h"
 #include "ui/battle/battle_stage.h"
+#include "ui/pvp/pvp_events.h"
 #include "ui/pvp/pvp_match_success_ui.h"
 #include "ui/pvp/pvp_prepare_2v2_ui.h"
 #include "ui/pvp/pvp_prepare_rank_ui.h"
@@ -179,6 +181,22 @@ TEST_F(TwoDuellists, WhoLeavesHisTeamSeesHisRun) {
     ASSERT_TRUE(Await([&] { return screen()->roomUI.Active(); }));
     ben->Ask(ask::PVP_KICK_PLAYER, {.kick_player_smid = Store<UserCurrentDBVO>().session_id});
     EXPECT_TRUE(Await([&] { return screen()->enterUI.Active(); }));
+}
+
+TEST_F(TwoDuellists, WhoTurnsRoundBeforeHisRoomIsThereComesHome) {
+    Game::Instance()->SetState("GAME_STATE_PVP_2V2_PREPAER");
+    const auto screen = [] { return HallScreens::Held<PvpPrepare2v2UI>(); };
+    ASSERT_TRUE(Await([&] { return screen().Active(); }));
+    EVENT_DEFINE::PVP_2V2_OPEN_ROOM_UI.Raise();
+    EVENT_DEFINE::PVP_2V2_BACK_MAIN_UI.Raise();
+    struct Doorkeeper : Listener {
+        Doorkeeper() {
+            Listen(answer::PVP_QUIT_ROOM_FINISH, [this] { has_left = true; });
+        }
+        bool has_left = false;
+    } keeper;
+    EXPECT_TRUE(Await([&] { return keeper.has_left && IsThere("GAME_STATE_MAIN"); }));
+    EXPECT_FALSE(Rooms::Current());
 }
 
 }  // namespace

@@ -17,7 +17,9 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 using std::chrono_literals::operator""s;
+using testing::Contains;
 using testing::ElementsAre;
+using testing::Not;
 
 struct WaitingAlone : Together {
     // While Anna's client is there.
@@ -52,6 +54,19 @@ TEST_F(WaitingAlone, PlayersGetCompanyOneAfterAnother) {
     EXPECT_LT(Members(), 4u);
     anna.Ask(ask::QUIT_ROOM);
     EXPECT_TRUE(service.rooms.All().empty());
+}
+
+TEST_F(WaitingAlone, TheSeatOfWhoWasPutOutStaysFreeForAWhile) {
+    anna.Ask(ask::CREATOR_ROOM, {.level = four_seats});
+    Wait(19);
+    const std::vector<int32_t> sites = anna.Told(answer::ROOM_INFO).sites;
+    ASSERT_EQ(Members(), 4u);
+    anna.Ask(ask::KICK_PLAYER, {.player_id = sites[1]});
+    Wait(9);
+    EXPECT_EQ(Members(), 3u);
+    Wait(2);
+    EXPECT_EQ(Members(), 4u);
+    EXPECT_THAT(anna.Told(answer::ROOM_INFO).sites, Not(Contains(sites[1])));
 }
 
 // No robots act there.

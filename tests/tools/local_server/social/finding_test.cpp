@@ -101,6 +101,10 @@ TEST_F(FindingTogether, WhoIsFollowedIsAnnounced) {
     anna.Ask(ask::ONLINE_REMIND, {.session_id = ben.id});
     service.Welcome(service.For(ben.id));
     EXPECT_EQ(anna.Told(answer::PUSH_ONLINE_REMIND).name, "ben");
+    anna.Listen();
+    players.Change(ben.id, [](Player& player) { player.character.invisible = true; });
+    service.Welcome(service.For(ben.id));
+    EXPECT_THAT(anna.Listen(), testing::Not(testing::Contains(answer::PUSH_ONLINE_REMIND.id)));
     anna.Ask(ask::UNFOLLOW, {.session_id = ben.id});
     EXPECT_TRUE(players.Find(anna.id, ties).announced.empty());
 }
