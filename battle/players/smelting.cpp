@@ -146,9 +146,9 @@ std::vector<SmeltSynthesisInfo> Smelting::Candidates(const PlayerInGameVO& me) {
     const Infos items = ItemsFrom(me, lowest);
     for (const int32_t id : table.GetEquipmentFormulaList()) {
         const auto* formula_level = me.equip_formula_dict.TryGetRefValue(id);
-        if (!formula_level || levels_of(formula_level->Get()).empty()) continue;
-        const FormulaCandidates made(*table.GetEquipFormulaVO(id), items,
-                                     levels_of(formula_level->Get()).back(), lowest);
+        const EquipmentFormulaVO* formula = table.GetEquipFormulaVO(id);
+        if (!formula || !formula_level || levels_of(formula_level->Get()).empty()) continue;
+        const FormulaCandidates made(*formula, items, levels_of(formula_level->Get()).back(), lowest);
         all.insert(all.end(), made.All().begin(), made.All().end());
     }
     // What can be made comes first, then the better.

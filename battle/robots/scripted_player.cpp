@@ -36,13 +36,15 @@ constexpr int32_t most_stars = 4;
 constexpr int32_t nobody = -1;
 
 const HeroDataVO& HeroOf(int32_t card) {
-    return *HeroConfigManager::Instance().GetHeroData(card);
+    static const HeroDataVO unknown;
+    const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(card);
+    return hero ? *hero : unknown;
 }
 
 double DamageASecond(int32_t card, int32_t star = 0) {
-    const GveHeroLevelProperty& hero = *CardConfigManager::Instance().GetHeroProperty(card);
-    const auto at = static_cast<size_t>(star);
-    return hero.base_damage[at] / hero.attack_speed[at].ToDouble();
+    const GveHeroLevelProperty* hero = CardConfigManager::Instance().GetHeroProperty(card);
+    const double seconds = ItemAt(FieldOf(hero, &GveHeroLevelProperty::attack_speed), star).ToDouble();
+    return seconds > 0 ? ItemAt(FieldOf(hero, &GveHeroLevelProperty::base_damage), star) / seconds : 0;
 }
 
 int32_t Strongest(const std::vector<int32_t>& cards) {
@@ -61,7 +63,8 @@ struct ScriptedPlayer::Field {
     // The place of the hero whom this card makes stronger.
     int32_t Partner(int32_t card) const {
         for (size_t i = 0; i < heroes.size(); ++i) {
-            if (heroes[i]->heroConfigData->index == HeroOf(card).index) return static_cast<int32_t>(i);
+            if (FieldOf(heroes[i]->heroConfigData, &HeroDataVO::index) == HeroOf(card).index)
+                return static_cast<int32_t>(i);
         }
         return nobody;
     }
@@ -114,7 +117,8 @@ ScriptedPlayer::Action ScriptedPlayer::SendMonsters(const JSKPPlayerInGameVO& me
         if (ItemAt(*waiting, lane).empty()) lanes.push_back(lane);
     }
     const auto price = [](const EnemyCard& card) {
-        return JSKPBattleConfigManager::Instance().GetBattleEnemyVO(card.enemy_id)->cost;
+        return FieldOf(JSKPBattleConfigManager::Instance().GetBattleEnemyVO(card.enemy_id),
+                       &JSKPEnemyBattleVO::cost);
     };
     const auto hand = me.enemy_backpack.GetReadOnlyArray();
     const std::vector<EnemyCard> cards(hand.begin(), hand.end());

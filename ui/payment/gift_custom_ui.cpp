@@ -37,13 +37,12 @@ void GiftCustomUI::OnShow() {
     Listen(btn_custom, Bind<&GiftCustomUI::CustomBtnClick>(this));
     for (int32_t slot = 1; slot <= slots; ++slot)
         Listen(add_item[static_cast<size_t>(slot - 1)], [this, slot] { AddItem(slot); });
-    choose_item_dict_.Clear();
-    choose_grid_index_ = 0;
-    ShowPool();
 }
 
 void GiftCustomUI::Open(const DailyPackVO& data) {
     gift_data_ = data;
+    choose_item_dict_.Clear();
+    choose_grid_index_ = 0;
     Object().SetActive(true);
     ShowAsset(gift_icon, gift_data_.icon);
     for (int32_t slot = 1; slot <= slots; ++slot) {

@@ -56,9 +56,10 @@ std::vector<SmeltSynthesisInfo> Unknown(const PlayerInGameVO& me) {
                 &SystemVO::intvalue);
     std::vector<SmeltSynthesisInfo> unknown;
     for (const int32_t id : table.GetEquipmentFormulaList()) {
-        const EquipmentConfigVO* product =
-            table.TryGetEquipmentVOByIndex(table.GetEquipFormulaVO(id)->index, level);
-        if (me.equip_formula_dict.ContainsKey(id) || !product) continue;
+        const EquipmentFormulaVO* formula = table.GetEquipFormulaVO(id);
+        if (!formula || me.equip_formula_dict.ContainsKey(id)) continue;
+        const EquipmentConfigVO* product = table.TryGetEquipmentVOByIndex(formula->index, level);
+        if (!product) continue;
         unknown.push_back({.equip_config_id = product->id, .formula_id = id, .equip_list = {}});
     }
     return unknown;

@@ -118,10 +118,11 @@ std::vector<BookEntry> CollectionEquipFormulaUI::Cards(const Collected& collecte
     constexpr int32_t frame_above = 3;  // levels from 0, in the colours of equipment
     std::vector<BookEntry> cards;
     for (const int32_t id : Table().GetEquipmentFormulaList()) {
-        const EquipmentFormulaVO& formula = *Table().GetEquipFormulaVO(id);
+        const EquipmentFormulaVO* formula = Table().GetEquipFormulaVO(id);
+        if (!formula) continue;
         const int32_t* const level = collected.formulas->Find(id);
-        EquipmentLook look{.icon = formula.formula_icon,
-                           .name = StringData::Instance().GetString(formula.formula_name),
+        EquipmentLook look{.icon = formula->formula_icon,
+                           .name = StringData::Instance().GetString(formula->formula_name),
                            .text = {},
                            .level = (level ? *level : 0) + frame_above,
                            .heroes = {}};

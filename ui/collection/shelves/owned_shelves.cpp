@@ -140,8 +140,10 @@ std::vector<BookEntry> CollectionMagicFormationUI::Cards(const Collected&) {
     const MagicFormationConfigManager& table = MagicFormationConfigManager::Instance();
     std::vector<BookEntry> cards;
     for (const int32_t id : table.GetFormationList()) {
+        const MagicFormationVO* formation = table.TryGetFormationVO(id);
+        if (!formation) continue;
         const MagicFormationInfo* own = Store<Backpack>().formation_package_dict.Find(id);
-        const EquipmentLook look = LookOf(*table.TryGetFormationVO(id), own ? own->level : 0);
+        const EquipmentLook look = LookOf(*formation, own ? own->level : 0);
         cards.push_back({.id = id,
                          .name = look.name,
                          .picture = look.icon,
