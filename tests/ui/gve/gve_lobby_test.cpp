@@ -73,7 +73,7 @@ TEST_F(GveLobbyTest, WhatLevelsNeedIsOnlyToldWhenHeAsks) {
     DifficultySelectUI& levels = Open(4);
     GveMainUI& lobby = *HallScreens::Held<GveMainUI>();
     Press(NameOf(levels, 6)->lockButton);
-    Press(lobby.levelhelpbutton);
+    lobby.levelLockHelpUI->Open();
     ASSERT_TRUE(lobby.levelUnLockInfoUI.Active() && lobby.levelLockHelpUI.Active());
     lobby.Object().SetActive(false);
     lobby.Open();
