@@ -11,12 +11,16 @@
 #include "ui/endless/alchemy_hand_book_ui.h"
 #include "ui/endless/endless_enemy_ui.h"
 #include "ui/gve/room_replay_ui.h"
+#include "ui/players/user_info_ui.h"
 #include "ui/pvp/pvp_number_of_people_choose_ui.h"
 #include "ui/ranks/gve_rank_ui.h"
 #include "ui/ranks/rank_prizes_ui.h"
 #include "ui/rooms/room_doors.h"
 #include "ui/rooms/room_password_ui.h"
 #include "ui/star_map/star_map_ui.h"
+#include "ui/tips/help_tip_ui.h"
+#include "ui/tips/hero_tips_ui.h"
+#include "ui/tips/item_info_tips_ui.h"
 
 namespace game {
 namespace {
@@ -77,6 +81,10 @@ TEST_F(PageWindowTest, NoneStaysBehindTheNextPage) {
     Leave<AlchemyHandBookUI>("the handbook", wait);
     Leave<EndlessEnemyUI>("enemies", wait);
     Leave<PvpNumberOfPeopleChooseUI>("kinds of duels", wait);
+    Leave<HelpTipUI>("help", wait);
+    Leave<ItemInfoTipsUI>("an item", wait);
+    Leave<HeroTipsUI>("a hero", wait);
+    Leave<UserInfoUI>("a player", wait);
 }
 
 }  // namespace

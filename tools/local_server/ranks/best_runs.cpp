@@ -129,18 +129,17 @@ Messages KeepBestRun(const Asked& asked, const Room& room) {
     }
     const bool has_own_board = room.mode == GameMode::mgve;  // a new one each week
     if (run.wave_index == 0 || has_own_board) return {};
-    const bool is_alone = room.members.size() == 1;
     const auto ranking = [&] {
-        return RunsOf(asked, room.mode, room.level, is_alone ? WithWhom::Alone : WithWhom::Several);
+        return RunsOf(asked, room.mode, room.level, room.is_alone ? WithWhom::Alone : WithWhom::Several);
     };
     const bool is_told = room.mode == GameMode::gve && run.is_win;
     const int32_t last_rank = is_told ? RankOf(ranking(), asked.player) : 0;
     asked.players.Change(asked.player, best_runs, [&](BestRuns& kept, Player&) {
         const auto known = std::ranges::find_if(kept.runs, [&](const BestRun& one) {
-            return one.mode == room.mode && one.is_alone == is_alone && one.run.gve_level == room.level;
+            return one.mode == room.mode && one.is_alone == room.is_alone && one.run.gve_level == room.level;
         });
         if (known == kept.runs.end()) {
-            kept.runs.push_back({room.mode, is_alone, run});
+            kept.runs.push_back({room.mode, room.is_alone, run});
         } else if (IsBetter(run, known->run)) {
             known->run = run;
         }

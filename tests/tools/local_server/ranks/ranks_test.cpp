@@ -33,15 +33,16 @@ TEST_F(Together, AreRankedByTheirDuels) {
 TEST_F(Together, AreRankedAloneAndBesideOthers) {
     Meet();
     Begin();
-    for (Guest* guest : {&anna, &ben})
-        guest->AskById(ask::BATTLE_RESULT,
-                       C2S_SendGVEBattleResult{.is_win = true, .wave_index = 13, .end_frame = 900});
+    ben.Ask(ask::QUIT_GAME);
+    ben.Ask(ask::QUIT_ROOM);
+    anna.AskById(ask::BATTLE_RESULT,
+                 C2S_SendGVEBattleResult{.is_win = true, .wave_index = 13, .end_frame = 900});
     const auto place = [&](int32_t type) {
         const C2S_GameRank wanted{.type = type, .chapter = four_seats};
         return anna.Ask(ask::GVE_RANK_LIST, answer::GVE_RANK_LIST, wanted).self_ranking;
     };
     EXPECT_EQ(place(0), 1);
-    EXPECT_EQ(place(1), 0) << "she was not alone";
+    EXPECT_EQ(place(1), 0) << "she has begun it with somebody";
     EXPECT_EQ(place(2), 1);
     EXPECT_GT(anna.Ask(ask::GVE_RANK_LEVEL_LIST, answer::GVE_RANK_LEVEL_LIST).self_ranking, 1)
         << "others have won later levels";
