@@ -150,9 +150,11 @@ TEST_P(GreedyUntrusted, HoldUpNobodyByAskingMuch) {
 INSTANTIATE_TEST_SUITE_P(Connections, GreedyUntrusted,
                          testing::Combine(testing::Values(1, 100), testing::Bool()));
 
+// What ten clients may hold at once, with buffers that grow by doubling. Without a limit it would be 600 MB.
+constexpr size_t most_held = 100'000'000;
+
 // Each asks for little that is much, and never reads it.
 TEST(StrangersUntrusted, FillNoMemoryWithWhatTheyDoNotRead) {
-    constexpr size_t most = 30'000'000;
     far_end::GameServer server(Speaks::Tcp);
     server.AnswerWith([](const auto&) { return std::vector<Said>{Said(100'000)}; });
     const size_t before = test::HeldMemory();
@@ -168,12 +170,11 @@ TEST(StrangersUntrusted, FillNoMemoryWithWhatTheyDoNotRead) {
     // One who reads gets all of it.
     std::vector<char> answers(600 * 100'004);
     asio::read(greedy.front(), asio::buffer(answers));
-    EXPECT_LT(test::HeldMemory(), before + answers.size() + most);
+    EXPECT_LT(test::HeldMemory(), before + answers.size() + most_held);
 }
 
 // What they have asked still counts, but there is nobody to whom the answers could go.
 TEST(StrangersUntrusted, FillNoMemoryOnceTheyHaveGone) {
-    constexpr size_t most = 30'000'000;
     constexpr int clients = 10;
     far_end::GameServer server(Speaks::Tcp);
     const size_t before = test::HeldMemory();
@@ -193,7 +194,7 @@ TEST(StrangersUntrusted, FillNoMemoryOnceTheyHaveGone) {
         asio::write(greedy, asio::buffer(all));
     }
     while (gone < clients) std::this_thread::yield();
-    EXPECT_LT(held, before + most);
+    EXPECT_LT(held, before + most_held);
     server.AnswerWith({});
     server.PartWith({});
 }
