@@ -604,8 +604,7 @@ void BattleArrayEditUI::Save() {
     sent_ = {ban_card_pool_map, battle_array_dict};
     AwaitSaved(Name(), {answer::GVE_SET_BATTLE_ARRAY_POSITION});
     Server::Send(ask::GVE_SET_BATTLE_ARRAY_POSITION, team);
-    // The pages behind the editor show it, too.
-    Server::Send(ask::GVE_RECOMMOND_BATTLE_ARRAY, {.int_value = choose_mode_});
+    ShowBehind();
 }
 
 // A new name is saved at once, without the line-up.
@@ -613,6 +612,11 @@ void BattleArrayEditUI::Rename(const std::string& name) {
     SetName(name);
     Server::Send(ask::GVE_SET_UP_RECOMMOND_BATTLE_ARRAY_NAME,
                  {.index = static_cast<int32_t>(Slot()), .name = name});
+    ShowBehind();
+}
+// The pages behind the editor show the teams, too.
+void BattleArrayEditUI::ShowBehind() const {
+    Server::Send(ask::GVE_RECOMMOND_BATTLE_ARRAY, {.int_value = choose_mode_});
 }
 
 }  // namespace game
