@@ -408,6 +408,7 @@ void BattleArrayEditUI::OpenHeroOperation(int32_t hero) {
     const BattleArrayHeroInfo* info = FindHero(hero);
     if (!info) return;
     heroOperationUI->is_edit = true;
+    heroOperationUI->has_alchemy = choose_mode_ == endless;
     heroOperationUI->Open(*info, HeroesOnField(), true);
 }
 
