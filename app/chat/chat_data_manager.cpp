@@ -23,6 +23,7 @@
 #include "engine/core/utf8.h"
 #include "net/chat_socket_manager.h"
 #include "net/messages/chat.h"
+#include "net/udp_net_manager.h"
 #include "ui/battle/chat/chat_events.h"
 #include "ui/battle/notices/notice_events.h"
 
@@ -131,6 +132,13 @@ void ChatDataManager::SetServer(const std::string& server) {
     if (!is_same || !ChatSocketManager::Instance().IsConnected()) Connect();
 }
 
+bool ChatDataManager::LacksServer() {
+    const bool is_lost =
+        ChatSocketManager::Instance().network_check_state() == ServerConnection::NET_CHECK_STEP::RETRY;
+    if (!is_lost) has_asked_ = false;
+    return is_init_ && is_lost && UDPNetManager::Instance().IsConnected() && !std::exchange(has_asked_, true);
+}
+
 void ChatDataManager::HearCommonChannels() {
     Hear(ChatChannel::Lobby, DEFINE::CHAT_LOBBY_CHANNLE_ID());
     Hear(ChatChannel::Horn, DEFINE::CHAT_LOBBY_HORN_CHANNLE_ID());
@@ -195,6 +203,13 @@ void ChatDataManager::QuitRaidBigTeamChannel() {
 void ChatDataManager::JoinPvpCommonRoomChannel() {
     RemoveCommonMessageData(ChatList::PvpCommonRoom);
     Hear(ChatChannel::PvpCommonRoom, GetPvpCommonRoomChannelID());
+}
+void ChatDataManager::JoinTowerCommonChannel() {
+    const std::string id = GetTowerCommonChannelID();
+    const ChatLines& said = GetCommonMessageData(ChatList::TowerCommon);
+    // In another climb he has another companion.
+    if (!said.empty() && said.back()->channel_id != id) RemoveCommonMessageData(ChatList::TowerCommon);
+    Hear(ChatChannel::TowerCommon, id);
 }
 void ChatDataManager::JoinGuildChannel() {
     Hear(ChatChannel::Guild, GetGuildChannelID());

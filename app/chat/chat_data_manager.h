@@ -32,6 +32,10 @@ class ChatDataManager : public ChatChannels, public ChatLists, public PrivateCha
     void Clear();
     // "host:port", from each login, which may come again during the game; "" where there is no chat.
     void SetServer(const std::string& server);
+    // Whether the lobby should be asked for it, as nobody answers where it was. Says so once, and again when
+    // the lobby is back after a lost connection.
+    bool LacksServer();
+    void OnLobbyBack() { has_asked_ = false; }
 
     // ---- where he is. What is joined too early is heard as soon as there is a connection.
 
@@ -45,7 +49,7 @@ class ChatDataManager : public ChatChannels, public ChatLists, public PrivateCha
     void QuitRaidBigTeamChannel();
     void JoinPvpCommonRoomChannel();
     void QuitPvpCommonRoomChannel() { Leave(ChatChannel::PvpCommonRoom); }
-    void JoinTowerCommonChannel() { Hear(ChatChannel::TowerCommon, GetTowerCommonChannelID()); }
+    void JoinTowerCommonChannel();
     void QuitTowerCommonChannel() { Leave(ChatChannel::TowerCommon); }
     void JoinGuildChannel();  // with that of its tasks
     void QuitGuildChannel();
@@ -97,6 +101,7 @@ class ChatDataManager : public ChatChannels, public ChatLists, public PrivateCha
     std::string server_;
     uint8_t known_ = 0;
     bool is_init_ = false;
+    bool has_asked_ = false;  // where the server is, since it was lost
     ChatChannelType curChannelType = ChatChannelType::Chat_Channel_Null;
 };
 

@@ -146,6 +146,9 @@ void PlayerActions::Answer(int32_t player, bool agree) {
     LobbyReports::Instance().Send(C2S_MESSAGE_TYPE::ADD_FRIEND_CONFIRM,
                                   {.session_id = player, .is_agree = agree},
                                   {S2C_MESSAGE_TYPE::ADD_FRIEND_CONFIRM});
+    // The server refuses one friend too many, and says why. So the other one can be answered again.
+    const SystemVO* most = Setting(SYSTEMCONFIG_ID::FRIEND_LIST_LIMIT);
+    if (agree && most && std::cmp_greater_equal(Store<Friends>().GetFriends().size(), most->intvalue)) return;
     if (agree) UIUtils::ShowTip("SYSTEM_TIPS_178");
     Store<Friends>().ClearFriendApplyBySessionid(player);
     EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS.Raise();

@@ -3,6 +3,7 @@
 #include "app/accounts/login_events.h"
 #include "app/accounts/login_http.h"
 #include "app/chat/chat_data_manager.h"
+#include "app/game.h"
 #include "app/platform/device_info.h"
 #include "app/platform/sdk_manager.h"
 #include "app/scripts/yvk_bridge_manager.h"
@@ -18,6 +19,7 @@
 #include "app/stores/player/game_notice_manager.h"
 #include "app/stores/player/held_records.h"
 #include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/question.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
@@ -27,7 +29,6 @@
 #include "config/constants/define.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
-#include "net/chat_socket_manager.h"
 #include "net/messages/account.h"
 #include "net/messages/endless.h"
 #include "net/messages/friends.h"
@@ -48,6 +49,24 @@ namespace {
 
 UserCurrentDBVO& Profile() {
     return Store<UserCurrentDBVO>();
+}
+
+C2S_GameLoginVO WhoAndWhere() {
+    return {.user_id = Profile().user_id,
+            .server_id = Profile().server_id,
+            .version_type = DEFINE::version_type,
+            .type = DEFINE::channel_type,
+            .src_channel_id = DEFINE::channel_id};
+}
+
+void TakeSession(const S2C_GameLogin& login) {
+    SocketUtils::SetToken(login.token);
+    YVKBridgeManager::Instance().SetUDPInfo(login.token, DEFINE::CLIENT_VERSION, DEFINE::RES_VERSION);
+    Profile().session_id = login.session_id;
+    Profile().user_id = login.user_id;
+    Profile().server_id = login.server_id;
+    DEFINE::LOBBY_CHAT_CHANNEL = login.lobby_chat_channel;
+    DEFINE::CALLUP_CHAT_CHANNEL = login.callup_chat_channel;
 }
 
 // Options that the server sends with the login.
@@ -87,7 +106,6 @@ void LoginRoad::Open() {
     for (const int32_t refusal :
          {S2C_MESSAGE_TYPE::LOGIN_FINISH_ERROR.id, S2C_MESSAGE_TYPE::GAME_LOGIN_ERROR.id})
         Listen(refusal, give_up);
-    LookForChat();
 }
 
 void LoginRoad::Close() {
@@ -101,17 +119,6 @@ void LoginRoad::AskAgain() {
     if (wish_ == Wish::Account) SignIn(DEFINE::wechat_id.Get());
     if (wish_ == Wish::Servers) ListServers();
     if (wish_ == Wish::Start) GameLogin();
-    LookForChat();
-}
-
-// The chat of a server that was started anew may be elsewhere. Only the login tells where.
-void LoginRoad::LookForChat() {
-    const bool is_lost =
-        ChatSocketManager::Instance().network_check_state() == ServerConnection::NET_CHECK_STEP::RETRY;
-    if (place_ != Place::Hall || wish_ == Wish::Start || !is_lost || !UDPNetManager::Instance().IsConnected())
-        return;
-    wish_ = Wish::Chat;
-    SendGameLogin();
 }
 
 // ---- the account
@@ -191,7 +198,7 @@ bool LoginRoad::IsKnown() const {
 }
 
 void LoginRoad::ListServers() {
-    if (wish_ != Wish::Chat) wish_ = Wish::Servers;  // that login is still to come, and opens no game
+    wish_ = Wish::Servers;
     start_asked_ = false;
     IsKnown() ? GetServerList() : SignIn(DEFINE::wechat_id.Get());
 }
@@ -221,34 +228,28 @@ void LoginRoad::GameLogin() {
 }
 
 void LoginRoad::SendGameLogin() {
-    Server::Send(C2S_MESSAGE_TYPE::GAME_LOGIN, C2S_GameLoginVO{.user_id = Profile().user_id,
-                                                               .server_id = Profile().server_id,
-                                                               .version_type = DEFINE::version_type,
-                                                               .type = DEFINE::channel_type,
-                                                               .src_channel_id = DEFINE::channel_id});
+    Server::Send(C2S_MESSAGE_TYPE::GAME_LOGIN, WhoAndWhere());
+}
+
+void LoginRoad::FindChat() {
+    const auto take = [](const S2C_GameLogin& login) {
+        TakeSession(login);
+        ChatDataManager::Instance().SetServer(login.chat_url);
+    };
+    Question::AskOnce(*Game::Instance(), C2S_MESSAGE_TYPE::GAME_LOGIN, WhoAndWhere(),
+                      S2C_MESSAGE_TYPE::GAME_LOGIN, take);
 }
 
 void LoginRoad::GameLoginFinsh(const S2C_GameLogin& login) {
-    SocketUtils::SetToken(login.token);
-    YVKBridgeManager::Instance().SetUDPInfo(login.token, DEFINE::CLIENT_VERSION, DEFINE::RES_VERSION);
+    TakeSession(login);
+    if (wish_ != Wish::Start) return;  // the chat has asked
     if (place_ == Place::Start) DEFINE::AccountCreatTime = login.create_time;
-    UserCurrentDBVO& profile = Profile();
-    profile.session_id = login.session_id;
-    profile.user_id = login.user_id;
-    profile.server_id = login.server_id;
-    DEFINE::LOBBY_CHAT_CHANNEL = login.lobby_chat_channel;
-    DEFINE::CALLUP_CHAT_CHANNEL = login.callup_chat_channel;
-    const bool stays = wish_ == Wish::Chat;
-    if (!stays) UserDBManager::Instance().InitPlayerPrefsData();
+    UserDBManager::Instance().InitPlayerPrefsData();
     ChatDataManager::Instance().SetServer(login.chat_url);
-    if (stays) {
-        wish_ = Wish::None;
-        return;
-    }
     if (place_ == Place::Start) SDKManager::SetAlias();
     Server::Send(C2S_MESSAGE_TYPE::GET_USER_DATA,
-                 C2S_GetUserInfo{.user_id = profile.user_id,
-                                 .server_id = profile.server_id,
+                 C2S_GetUserInfo{.user_id = Profile().user_id,
+                                 .server_id = Profile().server_id,
                                  .brand = DeviceInfo::DeviceBrand,
                                  .device = DeviceInfo::DeviceModel,
                                  .system_version = DeviceInfo::DeviceAndroidVersion,

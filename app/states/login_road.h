@@ -24,11 +24,13 @@ class LoginRoad : public engine::Referable, private Listener {
     void Open();
     void Close();
 
+    // Asks the lobby where the chat server is now. Only the login tells that.
+    static void FindChat();
+
   private:
-    enum class Wish { None, Account, Servers, Start, Chat };
+    enum class Wish { None, Account, Servers, Start };
 
     void AskAgain();
-    void LookForChat();
     void AccountUserLogin(std::string wechat_id);
     void SignIn(const std::string& wechat_id);
     void UserLogin();

@@ -26,6 +26,7 @@ class TestTable {
         std::vector<Mention> mentions;
         Source table = Source::Parse(source, name_, problems);
         if (name_ == "skill_config") ExpandSkills(table, problems);
+        if (name_ == "trigger_configV2") ExpandTriggers(table, problems);
         if (name_.starts_with("behavior/")) ExpandBehaviours(table, problems);
         Record record;
         TableReader(name_, problems, mentions).Read(table, Record::Type, &record);

@@ -3,6 +3,7 @@
 #include "app/stores/server.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/keyboard_focus.h"
 #include "net/messages/win_or_die.h"
 
 namespace game {
@@ -35,6 +36,7 @@ void BSYZRoomListUI::OnCreate() {
 void BSYZRoomListUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(search_button, Bind<&BSYZRoomListUI::SearchRoom>(this));
+    room_search_field->Object().GetOrAdd<engine::EnterPresses>().button = search_button;
     Listen(btn_refresh, Bind<&BSYZRoomListUI::OnClickRefreshRoomList>(this));
     Listen(S2C_MESSAGE_TYPE::BSYZ_FIND_ROOM, Bind<&BSYZRoomListUI::GetedFindRoom>(this));
     room_search_field->SetValueSilently("");

@@ -9,6 +9,7 @@
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/keyboard_focus.h"
 #include "net/messages/guild.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
@@ -192,6 +193,7 @@ void GuildJoin_V3::OnShow() {
     Listen(sort_dropdown, Bind<&GuildJoin_V3::SortDropDownChange>(this));
     Listen(input_guild_id, Bind<&GuildJoin_V3::ChangeValue>(this));
     Listen(btn_find_guild_by_id, Bind<&GuildJoin_V3::FindGuildButtonClick>(this));
+    input_guild_id->Object().GetOrAdd<engine::EnterPresses>().button = btn_find_guild_by_id;
     Listen(btn_apply_list, [this] { applyListUI->Open(); });
 }
 void GuildJoin_V3::Open() {

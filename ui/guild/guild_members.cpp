@@ -13,6 +13,7 @@
 #include "base/string_data.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/keyboard_focus.h"
 #include "engine/ui/look.h"
 #include "net/messages/guild.h"
 #include "ui/base/ui_utils.h"
@@ -132,6 +133,7 @@ void GuildMember_V2::OnShow() {
     BasicUIScreen::OnShow();
     Listen(close_button, [] { EVENT_DEFINE::GUILD_TOGUILDMAIN.Raise(); });
     Listen(find_button, Bind<&GuildMember_V2::SendFind>(this));
+    inputField->Object().GetOrAdd<engine::EnterPresses>().button = find_button;
     Listen(EVENT_DEFINE::UPDATE_GUILD_INFO, Callback<void()>([this] { guild_facts->ShowFacts(); }));
     Listen(EVENT_DEFINE::GUILD_REFRESH_UPDATE_MEMBER, Bind<&GuildMember_V2::RefreshUpdateMember>(this));
 }

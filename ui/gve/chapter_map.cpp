@@ -25,7 +25,7 @@ using engine::Area;
 using engine::Concat;
 using engine::Vec2;
 
-FIELDS(GveDifficultyItem, In(lock_gob, lockButton, lock_name, lock_playernum),
+FIELDS(GveDifficultyItem, In(lock_gob, lockButton, lock_sign, lock_name, lock_playernum),
        In(unlock_gob, unlockButton, pass_gob, unlock_name, unlock_playernum), In(select_gob, select_name));
 FIELDS(GvePetIcon, ring, selectPointPetIcon);
 FIELDS(GveChapterItem, field, level_template, pet_icon);
@@ -90,6 +90,8 @@ void GveDifficultyItem::SetData(int32_t level, int32_t curselect) {
     lock_gob.SetActive(!can_play);
     unlock_gob.SetActive(can_play);
     pass_gob.SetActive(is_pass_);
+    lock_sign->SetSprite({.name = is_pass_ ? "check-mark" : "padlock"});
+    lock_sign->SetTint(is_pass_ ? engine::look::good : engine::look::note);
     RefreshSelect(curselect);
 }
 

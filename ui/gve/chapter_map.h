@@ -29,6 +29,7 @@ class GveDifficultyItem : public BasicUIScreen {
     Widget<Text> select_name;
     Widget<SceneObject> lock_gob;
     Widget<Button> lockButton;
+    Widget<Picture> lock_sign;
     Widget<Text> lock_name, lock_playernum;
     Widget<SceneObject> unlock_gob;
     Widget<Button> unlockButton;

@@ -9,6 +9,7 @@
 #include "app/text/text_of.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/keyboard_focus.h"
 #include "net/messages/mgve.h"
 #include "net/messages/rooms.h"
 #include "ui/base/player_name.h"
@@ -84,6 +85,7 @@ void RoomListUI::OnShow() {
     Listen(S2C_MESSAGE_TYPE::MGVE_GET_ROOM_LIST,
            [this](const S2C_GetRoomList& rooms) { GetRoomListFinish({.room_list = rooms.room_list}); });
     Listen(find_button, Bind<&RoomListUI::FindRoom>(this));
+    room_id_input->Object().GetOrAdd<engine::EnterPresses>().button = find_button;
     room_id_input->SetValueSilently("");
     const auto tabs = TabPages::On(this);
     tabs->chosen = [this](int type) { SetSelectType(static_cast<ROOMLIST_SELECTTYPE>(type)); };

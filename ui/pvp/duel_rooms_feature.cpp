@@ -164,16 +164,14 @@ class DuelRoomState : public RoomState<rules, Screen, S2C_PVPRoomInfo> {
         this->ShowRefusals({answer::PVP_CREATOR_ROOM_FINISH_ERROR, answer::PVP_START_BATTLE_INFO_ERROR,
                             answer::WPVP_START_MATCHING_ERROR});
         this->Listen(answer::PVP_MATCH_SUCCESS, [](const S2C_MatchSuccess& match) {
-            HallScreens::Open<PvpMatchSuccessUI>([match](PvpMatchSuccessUI& found) {
-                found.Open(match, false, rules.mode == GameMode::pvp_nvn);
-            });
+            PvpMatchSuccessUI::Show(match, false, rules.mode == GameMode::pvp_nvn);
             if (rules.mode == GameMode::pvp_nvn) EVENT_DEFINE::PVP_2V2_MATCHING_SUCCESS.Raise();
         });
-        this->Listen(answer::PVP_CONFIRM_FAILED, [] { HallScreens::Held<PvpMatchSuccessUI>()->BreakOff(); });
+        this->Listen(answer::PVP_CONFIRM_FAILED, &PvpMatchSuccessUI::BreakOff);
         if (!HasRoom()) ComeAlone(screen);
     }
     void Exit() override {
-        HallScreens::Held<PvpMatchSuccessUI>().SetActive(false);
+        PvpMatchSuccessUI::End();
         RoomState<rules, Screen, S2C_PVPRoomInfo>::Exit();
     }
     static bool HasRoom() {

@@ -15,11 +15,18 @@
 #include "ui/base/countdown.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
+#include "ui/canvases/hall_screens.h"
 
 namespace game {
 
 FIELDS(PvpMatchPlayerItem, icon_item, player_name, Hidden(is_me), Hidden(ready_gob));
 FIELDS(PvpMatchSuccessUI, title_text, playerItems, time_text, time_bar, confirm_button);
+
+namespace {
+
+int64_t latest_match = 0;  // a number: those before are over
+
+}  // namespace
 
 void PvpMatchPlayerItem::SetData(const S2C_MatchSuccessPlayer& player, bool is_show_icon) {
     session_id_ = player.session_id;
@@ -44,6 +51,28 @@ void PvpMatchSuccessUI::OnShow() {
             confirm_button->SetInteractable(true);
         });
     }
+}
+
+void PvpMatchSuccessUI::Show(const S2C_MatchSuccess& match, bool is_wpvp, bool is_pvp2v2) {
+    const int64_t number = ++latest_match;
+    HallScreens::Open<PvpMatchSuccessUI>([=](PvpMatchSuccessUI& screen) {
+        if (number == latest_match) screen.Open(match, is_wpvp, is_pvp2v2);
+    });
+}
+
+void PvpMatchSuccessUI::End() {
+    ++latest_match;
+    HallScreens::Held<PvpMatchSuccessUI>().SetActive(false);
+}
+
+void PvpMatchSuccessUI::BreakOff() {
+    constexpr int64_t last_moment = 1000;  // ms
+    if (const auto screen = HallScreens::Held<PvpMatchSuccessUI>(); screen.Active()) {
+        const bool has_slept = !screen->ConfirmsItself() && screen->confirm_button->Interactable() &&
+                               Server::Now() >= screen->match_end_time_ - last_moment;
+        UIUtils::ShowTip(has_slept ? "PVP_MATCH_MISSED" : "PVP_MATCH_BROKEN");
+    }
+    End();
 }
 
 void PvpMatchSuccessUI::Open(const S2C_MatchSuccess& match, bool is_wpvp, bool is_pvp2v2) {
@@ -86,17 +115,8 @@ std::string PvpMatchSuccessUI::TellTime(int64_t seconds) const {
     return "";
 }
 
-void PvpMatchSuccessUI::BreakOff() {
-    constexpr int64_t last_moment = 1000;  // ms
-    if (!Object().Active()) return;
-    const bool has_slept =
-        !ConfirmsItself() && confirm_button->Interactable() && Server::Now() >= match_end_time_ - last_moment;
-    UIUtils::ShowTip(has_slept ? "PVP_MATCH_MISSED" : "PVP_MATCH_BROKEN");
-    Close();
-}
-
 void PvpMatchSuccessUI::SetRoomInfo() {
-    if (Server::Now() >= match_end_time_) Close();
+    if (Server::Now() >= match_end_time_) End();
 }
 
 // Two duellists sit in the middle; teams have half of the places each. The player's side is blue and comes

@@ -102,11 +102,9 @@ void GameStateWPVPPrepare::InitWith(const tolvi::StateData& data) {
 void GameStateWPVPPrepare::Open() {
     ShowRefusals({S2C_MESSAGE_TYPE::WPVP_CREATOR_ROOM_ERROR});
     Listen(S2C_MESSAGE_TYPE::WPVP_ROOM_INFO, Bind<&GameStateWPVPPrepare::SetWPvpRoomInfo>(this));
-    Listen(S2C_MESSAGE_TYPE::WPVP_MATCH_SUCCESS, [](const S2C_MatchSuccess& match) {
-        HallScreens::Open<PvpMatchSuccessUI>(
-            [match](PvpMatchSuccessUI& screen) { screen.Open(match, true, false); });
-    });
-    Listen(S2C_MESSAGE_TYPE::PVP_CONFIRM_FAILED, [] { HallScreens::Held<PvpMatchSuccessUI>()->Close(); });
+    Listen(S2C_MESSAGE_TYPE::WPVP_MATCH_SUCCESS,
+           [](const S2C_MatchSuccess& match) { PvpMatchSuccessUI::Show(match, true, false); });
+    Listen(S2C_MESSAGE_TYPE::PVP_CONFIRM_FAILED, &PvpMatchSuccessUI::End);
     EVENT_DEFINE::WPVP_CREAT_ROOM_SUCCESS.Raise();
 }
 
@@ -118,6 +116,11 @@ void GameStateWPVPPrepare::SetWPvpRoomInfo(const S2C_PVPRoomInfo& room) {
             Store<PetCollection>().pvp_player_skill_id = player.skill_info.id;
     }
     EVENT_DEFINE::WPVP_MATCH_STATE_UPDATE.Raise(room.is_match);
+}
+
+void GameStateWPVPPrepare::Exit() {
+    PvpMatchSuccessUI::End();
+    ScriptState::Exit();
 }
 
 void GameStateWPVPPrepare::Back() {

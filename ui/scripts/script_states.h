@@ -112,6 +112,7 @@ class GameStateWPVPPrepare final : public ScriptState {
   protected:
     void InitWith(const tolvi::StateData& data) override;
     void Open() override;
+    void Exit() override;
     void Back() override;
 
   private:

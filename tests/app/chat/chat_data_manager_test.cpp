@@ -8,6 +8,7 @@
 #include "app/stores/people/friends.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/tower/tower_db_manager.h"
 #include "base/storage/json_manager.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -242,6 +243,22 @@ TEST_F(ChatDataManagerTest, BattlesOfARaidTalkToEachOther) {
     battle = {};
     Hear(Line("localraid_7", "in the room", {.session_id = ben}));
     EXPECT_THAT(TextsOf(chats.GetCommonMessageData(ChatList::LobbyRoom)), ElementsAre("in the room"));
+}
+
+// A battle interrupts a climb, and its channel may be gone by then.
+TEST_F(ChatDataManagerTest, EachClimbHasItsOwnTalk) {
+    const auto climb_on = [&](const char* climb) {
+        chats.QuitTowerCommonChannel();
+        TowerDBManager::Instance().archive_id = climb;
+        chats.JoinTowerCommonChannel();
+    };
+    const auto said = [&] { return TextsOf(chats.GetCommonMessageData(ChatList::TowerCommon)); };
+    climb_on("with ben");
+    Hear(Line(ChatChannels::GetTowerCommonChannelID(), "to ben", {.session_id = self}));
+    climb_on("with ben");
+    EXPECT_THAT(said(), ElementsAre("to ben"));
+    climb_on("with carl");
+    EXPECT_THAT(said(), IsEmpty());
 }
 
 TEST_F(ChatDataManagerTest, GuildsSayWhatTheirMarksMean) {

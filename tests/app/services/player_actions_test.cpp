@@ -155,6 +155,18 @@ TEST_F(PlayerActionsTest, RobotsOfBattlesAreOnlyAskedInAppearance) {
     EXPECT_THAT(sent, testing::IsEmpty());
 }
 
+TEST_F(PlayerActionsTest, WhoHasAsManyFriendsAsHeMayHaveCanAnswerLater) {
+    Friends& people = Store<Friends>();
+    S2C_FriendList many;
+    for (int32_t id = 1; id <= 100; ++id) many.friend_list.push_back({.pannel = {.session_id = id}});
+    people.SetFriends(many);
+    people.friendApplyList = {{.session_id = other}};
+    PlayerActions::Instance().Answer(other, true);
+    EXPECT_EQ(people.friendApplyList.size(), 1u);
+    PlayerActions::Instance().Answer(other, false);
+    EXPECT_TRUE(people.friendApplyList.empty());
+}
+
 // Answers don't say whom they are about.
 TEST_F(PlayerActionsTest, AnswersBelongToTheOldestRequest) {
     PlayerActions& actions = PlayerActions::Instance();

@@ -11,6 +11,7 @@
 #include "battle/combat/unit_events.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/wave_events.h"
+#include "battle/players/player_events.h"
 #include "battle/recordings/battle_replay.h"
 #include "battle/units/ecs_data_manager.h"
 #include "engine/core/log.h"
@@ -240,6 +241,15 @@ TEST_F(BattleStageTest, HeroesGreetEachOther) {
         if (!line.empty() && (said.empty() || said.back() != line)) said.push_back(line);
     }
     EXPECT_EQ(said, (std::vector<std::string>{"TALK_GUARDS_1", "TALK_GUARDS_2"}));
+
+    BattleUserDBManager::Instance().game_speed = BattleUserDBManager::skipping_speed;
+    Watch(1);
+    BattleUserDBManager::Instance().game_speed = 1;
+    Watch(1);
+    for (const int32_t smid : BasicHeroManager::Instance().GetHeroes())
+        EVENT_DEFINE::HERO_ALLIANCE_MESSAGE.Raise(smid, static_cast<int32_t>(HeroTalk::PUT_HERO));
+    Watch(1);
+    EXPECT_EQ(DialogManager::Instance().Speaking().content, "") << "they have met";
 }
 
 TEST_F(BattleStageTest, FootprintsShowAWayOnce) {

@@ -207,5 +207,19 @@ TEST_F(GveLobbyTest, HardLevelsHaveAMapOfTheirOwn) {
     EXPECT_EQ(levels.levelPanel->Level(), 4);
 }
 
+TEST_F(GveLobbyTest, AHardLevelCannotBePlayedOnceItIsWon) {
+    DifficultySelectUI& levels = Open(3);
+    tolvi::AddNumber(Store<UserCurrentDBVO>().passed_gve_level, 10);
+    tolvi::AddNumber(progress.gveLevelInfo.unlock_gve_level, 10);
+    Press(levels.hall_button);
+    ASSERT_TRUE(Wait([&] { return NameOf(levels, 11) && !NameOf(levels, 3); }));
+    const auto sign = [&](int32_t level) {
+        const GveDifficultyItem& item = *NameOf(levels, level);
+        return item.lock_gob.Active() ? item.lock_sign->CurrentSprite().name : "";
+    };
+    EXPECT_EQ(sign(11), "check-mark");
+    EXPECT_EQ(sign(12), "padlock");
+}
+
 }  // namespace
 }  // namespace game

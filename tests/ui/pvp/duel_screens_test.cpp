@@ -141,6 +141,19 @@ TEST_F(DuelScreensTest, RobotsAgreeAfterAWhile) {
     EXPECT_TRUE(screen.playerItems[1]->ready_gob.Active());
 }
 
+// Nobody could close it.
+TEST_F(DuelScreensTest, AMatchThatEndsWhileItsScreenLoadsIsNotSeen) {
+    LoadScene("main");
+    const auto found = [] { return HallScreens::Held<PvpMatchSuccessUI>(); };
+    PvpMatchSuccessUI::Show({.players = {{.session_id = self}, {.session_id = other}}}, false, true);
+    ASSERT_FALSE(found());
+    PvpMatchSuccessUI::BreakOff();
+    ASSERT_TRUE(Wait([&] { return static_cast<bool>(found()); }));
+    EXPECT_FALSE(found().Active());
+    PvpMatchSuccessUI::Show({.players = {{.session_id = self}, {.session_id = other}}}, false, true);
+    EXPECT_TRUE(found().Active());
+}
+
 TEST_F(DuelScreensTest, ARunSaysWhatCanBeDone) {
     const auto& run = OpenScreen<PvpPrepare2v2UI>([](PvpPrepare2v2UI& teams) {
                           teams.Open(*Rooms::RulesOf(GameMode::pvp_nvn));

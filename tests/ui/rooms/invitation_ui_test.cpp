@@ -195,7 +195,7 @@ TEST_F(InvitationUITest, LeadsIntoRoomsOfAllModes) {
     } kinds[] = {
         {"第一章　雾岭 四方关", 112, 128},
         {nullptr, 1632, 1629},
-        {"好友对战", 189, 183},
+        {"好友切磋", 189, 183},
         {"双人爬塔-困难", 1830, 128},
         {"双人爬塔", 1869, 128},
         {nullptr, 1890, 2367},

@@ -18,6 +18,7 @@
 #include "tools/local_server/guilds/guild_profile.h"
 #include "tools/local_server/guilds/guilds.h"
 #include "tools/local_server/guilds/refusals.h"
+#include "tools/local_server/gve/level_records.h"
 #include "tools/local_server/heroes/price.h"
 #include "tools/local_server/names.h"
 #include "tools/local_server/people.h"
@@ -170,7 +171,9 @@ int64_t LastSeen(const Asked& asked, int32_t player) {
                duration_cast<milliseconds>(minutes(sample->minutes_away)).count();
     constexpr std::chrono::hours longest(24 * 7);
     const auto silence = std::min<GameService::Clock::duration>(asked.service.SilenceOf(player), longest);
-    return tolvi::Utils::GetCurrentMillisecond() - duration_cast<milliseconds>(silence).count();
+    const int64_t heard =
+        tolvi::Utils::GetCurrentMillisecond() - duration_cast<milliseconds>(silence).count();
+    return std::max(heard, asked.players.Find(player, level_records).seen_at);  // before the server's start
 }
 
 Messages ListMembers(const Asked& asked) {

@@ -90,9 +90,20 @@ void UserQuickChatEmojiShowItemUI::SetData(int32_t index, const PlayerInGameVO& 
     icon_item->SetIcon(player.image);
     ShowPlayerName(name_text, player.name, player.ornament_map);
     title_item->SetData(player.ornament_map, true);
+    has_title_ = title_item.Active();
     obj_is_me.SetActive(session_id_ == own);
     Choosed(own);
     UpdateOnline();
+}
+
+void UserQuickChatEmojiShowItemUI::ShowName(bool is_shown) {
+    name_text.SetActive(is_shown);
+    title_item.SetActive(is_shown && has_title_);
+}
+
+void UserQuickChatEmojiShowItemUI::HideTitle() {
+    has_title_ = false;
+    title_item.SetActive(false);
 }
 
 bool UserQuickChatEmojiShowItemUI::IsOnOwnSide(int32_t session_id) const {
@@ -218,11 +229,7 @@ void UserQuickChatEmojiShowUI::SetData() {
 }
 
 void UserQuickChatEmojiShowUI::ShowNames(bool are_shown) {
-    for (const auto& item : user_list) {
-        item->name_text.SetActive(are_shown);
-        item->title_item.SetActive(false);
-    }
-    if (are_shown) SetData();  // some have titles
+    for (const auto& item : user_list) item->ShowName(are_shown);
 }
 
 void UserQuickChatEmojiShowUI::SpeakBehind(float width) {

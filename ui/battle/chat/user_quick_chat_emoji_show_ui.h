@@ -38,6 +38,7 @@ class UserQuickChatEmojiShowItemUI : public BasicUIScreen {
     void ShowQuickChat(int32_t session_id, int32_t msg_id);
     void SetMicState(int32_t state);
     void SpeakBehind(float width);
+    void ShowName(bool is_shown);  // with the title
 
     Widget<PlayerIconItem> icon_item;
     Widget<Text> txt_index, name_text;
@@ -60,9 +61,10 @@ class UserQuickChatEmojiShowItemUI : public BasicUIScreen {
     void QuickChatEmojiReply();
     void UpdateOnline();
     void UpdateVip(const std::vector<int32_t>&);
-    void HideTitle() { title_item.SetActive(false); }
+    void HideTitle();
 
     int32_t session_id_ = 0;
+    bool has_title_ = false;  // which hasn't been seen yet
     float speaks_behind_ = 0;
     float emoji_left_show_time_ = 0, quickchat_left_show_time_ = 0;  // seconds
 };

@@ -93,7 +93,7 @@ void AlchemyEquipButton::Refresh(const PlayerInGameVO& me) {
 
 namespace {
 
-constexpr HudPartRow hud_parts[] = {HudPart<EndlessKeyButton>(ModeFamily::endless, "buttons"),
+constexpr HudPartRow hud_parts[] = {HudPart<EndlessKeyButton>(ModeFamily::endless, "finds"),
                                     HudPart<AlchemyEquipButton>(ModeFamily::endless, "finds"),
                                     HudPart<EndlessBattleKeysUI>(ModeFamily::endless)};
 

@@ -52,7 +52,9 @@ void EquipShareItem::ShowItem(const SharePlayerInBattleEquipmentVO& share) {
 void EquipShareItem::ShowHero(const ShareHeroVO& share) {
     constexpr int32_t first_colour = 2;  // equipment has one below those of heroes
     const HeroConfigManager& table = HeroConfigManager::Instance();
-    const SkinDataVO* skin = table.GetSkinData(share.share_hero_id);
+    const PlayerInGameVO* me = OwnPlayer::Vo();  // whoever takes him has him in his own skin
+    const SkinDataVO* skin =
+        table.GetSkinData(me ? me->GetCurrentHeroIDBySkinID(share.share_hero_id) : share.share_hero_id);
     EquipmentLook look;
     if (skin) look.icon = skin->icon;
     look.level = first_colour + FieldOf(table.GetHeroData(share.share_hero_id), &HeroDataVO::colour);

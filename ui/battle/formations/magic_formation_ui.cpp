@@ -196,11 +196,16 @@ void BattleAnimaItem::EndDrag() {
 // ---- all of them
 
 bool MagicFormationUI::AreThere(const PlayerInGameVO& me) {
-    constexpr int32_t for_stones = 1, never = 999, function = 72;
+    constexpr int32_t for_stones = 1, never = 999;
     const ChanllengeVO* challenge = BattleConfigManager::Instance().GetChanllengeConfigVO(for_stones);
-    const auto& off = Store<FunctionOpening>().function_off;
     return me.magic_formation_backpack.Count() > 0 && !(challenge && challenge->start_wave == never) &&
-           !(off && Has(*off, function));
+           !AreOff();
+}
+
+bool MagicFormationUI::AreOff() {
+    constexpr int32_t function = 72;
+    const auto& off = Store<FunctionOpening>().function_off;
+    return off && Has(*off, function);
 }
 
 void MagicFormationUI::OnShow() {
@@ -430,6 +435,17 @@ void MagicFormationUI::ShowAnimaActivateEffect(int32_t effect_type) {
 
 // ---- heroes who wear one
 
+namespace {
+
+// Only the own heroes take what the player has.
+int32_t OwnHeroOn(engine::Vec2 point) {
+    const int32_t smid = BattleBoard::HeroOn(point);
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    return me && me->heroInBattleSMID.Contains(smid) ? smid : -1;
+}
+
+}  // namespace
+
 void MagicFormationUI::LightPads(int32_t formation_id, engine::Vec2 point) {
     window_gob.SetActive(false);
     const PlayerInGameVO* me = OwnPlayer::Vo();
@@ -448,7 +464,7 @@ void MagicFormationUI::LightPads(int32_t formation_id, engine::Vec2 point) {
                                 .IconWithoutArt()});
     }
     std::vector<engine::Vec3> places;
-    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(BattleBoard::HeroOn(point));
+    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(OwnHeroOn(point));
     if (hero && !hero->magic_formation) {
         for (const int32_t pad :
              FormationPads::Of(*(*formation)->magic_formation_vo, hero->ditai_index, me->session_id)) {
@@ -461,7 +477,7 @@ void MagicFormationUI::LightPads(int32_t formation_id, engine::Vec2 point) {
 }
 
 void MagicFormationUI::DropFormation(int32_t formation_id, engine::Vec2 point) const {
-    LoadOnto(BattleBoard::HeroOn(point), formation_id);
+    LoadOnto(OwnHeroOn(point), formation_id);
 }
 
 void MagicFormationUI::LightNoPads() {

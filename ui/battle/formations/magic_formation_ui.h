@@ -110,6 +110,8 @@ class MagicFormationUI : public OwnPlayerView {
 
     // Whether this battle has formations: they need stones, which fall in challenges.
     static bool AreThere(const PlayerInGameVO& me);
+    // Whether the server has turned them off everywhere.
+    static bool AreOff();
 
     void Open(const Callback<void()>& closed);
     void Close();

@@ -45,8 +45,9 @@ void LevelEnemiesButton::OnShow() {
 
 namespace {
 
-constexpr HudPartRow hud_parts[] = {
-    HudPart<LevelEnemiesButton>(ModeFamily::gve | ModeFamily::endless, "buttons")};
+// In the abyss the lives stand where one more button would begin.
+constexpr HudPartRow hud_parts[] = {HudPart<LevelEnemiesButton>(ModeFamily::gve, "buttons"),
+                                    HudPart<LevelEnemiesButton>(ModeFamily::endless, "finds")};
 
 }  // namespace
 

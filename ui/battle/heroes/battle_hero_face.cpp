@@ -3,6 +3,7 @@
 #include <string>
 
 #include "base/string_data.h"
+#include "battle/combat/heroes/basic_hero.h"
 #include "battle/loop/mode_family.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -37,12 +38,11 @@ void BattleHeroFace::OnClickAction() {
 
 namespace {
 
-// The level of the player's own hero; where players fight each other, levels don't count and aren't shown.
-std::string LevelOf(int32_t skin) {
+// Where players fight each other, levels don't count and aren't shown.
+std::string TextOfLevel(int32_t level) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
-    if (!me || !me->FindGrownHero(skin) || IsMode(me->game_mode, ModeFamily::versus)) return {};
-    return tolvi::StringData::Instance().GetString("LEVEL_SHORT",
-                                                   {std::to_string(me->GetHeroLevel(skin) + 1)});
+    if (!me || IsMode(me->game_mode, ModeFamily::versus)) return {};
+    return tolvi::StringData::Instance().GetString("LEVEL_SHORT", {std::to_string(level + 1)});
 }
 
 }  // namespace
@@ -52,7 +52,13 @@ void BattleHeroFace::ShowCard(int32_t skin) {
     SetGrowth({});
     const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin);
     population_text->SetValue(std::to_string(FieldOf(hero, &HeroDataVO::population)));
-    level_text->SetValue(LevelOf(skin));
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    level_text->SetValue(me && me->FindGrownHero(skin) ? TextOfLevel(me->GetHeroLevel(skin)) : "");
+}
+
+void BattleHeroFace::ShowHero(const BasicHero& hero) {
+    if (Skin() != hero.skin_id) ShowCard(hero.skin_id);
+    level_text->SetValue(TextOfLevel(hero.level));
 }
 
 }  // namespace game

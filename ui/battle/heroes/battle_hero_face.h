@@ -5,6 +5,8 @@
 
 namespace game {
 
+class BasicHero;
+
 // A hero as a card of a battle: on the bench, in a shop, offered by a team mate. The card tells how much
 // population he takes, and his level.
 //
@@ -17,6 +19,8 @@ class BattleHeroFace : public HeroFace {
     void OnShow() override;
 
     void ShowCard(int32_t skin);
+    // One who stands on the field, whosever he is.
+    void ShowHero(const BasicHero& hero);
     void OnClickAction() override;
 
     Callback<void()> pressed;  // comes before the others

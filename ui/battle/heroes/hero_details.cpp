@@ -71,6 +71,9 @@ void ForEachDescription(const BasicHero& hero, const Handler& handler) {
         TriggerGameManager::Pipelines pipelines;
         if (!TriggerGameManager::Instance().GetPipelines(source, pipelines)) continue;
         for (const auto& pipeline : pipelines) {
+            // Both have those between them, and the player those for his other heroes.
+            const bool is_for_player = pipeline->target == hero.player_session_id;
+            if (is_for_player != (source == hero.player_session_id)) continue;
             // The buffs that all heroes have from the player's pet and skills are left out: other screens
             // tell of them.
             const bool is_of_all = player && source == hero.SMID() &&

@@ -126,7 +126,7 @@ void HeroOperationUI::OnShow() {
 void HeroOperationUI::Refresh(const PlayerInGameVO& me) {
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid_);
     if (!hero) return Close();
-    if (face->Skin() != hero->skin_id) face->ShowCard(hero->skin_id);
+    face->ShowHero(*hero);
     ShowHeroStyles(hero_styles, hero->skin_id);
     star_text->SetValue(engine::Concat(hero->star + 1, "/", BATTLE_DEFINE::HERO_MAX_STAR + 1));
     ShowAttack(*hero);

@@ -26,6 +26,7 @@
 #include "engine/ui/look.h"
 #include "ui/base/long_press.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/formations/magic_formation_ui.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/frame_countdown.h"
 #include "ui/battle/hud/hud_rules.h"
@@ -63,6 +64,13 @@ Price PriceOf(const ChanllengeVO& challenge) {
 const ChanllengeVO* FindChallenge(int32_t type) {
     const ChanllengeVO* challenge = BattleConfigManager::Instance().GetChanllengeConfigVO(type);
     return challenge && challenge->cost ? challenge : nullptr;
+}
+
+// Whether it brings stones for formations. In the abyss the same one brings alchemy.
+bool IsForStones(int32_t type) {
+    constexpr int32_t stones = 1;
+    return type == stones &&
+           !IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::endless);
 }
 
 void Explain(int32_t type, const engine::Ref<engine::Button>& button) {
@@ -125,6 +133,7 @@ void ChallengeButtonUI::OnStep() {
                                           !AngleAndDemonGameDataInBattleManager::Instance().IsReadyState());
     const bool is_offered =
         is_in_time && function.state != ButtonFunctionValue::HIDE &&
+        !(IsForStones(type_) && MagicFormationUI::AreOff()) &&
         !GuideManager::Instance().IsFunctionClose(rows[static_cast<size_t>(type_)].in_guides);
     challenge_gob.SetActive(is_offered);
     if (!is_offered) return;

@@ -100,7 +100,9 @@ void ShowReachOf(const PlayerInGameVO& owner, const Bond& bond) {
     const BattleHud* hud = BattleHud::Current();
     const engine::Shared<BasicHero> hero =
         hud ? BasicHeroManager::Instance().GetHero(hud->OpenHero()) : nullptr;
-    if (!hero || !owner.all_ready_fetter_list.Get()->contains(bond.record->id)) return;
+    if (!hero || hero->player_session_id != owner.session_id ||
+        !owner.all_ready_fetter_list.Get()->contains(bond.record->id))
+        return;
     const std::vector<std::string>& own = FieldOf(hero->heroConfigData, &HeroDataVO::fetters_id);
     const auto place = std::find(own.begin(), own.end(), bond.record->id);
     if (place == own.end()) return;

@@ -107,6 +107,7 @@ void CommonAniTipsUI::ShowAnimation(int32_t type) {
     Show(text, row.icon, row.color, row.seconds);
     if (type != first_enemies) return;
     countdown_ = 3;
+    CancelCall(Bind<&CommonAniTipsUI::CountDown>(this));  // of an earlier countdown
     CountDown();
 }
 

@@ -12,6 +12,7 @@
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "config/managers/lookup.h"
+#include "engine/ui/keyboard_focus.h"
 #include "ui/base/tab_pages.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/hud/own_player.h"
@@ -126,6 +127,7 @@ void TrainEquipmentUI::OnShow() {
         for (const TrainEquipment& item : listed_) Buy(item.id);
     });
     Listen(search_button, Bind<&TrainEquipmentUI::SearchEquipment>(this));
+    input->Object().GetOrAdd<engine::EnterPresses>().button = search_button;
     Listen(level_filter, Bind<&TrainEquipmentUI::UpdateEquipList>(this));
     UpdateEquipList();
 }

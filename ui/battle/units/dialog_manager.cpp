@@ -38,6 +38,7 @@ std::vector<int32_t> FindSpeakers(const AllianceMessage& message) {
 }  // namespace
 
 void DialogManager::Enter(const StageStart&, engine::SceneObject&) {
+    have_met_.clear();  // and not after a gap, where they would greet each other again
     random_pause_ = static_cast<float>(random_.Range(RANDOM_MIN_TIME, RANDOM_MAX_TIME));
     Listen(EVENT_DEFINE::HERO_ALLIANCE_MESSAGE, Bind<&DialogManager::HeroAllianceMessage>(this));
 }
@@ -45,7 +46,6 @@ void DialogManager::Enter(const StageStart&, engine::SceneObject&) {
 void DialogManager::Clear() {
     lines_.clear();
     speaking_ = {};
-    have_met_.clear();
     pause_ = 0;
 }
 

@@ -9,6 +9,7 @@
 #include "app/text/game_utils.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/keyboard_focus.h"
 #include "net/messages/guild.h"
 #include "ui/base/ui_utils.h"
 
@@ -67,6 +68,7 @@ void GuildRedPackSelectMemberUI::OnShow() {
         EVENT_DEFINE::SELECT_MEMBER_CLOSE.Raise();
     });
     Listen(btn_find, Bind<&GuildRedPackSelectMemberUI::OnClickFind>(this));
+    intputFind->Object().GetOrAdd<engine::EnterPresses>().button = btn_find;
     Listen(intputFind, Callback<void(const std::string&)>([this](const std::string& text) {
                if (text.empty()) ShowAll();
            }));

@@ -4,6 +4,7 @@
 #include <gmock/gmock.h>
 #include <set>
 
+#include "base/utils.h"
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
 #include "net/messages/guild.h"
@@ -178,6 +179,19 @@ TEST_F(GuildsTogether, IsSeenInRoomsAndBattles) {
         const bool is_robot = fighter.player.session_id < 0;
         EXPECT_EQ(fighter.player.guild_id, is_robot ? 0 : guild);
     }
+}
+
+TEST_F(GuildsTogether, KnowWhoWasThereBeforeTheServerBeganAnew) {
+    anna.Ask(ask::GUILD_CREAT_GUILD, Lamp(everybody));
+    GameService anew{players};
+    anew.tables = ServerTables(SampleContent());
+    Guest carl(anew, players, "carl");
+    carl.Ask(ask::GUILD_APPLY_JOIN_GUILD, {.guild_id = GuildOf(anna)});
+    const auto members = carl.Ask(ask::GUILD_MEMBERS, answer::GUILD_MEMBERS).members;
+    ASSERT_EQ(members.size(), 2u);
+    EXPECT_EQ(members[0].session_id, anna.id);
+    constexpr int64_t hour = 3'600'000;  // ms
+    EXPECT_GT(members[0].offline_time, tolvi::Utils::GetCurrentMillisecond() - hour);
 }
 
 TEST_F(GuildsTogether, RoomIsPaidOnceForEachPress) {

@@ -1,9 +1,11 @@
 #include "app/chat/chat_events.h"
+#include "battle/modes/wave_events.h"
 #include "battle/players/player_events.h"
 #include "tests/ui/battle/hud_test.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/battle/chat/quick_chat_message_ui.h"
 #include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
+#include "ui/battle/field/camera_events.h"
 #include "ui/chat/chat_battle_bg_ui.h"
 
 namespace game {
@@ -45,6 +47,23 @@ TEST_F(BattleTalkTest, AMateWithoutABubbleIsHeardAllTheSame) {
     battle.is_blue_team = !battle.is_blue_team;
     say(phrase);
     EXPECT_EQ(Line(), nullptr) << "that was for the others";
+}
+
+// A list beside the faces takes only their names away.
+TEST_F(BattleTalkTest, WhoTalksAndWhoIsWatchedStaysMarkedBesideAList) {
+    const std::vector<int32_t>& sites = BattleUserDBManager::Instance().userDB.sites;
+    const int32_t mate = sites[0] == Me().session_id ? sites[1] : sites[0];
+    const UserQuickChatEmojiShowItemUI& face =
+        *BattleHud::Current()->userEmojiShowUI->GetItemBySessionid(mate);
+    BattleHud::Current()->userEmojiShowUI->GetItemBySessionid(mate)->SetMicState(1);
+    EVENT_DEFINE::CHOOSE_SHOW_ICON.Raise(mate);
+    for (const bool has_list : {true, false}) {
+        (has_list ? EVENT_DEFINE::GOLD_BOSS_COMMING : EVENT_DEFINE::GOLD_BOSS_DEAD).Raise();
+        GoOn();
+        EXPECT_EQ(face.name_text.Active(), !has_list);
+        EXPECT_TRUE(face.voice_gob.Active());
+        EXPECT_TRUE(face.obj_choosed.Active());
+    }
 }
 
 TEST_F(BattleTalkTest, WhatIsSaidInTheChatPassesOverTheField) {

@@ -1,5 +1,11 @@
+#include <gmock/gmock.h>
+
+#include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/equipment/equipment.h"
+#include "config/managers/battles/trigger_config_manager_v2.h"
+#include "tests/battle/test_tables.h"
 #include "tests/ui/battle/prepared_battles.h"
+#include "ui/battle/heroes/hero_details.h"
 #include "ui/battle/heroes/hero_operation_ui.h"
 
 namespace game {
@@ -18,6 +24,48 @@ TEST_F(WorkshopTest, SixPlacesOfAHeroHaveRoomInHisPanel) {
                     engine::Area::Of(*panel.card_gob)->ScreenRect().Contains(area(place).Center()));
         EXPECT_FALSE(area(place).Overlaps(area(panel.btn_show_buff)));
     }
+}
+
+class RobotsTest : public HudTest {
+  protected:
+    RobotsTest() : HudTest(Recorded("gve_robots"), 4000) {}
+};
+
+TEST_F(RobotsTest, AHeroHasTheLevelThatHisOwnerGaveHim) {
+    constexpr int32_t of_several = 604300;
+    std::vector<std::string> levels, told;
+    for (const int32_t smid : BasicHeroManager::Instance().GetHeroes()) {
+        const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
+        if (hero->skin_id != of_several) continue;
+        hero->level = static_cast<int32_t>(levels.size()) + 3;
+        levels.push_back(engine::Concat(hero->level + 1, " 级"));
+        BattleHud::Current()->operationUI->Open(smid);
+        told.push_back(BattleHud::Current()->operationUI->face->level_text->Value());
+    }
+    EXPECT_GT(levels.size(), 1u);
+    EXPECT_EQ(told, levels);
+}
+
+TEST_F(RobotsTest, WhatAPlayerCountsForAHeroIsToldOnceAndOnlyThere) {
+    const TestTable<TriggerConfigManagerV2, TriggerConfigV2VO> triggers("trigger_configV2", R"({"triggers": {
+        "1": {"pipelines": {"p": {"nodes": {
+            "task": {"TextLiteralNode": "5#103#hits"},
+            "start": {"HeroPassiveViewModel": {"in_desc_key": "task", "out_point": "count"}},
+            "shown": {"IntLiteralNode": 103},
+            "hits": {"CustomIntLiteralNode": {"in_smid": "shown", "value": 0}},
+            "count": {"SetIntNode": {"in_smid": "hits.1", "def_value": 2}}}}}}}})");
+    PlayerInGameVO& mate =
+        *PlayerInGameManager::GetPlayer(PlayerInGameManager::Instance()->player_session_ids[1]);
+    const int32_t helped = mate.heroInBattleSMID[0], other = mate.heroInBattleSMID[1];
+    mate.trigger_dispatch.AddTriggerRunTime(mate.session_id, helped, 1);
+    const auto told = [](int32_t smid) {
+        std::vector<std::string> values;
+        for (const HeroDetail& line : HeroDetails::Tasks(*BasicHeroManager::Instance().GetHero(smid)))
+            values.push_back(line.value);
+        return values;
+    };
+    EXPECT_THAT(told(helped), testing::ElementsAre("", "2/5")) << "below a title";
+    EXPECT_THAT(told(other), testing::IsEmpty());
 }
 
 }  // namespace

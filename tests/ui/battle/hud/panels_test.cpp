@@ -1,13 +1,17 @@
+#include "app/stores/player/function_opening.h"
+#include "app/stores/store.h"
 #include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/commands/equipment/equipment.h"
 #include "battle/modes/angels/angels_data.h"
 #include "battle/modes/angels/angels_events.h"
+#include "battle/modes/battle_data.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/wearing.h"
 #include "tests/ui/battle/prepared_battles.h"
 #include "ui/battle/bonds/gve_fetter_ui.h"
 #include "ui/battle/field/camera_events.h"
 #include "ui/battle/hud/battle_ui.h"
+#include "ui/battle/hud/challenge_button_ui.h"
 #include "ui/battle/hud/energy_bar_ui.h"
 #include "ui/battle/hud/player_info_ui.h"
 #include "ui/battle/hud/population_level_button.h"
@@ -212,6 +216,19 @@ TEST_F(CampaignTest, EachEnemyIsToldWithItsFirstWave) {
     EXPECT_EQ(skeleton->level_text->Value(), "第 4 波") << "not the fifth, where more of them come";
     EXPECT_FALSE(skeleton->boss_gob.Active());
     EXPECT_TRUE(troll->boss_gob.Active());
+}
+
+TEST_F(CampaignTest, NobodyIsCalledForStonesThatTheServerHasTurnedOff) {
+    constexpr int32_t formations = 72;
+    const ChallengesUI& challenges = *BattleHud::Current()->challengesUI;
+    const BattleData* battle = BattleData::Of(Me().game_mode);
+    for (int frame = 0; frame < 3000 && battle->current_wave() < 2; ++frame) run->PlayOn();
+    for (const bool is_off : {false, true}) {
+        Store<FunctionOpening>().function_off = std::vector<int32_t>(is_off ? 1 : 0, formations);
+        GoOn();
+        EXPECT_EQ(challenges.anima_challenge->challenge_gob.Active(), !is_off);
+        EXPECT_TRUE(challenges.gold_challenge->challenge_gob.Active());
+    }
 }
 
 }  // namespace
