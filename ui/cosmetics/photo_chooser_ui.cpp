@@ -78,6 +78,7 @@ void PhotoChooserUI::OnShow() {
         HallScreens::Held<CuttingImageUI>()->Close();
         UIUtils::ShowRefusal(error);
     });
+    Listen(S2C_MESSAGE_TYPE::CC_IMAGE_REVIEW, Bind<&PhotoChooserUI::TakeVerdict>(this));
     Listen(EVENT_DEFINE::DELETE_PHOTO, Bind<&PhotoChooserUI::DelPhoto>(this));
 }
 
@@ -167,6 +168,13 @@ void PhotoChooserUI::UploadImage(const S2C_ExternalImages& sent) {
     external_image_list_.push_back(sent.images[0]);
     ShowAll();
     EVENT_DEFINE::CUT_IMAGE_FINISH.Raise();
+}
+
+void PhotoChooserUI::TakeVerdict(const S2C_WallImage& judged) {
+    const auto image = std::ranges::find(external_image_list_, judged.id, &S2C_ExternalImage::id);
+    if (image == external_image_list_.end()) return;
+    image->state = judged.state;
+    ShowAll();
 }
 
 void PhotoChooserUI::DelPhoto(const std::string& id) {

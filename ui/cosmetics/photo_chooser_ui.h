@@ -70,6 +70,7 @@ class PhotoChooserUI final : public BasicUIScreen {
     std::string Shown() const;
     void ShowAll();
     void UploadImage(const S2C_ExternalImages& sent);
+    void TakeVerdict(const S2C_WallImage& judged);
     void DelPhoto(const std::string& id);
 
     Enum_UserImageType type_ = Enum_UserImageType::HeadPortrait;

@@ -25,7 +25,6 @@ void UserIconUI::OnShow() {
     Listen(btn_roomall, [this] { SetPage(OrnamentType::ROOMALL); });
     Listen(btn_other, [this] { SetPage(OrnamentType::OTHER); });
     Listen(btn_emoji, [] { EVENT_DEFINE::EDIT_EMOJIS.Raise(true); });  // a window of its own
-    Listen(S2C_MESSAGE_TYPE::USER_IMAGE_LIST, Bind<&UserIconUI::GetedImageList>(this));
     Listen(EVENT_DEFINE::UPDATE_REDDOT, Bind<&UserIconUI::UpdateUserIconRedDot>(this));
 }
 
@@ -68,7 +67,8 @@ void UserIconUI::SetPage(OrnamentType page) {
 }
 
 void UserIconUI::GetImageList() {
-    Server::Send(C2S_MESSAGE_TYPE::USER_IMAGE_LIST, {.session_id = Store<UserCurrentDBVO>().session_id});
+    images_.Ask(*this, C2S_MESSAGE_TYPE::USER_IMAGE_LIST, {.session_id = Store<UserCurrentDBVO>().session_id},
+                S2C_MESSAGE_TYPE::USER_IMAGE_LIST, Bind<&UserIconUI::GetedImageList>(this));
 }
 
 void UserIconUI::GetedImageList(const S2C_ExternalImages& own) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/stores/question.h"
 #include "ui/cosmetics/ornament_tabs_ui.h"
 #include "ui/cosmetics/photo_chooser_ui.h"
 
@@ -32,6 +33,7 @@ class UserIconUI final : public BasicUIScreen {
     void ClosePages();
 
     OrnamentType current_page_ = OrnamentType::NONE;
+    Question images_;
 };
 
 }  // namespace game

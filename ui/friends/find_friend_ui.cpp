@@ -116,7 +116,6 @@ void FindFriendUI::OpenPage(int page) {
 }
 
 void FindFriendUI::SendFind() {
-    if (inputField->Value().empty()) return;
     is_searching_ = true;
     findResultUI->Find(inputField->Value());
     LockUntilAnswer(find_button, {S2C_MESSAGE_TYPE::SEARCH_BY_USER_NAME});

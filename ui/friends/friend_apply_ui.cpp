@@ -44,6 +44,7 @@ void FriendApplyUI::OnCreate() {
 void FriendApplyUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(EVENT_DEFINE::AGREE_REFUSE_FRIEND_ID, Bind<&FriendApplyUI::SetAgreeRefuseFriend>(this));
+    Listen(S2C_MESSAGE_TYPE::BE_APPLYED_FRIEND, Bind<&FriendApplyUI::TakeNews>(this));
 }
 
 void FriendApplyUI::Open() {
@@ -55,7 +56,6 @@ void FriendApplyUI::Open() {
 // Players who have been answered are gone from the server's pages, so the next page follows from how many
 // still wait.
 void FriendApplyUI::Ask(int64_t) {
-    constexpr size_t rows = 20;  // of a page
     page_ = static_cast<int32_t>(Waiting().size() / rows) + 1;
     Server::Send(C2S_MESSAGE_TYPE::GET_APPLY_FRIEND_LIST, {.int_value = page_});
 }
@@ -67,6 +67,12 @@ void FriendApplyUI::GetedFriendList(const S2C_FriendList& list) {
 void FriendApplyUI::SetAgreeRefuseFriend(int32_t player, bool) {
     answered_.insert(player);
     Show();
+}
+
+// Where more players wait than there are on a page, others come with the next ones.
+void FriendApplyUI::TakeNews(const S2C_NewFriendApply& player) {
+    answered_.erase(player.session_id);
+    if (Waiting().size() < rows) player_list_.Start();
 }
 
 // The pages may overlap, so each player gets only one row.

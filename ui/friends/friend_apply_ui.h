@@ -48,7 +48,10 @@ class FriendApplyUI : public BasicUIScreen {
     Widget<Text> no_friend_gob;
 
   private:
+    static constexpr size_t rows = 20;  // of a page
+
     void Ask(int64_t);
+    void TakeNews(const S2C_NewFriendApply& player);
     std::vector<S2C_FriendVO> Waiting() const;
     void Show();
 

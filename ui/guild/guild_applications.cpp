@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "app/services/red_dot_manager.h"
+#include "app/states/state_events.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
@@ -77,6 +78,9 @@ void GuildMembershipApplicationUI::OnShow() {
     // Some players may have been taken in before the guild was full, so the list is asked for again.
     Listen(S2C_MESSAGE_TYPE::GUILD_MANAGE_GUILD_JOIN_APPLY_ERROR,
            Callback<void()>([this] { GetApplyList(current_page_); }));
+    // An answer or news may have been lost with the connection.
+    Listen(EVENT_DEFINE::RECONNECT_SUCCESS,
+           Callback<void()>([this] { GetApplyList(current_page_, Then::Stay); }));
     // Somebody may have applied, or thought better of it. The dots that follow tell whether anybody waits;
     // they alone are no news, as each request for the list brings them, too.
     Listen(S2C_MESSAGE_TYPE::GUILD_UPDATE_SYNC, Callback<void()>([this] { has_news_ = true; }));
@@ -136,10 +140,6 @@ void GuildMembershipApplicationUI::ManageAll(bool agree) {
 void GuildApplyListUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_close, Bind<&GuildApplyListUI::Close>(this));
-    Listen(S2C_MESSAGE_TYPE::GUILD_APPLY_GUILD_LIST, [this](const S2C_UserGetApplyGuildList& list) {
-        guildInfoList_ = list.guild_simple_info_array;
-        UpdateGuildList(Then::ToStart);
-    });
     Listen(S2C_MESSAGE_TYPE::GUILD_CANCEL_JOIN_GUILD, [this](const S2C_IntHolder& guild) {
         std::erase_if(guildInfoList_,
                       [&](const S2C_GuildSimpleInfo& info) { return info.guild_id == guild.int_value; });
@@ -152,7 +152,12 @@ void GuildApplyListUI::Open() {
     Object().SetActive(true);
     guildInfoList_.clear();
     UpdateGuildList(Then::ToStart);
-    Server::Send(C2S_MESSAGE_TYPE::GUILD_APPLY_GUILD_LIST);
+    applications_.Ask(*this, C2S_MESSAGE_TYPE::GUILD_APPLY_GUILD_LIST, {},
+                      S2C_MESSAGE_TYPE::GUILD_APPLY_GUILD_LIST,
+                      [this](const S2C_UserGetApplyGuildList& list) {
+                          guildInfoList_ = list.guild_simple_info_array;
+                          UpdateGuildList(Then::ToStart);
+                      });
 }
 
 void GuildApplyListUI::UpdateGuildList(Then then) {

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "app/stores/question.h"
 #include "net/messages/guild_records.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/players/player_row.h"
@@ -83,6 +84,7 @@ class GuildApplyListUI : public BasicUIScreen {
   private:
     void UpdateGuildList(Then then);
 
+    Question applications_;
     std::vector<S2C_GuildSimpleInfo> guildInfoList_;
 };
 

@@ -73,9 +73,8 @@ void GuildShop_V3::OnShow() {
     BasicUIScreen::OnShow();
     Listen(close_button, [] { EVENT_DEFINE::GUILD_TOGUILDMAIN.Raise(); });
     Listen(EVENT_DEFINE::GUILD_SHOP_ITEM_SELECT, Bind<&GuildShop_V3::On_Select_Shop_Info>(this));
-    Listen(S2C_MESSAGE_TYPE::GUILD_SHOP_INFO, Bind<&GuildShop_V3::UpdateShopList>(this));
     // Only the list tells how often the player has bought something, so it's asked for again.
-    Listen(S2C_MESSAGE_TYPE::GUILD_SHOP_BUY, [] { Server::Send(C2S_MESSAGE_TYPE::GUILD_SHOP_INFO); });
+    Listen(S2C_MESSAGE_TYPE::GUILD_SHOP_BUY, Bind<&GuildShop_V3::AskForGoods>(this));
     for (const auto& refused :
          {S2C_MESSAGE_TYPE::GUILD_SHOP_INFO_ERROR, S2C_MESSAGE_TYPE::GUILD_SHOP_BUY_ERROR})
         Listen(refused, &UIUtils::ShowRefusal);
@@ -85,7 +84,12 @@ void GuildShop_V3::OnShow() {
 void GuildShop_V3::Open() {
     Object().SetActive(true);
     SetData();
-    Server::Send(C2S_MESSAGE_TYPE::GUILD_SHOP_INFO);
+    AskForGoods();
+}
+
+void GuildShop_V3::AskForGoods() {
+    goods_.Ask(*this, C2S_MESSAGE_TYPE::GUILD_SHOP_INFO, {}, S2C_MESSAGE_TYPE::GUILD_SHOP_INFO,
+               Bind<&GuildShop_V3::UpdateShopList>(this));
 }
 
 void GuildShop_V3::SetData() {

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "app/stores/question.h"
 #include "net/messages/guild_records.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/rewards/currency_item.h"
@@ -60,10 +61,12 @@ class GuildShop_V3 : public BasicUIScreen {
 
   private:
     void SetData();
+    void AskForGoods();
     void UpdateShopList(const S2C_GuildShopInfo& goods);
     void On_Select_Shop_Info(int32_t id, int32_t level);
     void CallBackBuy();
 
+    Question goods_;
     std::vector<S2C_GuildShopUserInfo> shoplist_;
     int32_t current_shop_id_ = -1;
 };

@@ -13,6 +13,7 @@
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
+#include "ui/base/page_window.h"
 #include "ui/gve/level_choice.h"
 
 namespace game {
@@ -70,6 +71,7 @@ void ChapterHelpItem::SetData(const ChapterInfo& chapter) {
 
 void LevelLockHelpUI::OnShow() {
     BasicUIScreen::OnShow();
+    PageWindow::On(this);
     Listen(close_button, Bind<&LevelLockHelpUI::Close>(this));
 }
 
@@ -88,6 +90,7 @@ void LevelLockHelpUI::Open() {
 
 void LevelUnLockInfoUI::OnShow() {
     BasicUIScreen::OnShow();
+    PageWindow::On(this);
     Listen(close_button, Bind<&LevelUnLockInfoUI::Close>(this));
 }
 

@@ -53,7 +53,6 @@ void HomeShowSetUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(close_button, Bind<&HomeShowSetUI::Close>(this));
     Listen(change_button, Bind<&HomeShowSetUI::ChangeClick>(this));
-    Listen(S2C_MESSAGE_TYPE::BATTLE_HONOR, Bind<&HomeShowSetUI::GetedHonorData>(this));
     Listen(S2C_MESSAGE_TYPE::HOME_SET_SHOW_INFO, Bind<&HomeShowSetUI::Close>(this));
 }
 
@@ -69,7 +68,9 @@ void HomeShowSetUI::Open(const ShelfKind& kind, int32_t pos, int32_t id,
     ShowButton();
     ShowPages();
     if (kind.type == HOME_SHOW_TYPE::ACHIEVEMENT)
-        Server::Send(C2S_MESSAGE_TYPE::BATTLE_HONOR, {.session_id = Store<UserCurrentDBVO>().session_id});
+        trophies_.Ask(*this, C2S_MESSAGE_TYPE::BATTLE_HONOR,
+                      {.session_id = Store<UserCurrentDBVO>().session_id}, S2C_MESSAGE_TYPE::BATTLE_HONOR,
+                      Bind<&HomeShowSetUI::GetedHonorData>(this));
 }
 
 // Opens on the page with the thing that stands there now.

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "app/stores/question.h"
 #include "base/event.h"
 #include "ui/heroes/hero_face.h"
 #include "ui/home/home_show_item.h"
@@ -80,6 +81,7 @@ class HomeShowSetUI : public BasicUIScreen {
     int32_t level_ = 0;  // of the chosen trophy
     std::vector<int32_t> show_list_;
     S2C_HonorInfos honor_infos_;
+    Question trophies_;
 };
 // Other names of the class, one for each kind of things.
 using HomeShowHeroSetUI = HomeShowSetUI;

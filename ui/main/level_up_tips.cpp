@@ -67,6 +67,11 @@ bool ShowPopTips() {
     while (!queue.empty() && !RewardTips::Instance().HasMore()) {
         const AnyUpPopData pop = std::move(queue.front());
         queue.erase(queue.begin());
+        // The lobby may have told it before this one's turn came.
+        if (pop.pop_type == AnyUpPop_Type::HALL_OPEN &&
+            !Store<CampaignProgress>().IsShowHallOpenTips(pop.pop_value)) {
+            continue;
+        }
         for (const TipRow& tip : tips) {
             if (tip.type != pop.pop_type) continue;
             tip.open(pop);

@@ -95,6 +95,8 @@ void IndividualHomeUI::OnShow() {
     for (const auto changed : {S2C_MESSAGE_TYPE::FOLLOW, S2C_MESSAGE_TYPE::UNFOLLOW})
         Listen(changed, Bind<&IndividualHomeUI::GetUserInfo>(this));
     Listen(S2C_MESSAGE_TYPE::USER_LIKE, Bind<&IndividualHomeUI::GetUserInfo>(this));
+    Listen(S2C_MESSAGE_TYPE::RECEIVE_ACHIEVEMENT_HONOR_REWARDS,
+           Bind<&IndividualHomeUI::AskForTrophies>(this));
     for (const tolvi::Event<>& changed :
          {EVENT_DEFINE::REFRESH_USER_INFO, EVENT_DEFINE::REFRESH_USER_CARDBACKPACK,
           EVENT_DEFINE::INDIVIDUA_SOCIAL_CHOOSE_HERO_SHOW_END})
@@ -164,13 +166,17 @@ void IndividualHomeUI::Ask() {
     battles_.Ask(*this, C2S_MESSAGE_TYPE::BATTLE_STATISTICS_SUMMARY, {.session_id = session_id},
                  S2C_MESSAGE_TYPE::BATTLE_STATISTICS_SUMMARY,
                  Bind<&BattleSummaryUI::SetData>(battlesUI.Get()));
-    trophies_.Ask(*this, C2S_MESSAGE_TYPE::BATTLE_HONOR, {.session_id = session_id},
-                  S2C_MESSAGE_TYPE::BATTLE_HONOR,
-                  [this](const S2C_HonorInfos& honours) { badgeListUI->SetData(honours, session_id); });
+    AskForTrophies();
     if (Store<Backpack>().ornaments.empty()) Server::Send(C2S_MESSAGE_TYPE::PACKAGE_ORNAMENT_SYNC);
     // Which buttons are shown depends on whether this player is a friend.
     if (!IsOwn()) Server::Send(C2S_MESSAGE_TYPE::GET_FRIEND_LIST);
     if (std::exchange(open_visitor, false)) OpenVisitors();
+}
+
+void IndividualHomeUI::AskForTrophies() {
+    trophies_.Ask(*this, C2S_MESSAGE_TYPE::BATTLE_HONOR, {.session_id = session_id},
+                  S2C_MESSAGE_TYPE::BATTLE_HONOR,
+                  [this](const S2C_HonorInfos& honours) { badgeListUI->SetData(honours, session_id); });
 }
 
 void IndividualHomeUI::GetUserInfo() {

@@ -73,6 +73,7 @@ class IndividualHomeUI : public ProfilePageOn<PlayerInfo> {
   private:
     bool IsOwn() const;
     void FitName();
+    void AskForTrophies();
     void Take(const S2C_Pannel& panel);
     void TakeVisitors(const S2C_UserVisitorsInfo& visitors);
     void TakeReport(const D2D_SessionIdHolder& reported);

@@ -4,6 +4,7 @@
 
 #include "app/platform/sdk_manager.h"
 #include "app/services/sound_play_manager.h"
+#include "app/states/state_events.h"
 #include "app/stores/player/held_records.h"
 #include "app/stores/player/profile_events.h"
 #include "app/stores/player/user_current_db_vo.h"
@@ -84,7 +85,9 @@ void AccountSection::OnShow() {
     Listen(S2C_MESSAGE_TYPE::PEERAGE_HIDE_SETTING_ERROR, &UIUtils::ShowRefusal);
     phone_text->SetValue("");
     ShowState();
-    Server::Send(C2S_MESSAGE_TYPE::BIND_PHONE_INFO);
+    const auto ask = [] { Server::Send(C2S_MESSAGE_TYPE::BIND_PHONE_INFO); };
+    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Callback<void()>(ask));  // the answer may have been lost
+    ask();
 }
 
 void AccountSection::OpenGiftCode(const std::string& code) {

@@ -138,6 +138,7 @@ void StarMapUI::Close() {
 void StarMapUI::OnShow() {
     BasicUIScreen::OnShow();
     PageWindow::On(this);
+    PageWindow::On(endlessTipUI);
     Listen(close_button, Bind<&StarMapUI::Close>(this));
     Listen(middle_to_small_button, Bind<&StarMapUI::OnClickMiddleToSmall>(this));
     Listen(big_to_middle_button, Bind<&StarMapUI::OnClickBigToMiddle>(this));

@@ -11,6 +11,7 @@
 #include "config/records/shared.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "ui/base/page_window.h"
 #include "ui/base/tab_pages.h"
 #include "ui/star_map/star_pages.h"
 
@@ -33,6 +34,7 @@ void StartMapTaskListItem::SetData(const S2C_TaskInfoHolder& task) {
 
 void StartMapTaskListUI::OnShow() {
     BasicUIScreen::OnShow();
+    PageWindow::On(this);
     Listen(btn_close, Bind<&StartMapTaskListUI::Close>(this));
     const auto tabs = TabPages::On(this);
     tabs->chosen = Bind<&StartMapTaskListUI::SetTaskList>(this);

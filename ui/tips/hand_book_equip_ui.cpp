@@ -4,6 +4,7 @@
 
 #include "base/string_data.h"
 #include "config/managers/items/shop_config_manager.h"
+#include "ui/base/page_window.h"
 
 namespace game {
 
@@ -46,6 +47,7 @@ void HandBookEquipFormulaInfoItem::SetData(int32_t level, const std::vector<int3
 
 void HandBookEquipFormulaInfoUI::OnShow() {
     BasicUIScreen::OnShow();
+    PageWindow::On(this);
     Listen(close_button, Bind<&HandBookEquipFormulaInfoUI::Close>(this));
 }
 

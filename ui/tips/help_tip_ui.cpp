@@ -2,6 +2,7 @@
 
 #include "base/string_data.h"
 #include "engine/templates/fields.h"
+#include "ui/base/page_window.h"
 #include "ui/canvases/hall_screens.h"
 
 namespace game {
@@ -15,6 +16,7 @@ void HelpTipUI::ShowHelpTip(const std::string& tips) {
 
 void HelpTipUI::OnShow() {
     BasicUIScreen::OnShow();
+    PageWindow::On(this);
     Listen(btn_close, Bind<&HelpTipUI::Close>(this));
 }
 

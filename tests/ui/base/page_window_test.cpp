@@ -18,12 +18,16 @@
 #include "ui/heroes/skins/skin_buy_ui.h"
 #include "ui/heroes/souls/hero_soul_rank_ui.h"
 #include "ui/heroes/wearing/hero_wing_ui.h"
+#include "ui/players/user_info_ui.h"
 #include "ui/pvp/pvp_number_of_people_choose_ui.h"
 #include "ui/ranks/gve_rank_ui.h"
 #include "ui/ranks/rank_prizes_ui.h"
 #include "ui/rooms/room_doors.h"
 #include "ui/rooms/room_password_ui.h"
 #include "ui/star_map/star_map_ui.h"
+#include "ui/tips/help_tip_ui.h"
+#include "ui/tips/hero_tips_ui.h"
+#include "ui/tips/item_info_tips_ui.h"
 
 namespace game {
 namespace {
@@ -91,6 +95,10 @@ TEST_F(PageWindowTest, NoneStaysBehindTheNextPage) {
     Leave<HeroSoulRankUI>("ranks of his souls", wait);
     Leave<HeroGrowthResultUI>("what he has become", wait);
     Leave<SkinBuyUI>("a skin to buy", wait);
+    Leave<HelpTipUI>("help", wait);
+    Leave<ItemInfoTipsUI>("an item", wait);
+    Leave<HeroTipsUI>("a hero", wait);
+    Leave<UserInfoUI>("a player", wait);
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include <span>
 
 #include "app/services/red_dot_manager.h"
+#include "app/states/state_events.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/belongings/ornament_entries.h"
@@ -147,6 +148,8 @@ TEST_F(OrnamentsUiTest, APictureOfHisOwnIsChosenOnceItHasPassed) {
     };
     window.Open();
     ASSERT_EQ(Sent(ask::USER_IMAGE_LIST).size(), 1u);
+    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
+    EXPECT_EQ(Sent(ask::USER_IMAGE_LIST).size(), 2u) << "the answer was lost";
     const S2C_ExternalImage waits{.id = "waits", .state = 0}, passed{.id = "passed", .state = 1};
     game::Hear(answer::USER_IMAGE_LIST, {.images = {waits, passed}});
     settle();
@@ -169,6 +172,9 @@ TEST_F(OrnamentsUiTest, APictureOfHisOwnIsChosenOnceItHasPassed) {
     const auto rows = RowsIn<UserIconItem>(window.iconListUI->photo_list->Object());
     ASSERT_EQ(rows.size(), 2u) << "and the one that adds another";
     EXPECT_FALSE(rows[0]->choose_gob.Active());
+    game::Hear(answer::CC_IMAGE_REVIEW, {.id = "passed", .state = 2});
+    settle();
+    EXPECT_TRUE(rows[0]->no_pass_gob.Active()) << "somebody has looked at it meanwhile";
     // An answer for the page before comes too late.
     Press(window.btn_roomall);
     game::Hear(answer::USER_IMAGE_LIST, {.images = {passed}});

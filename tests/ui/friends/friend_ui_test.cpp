@@ -124,6 +124,18 @@ TEST_F(FriendUITest, ApplicationsComeInPagesAndGoWhenTheyAreAnswered) {
     EXPECT_FALSE(Window().friendApplyUI->no_friend_gob.Active());
 }
 
+TEST_F(FriendUITest, WhoAsksMeanwhileIsListedToo) {
+    Press(Window().apply_button);
+    const FriendApplyUI& page = *Window().friendApplyUI;
+    game::Hear(S2C_MESSAGE_TYPE::GET_APPLY_FRIEND_LIST, {.all_page = 1});
+    EXPECT_TRUE(page.no_friend_gob.Active());
+    sent.clear();
+    game::Hear(S2C_MESSAGE_TYPE::BE_APPLYED_FRIEND, {.session_id = 201, .name = "晚舟"});
+    EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::GET_APPLY_FRIEND_LIST.id));
+    game::Hear(S2C_MESSAGE_TYPE::GET_APPLY_FRIEND_LIST, {.friend_list = {Known(201, "晚舟")}, .all_page = 1});
+    EXPECT_THAT(Names<FriendApplyItem>(page.Object()), ElementsAre("晚舟"));
+}
+
 TEST_F(FriendUITest, WhoWasBlockedCanBeForgiven) {
     Press(Window().black_button);
     EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::GET_BAN_LIST_FRIEND.id));

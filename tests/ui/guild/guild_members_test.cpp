@@ -5,6 +5,7 @@
 #include <string>
 
 #include "app/services/red_dot_manager.h"
+#include "app/states/state_events.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/people/people_events.h"
 #include "app/text/text_of.h"
@@ -243,6 +244,8 @@ TEST_F(GuildMembersTest, DecidesOnApplicantsPageByPage) {
     GuildMembershipApplicationUI& page = *Main().guild_info_UI->guild_membership_application_UI;
     page.Open();
     EXPECT_TRUE(page.nohas_gob.Active());
+    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
+    EXPECT_EQ(Sent(ask::GUILD_GET_GUILD_APPLY_LIST).size(), 2u) << "the answer was lost";
     game::Hear(answer::GUILD_GET_GUILD_APPLY_LIST,
                {.total_page = 2,
                 .current_page = 2,

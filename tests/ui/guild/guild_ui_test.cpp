@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "app/chat/chat_data_manager.h"
+#include "app/states/state_events.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/people/people_events.h"
@@ -242,6 +243,9 @@ TEST_F(GuildUITest, SellsGoodsAndCountsThemAnew) {
     Belong(GuildTitle::Member);
     Store<Backpack>().items = {};
     Open(GUILD_PAGE::SHOP);
+    sent.clear();
+    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
+    EXPECT_EQ(Asked(ask::GUILD_SHOP_INFO), 1) << "the answer was lost";
     game::Hear(answer::GUILD_SHOP_INFO,
                {.guild_shop_user_infos = {{.level = 1, .id = 1, .user_purchase_times = 3, .opened = true},
                                           {.level = 1, .id = 10},

@@ -68,6 +68,19 @@ TEST_F(GveLobbyTest, ATouchOnTheMapChoosesALevel) {
     EXPECT_TRUE(HallScreens::Held<GveMainUI>()->levelUnLockInfoUI.Active()) << "and what it needs";
 }
 
+// A friend's call may lead him away from them.
+TEST_F(GveLobbyTest, WhatLevelsNeedIsOnlyToldWhenHeAsks) {
+    DifficultySelectUI& levels = Open(4);
+    GveMainUI& lobby = *HallScreens::Held<GveMainUI>();
+    Press(NameOf(levels, 6)->lockButton);
+    lobby.levelLockHelpUI->Open();
+    ASSERT_TRUE(lobby.levelUnLockInfoUI.Active() && lobby.levelLockHelpUI.Active());
+    lobby.Object().SetActive(false);
+    lobby.Open();
+    EXPECT_FALSE(lobby.levelUnLockInfoUI.Active());
+    EXPECT_FALSE(lobby.levelLockHelpUI.Active());
+}
+
 TEST_F(GveLobbyTest, ChaptersKeepTheirNextLevel) {
     DifficultySelectUI& levels = Open(7);
     progress.currentSelectLevel() = -1;

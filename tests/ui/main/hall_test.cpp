@@ -311,6 +311,7 @@ TEST_F(HallTest, TellsOneThingAfterTheOther) {
     Store<UserCurrentDBVO>().prelevel = 1;
     Store<PopUpQueue>().AddAnyPop({.pop_type = AnyUpPop_Type::ENDLESS_OPEN, .pop_value = 1});
     Store<PopUpQueue>().AddAnyPop({.pop_type = AnyUpPop_Type::GVE_RANK_UP});  // the settlement tells of it
+    Store<PopUpQueue>().AddAnyPop({.pop_type = AnyUpPop_Type::HALL_OPEN, .pop_value = 1});  // the lobby did
     Store<PopUpQueue>().AddAnyPop({.pop_type = AnyUpPop_Type::LEVELUP, .levelupData = {.level = 2}});
     ResourcesTipUI::Open({ItemAnyInfo::OfResource(0, 500)});
     hall.Open();

@@ -84,6 +84,14 @@ TEST_F(BadgesTest, ABadgeIsChosenAndTakenOffOnTheOwnPage) {
     EXPECT_FALSE(window.Visible());
 }
 
+// The window with all of them lies over the page, whose badges are marked as long as a reward waits.
+TEST_F(BadgesTest, ThePageHearsOfARewardThatIsTaken) {
+    OpenPage(self, {});
+    sent.clear();
+    game::Hear(answer::RECEIVE_ACHIEVEMENT_HONOR_REWARDS, {.honor_id = 1, .level = 1, .receive_record = {1}});
+    EXPECT_THAT(sent, ElementsAre(ask::BATTLE_HONOR.id));
+}
+
 TEST_F(BadgesTest, SeasonsTakeThePlaceOfTrophies) {
     HallScreens::Open<BadgeUI>(
         [](BadgeUI& window) { window.Open(BadgeUI::achievements, {{.type = 2, .id = 2}}); });

@@ -171,7 +171,7 @@ Settled SettleAbyss(const Asked& asked, const Room& room, const RoomMember& self
             Goods all = PayToday(table, level, wave);
             PayOnce(table, level, wave, all);
             level.furthest = std::max(level.furthest, wave);
-            if (room.members.size() == 1) level.furthest_alone = std::max(level.furthest_alone, wave);
+            if (room.is_alone) level.furthest_alone = std::max(level.furthest_alone, wave);
             records.resources = std::move(all.resources);
             records.items = std::move(all.items);
         }

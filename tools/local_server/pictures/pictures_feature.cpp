@@ -287,8 +287,9 @@ void Judge(GameService& service, int32_t owner, const std::string& id, State ver
     asked.players.Change([&](Changes& all) {
         ChangePhoto(all, wanted, [verdict](SentPicture& picture) { picture.state = verdict; });
     });
-    if (const std::optional<SentPicture> picture = FindPhoto(asked, wanted))
-        service.Tell(owner, Say(answer::CC_IMAGE_REVIEW, SeenBy(asked, *picture)));
+    for (const SentPicture& one : asked.players.Find(owner, kept_pictures).sent) {
+        if (one.id == id) service.Tell(owner, Say(answer::CC_IMAGE_REVIEW, SeenBy(asked, one)));
+    }
 }
 
 // A player can approve or reject his own pictures here, as there are no reviewers.

@@ -242,6 +242,7 @@ void RoomService::Start(Room& room, int32_t player) {
     room.referee.reset();
     const int32_t level = room.kind->opens_next_level ? room.level : 0;
     room.battle_uid = BeginBattle(service_.For(player), level);
+    room.is_alone = room.members.size() == 1;
     for (RoomMember& member : room.members) {
         if (!IsPlayer(member)) continue;
         if (member.player != player) TakePart(service_.For(member.player), room.battle_uid, level);

@@ -106,6 +106,7 @@ struct Room {
 
     // These are about the latest battle.
     std::string battle_uid;
+    bool is_alone = false;  // one player has begun it; others may have left since
     int32_t random_seed = 0;
     Payload players;                              // none until it begins
     std::chrono::steady_clock::time_point asked;  // when the first one was there

@@ -44,6 +44,11 @@ bool IsForExclusive(const PlayerInBattleEquipmentVO& item) {
            FieldOf(RowOf(item.equipment_config_id), &AlchemyEquipConfigVo::type) == joins;
 }
 
+int64_t CountOf(const PlayerInGameVO& me, int32_t id) {
+    return std::ranges::count_if(me.alchemy->alchemy_equipment_backpack.GetReadOnlyArray(),
+                                 [id](const Equipment& item) { return item->equipment_config_id == id; });
+}
+
 Shared<BasicHero> WearerOf(const PlayerInGameVO& me, const Equipment& item) {
     for (const int32_t smid : me.heroInBattleSMID.GetReadOnlyArray()) {
         const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
@@ -146,7 +151,7 @@ void AlchemySynthesisUI::Refresh(const PlayerInGameVO& me) {
 }
 
 void AlchemySynthesisUI::ShowMade(const PlayerInGameVO& me) {
-    if (awaited_ == -1 || !me.alchemy->has_synthesis_alchemy_equipment.Contains(awaited_)) return;
+    if (awaited_ == -1 || CountOf(me, awaited_) <= had_before_) return;
     EQUIPMENT_MADE.Raise(EquipmentLook::OfAlchemy(std::exchange(awaited_, -1)), true);
 }
 
@@ -184,6 +189,9 @@ void AlchemySynthesisUI::SynthesisOnClick() {
 }
 
 void AlchemySynthesisUI::Synthesis(const AlchemyOutcome& outcome) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me) return;
+    had_before_ = CountOf(*me, outcome.equip_id);
     if (SendCommand(*outcome.command)) awaited_ = outcome.equip_id;
 }
 

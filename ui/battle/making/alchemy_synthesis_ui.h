@@ -66,8 +66,9 @@ class AlchemySynthesisUI : public MaterialsUI {
     void ShowMade(const PlayerInGameVO& me);
 
     std::vector<SynthesisEquipInfo> all_;
-    Equipment worn_;        // the piece that is looked at on a hero, while none is chosen
-    int32_t awaited_ = -1;  // the piece that is being made
+    Equipment worn_;          // the piece that is looked at on a hero, while none is chosen
+    int32_t awaited_ = -1;    // the piece that is being made
+    int64_t had_before_ = 0;  // pieces of its kind
 };
 using SynthesisAlchemyExclusiveEquipmentUI = AlchemySynthesisUI;
 using EndlessEquipUI = AlchemySynthesisUI;

@@ -27,7 +27,7 @@ struct PicturesTest : Together {
         service.uploads.Serve("", "",
                               [this](const std::string& path, std::string file) { served[path] = file; });
     }
-    void Send(Guest& guest, const engine::Bytes& file, const std::string& key = "photo") {
+    void Send(Guest& guest, const engine::Bytes& file, const std::string& key = "photo", int32_t type = 2) {
         constexpr size_t most = 10'240;
         const size_t pieces = (file.size() + most - 1) / most;
         for (size_t step = 0; step < pieces; ++step) {
@@ -36,7 +36,7 @@ struct PicturesTest : Together {
                 .step = static_cast<int32_t>(step), .total_step = static_cast<int32_t>(pieces), .key = key};
             piece.file.assign(part.begin(),
                               part.begin() + static_cast<ptrdiff_t>(std::min(most, part.size())));
-            guest.Ask(ask::USER_UPLOAD_IMAGE, {.file = piece, .type = 2});
+            guest.Ask(ask::USER_UPLOAD_IMAGE, {.file = piece, .type = type});
         }
     }
     Refused WhyNot(const engine::Bytes& file) {
@@ -80,7 +80,7 @@ TEST_F(PicturesTest, APhotoIsSeenByOthersOnceItHasPassed) {
 }
 
 TEST_F(PicturesTest, AFaceIsOneThatAllHaveOrAnOwnOneThatHasPassed) {
-    Send(anna, Photo(120, 120));
+    Send(anna, Photo(120, 120), "face", 1);
     const std::string id = anna.Told(answer::USER_UPLOAD_IMAGE).images[0].id;
     const auto choose = [](Guest& guest, const C2S_UserSelectImage& wanted) {
         guest.Listen();
@@ -90,6 +90,7 @@ TEST_F(PicturesTest, AFaceIsOneThatAllHaveOrAnOwnOneThatHasPassed) {
     const C2S_UserSelectImage own{.is_image_external = true, .external_id = id};
     EXPECT_FALSE(choose(anna, own)) << "nobody has looked at it yet";
     anna.Ask(ask::CC_IMAGE_REVIEW, {.image = {.target_session_id = anna.id, .image_id = id}, .result = true});
+    EXPECT_EQ(anna.Told(answer::CC_IMAGE_REVIEW).id, id);
     EXPECT_FALSE(choose(ben, own)) << "it's hers";
     EXPECT_FALSE(choose(ben, {.imageurl = "../secret"}));
     EXPECT_TRUE(choose(ben, {.imageurl = "avatar/deer"}));

@@ -33,18 +33,38 @@ TEST_F(Together, AreRankedByTheirDuels) {
 TEST_F(Together, AreRankedAloneAndBesideOthers) {
     Meet();
     Begin();
-    for (Guest* guest : {&anna, &ben})
-        guest->AskById(ask::BATTLE_RESULT,
-                       C2S_SendGVEBattleResult{.is_win = true, .wave_index = 13, .end_frame = 900});
+    ben.Ask(ask::QUIT_GAME);
+    ben.Ask(ask::QUIT_ROOM);
+    anna.AskById(ask::BATTLE_RESULT,
+                 C2S_SendGVEBattleResult{.is_win = true, .wave_index = 13, .end_frame = 900});
     const auto place = [&](int32_t type) {
         const C2S_GameRank wanted{.type = type, .chapter = four_seats};
         return anna.Ask(ask::GVE_RANK_LIST, answer::GVE_RANK_LIST, wanted).self_ranking;
     };
     EXPECT_EQ(place(0), 1);
-    EXPECT_EQ(place(1), 0) << "she was not alone";
+    EXPECT_EQ(place(1), 0) << "she has begun it with somebody";
     EXPECT_EQ(place(2), 1);
     EXPECT_GT(anna.Ask(ask::GVE_RANK_LEVEL_LIST, answer::GVE_RANK_LEVEL_LIST).self_ranking, 1)
         << "others have won later levels";
+}
+
+TEST_F(Together, HearWhomTheyHavePassedWithAVictory) {
+    Meet();
+    Begin();
+    const auto hears_of_rise = [](Guest& guest, bool is_win) {
+        guest.Listen();
+        guest.AskById(ask::BATTLE_RESULT,
+                      C2S_SendGVEBattleResult{.is_win = is_win, .wave_index = 13, .end_frame = 900});
+        return std::ranges::count(guest.Listen(), answer::GVE_RANK_UP_LIST.id) == 1;
+    };
+    ASSERT_TRUE(hears_of_rise(anna, true));
+    const S2C_GVERankUpListInfo rise = anna.Told(answer::GVE_RANK_UP_LIST);
+    EXPECT_EQ(rise.cur_self_rank, 1);
+    EXPECT_EQ(rise.last_self_rank, 0) << "she had no rank";
+    ASSERT_GT(rise.info_list.size(), 1u);
+    EXPECT_EQ(rise.info_list[0].session_id, anna.id);
+    EXPECT_EQ(rise.info_list[1].cur_rank, 2);
+    EXPECT_FALSE(hears_of_rise(ben, false));
 }
 
 TEST_F(Together, ArePaidOnceForWavesAgainstTheBosses) {

@@ -77,7 +77,10 @@ TEST_F(AlchemyTest, NothingIsUsedUpBeforeThePlayerHasAgreed) {
     EXPECT_EQ(owned.Count(), 2);
     Press(making.alchemySynthesisUI->btn_synthesis);
     Press(question.btn_confirm);
+    OwnPlayer::Current().changed.Raise();
+    EXPECT_FALSE(making.synthesisResultShowUI.Active()) << "the battle hasn't made it yet";
     GoOn();
+    EXPECT_TRUE(making.synthesisResultShowUI.Active());
     ASSERT_EQ(owned.Count(), 1);
     EXPECT_EQ(owned[0]->equipment_config_id, 9003);
 }
