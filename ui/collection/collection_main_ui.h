@@ -21,10 +21,11 @@ class CollectionMainUI : public BasicUIScreen {
 
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnHide() override;
 
     enum Jump : int32_t { to_collection = -1, to_book = 26, to_achievements = 28 };
     void Open(int32_t session_id, int32_t jump_id);
-    void Close();
+    void Close() { Object().SetActive(false); }
     void SetPage(CollectionMainPage page);
     void UpdateRedDot();
 

@@ -8,9 +8,16 @@
 #include "tests/ui/screen_test.h"
 #include "ui/base/text_dialog.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/collection/book/book_note_ui.h"
+#include "ui/collection/collection_main_ui.h"
 #include "ui/endless/alchemy_hand_book_ui.h"
 #include "ui/endless/endless_enemy_ui.h"
 #include "ui/gve/room_replay_ui.h"
+#include "ui/heroes/growth/hero_growth_result_ui.h"
+#include "ui/heroes/skins/hero_show_ui.h"
+#include "ui/heroes/skins/skin_buy_ui.h"
+#include "ui/heroes/souls/hero_soul_rank_ui.h"
+#include "ui/heroes/wearing/hero_wing_ui.h"
 #include "ui/players/user_info_ui.h"
 #include "ui/pvp/pvp_number_of_people_choose_ui.h"
 #include "ui/ranks/gve_rank_ui.h"
@@ -81,6 +88,13 @@ TEST_F(PageWindowTest, NoneStaysBehindTheNextPage) {
     Leave<AlchemyHandBookUI>("the handbook", wait);
     Leave<EndlessEnemyUI>("enemies", wait);
     Leave<PvpNumberOfPeopleChooseUI>("kinds of duels", wait);
+    Leave<CollectionMainUI>("the collection", wait);
+    Leave<BookNotePopUI>("a note of it", wait);
+    Leave<HeroShowUI>("a hero, as large as he is", wait);
+    Leave<HeroWingUI>("his wings", wait);
+    Leave<HeroSoulRankUI>("ranks of his souls", wait);
+    Leave<HeroGrowthResultUI>("what he has become", wait);
+    Leave<SkinBuyUI>("a skin to buy", wait);
     Leave<HelpTipUI>("help", wait);
     Leave<ItemInfoTipsUI>("an item", wait);
     Leave<HeroTipsUI>("a hero", wait);

@@ -105,6 +105,9 @@ TEST_F(IllustratedTest, AllAreEnteredOneAfterTheOtherUntilOneIsRefused) {
 
     page.oneget_button->clicked.Raise();
     Enter(knight);
+    const auto drawn = CountSent(draw);
+    page.oneget_button->clicked.Raise();
+    EXPECT_EQ(CountSent(draw), drawn) << "the last one is on its way";
     Enter(sorceress);
     EXPECT_FALSE(page.oneget_button->Interactable());
 }

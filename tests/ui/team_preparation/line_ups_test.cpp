@@ -246,6 +246,16 @@ TEST_F(LineUpTest, AnotherChapterAsksFirstAndKeepsWhatIsSaved) {
     EXPECT_EQ(other.GetChooseChapter(), 2);
 }
 
+TEST_F(LineUpTest, ANewNameIsSeenBehindTheEditorToo) {
+    BattleArrayEditUI& editor = Open();
+    editor.rename_button->clicked.Raise();
+    editor.renameUI->text_input->SetValue("守岭");
+    sent.clear();
+    editor.renameUI->ok_button->clicked.Raise();
+    EXPECT_THAT(sent, ElementsAre(ask::GVE_SET_UP_RECOMMOND_BATTLE_ARRAY_NAME.id,
+                                  ask::GVE_RECOMMOND_BATTLE_ARRAY.id));
+}
+
 TEST_F(LineUpTest, WhatALostConnectionHasLeftOutIsAskedForAgain) {
     BattleArrayEditUI& editor = Make<BattleArrayEditUI>();
     editor.Open(0, 0, BattleArrayEditUI::gve);

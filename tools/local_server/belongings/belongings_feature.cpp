@@ -10,6 +10,7 @@
 #include "tools/local_server/energy/energy.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/goods.h"
+#include "tools/local_server/heroes/wearing.h"
 #include "tools/local_server/recharge/orders.h"
 #include "tools/local_server/refusals.h"
 #include "tools/local_server/server_feature.h"
@@ -36,7 +37,10 @@ Messages TellAll(const Asked& asked) {
 // connection.
 Messages TellAgain(const Asked& asked) {
     Messages messages = TellAll(asked);
-    messages.push_back(Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, asked.Self().character));
+    const Player self = asked.Self();
+    messages.push_back(Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, self.character));
+    messages.push_back(Say(S2C_MESSAGE_TYPE::HERO_ACCESSORY_PACKAGE, self.accessories));
+    messages.push_back(Say(S2C_MESSAGE_TYPE::PET_ACCESSORY_PUSH, PetAccessoriesOf(asked, self)));
     // The connection may also have ended between a payment and the delivery.
     for (const Messages& more :
          {TellEnergy(asked), TellStory(asked), AskForFriendship(asked), DeliverPaid(asked), TellPass(asked)})

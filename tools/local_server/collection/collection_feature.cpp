@@ -14,6 +14,7 @@
 #include "tools/local_server/collection/refusals.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/goods.h"
+#include "tools/local_server/heroes/wearing.h"
 
 namespace game {
 
@@ -21,22 +22,6 @@ namespace {
 
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
-
-// ---- what pets are adorned with
-
-// The pet accessories that everybody has, and those that the player was given. A second piece adds a star.
-S2C_PetAccessory AccessoriesOf(const Asked& asked, const Player& player) {
-    const GvePetConfigVO& table = asked.service.tables.Get<GvePetConfigVO>();
-    S2C_PetAccessory owned = asked.players.Start().Of(answer::PET_ACCESSORY_PUSH);
-    for (const S2C_Item& item : player.items.item_package) {
-        if (!table.pet_accessories.Has(item.pid)) continue;
-        const auto levels = AllWhere(table.pet_accessories_level, &PetAccessoriesLevel::id, item.pid);
-        const int32_t best = levels.empty() ? 0 : levels.back()->star;
-        S2C_PetAccessoryItem& accessory = owned.bag_map[item.pid];
-        accessory.star = std::min(accessory.star + item.num, best);
-    }
-    return owned;
-}
 
 // ---- the illustrated book
 
@@ -65,12 +50,12 @@ Messages TellBook(const Asked& asked) {
 }
 Messages Welcome(const Asked& asked) {
     Messages messages = TellBook(asked);
-    messages.push_back(Say(answer::PET_ACCESSORY_PUSH, AccessoriesOf(asked, asked.Self())));
+    messages.push_back(Say(answer::PET_ACCESSORY_PUSH, PetAccessoriesOf(asked, asked.Self())));
     return messages;
 }
 
 Messages Draw(const Asked& asked, const C2S_IntHolder& wanted) {
-    const S2C_PetAccessory accessories = AccessoriesOf(asked, asked.Self());
+    const S2C_PetAccessory accessories = PetAccessoriesOf(asked, asked.Self());
     const auto& gains = asked.service.tables.Get<PlayerConfigVO>().illustrated_exp;
     bool is_drawn = false;
     asked.players.Change(asked.player, illustrated_book, [&](S2C_Illustrated& book, Player& player) {
@@ -100,7 +85,7 @@ Messages Claim(const Asked& asked, const C2S_IntHolder& wanted) {
         ++book.dawn_exp;
         const Goods goods = GoodsOf(next->resource, next->item_reward);
         messages = Players::Give(player, goods.resources, goods.items);
-        messages.push_back(Say(answer::PET_ACCESSORY_PUSH, AccessoriesOf(asked, player)));
+        messages.push_back(Say(answer::PET_ACCESSORY_PUSH, PetAccessoriesOf(asked, player)));
         messages.push_back(Say(answer::ILLUSTRATED_DRAW_BOX));
     });
     const Messages book = TellBook(asked);

@@ -6,6 +6,7 @@
 #include "config/records/cards.h"
 #include "config/records/pets.h"
 #include "net/messages/items.h"
+#include "tools/local_server/game_service.h"
 #include "tools/local_server/heroes/refusals.h"
 #include "tools/local_server/server_tables.h"
 
@@ -164,6 +165,19 @@ S2C_WingShowInfo WornWings::ShownOn(const S2C_WingPackage& package, int32_t hero
                 .stamp_subjoin_arr = plumage->subjoin_arr};
     }
     return {};
+}
+
+S2C_PetAccessory PetAccessoriesOf(const Asked& asked, const Player& player) {
+    const GvePetConfigVO& table = asked.service.tables.Get<GvePetConfigVO>();
+    S2C_PetAccessory owned = asked.players.Start().Of(S2C_MESSAGE_TYPE::PET_ACCESSORY_PUSH);
+    for (const S2C_Item& item : player.items.item_package) {
+        if (!table.pet_accessories.Has(item.pid)) continue;
+        const auto levels = AllWhere(table.pet_accessories_level, &PetAccessoriesLevel::id, item.pid);
+        const int32_t best = levels.empty() ? 0 : levels.back()->star;
+        S2C_PetAccessoryItem& accessory = owned.bag_map[item.pid];
+        accessory.star = std::min(accessory.star + item.num, best);
+    }
+    return owned;
 }
 
 std::vector<S2C_GveEquipBattle> PetAccessoryBuffs(const ServerTables& tables, const S2C_PetAccessory& owned,

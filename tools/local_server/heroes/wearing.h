@@ -52,6 +52,9 @@ struct WornWings {
 };
 inline constexpr Kept<S2C_WingPackage> kept_wings{"wings"};
 
+// The accessories of a player's pets: those that everybody has, and those that he was given. A second piece
+// adds a star.
+S2C_PetAccessory PetAccessoriesOf(const Asked& asked, const Player& player);
 // What a set of the pet's accessories adds to all heroes of its owner. Sets count from 1.
 std::vector<S2C_GveEquipBattle> PetAccessoryBuffs(const ServerTables& tables, const S2C_PetAccessory& owned,
                                                   int32_t suit);

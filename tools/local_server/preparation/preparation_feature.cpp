@@ -217,8 +217,7 @@ Messages ChangeSkill(const Asked& asked, const C2S_ChangePlayerSkill& wanted) {
 
 // Sends what all players have from the start.
 Messages Greet(const Asked& asked) {
-    return {Say(answer::PACKAGE_SKIN_SYNC, MapsOf(asked)),
-            Say(answer::PET_ACCESSORY_PUSH, asked.players.Start().Of(answer::PET_ACCESSORY_PUSH))};
+    return {Say(answer::PACKAGE_SKIN_SYNC, MapsOf(asked))};
 }
 
 constexpr ServerAnswer answers[] = {
@@ -250,7 +249,7 @@ Messages UseInPreset(const Asked& asked, PRESET_TYPE setting, int32_t value) {
 }
 
 std::vector<S2C_GveEquipBattle> PetAccessoriesInUse(const Asked& asked, GameMode mode) {
-    return PetAccessoryBuffs(asked.service.tables, asked.players.Start().Of(answer::PET_ACCESSORY_PUSH),
+    return PetAccessoryBuffs(asked.service.tables, PetAccessoriesOf(asked, asked.Self()),
                              PresetInUse(asked, mode, PRESET_TYPE::PET_EQUIP) + 1);
 }
 

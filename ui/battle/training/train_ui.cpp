@@ -235,6 +235,11 @@ void TrainUI::SetAllSeen(bool is_seen) {
     if (BattleHud* hud = BattleHud::Current()) hud->Object().SetActive(is_seen);
 }
 
+void TrainUI::SetHideButtonsSeen(bool are_seen) {
+    hide_ui_button.SetActive(are_seen);
+    delay_hide_button.SetActive(are_seen);
+}
+
 void TrainUI::HideAllUI() {
     SetAllSeen(false);
     show_ui_button.SetActive(true);
@@ -242,12 +247,13 @@ void TrainUI::HideAllUI() {
 
 void TrainUI::DelayHideAllUI() {
     constexpr float seconds = 3;
-    SetAllSeen(false);
-    CallLater(seconds, engine::Callback<void()>([this] { show_ui_button.SetActive(true); }));
+    SetHideButtonsSeen(false);
+    CallLater(seconds, Bind<&TrainUI::HideAllUI>(this));
 }
 
 void TrainUI::ShowAllUI() {
     show_ui_button.SetActive(false);
+    SetHideButtonsSeen(true);
     SetAllSeen(true);
 }
 

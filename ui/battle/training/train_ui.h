@@ -22,7 +22,7 @@ class TrainUI : public BasicUIScreen {
     void ChangeMakeEnemyCount(int count);
     // Hides everything but the field and the button that brings the panels back.
     void HideAllUI();
-    // Does the same, but shows that button only after a while.
+    // Does the same after three seconds. Until then the field and the panels are seen without these buttons.
     void DelayHideAllUI();
     void ShowAllUI();
 
@@ -57,6 +57,7 @@ class TrainUI : public BasicUIScreen {
     void OpenSettlement();
     void OpenQuitGob();
     void SetAllSeen(bool is_seen);
+    void SetHideButtonsSeen(bool are_seen);
 
     std::vector<int32_t> battle_levels_;
 };

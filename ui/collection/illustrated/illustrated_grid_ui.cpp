@@ -131,11 +131,15 @@ void IllustratedGridUI::AddMask() {
     masked_until_ = engine::Runtime::Current().Clock().real_total + most;
 }
 
+bool IllustratedGridUI::IsMasked() const {
+    return engine::Runtime::Current().Clock().real_total < masked_until_;
+}
+
 void IllustratedGridUI::Press(int32_t id) {
     const auto entry = std::ranges::find(alllist, id, &IllustratedEntry::id);
     if (entry == alllist.end()) return;
     if (!CanBeDrawn(*entry)) return kind_->tell(id);
-    if (engine::Runtime::Current().Clock().real_total >= masked_until_) Draw(id);
+    if (!IsMasked()) Draw(id);
 }
 
 }  // namespace game

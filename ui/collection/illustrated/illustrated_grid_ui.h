@@ -28,6 +28,7 @@ class IllustratedGridUI : public BasicUIScreen {
     void Draw(int32_t id);
     // Ignores touches until the server has answered, but for three seconds at most.
     void AddMask();
+    bool IsMasked() const;
     // Whether the entry's card is on an open page, so that a badge can fly from it.
     bool IsAddFly(int32_t id) const { return CardOf(id) != nullptr; }
 

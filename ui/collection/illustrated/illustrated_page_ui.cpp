@@ -167,7 +167,7 @@ void IllustratedPageUI::OnClickReward() {
 
 // Draws all entries one after the other, each when the server has answered the one before.
 void IllustratedPageUI::OnClickOneGet() {
-    if (!to_draw_.empty()) return;
+    if (!to_draw_.empty() || Grid().IsMasked()) return;
     to_draw_ = Grid().Drawable();
     EVENT_DEFINE::ILLUSTRATED_ALLGET.Raise(static_cast<int32_t>(current_page_));
     std::ranges::reverse(to_draw_);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/states/state_events.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/belongings/hero_step.h"
@@ -12,6 +11,7 @@
 #include "app/text/reward_look.h"
 #include "base/string_data.h"
 #include "config/managers/items/item_config_manager.h"
+#include "ui/base/page_window.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/heroes/hero_events.h"
 #include "ui/rewards/resource_icon.h"
@@ -83,18 +83,15 @@ void HeroGetItemTypeUI::SetData(const ItemAnyInfo& info, bool is_chosen) {
 
 void HeroGetItemTipsUI::OnShow() {
     BasicUIScreen::OnShow();
+    PageWindow::On(this);
     for (const Widget<Button>& button : {close_button, outside_button})
         Listen(button, Bind<&HeroGetItemTipsUI::Close>(this));
-    // Closes when the player goes to such a screen, as it would lie in front of that.
-    Listen(EVENT_DEFINE::SET_GAME_STATE,
-           Callback<void(std::string)>([this](const std::string&) { Close(); }));
 }
 
 void HeroGetTipsUI::OnShow() {
     BasicUIScreen::OnShow();
+    PageWindow::On(this);
     Listen(close_button, Bind<&HeroGetTipsUI::Close>(this));
-    Listen(EVENT_DEFINE::SET_GAME_STATE,
-           Callback<void(std::string)>([this](const std::string&) { Close(); }));
 }
 
 void HeroGetItemTipsUI::Tell(const ItemAnyInfo& info) {

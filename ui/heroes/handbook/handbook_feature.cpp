@@ -4,6 +4,7 @@
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/belongings/hero_collection.h"
+#include "app/stores/player/profile_events.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/store.h"
 #include "ui/base/ui_utils.h"
@@ -55,6 +56,7 @@ void MarkHeroes() {
 constexpr EventRow events[] = {
     When<EVENT_DEFINE::REFRESH_USER_GVE_CARDBACKPACK, MarkHeroes>(),
     When<EVENT_DEFINE::REFRESH_USER_CARDBACKPACK, MarkHeroes>(),
+    When<EVENT_DEFINE::REFRESH_USER_INFO, MarkHeroes>(),  // silver
 };
 
 // For --screen: a player who has played for some weeks.

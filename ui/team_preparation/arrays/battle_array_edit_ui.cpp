@@ -408,6 +408,7 @@ void BattleArrayEditUI::OpenHeroOperation(int32_t hero) {
     const BattleArrayHeroInfo* info = FindHero(hero);
     if (!info) return;
     heroOperationUI->is_edit = true;
+    heroOperationUI->has_alchemy = choose_mode_ == endless;
     heroOperationUI->Open(*info, HeroesOnField(), true);
 }
 
@@ -604,8 +605,7 @@ void BattleArrayEditUI::Save() {
     sent_ = {ban_card_pool_map, battle_array_dict};
     AwaitSaved(Name(), {answer::GVE_SET_BATTLE_ARRAY_POSITION});
     Server::Send(ask::GVE_SET_BATTLE_ARRAY_POSITION, team);
-    // The pages behind the editor show it, too.
-    Server::Send(ask::GVE_RECOMMOND_BATTLE_ARRAY, {.int_value = choose_mode_});
+    ShowBehind();
 }
 
 // A new name is saved at once, without the line-up.
@@ -613,6 +613,11 @@ void BattleArrayEditUI::Rename(const std::string& name) {
     SetName(name);
     Server::Send(ask::GVE_SET_UP_RECOMMOND_BATTLE_ARRAY_NAME,
                  {.index = static_cast<int32_t>(Slot()), .name = name});
+    ShowBehind();
+}
+// The pages behind the editor show the teams, too.
+void BattleArrayEditUI::ShowBehind() const {
+    Server::Send(ask::GVE_RECOMMOND_BATTLE_ARRAY, {.int_value = choose_mode_});
 }
 
 }  // namespace game

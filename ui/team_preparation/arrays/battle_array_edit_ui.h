@@ -136,6 +136,7 @@ class BattleArrayEditUI : public TeamEditor {
     void GetedBattleArray(const S2C_GveRecommondBattleArrays& heroes);
     void SetBattleArray();
     void SetBattleArrayName(const S2C_GVEBattleArrayInfo& info);
+    void ShowBehind() const;
 
     void AddHero(int32_t hero, int32_t pad);
     void RmoveHero(int32_t hero);

@@ -64,6 +64,8 @@ void BattleArrayHeroOperationUI::Open(const BattleArrayHeroInfo& info, const std
         },
         Then::ToStart);
     array_clear_button.SetActive(is_edit);
+    equip_button.SetActive(has_alchemy);
+    alchemy_button.SetActive(has_alchemy);
     equipmentDesc->Close();
     SetPage(Sort::Usual);
 }

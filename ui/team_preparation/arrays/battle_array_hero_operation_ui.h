@@ -61,6 +61,7 @@ class BattleArrayHeroOperationUI : public BasicUIScreen {
     void Explain(int32_t equip, BattleArrayOperationEquipItem::Sort sort);
 
     bool is_edit = true;
+    bool has_alchemy = false;  // in these battles heroes also wear what alchemy makes
 
     Widget<HeroFace> face;
     std::array<Widget<Picture>, 4> hero_styles;

@@ -66,6 +66,12 @@ TEST_F(CollectionOnServer, GiftsAreTakenInTheirOrder) {
     EXPECT_EQ(Claim(2).dawn_exp, 2);
     EXPECT_TRUE(Draw(ribbon)) << "what is in a gift can be entered, too";
     EXPECT_FALSE(Draw(ribbon));
+
+    for (const Said& said : service.Welcome(service.For(anna))) {
+        const S2C_MessageVO told = ReplyOf(said);
+        if (told.type != S2C_MESSAGE_TYPE::PET_ACCESSORY_PUSH.id) continue;
+        EXPECT_TRUE(told.GetData<S2C_PetAccessory>().bag_map.Has(ribbon)) << "it's still hers tomorrow";
+    }
 }
 
 TEST_F(CollectionOnServer, WhoeverCameInABattleIsKnownAfterwards) {

@@ -153,6 +153,11 @@ TEST_F(TrainingTest, TheFieldCanBeSeenAlone) {
     EXPECT_TRUE(Screen().train_ui.Active());
     EXPECT_TRUE(BattleHud::Current());
     EXPECT_FALSE(Screen().show_ui_button.Active());
+
+    Press(Screen().delay_hide_button);
+    GoOn();
+    EXPECT_FALSE(Screen().delay_hide_button.Active());
+    EXPECT_TRUE(Screen().train_ui.Active()) << "for three more seconds";
 }
 
 class PreviewTest : public ScreenTest {
