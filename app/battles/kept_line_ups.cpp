@@ -1,7 +1,5 @@
 #include "app/battles/kept_line_ups.h"
 
-#include <algorithm>
-
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/store.h"
@@ -14,6 +12,7 @@
 #include "battle/players/room_players.h"
 #include "config/constants/battle_define.h"
 #include "config/managers/battles/battle_config_managers.h"
+#include "config/managers/heroes/hero_utils.h"
 #include "engine/core/text.h"
 #include "engine/io/preferences.h"
 
@@ -49,6 +48,20 @@ std::vector<PveHeroBattleVO> Kept(const std::string& key) {
     const std::string text = engine::Preferences::Shared().GetText(key);
     return tolvi::JsonManager::ReadVO<std::vector<PveHeroBattleVO>>("the heroes of a battle", text)
         .value_or(std::vector<PveHeroBattleVO>());
+}
+
+// Those of them who are in the hand, as they look by now: heroes change their skins between battles.
+std::vector<PveHeroBattleVO> KeptInHand(const std::string& key) {
+    const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(Self());
+    if (!player) return {};
+    const auto hand = player->hero_backpack.GetReadOnlyArray();
+    std::vector<PveHeroBattleVO> heroes;
+    for (const PveHeroBattleVO& hero : Kept(key)) {
+        const int32_t place =
+            hand.FindIndex([&](int32_t card) { return HeroUtils::IsSameHero(card, hero.skin_id); });
+        if (place != -1) heroes.push_back({hand[place], hero.ditai_index});
+    }
+    return heroes;
 }
 
 }  // namespace
@@ -97,14 +110,9 @@ void KeepTowerLineUp(int32_t battle_level) {
 
 // Only of those who climb now.
 Commands TowerLineUp(int32_t battle_level) {
-    const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(Self());
-    if (!player) return {};
-    const auto bench = player->hero_backpack.GetReadOnlyArray();
     Commands commands;
-    for (const PveHeroBattleVO& hero : Kept(TowerKey(battle_level))) {
-        if (std::find(bench.begin(), bench.end(), hero.skin_id) != bench.end())
-            commands.push_back(command::shangzhen_by_skin(hero.skin_id, hero.ditai_index));
-    }
+    for (const PveHeroBattleVO& hero : KeptInHand(TowerKey(battle_level)))
+        commands.push_back(command::shangzhen_by_skin(hero.skin_id, hero.ditai_index));
     return commands;
 }
 
@@ -118,7 +126,7 @@ void KeepBossLineUp() {
 }
 
 Commands BossLineUp(int32_t) {
-    const std::vector<PveHeroBattleVO> kept = Kept(BossKey());
+    const std::vector<PveHeroBattleVO> kept = KeptInHand(BossKey());
     if (kept.empty()) return {};
     std::vector<int32_t> skins_and_pads;
     for (const PveHeroBattleVO& hero : kept)

@@ -38,6 +38,26 @@ TEST(KeptLineUps, PutHeroesOfAClimbBack) {
     EXPECT_EQ(battle.Do([] { return TowerLineUp(111); }), Commands());  // another field
 }
 
+// Between two battles heroes may have been given another skin.
+TEST(KeptLineUps, KnowHeroesByWhoTheyAre) {
+    constexpr int32_t archer = 602800, other_look = 602801;
+    engine::Preferences::Shared().DeleteAll();
+    Store<UserCurrentDBVO>().session_id = 1;
+    S2C_RoomPlayerState player = TestBattle::SampleRoomPlayer();
+    player.gve_hero_list[archer].id = archer;
+    {
+        TestBattle battle({.mode = GameMode::pve, .room_player = player});
+        battle.Command(1, 1, command::shangzhen_by_skin(archer, 1));
+        battle.Play(10);
+        battle.Do([] { KeepBossLineUp(); });
+    }
+    player.gve_hero_list[archer].id = other_look;
+    TestBattle battle({.mode = GameMode::pve, .room_player = player});
+    battle.Play(2);
+    EXPECT_EQ(battle.Do([] { return BossLineUp(1); }),
+              Commands{command::pve_shangzhen_from_backpack({other_look, 1})});
+}
+
 // Heroes of the story come back with the first commands of the next battle. Whoever leaves it before that, or
 // at any time later, finds them again.
 TEST(KeptLineUps, StayWheneverTheNextBattleIsLeft) {
