@@ -137,6 +137,7 @@ void GameNoticeUI::Close() {
 // Opens the first page with a notice that the player hasn't read.
 void GameNoticeUI::OnMenu() {
     load_gob.SetActive(false);
+    if (none_gob.Active()) current_page_ = GameNoticePage::NONE;  // was chosen before its notices came
     ShowRedPoints();
     constexpr GameNoticePage pages[] = {GameNoticePage::UPDATE, GameNoticePage::SYSTEM,
                                         GameNoticePage::ACTIVITY, GameNoticePage::GAMEINFO};

@@ -6,6 +6,7 @@
 
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/services/red_dot_manager.h"
+#include "app/states/state_events.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/server.h"
@@ -110,7 +111,11 @@ void StarMapUI::OpenFor(int32_t jump_index) {
 
 namespace {
 constexpr int32_t star_map_function = 35, star_map_mark = 25;
+
+void AskForPages() {
+    Server::Send(C2S_MESSAGE_TYPE::GET_ENDLESS_ESOTERICA_INFO);
 }
+}  // namespace
 
 void StarMapUI::OpenIfAllowed() {
     std::string why_not;
@@ -127,7 +132,7 @@ bool StarMapUI::HasNews() {
 void StarMapUI::Open(int32_t jump_index) {
     StarPages::LookAt(jump_index);
     Object().SetActive(true);
-    Server::Send(C2S_MESSAGE_TYPE::GET_ENDLESS_ESOTERICA_INFO);
+    AskForPages();
 }
 
 void StarMapUI::Close() {
@@ -160,6 +165,8 @@ void StarMapUI::OnShow() {
                                   S2C_MESSAGE_TYPE::ENDLESS_ESOTERICA_TALENT_RESET_ERROR.id})
         Listen(refused, Bind<&StarMapUI::CommonErrorUI>(this));
     Listen(EVENT_DEFINE::ENDLESS_BOOK_SKILL_INFO, Bind<&StarMapUI::SetAnimationMiddleToBig>(this));
+    // The answer about a star that was lit may be lost, too.
+    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&AskForPages>());
 
     const auto pull = [this](const engine::PointerEvent& event) {
         const Widget<TalentPage>& page = Page();

@@ -8,6 +8,7 @@
 #include "app/stores/people/friends.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/player/game_notice_manager.h"
+#include "app/stores/player/notice_events.h"
 #include "app/stores/player/profile_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
@@ -249,6 +250,13 @@ TEST_F(HallPopupsTest, NobodyWaitsForNoticesThatNoServerHas) {
     for (int frame = 0; frame < 3; ++frame) runtime.Frame();
     EXPECT_FALSE(screen.load_gob.Active());
     EXPECT_TRUE(screen.none_gob.Active());
+
+    GameNoticeManager::Instance().all_note_menu_list = {
+        {.type_first = static_cast<int32_t>(GameNoticePage::UPDATE), .id = 7}};
+    EVENT_DEFINE::GAMENOTICE_DOWNLOAD_MENU_FINISH.Raise();
+    for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+    EXPECT_EQ(screen.CurrentId(), 7) << "they come late, onto the page that is open";
+    GameNoticeManager::Instance().InitData();
     DEFINE::GAMENOTE = address;
 }
 

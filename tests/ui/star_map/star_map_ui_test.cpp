@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "app/states/state_events.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "net/messages/endless.h"
 #include "tests/ui/screen_test.h"
@@ -134,6 +135,13 @@ TEST_F(StarMapTest, ShowsWhatTheServerHoldsWhateverWasPressed) {
     EXPECT_EQ(Sent(ask::ENDLESS_ESOTERICA_TALENT_RESET), 1);
     Tell(answer::ENDLESS_ESOTERICA_TALENT_RESET, Pages({{101, 0}}, 6, 1));
     EXPECT_EQ(map->endless_book_num->Value(), "6");
+}
+
+TEST_F(StarMapTest, AsksAgainWhenTheConnectionIsBack) {
+    Open();
+    const int asked = Sent(ask::GET_ENDLESS_ESOTERICA_INFO);
+    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
+    EXPECT_EQ(Sent(ask::GET_ENDLESS_ESOTERICA_INFO), asked + 1);
 }
 
 // Each star of the table has its place, and is reached from one that is open from the start.
