@@ -34,11 +34,22 @@ void Text::SetColor(const Color& color) {
     SetStyle(style);
 }
 
-// Measured in the pixels in which it will be seen: characters are a little wider in some sizes.
+// Measured in the pixels in which it will be seen: characters are a little wider in some sizes. What fits as
+// it was designed is shown whole in those, too, and takes that little more.
 TextBlock Text::Block(float width, float scale, bool ellipsis) const {
-    return TextBlock(text_,
-                     {.size = style_.size * scale, .color = style_.color, .outline = style_.outline * scale},
-                     {.width = width, .lines = style_.lines, .ellipsis = ellipsis});
+    const auto at_scale = [&](float shown_scale, float room) {
+        return TextBlock(text_,
+                         {.size = style_.size * shown_scale,
+                          .color = style_.color,
+                          .outline = style_.outline * shown_scale},
+                         {.width = room, .lines = style_.lines, .ellipsis = ellipsis});
+    };
+    constexpr float wider = 1 + 1.f / 16, pixel = 1;  // widgets are rounded to pixels
+    TextBlock block = at_scale(scale, width);
+    const bool is_cut = block.ShownBytes() < text_.size();
+    if (is_cut && scale != 1 && at_scale(1, (width + pixel) / scale).ShownBytes() == text_.size())
+        return at_scale(scale, width * wider);
+    return block;
 }
 
 float Text::PreferredWidth() const {

@@ -106,11 +106,17 @@ void EndlessWay::ShowStops(int32_t key) {
     for (size_t pad = 0; pad < count; ++pad) {
         using Place = EndlessWayStop::Place;
         const size_t band = first + pad;
-        const Place place = band < next ? Place::Behind : band == next ? Place::Next : Place::Ahead;
+        const Place place = band + 1 == next ? Place::Here
+                            : band < next    ? Place::Behind
+                            : band == next   ? Place::Next
+                                             : Place::Ahead;
         stops_[pad]->SetData(waves_[pad], reached, place);
         stops_[pad]->SetPlayer(nullptr);
         FieldView::Standing standing{.ring = look::good};
-        if (place != Place::Behind) {
+        if (place == Place::Here) {
+            standing.figure = OwnHero();
+            PutOwn(pad, reached);
+        } else if (place != Place::Behind) {
             // Enemies get stronger along the way.
             const size_t enemy =
                 pad + 1 == count ? enemies.size() - 1 : band % std::max<size_t>(enemies.size(), 1);
@@ -118,9 +124,6 @@ void EndlessWay::ShowStops(int32_t key) {
                         .ring = place == Place::Next ? look::gold : closed,
                         .tint = place == Place::Next ? engine::Color() : in_the_dark,
                         .size = pad + 1 == count ? 1.7f : 1.2f};
-        } else if (band + 1 == next) {
-            standing.figure = OwnHero();
-            PutOwn(pad, reached);
         }
         field->Put(pad, std::move(standing));
     }
@@ -168,7 +171,7 @@ void EndlessWay::ShowField(FieldPlan plan, float top, float bottom) {
 
 void EndlessWay::PutOwn(size_t pad, int32_t reached) {
     own_gob.SetActive(true);
-    StandAt(*own_gob, field->Pad(pad)->Object(), Side::Above, 4);
+    StandAt(*own_gob, field->Pad(pad)->Object(), Side::Under, 0);
     own_icon->SetData(OwnCard());
     own_text->SetValue(TextOf("ENDLESS_BAND", {std::to_string(reached)}));
 }

@@ -17,7 +17,7 @@ class EndlessWayStop : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    enum class Place { Behind, Next, Ahead };
+    enum class Place { Behind, Here, Next, Ahead };  // of the pad, from where the player stands
     void SetData(int32_t wave, int32_t reached, Place place);
     void SetPlayer(const S2C_GVERankPlayerInfo* run);
 
@@ -43,7 +43,7 @@ class EndlessWay : public BasicUIScreen {
 
     Widget<FieldView> field;
     engine::Template<EndlessWayStop> stop_template;
-    Widget<SceneObject> own_gob;  // above the pad where the player stands
+    Widget<SceneObject> own_gob;  // under the pad where the player stands, in place of its wave
     Widget<PlayerIconItem> own_icon;
     Widget<Text> own_text;
     Widget<SceneObject> key_gob;  // above the altar

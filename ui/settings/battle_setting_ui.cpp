@@ -87,9 +87,10 @@ void BattleSettingUI::ShowWayOut(int32_t current_wave) {
 void BattleSettingUI::QuitGame() {
     const StringData& texts = StringData::Instance();
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
-    quitGameUI->ShowConfirm(texts.GetString(IsReplay(mode)     ? "QUIT_REPLAY_QUESTION"
-                                            : IsTraining(mode) ? "QUIT_TRAINING_QUESTION"
-                                                               : "QUIT_BATTLE_QUESTION"),
+    quitGameUI->ShowConfirm(texts.GetString(IsReplay(mode)                      ? "QUIT_REPLAY_QUESTION"
+                                            : IsTraining(mode)                  ? "QUIT_TRAINING_QUESTION"
+                                            : IsMode(mode, ModeFamily::endless) ? "QUIT_ENDLESS_QUESTION"
+                                                                                : "QUIT_BATTLE_QUESTION"),
                             Bind<&BattleSettingUI::ConfrimQuit>(this), texts.GetString("QUIT_BATTLE"));
 }
 

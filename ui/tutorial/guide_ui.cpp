@@ -179,7 +179,9 @@ void GuideUI::OnStep() {
         EVENT_DEFINE::GUIDE_STARTRUN.Raise();
     }
     Guides().Update(seconds);
-    const bool is_free = is_wanted_ && !TeachOverlay::IsTeaching() && !DragItem::IsDragging();
+    // Labels lie beside what they explain, where panels on the left may be.
+    const bool has_panel = is_in_battle_ && BattleHud::Current() && BattleHud::Current()->HasLeftPanel();
+    const bool is_free = is_wanted_ && !has_panel && !TeachOverlay::IsTeaching() && !DragItem::IsDragging();
     if (rootobj.Active() != is_free) rootobj.SetActive(is_free);
     // Looking for covered targets is slow, so it's only done ten times a second.
     constexpr float between_looks = 0.1f;

@@ -6,6 +6,8 @@
 #include "battle/commands/kill_rewards.h"
 #include "battle/loop/battle_events.h"
 #include "tests/battle/prologue_battle.h"
+#include "tests/support/table_file.h"
+#include "tools/pack_content/sample_content.h"
 
 namespace game {
 namespace {
@@ -61,6 +63,18 @@ TEST(RedCardUnlockInBattleManager, MeasureHeroesKillsWavesAndPopulation) {
         EXPECT_THAT(tasks.FrameUpdate(9), SizeIs(0));
         EXPECT_EQ(tasks.GetUnlockProgressDescription(1, 16), "无任务");
     });
+}
+
+// Without a task he never joins a battle.
+TEST(SampleContent, HasATaskForEachRedHero) {
+    constexpr size_t red = 3;
+    const auto heroes = TableOf<HeroConfigVO>(SampleContent().Resource("hero_config.bytes"));
+    const auto shop = TableOf<ShopConfigVO>(SampleContent().Resource("shop_config.bytes"));
+    ASSERT_GT(shop.hero_shop_list.size(), red);
+    for (const SkinDataVO& skin : heroes.skin_list) {
+        if (!Has(shop.hero_shop_list[red], skin.hero_original_id)) continue;
+        EXPECT_NE(heroes.red_skin_task.Find(skin.skin_id), nullptr) << skin.skin_id;
+    }
 }
 
 }  // namespace

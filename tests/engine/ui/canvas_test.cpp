@@ -114,6 +114,19 @@ TEST_F(CanvasTest, FillsScreensOfAnySize) {
     EXPECT_THAT(image.At(11, 350), Near(black));
 }
 
+TEST_F(CanvasTest, TextsThatFitAsDesignedAreWholeOnOtherScreens) {
+    const std::unique_ptr<Host> tablet = Host::MakeOffscreen(1024, 768);
+    Runtime other;
+    Display small(*tablet, other);
+    SceneObject& object = SceneObject::Make("canvas");
+    ASSERT_EQ(object.Add<Canvas>().Scale(), 0.8f);
+    const std::string name = "盾之魂";
+    Text& text = AddWidget<Text>(object, "name", AreaLayout::At(0, 0, 3 * 16, 24), name);
+    EXPECT_EQ(text.FittingBytes(), name.size());
+    text.SetValue(name + name);
+    EXPECT_LT(text.FittingBytes(), 2 * name.size());
+}
+
 TEST_F(CanvasTest, PicturesShowTheirPart) {
     Texture texture{engine::Image(40, 20, {255, 0, 0, 255})};
     Picture& picture = Put<Picture>(root, "picture", {100, 100, 10, 10});

@@ -69,6 +69,12 @@ TEST_F(SoulsTest, TheFireTakesWhatIsNotKept) {
     Press(soul.btn_refine);
     Press(soul.btn_refine);
     EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::HERO_SOUL_REFINE.id)) << "once until it's answered";
+    SetPlaces({.unlock = 0b111, .buffs = {{101, 15'000, 900}, {102, 25'000, 300}}});
+    game::Hear(S2C_MESSAGE_TYPE::HERO_SOUL_REFINE, {.hero_id = lion});
+    runtime.Frame();
+    EXPECT_FALSE(soul.btn_disrefine.Active()) << "it would take the next press";
+    Press(soul.btn_refine);
+    EXPECT_EQ(sent.size(), 2u);
 }
 
 TEST_F(SoulsTest, NothingBurnsWhenAllIsKept) {

@@ -9,6 +9,7 @@
 #include "base/serialization/own_records.h"
 #include "net/messages/battle_records.h"
 #include "net/messages/endless_records.h"
+#include "net/messages/gve.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/ornaments/ornaments.h"
 #include "tools/local_server/people.h"
@@ -89,9 +90,36 @@ Run SampleRun(size_t place, GameMode mode, int32_t level, WithWhom company) {
     return run;
 }
 
+// Tells how the player has risen, with those around his new place; nothing when he has passed nobody.
+Messages TellRise(const std::vector<Run>& runs, int32_t player, int32_t last_rank) {
+    constexpr int32_t around = 3;  // places
+    const int32_t rank = RankOf(runs, player), last = static_cast<int32_t>(runs.size());
+    if (rank == 0 || rank >= (last_rank == 0 ? last : last_rank)) return {};
+    S2C_GVERankUpListInfo rise{.cur_self_rank = rank, .last_self_rank = last_rank};
+    for (int32_t place = std::max(rank - around, 1); place <= std::min(rank + around, last); ++place) {
+        const Run& run = runs[static_cast<size_t>(place) - 1];
+        rise.info_list.push_back({.session_id = run.session_id,
+                                  .name = run.name,
+                                  .image = run.image,
+                                  .gve_level = run.gve_level,
+                                  .wave_index = run.wave_index,
+                                  .waste_time = run.waste_time,
+                                  .ornament_map = run.ornament_map,
+                                  .server_id = run.server_id,
+                                  .gender = run.gender,
+                                  .level = run.level,
+                                  .player_arr = run.player_arr,
+                                  .result_time = run.result_time,
+                                  .is_win = run.is_win,
+                                  .peerage_info = run.peerage_info,
+                                  .cur_rank = place});
+    }
+    return {Say(S2C_MESSAGE_TYPE::GVE_RANK_UP_LIST, rise)};
+}
+
 }  // namespace
 
-void KeepBestRun(const Asked& asked, const Room& room) {
+Messages KeepBestRun(const Asked& asked, const Room& room) {
     const Payload& told = asked.message.data;
     Run run;
     if (told.Is<C2S_SendGVEBattleResult>()) {
@@ -100,8 +128,13 @@ void KeepBestRun(const Asked& asked, const Room& room) {
         run = RunOf(room, told.Get<C2S_SendEndlessGVEBattleResult>());
     }
     const bool has_own_board = room.mode == GameMode::mgve;  // a new one each week
-    if (run.wave_index == 0 || has_own_board) return;
+    if (run.wave_index == 0 || has_own_board) return {};
     const bool is_alone = room.members.size() == 1;
+    const auto ranking = [&] {
+        return RunsOf(asked, room.mode, room.level, is_alone ? WithWhom::Alone : WithWhom::Several);
+    };
+    const bool is_told = room.mode == GameMode::gve && run.is_win;
+    const int32_t last_rank = is_told ? RankOf(ranking(), asked.player) : 0;
     asked.players.Change(asked.player, best_runs, [&](BestRuns& kept, Player&) {
         const auto known = std::ranges::find_if(kept.runs, [&](const BestRun& one) {
             return one.mode == room.mode && one.is_alone == is_alone && one.run.gve_level == room.level;
@@ -112,6 +145,7 @@ void KeepBestRun(const Asked& asked, const Room& room) {
             known->run = run;
         }
     });
+    return is_told ? TellRise(ranking(), asked.player, last_rank) : Messages();
 }
 
 std::vector<Run> RunsOf(const Asked& asked, GameMode mode, int32_t level, WithWhom company) {

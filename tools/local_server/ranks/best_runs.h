@@ -32,8 +32,9 @@ constexpr Kept<BestRuns> best_runs{"best_runs"};
 // Whether the first run is better: a later level, then more waves, then less time.
 bool IsBetter(const S2C_GVERankPlayerInfo& run, const S2C_GVERankPlayerInfo& other);
 
-// Saves a finished battle if it's the player's best. Called when he reports its result.
-void KeepBestRun(const Asked& asked, const Room& room);
+// Saves a finished battle if it's the player's best. Called when he reports its result. Answers what tells
+// him that he has risen in the level's ranking.
+Messages KeepBestRun(const Asked& asked, const Room& room);
 
 // The best battle of each player in a level, or in all, with the best one first. Sample players are among
 // them.

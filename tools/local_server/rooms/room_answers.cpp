@@ -189,16 +189,18 @@ Messages EnterBattle(const Asked& asked) {
 }
 
 Messages FinishBattle(const Asked& asked, bool is_won, int32_t wave_index, RoomService::End end) {
+    Messages messages;
     if (const Room* room = asked.service.rooms.Of(asked.player)) {
         if (room->referee) return LeaveBattle(asked);  // the referee knows the result
         if (room->kind->meet) room->kind->meet(asked, room->level, wave_index + 1);
         if (room->Find(asked.player)->stage == RoomMember::Stage::Fighting) {
             LogBattle(asked, *room, is_won, wave_index);
-            KeepBestRun(asked, *room);
+            messages = KeepBestRun(asked, *room);
         }
     }
     asked.service.rooms.Finish(asked.player, end, is_won, wave_index);
-    return {Say(S2C_MESSAGE_TYPE::BATTLE_FINISH_REPLY)};
+    messages.push_back(Say(S2C_MESSAGE_TYPE::BATTLE_FINISH_REPLY));
+    return messages;
 }
 Messages QuitRoomAndBattle(const Asked& asked, int32_t wave_index) {
     Messages messages = FinishBattle(asked, false, wave_index, RoomService::End::Left);

@@ -4,6 +4,8 @@
 #include "base/string_data.h"
 #include "config/managers/steps/guide_config_manager.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/area.h"
+#include "ui/battle/hud/battle_hud.h"
 
 namespace game {
 
@@ -19,6 +21,13 @@ void GuideSetTaskUI::OnShow() {
     // The event brings the reward of the task, which is done then.
     Listen(EVENT_DEFINE::GUIDE_ADD_TASK_HERO,
            Callback<void(std::string)>([this](const std::string&) { Close(); }));
+}
+
+// Panels at the side open in the same place.
+void GuideSetTaskUI::OnStep() {
+    BasicUIScreen::OnStep();
+    const BattleHud* hud = BattleHud::Current();
+    engine::Area::Of(*task_gob)->SetOpacity(hud && hud->HasSidePanel() ? 0.0f : 1.0f);
 }
 
 void GuideSetTaskUI::SetData(const GuideSetTaskVO& record) {

@@ -11,6 +11,7 @@ class GuideSetTaskUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnStep() override;
 
     void SetData(const GuideSetTaskVO& record);
     void Close() { task_gob.SetActive(false); }

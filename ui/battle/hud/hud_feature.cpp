@@ -13,6 +13,7 @@
 #include "ui/battle/hud/energy_bar_ui.h"
 #include "ui/battle/hud/own_player.h"
 #include "ui/battle/hud/scene_animator.h"
+#include "ui/battle/notices/battle_condition_ui.h"
 #include "ui/battle/perks/hykes_chosed_ui.h"
 #include "ui/battle/shops/battle_buy_first_charge_ui.h"
 #include "ui/battle/shops/battle_buy_vip_ui.h"
@@ -50,6 +51,9 @@ void ShowBoss(BattleUI& hud) {
     constexpr int32_t perk = 1;
     hud.gveFinalBossHpUI->Open(1'000'000, 3);
     hud.hykesChosedUI->Open(perk);
+}
+void OpenConditions(BattleUI& hud) {
+    hud.battleConditionUI->Open();
 }
 void PutCardsAway(BattleUI& hud) {
     hud.shop_new_ui->HideShopUI();
@@ -95,6 +99,7 @@ constexpr TrialRow trials[] = {
     Trial<BattleUI, PutCardsAway>("single_prologue/cards_away"),
     Trial<BattleUI, ShowBoss>("gve/boss", "gve_won"),
     Trial<BattleUI>("angle_and_demon/hud", "angels_won"),
+    Trial<BattleUI, OpenConditions>("angle_and_demon/conditions", "angels_won"),
     Trial<EnergyBarUI, ShowCharging>("pvp/energy", "pvp_won"),
     Trial<BattleUI>("mgve/hud"),
     Trial<BattleUI>("endless/hud"),

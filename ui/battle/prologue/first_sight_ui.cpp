@@ -51,9 +51,11 @@ constexpr struct Row {
     {"FIRST_WISHES",
      [](const BattleHud& hud) { return PartOf(hud.wishListButton->btn_open_wish_list); },
      {-20, -54}},
+    // Beside what a new level of the population tells above the button that draws cards.
     {"FIRST_CHALLENGES",
      [](const BattleHud& hud) { return PartOf(hud.challengesUI->soul_challenge->challenge_button); },
-     {-40, 84}},
+     {20, 95},
+     {160, 66}},
     {"FIRST_PERKS",
      [](const BattleHud& hud) { return PartOf(hud.hykesSelectUI->close_button); },
      {-512, -10}},

@@ -17,7 +17,8 @@ class HeroSoulBuffItem : public SoulBuffRow {
         SoulBuffRow::Shown place;
         bool is_kept = false;
         bool can_be_bought = false;
-        std::string adds;  // to what the soul gives by itself, as soon as it's open
+        bool is_next_filled = false;  // by the fire
+        std::string adds;             // to what the soul gives by itself, as soon as it's open
         Callback<void(bool is_kept)> keep;
         Callback<void()> open;
     };

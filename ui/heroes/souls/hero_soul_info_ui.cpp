@@ -107,8 +107,8 @@ void HeroSoulInfoUI::SetData(int32_t soul_id, int32_t index) {
     score_text->SetValue(engine::Concat(state_.Score(), " / ", most));
     score_bar->SetValue(static_cast<float>(state_.Score()) / static_cast<float>(most));
     ShowPlaces();
-    UpdateCostInfo();
     ShowSlot();
+    UpdateCostInfo();
 }
 
 bool HeroSoulInfoUI::IsOpen(int32_t index) const {
@@ -129,6 +129,8 @@ void HeroSoulInfoUI::ShowPlaces() {
         shown.place = row;
         shown.is_kept = IsLock(place);
         shown.can_be_bought = is_next && setting && !setting->item_rewards.Empty();
+        shown.is_next_filled = row.buff.id == 0 && !shown.can_be_bought && IsSlotOpen(soul_index_) &&
+                               (row.is_open || row.score >= row.unlock_score);
         shown.adds = SoulTexts::DescribePlace(soul_id_, place);
         shown.keep = Callback<void(bool)>([this, place](bool is_kept) { LockBuff(is_kept, place); });
         shown.open = Callback<void()>([this, place] { OpenBuffUnlock(place); });
@@ -155,7 +157,6 @@ void HeroSoulInfoUI::ShowSlot() {
     const bool is_open = is_owned && IsSlotOpen(soul_index_);
     btn_refine.SetActive(is_open);
     refine_cost_item.SetActive(is_open);
-    btn_disrefine.SetActive(is_open && !btn_refine->Interactable());
     btn_unlock_soul.SetActive(is_owned && !is_open);
     const Widget<CurrencyItem> costs[] = {unlock_soul_cost_1_item, unlock_soul_cost_2_item};
     for (int32_t i = 0; i < std::ssize(costs); ++i) {

@@ -4,7 +4,7 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
 #include "app/text/quality_colors.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "engine/core/text.h"
 #include "ui/heroes/souls/soul_events.h"
@@ -56,14 +56,11 @@ void HeroSoulRefineShootUI::ChooseItem(int32_t item_id) {
 }
 
 void HeroSoulRefineShootUI::UpdateProbability(const std::vector<int32_t>& probs) {
-    static constexpr std::string_view colors[] = {"HERO_SOUL_COLOUR_1", "HERO_SOUL_COLOUR_1",
-                                                  "HERO_SOUL_COLOUR_1", "HERO_SOUL_COLOUR_2",
-                                                  "HERO_SOUL_COLOUR_3"};
     for (size_t i = 0; i < pro_texts.size(); ++i) {
         pro_texts[i].SetActive(i < probs.size());
         if (i >= probs.size()) continue;
         pro_texts[i]->SetValue(
-            engine::Concat(tolvi::StringData::Instance().GetString(colors[i]), probs[i], '%'));
+            TextOf(engine::Concat("HERO_SOUL_COLOUR_", i + 1), {std::to_string(probs[i])}));
         pro_texts[i]->SetColor(QualityColors::GetEquipmentColorByLevel(static_cast<int32_t>(i) + 1));
     }
 }

@@ -47,6 +47,25 @@ TEST_F(Together, AreRankedAloneAndBesideOthers) {
         << "others have won later levels";
 }
 
+TEST_F(Together, HearWhomTheyHavePassedWithAVictory) {
+    Meet();
+    Begin();
+    const auto hears_of_rise = [](Guest& guest, bool is_win) {
+        guest.Listen();
+        guest.AskById(ask::BATTLE_RESULT,
+                      C2S_SendGVEBattleResult{.is_win = is_win, .wave_index = 13, .end_frame = 900});
+        return std::ranges::count(guest.Listen(), answer::GVE_RANK_UP_LIST.id) == 1;
+    };
+    ASSERT_TRUE(hears_of_rise(anna, true));
+    const S2C_GVERankUpListInfo rise = anna.Told(answer::GVE_RANK_UP_LIST);
+    EXPECT_EQ(rise.cur_self_rank, 1);
+    EXPECT_EQ(rise.last_self_rank, 0) << "she had no rank";
+    ASSERT_GT(rise.info_list.size(), 1u);
+    EXPECT_EQ(rise.info_list[0].session_id, anna.id);
+    EXPECT_EQ(rise.info_list[1].cur_rank, 2);
+    EXPECT_FALSE(hears_of_rise(ben, false));
+}
+
 TEST_F(Together, ArePaidOnceForWavesAgainstTheBosses) {
     const auto take = [&](int32_t wave) {
         anna.Listen();

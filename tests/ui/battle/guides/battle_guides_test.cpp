@@ -8,6 +8,7 @@
 #include "config/managers/steps/guide_config_manager.h"
 #include "tests/battle/test_tables.h"
 #include "tests/ui/battle/prepared_battles.h"
+#include "ui/battle/bonds/gve_fetter_ui.h"
 #include "ui/battle/guides/guide_set_task_ui.h"
 #include "ui/battle/shops/hero_offers.h"
 #include "ui/battle/units/battle_units.h"
@@ -73,6 +74,9 @@ TEST_F(BattleGuidesTest, PointsAtWhoComes) {
     GoOn();
     EXPECT_THAT(shown, ElementsAre(2));
     EXPECT_EQ(count(), before + 1);
+    BattleHud::Current()->OpenLeftPanel(*BattleHud::Current()->fetter_ui);
+    GoOn();
+    EXPECT_FALSE(marks.Visible()) << "they would lie over the panel";
 }
 
 // Battles of modes that have no page in the hall, which could tell what they are about.
