@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "battle/loop/battle_events.h"
@@ -23,6 +24,7 @@ struct BattleEnd {
     int32_t level = 0;
     std::string level_name;                  // known once it is settled
     std::string headline;                    // the same: what it is worth, where winning isn't the point
+    std::string_view why_lost;               // the key of a text, where the battle knows it
     bool is_record = false;                  // and that he has never come as far before
     ExitGameType exit = ExitGameType::Exit;  // Exit: the player has left before the end
     bool is_skipped = false;                 // the server has fought the rest of it

@@ -55,7 +55,7 @@ void RaidGameDataInBattleManager::Init(const BattleStart& start, const RaidRoom&
     phase_ = room.phase;
     difficulty_ = room.difficulty;
     room_index_ = room.room_index;
-    real_game_over_ = false;
+    real_game_over_ = is_time_up_ = false;
     raid_in_game_vo_.Set(FindRaidPhase(room.level, room.phase).battle(room));
     Start(start.game_mode, start.battle_level, 1, start.season_heroes);
     InitCardPool(CardPools::RedCards::ByTask, {}, CardPools::Bans::AreChoice);

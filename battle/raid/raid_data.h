@@ -45,6 +45,9 @@ class RaidGameDataInBattleManager : public BattleData,
     bool IsRealGameOver() const { return real_game_over_; }
     // The same, decided by all rooms. `is_me` unless another room has lost it.
     void GameOverBySyncMessage(bool is_win, bool is_me);
+    // What the raid or this room had to reach in time isn't reached: told before it is lost by that.
+    void SetTimeUp() { is_time_up_ = true; }
+    bool IsTimeUp() const { return is_time_up_; }
     // Also for who has won here and waits for the other rooms.
     void ForceGameOver() override;
     void QuitGame() override;
@@ -128,6 +131,7 @@ class RaidGameDataInBattleManager : public BattleData,
 
     tolvi::Cell<int32_t> level_ = -1, phase_ = -1, difficulty_ = -1, room_index_ = -1;
     std::atomic<bool> real_game_over_{false};
+    bool is_time_up_ = false;
     tolvi::Published<engine::Shared<RaidBasicVO>> raid_in_game_vo_;
 
     std::map<int32_t, RaidLimitedTimeEnemyVO> limited_time_enemy_dict_;  // by enemy

@@ -18,7 +18,7 @@ class FriendApplyTipUI : public BasicUIScreen {
 
     void Open(const S2C_NewFriendApply& apply);
     void OnAgree();
-    // Forgets this request without telling the server, so that the next one can be shown.
+    // Puts this request aside without telling the server, so that the next one can be shown.
     void OnClose();
     void Close();
 

@@ -15,18 +15,12 @@
 #include "ui/base/countdown.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
-#include "ui/canvases/hall_screens.h"
+#include "ui/canvases/passing_screen.h"
 
 namespace game {
 
 FIELDS(PvpMatchPlayerItem, icon_item, player_name, Hidden(is_me), Hidden(ready_gob));
 FIELDS(PvpMatchSuccessUI, title_text, playerItems, time_text, time_bar, confirm_button);
-
-namespace {
-
-int64_t latest_match = 0;  // a number: those before are over
-
-}  // namespace
 
 void PvpMatchPlayerItem::SetData(const S2C_MatchSuccessPlayer& player, bool is_show_icon) {
     session_id_ = player.session_id;
@@ -54,15 +48,12 @@ void PvpMatchSuccessUI::OnShow() {
 }
 
 void PvpMatchSuccessUI::Show(const S2C_MatchSuccess& match, bool is_wpvp, bool is_pvp2v2) {
-    const int64_t number = ++latest_match;
-    HallScreens::Open<PvpMatchSuccessUI>([=](PvpMatchSuccessUI& screen) {
-        if (number == latest_match) screen.Open(match, is_wpvp, is_pvp2v2);
-    });
+    PassingScreen<PvpMatchSuccessUI>::Open(
+        [=](PvpMatchSuccessUI& screen) { screen.Open(match, is_wpvp, is_pvp2v2); });
 }
 
 void PvpMatchSuccessUI::End() {
-    ++latest_match;
-    HallScreens::Held<PvpMatchSuccessUI>().SetActive(false);
+    PassingScreen<PvpMatchSuccessUI>::End();
 }
 
 void PvpMatchSuccessUI::BreakOff() {

@@ -99,7 +99,9 @@ BattleEnd EndOfRaid(const C2S_RaidBattleResult& result) {
     RaidSyncMeaasgeManager::Instance().AddTo(decisions);
     engine::LogInfo("the raid is over in frame ", TimeUtils::GetCurrentTimeIndex(), " for all rooms, digest ",
                     decisions.Value());
-    return ResultEnd(result);
+    BattleEnd end = ResultEnd(result);
+    if (RaidGameDataInBattleManager::Instance().IsTimeUp()) end.why_lost = "RAID_LOST_LATE";
+    return end;
 }
 
 // The other rooms go on without the player. Their server waits for the end of each.
@@ -135,7 +137,8 @@ std::vector<ItemAnyInfo> RewardsBehindReport(const Payload& result) {
 void TellWhyLost(BattleEnd& end) {
     if (end.exit != ExitGameType::Lose) return;
     const bool is_others = BattleUserDBManager::Instance().userDB.is_other_room_lose;
-    end.headline = tolvi::StringData::Instance().GetString(is_others ? "RAID_LOST_THERE" : "RAID_LOST_HERE");
+    const std::string_view where = is_others ? "RAID_LOST_THERE" : "RAID_LOST_HERE";
+    end.headline = tolvi::StringData::Instance().GetString(end.why_lost.empty() ? where : end.why_lost);
 }
 
 void ForgetRaid() {

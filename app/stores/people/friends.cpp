@@ -50,7 +50,7 @@ bool Friends::IsHasBlackPlayer(int32_t session_id) const {
 
 void Friends::UpdateFriendApplyList(const S2C_NewFriendApply& apply) {
     ClearFriendApplyByFriendList();
-    if (IsHasFriend(apply.session_id)) return;
+    if (IsHasFriend(apply.session_id) || put_aside.contains(apply.session_id)) return;
     if (FindWith(friendApplyList, &S2C_NewFriendApply::session_id, apply.session_id)) return;
     friendApplyList.push_back(apply);
 }
@@ -59,8 +59,13 @@ void Friends::ClearFriendApplyByFriendList() {
                   [this](const S2C_NewFriendApply& apply) { return IsHasFriend(apply.session_id); });
 }
 void Friends::ClearFriendApplyBySessionid(int32_t session_id) {
+    put_aside.erase(session_id);
     std::erase_if(friendApplyList,
                   [&](const S2C_NewFriendApply& apply) { return apply.session_id == session_id; });
+}
+void Friends::PutFriendApplyAside(int32_t session_id) {
+    ClearFriendApplyBySessionid(session_id);
+    put_aside.insert(session_id);
 }
 
 void Friends::AddMessages(const S2C_NewMessageLeave& messages) {

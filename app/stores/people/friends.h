@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -11,6 +12,7 @@ namespace game {
 
 struct FriendsData {
     std::vector<S2C_NewFriendApply> friendApplyList;  // the oldest first
+    std::set<int32_t> put_aside;                      // whose requests the player has closed unanswered
     // What is new on the player's own page.
     tolvi::OrderedSet<std::string> message_leave_ids;
     tolvi::OrderedSet<int32_t> visitor_session_ids;
@@ -38,6 +40,9 @@ class Friends : public FriendsData {
     // Takes out those who have become friends.
     void ClearFriendApplyByFriendList();
     void ClearFriendApplyBySessionid(int32_t session_id);
+    // The same for one who isn't answered. The server repeats his request; it is shown again after the next
+    // login.
+    void PutFriendApplyAside(int32_t session_id);
 
     void AddMessages(const S2C_NewMessageLeave& messages);
     void AddVisitors(const S2C_NewVisitors& visitors);

@@ -282,8 +282,14 @@ void TowerDBManager::UpdateTeamTowerInfo(const S2C_TeamTowerInfo& info) {
     challengeResultInfo.is_result = false;
 }
 
+bool HasClimb(const S2C_TeamChallengeInfo& place) {
+    enum Mate { none = 0, left = 2 };
+    return place.teammate_state != none && place.teammate_state != left;
+}
+
 void TowerDBManager::UpdateChallengeInfo(const S2C_TowerChallengeInfo& info) {
     has_single_progress = info.has_single_progress;
+    has_team_progress = std::ranges::any_of(info.team_infos, HasClimb);
     coin = info.coin;
     score = info.score;
     rotate_buff_id = info.rotate_buff_id;

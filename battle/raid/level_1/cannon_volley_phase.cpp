@@ -88,8 +88,10 @@ class RaidLevel1StateP2 : public RaidStateOf<RaidLevel1Phase2VO> {
     }
     void Update() override {
         const int32_t now = TimeUtils::GetCurrentTimeIndex();
-        if (now >= RaidMakeEnemyManager::Instance().final_boss_time_index())
+        if (now >= RaidMakeEnemyManager::Instance().final_boss_time_index()) {
+            RaidGameDataInBattleManager::Instance().SetTimeUp();
             return raid_in_game_vo.GameOver(false);
+        }
         CheckCurrentCannonReady(now);
         CheckSyncCannonReadyBossHp(now);
     }

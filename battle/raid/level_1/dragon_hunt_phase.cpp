@@ -142,6 +142,7 @@ void RaidSyncP3VO::MakeBossClone(int32_t phase_3_index) {
 bool RaidSyncP3VO::LoseByTime() {
     if (game_over_time_index >= TimeUtils::GetCurrentTimeIndex()) return false;
     game_over_time_index = never;
+    RaidGameDataInBattleManager::Instance().SetTimeUp();
     RaidGameDataInBattleManager::Instance().Gameover(false);
     return true;
 }

@@ -97,6 +97,7 @@ void RaidSyncStateL2P32::Update() {
     const int32_t now = TimeUtils::GetCurrentTimeIndex();
     if (change_state_time_index_ != no_frame && now >= change_state_time_index_) EndStep(now);
     if (IsTooLate(now)) {
+        RaidGameDataInBattleManager::Instance().SetTimeUp();
         RaidGameDataInBattleManager::Instance().Gameover(false);
         game::Show(EVENT_DEFINE::RAID_PHASE_THREE_GAME_OVER);
     }

@@ -55,6 +55,7 @@ void RaidSyncStateL2P33::Update() {
     if (IsTooLate(now)) {
         const auto own = static_cast<size_t>(raid_in_game_vo.room_index());
         const bool has_dragon = own < current_phase_3_boss_hp_.size() && current_phase_3_boss_hp_[own] > 0;
+        RaidGameDataInBattleManager::Instance().SetTimeUp();
         RaidGameDataInBattleManager::Instance().Gameover(false);
         if (has_dragon) game::Show(EVENT_DEFINE::RAID_PHASE_THREE_LOSE_EFFECT);
     }

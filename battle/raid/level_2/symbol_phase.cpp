@@ -85,8 +85,10 @@ class RaidLevel2StateP2 : public RaidStateOf<RaidLevel2Phase2VO> {
     }
     void Update() override {
         const int32_t now = TimeUtils::GetCurrentTimeIndex();
-        if (now >= RaidMakeEnemyManager::Instance().final_boss_time_index())
+        if (now >= RaidMakeEnemyManager::Instance().final_boss_time_index()) {
+            RaidGameDataInBattleManager::Instance().SetTimeUp();
             return raid_in_game_vo.GameOver(false);
+        }
         ReportGuards(now);
         if (std::exchange(has_new_vote_, false)) CountVotes();
     }

@@ -289,8 +289,10 @@ class RaidSyncStateL3P34 : public RaidStateOf<RaidSyncL3P3VO> {
         if (raid_in_game_vo.clones.TakeChange()) ShowClones();
         const int32_t now = TimeUtils::GetCurrentTimeIndex();
         if (now < next_phase_time_index_) return;
-        if (phase_index_ >= total_rounds_)
+        if (phase_index_ >= total_rounds_) {
+            RaidGameDataInBattleManager::Instance().SetTimeUp();
             return RaidGameDataInBattleManager::Instance().GameOverBySyncMessage(false, true);
+        }
         // What is left of it comes back, and some more.
         BigInt hp = OfRound();
         if (drogan_.drogan_current_hp > 0) {

@@ -181,6 +181,7 @@ void RaidSyncStateL4P31::Update() {
     if (start_task_time_index_ != -1 && now >= start_task_time_index_) StartTasks(now);
     if (game_over_time_index_ == -1 || now < game_over_time_index_) return;
     game_over_time_index_ = -1;
+    RaidGameDataInBattleManager::Instance().SetTimeUp();
     RaidGameDataInBattleManager::Instance().GameOverBySyncMessage(false, true);
 }
 

@@ -143,6 +143,7 @@ void RaidSyncStateL4P32::Update() {
     }
     if (game_over_time_index_ == none || now < game_over_time_index_) return;
     game_over_time_index_ = none;
+    RaidGameDataInBattleManager::Instance().SetTimeUp();
     RaidGameDataInBattleManager::Instance().GameOverBySyncMessage(false, true);
 }
 

@@ -163,6 +163,7 @@ void RaidSyncStateL4P1::CheckTimeOver(int32_t now) {
     engine::LogInfo("[L4P1] CheckTimeOver fired: game_over_time_index=", end.Get(), ", current=", now,
                     " -> Gameover(false)");
     end = -1;
+    RaidGameDataInBattleManager::Instance().SetTimeUp();
     RaidGameDataInBattleManager::Instance().Gameover(false);
 }
 

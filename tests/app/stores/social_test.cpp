@@ -127,6 +127,19 @@ TEST_F(FriendsTest, AreSortedAndEndTheirApplications) {
     EXPECT_TRUE(store.friendApplyList.empty());
 }
 
+// The server repeats requests that aren't answered, as after each battle.
+TEST_F(FriendsTest, ARequestPutAsideComesBackWithTheNextOne) {
+    const auto is_shown_again = [&] {
+        store.UpdateFriendApplyList({.session_id = 20});
+        return !store.friendApplyList.empty();
+    };
+    ASSERT_TRUE(is_shown_again());
+    store.PutFriendApplyAside(20);
+    EXPECT_FALSE(is_shown_again());
+    store.ClearFriendApplyBySessionid(20);
+    EXPECT_TRUE(is_shown_again()) << "after an answer, the next one is another request";
+}
+
 class GuildTest : public StoreTest {
   protected:
     Guild& store = Store<Guild>();

@@ -132,6 +132,7 @@ TEST_F(Cannon, IsTooLateForTheWarlord) {
     }
     ASSERT_TRUE(raid_.Result(0));
     EXPECT_FALSE(raid_.Result(0)->is_win);
+    EXPECT_TRUE(raid_.Room(0).Do([] { return RaidGameDataInBattleManager::Instance().IsTimeUp(); }));
 }
 
 // Three rooms, of which the middle one takes no part.

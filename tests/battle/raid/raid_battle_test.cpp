@@ -56,6 +56,7 @@ TEST(RaidBattle, TheCrystalFallsWhenNobodyDefendsIt) {
     ASSERT_GE(healths.size(), 2u);
     EXPECT_TRUE(std::ranges::is_sorted(healths, std::greater()));
     EXPECT_FALSE(raid.Room(0).Do([] { return BattleUserDBManager::Instance().userDB.is_other_room_lose; }));
+    EXPECT_FALSE(raid.Room(0).Do([] { return RaidGameDataInBattleManager::Instance().IsTimeUp(); }));
 }
 
 // Level 1 ends in two rooms.

@@ -43,4 +43,9 @@ class DuelTest : public HudTest {
     DuelTest() : HudTest(Recorded("pvp_won"), 900) {}
 };
 
+class SiegeTest : public HudTest {
+  protected:
+    SiegeTest() : HudTest(Recorded("bsyz_won"), 600) {}
+};
+
 }  // namespace game

@@ -287,7 +287,12 @@ TEST_F(HallTest, SaysWhatTodayIsFor) {
         EXPECT_EQ(leads_to("GAME_STATE_STORY_PREPAER"), is_due);
         EXPECT_EQ(leads_to("GAME_STATE_TOWER_MAIN"), is_due);
     }
-    TowerDBManager::Instance().has_single_progress = false;
+    constexpr int32_t is_there = 1, has_left = 2;
+    for (const int32_t mate : {is_there, has_left}) {
+        TowerDBManager::Instance().UpdateChallengeInfo({.team_infos = {{.teammate_state = mate}}});
+        EVENT_DEFINE::REFRESH_USER_INFO.Raise();
+        EXPECT_EQ(leads_to("GAME_STATE_TOWER_MAIN"), mate == is_there);
+    }
 }
 
 TEST_F(HallTest, LeadsMinorsToTheStartScreen) {

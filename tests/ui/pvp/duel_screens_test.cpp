@@ -154,6 +154,16 @@ TEST_F(DuelScreensTest, AMatchThatEndsWhileItsScreenLoadsIsNotSeen) {
     EXPECT_TRUE(found().Active());
 }
 
+TEST_F(DuelScreensTest, AnEventWhoseBattleBeginsWhileItLoadsIsNotSeen) {
+    LoadScene("main");
+    const auto event = [] { return HallScreens::Held<PvpRandomEventUI>(); };
+    PvpRandomEventUI::RollInHall();
+    ASSERT_FALSE(event());
+    PvpRandomEventUI::CloseInHall();
+    ASSERT_TRUE(Wait([&] { return static_cast<bool>(event()); }));
+    EXPECT_FALSE(event().Active());
+}
+
 TEST_F(DuelScreensTest, ARunSaysWhatCanBeDone) {
     const auto& run = OpenScreen<PvpPrepare2v2UI>([](PvpPrepare2v2UI& teams) {
                           teams.Open(*Rooms::RulesOf(GameMode::pvp_nvn));

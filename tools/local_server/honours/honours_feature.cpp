@@ -218,6 +218,18 @@ Messages Wear(const Asked& asked, const C2S_SettingDecoration& wanted) {
 
 // ---- battles
 
+// How many duels were fought and won for a rank, in all seasons. `duels` also has those among friends and in
+// teams.
+S2C_BattleStatisticsSummary Ranked(S2C_BattleStatisticsSummary duels,
+                                   const std::vector<S2C_PVPSeasonInfo>& seasons) {
+    duels.total_count = duels.total_win_count = 0;
+    for (const S2C_PVPSeasonInfo& season : seasons) {
+        duels.total_count += season.season_total_count;
+        duels.total_win_count += season.season_win_count;
+    }
+    return duels;
+}
+
 Messages TellStatistics(const Asked& asked, const D2D_SessionIdHolder& wanted) {
     if (!asked.players.Find(wanted.session_id)) return {};
     const BattleCounts counts = CountsOf(asked, wanted.session_id);
@@ -229,11 +241,12 @@ Messages TellStatistics(const Asked& asked, const D2D_SessionIdHolder& wanted) {
             .rank_level_info = rank,
             .history_rank_level_info = best.rank_level > rank.rank_level ? best : rank};
     };
-    return {Say(answer::BATTLE_STATISTICS_SUMMARY,
-                {.gve_summarys = counts.gve,
-                 .gve_endless_summarys = counts.endless,
-                 .pvp_summarys = duels(counts.duels, GameMode::pvp_1v1_rank),
-                 .fair_pvp_summarys = duels(counts.fair_duels, GameMode::pvp_fair)})};
+    return {
+        Say(answer::BATTLE_STATISTICS_SUMMARY,
+            {.gve_summarys = counts.gve,
+             .gve_endless_summarys = counts.endless,
+             .pvp_summarys = duels(Ranked(counts.duels, counts.seasons.season_infos), GameMode::pvp_1v1_rank),
+             .fair_pvp_summarys = duels(counts.fair_duels, GameMode::pvp_fair)})};
 }
 
 S2C_PVPSeasonInfos SeasonsOf(const Asked& asked, int32_t player) {

@@ -168,6 +168,11 @@ std::vector<int32_t> OptionVote::VotersFor(int32_t option) const {
     return voters;
 }
 
+// Only once the battle has his vote: one that gets lost with the connection can be given again.
+bool OptionVote::HasVoted() const {
+    return votes_ && votes_->contains(OwnSession());
+}
+
 void OptionVote::Begin(const VoteKind& kind, const std::vector<int32_t>& offer) {
     constexpr int32_t offered_sound = 313;
     kind_ = &kind;
@@ -175,7 +180,6 @@ void OptionVote::Begin(const VoteKind& kind, const std::vector<int32_t>& offer) 
     end_ = kind.end();
     selected_ = decision_ = -1;
     votes_ = kind.votes();
-    is_confirmed_ = votes_->contains(OwnSession());
     FrameCountdown::On(countdown)->share = bar;
     window_gob.SetActive(true);
     FitWindow();
@@ -216,7 +220,7 @@ void OptionVote::OnStep() {
 }
 
 void OptionVote::Select(int32_t option) {
-    if (is_confirmed_ || decision_ != -1) return;
+    if (HasVoted() || decision_ != -1) return;
     selected_ = option == selected_ ? -1 : option;
     Draw();
 }
@@ -237,15 +241,13 @@ void OptionVote::Draw() {
         items[i].SetActive(i < offer_.size());
         if (i < offer_.size()) items[i]->SetData(*kind_, offer_[i]);
     }
-    btn_choose->SetInteractable(selected_ != -1 && !is_confirmed_ && decision_ == -1);
+    btn_choose->SetInteractable(selected_ != -1 && !HasVoted() && decision_ == -1);
 }
 
 void OptionVote::Confirm() {
     constexpr int32_t chosen_sound = 314;
     if (!kind_ || selected_ == -1 || !SendCommand(kind_->command, selected_)) return;
     SoundPlayManager::Instance().PlayFunctionSound(chosen_sound);
-    is_confirmed_ = true;
-    Draw();
 }
 
 }  // namespace game

@@ -75,6 +75,7 @@ class OptionVote : public BasicUIScreen {
   private:
     void Begin(const VoteKind& kind, const std::vector<int32_t>& offer);
     void Draw();
+    bool HasVoted() const;
     void FitWindow();
     void Confirm();
 
@@ -86,7 +87,6 @@ class OptionVote : public BasicUIScreen {
     std::shared_ptr<const std::map<int32_t, int32_t>> votes_;  // by session id
     int32_t selected_ = -1;
     int32_t decision_ = -1;
-    bool is_confirmed_ = false;
     double seconds_left_ = 0;  // once it's decided
 };
 using GodBlessSelectUI = OptionVote;

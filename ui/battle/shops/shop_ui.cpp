@@ -115,6 +115,7 @@ void ShopItem::SetData(const HeroShopVO& offer, bool is_shared) {
     offer_ = offer;
     price_ = HeroPriceOf(*me, offer);
     cost->Set(price_);
+    cost.SetActive(price_.amount > 0);
     face->marks->Show(offer.hero_skin_id);
     level_up->Tell(offer.hero_skin_id);
     bonus_text->SetValue(BonusOf(offer));

@@ -29,10 +29,9 @@ void TowerHomeArchivedItem::OnShow() {
 }
 
 void TowerHomeArchivedItem::SetData(const S2C_TeamChallengeInfo& info, int32_t archive_index) {
-    enum Mate { none = 0, left = 2 };
     enum Online { offline, in_game, in_battle };
     archive_index_ = archive_index;
-    const bool is_empty = info.teammate_state == none || info.teammate_state == left;
+    const bool is_empty = !HasClimb(info);
     no_info_gob.SetActive(is_empty);
     info_gob.SetActive(!is_empty);
     if (is_empty) return;

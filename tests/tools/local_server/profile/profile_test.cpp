@@ -6,6 +6,7 @@
 #include "net/messages/battle.h"
 #include "net/messages/honours.h"
 #include "tests/tools/local_server/together.h"
+#include "tools/local_server/battles/battle_counts.h"
 #include "tools/local_server/profile/likes.h"
 #include "tools/local_server/profile/refusals.h"
 
@@ -74,6 +75,17 @@ TEST_F(ProfilesTogether, AgeAndGenderMakeSense) {
     const S2C_SimplePannel page = PageOf(ben, anna.id).simple_pannel;
     EXPECT_EQ(page.gender, 1);
     EXPECT_EQ(page.age, -1);
+}
+
+TEST_F(ProfilesTogether, OnlyRankedDuelsCountForAnArena) {
+    players.Change(anna.id, battle_counts, [&](BattleCounts& counts, Player&) {
+        for (const GameMode mode : {GameMode::pvp_1v1_rank, GameMode::pvp_1v1_friend, GameMode::pvp_nvn})
+            counts.Add({.mode = static_cast<int32_t>(mode), .is_won = true}, anna.id, 1);
+    });
+    const auto statistics =
+        ben.Ask(ask::BATTLE_STATISTICS_SUMMARY, answer::BATTLE_STATISTICS_SUMMARY, {.session_id = anna.id});
+    EXPECT_EQ(statistics.pvp_summarys.summarys.total_count, 1);
+    EXPECT_EQ(statistics.pvp_summarys.summarys.total_win_count, 1);
 }
 
 TEST_F(ProfilesTogether, BattlesAreCountedAndTrophiesPayOnce) {

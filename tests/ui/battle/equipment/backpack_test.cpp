@@ -167,11 +167,6 @@ TEST_F(DuelTest, AnOpponentIsNotDressed) {
     EXPECT_FALSE(hud.HasBackpackOpen());
 }
 
-class SiegeTest : public HudTest {
-  protected:
-    SiegeTest() : HudTest(Recorded("bsyz_won"), 600) {}
-};
-
 // Its battles know fewer commands.
 TEST_F(SiegeTest, WhatIsOfferedThereWorks) {
     BattleHud& hud = *BattleHud::Current();

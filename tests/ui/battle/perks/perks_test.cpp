@@ -49,6 +49,11 @@ TEST_F(WorkshopTest, AllVoteOnABlessingAndOneOfThemComes) {
     GoOn();
     EXPECT_THAT(vote.VotersFor(offer[0]), ::testing::ElementsAre(2));
     EXPECT_EQ(vote.items[0]->voters[0]->name_text->Value(), "晚舟");
+    // A vote that never gets to the battle can be given again. This one doesn't know the command.
+    Press(vote.items[0]->btn_choose);
+    Press(vote.btn_choose);
+    GoOn();
+    EXPECT_TRUE(vote.btn_choose->Interactable());
     events.ChooseGodBless(1, offer[0]);
     GoOn();
     EXPECT_EQ(vote.Decision(), offer[0]) << "as soon as all have voted";

@@ -10,6 +10,13 @@
 namespace game {
 namespace {
 
+TEST_F(SiegeTest, HeroesWhoCostNothingHaveNoPrice) {
+    DrawCards();
+    const ShopItem& offer = *BattleHud::Current()->shop_new_ui->shopItems[0];
+    ASSERT_TRUE(offer.Visible());
+    EXPECT_FALSE(offer.cost.Active());
+}
+
 TEST_F(WorkshopTest, AHeroOfTheOwnShopIsLeftToTheMates) {
     DrawCards();
     const std::vector<int32_t> bench = Bench();
