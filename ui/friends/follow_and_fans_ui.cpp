@@ -167,7 +167,8 @@ void FollowAndFansUI::Take(const S2C_Relations& answer) {
     total_page_ = std::max<int64_t>((answer.count + rows - 1) / rows, 1);
     // This page has lost its last player, so the last page that is left is asked for.
     if (current_page_ > total_page_) return relation_list_.Start(total_page_);
-    ShowCount(kind_, answer.count);
+    // While only mutual friends are listed, the answer counts no others.
+    if (kind_ == Relation::Fans || !follow_toggle->On()) ShowCount(kind_, answer.count);
     page_gob.SetActive(total_page_ > 1);
     page_text->SetValue(engine::Concat(current_page_, " / ", total_page_));
     left_btn->SetInteractable(current_page_ > 1);

@@ -79,6 +79,9 @@ TEST_F(FollowAndFansUITest, CountsAreOfWhoIsLookedAt) {
     };
     FollowAndFansUI& window = open(1);
     Answer({Relation(3)}, 39);
+    window.follow_toggle->SetOn(true);
+    Answer({Relation(3)}, 12);
+    EXPECT_EQ(window.follow_button->Label(), "关注 39") << "also while only some of them are listed";
     Press(window.fans_button);
     Answer({Relation(4)}, 21);
     EXPECT_EQ(window.fans_button->Label(), "粉丝 21");
