@@ -3,6 +3,7 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/command_report.h"
 #include "battle/commands/equipment/equipment.h"
+#include "battle/commands/hand_cast.h"
 #include "battle/modes/wave_core.h"
 #include "battle/players/tower_players.h"
 #include "tests/ui/battle/hud_test.h"
@@ -46,11 +47,11 @@ TEST_F(BenchTest, NothingIsOfferedToWearThatCannotBePutOn) {
     EXPECT_FALSE(Seen("equip_gob"));
 }
 
-// Six heroes wait for a boss.
 Shared<BasicHero> HeroOn(int32_t pad) {
     return BasicHeroManager::Instance().GetHero(PlayerInGameManager::Instance()->GetHeroInBattleSMID(pad));
 }
 
+// Six heroes wait for a boss.
 struct HeroMoverTest : HudTest {
     HeroMoverTest() : HudTest(Recorded("pve_won"), 45) {}
 };
@@ -92,6 +93,8 @@ TEST_F(ClimberTest, AHeroMovesAsHeIsAndLeavesNoEquipmentBehind) {
     auto& me = dynamic_cast<TowerPlayerInGameVO&>(*PlayerInGameManager::GetPlayer(Me().session_id));
     me.hero_dict[600100].wearing_equips[0] = 102;
     int32_t pad = 0;
+    const bool by_itself = !HeroOn(pad)->is_auto_use_skill;
+    InGameShopManager::SetUseHeroSkillType(me.session_id, HeroOn(pad)->SMID(), by_itself);
     for (int time = 0; time < 2; ++time) {
         const int32_t free = FreePad();
         Drag(PixelOf(pad), PixelOf(free));
@@ -100,6 +103,7 @@ TEST_F(ClimberTest, AHeroMovesAsHeIsAndLeavesNoEquipmentBehind) {
     const Shared<BasicHero> hero = HeroOn(pad);
     ASSERT_TRUE(hero);
     EXPECT_EQ(hero->skin_id, 600100);
+    EXPECT_EQ(hero->is_auto_use_skill, by_itself);
     EXPECT_EQ(hero->equipment_backpack.Count(), 1);
     EXPECT_EQ(me.equipment_backpack.Count(), 0);
     EXPECT_THAT(refused, testing::IsEmpty());
