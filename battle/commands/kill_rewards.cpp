@@ -108,7 +108,7 @@ void TakeColour(const Actor& owner, RaidPlayerInGameVO& raider) {
     raider.player_color = RaidPlayerColor::BLACK;
     if (!owner.IsLocal()) return;
     ShowLive(EVENT_DEFINE::TIPS, tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1510"));
-    ShowLive(EVENT_DEFINE::RAID_UPATE_DISPEL_ITEM);
+    Show(EVENT_DEFINE::RAID_UPATE_DISPEL_ITEM);
 }
 
 // The drops of a boss are for the player on whose side it walked.

@@ -5,7 +5,9 @@
 #include "app/services/sound_play_manager.h"
 #include "battle/combat/heroes/basic_hero.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/command_tables.h"
 #include "battle/commands/equipment/equipment_commands.h"
+#include "battle/commands/hand_cast_commands.h"
 #include "battle/commands/heroes/bench_heroes_commands.h"
 #include "battle/commands/heroes/hero_place_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -45,7 +47,7 @@ bool IsOverBench(const BenchBattleUI& hud, engine::Vec2 point) {
 
 void HeroMover::OnStep() {
     Component::OnStep();
-    DressArrived();
+    RestoreArrived();
     if (!engine::Display::Exists()) return;
     const engine::Input& input = engine::Display::Current().CurrentInput();
     if (input.pressed) {
@@ -110,7 +112,8 @@ void HeroMover::MoveTo(int32_t pad) {
     const auto lift = [&](int32_t smid, int32_t to) {
         const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
         if (!hero) return;
-        Move& move = arriving_.emplace_back(Move{.skin = hero->skin_id, .pad = to, .worn = {}});
+        Move& move = arriving_.emplace_back(
+            Move{.skin = hero->skin_id, .pad = to, .casts_by_itself = hero->is_auto_use_skill, .worn = {}});
         for (const Equipment& item : hero->equipment_backpack.GetReadOnlyArray())
             move.worn.push_back(item->smid);
         TakeBack(smid);
@@ -123,7 +126,7 @@ void HeroMover::MoveTo(int32_t pad) {
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_wujiangshangzhen);
 }
 
-void HeroMover::DressArrived() {
+void HeroMover::RestoreArrived() {
     if (arriving_.empty()) return;
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
     const PlayerInGameVO* me = OwnPlayer::Vo();
@@ -139,6 +142,9 @@ void HeroMover::DressArrived() {
                                     [&](const Equipment& one) { return one->smid == item; }) != nullptr;
             if (is_his) SendCommand(command::equipment_load, smid, item, -1);
         }
+        const bool can_choose = CommandsOf(me->game_mode).Find(command::set_use_skill_type);
+        if (can_choose && hero->is_auto_use_skill != move.casts_by_itself)
+            SendCommand(command::set_use_skill_type, smid, move.casts_by_itself ? 1 : 0);
         return true;
     });
 }

@@ -19,6 +19,7 @@ class HeroMover final : public engine::Component {
     struct Move {
         int32_t skin;
         int32_t pad;
+        bool casts_by_itself;
         std::vector<int32_t> worn;  // items, by smid
     };
 
@@ -27,8 +28,8 @@ class HeroMover final : public engine::Component {
     void End();
     bool MayStandOn(const BattleField::Pad& pad) const;
     void MoveTo(int32_t pad);
-    // What the hero wore lies in the backpack until he stands again.
-    void DressArrived();
+    // Who stands again puts on what he wore, which lies in the backpack until then, and casts as he did.
+    void RestoreArrived();
 
     int32_t held_ = -1;  // smid of the hero below the finger
     int32_t skin_ = -1, pad_ = -1;

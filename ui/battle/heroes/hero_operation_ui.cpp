@@ -55,23 +55,30 @@ namespace {
 
 enum Page { skill_page_number, passive_page_number, buff_page_number, property_page_number };
 
+// Not every mode merges heroes who both stand on the field.
+std::optional<D2D_CommondVO> MergeOnField(const PlayerInGameVO& me, const BasicHero& hero) {
+    if (!CommandsOf(me.game_mode).Find(command::hero_in_battle_field_and_battle_levelup)) return {};
+    for (const int32_t smid : me.heroInBattleSMID.GetReadOnlyArray()) {
+        const Shared<BasicHero> other = BasicHeroManager::Instance().GetHero(smid);
+        const bool is_alike =
+            other && smid != hero.SMID() &&
+            FieldOf(other->heroConfigData, &HeroDataVO::index) == hero.heroConfigData->index;
+        if (!is_alike) continue;
+        // With more stars than a hero can have, the others would be lost.
+        if (hero.star + other->star + 1 > BATTLE_DEFINE::HERO_MAX_STAR) return {};
+        return command::hero_in_battle_field_and_battle_levelup(hero.SMID(), smid);
+    }
+    return {};
+}
+
 // The command that makes the hero stronger with another one of his kind, from the field or the bench. Empty
 // without one.
 std::optional<D2D_CommondVO> MergeFor(const PlayerInGameVO& me, const BasicHero& hero) {
     if (!hero.heroConfigData || hero.star >= BATTLE_DEFINE::HERO_MAX_STAR) return {};
-    const int32_t kind = hero.heroConfigData->index;
-    const auto field = me.heroInBattleSMID.GetReadOnlyArray();
-    for (const int32_t smid : field) {
-        const Shared<BasicHero> other = BasicHeroManager::Instance().GetHero(smid);
-        if (!other || smid == hero.SMID() || FieldOf(other->heroConfigData, &HeroDataVO::index) != kind)
-            continue;
-        // With more stars than a hero can have, the others would be lost.
-        if (hero.star + other->star + 1 > BATTLE_DEFINE::HERO_MAX_STAR) break;
-        return command::hero_in_battle_field_and_battle_levelup(hero.SMID(), smid);
-    }
+    if (const std::optional<D2D_CommondVO> merge = MergeOnField(me, hero)) return merge;
     const int32_t slot = me.hero_backpack.GetReadOnlyArray().FindIndex(
-        [&](int32_t skin) { return HeroUtils::HeroCanLevelUp(kind, skin); });
-    const int32_t place = field.IndexOf(hero.SMID());
+        [&](int32_t skin) { return HeroUtils::HeroCanLevelUp(hero.heroConfigData->index, skin); });
+    const int32_t place = me.heroInBattleSMID.IndexOf(hero.SMID());
     if (slot == -1 || place == -1) return {};
     return command::hero_in_battle_field_and_backpack_levelup(slot, place);
 }

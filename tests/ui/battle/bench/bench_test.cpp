@@ -1,8 +1,11 @@
 #include <gmock/gmock.h>
 
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/command_report.h"
 #include "battle/commands/equipment/equipment.h"
+#include "battle/commands/hand_cast.h"
 #include "battle/modes/wave_core.h"
+#include "battle/players/tower_players.h"
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/bench/bench_battle_ui.h"
 #include "ui/battle/equipment/hero_big_back_pack_ui.h"
@@ -44,14 +47,13 @@ TEST_F(BenchTest, NothingIsOfferedToWearThatCannotBePutOn) {
     EXPECT_FALSE(Seen("equip_gob"));
 }
 
+Shared<BasicHero> HeroOn(int32_t pad) {
+    return BasicHeroManager::Instance().GetHero(PlayerInGameManager::Instance()->GetHeroInBattleSMID(pad));
+}
+
 // Six heroes wait for a boss.
 struct HeroMoverTest : HudTest {
     HeroMoverTest() : HudTest(Recorded("pve_won"), 45) {}
-
-    static Shared<BasicHero> HeroOn(int32_t pad) {
-        const int32_t smid = PlayerInGameManager::Instance()->GetHeroInBattleSMID(pad);
-        return BasicHeroManager::Instance().GetHero(smid);
-    }
 };
 
 TEST_F(HeroMoverTest, HeroesChangePlacesUntilTheEnemiesCome) {
@@ -75,6 +77,37 @@ TEST_F(HeroMoverTest, HeroesChangePlacesUntilTheEnemiesCome) {
     const int32_t free = FreePad();
     Drag(PixelOf(0), PixelOf(free));
     EXPECT_FALSE(HeroOn(free)) << "now he has to stay";
+}
+
+// Two heroes stand in the tower, before the enemies come.
+struct ClimberTest : HudTest {
+    ClimberTest() : HudTest(Recorded("tower_won"), 4) {}
+};
+
+// Each time that he is placed, his equipment is made anew.
+TEST_F(ClimberTest, AHeroMovesAsHeIsAndLeavesNoEquipmentBehind) {
+    std::vector<Refusal> refused;
+    const engine::Callback<void(FrameSyncActionType, Refusal)> hear =
+        [&](FrameSyncActionType, Refusal reason) { refused.push_back(reason); };
+    EVENT_DEFINE::COMMAND_REFUSED.Listen(hear);
+    auto& me = dynamic_cast<TowerPlayerInGameVO&>(*PlayerInGameManager::GetPlayer(Me().session_id));
+    me.hero_dict[600100].wearing_equips[0] = 102;
+    int32_t pad = 0;
+    const bool by_itself = !HeroOn(pad)->is_auto_use_skill;
+    InGameShopManager::SetUseHeroSkillType(me.session_id, HeroOn(pad)->SMID(), by_itself);
+    for (int time = 0; time < 2; ++time) {
+        const int32_t free = FreePad();
+        Drag(PixelOf(pad), PixelOf(free));
+        pad = free;
+    }
+    const Shared<BasicHero> hero = HeroOn(pad);
+    ASSERT_TRUE(hero);
+    EXPECT_EQ(hero->skin_id, 600100);
+    EXPECT_EQ(hero->is_auto_use_skill, by_itself);
+    EXPECT_EQ(hero->equipment_backpack.Count(), 1);
+    EXPECT_EQ(me.equipment_backpack.Count(), 0);
+    EXPECT_THAT(refused, testing::IsEmpty());
+    EVENT_DEFINE::COMMAND_REFUSED.Ignore(hear);
 }
 
 TEST_F(HeroMoverTest, WhatIsWornStaysOnceTheEnemiesCome) {

@@ -2,6 +2,7 @@
 
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/equipment/equipment.h"
+#include "battle/commands/heroes/hero_field.h"
 #include "config/managers/battles/trigger_config_manager_v2.h"
 #include "tests/battle/test_tables.h"
 #include "tests/ui/battle/prepared_battles.h"
@@ -24,6 +25,24 @@ TEST_F(WorkshopTest, SixPlacesOfAHeroHaveRoomInHisPanel) {
                     engine::Area::Of(*panel.card_gob)->ScreenRect().Contains(area(place).Center()));
         EXPECT_FALSE(area(place).Overlaps(area(panel.btn_show_buff)));
     }
+}
+
+// Heroes of one kind may stand there side by side, and only a card makes one of them stronger.
+TEST_F(SiegeTest, AHeroIsMergedWithACardWhoeverStandsBesideHim) {
+    PlayerInGameVO& me = *PlayerInGameManager::GetPlayer(Me().session_id);
+    const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(me.heroInBattleSMID[0]);
+    const int32_t stars = hero->star;
+    InGameShopManager::MakeHeroGoBattle(me.session_id, {.skin_id = hero->skin_id, .ditai_index = FreePad()});
+    HeroOperationUI& panel = *BattleHud::Current()->operationUI;
+    for (int32_t slot = 0; slot < me.hero_backpack.Count(); ++slot)
+        me.hero_backpack.Set(slot, PlayerInGameVO::empty_place);
+    panel.Open(hero->SMID());
+    EXPECT_FALSE(panel.level_up_button.Active());
+    me.hero_backpack.Set(0, hero->skin_id);
+    panel.Open(hero->SMID());
+    Press(panel.level_up_button);
+    GoOn();
+    EXPECT_GT(hero->star, stars);
 }
 
 class RobotsTest : public HudTest {

@@ -1,6 +1,11 @@
+#include "battle/commands/kill_rewards.h"
+#include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/time_utils.h"
+#include "battle/players/player_in_game_manager.h"
+#include "battle/players/raid_players.h"
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_message.h"
+#include "battle/units/unit_records.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/raid/level_3/raid_level_3_phase_2_ui.h"
@@ -136,6 +141,24 @@ TEST_F(RaidScaleScreen, ScaleIsGivenOnce) {
     EXPECT_FALSE(RaidDispelUI::HoldsOne());
     EXPECT_EQ(screen.dispel_button->Label(), "黑龙鳞 3");
     EXPECT_FALSE(screen.disple_effect_gob.Active());
+}
+TEST_F(RaidScaleScreen, ScaleThatIsWonWhileFramesAreMissingIsOffered) {
+    const auto& screen = Phase<RaidLevel3Phase3UI>();
+    dynamic_cast<RaidPlayerInGameVO&>(*PlayerInGameManager::GetPlayer(own)).player_color =
+        RaidPlayerColor::NONE;
+    EVENT_DEFINE::RAID_L3_P3_UPDATE_DISPEL.Raise(3);
+    ASSERT_EQ(screen.dispel_button->Label(), "黑龙鳞 3");
+    BattleSyncFrameManager& frames = BattleSyncFrameManager::Instance();
+    frames.AddChaseFrame({}, TimeUtils::GetCurrentTimeIndex() + 150);
+    frames.ProgressFrame(0);
+    ASSERT_EQ(frames.state(), SyncFrameState::CHASE_FRAME);
+    InGameShopManager::EnemyDead({.attacker_session_id = own,
+                                  .enemy_owner_session_id = own,
+                                  .enemy_config_id = "",
+                                  .enemy_type = EnemyType::ALCHEMY_EQUIP_BOSS,
+                                  .pos = {}});
+    GoOn();
+    EXPECT_EQ(screen.dispel_button->Label(), "交出黑龙鳞");
 }
 TEST_F(RaidScaleScreen, WhiteDragonOutlivesTheBlackOne) {
     EVENT_DEFINE::RAID_UPDATE_PHASE_3_INDEX.Raise(3);  // who comes late hears it again
