@@ -182,6 +182,7 @@ void ChatUI::OnShow() {
 
 void ChatUI::OnHide() {
     GameVoiceManager::Instance().StopVoice();
+    chat_send_group_obj->Clear();
     ChatDataManager::Instance().SetCurrentChannelType(Chat_Channel_Null);
     curChatType = Chat_Channel_Null;
     EVENT_DEFINE::START_OFFLINE_TIME_COUNTDOWN.Raise(true);

@@ -145,6 +145,20 @@ TEST_F(ChatUITest, NeverTalksToTheWrongOne) {
     EXPECT_THAT(Seen(), testing::IsEmpty());
 }
 
+// Another player may be the next to open it.
+TEST_F(ChatUITest, NothingBegunOutlivesTheWindow) {
+    Open(ChatFromUI::MAIN, Chat_Channel_World);
+    const ChatSendGroup& input = *Window().chat_send_group_obj;
+    input.inputField->SetValue("a secret");
+    Press(input.emoji_button);
+    Press(input.world_laba_button);
+    EXPECT_TRUE(input.emojiUI.Active() && Window().chatLabaPopUI.Active());
+    Window().Close();
+    Open(ChatFromUI::MAIN, Chat_Channel_World);
+    EXPECT_EQ(input.inputField->Value(), "");
+    EXPECT_FALSE(input.emojiUI.Active() || Window().chatLabaPopUI.Active());
+}
+
 // Whatever page is open.
 TEST_F(ChatUITest, TabsTellTheLastLineOfThoseWhoAreStillThere) {
     chats.AddFriendMessageData(ChatChannels::GetOtherChannelId(dora), Line(dora, "from dora", 2));
