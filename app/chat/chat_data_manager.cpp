@@ -221,6 +221,8 @@ void ChatDataManager::QuitGuildChannel() {
     RemoveUnreadNum(guild_unread);
     Leave(ChatChannel::Guild);
     Leave(ChatChannel::Dispatch);
+    for (const ChatChannelType page : {Chat_Channel_Guild, Chat_Channel_Dispatch})
+        EVENT_DEFINE::REFRESH_ALL_CHAT.Raise(true, page);
 }
 void ChatDataManager::JoinGuildWarChannel() {
     const std::string id = GetGuildWarChannelID();

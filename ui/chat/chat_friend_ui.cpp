@@ -59,8 +59,13 @@ void ChatFriendUI::OnShow() {
         ChatDataManager::Instance().RemoveTempPlayerAndRefresh(removed);
     });
     Listen(EVENT_DEFINE::UPDATE_RRIEND, Bind<&ChatFriendUI::Reload>(this));
-    Listen(EVENT_DEFINE::UPDATE_GUILD_INFO, Bind<&ChatFriendUI::Reload>(this));
     Listen(EVENT_DEFINE::REFRESH_TEMP_USER_LIST, Bind<&ChatFriendUI::Reload>(this));
+    const Callback<void()> show_guild = [this] {
+        if (people_ == People::Guild) Reload();
+    };
+    for (const auto& changed : {EVENT_DEFINE::UPDATE_GUILD_INFO, EVENT_DEFINE::GUILD_REFRESH_UPDATE_MEMBER,
+                                EVENT_DEFINE::GUILD_NONE})
+        Listen(changed, show_guild);
     Listen(EVENT_DEFINE::REFRESH_TEMP_CHANNEL_UNREAD, Bind<&ChatFriendUI::Show>(this));
 }
 

@@ -9,6 +9,7 @@
 #include "engine/core/utf8.h"
 #include "engine/templates/fields.h"
 #include "net/messages/chat.h"
+#include "ui/base/page_window.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {
@@ -24,6 +25,7 @@ constexpr int longest = 20;
 
 void ChatLabaPopUI::OnShow() {
     BasicUIScreen::OnShow();
+    PageWindow::On(this);
     Listen(btn_cancel, Bind<&ChatLabaPopUI::Close>(this));
     Listen(btn_ok, Bind<&ChatLabaPopUI::OkClick>(this));
     Listen(msg_text, Bind<&ChatLabaPopUI::InputEndValue>(this));

@@ -69,7 +69,8 @@ void ChatMainSmallUI::OnShow() {
     Listen(EVENT_DEFINE::REFRESH_ALL_CHAT, Bind<&ChatMainSmallUI::RefreshChat>(this));
     for (const auto& changed : {EVENT_DEFINE::REFRESH_TEMP_CHANNEL_UNREAD, EVENT_DEFINE::REFRESH_REDPACK_TAG})
         Listen(changed, Bind<&ChatMainSmallUI::SetUnreadNum>(this));
-    Listen(EVENT_DEFINE::UPDATE_GUILD_INFO, Bind<&ChatMainSmallUI::ShowTabs>(this));
+    for (const auto& changed : {EVENT_DEFINE::UPDATE_GUILD_INFO, EVENT_DEFINE::GUILD_NONE})
+        Listen(changed, Bind<&ChatMainSmallUI::ShowTabs>(this));
     // Watches red packets of the guild: their tab is marked while one has something left.
     const auto watch_packets = [this](bool are_all_new, ChatChannelType page) {
         if (page != Chat_Channel_Guild) return;

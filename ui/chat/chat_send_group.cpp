@@ -104,6 +104,11 @@ void ChatSendGroup::SetAddress(const ChatAddress& address) {
     ShowInput();
 }
 
+void ChatSendGroup::Clear() {
+    SetAddress({});
+    drafts_.clear();
+}
+
 bool ChatSendGroup::HasReader() const {
     const bool is_of_guild = address_.page == Chat_Channel_Guild || address_.page == Chat_Channel_GuildWar;
     return address_.IsPrivate() ? address_.session_id > 0 : !is_of_guild || Store<Guild>().HasGuild();

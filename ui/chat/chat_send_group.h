@@ -19,7 +19,7 @@ class SmileFace final : public engine::Graphic {
 };
 
 // The player types a line, speaks it, or chooses an emoji, and sends it to the readers of the open page. What
-// he hasn't sent stays with the page, or with the player for whom it was.
+// he hasn't sent stays with the page, or with the player for whom it was, until the window closes.
 class ChatSendGroup : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -27,6 +27,8 @@ class ChatSendGroup : public BasicUIScreen {
     void OnStep() override;
 
     void SetAddress(const ChatAddress& address);
+    // The window closes; somebody else may open it next.
+    void Clear();
 
     Widget<engine::InputField> inputField;
     Widget<Button> emoji_button;

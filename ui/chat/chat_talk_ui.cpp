@@ -121,6 +121,7 @@ void ChatTalkUI::End(bool is_sent) {
 
 void ChatTalkUI::OnHide() {
     if (std::exchange(isdown_, false)) GameVoiceManager::Instance().Engine().CancelRecording();
+    Object().SetActive(false);  // or it would come back with the window
     BasicUIScreen::OnHide();
 }
 

@@ -77,7 +77,7 @@ void ConfirmOrderUI::Choose(Enum_PayType type) {
 void ConfirmOrderUI::Confirm() {
     constexpr int64_t pause = 2000;  // ms: a second press was meant for the first order
     const int64_t now = Server::Now();
-    if (now <= click_time_ + pause) return;
+    if (now >= click_time_ && now <= click_time_ + pause) return;
     click_time_ = now;
     PaySDK::SdkPay(type_, param_);
 }

@@ -7,6 +7,7 @@
 #include "app/rooms/rooms.h"
 #include "app/scripts/script_events.h"
 #include "app/services/sound_play_manager.h"
+#include "app/states/current_state.h"
 #include "app/states/state_events.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/player/data_state_manager.h"
@@ -227,7 +228,9 @@ void InvitationUI::RefreshJoinRoom() {
 
 void InvitationUI::OpenTips() {
     if (All().empty()) return Close();
-    if (!UserDBManager::Instance().IsRunMainTutorial())
+    // Who has left his account is still connected.
+    const bool is_playing = !CurrentState::Is("GAME_STATE_LOGO");
+    if (is_playing && !UserDBManager::Instance().IsRunMainTutorial())
         HallScreens::Open<InvitationAllUI>([](InvitationAllUI& inbox) { inbox.Open(); });
 }
 

@@ -8,6 +8,7 @@
 #include "tests/ui/screen_test.h"
 #include "ui/base/text_dialog.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/chat/chat_ui.h"
 #include "ui/collection/book/book_note_ui.h"
 #include "ui/collection/collection_main_ui.h"
 #include "ui/endless/alchemy_hand_book_ui.h"
@@ -99,6 +100,7 @@ TEST_F(PageWindowTest, NoneStaysBehindTheNextPage) {
     Leave<ItemInfoTipsUI>("an item", wait);
     Leave<HeroTipsUI>("a hero", wait);
     Leave<UserInfoUI>("a player", wait);
+    Leave<ChatUI>("the chat", wait);
 }
 
 }  // namespace

@@ -145,6 +145,41 @@ TEST_F(ChatUITest, NeverTalksToTheWrongOne) {
     EXPECT_THAT(Seen(), testing::IsEmpty());
 }
 
+// Another player may be the next to open it.
+TEST_F(ChatUITest, NothingBegunOutlivesTheWindow) {
+    Open(ChatFromUI::MAIN, Chat_Channel_World);
+    const ChatSendGroup& input = *Window().chat_send_group_obj;
+    input.inputField->SetValue("a secret");
+    Press(input.emoji_button);
+    Press(input.world_laba_button);
+    EXPECT_TRUE(input.emojiUI.Active() && Window().chatLabaPopUI.Active());
+    Window().Close();
+    Open(ChatFromUI::MAIN, Chat_Channel_World);
+    EXPECT_EQ(input.inputField->Value(), "");
+    EXPECT_FALSE(input.emojiUI.Active() || Window().chatLabaPopUI.Active());
+}
+
+TEST_F(ChatUITest, WhoHasLostHisGuildNoLongerSeesIt) {
+    Guild& guild = Store<Guild>();
+    guild.guild_info.guild_id = 3;
+    guild.guild_info.SetMemberDetail({{.session_id = ben, .name = "ben", .online = 1}});
+    chats.AddCommonMessageData(ChatList::Guild, Line(ben, "in the guild", 1));
+    auto& bar = engine::MakeView<ChatMainSmallUI>(
+        engine::SceneObject::Make("bar", MainSceneCanvasUI::Instance()->Object()));
+    bar.SetChatPage(Chat_Channel_World);
+    EXPECT_TRUE(bar.chat_guild_button.Active());
+    Open(ChatFromUI::MAIN, Chat_Channel_Guild);
+    EXPECT_THAT(Seen(), ElementsAre("in the guild"));
+    EXPECT_EQ(RowsIn<ChatFriendItem>(Window().Object()).size(), 1u);
+
+    chats.QuitGuildChannel();
+    guild.QuitGuild();
+    EVENT_DEFINE::GUILD_NONE.Raise();
+    EXPECT_THAT(Seen(), testing::IsEmpty());
+    EXPECT_EQ(RowsIn<ChatFriendItem>(Window().Object()).size(), 0u);
+    EXPECT_FALSE(bar.chat_guild_button.Active());
+}
+
 // Whatever page is open.
 TEST_F(ChatUITest, TabsTellTheLastLineOfThoseWhoAreStillThere) {
     chats.AddFriendMessageData(ChatChannels::GetOtherChannelId(dora), Line(dora, "from dora", 2));

@@ -6,6 +6,7 @@
 #include "app/feature.h"
 #include "app/rooms/room_events.h"
 #include "app/rooms/rooms.h"
+#include "app/states/current_state.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/trials/hear.h"
@@ -77,6 +78,14 @@ TEST_F(InvitationUITest, IsAnsweredWithOneTouch) {
     Press(Inbox().refuse_button);
     EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::REFUSE_INVITE_JOINROOM.id));
     EXPECT_FALSE(IsOpen());
+}
+
+TEST_F(InvitationUITest, ReachesNobodyWhoHasLeftHisAccount) {
+    CurrentState::Set("GAME_STATE_LOGO");
+    Invite(5);
+    for (int frame = 0; frame < 5; ++frame) runtime.Frame();
+    EXPECT_FALSE(IsOpen());
+    CurrentState::Set("");
 }
 
 // Another one, or one that ends, doesn't change what the player is about to answer.
