@@ -37,6 +37,11 @@ StoryScenes::StoryScenes(int32_t battle_level) : battle_level_(battle_level) {
                [](const std::string&, bool) { STORYDIALOGUE_ANIMATION_FINISH.Raise(0); }));
     Listen(STORYDIALOGUE_ADDSCENE, Bind<&StoryScenes::AddScene>(this));
     Listen(STORYDIALOGUE_BATTLE_FINISH, Bind<&StoryScenes::PreLoadSubScene>(this));
+    // It tells what this level will bring, and would cover what is said and shown now.
+    Listen(STORYDIALOGUE_BATTLE_FINISH, engine::Callback<void(int32_t)>([](int32_t) {
+               if (const auto* canvas = StoryBattleSceneCanvasUI::Instance())
+                   canvas->storyNextRewardUI.SetActive(false);
+           }));
 }
 
 StoryScenes::~StoryScenes() {

@@ -193,7 +193,7 @@ void StoryDialogueUI::OnStep() {
     BasicUIScreen::OnStep();
     const auto seconds = static_cast<float>(engine::Runtime::Current().Clock().delta);
     WatchButton(seconds);
-    if (lines_.IsEmpty()) return;
+    if (lines_.IsEmpty() || skip_gob.Active()) return;
     lines_.Pass(seconds);
     const bool goes_on = StoryDialogueManager::Instance().GetCurrentStepFinishType() == "auto_finish";
     if (goes_on && lines_.SecondsRead() >= goes_on_after) StoryDialogueBkgOnClick();

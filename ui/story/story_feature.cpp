@@ -82,7 +82,8 @@ class GameStateStoryPrepare final : public HostedState {
                         .refill = [] { BuyEnergyUI::Offer(false); }};
         const int32_t chosen = to_current_level_ > 0 ? to_current_level_ : story.GetStorySelectLevel();
         for (const StoryLevelInfo& level : StoryLevelCampaignConfigManager::Instance().GetLevelInfos()) {
-            if (level.level == chosen) page.chosen = static_cast<int>(page.rows.size());
+            // After the last victory there's no next one.
+            if (level.level <= chosen) page.chosen = static_cast<int>(page.rows.size());
             page.rows.push_back(RowOf(level));
         }
         return page;

@@ -10,7 +10,7 @@ namespace game {
 FIELDS(HelpTipUI, btn_close, In(scroll_rect, desc_text));
 
 void HelpTipUI::ShowHelpTip(const std::string& tips) {
-    HallScreens::Open<HelpTipUI>(
+    HallScreens::OpenAnywhere<HelpTipUI>(
         [text = tolvi::StringData::Instance().GetString(tips)](HelpTipUI& screen) { screen.Show(text); });
 }
 

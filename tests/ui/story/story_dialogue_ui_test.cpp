@@ -139,6 +139,27 @@ TEST_F(StoryDialogueUITest, AnArrowMakesRoomForTheNextOfItsKind) {
     StoryDialogueConfigManager::Instance().Read(SampleContent().Resource("storydialogue_config.bytes"));
 }
 
+TEST_F(StoryDialogueUITest, GoesOnByItselfOnlyWhileThePlayerIsNotAsked) {
+    StoryDialogueConfigVO table;
+    table.level.Add();
+    table.level.Add().steps = {"talk"};
+    StoryDialogueStepVO& talk = table.step.Add("talk");
+    talk.commonds = {"dialogue_1"};
+    talk.finish_type = "auto_finish";
+    table.dialogue.Add("dialogue_1").des = {"STORY_TALK_1_1"};
+    ASSERT_TRUE(ReplaceTable<StoryDialogueConfigManager>(table));
+    dialogue.Init(1, 812);
+    EVENT_DEFINE::STORYDIALOGUE_STARTRUN.Raise();
+    Play(0.3);
+    Press(screen->tutorial_finish_button);
+    Play(10);
+    EXPECT_TRUE(screen->skip_gob.Active());
+    Press(screen->skip_gob->btn_cancel);
+    Play(10);
+    EXPECT_EQ(Shown(), "nothing");
+    StoryDialogueConfigManager::Instance().Read(SampleContent().Resource("storydialogue_config.bytes"));
+}
+
 TEST_F(StoryDialogueUITest, ThePlayerSkipsIt) {
     Play(0.3);
     Press(screen->tutorial_finish_button);

@@ -1,4 +1,7 @@
+#include "app/stores/progress/progress_events.h"
 #include "app/stores/progress/story_db_manager.h"
+#include "app/text/text_of.h"
+#include "config/managers/levels/level_campaign_config_managers.h"
 #include "tests/app/road/client_test.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/rewards/buy_energy_ui.h"
@@ -23,6 +26,14 @@ TEST_F(StoryStaminaTest, WithoutItsOfferedInPlaceOfTheLevel) {
     start()->clicked.Raise();
     EXPECT_TRUE(Await([] { return HallScreens::Held<BuyEnergyUI>().Active(); }));
     EXPECT_TRUE(IsThere("GAME_STATE_STORY_PREPAER"));
+
+    const auto& levels = StoryLevelCampaignConfigManager::Instance().GetLevelInfos();
+    const StoryLevelInfo& last = levels[levels.Count() - 1];
+    story.unlocked_infos.back().levels.push_back(last.level + 1);
+    EVENT_DEFINE::STORY_REFRESH_DATA.Raise();
+    EXPECT_EQ(HallScreens::Held<HostedScreenUI>()->name_text->Value(),
+              TextOf("STORY_LEVEL", {std::to_string(last.level), TextOf(last.name)}))
+        << "he has won them all";
 }
 
 }  // namespace

@@ -18,6 +18,7 @@
 #include "engine/ui/look.h"
 #include "ui/battle/hud/hud_rules.h"
 #include "ui/battle/shops/shop_ui.h"
+#include "ui/canvases/hall_screens.h"
 #include "ui/tips/help_tip_ui.h"
 
 namespace game {
@@ -99,6 +100,8 @@ void JSKPBattleUI::OnShow() {
     shopRefreshButton.SetActive(HasHeroesToDraw());
     Listen(btn_open_monster_manual, [this] { monsterManualUI->Open(); });
     Listen(btn_open_instructions, [] { HelpTipUI::ShowHelpTip("JSKP_RULES"); });
+    // They lie in front of the battle's result.
+    WhenItEnds([] { HallScreens::Held<HelpTipUI>().SetActive(false); });
     std::vector<int32_t> lanes(static_cast<size_t>(JSKPBattleConfigManager::Instance().GetMakeEnemyDoorLength(
         BattleUserDBManager::Instance().userDB.battle_level)));
     std::iota(lanes.begin(), lanes.end(), 0);

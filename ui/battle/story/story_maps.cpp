@@ -149,13 +149,10 @@ void StoryBattleMapUI::OnShow() {
     }
 }
 
-void StoryBattleMapUI::OnHide() {
-    ShowControls(true);
-    StoryMap::OnHide();
-}
-
+// A battle that ends behind the map takes them away for good, so only the player brings them back.
 void StoryBattleMapUI::OnClose() {
     Close();
+    ShowControls(true);
     EVENT_DEFINE::STORYBATTLE_OPEN_SMALLMAP.Queue();
 }
 

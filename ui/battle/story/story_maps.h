@@ -70,7 +70,6 @@ class StoryBattleMapUI final : public StoryMap {
 
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
-    void OnHide() override;
 
   private:
     void OnClose();

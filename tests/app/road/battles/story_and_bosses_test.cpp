@@ -14,6 +14,7 @@
 #include "net/messages/developer.h"
 #include "tests/app/road/battles/battle_road_test.h"
 #include "ui/battle/hud/own_player.h"
+#include "ui/battle/story/story_maps.h"
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/rewards/resources_tip_ui.h"
@@ -119,17 +120,35 @@ TEST_F(BattleRoadTest, TheStoryGoesOnOnTheSameField) {
     StartBattle({"story", 1});
     ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
     LocalServerManager::Instance().SetFrameDelay(30);
+    // Before the end he looks at what the level brings, and at the map. Neither covers what is said then.
+    enum { Fights, Looks, HasWon } now = Fights;
+    bool is_covered = false;
+    const auto window = [] { return StoryBattleSceneCanvasUI::Instance()->storyNextRewardUI; };
     std::vector<std::string> steps;
     const engine::Callback<void(std::string)> listen = [&](const std::string& step) {
         steps.push_back(step);
+        if (step == "1_won") is_covered = window().Active();
+        if (step == "1_troll") now = Looks;
     };
+    const engine::Callback<void(int32_t)> win = [&](int32_t) { now = HasWon; };
     EVENT_DEFINE::STORYDIALOGUE_STEP_START.Listen(listen);
+    EVENT_DEFINE::STORYDIALOGUE_BATTLE_FINISH.Listen(win);
+    const auto look = [&] {
+        if (now == Fights || !CurrentState::Is("GAME_STATE_PLAYING")) return;
+        EVENT_DEFINE::STORYBATTLE_OPEN_MAP.Raise();
+        if (now == Looks && !BattleCanvasUI::Instance()->storyDialogueUI->guider_gob.Active())
+            window()->Open();
+    };
     const auto next = [] {
         const auto* canvas = StoryBattleSceneCanvasUI::Instance();
         return canvas ? canvas->storyNextLevelUI->button_next : Widget<Button>();
     };
-    ASSERT_TRUE(ComeBack("GAME_STATE_STORY_SETTLEMENT"));
+    ASSERT_TRUE(ComeBack("GAME_STATE_STORY_SETTLEMENT", look));
     EVENT_DEFINE::STORYDIALOGUE_STEP_START.Ignore(listen);
+    EVENT_DEFINE::STORYDIALOGUE_BATTLE_FINISH.Ignore(win);
+    EXPECT_EQ(now, HasWon);
+    EXPECT_FALSE(is_covered);
+    EXPECT_FALSE(BattleCanvasUI::Instance()->battleUI.Active()) << "there's no battle to leave";
     for (const char* step : {"1_fog", "1_won", "1_dawn"}) EXPECT_THAT(steps, testing::Contains(step));
     EXPECT_FALSE(BattleCanvasUI::Instance()->storyDialogueUI.Active());
     const Widget<Button> seen = BattleCanvasUI::Instance()->battleCleanUI->btn_continue;

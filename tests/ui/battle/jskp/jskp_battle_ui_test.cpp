@@ -4,6 +4,8 @@
 
 #include "battle/modes/jskp/jskp_waves.h"
 #include "tests/ui/battle/hud_test.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/tips/help_tip_ui.h"
 
 namespace game {
 namespace {
@@ -94,6 +96,20 @@ TEST_F(JskpHudTest, TheManualHasEachMonsterInEachColour) {
     EXPECT_EQ(Hud().monsterManualUI->monsterManualGridAdapter->GetItemsCount(), 18);
     Press(Hud().monsterManualUI->btn_close);
     EXPECT_FALSE(Hud().monsterManualUI.Active());
+}
+
+TEST_F(JskpHudTest, TheRulesCanBeReadDuringTheBattle) {
+    SceneObject::Make("front").Add<engine::Canvas>(1);  // as in all battles
+    Press(Hud().btn_open_instructions);
+    const auto rules = [] { return HallScreens::Held<HelpTipUI>(); };
+    ASSERT_TRUE(Wait([&] { return rules().Active(); }));
+    Press(rules()->btn_close);
+    EXPECT_FALSE(rules().Active());
+    Press(Hud().btn_open_instructions);
+    ASSERT_TRUE(Wait([&] { return rules().Active(); }));
+    BattleHud::Leave();
+    runtime.Frame();
+    EXPECT_FALSE(rules().Active()) << "over the result";
 }
 
 }  // namespace
