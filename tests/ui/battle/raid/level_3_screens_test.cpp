@@ -160,6 +160,11 @@ TEST_F(RaidScaleScreen, ScaleThatIsWonWhileFramesAreMissingIsOffered) {
     GoOn();
     EXPECT_EQ(screen.dispel_button->Label(), "交出黑龙鳞");
 }
+TEST_F(RaidScaleScreen, BlackDragonIsOnlyWhereItIsFought) {
+    RaidDragons::Instance()[0].Step(10);  // until it is gone
+    EXPECT_FALSE(RaidDragons::Instance()[0].IsShown());
+    EXPECT_TRUE(RaidDragons::Instance()[1].IsShown());
+}
 TEST_F(RaidScaleScreen, WhiteDragonOutlivesTheBlackOne) {
     EVENT_DEFINE::RAID_UPDATE_PHASE_3_INDEX.Raise(3);  // who comes late hears it again
     RaidDragons::Instance().Fall();

@@ -142,7 +142,7 @@ void RaidLevel3Phase3UI::ChangeStep() {
         dispelUI->Close();
     }
     for (const auto& item : enemy_hp_items) item->Close();
-    if (current_step_ == rest) RaidDragons::Instance()[0].SetState(DragonState::LEAVE);
+    if (current_step_ >= rest) RaidDragons::Instance()[0].SetState(DragonState::LEAVE);
     if (has_shields) return;
     FrameCountdown::On(trans_cd_left_text)->Until(0);
     black_attack_tip_gob.SetActive(false);
