@@ -1,3 +1,4 @@
+#include "battle/modes/wave_events.h"
 #include "battle/raid/raid_events.h"
 #include "tests/ui/battle/raid/raid_screen_test.h"
 #include "ui/battle/raid/dragon_boss_hp_ui.h"
@@ -45,6 +46,25 @@ TEST_F(RaidScreensTest, OnePressIsOneVote) {
     panel.Open(vote);
     Press(panel.choose_buttons[1]);
     EXPECT_EQ(sent_votes, 2) << "the next vote";
+}
+
+TEST_F(RaidScreensTest, OnlyAnswerIsGivenAgainWhenItWasLost) {
+    auto& panel = Make<VotePanel>();
+    int sent_votes = 0;
+    RaidVote vote = RaidTrial::Vote();
+    vote.answers_once = true;
+    vote.sides[1].choose = [&] { return ++sent_votes > 0; };
+    panel.Open(vote);
+    const auto press_later = [&] {
+        runtime.Frame(3);
+        runtime.Frame();
+        Tap(engine::Area::Of(panel.choose_buttons[1]->Object())->ScreenRect().Center());
+    };
+    for (int press = 0; press < 2; ++press) press_later();
+    EXPECT_EQ(sent_votes, 1);
+    EVENT_DEFINE::SYNC_CHASE_FRAME_FINISH.Raise();
+    press_later();
+    EXPECT_EQ(sent_votes, 2);
 }
 
 TEST_F(RaidScreensTest, WhoSaysNothingCountsAndCanStillChoose) {
