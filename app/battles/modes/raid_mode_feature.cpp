@@ -84,8 +84,8 @@ void AskForId(const S2C_RaidStartBattleInfo& raid) {
 }
 
 // Alone with robots, in the first room. Files may take a while, in which the player goes elsewhere.
-void StartAlone(int32_t digits) {
-    const S2C_RaidStartBattleInfo raid = RaidOfDigits(digits);
+void StartAlone(int32_t battle) {
+    const S2C_RaidStartBattleInfo raid = FindRaid(battle);
     BattleReadyManager::Instance().raid_battle_info = raid;
     const auto is_planned = std::make_shared<bool>(true);
     NextBattle().WhenItEnds([is_planned] { *is_planned = false; });
