@@ -107,6 +107,9 @@ TEST_F(RaidScreensTest, EnemiesKeepTheirPlaces) {
     Press(enemies.find_map_team_items[1]->choose_button);
     EXPECT_EQ(enemies.enemy_hp_items[0]->hp_text->Value(), "30/100") << "another one with the same id";
     EXPECT_FALSE(enemies.enemy_hp_items[1].Active());
+    enemies.UpdateEnemyHp(1, 9, 0, 100);
+    EXPECT_EQ(enemies.find_map_team_items[1]->enemy_num_text->Value(), "1/2") << "who comes late hears of it";
+    EXPECT_FALSE(enemies.enemy_hp_items[1].Active());
     enemies.EnemyReset();
     EXPECT_EQ(enemies.choose_room_index(), 0);
 }
