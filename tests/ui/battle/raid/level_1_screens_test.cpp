@@ -88,7 +88,10 @@ TEST_F(RaidLevel1ScreensTest, ADragonThatHasFallenDoesntComeToTheNextRoom) {
     EVENT_DEFINE::RAID_PHASE_THREE_3_INDEX_CHANGE.Raise(other);
     EXPECT_FALSE(RaidDragons::Instance()[0].IsShown());
     EXPECT_TRUE(RaidDragons::Instance()[1].IsShown());
-    EXPECT_EQ(RaidDragons::Instance()[1].Now().glow, 0) << "it can be hurt";
+    for (int times = 0; times < 2; ++times) {
+        EXPECT_EQ(RaidDragons::Instance()[1].Now().glow, 0) << "it can be hurt";
+        RaidDragons::Instance()[1].SetState(DragonState::ENTRY);  // who comes late is told twice
+    }
 }
 
 }  // namespace
