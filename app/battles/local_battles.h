@@ -22,6 +22,7 @@ void StartLocalBattle(Request<C2S_StartBattle> request, int32_t room_id = DEFINE
 class Preparation : Listener {
   public:
     using Listener::Listen;
+    using Listener::WhenItEnds;
     // The player reads it when he is refused, or when nobody answers for some seconds.
     template <class Record>
     void Ask(Request<Record> request, const std::type_identity_t<Record>& record = {}) {

@@ -11,6 +11,7 @@
 #include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/battles/map_data_config_manager.h"
 #include "config/managers/levels/raid_config_manager.h"
+#include "config/managers/levels/raid_rules.h"
 #include "config/managers/lookup.h"
 #include "engine/core/main_thread.h"
 
@@ -75,12 +76,15 @@ std::weak_ptr<Loading> Loading::latest;
 
 }  // namespace
 
-S2C_RaidStartBattleInfo RaidOfDigits(int32_t digits) {
+S2C_RaidStartBattleInfo FindRaid(int32_t battle_or_digits) {
     constexpr int32_t first_raid = 1, usual_difficulty = 1;
+    const RaidConfigVO& raids = RaidConfigManager::Instance().GetRaidConfigVO();
+    if (const RaidPhases* phase = PhaseWith(raids, battle_or_digits))
+        return {.phase = phase->phase, .level = phase->level, .difficulty = phase->difficulty};
+    int32_t digits = battle_or_digits;
     if (digits <= 0) digits = first_raid;
     if (digits < 10) digits *= 10;  // its first phase
     if (digits < 100) digits = digits * 10 + usual_difficulty;
-    if (digits >= 1000) digits /= 10;
     return {.phase = digits / 10 % 10, .level = digits / 100, .difficulty = digits % 10};
 }
 

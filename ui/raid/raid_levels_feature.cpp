@@ -48,18 +48,15 @@ std::string PlayersOf(const RaidPhases& phase) {
 HostedRow RowOf(const RaidPhases& phase) {
     const RaidPhases* missing = RaidProgress::Missing(phase);
     const bool is_emptied = RaidProgress::IsEmptied(phase);
+    const int32_t battle = BattleOf(RaidConfigManager::Instance().GetRaidConfigVO(), phase);
     HostedRow row{.picture = std::string(DragonOf(phase.level)),
                   .name = NameOf(phase),
                   .note = missing ? TextOf("RAID_OPENS_AFTER", {NameOf(*missing)}) : PlayersOf(phase),
                   .desc = TextOf(phase.phase_desc),
                   .start_text = TextOf("RAID_START"),
-                  .start = [digits = phase.level * 100 + phase.phase * 10 +
-                                     phase.difficulty] { FindBattle("raid")->start(digits); },
+                  .start = [battle] { FindBattle("raid")->start(battle); },
                   .other_text = TextOf("RAID_WITH_FRIENDS"),
-                  .other =
-                      [battle = BattleOf(RaidConfigManager::Instance().GetRaidConfigVO(), phase)] {
-                          Server::Send(C2S_MESSAGE_TYPE::RAID_CREATE_ROOM, {.level = battle});
-                      }};
+                  .other = [battle] { Server::Send(C2S_MESSAGE_TYPE::RAID_CREATE_ROOM, {.level = battle}); }};
     if (missing) row.state = HostedRow::State::Locked;
     if (RaidProgress::IsWon(phase)) row.state = HostedRow::State::Done;
     if (is_emptied) row.desc += Concat('\n', TextOf("RAID_EMPTIED"));

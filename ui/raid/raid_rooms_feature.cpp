@@ -132,7 +132,7 @@ constexpr HallScreenRow room_screens[] = {
 // For the name of a battle: opens a room and starts the raid alone. A leader of several parts sits in the
 // last one, so that the next player gets the first, and each part is fought by somebody.
 void StartRaidRoom(int32_t digits) {
-    const S2C_RaidStartBattleInfo raid = RaidOfDigits(digits);
+    const S2C_RaidStartBattleInfo raid = FindRaid(digits);
     const RaidPhases* phase =
         RaidConfigManager::Instance().GetRaidPhaseByPhaseId(raid.phase, raid.level, raid.difficulty);
     if (!phase) return UIUtils::ShowError("战斗数据加载失败，请重试");

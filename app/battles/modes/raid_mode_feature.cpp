@@ -1,3 +1,5 @@
+#include <memory>
+
 #include "app/battles/battle_handlers.h"
 #include "app/battles/game_state_render_instance.h"
 #include "app/battles/prepare_battle.h"
@@ -81,11 +83,14 @@ void AskForId(const S2C_RaidStartBattleInfo& raid) {
              {.level = raid.level, .phase = raid.phase, .difficulty = raid.difficulty});
 }
 
-// Alone with robots, in the first room.
-void StartAlone(int32_t digits) {
-    const S2C_RaidStartBattleInfo raid = RaidOfDigits(digits);
+// Alone with robots, in the first room. Files may take a while, in which the player goes elsewhere.
+void StartAlone(int32_t battle) {
+    const S2C_RaidStartBattleInfo raid = FindRaid(battle);
     BattleReadyManager::Instance().raid_battle_info = raid;
-    LoadRaidFiles(raid, [raid](bool success) {
+    const auto is_planned = std::make_shared<bool>(true);
+    NextBattle().WhenItEnds([is_planned] { *is_planned = false; });
+    LoadRaidFiles(raid, [raid, is_planned](bool success) {
+        if (!*is_planned) return;
         if (!success) return UIUtils::ShowError("战斗数据加载失败，请重试");
         AskForId(raid);
     });

@@ -76,13 +76,14 @@ class RaidSyncCloneState : public RaidStateOf<RaidSyncP3VO> {
     void Update() override;
     // Which step it is, and for how long. Screens clear what they had, so it comes first.
     void Show() const override;
+    // Screens know by then in which room they are.
+    void ShowClones() const;
 
   private:
     void AddCloneBoss(const P3EnemyVO& clone) { raid_in_game_vo.clones.Add(clone); }
     void UpdateCloneBossHP(int32_t room_index, int32_t smid, const engine::BigInt& hp) {
         raid_in_game_vo.clones.Lower(room_index, smid, hp);
     }
-    void ShowClones() const;
 
     int32_t first_room_ = -1;
 };

@@ -177,7 +177,6 @@ void RaidSyncCloneState::Show() const {
     game::Show(EVENT_DEFINE::RAID_UPDATE_PHASE_3_INDEX, raid_in_game_vo.phase_3_index());
     game::Show(EVENT_DEFINE::RAID_UPDATE_TIME_OVER_TIME_INDEX, raid_in_game_vo.game_over_time_index.Get());
     game::Show(EVENT_DEFINE::RAID_PHASE_THREE_STEP_CHANGE);
-    ShowClones();
 }
 
 void RaidSyncCloneState::ShowClones() const {

@@ -67,6 +67,7 @@ void RaidSyncStateP33::Show() const {
     ShowHealth(0);
     ShowHealth(1);
     ShowTurn();
+    ShowClones();
     game::Show(EVENT_DEFINE::RAID_PHASE_THREE_DRAGON_ENTRY, raid_in_game_vo.IsOwnTurn() ? 1 : 0);
     ShowDragons();
     game::Show(EVENT_DEFINE::RAID_PHASE_UPDATE_DEBUFF, phase_3_boss_buff_list_);

@@ -45,6 +45,7 @@ void RaidSyncStateP32::Show() const {
         return;
     }
     game::Show(EVENT_DEFINE::RAID_PHASE_THREE_2_INDEX_CHANGE, room);
+    ShowClones();
     if (is_first_life_) game::Show(EVENT_DEFINE::RAID_PHASE_THREE_DAMGE_RESULT, room);
 }
 

@@ -1,6 +1,8 @@
+#include "app/battles/raid_files.h"
 #include "app/stores/progress/raid_progress.h"
 #include "config/managers/levels/raid_config_manager.h"
 #include "net/messages/raid_alone_records.h"
+#include "tests/battle/sample_tables.h"
 #include "tests/ui/screen_test.h"
 
 namespace game {
@@ -21,6 +23,26 @@ TEST_F(RaidLevelsTest, PhasesOpenOneAfterTheOther) {
     EXPECT_FALSE(RaidProgress::Missing(second));
     EXPECT_EQ(RaidProgress::Missing(third), &second);
     EXPECT_EQ(RaidProgress::Missing(Phase(1, 0, 2)), &Phase(4, 2, 1));
+}
+
+// A server may give battles any number. Who fights again names the one that he has fought.
+TEST_F(RaidLevelsTest, BattleTellsItsPhase) {
+    RaidConfigVO raids;
+    for (const int32_t phase : {0, 1}) {
+        RaidPhases& row = raids.raid_phases.Add();
+        row.level = 2;
+        row.phase = phase;
+        row.difficulty = 1;
+        RaidPhaseRoom& room = raids.phase_rooms.Add();
+        room.level = 2;
+        room.phase = phase;
+        room.difficulty = 1;
+        room.battle_level = 30077 + phase;
+    }
+    ASSERT_TRUE(ReplaceTable<RaidConfigManager>(raids));
+    const S2C_RaidStartBattleInfo second = {.phase = 1, .level = 2, .difficulty = 1};
+    EXPECT_EQ(FindRaid(30078), second);
+    EXPECT_EQ(FindRaid(21), second) << "by hand";
 }
 
 }  // namespace

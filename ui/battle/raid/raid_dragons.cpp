@@ -41,9 +41,10 @@ void DragonAnimator::Begin(Act act) {
 }
 
 void DragonAnimator::SetState(DragonState state) {
-    // A dragon that enters can't be hurt, unless it comes back after having left.
-    is_safe_ =
-        state == DragonState::INVINCIBLE || (state == DragonState::ENTRY && state_ != DragonState::LEAVE);
+    // A dragon that enters can't be hurt, unless it comes back after having left. It may be told twice.
+    const bool is_back =
+        state_ == DragonState::LEAVE || (state_ == DragonState::ENTRY && IsShown() && !is_safe_);
+    is_safe_ = state == DragonState::INVINCIBLE || (state == DragonState::ENTRY && !is_back);
     state_ = state;
     switch (state) {
         case DragonState::ENTRY:

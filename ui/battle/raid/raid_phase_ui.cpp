@@ -141,9 +141,10 @@ void RaidBattlePhaseUI::OnStep() {
 }
 
 void RaidBattlePhaseUI::ShowTime(int32_t end) {
+    constexpr int32_t endless = -2;
     const bool has_end = end > 0 && end < std::numeric_limits<int32_t>::max();
     const int32_t left =
-        has_end ? std::max(end - TimeUtils::GetCurrentTimeIndex(), 0) / BATTLE_DEFINE::FRAME_RATE : 0;
+        has_end ? std::max(end - TimeUtils::GetCurrentTimeIndex(), 0) / BATTLE_DEFINE::FRAME_RATE : endless;
     if (std::exchange(seconds_, left) == left) return;
     phase_text->SetValue(has_end ? Concat(name_, ' ', TimeTexts::GetSecondDesc(left)) : name_);
 }

@@ -69,6 +69,8 @@ void RoomEnemies::UpdateEnemyHp(int32_t room, int32_t smid, const BigInt& hp, co
     }
     Object().SetActive(true);
     if (chosen_ == -1) chosen_ = RaidRooms::Own();
+    // Who comes late hears of those who have fallen, too.
+    if (is_new && hp <= 0) return UpdateKillEnemy(room, smid);
     if (is_new) DrawTabs();
     if (room != chosen_ || place >= enemy_hp_items.size()) return;
     const Widget<RaidEnemyHpItem>& bar = enemy_hp_items[place];

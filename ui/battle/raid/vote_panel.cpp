@@ -6,6 +6,7 @@
 
 #include "app/services/sound_play_manager.h"
 #include "base/string_data.h"
+#include "battle/modes/wave_events.h"
 #include "battle/raid/raid_events.h"
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
@@ -45,6 +46,16 @@ void VoteSideItem::SetData(const RaidVote::Side& side, int32_t voters) {
     SlideBar::On(bar)->SlideTo(share);
     faces->Show(side.players);
     voted_gob.SetActive(side.IsChosenBy(RaidRooms::OwnPlayer()));
+}
+
+void VotePanel::OnCreate() {
+    BasicUIScreen::OnCreate();
+    ListenForLife(EVENT_DEFINE::SYNC_CHASE_FRAME_FINISH, Bind<&VotePanel::TakeGap>(this));
+}
+
+// What was pressed before frames were missing may have been lost with the connection.
+void VotePanel::TakeGap() {
+    if (locked_until_ != 0) Lock();
 }
 
 void VotePanel::OnShow() {
@@ -102,14 +113,18 @@ void VotePanel::Draw() {
 
 // Locks the buttons until the vote has come back: a second press would count again.
 void VotePanel::Choose(size_t side) {
-    constexpr double on_its_way = 2;
     constexpr int32_t chosen_sound = 314;
     const RaidVote::Side& chosen = vote_.sides[side];
     if (locked_until_ != 0 || !chosen.choose || !chosen.choose()) return;
     SoundPlayManager::Instance().PlayFunctionSound(chosen_sound);
-    locked_until_ = vote_.answers_once ? std::numeric_limits<double>::infinity()
-                                       : engine::Runtime::Current().Clock().total + on_its_way;
+    Lock();
+    if (vote_.answers_once) locked_until_ = std::numeric_limits<double>::infinity();
     Draw();
+}
+
+void VotePanel::Lock() {
+    constexpr double on_its_way = 2;
+    locked_until_ = engine::Runtime::Current().Clock().total + on_its_way;
 }
 
 }  // namespace game

@@ -56,6 +56,7 @@ class VoteSideItem : public BasicUIScreen {
 class VotePanel : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnCreate() override;
     void OnShow() override;
     void OnStep() override;
 
@@ -73,6 +74,8 @@ class VotePanel : public BasicUIScreen {
 
   private:
     void Choose(size_t side);
+    void Lock();
+    void TakeGap();
     void Draw();
 
     RaidVote vote_;

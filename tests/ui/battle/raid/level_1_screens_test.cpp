@@ -49,7 +49,7 @@ TEST_F(RaidLevel1ScreensTest, NothingIsLeftOfAVolley) {
     EXPECT_FALSE(screen.cannon_icon_items[1]->active_gob.Active());
 }
 
-// Who comes late hears some of it twice.
+// Who comes late hears some of it twice, or nothing of what was before.
 TEST_F(RaidLevel1ScreensTest, TheDragonLeavesOnceForHisClones) {
     auto& screen = Make<RaidPhaseThreeUI>(2);
     int left = 0;
@@ -66,6 +66,12 @@ TEST_F(RaidLevel1ScreensTest, TheDragonLeavesOnceForHisClones) {
     EXPECT_TRUE(screen.elite_enemy_hp_items[2].Active());
     EVENT_DEFINE::L1_P3_UPDATE_ELITE_ENEMY_HP.Raise(7, 0, 100, 2);
     EXPECT_FALSE(screen.elite_enemy_hp_items[2].Active());
+
+    screen.Object().DestroyNow();
+    Make<RaidPhaseThreeUI>(2);
+    EVENT_DEFINE::RAID_PHASE_THREE_MAKE_BOSS.Raise(0);
+    EVENT_DEFINE::RAID_PHASE_THREE_2_INDEX_CHANGE.Raise(0);
+    EXPECT_EQ(left, 2) << "for who came back while it was there";
 }
 
 TEST_F(RaidLevel1ScreensTest, ADragonThatHasFallenDoesntComeToTheNextRoom) {
@@ -82,7 +88,10 @@ TEST_F(RaidLevel1ScreensTest, ADragonThatHasFallenDoesntComeToTheNextRoom) {
     EVENT_DEFINE::RAID_PHASE_THREE_3_INDEX_CHANGE.Raise(other);
     EXPECT_FALSE(RaidDragons::Instance()[0].IsShown());
     EXPECT_TRUE(RaidDragons::Instance()[1].IsShown());
-    EXPECT_EQ(RaidDragons::Instance()[1].Now().glow, 0) << "it can be hurt";
+    for (int times = 0; times < 2; ++times) {
+        EXPECT_EQ(RaidDragons::Instance()[1].Now().glow, 0) << "it can be hurt";
+        RaidDragons::Instance()[1].SetState(DragonState::ENTRY);  // who comes late is told twice
+    }
 }
 
 }  // namespace

@@ -97,6 +97,14 @@ TEST_F(RaidShieldScreen, VoteIsForTheOwnRoom) {
     GoOn(1);
     EXPECT_TRUE(screen.open_challenge_vote_button.Active()) << "there's a way back";
 }
+TEST_F(RaidShieldScreen, OnlyWhoIsStillThereVotes) {
+    auto& screen = Phase<RaidLevel3Phase3UI>();
+    constexpr int32_t has_left = 77;
+    BattleUserDBManager::Instance().userDB.sites.push_back(has_left);
+    Press(screen.votingUI->choose_buttons[1]);
+    GoOn(2);
+    EXPECT_EQ(screen.votingUI->sides[1]->share_text->Value(), "100%");
+}
 TEST_F(RaidShieldScreen, HeartsBreakAndNeverComeBack) {
     auto& screen = Phase<RaidLevel3Phase3UI>();
     const int32_t before = screen.white_hp_gobs->Count();
@@ -159,6 +167,11 @@ TEST_F(RaidScaleScreen, ScaleThatIsWonWhileFramesAreMissingIsOffered) {
                                   .pos = {}});
     GoOn();
     EXPECT_EQ(screen.dispel_button->Label(), "交出黑龙鳞");
+}
+TEST_F(RaidScaleScreen, BlackDragonIsOnlyWhereItIsFought) {
+    RaidDragons::Instance()[0].Step(10);  // until it is gone
+    EXPECT_FALSE(RaidDragons::Instance()[0].IsShown());
+    EXPECT_TRUE(RaidDragons::Instance()[1].IsShown());
 }
 TEST_F(RaidScaleScreen, WhiteDragonOutlivesTheBlackOne) {
     EVENT_DEFINE::RAID_UPDATE_PHASE_3_INDEX.Raise(3);  // who comes late hears it again

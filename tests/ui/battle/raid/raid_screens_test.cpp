@@ -1,3 +1,4 @@
+#include "battle/modes/wave_events.h"
 #include "battle/raid/raid_events.h"
 #include "tests/ui/battle/raid/raid_screen_test.h"
 #include "ui/battle/raid/dragon_boss_hp_ui.h"
@@ -47,6 +48,25 @@ TEST_F(RaidScreensTest, OnePressIsOneVote) {
     EXPECT_EQ(sent_votes, 2) << "the next vote";
 }
 
+TEST_F(RaidScreensTest, OnlyAnswerIsGivenAgainWhenItWasLost) {
+    auto& panel = Make<VotePanel>();
+    int sent_votes = 0;
+    RaidVote vote = RaidTrial::Vote();
+    vote.answers_once = true;
+    vote.sides[1].choose = [&] { return ++sent_votes > 0; };
+    panel.Open(vote);
+    const auto press_later = [&] {
+        runtime.Frame(3);
+        runtime.Frame();
+        Tap(engine::Area::Of(panel.choose_buttons[1]->Object())->ScreenRect().Center());
+    };
+    for (int press = 0; press < 2; ++press) press_later();
+    EXPECT_EQ(sent_votes, 1);
+    EVENT_DEFINE::SYNC_CHASE_FRAME_FINISH.Raise();
+    press_later();
+    EXPECT_EQ(sent_votes, 2);
+}
+
 TEST_F(RaidScreensTest, WhoSaysNothingCountsAndCanStillChoose) {
     auto& panel = Make<VotePanel>();
     RaidVote vote = RaidTrial::Vote();
@@ -86,6 +106,9 @@ TEST_F(RaidScreensTest, EnemiesKeepTheirPlaces) {
     EXPECT_TRUE(enemies.enemy_hp_items[1].Active());
     Press(enemies.find_map_team_items[1]->choose_button);
     EXPECT_EQ(enemies.enemy_hp_items[0]->hp_text->Value(), "30/100") << "another one with the same id";
+    EXPECT_FALSE(enemies.enemy_hp_items[1].Active());
+    enemies.UpdateEnemyHp(1, 9, 0, 100);
+    EXPECT_EQ(enemies.find_map_team_items[1]->enemy_num_text->Value(), "1/2") << "who comes late hears of it";
     EXPECT_FALSE(enemies.enemy_hp_items[1].Active());
     enemies.EnemyReset();
     EXPECT_EQ(enemies.choose_room_index(), 0);

@@ -184,9 +184,9 @@ void RaidPhaseThreeUI::Step2Change(int32_t room) {
     make_min_enemy_room_index_ = room;
     bossHpUI->SetInvincible(true);
     bossHpUI->SetState(TextOf("RAID_DRAGON_WAITS"));
-    if (is_another && room_changes_++ == 0) {
+    if (is_another) {
         if (IsOwn(room)) EVENT_DEFINE::RAID_DRAGON_CHAGNE_STATE.Raise(DragonState::LEAVE);
-        if (show_change_step_tips_) bossDetailUI->OpenChange(room, other);
+        if (room_changes_++ == 0 && show_change_step_tips_) bossDetailUI->OpenChange(room, other);
     }
     if (!IsOwn(other)) return Say("RAID_KILL_CLONES");
     Say("SYSTEM_TIPS_1151", other);

@@ -6,6 +6,7 @@
 #include "battle/commands/raid_choices_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/time_utils.h"
+#include "battle/players/player_in_game_manager.h"
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_sync.h"
 #include "config/managers/battles/battle_config_managers.h"
@@ -39,10 +40,6 @@ namespace {
 
 constexpr int32_t shields = 1, rest = 2, finale = 3;  // steps
 constexpr float charge_is_full = 0.5f;                // seconds, before it strikes
-
-const BattleUserDB& Raid() {
-    return BattleUserDBManager::Instance().userDB;
-}
 
 }  // namespace
 
@@ -142,7 +139,7 @@ void RaidLevel3Phase3UI::ChangeStep() {
         dispelUI->Close();
     }
     for (const auto& item : enemy_hp_items) item->Close();
-    if (current_step_ == rest) RaidDragons::Instance()[0].SetState(DragonState::LEAVE);
+    if (current_step_ >= rest) RaidDragons::Instance()[0].SetState(DragonState::LEAVE);
     if (has_shields) return;
     FrameCountdown::On(trans_cd_left_text)->Until(0);
     black_attack_tip_gob.SetActive(false);
@@ -286,9 +283,10 @@ RaidVote RaidLevel3Phase3UI::Vote() const {
     vote.sides[0] = {.name = TextOf("RAID_SHIELD_CHARGE"), .is_silence = true};
     vote.sides[1] = {.name = TextOf("RAID_SHIELD_TAKE"), .players = vote_list_};
     if (is_can_vote_) vote.sides[1].choose = AskForShield;
-    for (const int32_t session_id : Raid().sites) {
-        if (session_id < 1) continue;
-        ++vote.voters;
+    const PlayerInGameManager* players = PlayerInGameManager::Instance();
+    if (!players) return vote;
+    vote.voters = players->GetInGamePlayerCount();
+    for (const int32_t session_id : players->player_session_ids.GetReadOnlyArray()) {
         if (!Has(vote_list_, session_id)) vote.sides[0].players.push_back(session_id);
     }
     return vote;
