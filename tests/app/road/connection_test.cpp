@@ -79,6 +79,18 @@ TEST_F(ConnectionTest, CutBetweenTwoScenesComesBackWithEverything) {
     EXPECT_TRUE(Await([&] { return reconnected > 0; }));
 }
 
+// He does nothing for so long that the connection is closed. What the chat has announced since is asked for.
+TEST_F(ConnectionTest, ComingBackAfterAPauseCountsAsAReconnect) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    const UDPNetManager& net = UDPNetManager::Instance();
+    for (int tick = 0; tick < 4000 && net.IsWanted(); ++tick) runtime.Frame(0.1);
+    ASSERT_FALSE(net.IsWanted());
+    MainSceneCanvasUI::Instance()->error_ui->Close();
+    EXPECT_TRUE(Await([&] { return reconnected > 0 && net.IsConnected(); }));
+}
+
 // What the hall has asked is lost with the connection, and asked again: its buttons wait for the answer.
 TEST_F(ConnectionTest, CutOnTheWayIntoTheHallLeavesNoLockedButtons) {
     Start();
