@@ -175,10 +175,7 @@ void Game::OnStep() {
                                                       LogoSceneCanvasUI::Instance());
     engine::Runtime::Current().Hurry(LogoSceneCanvasUI::Instance() != nullptr);
     if (need_show_net_error_.exchange(false)) ReConnect();
-    if (const int32_t attempt = need_show_net_reconnect_.exchange(-1); attempt != -1) {
-        if (ReconnectUI* notice = UIUtils::GetReconnectUI())
-            notice->OpenTip(attempt, can_net_reconnect_count_);
-    }
+    ShowReconnect();
 }
 
 // Everything that other threads have for the main one, in this order.
@@ -248,6 +245,17 @@ void Game::SocketEventNetWorkReconnect(int32_t attempt, int32_t limit) {
     need_show_net_reconnect_ = attempt;
 }
 
+// Until it's back: a notice may go with its scene, and nobody else tells those who have lost an answer.
+void Game::ShowReconnect() {
+    const int32_t attempt = need_show_net_reconnect_;
+    if (attempt == -1) return;
+    if (!UDPNetManager::Instance().IsWanted()) {
+        need_show_net_reconnect_ = -1;
+    } else if (ReconnectUI* notice = UIUtils::GetReconnectUI()) {
+        notice->OpenTip(attempt, can_net_reconnect_count_);
+    }
+}
+
 void Game::SocketReconnectOver() {
     if (ReconnectUI* notice = UIUtils::GetReconnectUI()) notice->Close();
 }
@@ -266,6 +274,7 @@ void Game::ReConnect() {
 
 void Game::ReConnectSuccess() {
     engine::LogInfo("ReConnect");
+    need_show_net_reconnect_ = -1;
     TutorialDBManager::Instance().SendRecordStep();
     if (UserDBManager::Instance().IsRunTutorialBattle()) return;
     // The server may have given away the player's place in his room. Its record leads back there.

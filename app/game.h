@@ -72,6 +72,7 @@ class Game final : public tolvi::StateMachine {
     void LevelUp_Goto(int32_t type);
     void SocketEventNetWorkError(std::string problem);
     void SocketEventNetWorkReconnect(int32_t attempt, int32_t limit);
+    void ShowReconnect();
     void SocketReconnectOver();
     void SendMessagLoadCacheMessages(std::string host, int32_t port);
     void LoadCacheMessages(const std::string& host, int32_t port) const;

@@ -224,7 +224,11 @@ void GameStateMain::CheckIdle(double seconds) {
 void GameStateMain::ReConnect() {
     offline_time_ = OFFLINE_TIME_;
     UDPNetManager& connection = UDPNetManager::Instance();
-    if (!connection.IsConnected()) connection.DoConnect(DEFINE::CURRENT_SERVER, DEFINE::Port);
+    if (connection.IsConnected()) return;
+    // Meanwhile the chat may have told of things that nobody could ask for.
+    connection.DoConnect(DEFINE::CURRENT_SERVER, DEFINE::Port, [](bool connected) {
+        if (connected) EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
+    });
 }
 
 }  // namespace game

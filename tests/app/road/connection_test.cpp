@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "app/accounts/login_events.h"
+#include "app/assets/addressables_asset_utils.h"
 #include "app/states/state_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
@@ -59,6 +60,35 @@ TEST_F(ConnectionTest, CutInTheHallComesBackWithEverything) {
                  C2S_GetUserInfo{.user_id = Store<UserCurrentDBVO>().user_id});
     EXPECT_TRUE(Await([&] { return Store<UserCurrentDBVO>().level == 1; }));
     EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
+}
+
+// As on the way out of a battle: the notice goes with its scene, and the next scene still hears of the end.
+TEST_F(ConnectionTest, CutBetweenTwoScenesComesBackWithEverything) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    Servers().Game().SetReading(false);
+    LoseConnection();
+    ASSERT_TRUE(Await([] { return MainSceneCanvasUI::Instance()->reconnectUI->Visible(); }));
+    Game::Instance()->SetState("GAME_STATE_TRANSITION");
+    AddressablesAssetUtils::SceneManagerUnLoadScene("main");
+    Servers().Game().SetReading(true);
+    ASSERT_TRUE(
+        Await([] { return !MainSceneCanvasUI::Instance() && UDPNetManager::Instance().IsConnected(); }));
+    Game::Instance()->scenes.LeaveBattle(nullptr);
+    EXPECT_TRUE(Await([&] { return reconnected > 0; }));
+}
+
+// He does nothing for so long that the connection is closed. What the chat has announced since is asked for.
+TEST_F(ConnectionTest, ComingBackAfterAPauseCountsAsAReconnect) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    const UDPNetManager& net = UDPNetManager::Instance();
+    for (int tick = 0; tick < 4000 && net.IsWanted(); ++tick) runtime.Frame(0.1);
+    ASSERT_FALSE(net.IsWanted());
+    MainSceneCanvasUI::Instance()->error_ui->Close();
+    EXPECT_TRUE(Await([&] { return reconnected > 0 && net.IsConnected(); }));
 }
 
 // What the hall has asked is lost with the connection, and asked again: its buttons wait for the answer.
