@@ -63,7 +63,7 @@ void PaySDK::OpenConfirmOrder(const PayParam& param) {
 }
 
 void PaySDK::CloseConfirmOrder() {
-    HallScreens::Held<ConfirmOrderUI>().SetActive(false);
+    HallScreens::Close<ConfirmOrderUI>();
 }
 
 void PaySDK::SdkPay(Enum_PayType type, const PayParam& param) {

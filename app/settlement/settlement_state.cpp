@@ -162,7 +162,7 @@ void SettlementState::TakeOffer(bool goes_on) {
 }
 
 void SettlementState::CloseUI() {
-    HallScreens::Held<SettlementUI>().SetActive(false);
+    HallScreens::Close<SettlementUI>();
 }
 
 bool SettlementState::IsShown() const {
@@ -344,9 +344,8 @@ void SettlementState::TeachInHall() const {
 }
 
 void SettlementState::OpenScreen() {
-    HallScreens::Open<SettlementUI>(
+    HallScreens::OpenPage<SettlementUI>(
         [this](SettlementUI& screen) {
-            if (self.CurrentState() != this) return;
             screen.OpenWaiting(end_);
             screen_ = Screen::Stands;
         },
@@ -399,7 +398,6 @@ bool SettlementState::ShowLevelUps() {
     screen_ = Screen::Loads;
     HallScreens::Open<SettlementHeroLevelUpUI>(
         [this, heroes](SettlementHeroLevelUpUI& screen) {
-            if (self.CurrentState() != this) return;
             screen.SetHeroData(heroes);
             screen.Open();
             screen_ = Screen::Stands;

@@ -14,6 +14,7 @@
 #include "net/messages/chat.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/base/ui_utils.h"
+#include "ui/canvases/hall_screens.h"
 #include "ui/chat/chat_ui.h"
 #include "ui/rewards/reward_tips.h"
 
@@ -39,6 +40,7 @@ void BaseGameState::Exit() {
     EndListening();
     chat_page_.reset();
     if (takes_chats == this) takes_chats = nullptr;
+    HallScreens::LeavePage();
     EVENT_DEFINE::GAME_STATE_CHANAGED_EXIT(StateName()).Raise();
 }
 

@@ -30,7 +30,8 @@ class BaseGameState : public tolvi::BasicState, public engine::Referable, protec
 
   protected:
     void Enter() override { LoadUIResource(); }
-    // Raises "GAME_STATE_CHANAGED_EXIT" and the name of the state, as one word.
+    // Ends the windows over its page, and raises "GAME_STATE_CHANAGED_EXIT" and the name of the state, as one
+    // word.
     void Exit() override;
     // Closes the screens of the state before, and raises "GAME_STATE_CHANAGED_ENTER" and the name.
     virtual void LoadUIResource(engine::Callback<void()> ready = {});

@@ -44,11 +44,8 @@ void GameStateLogo::Enter() {
 
 void GameStateLogo::LoadScreen() {
     if (!MainSceneCanvasUI::Instance()) return OnScreenReady();
-    HallScreens::Open<UserLoginUI>(
-        [this](UserLoginUI&) {
-            if (self.CurrentState() == this) OnScreenReady();
-        },
-        clear_veil, Bind<&GameStateLogo::LoadScreen>(this));
+    HallScreens::OpenPage<UserLoginUI>([this](UserLoginUI&) { OnScreenReady(); }, clear_veil,
+                                       Bind<&GameStateLogo::LoadScreen>(this));
 }
 
 void GameStateLogo::OnScreenReady() {
@@ -71,7 +68,7 @@ void GameStateLogo::Exit() {
 }
 
 void GameStateLogo::CloseUI() {
-    HallScreens::Held<UserLoginUI>().SetActive(false);
+    HallScreens::Close<UserLoginUI>();
 }
 
 // The player's present server is one that he has played on.
@@ -128,9 +125,8 @@ void GameStateLogin::Enter() {
 }
 
 void GameStateLogin::LoadScreen() {
-    HallScreens::Open<SetUserInfoUI>(
+    HallScreens::OpenPage<SetUserInfoUI>(
         [this](SetUserInfoUI& screen) {
-            if (self.CurrentState() != this) return;
             screen.Open();
             Listen(EVENT_DEFINE::CLOSE_SET_USER_INFO, Bind<&GameStateLogin::Close>(this));
         },
@@ -138,7 +134,7 @@ void GameStateLogin::LoadScreen() {
 }
 
 void GameStateLogin::CloseUI() {
-    HallScreens::Held<SetUserInfoUI>().SetActive(false);
+    HallScreens::Close<SetUserInfoUI>();
 }
 
 }  // namespace game

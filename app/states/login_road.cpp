@@ -286,7 +286,7 @@ void LoginRoad::GetUserInfo(const S2C_GetUserInfoVO& info) {
     } else {
         wish_ = Wish::None;
         SettingManager::Instance().Init();
-        HallScreens::Held<UserLoginUI>().SetActive(false);
+        HallScreens::Close<UserLoginUI>();
     }
 }
 

@@ -21,21 +21,17 @@ template <class Screen>
 class ScreenState : public BaseGameState {
   public:
     using BaseGameState::BaseGameState;
-    void CloseUI() override { HallScreens::Held<Screen>().SetActive(false); }
+    void CloseUI() override { HallScreens::Close<Screen>(); }
 
   protected:
     virtual void DelayEnter(Screen& screen) = 0;
     void Enter() override {
         const auto show = [this](Screen& screen) {
-            if (self.CurrentState() != this) return;
             LoadUIResource();
             TakeTempChats(ChatFromUI::MAIN);
             DelayEnter(screen);
         };
-        const auto give_up = [this] {
-            if (self.CurrentState() == this) self.SetState("GAME_STATE_MAIN");
-        };
-        HallScreens::Open<Screen>(show, {}, give_up);
+        HallScreens::OpenPage<Screen>(show, {}, [this] { self.SetState("GAME_STATE_MAIN"); });
     }
 };
 

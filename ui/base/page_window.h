@@ -7,14 +7,14 @@
 
 namespace game {
 
-// Makes a screen a window: it closes with the page that has opened it, however that ends. The page is the
-// screen around it and the state of the game.
+// Makes a part of a screen a window: it closes with the page that has opened it, however that ends. The page
+// is the screen around it and the state of the game.
 //
-//     void RewardSelectTipUI::OnShow() {
+//     void LevelLockHelpUI::OnShow() {
 //         BasicUIScreen::OnShow();
 //         PageWindow::On(this);
 //
-// One with a place of its own in the hall may also belong to a screen:
+// HallScreens closes its windows by itself; one of them may also belong to a screen:
 // PageWindow::On(&shop)->BelongTo(*this).
 class PageWindow final : public AddOn<PageWindow>, Listener {
   public:

@@ -1,5 +1,7 @@
 #include "ui/canvases/hall_screens.h"
 
+#include <vector>
+
 #include "app/feature.h"
 #include "engine/core/text.h"
 #include "engine/templates/backdrop.h"
@@ -23,6 +25,22 @@ const HallScreenRow& RowOf(const std::type_info& screen) {
     }
     engine::Throw(engine::ErrorKind::Argument,
                   engine::Concat("no family of screens has a row for ", engine::ShortTypeName(screen)));
+}
+
+// On the object that holds a screen, once somebody has asked for that.
+struct Opening : engine::Component {
+    bool is_awaited = false;
+    bool is_window = false;       // hidden when its page is left
+    bool outlives_pages = false;  // not even kept away then
+};
+std::vector<engine::Ref<Opening>>& Openings() {
+    static auto& all = *new std::vector<engine::Ref<Opening>>;
+    return all;
+}
+
+void End(engine::SceneObject& root) {
+    if (auto* opening = root.Get<Opening>()) opening->is_awaited = false;
+    if (root.ChildCount() > 0) root.Child(0).SetActive(false);
 }
 
 engine::SceneObject& MakeRoot(std::string_view name, engine::SceneObject& canvas) {
@@ -60,6 +78,33 @@ void HallScreens::MakeRootHere(const std::type_info& screen) {
     const std::string_view name = RowOf(screen).root;
     if (!FindRoot(name) && !engine::Canvas::All().empty())
         MakeRoot(name, engine::Canvas::All().back()->Object());
+}
+
+void HallScreens::Await(engine::SceneObject& root, Ends ends) {
+    if (!root.Get<Opening>()) {
+        std::erase_if(Openings(), [](const engine::Ref<Opening>& one) { return !one; });
+        Openings().push_back(root.Add<Opening>());
+    }
+    Opening& opening = *root.Get<Opening>();
+    opening.is_awaited = true;
+    opening.is_window = ends == Ends::WithPage;
+    opening.outlives_pages = ends == Ends::ByItself;
+}
+
+bool HallScreens::IsAwaited(const engine::SceneObject& root) {
+    return root.Get<Opening>()->is_awaited;
+}
+
+void HallScreens::Close(const std::type_info& screen) {
+    if (engine::SceneObject* root = FindRoot(RowOf(screen).root)) End(*root);
+}
+
+void HallScreens::LeavePage() {
+    for (const engine::Ref<Opening>& opening : std::vector(Openings())) {
+        if (!opening || opening->outlives_pages) continue;
+        opening->is_awaited = false;
+        if (opening->is_window) End(opening->Object());
+    }
 }
 
 void HallScreens::BringToFront(engine::SceneObject& root) {

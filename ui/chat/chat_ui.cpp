@@ -17,7 +17,6 @@
 #include "base/string_data.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
-#include "ui/base/page_window.h"
 #include "ui/base/player_name.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/chat/line_texts.h"
@@ -160,7 +159,6 @@ bool ChatUI::IsOpen() {
 
 void ChatUI::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     Listen(close_button, Bind<&ChatUI::Close>(this));
     Listen(chat_send_group_obj->world_laba_button, [this] { chatLabaPopUI->Open(); });
     Listen(EVENT_DEFINE::CHAT_UI_CLOSE, Bind<&ChatUI::Close>(this));

@@ -12,7 +12,6 @@
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
-#include "ui/base/page_window.h"
 #include "ui/base/tab_pages.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/collection/collection_page_ui.h"
@@ -87,7 +86,6 @@ void CollectionMainUI::OpenOwn() {
 
 void CollectionMainUI::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     Listen(close_button, Bind<&CollectionMainUI::Close>(this));
     Listen(EVENT_DEFINE::UPDATE_REDDOT, Bind<&CollectionMainUI::UpdateRedDot>(this));
     achieve_button.SetActive(HasScreen(achievement_screen));

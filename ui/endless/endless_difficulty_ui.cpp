@@ -143,7 +143,7 @@ void EndlessDifficultyUI::OpenDifficulty(int32_t level) {
     if (EndlessLevels::TypeOf(level) == EndlessType::USE_STONE && IsStoneOff())
         return UIUtils::ShowTip("SYSTEM_TIPS_13");
     close_button.SetActive(false);
-    HallScreens::Open<EndlessMainUI>([level](EndlessMainUI& lobby) { lobby.Open(level); });
+    HallScreens::OpenPage<EndlessMainUI>([level](EndlessMainUI& lobby) { lobby.Open(level); });
 }
 
 }  // namespace game

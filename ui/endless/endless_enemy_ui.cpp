@@ -14,7 +14,6 @@
 #include "config/managers/lookup.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/picture_loader.h"
-#include "ui/base/page_window.h"
 #include "ui/base/tab_pages.h"
 #include "ui/collection/shelves/shelf.h"
 
@@ -115,7 +114,6 @@ void EndlessEnemyItem::SetData(const EndlessEnemyModel& enemy) {
 
 void EndlessEnemyUI::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     Listen(button_close, Bind<&EndlessEnemyUI::Close>(this));
     const auto tabs = TabPages::On(this);
     tabs->chosen = Bind<&EndlessEnemyUI::Fill>(this);

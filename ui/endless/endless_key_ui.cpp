@@ -11,7 +11,6 @@
 #include "engine/core/text.h"
 #include "engine/templates/picture_loader.h"
 #include "engine/ui/look.h"
-#include "ui/base/page_window.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/endless/endless_levels.h"
 
@@ -137,7 +136,6 @@ void EndlessKeyRewardPreviewItem::SetRewards(int32_t key_id) {
 
 void EndlessKeyRewardPreviewUI::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     Listen(close_button, Bind<&EndlessKeyRewardPreviewUI::Close>(this));
 }
 

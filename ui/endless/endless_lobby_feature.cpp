@@ -45,10 +45,8 @@ class GameStateEndlessMain final : public ScreenState<EndlessDifficultyUI> {
         map.Open();
         // If the lobby can't be loaded, the player goes back to the hall, as the map leads nowhere without
         // it.
-        const auto give_up = [this] {
-            if (self.CurrentState() == this) self.SetState("GAME_STATE_MAIN");
-        };
-        HallScreens::Open<EndlessMainUI>([this](EndlessMainUI& lobby) { OnLobby(lobby); }, {}, give_up);
+        HallScreens::OpenPage<EndlessMainUI>([this](EndlessMainUI& lobby) { OnLobby(lobby); }, {},
+                                             [this] { self.SetState("GAME_STATE_MAIN"); });
     }
     void Exit() override {
         ScreenState::Exit();
@@ -57,7 +55,6 @@ class GameStateEndlessMain final : public ScreenState<EndlessDifficultyUI> {
 
   private:
     void OnLobby(EndlessMainUI& lobby) {
-        if (self.CurrentState() != this) return;
         const Widget<EndlessDifficultyUI> map = HallScreens::Held<EndlessDifficultyUI>();
         lobby.Close();
         if (into_id_ >= 1) map->OpenDifficulty(into_id_);

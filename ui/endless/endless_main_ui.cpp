@@ -98,7 +98,7 @@ void EndlessMainUI::OnShow() {
     is_init_key = false;
     key_reward_animator.SetActive(false);
     shown_level_ = -1;
-    HallScreens::Held<EndlessEnemyUI>().SetActive(false);
+    HallScreens::Close<EndlessEnemyUI>();
     rankUI->Close();
     creatRoomUI->Close();
     waveRewardTipUI->Close();

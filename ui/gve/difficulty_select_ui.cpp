@@ -318,7 +318,7 @@ void DifficultySelectUI::OnNormalClick() {
 
 void DifficultySelectUI::OnOpenRankType(GVE_Rank_Type type) {
     rankSmallUI->Close();
-    HallScreens::Held<GveRankUI>().SetActive(false);
+    HallScreens::Close<GveRankUI>();
     if (type == GVE_Rank_Type::SMALL) rankSmallUI->Open(currentLevel);
     if (type == GVE_Rank_Type::BIG)
         HallScreens::Open<GveRankUI>([level = currentLevel](GveRankUI& ranks) { ranks.Open(level); });

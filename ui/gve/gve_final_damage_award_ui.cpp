@@ -1,7 +1,6 @@
 #include "ui/gve/gve_final_damage_award_ui.h"
 
 #include "engine/templates/fields.h"
-#include "ui/base/page_window.h"
 #include "ui/base/tab_pages.h"
 
 namespace game {
@@ -10,7 +9,6 @@ FIELDS(GVEFinalDamageAwardUI, first_button, usual_button, reward_list, btn_close
 
 void GVEFinalDamageAwardUI::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     Listen(btn_close, Bind<&GVEFinalDamageAwardUI::OnClose>(this));
 }
 

@@ -16,7 +16,6 @@
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "net/messages/gve.h"
-#include "ui/base/page_window.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
@@ -108,7 +107,6 @@ int32_t RewardSelectTipUI::EnergyFor(int32_t multiple, int32_t level) {
 
 void RewardSelectTipUI::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     Listen(close_button, Bind<&RewardSelectTipUI::Close>(this));
     Listen(EVENT_DEFINE::GVE_MULTIPLE_NUM, Callback<void(int32_t)>([this](int32_t) { Refresh(); }));
     Listen(EVENT_DEFINE::GVE_INFO_UPDATA, Bind<&RewardSelectTipUI::Refresh>(this));

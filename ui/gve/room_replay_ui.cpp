@@ -18,7 +18,6 @@
 #include "engine/templates/fields.h"
 #include "engine/templates/picture_loader.h"
 #include "net/messages/gve.h"
-#include "ui/base/page_window.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 
@@ -109,7 +108,6 @@ void RoomReplayItem::Replay() {
 
 void RoomReplayUI::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     Listen(btn_close, Bind<&RoomReplayUI::Close>(this));
     Listen(dropdown, Bind<&RoomReplayUI::ChangeLevel>(this));
 }

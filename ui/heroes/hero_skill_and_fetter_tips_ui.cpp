@@ -8,7 +8,6 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
-#include "ui/base/page_window.h"
 #include "ui/canvases/hall_screens.h"
 
 namespace game {
@@ -53,7 +52,6 @@ void HeroFetterTipsUI::SetData(const std::string& fetter_id) {
 
 void HeroSkillAndFetterTipsUI::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     for (const Widget<Button>& button : {outside_button, btn_close})
         Listen(button, Bind<&HeroSkillAndFetterTipsUI::Close>(this));
 }

@@ -11,7 +11,6 @@
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/core/text.h"
-#include "ui/base/page_window.h"
 #include "ui/canvases/hall_screens.h"
 
 namespace game {
@@ -67,7 +66,6 @@ void BanPoolHeroInfoUI::BondListAdapter::Draw(FetterItem& entry, const Bond& bon
 
 void BanPoolHeroInfoUI::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     Listen(btn_close, Bind<&BanPoolHeroInfoUI::Close>(this));
     if (bondListAdapter) bondListAdapter->hero_touched = Bind<&BanPoolHeroInfoUI::Open>(this);
 }

@@ -91,9 +91,6 @@ void HomeMainUI::OnHide() {
     EVENT_DEFINE::HERO_DISPATCH_CLOSE.Raise();
     showUI->Close();
     vistUI->Close();
-    if (const auto window = HallScreens::Held<CollectionMainUI>()) window->Close();
-    HallScreens::Held<GameUserAchieveUI>().SetActive(false);
-    HallScreens::Held<VisitorUI>().SetActive(false);
 }
 
 void HomeMainUI::Open(const HomeParams& home, const SourceParams& source) {

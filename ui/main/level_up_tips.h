@@ -21,6 +21,7 @@ void CheckAnyUpPop();
 class GrowthTipUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
+    static constexpr bool outlives_pages = true;
 
     enum class Goal : int32_t { Hall = 0, Ranks = 1 };  // of LEVELUP_GOTO
 

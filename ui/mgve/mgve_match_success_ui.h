@@ -15,6 +15,7 @@ using MGVEMatchPlayerItem = PvpMatchPlayerItem;
 class MGVEMatchSuccessUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
+    static constexpr bool outlives_pages = true;
 
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;

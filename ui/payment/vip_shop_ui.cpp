@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "app/payment/recharge_manager.h"
-#include "app/states/current_state.h"
 #include "app/states/state_events.h"
 #include "app/states/way_back.h"
 #include "app/stores/player/profile_events.h"
@@ -116,10 +115,8 @@ void VipShopUI::OnShow() {
 
 void VipShopUI::OpenHere() {
     HallScreens::Open<VipShopUI>([](VipShopUI& shop) {
-        const auto close = [screen = engine::Ref(shop)] { screen->Object().SetActive(false); };
         shop.Open();
-        shop.Listen(shop.btn_close, close);
-        shop.Listen(EVENT_DEFINE::GAME_STATE_CHANAGED_EXIT(CurrentState::Name()), Callback<void()>(close));
+        shop.Listen(shop.btn_close, [] { HallScreens::Close<VipShopUI>(); });
     });
 }
 

@@ -8,7 +8,6 @@
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
 #include "engine/templates/fields.h"
-#include "ui/base/page_window.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {
@@ -26,7 +25,6 @@ void UserInfoUI::Fill(const S2C_SimplePannel& panel) {
 
 void UserInfoUI::OnShow() {
     PlayerInfo::OnShow();
-    PageWindow::On(this);
     for (const Widget<Button>& button : {btn_bg_close, btn_close})
         Listen(button, Bind<&UserInfoUI::Close>(this));
     playerIconItem->touched = [this] {

@@ -61,7 +61,7 @@ namespace {
 // Closes windows that lie over the page.
 template <class... Windows>
 void CloseAll() {
-    (HallScreens::Held<Windows>().SetActive(false), ...);
+    (HallScreens::Close<Windows>(), ...);
 }
 void CloseWindows() {
     CloseAll<GameUserAchieveUI, BadgeUI, LikeRankUI, VisitorUI, FollowAndFansUI, GameUserRecordInfoUI,

@@ -15,7 +15,7 @@
 #include "ui/base/countdown.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
-#include "ui/canvases/passing_screen.h"
+#include "ui/canvases/hall_screens.h"
 
 namespace game {
 
@@ -48,12 +48,12 @@ void PvpMatchSuccessUI::OnShow() {
 }
 
 void PvpMatchSuccessUI::Show(const S2C_MatchSuccess& match, bool is_wpvp, bool is_pvp2v2) {
-    PassingScreen<PvpMatchSuccessUI>::Open(
+    HallScreens::Open<PvpMatchSuccessUI>(
         [=](PvpMatchSuccessUI& screen) { screen.Open(match, is_wpvp, is_pvp2v2); });
 }
 
 void PvpMatchSuccessUI::End() {
-    PassingScreen<PvpMatchSuccessUI>::End();
+    HallScreens::Close<PvpMatchSuccessUI>();
 }
 
 void PvpMatchSuccessUI::BreakOff() {

@@ -8,7 +8,6 @@
 #include "app/stores/store.h"
 #include "base/string_data.h"
 #include "engine/templates/fields.h"
-#include "ui/base/page_window.h"
 #include "ui/main/hall_events.h"
 #include "ui/main/hero_preview_manager.h"
 
@@ -19,7 +18,6 @@ FIELDS(PvpNumberOfPeopleChooseUI, pvp_1v1_button, pvp_2v2_button, pvp_rank_butto
 
 void PvpNumberOfPeopleChooseUI::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     const auto lead_to = [this](const Widget<Button>& button, const char* state) {
         Listen(button, [this, state] {
             Close();

@@ -148,11 +148,6 @@ void PvpPrepareRankUI_V2::OnShow() {
     YVKBridgeManager::Instance().GetSeasonReddot();
 }
 
-void PvpPrepareRankUI_V2::OnHide() {
-    if (const auto preparation = HallScreens::Held<RoomPrepareUI_V2>()) preparation->Close();
-    BasicUIScreen::OnHide();
-}
-
 void PvpPrepareRankUI_V2::Open(const RoomRules& rules) {
     Object().SetActive(true);
     pvpRankSeasonUI.SetActive(false);

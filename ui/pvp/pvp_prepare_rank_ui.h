@@ -34,7 +34,6 @@ class PvpPrepareRankUI_V2 : public BasicUIScreen {
 
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
-    void OnHide() override;
 
     // Opens with the arena of this kind of room.
     void Open(const RoomRules& rules);

@@ -11,7 +11,7 @@
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/picture_loader.h"
-#include "ui/canvases/passing_screen.h"
+#include "ui/canvases/hall_screens.h"
 
 namespace game {
 
@@ -39,13 +39,13 @@ bool PvpRandomEventUI::IsFor(GameMode mode) {
 }
 
 void PvpRandomEventUI::RollInHall() {
-    PassingScreen<PvpRandomEventUI>::Open([](PvpRandomEventUI& screen) {
+    HallScreens::Open<PvpRandomEventUI>([](PvpRandomEventUI& screen) {
         screen.Open(BattleUserDBManager::Instance().userDB.pvp_random_event_id, false);
     });
 }
 
 void PvpRandomEventUI::CloseInHall() {
-    PassingScreen<PvpRandomEventUI>::End();
+    HallScreens::Close<PvpRandomEventUI>();
 }
 
 void PvpRandomEventUI::Open(int32_t pvp_random_event, bool is_result) {

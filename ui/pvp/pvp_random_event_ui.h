@@ -27,6 +27,7 @@ class RandomEventItem : public BasicUIScreen {
 class PvpRandomEventUI : public GlidingProgressUI {
   public:
     static constexpr bool starts_hidden = true;
+    static constexpr bool outlives_pages = true;
     static constexpr double seconds = 5;  // how long the hall shows the result
 
     // Whether a server draws events for these duels.

@@ -16,7 +16,6 @@
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
 #include "net/messages/gve.h"
-#include "ui/base/page_window.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/ranks/run_facts.h"
@@ -38,7 +37,6 @@ using engine::Concat;
 
 void GveRankUI::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     Listen(btn_close, Bind<&GveRankUI::OnClose>(this));
     Listen(EVENT_DEFINE::RANK_SET_LOADING_STATE,
            Callback<void(bool)>([this](bool is_loading) { loading_gob.SetActive(is_loading); }));
@@ -147,7 +145,6 @@ void GveRankSmallUI::GetedRankList(const S2C_GVERankFourListInfo& ranks) {
 
 void GveRankPlayersPop::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     Listen(m_closeButton, Bind<&GveRankPlayersPop::Close>(this));
 }
 

@@ -2,7 +2,6 @@
 
 #include "base/string_data.h"
 #include "engine/core/text.h"
-#include "ui/base/page_window.h"
 #include "ui/base/tab_pages.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/ranks/rank_board.h"
@@ -40,7 +39,6 @@ void RankPrizeItem::SetData(const RankPrize& prize) {
 
 void RankPrizesUI::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     Listen(close_button, [this] { Object().SetActive(false); });
 }
 

@@ -72,7 +72,6 @@ BuyEnergyUI::Pack BuyEnergyUI::StoryStamina() {
 
 void BuyEnergyUI::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     PageWindow::On(confirmUI);
     Listen(close_button, Bind<&BuyEnergyUI::Close>(this));
     Listen(buy_button, Bind<&BuyEnergyUI::OnBuy>(this));

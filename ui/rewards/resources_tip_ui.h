@@ -17,6 +17,7 @@ namespace game {
 //     ResourcesTipUI::Open(RewardLists::GetAnyInfoList(goods.resources, goods.items));
 class ResourcesTipUI : public BasicUIScreen {
   public:
+    static constexpr bool outlives_pages = true;
     using Action = RewardTips::Action;
 
     // Shows the rewards at once, or after those that are still open. `then` is called when the player has

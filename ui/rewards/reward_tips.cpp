@@ -195,7 +195,7 @@ void RewardTips::CloseFirst() {
     const Action then = std::move(reward_tips_queue_.front().then);
     reward_tips_queue_.pop_front();
     const bool has_more = !reward_tips_queue_.empty();
-    if (!has_more) HallScreens::Held<ResourcesTipUI>().SetActive(false);
+    if (!has_more) HallScreens::Close<ResourcesTipUI>();
     if (then) then();  // may add others
     if (has_more) {
         CheckRewardTips();

@@ -235,7 +235,7 @@ void InvitationUI::OpenTips() {
 }
 
 void InvitationUI::Close() {
-    HallScreens::Held<InvitationAllUI>().SetActive(false);
+    HallScreens::Close<InvitationAllUI>();
 }
 
 void InvitationSmallUI::OnShow() {

@@ -35,6 +35,7 @@ class InviteListItem : public BasicUIScreen {
 class InvitationAllUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
+    static constexpr bool outlives_pages = true;
 
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;

@@ -5,7 +5,6 @@
 #include "base/string_data.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
-#include "ui/base/page_window.h"
 
 namespace game {
 
@@ -40,7 +39,6 @@ void CreateRoomPopUI::CreatRoom() {
 
 void JoinRoomUI::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     Listen(btn_close, Bind<&JoinRoomUI::Close>(this));
     Listen(btn_quick, [this] { QuickJoin(mode_, level_, btn_quick); });
     Listen(btn_join, Bind<&JoinRoomUI::JoinRoom>(this));

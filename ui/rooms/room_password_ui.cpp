@@ -13,7 +13,6 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "net/messages/endless.h"
-#include "ui/base/page_window.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 
@@ -50,7 +49,6 @@ void AskToJoin(const RoomDoor& door) {
 
 void RoomPasswordUI::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     Listen(join_button, Bind<&RoomPasswordUI::JoinRoom>(this));
     Listen(close_button, Bind<&RoomPasswordUI::Close>(this));
     Listen(password_input,
@@ -109,7 +107,6 @@ void RoomPasswordUI::JoinRefused(const S2C_Lobby_Error& error) {
 
 void NewRoomTip::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     Listen(cancel_button, Bind<&NewRoomTip::Close>(this));
     Listen(ok_button, [this] {
         Close();

@@ -54,8 +54,8 @@ void GameStatePet::InitWith(const tolvi::StateData& data) {
 }
 
 void GameStatePet::Open() {
-    HallScreens::Open<GachaPreviewManager>([this](GachaPreviewManager& stage) {
-        if (self.CurrentState() != this) return;
+    HallScreens::OpenPage<GachaPreviewManager>([this](GachaPreviewManager& stage) {
+        stage.Object().SetActive(true);
         constexpr int32_t page_of_draws = 10;
         const bool draws = page_index_ == page_of_draws;
         stage.ShowGachaModel(draws);
@@ -67,8 +67,9 @@ void GameStatePet::Open() {
 // ---- draws
 
 void GameStateUpGacha::Open() {
-    HallScreens::Open<GachaPreviewManager>([this](GachaPreviewManager&) {
-        if (self.CurrentState() == this) YVKBridgeManager::Instance().OpenGacha();
+    HallScreens::OpenPage<GachaPreviewManager>([](GachaPreviewManager& stage) {
+        stage.Object().SetActive(true);
+        YVKBridgeManager::Instance().OpenGacha();
     });
 }
 

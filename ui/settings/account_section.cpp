@@ -49,7 +49,7 @@ void PlayClick() {
 // A gift code has begun this activity, so the window for codes closes if it's still open.
 void OpenAdvanceUI(const S2C_ActivityActive& activity) {
     if (activity.activity_id < 1) return;
-    HallScreens::Held<SetCdkPopUI>().SetActive(false);
+    HallScreens::Close<SetCdkPopUI>();
     OpenPopUp<SetCdkToAdvancePopUI>();
 }
 

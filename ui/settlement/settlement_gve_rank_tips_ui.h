@@ -31,6 +31,8 @@ using SettlementGveRankListAdapter = RowPool<SettlementGveRankItem>;
 // Shows how the player has risen in the ranking: he flies from his old place past the others.
 class SettlementGveRankTipsUI : public BasicUIScreen {
   public:
+    static constexpr bool outlives_pages = true;
+
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void OnStep() override;

@@ -7,7 +7,6 @@
 #include "engine/templates/fields.h"
 #include "net/messages/honours.h"
 #include "net/messages/shared_records.h"
-#include "ui/base/page_window.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/settlement/settlement_events.h"
@@ -43,7 +42,6 @@ int32_t BattleType() {
 
 void SettlementReportUI::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     Listen(btn_close, Bind<&SettlementReportUI::OnClose>(this));
     Listen(btn_report, Bind<&SettlementReportUI::OnReport>(this));
     Listen(S2C_MESSAGE_TYPE::BATTLE_RESULT_REPORT,

@@ -9,7 +9,6 @@
 #include "config/managers/lookup.h"
 #include "engine/templates/fields.h"
 #include "net/messages/endless.h"
-#include "ui/base/page_window.h"
 
 namespace game {
 
@@ -17,7 +16,6 @@ FIELDS(EndlessSkillPopUI, close_utton, skill_icon, title_name, level, desc, own_
 
 void EndlessSkillPopUI::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     Listen(close_utton, Bind<&EndlessSkillPopUI::Close>(this));
     Listen(up_lv_button, Bind<&EndlessSkillPopUI::UpgradeLv>(this));
     Listen(S2C_MESSAGE_TYPE::ENDLESS_ESOTERICA_TALENT_UPLEVEL, Bind<&EndlessSkillPopUI::SetData>(this));

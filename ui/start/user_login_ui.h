@@ -27,6 +27,7 @@ namespace game {
 class UserLoginUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
+    static constexpr bool outlives_pages = true;  // whoever must sign in again does so wherever he is
 
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;

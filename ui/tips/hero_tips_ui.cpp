@@ -11,7 +11,6 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
-#include "ui/base/page_window.h"
 #include "ui/heroes/hero_attributes.h"
 
 namespace game {
@@ -21,7 +20,6 @@ FIELDS(HeroTipsUI, outside_button, hero_preview_parent, hero_name, skin_name, qu
 
 void HeroTipsUI::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     Listen(btn_close, Bind<&HeroTipsUI::Close>(this));
     Listen(outside_button, Bind<&HeroTipsUI::Close>(this));
 }

@@ -15,6 +15,7 @@ namespace game {
 class HeroVideoTipsUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
+    static constexpr bool outlives_pages = true;
 
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "config/managers/heroes/hero_config_manager.h"
-#include "ui/base/page_window.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/rewards/reward_events.h"
 #include "ui/tips/hand_book_equip_ui.h"
@@ -32,7 +31,6 @@ void OpenItemTip(const ItemAnyInfo& info) {
 
 void ItemInfoTipsUI::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     Listen(btn_close, Bind<&ItemInfoTipsUI::Close>(this));
     Listen(outside_button, Bind<&ItemInfoTipsUI::Close>(this));
 }

@@ -61,7 +61,7 @@ void JumpInfoItem::SetData(const JumpInfo* jump) {
 void JumpInfoItem::Jump() {
     const bool is_scripted = ScriptsLead();
     if (!is_scripted && HallMode::IsClosed(state_)) return UIUtils::ShowTip("JUMP_CLOSED");
-    HallScreens::Held<ItemInfoTipsUI>().SetActive(false);
+    HallScreens::Close<ItemInfoTipsUI>();
     is_scripted ? YVKBridgeManager::Instance().GoToAnywhere(type_)
                 : EVENT_DEFINE::SET_GAME_STATE.Raise(state_);
 }

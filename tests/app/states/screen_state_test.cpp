@@ -9,6 +9,8 @@
 #include "tests/app/road/client_test.h"
 #include "ui/main/user_information_ui.h"
 #include "ui/profile/individual_main_page_ui.h"
+#include "ui/tips/help_tip_ui.h"
+#include "ui/tips/item_info_tips_ui.h"
 
 namespace game {
 namespace {
@@ -54,6 +56,17 @@ TEST_F(ScreenStateTest, DropsAScreenThatComesTooLate) {
     for (int frame = 0; frame < 3; ++frame) runtime.Frame();
     EXPECT_FALSE(IsOpen());
     EXPECT_TRUE(IsThere("GAME_STATE_MAIN") && Canvas().mainUI->Visible());
+}
+
+TEST_F(ScreenStateTest, NoWindowIsSeenOverTheNextPage) {
+    const auto show = [](auto& window) { window.Object().SetActive(true); };
+    HallScreens::Open<ItemInfoTipsUI>(show);
+    ASSERT_TRUE(Await([] { return HallScreens::Held<ItemInfoTipsUI>().Active(); }));
+    HallScreens::Open<HelpTipUI>(show);  // it takes a while
+    Game::Instance()->SetState("GAME_STATE_INFORMATION");
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_INFORMATION") && HallScreens::Held<HelpTipUI>(); }));
+    EXPECT_FALSE(HallScreens::Held<ItemInfoTipsUI>().Active() || HallScreens::Held<HelpTipUI>().Active());
+    EXPECT_TRUE(IsOpen());
 }
 
 TEST_F(ScreenStateTest, ListensUntilItIsLeft) {

@@ -101,7 +101,7 @@ void JSKPBattleUI::OnShow() {
     Listen(btn_open_monster_manual, [this] { monsterManualUI->Open(); });
     Listen(btn_open_instructions, [] { HelpTipUI::ShowHelpTip("JSKP_RULES"); });
     // They lie in front of the battle's result.
-    WhenItEnds([] { HallScreens::Held<HelpTipUI>().SetActive(false); });
+    WhenItEnds([] { HallScreens::Close<HelpTipUI>(); });
     std::vector<int32_t> lanes(static_cast<size_t>(JSKPBattleConfigManager::Instance().GetMakeEnemyDoorLength(
         BattleUserDBManager::Instance().userDB.battle_level)));
     std::iota(lanes.begin(), lanes.end(), 0);

@@ -4,7 +4,6 @@
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
 #include "engine/ui/look.h"
-#include "ui/base/page_window.h"
 #include "ui/canvases/hall_screens.h"
 
 namespace game {
@@ -45,7 +44,6 @@ void BookNoteUI::Show(const BookNote& note) {
 
 void BookNotePopUI::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     Listen(close_button, Bind<&BookNotePopUI::Close>(this));
 }
 

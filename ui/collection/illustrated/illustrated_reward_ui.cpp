@@ -10,7 +10,6 @@
 #include "engine/templates/view_template.h"
 #include "engine/ui/look.h"
 #include "net/messages/heroes.h"
-#include "ui/base/page_window.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/collection/illustrated/illustrated_events.h"
@@ -70,7 +69,6 @@ void IllustratedRewardItemUI::Press() {
 
 void IllustratedRewardInfoUI::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     Listen(btn_close, Bind<&IllustratedRewardInfoUI::Close>(this));
 }
 

@@ -8,7 +8,6 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
-#include "ui/base/page_window.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/heroes/hero_events.h"
 #include "ui/heroes/team_bonus.h"
@@ -108,7 +107,6 @@ void HeroAwakeResultAttrInfo::ShowSkills(int32_t shown, int32_t quality) {
 
 void HeroAwakeAttrTipsUI::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     Listen(close_button, Bind<&HeroAwakeAttrTipsUI::Close>(this));
 }
 
@@ -126,7 +124,6 @@ void HeroAwakeAttrTipsUI::Tell(int32_t hero_id) {
 
 void HeroAwakeResultUI::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     Listen(button_close, Bind<&HeroAwakeResultUI::Close>(this));
 }
 

@@ -5,7 +5,6 @@
 #include "base/string_data.h"
 #include "engine/core/text.h"
 #include "engine/ui/area.h"
-#include "ui/base/page_window.h"
 #include "ui/heroes/soul_rows.h"
 
 namespace game {
@@ -73,7 +72,6 @@ void HeroSoulBuffDetailUI::EndBelowLines() {
 
 void PrepareForWarPetEquipBuffInfoUI::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     Listen(close_button, Bind<&PrepareForWarPetEquipBuffInfoUI::Close>(this));
 }
 

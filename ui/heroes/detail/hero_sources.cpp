@@ -11,7 +11,6 @@
 #include "app/text/reward_look.h"
 #include "base/string_data.h"
 #include "config/managers/items/item_config_manager.h"
-#include "ui/base/page_window.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/heroes/hero_events.h"
 #include "ui/rewards/resource_icon.h"
@@ -83,14 +82,12 @@ void HeroGetItemTypeUI::SetData(const ItemAnyInfo& info, bool is_chosen) {
 
 void HeroGetItemTipsUI::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     for (const Widget<Button>& button : {close_button, outside_button})
         Listen(button, Bind<&HeroGetItemTipsUI::Close>(this));
 }
 
 void HeroGetTipsUI::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     Listen(close_button, Bind<&HeroGetTipsUI::Close>(this));
 }
 

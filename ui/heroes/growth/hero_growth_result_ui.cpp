@@ -13,7 +13,6 @@
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/painted_picture.h"
-#include "ui/base/page_window.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/heroes/growth/growth_effects.h"
@@ -61,7 +60,6 @@ void GrowthResultRow::SetData(const Shown& shown) {
 
 void HeroGrowthResultUI::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     Listen(btn_close, Bind<&HeroGrowthResultUI::Close>(this));
 }
 

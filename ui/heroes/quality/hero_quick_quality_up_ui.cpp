@@ -127,7 +127,6 @@ const ItemRewardConfigVO* HeroQuickQualityUpUI::CostOf(int32_t hero_id) {
 
 void HeroQuickQualityUpUI::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     Listen(close_button, Bind<&HeroQuickQualityUpUI::Close>(this));
     for (const Widget<Button>& button : {add_button, change_button})
         Listen(button, Bind<&HeroQuickQualityUpUI::AddHeroClick>(this));

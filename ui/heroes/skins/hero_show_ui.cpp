@@ -5,7 +5,6 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
-#include "ui/base/page_window.h"
 
 namespace game {
 
@@ -14,7 +13,6 @@ FIELDS(HeroShowUI, small_gob, big_gob, hero_name, show_big_hero_button, show_sma
 
 void HeroShowUI::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     Listen(hide_hero_button, Bind<&HeroShowUI::Close>(this));
     Listen(show_big_hero_button, Bind<&HeroShowUI::ShowBig>(this));
     Listen(show_small_hero_button, Bind<&HeroShowUI::ShowSmall>(this));

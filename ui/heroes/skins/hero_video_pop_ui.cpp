@@ -5,7 +5,6 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
-#include "ui/base/page_window.h"
 #include "video/film_picture.h"
 
 namespace game {
@@ -72,7 +71,6 @@ void PlayHeroVideo::ShowFilm() {
 
 void HeroVideoPopUI::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     Listen(play_button, Bind<&HeroVideoPopUI::PlayVideo>(this));
     Listen(close_button, Bind<&HeroVideoPopUI::Close>(this));
     play_button.SetActive(false);

@@ -10,7 +10,6 @@
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
 #include "net/messages/gve.h"
-#include "ui/base/page_window.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {
@@ -25,7 +24,6 @@ const SkinShopVO* SkinBuyUI::OfferOf(int32_t skin) {
 
 void SkinBuyUI::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     Listen(btn_close, Bind<&SkinBuyUI::Close>(this));
     Listen(btn_buy, Bind<&SkinBuyUI::Buy>(this));
     Listen(EVENT_DEFINE::REFRESH_USER_INFO, Bind<&SkinBuyUI::UpdatePrice>(this));

@@ -77,8 +77,8 @@ void HeroSoulInfoUI::OnShow() {
 
 void HeroSoulInfoUI::OnHide() {
     shootUI->ClearChoose();
-    HallScreens::Held<HeroSoulBuffUnlockUI>().SetActive(false);
-    HallScreens::Held<HeroSoulBuffRefineUI>().SetActive(false);
+    HallScreens::Close<HeroSoulBuffUnlockUI>();
+    HallScreens::Close<HeroSoulBuffRefineUI>();
     BasicUIScreen::OnHide();
 }
 

@@ -39,7 +39,6 @@ const ExchangeConfigVo* OfferOf(int32_t item) {
 
 void HeroSoulItemBuyUI::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     Listen(cancel_button, Bind<&HeroSoulItemBuyUI::Close>(this));
     Listen(confirm_button, Bind<&HeroSoulItemBuyUI::ConfirmClick>(this));
     Listen(EVENT_DEFINE::REFRESH_USER_INFO, Bind<&HeroSoulItemBuyUI::UpdatePackage>(this));

@@ -14,7 +14,6 @@
 #include "engine/templates/painted_picture.h"
 #include "engine/ui/look.h"
 #include "net/messages/heroes.h"
-#include "ui/base/page_window.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/heroes/souls/soul_events.h"
@@ -54,7 +53,6 @@ void PlayerHeroSoulItem::SetData(int32_t soul_id, bool is_unlock, const SoulStat
 
 void HeroSoulRankDetailUI::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     Listen(close_button, Bind<&HeroSoulRankDetailUI::Close>(this));
     for (size_t slot = 0; slot < items.size(); ++slot) {
         if (!items[slot]) continue;
@@ -175,7 +173,6 @@ void HeroSoulRankItem::CheckClick() {
 
 void HeroSoulRankUI::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     Listen(close_button, Bind<&HeroSoulRankUI::Close>(this));
 }
 

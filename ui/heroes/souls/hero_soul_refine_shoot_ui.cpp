@@ -7,7 +7,6 @@
 #include "app/text/text_of.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "engine/core/text.h"
-#include "ui/base/page_window.h"
 #include "ui/heroes/souls/soul_events.h"
 #include "ui/tips/item_info_tips_ui.h"
 
@@ -70,7 +69,6 @@ void HeroSoulRefineShootUI::UpdateProbability(const std::vector<int32_t>& probs)
 
 void HeroSoulRefineShootTipsUI::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     Listen(btn_confirm, Bind<&HeroSoulRefineShootTipsUI::OnButtonConfirm>(this));
     Listen(btn_cancel, Bind<&HeroSoulRefineShootTipsUI::OnButtonCancel>(this));
     Listen(toggle, Bind<&HeroSoulRefineShootTipsUI::CheckChange>(this));

@@ -9,7 +9,6 @@
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
-#include "ui/base/page_window.h"
 
 namespace game {
 
@@ -43,7 +42,6 @@ void HeroInfoFetterDetailItem::SetData(const Shown& shown) {
 
 void HeroInfoSkillFetterDetailUI::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     Listen(btn_close, Bind<&HeroInfoSkillFetterDetailUI::Close>(this));
 }
 
@@ -80,7 +78,6 @@ void HeroInfoSkillFetterDetailUI::Open(int32_t hero_id, bool is_select_skill, co
 
 void HeroInfoLevelSkillDetail::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     Listen(close_btn, Bind<&HeroInfoLevelSkillDetail::Close>(this));
 }
 

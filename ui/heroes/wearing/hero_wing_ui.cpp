@@ -16,7 +16,6 @@
 #include "engine/templates/painted_picture.h"
 #include "net/messages/items.h"
 #include "net/messages/wearing.h"
-#include "ui/base/page_window.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {
@@ -51,7 +50,6 @@ WearableThing WingThing(const Wing& wing) {
 
 void HeroWingUI::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     Listen(close_button, Bind<&HeroWingUI::Close>(this));
     if (bag) bag->wear = Bind<&HeroWingUI::Wear>(this);
     Listen(EVENT_DEFINE::REFRESH_USER_WING_PACKAGE, Bind<&HeroWingUI::ShowBag>(this));

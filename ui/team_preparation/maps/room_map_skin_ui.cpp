@@ -100,7 +100,6 @@ void RoomMapSkinUI::Use() {
 
 void MapSkinTipUI::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     Listen(close_button, Bind<&MapSkinTipUI::Close>(this));
 }
 

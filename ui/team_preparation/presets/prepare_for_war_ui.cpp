@@ -3,7 +3,6 @@
 #include "app/services/red_dot_manager.h"
 #include "battle/loop/mode_family.h"
 #include "engine/templates/fields.h"
-#include "ui/base/page_window.h"
 #include "ui/team_preparation/editors.h"
 
 namespace game {
@@ -42,7 +41,6 @@ void PrepareForWarUI_V2::SetPage(int32_t page) {
 
 void RoomPrepareUI_V2::OnShow() {
     BasicUIScreen::OnShow();
-    PageWindow::On(this);
     Listen(close, Bind<&RoomPrepareUI_V2::Close>(this));
 }
 
