@@ -224,7 +224,11 @@ void GameStateMain::CheckIdle(double seconds) {
 void GameStateMain::ReConnect() {
     offline_time_ = OFFLINE_TIME_;
     UDPNetManager& connection = UDPNetManager::Instance();
-    if (!connection.IsConnected()) connection.DoConnect(DEFINE::CURRENT_SERVER, DEFINE::Port);
+    // Questions that nobody could answer meanwhile are asked again.
+    const auto tell = [](bool is_back) {
+        if (is_back) EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
+    };
+    if (!connection.IsConnected()) connection.DoConnect(DEFINE::CURRENT_SERVER, DEFINE::Port, tell);
 }
 
 }  // namespace game

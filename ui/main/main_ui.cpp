@@ -392,6 +392,7 @@ void MainUI::ReconnectAfterTimeout() {
                                             if (!connected || !self) return;
                                             engine::LogInfo("房间退出断网后大厅服务器连接成功");
                                             self->is_connected_finish_ = false;
+                                            EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
                                         });
 }
 
