@@ -30,6 +30,7 @@
 #include "net/messages/battle.h"
 #include "net/messages/endless.h"
 #include "net/messages/gve.h"
+#include "net/messages/heroes.h"
 #include "net/messages/honours.h"
 #include "net/messages/items.h"
 #include "net/messages/line_ups.h"
@@ -128,7 +129,8 @@ void GameStateMain::IntoMain() {
         ShowMainUI();
     }
     using namespace C2S_MESSAGE_TYPE;
-    for (const Request<C2S_EmptyVO> request : {BATTLEPASS_INFO, GVE_INFO, GET_ALCHEMY_INFO, STORY_INFO}) {
+    for (const Request<C2S_EmptyVO> request :
+         {BATTLEPASS_INFO, GVE_INFO, GET_ALCHEMY_INFO, STORY_INFO, BATTLE_SKILL_ALL_MAP}) {
         Server::Send(request);
     }
     constexpr int32_t side_by_side = 1;  // a kind of teams

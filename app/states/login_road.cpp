@@ -283,10 +283,12 @@ void LoginRoad::GetUserInfo(const S2C_GetUserInfoVO& info) {
     if (place_ == Place::Start) {
         EVENT_DEFINE::SHOW_VERSION.Raise(false);
         SDKManager::ReportGameRole();
-    } else {
-        wish_ = Wish::None;
+    } else if (std::exchange(wish_, Wish::None) == Wish::Start) {
         SettingManager::Instance().Init();
         HallScreens::Close<UserLoginUI>();
+        // The hall was that of the player before, and had to do without what a login forgets.
+        Game::Instance()->SetState("GAME_STATE_TRANSITION");
+        Game::Instance()->scenes.StartSwitchMainScene();
     }
 }
 

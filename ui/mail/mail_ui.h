@@ -10,6 +10,8 @@
 
 namespace game {
 
+struct S2C_GetRedDotInfo;
+
 // A letter in the list.
 class MailItem : public BasicUIScreen {
   public:
@@ -59,6 +61,7 @@ class MailUI : public BasicUIScreen {
   private:
     void AskForMails();
     void TakeRefusal();
+    void TakeNews(const S2C_GetRedDotInfo& news);
     void GetAllMail();
     void RefreshCurMail(const S2C_MailVO& mail);
 

@@ -38,7 +38,6 @@
 #include "engine/templates/fields.h"
 #include "net/messages/guild.h"
 #include "net/messages/gve.h"
-#include "net/messages/heroes.h"
 #include "net/messages/story.h"
 #include "net/messages/tower.h"
 #include "net/udp_net_manager.h"
@@ -250,10 +249,6 @@ void MainUI::OnCreate() {
     ListenForLife(EVENT_DEFINE::SHOW_HERO_VIDEO_TIPS, Callback<void(int32_t)>(show_hero));
     ListenForLife(EVENT_DEFINE::START_OFFLINE_TIME_COUNTDOWN, Bind<&MainUI::OnResetOfflineTime>(this));
     MakeButtons();
-}
-
-void MainUI::OnStart() {
-    Server::Send(C2S_MESSAGE_TYPE::BATTLE_SKILL_ALL_MAP);
 }
 
 void MainUI::OnStep() {

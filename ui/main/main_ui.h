@@ -35,7 +35,6 @@ class MainUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnCreate() override;
     void OnShow() override;
-    void OnStart() override;
     void OnStep() override;
     void OnHide() override;
 

@@ -97,6 +97,12 @@ TEST_F(HallRoadTest, OnlyWhoDoesNothingIsDisconnected) {
     EXPECT_EQ(Message(), "");
     for (int minutes = 0; minutes < 6; ++minutes) runtime.Frame(minute);
     EXPECT_THAT(Message(), HasSubstr("没有操作"));
+
+    // Whoever has asked something in vain asks again once he's back.
+    bool is_told = false;
+    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Callback<void()>([&] { is_told = true; }));
+    TapOn(*MainSceneCanvasUI::Instance()->error_ui->close_button);
+    EXPECT_TRUE(Await([&] { return is_told; }));
 }
 
 TEST_F(HallRoadTest, LikesAndFollowsAnotherPlayer) {

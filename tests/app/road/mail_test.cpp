@@ -3,6 +3,7 @@
 
 #include <memory>
 
+#include "app/services/red_dot_manager.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/mail_box.h"
 #include "app/stores/player/user_current_db_vo.h"
@@ -105,6 +106,16 @@ TEST_F(MailRoadTest, IsReadTakenAndDeleted) {
     Touch(Box()->close_button);
     EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
     EXPECT_TRUE(MainSceneCanvasUI::Instance()->mainUI->ButtonNamed("mail_button")->Visible());
+}
+
+// The server could tell nobody when it came.
+TEST_F(MailRoadTest, OneThatCameWithoutAConnectionIsNoticed) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    RedDotManager::Instance().Clear();
+    LoseConnection();
+    EXPECT_TRUE(Await(&RedDotManager::HasDot<RedDotType::MAIL>));
 }
 
 class TroubledMailRoadTest : public MailRoadTest, public testing::WithParamInterface<TroubledStep> {};

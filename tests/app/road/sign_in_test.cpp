@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <sys/resource.h>
 
+#include "app/stores/belongings/pet_collection.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "app/text/text_of.h"
@@ -104,6 +105,25 @@ TEST_F(SignInTest, ASecondRunKnowsThePlayer) {
     EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
     EXPECT_EQ(Store<UserCurrentDBVO>().name, name);
     EXPECT_EQ(Servers().Http().RequestsFor("/brenkvale/res/hero_config.bytes"), fetched);
+}
+
+// Whoever has lost his session in the hall. A login forgets much, so that another player finds nothing of it.
+TEST_F(SignInTest, TheHallIsWholeAgainAfterASecondLogin) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    const auto has_skills = [] { return !Store<PetCollection>().GetPetSkills().Empty(); };
+    ASSERT_TRUE(Await(has_skills));
+    MainUI& hall = *MainSceneCanvasUI::Instance()->mainUI;
+    hall.player_name->SetValue("somebody else");
+    HallScreens::Open<UserLoginUI>([](UserLoginUI& screen) { screen.OpenLogin(); });
+    const auto start = [] { return HallScreens::Held<UserLoginUI>(); };
+    ASSERT_TRUE(Await([&] { return start().Active() && start()->start_game_button->Visible(); }));
+    Touch(start()->start_game_button);
+    EXPECT_TRUE(Await([&] { return !start().Active(); }));
+    EXPECT_TRUE(Settle());
+    EXPECT_EQ(hall.player_name->Value(), Store<UserCurrentDBVO>().name);
+    EXPECT_TRUE(Await(has_skills));
 }
 
 // The client quits, and with it the threads that others in this process would need: left out with the longer

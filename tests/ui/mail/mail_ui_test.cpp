@@ -3,8 +3,11 @@
 #include <gmock/gmock.h>
 
 #include "app/feature.h"
+#include "app/services/red_dot_manager.h"
 #include "app/stores/belongings/mail_box.h"
+#include "app/trials/hear.h"
 #include "config/constants/mail_state.h"
+#include "net/messages/account.h"
 #include "net/messages/mail.h"
 #include "tests/ui/lists/fresh_rows.h"
 #include "ui/canvases/hall_screens.h"
@@ -86,6 +89,19 @@ TEST_F(MailTest, ReadingOneTellsTheServerOnce) {
     EXPECT_EQ(sent.size(), 1);
     Press(mail.descUI->okButton);
     EXPECT_FALSE(mail.descUI.Active());
+}
+
+TEST_F(MailTest, AsksForALetterThatComesMeanwhile) {
+    Fill({});
+    const auto tell = [](int32_t dot, int32_t has_red) {
+        game::Hear(S2C_MESSAGE_TYPE::RED_DOT_PUSH, {.operate_reddot_map = {{dot, {.has_red = has_red}}}});
+    };
+    const auto letters = static_cast<int32_t>(RedDotType::MAIL);
+    tell(letters, 0);
+    tell(letters + 1, 1);
+    EXPECT_THAT(sent, IsEmpty());
+    tell(letters, 1);
+    EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::MAIL_GET_ALL));
 }
 
 TEST_F(MailTest, ShowsALetterWithAllThatIsInIt) {

@@ -10,7 +10,10 @@
 #include "tools/local_server/energy/energy.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/goods.h"
+#include "tools/local_server/guilds/guilds.h"
 #include "tools/local_server/heroes/wearing.h"
+#include "tools/local_server/mail/mailbox.h"
+#include "tools/local_server/ornaments/ornaments.h"
 #include "tools/local_server/recharge/orders.h"
 #include "tools/local_server/refusals.h"
 #include "tools/local_server/server_feature.h"
@@ -43,7 +46,8 @@ Messages TellAgain(const Asked& asked) {
     messages.push_back(Say(S2C_MESSAGE_TYPE::PET_ACCESSORY_PUSH, PetAccessoriesOf(asked, self)));
     // The connection may also have ended between a payment and the delivery.
     for (const Messages& more :
-         {TellEnergy(asked), TellStory(asked), AskForFriendship(asked), DeliverPaid(asked), TellPass(asked)})
+         {TellEnergy(asked), TellStory(asked), AskForFriendship(asked), DeliverPaid(asked), TellPass(asked),
+          TellOrnaments(asked), TellMail(asked), Messages{GuildDots(asked)}})
         messages.insert(messages.end(), more.begin(), more.end());
     return messages;
 }

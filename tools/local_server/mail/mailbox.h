@@ -5,6 +5,7 @@
 
 #include "net/messages/mail_records.h"
 #include "tools/local_server/players.h"
+#include "tools/local_server/server_feature.h"
 
 namespace game {
 
@@ -27,5 +28,7 @@ struct Mailbox {
 inline constexpr Kept<Mailbox> mailbox{"mail"};
 
 Said NewMail(bool has_news = true);
+// Whether there is one that he has not read, or something to take.
+Messages TellMail(const Asked& asked);
 
 }  // namespace game

@@ -13,6 +13,9 @@ namespace game {
 // rooms, it shows his best hero.
 tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> WornBy(const Player& player);
 
+// All that he has, and what of it is new.
+Messages TellOrnaments(const Asked& asked);
+
 // Sends a player's new look to the others in his room.
 void ShowOthers(const Asked& asked);
 

@@ -136,16 +136,6 @@ bool Settle(const Asked& asked) {
 
 // ---- what he is told
 
-Messages TellOrnaments(const Asked& asked) {
-    Settle(asked);
-    return {TellPackage(asked.Self())};
-}
-Messages Greet(const Asked& asked) {
-    Messages messages = TellOrnaments(asked);
-    messages.push_back(TellNews(asked));
-    return messages;
-}
-
 // Settles the ornaments of all who are online, as rewards of any family can bring some, and others expire.
 void LookAfter(GameService& service) {
     constexpr std::chrono::seconds pause(1);
@@ -210,6 +200,11 @@ constexpr ServerAnswer answers[] = {
 
 }  // namespace
 
+Messages TellOrnaments(const Asked& asked) {
+    Settle(asked);
+    return {TellPackage(asked.Self()), TellNews(asked)};
+}
+
 tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> WornBy(const Player& player) {
     tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> worn;
     for (const auto& [kind, id] : player.ornaments.ornament_map) {
@@ -231,7 +226,7 @@ void ShowOthers(const Asked& asked) {
 }
 
 namespace server_features {
-extern const ServerFeature ornaments{.answers = answers, .after_login = Greet, .tick = LookAfter};
+extern const ServerFeature ornaments{.answers = answers, .after_login = TellOrnaments, .tick = LookAfter};
 }
 
 }  // namespace game
