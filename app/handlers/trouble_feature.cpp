@@ -2,6 +2,7 @@
 #include "app/game.h"
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/states/current_state.h"
+#include "app/states/state_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/story_db_manager.h"
 #include "app/stores/store.h"
@@ -77,8 +78,11 @@ void ReconnectLobbyServer() {
 }
 
 // The next rewards are those of a battle again.
-void RefuseSweep(const S2C_Lobby_Error& error) {
+void EndSweep() {
     StoryDBManager::Instance().isSweep = false;
+}
+void RefuseSweep(const S2C_Lobby_Error& error) {
+    EndSweep();
     UIUtils::ShowRefusal(error);
 }
 
@@ -136,12 +140,15 @@ constexpr MessageHandler handlers[] = {
     On<answer::CHECK_DISPATCH_ENTER_ROOM_ERROR, CheckEnterRoom>(),
     On<answer::AB_VERSION_PUSH, ABVersionPush>(),
 };
+constexpr EventRow trouble_events[] = {
+    When<EVENT_DEFINE::RECONNECT_SUCCESS, EndSweep>(),  // its answer is lost
+};
 
 }  // namespace
 
 // What the server says when something is wrong: errors, kicks, bans and riddles for machines.
 namespace features {
-extern const Feature trouble{.handlers = handlers};
+extern const Feature trouble{.handlers = handlers, .events = trouble_events};
 }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include "app/rooms/joining.h"
 #include "app/rooms/rooms.h"
 #include "app/stores/server.h"
+#include "base/string_data.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {
@@ -15,6 +16,10 @@ constexpr int64_t invite_pause = 10'000;  // ms
 int64_t Since(const std::map<int32_t, int64_t>& times, int32_t player) {
     const auto found = times.find(player);
     return found == times.end() ? invite_pause : Server::Now() - found->second;
+}
+
+bool IsForOne(const RoomRules& rules, const RoomView& room) {
+    return !rules.for_one.empty() && rules.SeatsIn(room) == 1;
 }
 
 }  // namespace
@@ -34,17 +39,21 @@ bool RoomInvites::CanInvite() {
     return rules && rules->invite && rules->level(Rooms::Present().level).hall_type != RoomLevel::alone;
 }
 
-bool RoomInvites::HasRoomForMore() {
+bool RoomInvites::CanInviteNow() {
     const RoomView& room = Rooms::Present();
     if (!CanInvite() || room.is_match) return false;
     const RoomRules& rules = *Rooms::Current();
-    return rules.has_company || std::ssize(room.members) < rules.SeatsIn(room);
+    return rules.has_company || std::ssize(room.members) < rules.SeatsIn(room) || IsForOne(rules, room);
 }
 
 bool RoomInvites::Invite(int32_t player) {
-    if (!HasRoomForMore()) return false;
+    if (!CanInviteNow()) return false;
     const RoomRules& rules = *Rooms::Current();
     const RoomView& room = Rooms::Present();
+    if (IsForOne(rules, room)) {
+        UIUtils::ShowError(tolvi::StringData::Instance().GetString(rules.for_one));
+        return false;
+    }
     if (IsRefused(rules.mode, room.level, RoomWay::Invite)) return false;
     if (Since(friends_invite_time, player) < invite_pause) {
         UIUtils::ShowTip("SYSTEM_TIPS_32");

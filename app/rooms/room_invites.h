@@ -22,9 +22,10 @@ class RoomInvites : public RoomInvitesData {
     State StateOf(int32_t player) const;
     int32_t SecondsLeft(int32_t player) const;
 
-    // Whether others can be asked into the room at all, and now.
+    // Whether others can be asked into the room at all, and now. Who is in a room for one can try, and reads
+    // why not.
     static bool CanInvite();
-    static bool HasRoomForMore();
+    static bool CanInviteNow();
     // False when he isn't asked, and the player reads why.
     bool Invite(int32_t player);
     // With all refusals, which have the same field.

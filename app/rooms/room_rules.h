@@ -78,6 +78,8 @@ struct RoomRules {
     std::vector<int32_t> (*levels)() = nullptr;
     void (*speed_up)(int32_t room, bool short_interval, bool fast_enemies) = nullptr;
     void (*invite)(int32_t room, int32_t player) = nullptr;
+    // Where some rooms are for one player: what he reads when he invites somebody, a text key.
+    std::string_view for_one = "";
     // The rooms of all levels in which somebody waits: how they're asked for, by which message they're told,
     // and the first one there that everybody may enter; 0: none. For clients that play along by themselves.
     struct Waiting {

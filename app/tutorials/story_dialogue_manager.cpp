@@ -39,6 +39,7 @@ constexpr DialogueCommand dialogue_commands[] = {
     {"showarrow", EVENT_DEFINE::STORYDIALOGUE_UI_SHOW, false, false},
     {"showborder", EVENT_DEFINE::STORYDIALOGUE_UI_SHOW, false, false},
     {"showimage", EVENT_DEFINE::STORYDIALOGUE_UI_SHOW, false, false},
+    {"cameramove", EVENT_DEFINE::STORYDIALOGUE_UI_SHOW, false, false},
     {"playanimation", EVENT_DEFINE::STORYDIALOGUE_UI_SHOW, true, true},
     {"addscene", EVENT_DEFINE::STORYDIALOGUE_UI_SHOW, true, true},
     {"playsound", EVENT_DEFINE::STORYDIALOGUE_PLAYSOUND, false, false},

@@ -76,6 +76,9 @@ void Pointer::Tell(const Ref<SceneObject>& object, PointerStep step) {
 
 void Pointer::Follow() {
     if (!Display::Exists()) return;
+    // While the page that a click opens is made, which may take long, the player sees nothing of it.
+    constexpr double usual_frame = 0.1;
+    last_click_when_ += std::max(Runtime::Current().Clock().real_delta - usual_frame, 0.0);
     const Input& input = Display::Current().CurrentInput();
     event_.moved = input.pointer - event_.position;
     event_.position = input.pointer;

@@ -88,6 +88,7 @@ constexpr RoomRules endless_room{
                answer::ENDLESS_GVE_MODIFY_ROOM_INFO_ERROR},
     .speed_up = SpeedUpBy<ask::ENDLESS_GVE_ROOM_SELECT_SPEED_UP>,
     .invite = InviteBy<ask::ENDLESS_GVE_INVITE_FRIEND_JOIN_ROOM>,
+    .for_one = "SYSTEM_TIPS_1227",
     .waiting = {[] { Server::Send(ask::ENDLESS_GVE_GET_ROOM_LIST, {.count = 1}); },
                 answer::ENDLESS_GVE_GET_ROOM_LIST, FirstOpenIn<S2C_GetEGveRoomList>},
     .invites_guild = true,

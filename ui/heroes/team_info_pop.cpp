@@ -30,8 +30,9 @@ std::vector<Bond> TeamInfoPop::BondsOf(const std::vector<int32_t>& team,
     const HeroCollection& heroes = Store<HeroCollection>();
     // A bond may need a certain skin: that only counts while the hero wears it.
     const auto is_there = [&](int32_t member) {
-        return HeroUtils::IsSkinHero(member) ? heroes.SkinIsUsed(member)
-                                             : std::find(team.begin(), team.end(), member) != team.end();
+        const bool is_skin = HeroUtils::IsSkinHero(member);
+        return Has(team, is_skin ? HeroUtils::GetHeroConfigId(member) : member) &&
+               (!is_skin || heroes.SkinIsUsed(member));
     };
     std::vector<Bond> bonds;
     for (const int32_t hero : team) {

@@ -49,7 +49,7 @@ void UserInfoUI::ShowButtons() {
     const bool is_other = session_id_ != Store<UserCurrentDBVO>().session_id;
     const bool is_here = Rooms::Present().Find(session_id_);
     btn_gve_invite.SetActive(is_other && !is_here && RoomInvites::CanInvite());
-    btn_gve_invite->SetInteractable(RoomInvites::HasRoomForMore());
+    btn_gve_invite->SetInteractable(RoomInvites::CanInviteNow());
     btn_chat->SetStyle(IsFriend() ? Button::Style::Main : Button::Style::Plain);
 }
 

@@ -116,12 +116,16 @@ void PvpMatchSuccessUI::SeatPlayers(const S2C_MatchSuccess& match) {
     const bool is_duel = match.players.size() == 2;
     player_item_list_.assign(playerItems.begin() + (is_duel ? 1 : 0), playerItems.end() - (is_duel ? 1 : 0));
     for (const Widget<PvpMatchPlayerItem>& place : playerItems) place.SetActive(false);
+    const auto self = std::ranges::find(match.players, Store<UserCurrentDBVO>().session_id,
+                                        &S2C_MatchSuccessPlayer::session_id);
     size_t own = 0, other = player_item_list_.size() / 2;
     for (const S2C_MatchSuccessPlayer& player : match.players) {
         const size_t place = player.is_blue_team ? own++ : other++;
         if (place >= player_item_list_.size()) continue;
         player_item_list_[place].SetActive(true);
-        player_item_list_[place]->SetData(player, player.session_id == Store<UserCurrentDBVO>().session_id);
+        // Opponents stay unknown until the battle.
+        const bool is_mate = self != match.players.end() && player.is_blue_team == self->is_blue_team;
+        player_item_list_[place]->SetData(player, is_mate);
         player_item_list_[place]->SetReadyState(ConfirmsItself());
     }
 }

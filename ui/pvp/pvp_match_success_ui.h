@@ -18,7 +18,7 @@ class PvpMatchPlayerItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    // `is_show_icon` tells who the player is: most modes keep opponents secret until the battle.
+    // `is_show_icon` tells who the player is.
     void SetData(const S2C_MatchSuccessPlayer& player, bool is_show_icon);
     void SetReadyState(bool is_ready) { ready_gob.SetActive(is_ready); }
     static constexpr int32_t nobody = 0;  // robots are below it

@@ -118,7 +118,7 @@ void GveRankSmallUI::OnShow() {
 
 void GveRankSmallUI::Open(int32_t level) {
     Object().SetActive(true);
-    no_rank_text->SetValue("");
+    no_rank_text->SetValue(TextOf("GVE_RANKS"));  // which a touch opens, also without an answer
     rank_list_.Show(rank_item, std::vector<S2C_GVERankFourPlayerInfo>(), Fill);
     question_.Ask(*this, C2S_MESSAGE_TYPE::GVE_SMALLRANK_LIST, {.chapter = level},
                   S2C_MESSAGE_TYPE::GVE_SMALLRANK_LIST, Bind<&GveRankSmallUI::GetedRankList>(this),

@@ -39,6 +39,29 @@ std::vector<std::string> NamesOfTypes() {
     return names;
 }
 
+// The rows of a board. They are drawn while the player scrolls, and by then he may have asked for another
+// one.
+struct PvpLines {
+    int32_t arena;
+    Enum_PvPRankType type;
+
+    RankLine operator()(const S2C_PVPRankPlayerInfo& player, int32_t rank) const {
+        RankLine line{.rank = rank, .player = CardOf(player), .facts = {}, .score = {}};
+        line.player.rank->arena_type = arena;
+        const std::string& guild = player.guild_name;
+        line.facts = RunFacts::Join({PlayerTexts::Level(player.level),
+                                     type == Enum_PvPRankType::World
+                                         ? UserDBManager::Instance().GetServerName(player.server_id)
+                                     : PlayerTexts::IsTold(guild) ? guild
+                                                                  : TextOf("PLAYER_WITHOUT_GUILD")});
+        const S2C_PVPRankLevelInfo& level = player.rank_level_info;
+        line.score = level.rank_level == no_rank
+                         ? TextOf("PVP_NO_RANK")
+                         : TextOf("PVP_RANK_STARS", {std::to_string(level.rank_star)});
+        return line;
+    }
+};
+
 }  // namespace
 
 void PvpRankListUI::ListFields(engine::FieldList& list) {
@@ -113,7 +136,8 @@ void PvpRankListUI::GetedRankList(const S2C_PVPRankListInfo& ranks) {
     board->no_rank_txt->SetValue(
         TextOf(rank_type_ == Enum_PvPRankType::Friend ? "RANK_LIST_TIPS_2" : "RANK_LIST_TIPS_1"));
     if (rank_type_ == Enum_PvPRankType::Friend) return ShowFriends(ranks, self);
-    Show(ranks.info_list, Bind<&PvpRankListUI::LineOf>(this), LineOf(self, ranks.self_ranking));
+    const PvpLines lines{.arena = pvp_mode_, .type = rank_type_};
+    Show(ranks.info_list, lines, lines(self, ranks.self_ranking));
 }
 
 // Shows all friends, also those whom the server's answer leaves out, and the player among them.
@@ -146,22 +170,8 @@ void PvpRankListUI::ShowFriends(const S2C_PVPRankListInfo& ranks, const S2C_PVPR
     const auto place = std::ranges::find(places, self.session_id, &S2C_PVPRankPlayerInfo::session_id);
     const int32_t rank =
         place == places.end() ? RankLine::unranked : static_cast<int32_t>(place - places.begin()) + 1;
-    Show(places, Bind<&PvpRankListUI::LineOf>(this), LineOf(own ? *own : self, rank));
-}
-
-RankLine PvpRankListUI::LineOf(const S2C_PVPRankPlayerInfo& player, int32_t rank) const {
-    RankLine line{.rank = rank, .player = CardOf(player), .facts = {}, .score = {}};
-    line.player.rank->arena_type = pvp_mode_;
-    const std::string& guild = player.guild_name;
-    line.facts = RunFacts::Join(
-        {PlayerTexts::Level(player.level), rank_type_ == Enum_PvPRankType::World
-                                               ? UserDBManager::Instance().GetServerName(player.server_id)
-                                           : PlayerTexts::IsTold(guild) ? guild
-                                                                        : TextOf("PLAYER_WITHOUT_GUILD")});
-    const S2C_PVPRankLevelInfo& level = player.rank_level_info;
-    line.score = level.rank_level == no_rank ? TextOf("PVP_NO_RANK")
-                                             : TextOf("PVP_RANK_STARS", {std::to_string(level.rank_star)});
-    return line;
+    const PvpLines lines{.arena = pvp_mode_, .type = rank_type_};
+    Show(places, lines, lines(own ? *own : self, rank));
 }
 
 }  // namespace game

@@ -32,7 +32,6 @@ class PvpRankListUI : public RankPage {
     void ChooseType(int option);
     void GetedRankList(const S2C_PVPRankListInfo& ranks);
     void ShowFriends(const S2C_PVPRankListInfo& ranks, const S2C_PVPRankPlayerInfo& self);
-    RankLine LineOf(const S2C_PVPRankPlayerInfo& player, int32_t rank) const;
 
     int32_t pvp_mode_ = normal;
     Enum_PvPRankType rank_type_ = Enum_PvPRankType::Server;

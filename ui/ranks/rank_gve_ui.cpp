@@ -105,12 +105,16 @@ void RankGveUI::SendRequest() {
 }
 
 void RankGveUI::GetedRankList(const S2C_GVERankListInfo& ranks) {
-    Show(ranks.info_list, Bind<&RankGveUI::LineOf>(this), LineOf(ranks.self_info, ranks.self_ranking));
+    // Rows are drawn while the player scrolls, and by then he may have asked for another board.
+    const auto line = [is_overall = curGveRankType == Enum_GveRankType::OneOverallRank](
+                          const S2C_GVERankPlayerInfo& run, int32_t rank) {
+        return LineOf(run, rank, is_overall);
+    };
+    Show(ranks.info_list, line, line(ranks.self_info, ranks.self_ranking));
 }
 
-RankLine RankGveUI::LineOf(const S2C_GVERankPlayerInfo& run, int32_t rank) const {
+RankLine RankGveUI::LineOf(const S2C_GVERankPlayerInfo& run, int32_t rank, bool is_overall) {
     const RunFacts facts(run, GameMode::gve);
-    const bool is_overall = curGveRankType == Enum_GveRankType::OneOverallRank;
     return {.rank = rank,
             .player = CardOf(run),
             .facts = RunFacts::Join(

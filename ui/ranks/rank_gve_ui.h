@@ -38,7 +38,7 @@ class RankGveUI : public RankPage {
     void ChapterDropDownOnValueChanged(int chapter);
     void LevelDropDownOnValueChanged(int level);
     void GetedRankList(const S2C_GVERankListInfo& ranks);
-    RankLine LineOf(const S2C_GVERankPlayerInfo& run, int32_t rank) const;
+    static RankLine LineOf(const S2C_GVERankPlayerInfo& run, int32_t rank, bool is_overall);
 
     std::vector<std::vector<int32_t>> chapters_;  // the levels of each chapter
     int32_t curLevel_ = 0;

@@ -236,7 +236,7 @@ void BasicRoomUI::ShowStart(const RoomView& room) {
     show(cancel_ready_button, cancel_ready_button_speed, !is_leader && is_ready);
     show(start_game_button, start_game_button_speed, is_leader);
     const bool is_alone = room.members.size() < 2;
-    LetStart(room.IsAllReady() && !(is_alone && rules_->needs_others));
+    LetStart(CanStart());
     const auto waiting = std::ranges::count(room.members, false, &RoomMemberView::is_ready);
     const auto note = [&]() -> std::string_view {
         if (room.is_match) return "PVP_LOOKS_FOR_OPPONENT";
@@ -248,6 +248,10 @@ void BasicRoomUI::ShowStart(const RoomView& room) {
         return rules_->needs_others ? "ROOM_NEEDS_OTHERS" : "ROOM_ALONE";
     };
     start_note->SetValue(TextOf(note()));
+}
+
+bool BasicRoomUI::CanStart() const {
+    return room_.IsAllReady() && (room_.members.size() > 1 || !rules_->needs_others);
 }
 
 void BasicRoomUI::LetStart(bool can_start) {
@@ -272,7 +276,7 @@ void BasicRoomUI::StartBattleMessage() {
     constexpr float patience = 5;  // seconds: a refused start tells nothing
     rules_->start(BattleReadyManager::Instance().room_id);
     LetStart(false);
-    CallLater(patience, [this] { ShowStart(room_); });
+    CallLater(patience, [this] { LetStart(CanStart()); });
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_zhandoukaishi);
 }
 

@@ -88,6 +88,7 @@ class BasicRoomUI : public BasicUIScreen {
     void OnMemberTalks(int32_t session_id, bool talks);
     void SetMicState(int32_t session_id, int32_t state);
     void ShowStart(const RoomView& room);
+    bool CanStart() const;
     void LetStart(bool can_start);
     void UpdateQuitTips();
 

@@ -82,7 +82,7 @@ void RoomInviteItem::ShowState() {
     const RoomInvites::State state = invites.StateOf(card_.session_id);
     const bool can_come = state == Free && card_.online == online;
     invite_button.SetActive(can_come);
-    invite_button->SetInteractable(RoomInvites::HasRoomForMore());
+    invite_button->SetInteractable(RoomInvites::CanInviteNow());
     state_text.SetActive(!can_come);
     if (can_come) return;
     const auto show = [this](std::string text, const Color& color) {

@@ -95,7 +95,10 @@ void StoryDialogueUI::CommondShow(const std::string& command) {
     } else if (word == "showarrow") {
         if (const ShowArrowVO* arrow = config.GetShowArrowDataByID(command)) ShowArrow(*arrow);
     } else if (word == "showborder") {
-        if (const ShowBorderVO* border = config.GetShowBorderDataByID(command)) ShowBorder(*border);
+        const ShowBorderVO* border = config.GetShowBorderDataByID(command);
+        if (border) ShowBorder(*border);
+        // What it frames may be a part of the battle's screens.
+        if (border && IsNamed(border->path)) return;
     } else if (word == "showimage") {
         if (const ShowImageVO* image = config.GetShowImageDataByID(command)) ShowImage(*image);
     } else if (word == "addscene") {
@@ -104,14 +107,16 @@ void StoryDialogueUI::CommondShow(const std::string& command) {
     } else if (word == "playanimation") {
         EVENT_DEFINE::STORYDIALOGUE_PLAY_ANIMATION.Queue(command, false);
     }
+    if (word != "showarrow") ShowBattle(false);
 }
 
-// Covers the field while somebody speaks, or the step waits for a touch; otherwise the player can touch it.
+// Covers the field while the battle's screens are hidden, or the step waits for a touch; otherwise the player
+// can touch it.
 void StoryDialogueUI::OnStepStart(const std::string& id) {
     const StoryDialogueStepVO* step = StoryDialogueConfigManager::Instance().GetStepConfigByID(id);
     const std::string_view finish = StoryDialogueManager::Instance().GetCurrentStepFinishType();
     if (!step || finish.empty()) return;
-    tutorial_bkg_button.SetActive(guider_gob.Active() || finish == "click_any");
+    tutorial_bkg_button.SetActive(!shows_battle_ || finish == "click_any");
     if (!finish.ends_with("_button") || step->finish_value.empty()) return;
     awaited_key_ = step->finish_value[0];
     awaited_ = ScreenTarget(awaited_key_);
@@ -123,6 +128,7 @@ void StoryDialogueUI::OnStepStart(const std::string& id) {
 
 void StoryDialogueUI::ClearUI() {
     lines_.Clear();
+    ShowBattle(true);
     ShowTalk(false);
     tutorial_bkg_button.SetActive(false);
     border_parent->Clear();
@@ -134,17 +140,21 @@ void StoryDialogueUI::ClearUI() {
     skip_gob->Close();
 }
 
-// Shows the talk, and hides the battle's own screens as long as it lasts.
-void StoryDialogueUI::ShowTalk(bool is_shown) {
+// The battle's own screens. Without them the player may want to skip what he sees.
+void StoryDialogueUI::ShowBattle(bool is_shown) {
+    shows_battle_ = is_shown;
+    tutorial_finish_button.SetActive(!is_shown && !StoryDialogueManager::Instance().isPassRun());
     const BattleCanvasUI* canvas = BattleCanvasUI::Instance();
     for (const engine::Ref<engine::Component>& screen :
          {engine::Ref<engine::Component>(BattleHud::Current()),
           engine::Ref<engine::Component>(canvas ? canvas->battleUI.Get() : nullptr)}) {
-        if (screen) engine::Area::Of(screen->Object())->SetOpacity(is_shown ? 0.0f : 1.0f);
+        if (screen) engine::Area::Of(screen->Object())->SetOpacity(is_shown ? 1.0f : 0.0f);
     }
+}
+
+void StoryDialogueUI::ShowTalk(bool is_shown) {
     guider_gob.SetActive(is_shown);
     tutorial_goto_button.SetActive(is_shown);
-    tutorial_finish_button.SetActive(is_shown);
 }
 
 // ---- the talk

@@ -45,6 +45,7 @@ class StoryDialogueUI : public BasicUIScreen {
     void CommondShow(const std::string& command);
     void OnStepStart(const std::string& id);
     void ClearUI();
+    void ShowBattle(bool is_shown);
     void ShowTalk(bool is_shown);
     void WatchButton(float seconds);
     void StoryDialogueBkgOnClick();
@@ -54,6 +55,7 @@ class StoryDialogueUI : public BasicUIScreen {
     ScreenTarget awaited_;     // a button
     std::string awaited_key_;  // its path; empty if none is awaited
     float seconds_without_ = 0;
+    bool shows_battle_ = true;
 };
 
 }  // namespace game

@@ -9,6 +9,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/text_of.h"
+#include "app/tutorials/story_dialogue_events.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/steps/story_dialogue_config_manager.h"
 #include "engine/core/text.h"
@@ -100,9 +101,8 @@ void ShowFirstVictory(StoryBattleSceneCanvasUI& canvas) {
     canvas.OpenNextLevel(1, {ItemAnyInfo::OfResource(0, 212), ItemAnyInfo::OfItem(100133, 303)});
 }
 void ShowSomebodySpeaking(StoryDialogueUI& screen) {
-    const auto* talk = StoryDialogueConfigManager::Instance().GetDialogueDataByID("dialogue_1_2");
     screen.Object().SetActive(true);
-    if (talk) screen.GuiderShow(*talk);
+    EVENT_DEFINE::STORYDIALOGUE_UI_SHOW.Raise("dialogue_1_2");
 }
 void ShowWhatIsMeant(StoryDialogueUI& screen) {
     screen.Object().SetActive(true);

@@ -183,6 +183,13 @@ TEST_F(PointerTest, ADoubleTapIsNotMeantForWhatComesNext) {
     WaitForNextTap();
     Tap({150, 150});
     EXPECT_EQ(opened, 1);
+
+    closed = 1;
+    above.Object().SetActive(true);
+    Tap({150, 150});
+    runtime.Frame(1);
+    Tap({150, 150});
+    EXPECT_EQ(opened, 1) << "it may take long until he sees what comes next";
 }
 
 }  // namespace

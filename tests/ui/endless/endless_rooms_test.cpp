@@ -1,10 +1,13 @@
 #include <gmock/gmock.h>
 
+#include "app/rooms/room_invites.h"
 #include "app/rooms/rooms.h"
 #include "app/scripts/script_events.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/user_db_manager.h"
+#include "app/text/text_of.h"
+#include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "engine/templates/view_template.h"
 #include "net/messages/endless.h"
 #include "net/messages/items_records.h"
@@ -102,6 +105,22 @@ TEST_F(EndlessRoomTest, ItsLeaderChangesThePassword) {
     EXPECT_EQ(screen().endlessRoomSettingUI->room_chapter_name->Value(), name);
     Press(screen().endlessRoomSettingUI->btn_update);
     EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::ENDLESS_GVE_MODIFY_ROOM_INFO.id));
+}
+
+TEST_F(EndlessRoomTest, AKeyForOneLetsNobodyElseIn) {
+    auto table =
+        TableOf<EndlessLevelCampaignConfigVO>(SampleContent().Resource("endless_level_campaign.bytes"));
+    EndlessKeyInfo alone = *table.key_info.Find(0);
+    alone.id = key;
+    alone.room_player_num = 1;
+    table.key_info.Add() = alone;  // the last one counts
+    ASSERT_TRUE(ReplaceTable<EndlessLevelCampaignConfigManager>(table));
+    Open();
+    Show(with_key, self, {}, key);
+    EXPECT_TRUE(RoomInvites::CanInviteNow()) << "he can press the button";
+    EXPECT_FALSE(RoomInvites::Instance().Invite(9));
+    EXPECT_EQ(UIUtils::GetErrorUI()->desc_text->Value(), TextOf("SYSTEM_TIPS_1227"));
+    EXPECT_THAT(sent, IsEmpty());
 }
 
 TEST_F(EndlessRoomTest, AKeyTellsWhatItBrings) {

@@ -12,6 +12,7 @@
 #include "ui/heroes/hero_events.h"
 #include "ui/heroes/skins/skin_buy_ui.h"
 #include "ui/heroes/skins/skin_shop_item.h"
+#include "ui/heroes/team_info_pop.h"
 
 namespace game {
 namespace {
@@ -159,6 +160,28 @@ TEST_F(SkinsTest, AHeroGoesThroughHisForms) {
     shown.SetHero(archer_skin);
     EXPECT_FALSE(shown.IsHasChange());
     EXPECT_FALSE(shown.btn_change->Object().Active());
+}
+
+// In a line-up a bond may need a hero in a certain skin.
+TEST_F(SkinsTest, AWornSkinIsInABondWhenItsHeroIsThere) {
+    constexpr int32_t archer = 602800;
+    HeroConfigVO table;
+    table.hero.Add(archer).fetters_id = {"robes"};
+    table.hero.Add(mage).hero_config_id = mage;
+    for (const auto& [id, hero] : {std::pair(archer, archer), {mage, mage}, {other_robe, mage}}) {
+        SkinDataVO& skin = table.skin_list.Add();
+        skin.skin_id = id;
+        skin.hero_config_id = hero;
+    }
+    table.fetters.Add("robes").hero_compose = {archer, other_robe};
+    ASSERT_TRUE(ReplaceTable<HeroConfigManager>(table));
+    heroes.gve_card_package[mage].wear_skin_id = other_robe;
+    const auto present = [](const std::vector<int32_t>& team) {
+        const std::vector<Bond> bonds = TeamInfoPop::BondsOf(team, [](const Bond&) { return true; });
+        return bonds.empty() ? std::vector<int32_t>() : bonds[0].present;
+    };
+    EXPECT_THAT(present({archer}), ElementsAre(archer));
+    EXPECT_THAT(present({archer, mage}), ElementsAre(archer, other_robe));
 }
 
 }  // namespace

@@ -261,6 +261,9 @@ TEST_F(HallPopupsTest, NobodyWaitsForNoticesThatNoServerHas) {
 }
 
 TEST_F(HallPopupsTest, NoticesAreNewsOnlyOnce) {
+    // Somebody new each time: what he has been told stays known.
+    static int32_t players = 0;
+    Store<UserCurrentDBVO>().user_id = ++players;
     GameNoticeManager& notices = GameNoticeManager::Instance();
     notices.InitData();
     notices.all_note_menu_list = {{.id = 1}, {.id = 2}};

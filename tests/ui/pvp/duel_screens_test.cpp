@@ -110,6 +110,13 @@ TEST_F(DuelScreensTest, PartnersOfVeryDifferentRanksDontMatch) {
         EXPECT_EQ(screen.roomUI->cannot_match_button.Active(), is_too_good);
         EXPECT_EQ(screen.roomUI->roomUI->start_game_button.Active(), !is_too_good);
     }
+    // Nor after a start that was refused.
+    const BasicRoomUI& room = *screen.roomUI->roomUI;
+    screen.UpdatePlayerUI(RoomOf(GameMode::pvp_nvn, false, {0, 2}), false);
+    Press(room.start_game_button);
+    screen.UpdatePlayerUI(RoomOf(GameMode::pvp_nvn, false, {0, 5}), false);
+    for (int second = 0; second < 6; ++second) runtime.Frame(1);
+    EXPECT_FALSE(room.start_game_button.Active());
     screen.UpdatePlayerUI(RoomOf(GameMode::pvp_nvn, true, {0, 2}), false);
     EXPECT_TRUE(screen.roomUI->matching_gob.Active());
     EXPECT_FALSE(screen.roomUI->roomUI->start_game_button.Active());
@@ -122,6 +129,19 @@ TEST_F(DuelScreensTest, TeamsCallOthers) {
     const RoomInfoVO call = CallOf(teams, RoomOf(GameMode::pvp_nvn, false, {0}));
     EXPECT_EQ(call.game_mode, duels);
     EXPECT_EQ(Rooms::CalledAs(static_cast<RecordChatGameMode>(call.game_mode)), &teams);
+}
+
+TEST_F(DuelScreensTest, OnlyOpponentsStayUnknownUntilTheBattle) {
+    auto& screen = OpenScreen<PvpMatchSuccessUI>([&](PvpMatchSuccessUI& found) {
+        found.Open({.players = {{.session_id = 7, .name = "one", .is_blue_team = true},
+                                {.session_id = 8, .name = "two", .is_blue_team = true},
+                                {.session_id = other, .name = "friend"},
+                                {.session_id = self, .name = "self"}},
+                    .match_end_time = now + 15'000},
+                   false, true);
+    });
+    for (const Widget<PvpMatchPlayerItem>& place : screen.playerItems)
+        EXPECT_EQ(place->player_name.Active(), place->SessionId() == self || place->SessionId() == other);
 }
 
 // Nobody can tell them from people by how they agree.

@@ -66,6 +66,8 @@ TEST_F(SmallGveRankTest, WhoIsNotRankedStandsBehindTheFirst) {
     const engine::SceneObject& lobby = HallScreens::Held<GveMainUI>()->Object();
     const auto ranks = [&](int32_t own) {
         EVENT_DEFINE::GVE_RANK_OPEN_TYPE.Raise(GVE_Rank_Type::SMALL);
+        const Widget<Text>& text = lobby.GetBelow<GveRankSmallUI>()->no_rank_text;
+        EXPECT_NE(text->Value(), "") << "it's never empty";
         while (Question::OnTheirWay(C2S_MESSAGE_TYPE::GVE_SMALLRANK_LIST) > 0) {
             game::Hear(
                 S2C_MESSAGE_TYPE::GVE_SMALLRANK_LIST,

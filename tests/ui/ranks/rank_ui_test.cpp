@@ -132,6 +132,26 @@ TEST_F(RankUITest, KeepsAllForWhoComesBackFromAPlayer) {
     EXPECT_EQ(Ranks().CurrentPage(), static_cast<int32_t>(Enum_RankType::GveMore));
 }
 
+// Rows are drawn while he scrolls.
+TEST_F(RankUITest, KeepsItsFormUntilAnotherBoardIsThere) {
+    Open(Enum_RankType::GveMore);
+    S2C_GVERankListInfo ranks;
+    for (int32_t id = 1; id <= 30; ++id)
+        ranks.info_list.push_back(
+            {.session_id = id, .gve_level = 4, .wave_index = 9, .player_arr = {{.session_id = id}}});
+    game::Hear(answer::GVE_RANK_LEVEL_LIST, ranks);
+    GoOn();
+    const RankGveUI& page = *Ranks().rankGveUI;
+    const auto facts = [&] {
+        GoOn();
+        return RowIn<RankFace>(page.board->rankListAdapter->Object())->facts_text->Value();
+    };
+    const std::string before = facts();
+    Press(page.numberButtons[1]);
+    page.board->rankListAdapter->ScrollTo(29);
+    EXPECT_EQ(facts(), before);
+}
+
 TEST_F(RankUITest, LeadsToThoseWhoFoughtTogether) {
     Open(Enum_RankType::GveMore);
     game::Hear(

@@ -5,6 +5,7 @@
 #include "base/game_event_manager.h"
 #include "battle/tutorials/tutorial_reports.h"
 #include "config/managers/steps/story_dialogue_config_manager.h"
+#include "config/records/guide.h"
 #include "engine/templates/view_template.h"
 #include "engine/ui/canvas.h"
 #include "tests/battle/sample_tables.h"
@@ -167,6 +168,39 @@ TEST_F(StoryDialogueUITest, ThePlayerSkipsIt) {
     Play(0.1);
     EXPECT_EQ(Shown(), "nothing");
     EXPECT_TRUE(dialogue.isPassRun());
+}
+
+// The battle's own screens are hidden then, and can't be touched.
+TEST_F(StoryDialogueUITest, WhatIsSeenOnTheFieldHasTheScreenForItself) {
+    StoryDialogueConfigVO table;
+    table.level.Add();
+    const std::pair<const char*, bool> steps[] = {{"addscene_fire", true},
+                                                  {"showborder_gate", true},
+                                                  {"showborder_button", false},
+                                                  {"showarrow_gate", false}};
+    for (const auto& [command, hides] : steps) {
+        table.level.Add().steps = {command};
+        StoryDialogueStepVO& step = table.step.Add(command);
+        step.id = command;
+        step.commonds = {command};
+        step.finish_type = "delay_finish";
+        step.finish_value = {"1000"};
+    }
+    table.addscene.Add("addscene_fire").sub_scene_name = "field/ember";
+    table.showborder.Add("showborder_gate").position = {-5, 1, 8};
+    table.showborder.Add("showborder_button").path = "hud/setting_button";
+    table.showarrow.Add("showarrow_gate").cur_pos = {-5, 1, 8};
+    ASSERT_TRUE(ReplaceTable<StoryDialogueConfigManager>(table));
+    int32_t level = 0;
+    for (const auto& [command, hides] : steps) {
+        dialogue.Init(++level, 812);
+        EVENT_DEFINE::STORYDIALOGUE_STARTRUN.Raise();
+        Play(0.3);
+        EXPECT_EQ(screen->tutorial_bkg_button.Active(), hides) << command;
+        dialogue.Clear();
+        Play(0.1);
+        EXPECT_FALSE(screen->tutorial_bkg_button.Active()) << command;
+    }
 }
 
 }  // namespace

@@ -1,3 +1,4 @@
+#include "app/states/state_events.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/progress/story_db_manager.h"
 #include "engine/templates/view_template.h"
@@ -39,6 +40,9 @@ TEST_F(StoryNextLevelTest, OnlyAWonLevelIsSwept) {
     StoryDBManager::Instance().infos.passed_infos = {{.chapter = 1, .levels = {1}}};
     for (int touch = 0; touch < 2; ++touch) Press(screen->button_sweep);
     EXPECT_EQ(std::ranges::count(sent, sweep), 1) << "and once only until the server has answered";
+    EXPECT_TRUE(StoryDBManager::Instance().isSweep);
+    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
+    EXPECT_FALSE(StoryDBManager::Instance().isSweep) << "the next rewards are those of a battle";
 }
 
 }  // namespace

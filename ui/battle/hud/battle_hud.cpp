@@ -290,8 +290,9 @@ void BattleHud::OnStep() {
     const int32_t slot = ChosenSlot();
     const BoardPoint point = BattleBoard::At(input.pointer);
     // A touch does one thing: when it closes a panel, it doesn't also close the cards.
-    const bool closes_panel = HasLeftPanel() || (side_panel_ && side_panel_->Active());
-    CloseOpenUI();
+    const bool keeps_side = HasSidePanel() && side_panel_stays_;
+    const bool closes_panel = HasLeftPanel() || (HasSidePanel() && !keeps_side);
+    if (!keeps_side) CloseOpenUI();
     if (const FieldTouch touched = TakeAwaited(); touched && touched(point)) return;
     if (is_long) return;
     const int32_t hero = BattleBoard::AnyHeroAt(input.pointer);
@@ -332,9 +333,10 @@ BattleHud::FieldTouch BattleHud::TakeAwaited() {
     return std::exchange(awaited_, {});
 }
 
-void BattleHud::OpenSidePanel(const BasicUIScreen& panel) {
+void BattleHud::OpenSidePanel(const BasicUIScreen& panel, bool stays) {
     if (side_panel_ != &panel.Object()) CloseOpenUI();
     side_panel_ = panel.Object();
+    side_panel_stays_ = stays;
 }
 
 void BattleHud::CloseOpenUI() {

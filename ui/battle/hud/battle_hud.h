@@ -57,7 +57,8 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     SceneObject* BattleSceneFind(std::string_view path) const;
 
     // Only one panel at the side is open at a time: each calls this when it opens, which closes the other.
-    void OpenSidePanel(const BasicUIScreen& panel);
+    // `stays`: the player goes on with the field beside it, so that touches there don't close it.
+    void OpenSidePanel(const BasicUIScreen& panel, bool stays = false);
     // Closes the panel at the side, as the player turns to something else.
     void CloseOpenUI();
     bool HasSidePanel() const { return side_panel_ && side_panel_->Active(); }
@@ -181,6 +182,7 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     FieldTouch awaited_;
     double awaits_until_ = 0;  // seconds of the runtime
     engine::Ref<SceneObject> side_panel_, left_panel_;
+    bool side_panel_stays_ = false;
 };
 
 }  // namespace game

@@ -152,7 +152,7 @@ void TowerMapUI::Open(bool draws_lines) {
 
     if (climb.current_event.Type() != TowerLevelType::shop && !climb.recruit_label_to_times.Empty()) {
         eventUI->Open();
-        if (climb.current_event.HasOptions()) eventUI->SetEventData(climb.current_event.options_event);
+        eventUI->SetEventData(climb.current_event.options_event);
         OpenRecruits();
     }
 }

@@ -14,6 +14,7 @@
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/guilds/refusals.h"
+#include "tools/local_server/new_day.h"
 #include "tools/local_server/social/social.h"
 
 namespace game {
@@ -379,6 +380,20 @@ TEST_F(GuildsTogether, SomeTakeEverybodySomeLetOneWaitAndSomeNobody) {
     const auto ranks = ben.Ask(ask::RANK_GUILD_PVP, answer::RANK_GUILD_PVP, {.int_value = 1});
     EXPECT_EQ(ranks.self_guild.guild_id, quick);
     EXPECT_EQ(ranks.guild_infos.size(), 20u);
+}
+
+TEST_F(GuildsTogether, WhoIsThereAtMidnightCanSignAgain) {
+    anna.Ask(ask::GUILD_CREAT_GUILD, Lamp());
+    anna.Ask(ask::GUILD_SIGNIN);
+    EXPECT_TRUE(About(anna).signed_);
+    players.Change(anna.id, guild_deeds, [](GuildDeeds& deeds, Player&) { --deeds.signed_on; });
+    --service.Remember<KnownDay>().day;
+    for (const bool is_told : {true, false}) {
+        anna.Listen();
+        Pass(std::chrono::milliseconds(33));
+        EXPECT_EQ(testing::Value(anna.Listen(), Contains(answer::GUILD_UPDATE_SYNC.id)), is_told) << "once";
+    }
+    EXPECT_FALSE(anna.Told(answer::GUILD_UPDATE_SYNC).signed_);
 }
 
 TEST_F(GuildsTogether, WhoeverFoundsOneSoonHasApplicants) {

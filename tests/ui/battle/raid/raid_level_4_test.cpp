@@ -4,6 +4,7 @@
 #include "config/constants/frame_sync_action_type.h"
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
+#include "ui/battle/hud/battle_board.h"
 #include "ui/battle/raid/level_4/raid_level4_phase1_ui.h"
 #include "ui/battle/raid/level_4/raid_level4_phase2_ui.h"
 #include "ui/battle/raid/level_4/raid_level4_phase3_ui.h"
@@ -86,9 +87,37 @@ TEST_F(RaidHuntScreen, TilesArePulledOntoTheMap) {
     Hover(cell);
     GoOn(10);
     EXPECT_FALSE(screen.mapUI->CanMove()) << "it lies there";
+    const auto pads = BattleField::Instance().Pads();
+    const auto beside = std::ranges::find_if(pads, [](const BattleField::Pad& pad) {
+        return PlayerInGameManager::Instance()->ThisDitaiCanPut(pad.index) &&
+               BattleBoard::WidgetsAt(PixelOf(pad.index)).empty();
+    });
+    ASSERT_NE(beside, pads.end());
+    Tap(PixelOf(beside->index));
+    GoOn();
+    EXPECT_TRUE(screen.mapUI.Active()) << "heroes are placed beside it";
     Press(screen.mapUI->close_button);
     GoOn();
     EXPECT_TRUE(screen.open_map_button.Active()) << "there's a way back";
+}
+
+TEST_F(RaidHuntScreen, TheMapTellsInWhichRoomEachPlayerIs) {
+    BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    const auto rooms = std::exchange(battle.room_states, {1, 1});
+    battle.raid_all_players[99] = {.session_id = 99, .name = "阿檀"};
+    Press("open_map_button");
+    GoOn();
+    RaidLevel4MapPlayers& list = *Phase<RaidLevel4Phase2UI>().mapUI->player_list;
+    const auto first = [&] {
+        const auto* team = RowIn<RaidLevel4MapTeamItem>(list.Object());
+        return team ? team->team_txt->Value() : "nothing";
+    };
+    EXPECT_EQ(first(), "战场1");
+    list.ScrollTo(list.GetItemsCount() - 1);
+    GoOn();
+    EXPECT_EQ(first(), "战场2");
+    battle.raid_all_players.Remove(99);
+    battle.room_states = rooms;
 }
 
 // The rooms vote for the first time.

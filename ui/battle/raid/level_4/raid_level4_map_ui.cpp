@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <random>
 #include <utility>
+#include <variant>
 
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -28,8 +29,9 @@ FIELDS(RaidLevel4MapCellItem, Hidden(choose_gob), Hidden(start_gob), Hidden(end_
        icon);
 FIELDS(RaidLevel4MapArrow, mapUI, Hidden(wear_gob), In(drag_gob, icon));
 FIELDS(RaidLevel4MapPlayerItem, Hidden(my_gob), player_icon, name_text, unknown_gob, arrow_obj);
+FIELDS(RaidLevel4MapTeamItem, team_txt);
 FIELDS(RaidLevel4MapUI,
-       In(window_gob, title_text, cd_text, cd_bar, close_button, note_text, cell_items, player_obj));
+       In(window_gob, title_text, cd_text, cd_bar, close_button, note_text, cell_items, player_list));
 
 namespace {
 
@@ -145,6 +147,11 @@ void RaidLevel4MapPlayerItem::SetData(int32_t session_id) {
     });
 }
 
+void RaidLevel4MapTeamItem::SetData(const Team& team) {
+    team_txt->SetValue(team.name);
+    team_txt->SetColor(team.color);
+}
+
 // ---- all of it
 
 void RaidLevel4MapUI::OnShow() {
@@ -159,7 +166,7 @@ void RaidLevel4MapUI::OnShow() {
 }
 
 void RaidLevel4MapUI::Open(int32_t kill_boss_cd, int32_t kill_boss_time_limit) {
-    if (BattleHud* hud = BattleHud::Current()) hud->OpenSidePanel(*this);
+    if (BattleHud* hud = BattleHud::Current()) hud->OpenSidePanel(*this, true);
     Object().SetActive(true);
     is_solved_ = false;
     kill_boss_cd_ = kill_boss_cd;
@@ -199,15 +206,29 @@ void RaidLevel4MapUI::RefreshFromData() {
     ShowPlayers();
 }
 
-// Lists the players of the own room first.
+// The players of the own room come first. Of the others nobody tells in which room they are, if there are
+// several.
 void RaidLevel4MapUI::ShowPlayers() {
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
-    std::vector<int32_t> players;
-    std::ranges::copy_if(battle.sites, std::back_inserter(players), [](int32_t id) { return id > 0; });
-    for (const int32_t session_id : battle.raid_all_players.Keys()) {
-        if (std::ranges::count(players, session_id) == 0) players.push_back(session_id);
+    const int32_t own = RaidRooms::Own();
+    RaidLevel4MapTeamItem::Team others;
+    for (const int32_t room : RaidRooms::Fighting()) {
+        if (room == own) continue;
+        others.name += (others.name.empty() ? "" : "  ") + RaidRooms::NameOf(room);
+        others.color = RaidRooms::ColorOf(room);
     }
-    players_.Show(player_obj, players, &RaidLevel4MapPlayerItem::SetData);
+    std::vector<std::variant<RaidLevel4MapTeamItem::Team, int32_t>> rows;
+    const bool has_others = !others.name.empty();
+    if (has_others)
+        rows.emplace_back(RaidLevel4MapTeamItem::Team{RaidRooms::NameOf(own), RaidRooms::ColorOf(own)});
+    for (const int32_t session_id : battle.sites) {
+        if (session_id > 0) rows.emplace_back(session_id);
+    }
+    if (has_others) rows.emplace_back(std::move(others));
+    for (const int32_t session_id : battle.raid_all_players.Keys()) {
+        if (!Has(battle.sites, session_id)) rows.emplace_back(session_id);
+    }
+    FillLater(player_list, [this, rows = std::move(rows)] { player_list->SetItems(rows); });
 }
 
 void RaidLevel4MapUI::OnMapSendFragment(int32_t) {

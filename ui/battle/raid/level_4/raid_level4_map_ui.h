@@ -4,10 +4,12 @@
 #include <cstdint>
 #include <map>
 #include <set>
+#include <string>
 #include <vector>
 
 #include "engine/templates/fields.h"
 #include "ui/base/row_pool.h"
+#include "ui/lists/list_adapter.h"
 #include "ui/players/player_icon_item.h"
 
 namespace game {
@@ -80,6 +82,22 @@ class RaidLevel4MapPlayerItem : public BasicUIScreen {
     RowPool<RaidLevel4MapArrow> item_list_;
 };
 
+// Above the players of a room.
+class RaidLevel4MapTeamItem : public BasicUIScreen {
+  public:
+    struct Team {
+        std::string name;
+        engine::Color color;
+    };
+
+    void ListFields(engine::FieldList& list) override;
+    void SetData(const Team& team);
+
+    Widget<Text> team_txt;
+};
+struct RaidLevel4MapPlayers : MixedListOf<Kind<RaidLevel4MapTeamItem::Team, RaidLevel4MapTeamItem>,
+                                          Kind<int32_t, RaidLevel4MapPlayerItem>> {};
+
 // The treasure map of a hunt. The way is known, and each of its cells needs the right tile, one after the
 // other. The map lies beside the field and can be put away.
 class RaidLevel4MapUI : public BasicUIScreen {
@@ -103,7 +121,7 @@ class RaidLevel4MapUI : public BasicUIScreen {
     Widget<engine::ProgressBar> cd_bar;
     Widget<Button> close_button;
     std::array<Widget<RaidLevel4MapCellItem>, 16> cell_items;
-    engine::Template<RaidLevel4MapPlayerItem> player_obj;
+    Widget<RaidLevel4MapPlayers> player_list;
 
   private:
     void RefreshFromData();
@@ -117,7 +135,6 @@ class RaidLevel4MapUI : public BasicUIScreen {
     int32_t current_cell_index_ = -1;
     int32_t kill_boss_cd_ = -1;  // frame in which the hunt ends
     bool is_solved_ = false;
-    RowPool<RaidLevel4MapPlayerItem> players_;
 };
 
 }  // namespace game

@@ -23,8 +23,8 @@ class RaidLevel4Phase3UI : public RaidPhaseUI {
     void OnHide() override;
     void InitData() override;
     int32_t EndFrame() const override;
-    // Right beside the faces, over the bars: behind them lies the dragon.
-    float BesideNames() const override { return -94; }
+    // Over the bars, between the names there and their numbers: behind them lies the dragon.
+    float BesideNames() const override { return -26; }
 
     Widget<DragonBossHpUI> bossHpUI;
     Widget<Text> countdown_title_text;  // what the countdown is for
