@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "engine/core/guard.h"
+#include "engine/core/main_thread.h"
 #include "net/message_trailer.h"
 #include "net/messages/chat.h"
 #include "net/messages/shared_records.h"
@@ -41,6 +42,13 @@ void ChatSocketManager::QuitClear() {
     }
     const std::lock_guard lock(messages_mutex_);
     message_queue_.clear();
+}
+
+// Nobody else would begin anew once the player's network, or the server, is back.
+void ChatSocketManager::OnNetworkTimeout() {
+    engine::MainThread::Post([self = engine::Ref(this)] {
+        if (self && self->IsWanted()) self->Connect(self->Server(), {});
+    });
 }
 
 // ---- channels

@@ -17,7 +17,7 @@ namespace game {
 
 // The connection to the chat server, and the channels that the player wants to hear. Whenever the server has
 // answered on a new connection it is asked for all of them at once: who joins too early, or loses his
-// connection, needs to do nothing. Main thread only, unless it says otherwise.
+// connection for however long, needs to do nothing. Main thread only, unless it says otherwise.
 class ChatSocketManager final : public tolvi::Singleton<ChatSocketManager>, public ServerConnection {
   public:
     explicit ChatSocketManager(Checks checks = Checks::OnItsThread, Clock now = SteadyMilliseconds);
@@ -45,6 +45,7 @@ class ChatSocketManager final : public tolvi::Singleton<ChatSocketManager>, publ
     bool DoPressMessage(tolvi::ByteBuf message) override;
     int64_t StampTime() const override;
     void OnStable(const Endpoint&) override { DoConnectAllChannel(); }
+    void OnNetworkTimeout() override;
 
     void DoConnectAllChannel();
     // If the server knows the others already. With the mutex held.

@@ -169,13 +169,20 @@ void Show(const Ref<Picture>& picture, const std::shared_ptr<Texture>& texture, 
     if (size == DownloadSyncKeeper::Size::Native) picture->UseNativeSize();
 }
 
-// What is no picture changes nothing.
-void ShowFile(const Ref<Picture>& picture, engine::ByteView file, DownloadSyncKeeper::Size size,
+// What is no picture changes nothing. Answers whether it is one.
+bool ShowFile(const Ref<Picture>& picture, engine::ByteView file, DownloadSyncKeeper::Size size,
               const std::string& about) {
     const std::shared_ptr<Texture> texture = Texture::Decode(file);
-    if (!texture) return;
+    if (!texture) return false;
     LatestRequest::Of(picture->Object()).shown.clear();
     Show(picture, texture, size, about);
+    return true;
+}
+
+// What is no picture doesn't stay on the device: the next request fetches it again.
+void DropFile(const std::string& url) {
+    DownLoadManager::Instance().ClearDownloadCache(url);
+    ImageMainfestConfigManager::Instance().imageFileCacheManager.ClearCache(url);
 }
 
 // There is no such picture: what stands in for it is always the same. A name that says nothing leaves what
@@ -202,7 +209,10 @@ void SetPicture(const Ref<Picture>& picture, const std::string& url, const std::
         if (!picture || !Requests::Current().IsLatest(request, number)) return;
         const std::shared_ptr<Texture> texture =
             data ? Requests::Current().TextureOf(url, unpack(*data)) : nullptr;
-        if (!texture) return ShowPlaceholder(picture, url, name);
+        if (!texture) {
+            if (data) DropFile(url);
+            return ShowPlaceholder(picture, url, name);
+        }
         request->shown = url;
         Show(picture, texture, size, url);
         if (done) done();
@@ -283,7 +293,7 @@ void DownloadSyncKeeper::SetNoticeUrlRawImage(const Ref<Picture>& picture, const
         [picture, request = Ref<LatestRequest>(place), number, size, url, done](
             const std::string&, const tolvi::DownloadedData& data) {
             if (!picture || !Requests::Current().IsLatest(request, number)) return;
-            if (data) ShowFile(picture, *data, size, url);
+            if (data && !ShowFile(picture, *data, size, url)) DropFile(url);
             if (done) done();
         });
 }

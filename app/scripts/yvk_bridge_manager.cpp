@@ -116,7 +116,6 @@ bool YVKBridgeManager::CheckFiles() {
         return false;
     }
     preferences.SetInt(seen, list->version);
-    preferences.Save();
     // Nobody has looked at a table that calls itself like the code.
     std::erase_if(file_data_, [&](const auto& file) {
         return file.first != signature && (file.first == code || !list->digests.contains(file.first));

@@ -154,7 +154,6 @@ void SettingManager::Change(Option option, int32_t value) {
     if (!CanBeChosen(option)) return;
     const int32_t before = std::exchange(values_[static_cast<size_t>(option)], value);
     Preferences().SetInt(KeyOf(option), value);
-    Preferences().Save();
     Apply(option);
     if (option == Option::is_has_bg_sound && value > 0) SoundPlayManager::Instance().PlayBgChannel();
     if (value == before) return;
@@ -166,7 +165,6 @@ void SettingManager::Change(Option option, int32_t value) {
 void SettingManager::Change(Volume volume, float value) {
     volumes_[static_cast<size_t>(volume)] = value;
     Preferences().SetFloat(KeyOf(volume), value);
-    Preferences().Save();
     Apply(volume);
     volume_changed.Raise(volume);
 }

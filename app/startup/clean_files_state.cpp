@@ -23,7 +23,6 @@ void GameStateCleanFiles::Finish() {
     engine::Preferences& preferences = engine::Preferences::Shared();
     preferences.SetInt(DEFINE::CLINET_VERSION_KEY, DEFINE::CLIENT_VERSION);
     preferences.SetText(DEFINE::AB_VERSION_KEY, DEFINE::CURRENT_AB_VERSION.Get());
-    preferences.Save();
     game.documents.GotoGameStateLogo();
 }
 

@@ -58,7 +58,6 @@ void UserDBManager::InitUserData(std::string_view wechat_id) {
     const std::string key(DEFINE::current_user_vo);
     if (!wechat_id.empty()) tolvi::SaveQueue::Instance().SaveEncryptionDB(key, std::string(wechat_id));
     Preferences().Delete(key);
-    Preferences().Save();
 }
 
 void UserDBManager::InitPlayerPrefsData() {
@@ -91,7 +90,6 @@ void UserDBManager::SavePlayerPrefsData() const {
     save("ban_card_pool_index", ban_card_pool_index);
     save("liked_cost_hint", liked_cost_hint);
     Preferences().SetInt(engine::Concat(owner, "pet_id"), current_use_pet_id);
-    Preferences().Save();
 }
 
 std::string UserDBManager::CetUserPlayerPrefsKey(std::string_view key) const {
@@ -99,7 +97,6 @@ std::string UserDBManager::CetUserPlayerPrefsKey(std::string_view key) const {
 }
 void UserDBManager::SaveUsePet() const {
     Preferences().SetInt(CetUserPlayerPrefsKey("pet_id"), current_use_pet_id);
-    Preferences().Save();
 }
 
 int32_t UserDBManager::LoadLastSkillCardNum(GameMode mode) const {
@@ -113,11 +110,9 @@ void UserDBManager::SaveLastSkillCardNum(GameMode mode) const {
     const bool needs_cards = skill && skill->skill_use_type == 0;
     Preferences().SetInt(CetUserPlayerPrefsKey(LastSkillCardKey(mode)),
                          needs_cards ? pets.GetPetSkillCardNum(id) : 0);
-    Preferences().Save();
 }
 void UserDBManager::SavePopFristPayState(int32_t state) const {
     Preferences().SetInt(CetUserPlayerPrefsKey("popFristPay"), state);
-    Preferences().Save();
 }
 
 std::string UserDBManager::MGveRewardKey() const {
@@ -127,7 +122,6 @@ std::string UserDBManager::MGveRewardKey() const {
 }
 void UserDBManager::SaveMGveRankReward(const S2C_MGVEAllServerRewards& rewards) const {
     Preferences().SetText(MGveRewardKey(), tolvi::JsonManager::JsonVoToString(rewards));
-    Preferences().Save();
 }
 bool UserDBManager::LoadMGveRankReward(S2C_MGVEAllServerRewards& rewards) const {
     const auto saved = tolvi::JsonManager::ReadVO<S2C_MGVEAllServerRewards>(
@@ -138,7 +132,6 @@ bool UserDBManager::LoadMGveRankReward(S2C_MGVEAllServerRewards& rewards) const 
 
 void UserDBManager::ForgetMGveRankReward() const {
     Preferences().Delete(MGveRewardKey());
-    Preferences().Save();
 }
 
 bool UserDBManager::IsAdDayFirstLogin() const {

@@ -142,26 +142,35 @@ std::string Preferences::GetText(std::string_view key, std::string_view otherwis
 }
 void Preferences::SetInt(std::string_view key, int32_t value) {
     state_->Set(key, value);
+    Save();
 }
 void Preferences::SetFloat(std::string_view key, float value) {
     state_->Set(key, value);
+    Save();
 }
 void Preferences::SetText(std::string_view key, std::string_view value) {
     state_->Set(key, std::string(value));
+    Save();
 }
 
 void Preferences::Delete(std::string_view key) {
-    const std::lock_guard lock(state_->mutex);
-    const auto found = state_->values.find(key);
-    if (found == state_->values.end()) return;
-    state_->values.erase(found);
-    state_->changed = true;
+    {
+        const std::lock_guard lock(state_->mutex);
+        const auto found = state_->values.find(key);
+        if (found == state_->values.end()) return;
+        state_->values.erase(found);
+        state_->changed = true;
+    }
+    Save();
 }
 
 void Preferences::DeleteAll() {
-    const std::lock_guard lock(state_->mutex);
-    state_->changed |= !state_->values.empty();
-    state_->values.clear();
+    {
+        const std::lock_guard lock(state_->mutex);
+        state_->changed |= !state_->values.empty();
+        state_->values.clear();
+    }
+    Save();
 }
 
 void Preferences::Save() {

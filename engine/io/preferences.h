@@ -8,7 +8,8 @@
 namespace engine {
 
 // Small settings that survive a restart, each an integer, a float or a text. Reading a missing key, or one
-// of another type, gives the default. Any thread. Never for passwords or tokens.
+// of another type, gives the default. A worker thread writes each change at once, so that it also survives a
+// crash, and nobody waits for the disk. Any thread. Never for passwords or tokens.
 class Preferences {
   public:
     // Reads the file. A damaged one is put aside and logged.
@@ -31,12 +32,12 @@ class Preferences {
     void Delete(std::string_view key);
     void DeleteAll();
 
-    // Has a worker thread write what has changed, soon. Never waits for the disk.
-    void Save();
     // Returns when the disk has all changes: false when it cannot take them, which is also logged.
     bool Flush();
 
   private:
+    void Save();
+
     struct State;
     std::shared_ptr<State> state_;
 };

@@ -19,7 +19,16 @@ using test::GameServer;
 std::atomic<int64_t> chat_time;
 
 // Where the way into the channels breaks off, the first time.
-enum class Fault { None, Refused, Silent, CutWhenConnected, CutWhenAnswered, CutWhenJoined, CutWhenChanged };
+enum class Fault {
+    None,
+    Refused,
+    GoneForLong,
+    Silent,
+    CutWhenConnected,
+    CutWhenAnswered,
+    CutWhenJoined,
+    CutWhenChanged
+};
 
 class ChatJoining : public testing::TestWithParam<Fault> {
   protected:
@@ -63,10 +72,10 @@ class ChatJoining : public testing::TestWithParam<Fault> {
     }
 
     template <class Condition>
-    bool Wait(Condition condition) {
+    bool Wait(Condition condition, int64_t step = 50) {
         for (int i = 0; i < 10'000; ++i) {
             engine::MainThread::Pump();
-            chat_time += 50;
+            chat_time += step;
             chat.NetWorkCheck();
             if (condition()) return true;
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -89,13 +98,15 @@ class ChatJoining : public testing::TestWithParam<Fault> {
 TEST_P(ChatJoining, EndsWithEachWantedChannelOnce) {
     Open(0);
     const int port = server->Port();
-    if (GetParam() == Fault::Refused) server.reset();
+    const bool is_gone = GetParam() == Fault::Refused || GetParam() == Fault::GoneForLong;
+    if (is_gone) server.reset();
     chat.JoinChannel(
         {{.channel_id = "world"}, {.channel_id = "guild"}, {.channel_id = ""}, {.channel_id = "world"}});
     chat.DoConnect("127.0.0.1", port, "game");
-    if (GetParam() == Fault::Refused) {
-        ASSERT_TRUE(
-            Wait([&] { return chat.network_check_state() == ServerConnection::NET_CHECK_STEP::RETRY; }));
+    if (is_gone) {
+        using Step = ServerConnection::NET_CHECK_STEP;
+        const Step last = GetParam() == Fault::GoneForLong ? Step::FAILD : Step::RETRY;
+        ASSERT_TRUE(Wait([&] { return chat.network_check_state() == last; }, 2001));
         Open(port);
     }
     Cut(Fault::CutWhenConnected);
@@ -115,9 +126,9 @@ TEST_P(ChatJoining, EndsWithEachWantedChannelOnce) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Faults, ChatJoining,
-                         testing::Values(Fault::None, Fault::Refused, Fault::Silent, Fault::CutWhenConnected,
-                                         Fault::CutWhenAnswered, Fault::CutWhenJoined,
-                                         Fault::CutWhenChanged));
+                         testing::Values(Fault::None, Fault::Refused, Fault::GoneForLong, Fault::Silent,
+                                         Fault::CutWhenConnected, Fault::CutWhenAnswered,
+                                         Fault::CutWhenJoined, Fault::CutWhenChanged));
 
 }  // namespace
 }  // namespace game

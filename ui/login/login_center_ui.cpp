@@ -103,7 +103,6 @@ void LoginCenterUI::ChangeAccount() {
 
 void LoginCenterUI::KeepAgreement(bool agreed) {
     engine::Preferences::Shared().SetInt(agreement_key, agreed ? 1 : 0);
-    engine::Preferences::Shared().Save();
 }
 
 bool LoginCenterUI::HasAgreed() const {

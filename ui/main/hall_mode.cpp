@@ -145,7 +145,6 @@ bool HallMode::IsNew() const {
 void HallMode::Visit() const {
     const auto now = static_cast<int32_t>(Server::Now() / 1000);
     engine::Preferences::Shared().SetInt(VisitKey(*this), now);
-    engine::Preferences::Shared().Save();
 }
 
 }  // namespace game

@@ -25,7 +25,6 @@ constexpr int64_t steps_in_ms = 10'000, year_1970 = 62'135'596'800'000;
 void KeepTimeOfCode() {
     engine::Preferences& preferences = engine::Preferences::Shared();
     preferences.SetText(LAST_SEND_TIME_KEY, std::to_string((Server::Now() + year_1970) * steps_in_ms));
-    preferences.Save();
 }
 
 // When the next code can be asked for, in ms; 0: now. Also 0 if the clock was set back since then.

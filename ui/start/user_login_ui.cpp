@@ -328,7 +328,6 @@ void UserLoginUI::CheckPostNotifications() {
             char text[32];
             std::strftime(text, sizeof(text), form, &now);
             engine::Preferences::Shared().SetText(key, text);
-            engine::Preferences::Shared().Save();
         },
         EnumPermissions::PostNotifications, StringData::Instance().GetString("ITEM_NAME_102021"));
 }

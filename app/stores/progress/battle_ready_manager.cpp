@@ -61,7 +61,6 @@ std::string Today() {
 void BattleReadyManager::SaveBossDamage(const engine::BigInt& damage, int32_t session_id) {
     pve_current_day_max_damage = damage;
     engine::Preferences::Shared().SetText(BossKey(session_id), Today() + damage.ToText());
-    engine::Preferences::Shared().Save();
 }
 
 const engine::BigInt& BattleReadyManager::LoadBossDamage(int32_t session_id) {

@@ -39,7 +39,6 @@ int32_t RaidProgress::Difficulty() {
 
 void RaidProgress::SetDifficulty(int32_t difficulty) {
     engine::Preferences::Shared().SetInt(chosen_difficulty, difficulty);
-    engine::Preferences::Shared().Save();
 }
 
 }  // namespace game

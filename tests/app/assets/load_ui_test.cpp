@@ -121,6 +121,20 @@ TEST_F(DownloadedPictureTest, ComesBackAfterTheNoticeOfAnother) {
     EXPECT_TRUE(ShowAndWait("/face"));
 }
 
+// The server may have been unwell.
+TEST_F(DownloadedPictureTest, ABrokenOneIsFetchedAgain) {
+    server.Serve("/friend", {.body = "please log in"});
+    DownloadSyncKeeper::SetUrlRawImage(&picture, server.Url("/friend"), {},
+                                       DownloadSyncKeeper::Meanwhile::Notice);
+    ASSERT_TRUE(Await([&] {
+        tolvi::DownLoadManager::Instance().MainThreadUpdate();
+        return bool(picture.CurrentSprite().texture);
+    })) << "something stands in for it";
+    const engine::Bytes file = engine::EncodePng(engine::Image(2, 2));
+    server.Serve("/friend", {.body = {file.begin(), file.end()}});
+    EXPECT_TRUE(ShowAndWait("/friend"));
+}
+
 TEST_F(DownloadedPictureTest, AMissingOneLeavesNothingOfTheOneBefore) {
     ASSERT_TRUE(ShowAndWait("/face"));
     DownloadSyncKeeper::SetUrlRawImage(&picture, server.Url("/nobody"));

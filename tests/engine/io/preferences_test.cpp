@@ -64,36 +64,36 @@ TEST(Preferences, AKilledProcessLeavesAllOrNothingOfAChange) {
     const test::TemporaryFolder folder;
     const std::string path = folder / "preferences.json";
     int latest = 0;
+    const auto text_of = [](int number) {
+        return std::to_string(number) + std::string(static_cast<size_t>(number % 5000), 'x');
+    };
     const auto change = [&] {
         Preferences preferences(path);
         for (int number = latest + 1;; ++number) {
-            preferences.SetInt("number", number);
-            preferences.SetText("text", std::string(static_cast<size_t>(number % 5000), 'x'));
+            preferences.SetText("text", text_of(number));
             preferences.Flush();
         }
     };
     const auto check = [&] {
         const Preferences preferences(path);
-        const int number = preferences.GetInt("number");
+        const std::string text = preferences.GetText("text", "0");
+        const int number = std::stoi(text);
         EXPECT_GE(number, latest);
-        EXPECT_EQ(preferences.GetText("text").size(), static_cast<size_t>(number % 5000));
+        EXPECT_EQ(text, text_of(number));
         return std::exchange(latest, number) < number;
     };
     test::KillAtRandomMoments(70, change, check);
     EXPECT_EQ(ListFiles(folder.Path()), std::vector<std::string>{"preferences.json"});
 }
 
-TEST(PreferencesThreads, SaveWritesFromAnotherThread) {
+TEST(PreferencesThreads, AnotherThreadWritesEachChange) {
     const test::TemporaryFolder folder;
     const std::string path = folder / "preferences.json";
     Preferences preferences(path);
     std::vector<std::thread> writers;
     for (int writer = 0; writer < 4; ++writer) {
         writers.emplace_back([&, writer] {
-            for (int i = 0; i <= 100; ++i) {
-                preferences.SetInt(std::to_string(writer), i);
-                preferences.Save();
-            }
+            for (int i = 0; i <= 100; ++i) preferences.SetInt(std::to_string(writer), i);
         });
     }
     for (std::thread& writer : writers) writer.join();
