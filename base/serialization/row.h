@@ -104,7 +104,7 @@ class Row {
     AnyRow row_;
 };
 
-// A list of rows:
+// A list of rows. Loops leave out those that are absent:
 //
 //     for (const HeroVO& hero : heroes) Show(hero.id);
 template <class T>
@@ -112,16 +112,22 @@ class Rows {
   public:
     class Iterator {
       public:
-        explicit Iterator(const AnyRow* row) : row_(row) {}
+        Iterator(const AnyRow* row, const AnyRow* end) : row_(row), end_(end) { PassAbsent(); }
         const T& operator*() const { return RowOf<T>::Get(row_->Find()); }
         Iterator& operator++() {
             ++row_;
+            PassAbsent();
             return *this;
         }
         bool operator==(const Iterator&) const = default;
 
       private:
+        void PassAbsent() {
+            while (row_ != end_ && !row_->Find()) ++row_;
+        }
+
         const AnyRow* row_;
+        const AnyRow* end_;
     };
 
     size_t Count() const { return rows_.size(); }
@@ -131,8 +137,8 @@ class Rows {
         return at < rows_.size() ? static_cast<const T*>(rows_[at].Find()) : nullptr;
     }
     const T& operator[](size_t at) const { return RowOf<T>::Get(Find(at)); }
-    Iterator begin() const { return Iterator(rows_.data()); }
-    Iterator end() const { return Iterator(rows_.data() + rows_.size()); }
+    Iterator begin() const { return Iterator(rows_.data(), rows_.data() + rows_.size()); }
+    Iterator end() const { return Iterator(rows_.data() + rows_.size(), rows_.data() + rows_.size()); }
 
     // Adds a new record and answers it, to be filled before anybody else sees it.
     T& Add() { return *static_cast<T*>(rows_.emplace_back().Create(RowOf<T>::type)); }
@@ -148,7 +154,7 @@ class Rows {
     AnyRows rows_;
 };
 
-// Rows by a number or a name, in the order of adding:
+// Rows by a number or a name, in the order of adding. Loops leave out those that are absent:
 //
 //     if (const HeroVO* hero = heroes.Find(id)) Show(hero->id);
 //     for (const auto& [id, hero] : heroes) Show(hero.id);
@@ -163,15 +169,20 @@ class RowMap {
     };
     class Iterator {
       public:
-        Iterator(const RowMap* map, size_t at) : map_(map), at_(at) {}
+        Iterator(const RowMap* map, size_t at) : map_(map), at_(at) { PassAbsent(); }
         Entry operator*() const { return {map_->keys_.Items()[at_], RowOf<T>::Get(map_->rows_[at_].Find())}; }
         Iterator& operator++() {
             ++at_;
+            PassAbsent();
             return *this;
         }
         bool operator==(const Iterator&) const = default;
 
       private:
+        void PassAbsent() {
+            while (at_ != map_->rows_.size() && !map_->rows_[at_].Find()) ++at_;
+        }
+
         const RowMap* map_;
         size_t at_;
     };

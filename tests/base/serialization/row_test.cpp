@@ -47,6 +47,10 @@ TEST(Row, ListsAndMapsAnswerNullForWhatIsNotThere) {
     EXPECT_EQ(skills.Find(2), nullptr);
     EXPECT_THROW(skills[1], engine::Error);
     EXPECT_THROW(skills[2], engine::Error);
+    skills.Add().name = "frost";
+    std::string present;
+    for (const Skill& skill : skills) present += skill.name + " ";
+    EXPECT_EQ(present, "fire frost ") << "whoever leaves out a row doesn't end the list";
 
     RowMap<std::string, Skill> by_key;
     by_key.Add("f").name = "fire";
