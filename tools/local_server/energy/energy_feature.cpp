@@ -131,7 +131,7 @@ Said PayForVictory(const Asked& asked, int32_t level, int32_t times) {
     const LevelInfo* info = LevelOf(asked, level);
     asked.players.Change(asked.player, energy, [&](Energy& has, Player&) {
         has.Recover();
-        has.above_full -= std::min(FieldOf(info, &LevelInfo::energy) * std::max(times, 1), has.Has());
+        has.above_full -= std::min(FieldOf(info, &LevelInfo::energy) * times, has.Has());
         if (FieldOf(info, &LevelInfo::hall_type) == of_the_week) {
             has.week_times = has.WeekTimes() + 1;
             has.week = Calendar::ThisWeek();
