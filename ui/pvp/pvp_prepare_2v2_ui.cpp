@@ -3,12 +3,15 @@
 #include <algorithm>
 #include <string>
 
+#include "app/stores/belongings/backpack.h"
 #include "app/stores/server.h"
+#include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "app/text/text_of.h"
 #include "app/text/time_texts.h"
 #include "base/string_data.h"
 #include "config/managers/items/item_config_manager.h"
+#include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/event_config_managers.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -142,13 +145,20 @@ void Pvp2v2EnterUI::Take(const S2C_PVP2V2Info& info) {
     team_room_button.SetActive(is_free);
 }
 
+// He may have a ticket already, if he has left the page or lost the connection before it could begin a run.
 void Pvp2v2EnterUI::Join() {
-    if (need_buy_) {
-        Server::Send(C2S_MESSAGE_TYPE::BUY_ITEM, {.conf_id = ticket, .buy_count = 1});
-    } else {
+    const ExchangeConfigVo* offer = ShopConfigManager::Instance().GetExchangeConfig(ticket);
+    const bool has_ticket =
+        offer && !offer->reward_item.Empty() && Store<Backpack>().ItemIsEnough(offer->reward_item);
+    if (!need_buy_) {
         Server::Send(C2S_MESSAGE_TYPE::PVP_2V2_JOIN);
+    } else if (has_ticket) {
+        Server::Send(C2S_MESSAGE_TYPE::PVP_2V2_REFRESH);
+    } else {
+        Server::Send(C2S_MESSAGE_TYPE::BUY_ITEM, {.conf_id = ticket, .buy_count = 1});
     }
-    LockUntilAnswer(join_button, {S2C_MESSAGE_TYPE::PVP_2V2_JOIN, S2C_MESSAGE_TYPE::PVP_2V2_REFRESH});
+    LockUntilAnswer(join_button, {S2C_MESSAGE_TYPE::PVP_2V2_JOIN, S2C_MESSAGE_TYPE::PVP_2V2_REFRESH,
+                                  S2C_MESSAGE_TYPE::BUY_ITEM_ERROR});
 }
 
 void Pvp2v2EnterUI::ShowMatching(bool is_matching) {

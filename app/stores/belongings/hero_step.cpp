@@ -84,6 +84,13 @@ HeroStep HeroStep::Best(int32_t skin) {
     return is_payable || (!level.IsOpen() && quality.IsOpen()) ? quality : level;
 }
 
+size_t HeroStep::OwnedItem() const {
+    const auto owned = std::ranges::find_if(items, [](const ItemAnyInfo& item) {
+        return Store<Backpack>().CurrentItemIsEnough(item.item_id, item.item_count);
+    });
+    return owned == items.end() ? 0 : static_cast<size_t>(owned - items.begin());
+}
+
 std::optional<ItemAnyInfo> HeroStep::Missing(size_t choice) const {
     const HeroCollection& heroes = Store<HeroCollection>();
     const Backpack& backpack = Store<Backpack>();

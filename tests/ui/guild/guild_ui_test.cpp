@@ -258,6 +258,9 @@ TEST_F(GuildUITest, SellsGoodsAndCountsThemAnew) {
     Touch(rows[0]->btn_choose);
     ASSERT_TRUE(Wait([] { return HallScreens::Held<ShopBuyPopConfirm>().Active(); }));
     sent.clear();
+    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
+    EXPECT_EQ(Asked(ask::GUILD_SHOP_INFO), 1) << "he may have bought some";
+    sent.clear();
     game::Hear(answer::GUILD_SHOP_BUY);
     EXPECT_EQ(Asked(ask::GUILD_SHOP_INFO), 1);
 }

@@ -85,7 +85,10 @@ TEST_F(HandbookTest, AStepTellsWhatItCostsAndWhatIsInTheWay) {
     EXPECT_EQ(step.to, To::Break);
     Store<Backpack>().items = {{.pid = 100004, .num = 6}};
     EXPECT_EQ(step.Missing(0)->item_id, 100003);
-    EXPECT_FALSE(step.Missing(1)) << "the other kind will do";
+    EXPECT_FALSE(step.Missing()) << "the other kind will do";
+    auto& price = engine::MakeView<GrowthCost>(SceneObject::Make("price", root));
+    price.Show(step);
+    EXPECT_TRUE(price.growthButton->btn_levelUp->Interactable()) << "which is chosen";
 
     heroes.gve_card_package[blue].level = 10;
     EXPECT_EQ(HeroStep::ToLevel(blue).needed_quality, 1);

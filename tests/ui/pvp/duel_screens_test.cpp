@@ -2,13 +2,16 @@
 
 #include "app/rooms/room_call.h"
 #include "app/rooms/rooms.h"
+#include "app/stores/belongings/backpack.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/progress/pvp_ranks.h"
 #include "app/trials/hear.h"
 #include "net/messages/honours.h"
+#include "net/messages/items.h"
 #include "net/messages/pvp.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/pvp/pvp_match_success_ui.h"
 #include "ui/pvp/pvp_prepare_2v2_ui.h"
 #include "ui/pvp/pvp_prepare_rank_ui.h"
@@ -20,6 +23,7 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 using testing::Contains;
+using testing::ElementsAre;
 using testing::Not;
 
 constexpr int32_t self = 812, other = 5;
@@ -209,6 +213,12 @@ TEST_F(DuelScreensTest, ARunSaysWhatCanBeDone) {
     }
     Press(run->join_button);
     EXPECT_THAT(sent, Contains(1939)) << "a ticket";
+    game::Hear(answer::BUY_ITEM_ERROR, {.error_code = 1901});
+    MainSceneCanvasUI::Instance()->error_ui.SetActive(false);
+    sent.clear();
+    Store<Backpack>().items = {{.pid = 100470, .num = 1}};  // its answer was lost
+    Press(run->join_button);
+    EXPECT_THAT(sent, ElementsAre(1912)) << "nothing is bought twice";
 }
 
 TEST_F(DuelScreensTest, TheLightStopsAtTheEvent) {

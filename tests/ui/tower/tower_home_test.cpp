@@ -39,6 +39,14 @@ TEST_F(TowerHomeTest, CoinsAreCountedAgainAfterAPurchase) {
     TowerDBManager::Instance().UpdateBought({.coin = 380});
     game::Hear(S2C_MESSAGE_TYPE::TOWER_BUY_GOODS, {.coin = 380});
     EXPECT_EQ(screen->homeUI->coin_text->Value(), "380");
+
+    const auto& shop = screen->homeUI->shopUI;
+    shop->Open();
+    shop->buyUI->Object().SetActive(true);
+    TowerDBManager::Instance().UpdateBought({.coin = 360});
+    game::Hear(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_INFO, {.coin = 360});
+    EXPECT_EQ(shop->coin_text->Value(), "360") << "the answer to a purchase was lost";
+    EXPECT_FALSE(shop->buyUI.Active());
 }
 
 TEST_F(TowerHomeTest, TeamsHaveAPageOfTheirOwn) {

@@ -14,7 +14,8 @@ struct S2C_GVEInfo;
 // Sends the player's energy, and how often he has bought some today.
 Messages TellEnergy(const Asked& asked);
 // How many times a victory in this level is rewarded: `most` times if the player has the energy for it, 0
-// without any. Levels that cost no energy are rewarded once.
+// without any. Levels that cost no energy are rewarded once, and those of the week as often as the table
+// says.
 int32_t TimesPaid(const Asked& asked, int32_t level, int32_t most);
 // Takes the energy for a victory, for each time that it's rewarded. A level of the week costs one attempt
 // instead.

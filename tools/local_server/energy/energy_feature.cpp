@@ -119,8 +119,11 @@ int32_t TimesPaid(const Asked& asked, int32_t level, int32_t most) {
     const int32_t price = FieldOf(info, &LevelInfo::energy);
     const int32_t type = FieldOf(info, &LevelInfo::hall_type);
     Energy has = asked.players.Find(asked.player, energy);
-    if (type == of_the_week)
+    if (type == of_the_week) {
+        if (has.WeekTimes() >= asked.service.tables.Get<LevelCampaignConfigVO>().week_challenge_count)
+            return 0;
         return has.WeekTimes() == 0 && GodPrivilege(asked, asked.Self(), double_week) > 0 ? 2 : 1;
+    }
     if (price <= 0 || (type != normal && type != prologue)) return 1;
     has.Recover();
     return std::clamp(has.Has() / price, 0, most);
@@ -131,7 +134,7 @@ Said PayForVictory(const Asked& asked, int32_t level, int32_t times) {
     const LevelInfo* info = LevelOf(asked, level);
     asked.players.Change(asked.player, energy, [&](Energy& has, Player&) {
         has.Recover();
-        has.above_full -= std::min(FieldOf(info, &LevelInfo::energy) * std::max(times, 1), has.Has());
+        has.above_full -= std::min(FieldOf(info, &LevelInfo::energy) * times, has.Has());
         if (FieldOf(info, &LevelInfo::hall_type) == of_the_week) {
             has.week_times = has.WeekTimes() + 1;
             has.week = Calendar::ThisWeek();

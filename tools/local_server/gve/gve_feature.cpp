@@ -182,7 +182,7 @@ constexpr ServerAnswer answers[] = {
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature gve{.answers = answers, .after_login = CountTimeAway, .tick = SeeWhoIsThere};
+extern const ServerFeature gve{.answers = answers, .after_login = NoteReturn, .tick = SeeWhoIsThere};
 }
 
 }  // namespace game

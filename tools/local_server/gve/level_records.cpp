@@ -8,6 +8,7 @@
 #include "base/utils.h"
 #include "config/managers/lookup.h"
 #include "config/records/campaign.h"
+#include "net/messages/account.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/energy/energy.h"
 #include "tools/local_server/game_service.h"
@@ -72,6 +73,12 @@ void AddDamage(const LevelCampaignConfigVO& table, const engine::BigInt& damage,
     once.final_damage = damage;
 }
 
+// Counts anew on each day how often he was paid for helping. Returns whether that has changed the number.
+bool BeginDayOfHelp(LevelRecords& records, Player& player) {
+    if (std::exchange(records.help_day, Calendar::Today()) == Calendar::Today()) return false;
+    return std::exchange(player.character.assist_times, 0) != 0;
+}
+
 // The reward for helping a new player, by the waves that were beaten. It's limited to some battles a day.
 void AddHelp(const ServerTables& tables, LevelRecords& records, Player& player, S2C_UserReward& once) {
     const AssistReward* furthest = nullptr;
@@ -80,8 +87,8 @@ void AddHelp(const ServerTables& tables, LevelRecords& records, Player& player, 
     }
     if (!furthest) return;
     const int32_t most = FieldOf(Setting(tables, SYSTEMCONFIG_ID::NEWROOM_MAXCOUNT), &SystemVO::intvalue);
+    BeginDayOfHelp(records, player);
     int32_t& today = player.character.assist_times;
-    if (std::exchange(records.help_day, Calendar::Today()) != Calendar::Today()) today = 0;
     if (today >= most) return;
     ++today;
     once.assist_resource = GoodsOf(furthest->resource_rewards, {}).resources;
@@ -155,18 +162,21 @@ bool IsInBattle(GameService& service, int32_t player) {
 
 }  // namespace
 
-Messages CountTimeAway(const Asked& asked) {
+Messages NoteReturn(const Asked& asked) {
     constexpr int64_t minute = 60'000;  // ms
     const int64_t most = minute * FieldOf(Setting(asked.service.tables, SYSTEMCONFIG_ID::OFFLINE_DUBLE_MAX),
                                           &SystemVO::intvalue);
-    asked.players.Change(asked.player, level_records, [&](LevelRecords& records, Player&) {
+    bool is_new_day = false;
+    asked.players.Change(asked.player, level_records, [&](LevelRecords& records, Player& player) {
+        is_new_day = BeginDayOfHelp(records, player);
         const int64_t now = tolvi::Utils::GetCurrentMillisecond();
         const bool was_there = records.seen_at == 0 || IsInBattle(asked.service, asked.player);
         const int64_t away = was_there ? 0 : std::max<int64_t>(now - records.seen_at, 0);
         records.time_away = std::min(records.time_away + away, most);
         records.seen_at = now;
     });
-    return {};
+    if (!is_new_day) return {};
+    return {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, asked.Self().character)};
 }
 
 void SeeWhoIsThere(GameService& service) {

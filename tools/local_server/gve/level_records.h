@@ -27,7 +27,7 @@ struct LevelRecords {
     bool helps = false;  // somebody who has just begun to play, and leads the room
     int32_t times = 1;   // rewards for a victory; 0 without energy
     S2C_UserReward once;
-    int64_t help_day = 0;  // when he was last paid for that
+    int64_t help_day = 0;  // on which he was paid for that as often as his character says
 
     static const tolvi::RecordType Type;
 };
@@ -46,8 +46,9 @@ struct PaidRun {
 // Gives the rewards of a battle once. `victory` is the reward for winning the level.
 PaidRun PayRun(const Asked& asked, const std::string& battle_uid, const Goods& victory);
 
-// Adds the time since the player was last seen. Called when he comes into the game.
-Messages CountTimeAway(const Asked& asked);
+// Adds the time since the player was last seen, and begins a new day of help. Called when he comes into the
+// game.
+Messages NoteReturn(const Asked& asked);
 // Notes who is online. Called all the time, so that it's known when somebody left.
 void SeeWhoIsThere(GameService& service);
 

@@ -275,6 +275,8 @@ void SpendSkillCard(const Asked& asked, GameMode mode) {
         if (S2C_Item* card = CardFor(asked, player, skill.id)) --card->num;
         std::erase_if(player.items.item_package, [](const S2C_Item& item) { return item.num == 0; });
     });
+    // Not all battles bring something, with which he would be told.
+    asked.service.Tell(asked.player, Say(answer::PACKAGE_BASE_SYNC, asked.Self().items));
 }
 
 namespace server_features {

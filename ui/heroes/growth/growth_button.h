@@ -23,8 +23,9 @@ class GrowthButton : public BasicUIScreen {
     void OnShow() override;
     void OnHide() override;
 
-    // `choice` tells with which of its items the step is paid.
-    void Show(const HeroStep& step, size_t choice = 0);
+    // `choice` tells with which of its items the step is paid: else with one that he has.
+    void Show(const HeroStep& step, size_t choice);
+    void Show(const HeroStep& step) { Show(step, step.OwnedItem()); }
     const HeroStep& Step() const { return step_; }
 
     // Set by screens that have a page of their own for a break or a new quality: that opens first, instead of

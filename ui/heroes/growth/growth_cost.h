@@ -3,6 +3,7 @@
 #include <array>
 #include <cstddef>
 #include <cstdint>
+#include <optional>
 
 #include "ui/heroes/growth/growth_button.h"
 #include "ui/rewards/currency_item.h"
@@ -34,7 +35,7 @@ class GrowthCost : public BasicUIScreen {
     void ShowPrice();
 
     HeroStep step_, priced_;
-    size_t choice_ = 0;
+    std::optional<size_t> choice_;  // of the items: the player's own
 };
 
 }  // namespace game

@@ -139,6 +139,8 @@ void TowerHomeShopUI::OnShow() {
     TowerScreen::OnShow();
     Listen(close_button, Bind<&TowerHomeShopUI::Close>(this));
     Listen(TOWER_BUY_GOODS, Bind<&TowerHomeShopUI::TakePurchase>(this));
+    // After a lost connection this tells what he has bought.
+    Listen(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_INFO, Bind<&TowerHomeShopUI::TakePurchase>(this));
 }
 
 int32_t TowerHomeShopUI::GetBuyTimes(int32_t id) {

@@ -1,10 +1,12 @@
 #include <random>
 
+#include "net/messages/account.h"
 #include "net/messages/battle.h"
 #include "net/messages/gve.h"
 #include "net/messages/rooms.h"
 #include "net/socket_utils.h"
 #include "tests/tools/local_server/together.h"
+#include "tools/local_server/gve/level_records.h"
 #include "tools/local_server/gve/refusals.h"
 
 namespace game {
@@ -123,7 +125,11 @@ TEST_F(Together, HelpWhoeverIsNewAndGetSomethingForIt) {
         ASSERT_EQ(help(ben).size(), 1u);
         EXPECT_EQ(help(ben)[0].count, for_ten_waves);
     }
-    EXPECT_EQ(players.Find(ben.id)->character.assist_times, 1) << "paid once";
+    const auto helped_today = [&] { return players.Find(ben.id)->character.assist_times; };
+    EXPECT_EQ(helped_today(), 1) << "paid once";
+    players.Change(ben.id, level_records, [](LevelRecords& records, Player&) { --records.help_day; });
+    ben.AskById(ask::GET_USER_DATA, C2S_GetUserInfo());  // he comes back the next day
+    EXPECT_EQ(helped_today(), 0);
 
     anna.Ask(ask::OBTAIN_ROOM_INFO);
     ben.Ask(ask::OBTAIN_ROOM_INFO);

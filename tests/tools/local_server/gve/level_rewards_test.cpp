@@ -1,10 +1,14 @@
 #include "base/number_set.h"
+#include "base/serialization/own_records.h"
+#include "base/utils.h"
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
 #include "net/messages/gve.h"
 #include "net/messages/items.h"
 #include "net/messages/rooms.h"
 #include "tests/tools/local_server/together.h"
+#include "tools/local_server/calendar.h"
+#include "tools/local_server/energy/energy.h"
 #include "tools/local_server/gve/level_records.h"
 
 namespace game {
@@ -100,6 +104,42 @@ TEST_F(Together, PayANobleTwiceForTwiceTheEnergy) {
         EXPECT_EQ(guest->Told(answer::GVE_INFO).energy, full - price * (guest == &anna ? 2 : 1));
     }
     EXPECT_EQ(won[0], 2 * won[1]);
+}
+
+// What the server keeps of a player's energy.
+struct KeptEnergy {
+    int32_t bought = 0;  // above the full amount
+    int64_t since = 0, week = 0;
+    int32_t week_times = 0;
+
+    static const tolvi::RecordType Type;
+};
+RECORD(KeptEnergy, bought, since, week, week_times);
+
+TEST_F(Together, KeepTheEnergyThatIsTooLittleForAReward) {
+    constexpr int32_t full = 180, rest = 5, silver = 0;
+    players.Change(anna.id, Kept<KeptEnergy>{"energy"}, [](KeptEnergy& energy, Player&) {
+        energy = {.bought = rest - full, .since = tolvi::Utils::GetCurrentMillisecond()};
+    });
+    Meet();
+    Begin();
+    for (Guest* guest : {&anna, &ben})
+        guest->AskById(ask::BATTLE_RESULT, C2S_SendGVEBattleResult{.is_win = true, .wave_index = 13});
+    anna.Ask(ask::GET_BATTLE_RESULT);
+    EXPECT_EQ(Won(anna.Told(answer::GET_BATTLE_RESULT), silver), 0);
+    EXPECT_EQ(anna.Ask(ask::GVE_INFO, answer::GVE_INFO).energy, rest);
+}
+
+TEST_F(Together, PayForThreeVictoriesInTheLevelOfTheWeek) {
+    constexpr int32_t level = 13;
+    const auto times_after = [&](int32_t victories) {
+        players.Change(anna.id, Kept<KeptEnergy>{"energy"}, [&](KeptEnergy& energy, Player&) {
+            energy = {.week = Calendar::ThisWeek(), .week_times = victories};
+        });
+        return TimesPaid(service.For(anna.id), level, 1);
+    };
+    EXPECT_EQ(times_after(2), 1);
+    EXPECT_EQ(times_after(3), 0);
 }
 
 TEST_F(Together, HaveMoreOfVictoriesAfterTimeAway) {

@@ -107,7 +107,7 @@ TEST_F(PreparationTest, ASkillOfCardsCostsOneForEachBattle) {
     Begin();
     EXPECT_EQ(InBattle(anna).skill_info.id, recruits);
     EXPECT_TRUE(InBattle(anna).skill_info.is_skill_card);
-    EXPECT_TRUE(players.Find(anna.id)->items.item_package.empty());
+    EXPECT_TRUE(anna.Told(answer::PACKAGE_BASE_SYNC).item_package.empty());
     EXPECT_EQ(SkillInUse(service.For(anna.id), GameMode::gve).id, -1) << "the next battle is without it";
 }
 
