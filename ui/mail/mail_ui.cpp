@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/services/red_dot_manager.h"
 #include "app/states/state_events.h"
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/belongings/mail_box.h"
@@ -9,6 +10,7 @@
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "config/constants/mail_state.h"
+#include "net/messages/account.h"
 #include "net/messages/battle.h"
 #include "net/messages/mail.h"
 #include "ui/base/ui_utils.h"
@@ -67,6 +69,7 @@ void MailUI::OnShow() {
     Listen(MAIL_GET_ALL, Bind<&MailUI::GetAllMail>(this));
     Listen(MAIL_STATE_UPDATE, Bind<&MailUI::RefreshCurMail>(this));
     Listen(MAIL_ONE_KEY_DELETE, Bind<&MailUI::CloseReadMail>(this));
+    Listen(RED_DOT_PUSH, Bind<&MailUI::TakeDots>(this));
     // A refusal means that the list is out of date: another device may have taken the rewards.
     for (const auto refusal :
          {MAIL_STATE_UPDATE_ERROR, MAIL_ONE_KEY_RECEIVE_ERROR, MAIL_ONE_KEY_DELETE_ERROR})
@@ -83,6 +86,15 @@ void MailUI::Open() {
 
 void MailUI::AskForMails() {
     Server::Send(C2S_MESSAGE_TYPE::MAIL_GET_ALL);
+}
+
+// The server tells of a new letter by its dot alone. It may send that with each list, too, so there's a
+// pause.
+void MailUI::TakeDots(const S2C_GetRedDotInfo& dots) {
+    constexpr float pause = 1;  // seconds
+    const S2C_RedDotSpecific* mail = dots.operate_reddot_map.Find(static_cast<int32_t>(RedDotType::MAIL));
+    const auto ask = Bind<&MailUI::AskForMails>(this);
+    if (mail && mail->has_red == 1 && !IsCallPending(ask)) CallLater(pause, ask);
 }
 
 // ---- what the server answers

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "net/messages/account_records.h"
 #include "net/messages/mail_records.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/lists/list_adapter.h"
@@ -58,6 +59,7 @@ class MailUI : public BasicUIScreen {
 
   private:
     void AskForMails();
+    void TakeDots(const S2C_GetRedDotInfo& dots);
     void TakeRefusal();
     void GetAllMail();
     void RefreshCurMail(const S2C_MailVO& mail);

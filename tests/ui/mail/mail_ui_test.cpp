@@ -3,8 +3,11 @@
 #include <gmock/gmock.h>
 
 #include "app/feature.h"
+#include "app/services/red_dot_manager.h"
 #include "app/stores/belongings/mail_box.h"
+#include "app/trials/hear.h"
 #include "config/constants/mail_state.h"
+#include "net/messages/account.h"
 #include "net/messages/mail.h"
 #include "tests/ui/lists/fresh_rows.h"
 #include "ui/canvases/hall_screens.h"
@@ -113,6 +116,14 @@ TEST_F(MailTest, ShowsALetterWithAllThatIsInIt) {
         EXPECT_EQ(desc.wechatUrlButton.Active(), c.has_way && HasState("GAME_STATE_MAIN_SETTING"));
         EXPECT_EQ(desc.getAwardButton.Active() && desc.getAwardButton->Interactable(), c.can_take);
     }
+}
+
+TEST_F(MailTest, ALetterThatComesMeanwhileIsFetched) {
+    Fill({{.mail_id = "a", .state = MailState::read}});
+    constexpr auto mails = static_cast<int32_t>(RedDotType::MAIL);
+    game::Hear(S2C_MESSAGE_TYPE::RED_DOT_PUSH, {.operate_reddot_map = {{mails, {.has_red = 1}}}});
+    EXPECT_TRUE(Wait([this] { return !sent.empty(); }));
+    EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::MAIL_GET_ALL));
 }
 
 TEST_F(MailTest, AnEmptyMailboxSaysSo) {
