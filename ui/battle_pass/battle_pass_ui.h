@@ -18,9 +18,6 @@ class BattlePassUI : public BasicUIScreen {
     Widget<BattlePassRewardUI> rewardUI;
     Widget<CurrencyItem> gouyu;
     Widget<Button> close_button;  // its state leads back
-
-  private:
-    void UpdateUserInfo();
 };
 
 }  // namespace game

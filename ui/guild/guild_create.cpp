@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/stores/belongings/backpack.h"
-#include "app/stores/player/profile_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
@@ -44,7 +43,6 @@ void GuildCreate_V3::OnShow() {
                            [this](const std::string& name) { banner_name->SetValue(name); }));
     Listen(guild_recruitment_anifesto, Bind<&GuildCreate_V3::InputChangeValue>(this));
     Listen(EVENT_DEFINE::GUILD_ICON_SELECT_FINISH, Bind<&GuildCreate_V3::SetGuildIcon>(this));
-    Listen(EVENT_DEFINE::REFRESH_USER_INFO, Bind<&GuildCreate_V3::SetCreatGuildButton>(this));
     modifyIconUI.SetActive(false);
 }
 

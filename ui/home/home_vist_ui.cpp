@@ -90,7 +90,7 @@ void HomeVistUI::OnShow() {
     Listen(close_button, Bind<&HomeVistUI::Close>(this));
     for (const tolvi::Event<>& changed :
          {EVENT_DEFINE::UPDATE_RRIEND, EVENT_DEFINE::GUILD_REFRESH_UPDATE_MEMBER})
-        Listen(changed, Bind<&HomeVistUI::Fill>(this));
+        Listen(changed, Callback<void()>([this] { Fill(Then::Stay); }));
     const auto tabs = TabPages::On(this);
     tabs->chosen = Bind<&HomeVistUI::SetPage>(this);
     tabs->SetTabs({{.button = friend_button}, {.button = guild_button}});
@@ -104,16 +104,16 @@ void HomeVistUI::Open() {
 
 void HomeVistUI::SetPage(int page) {
     if (page == friends) Server::Send(C2S_MESSAGE_TYPE::GET_FRIEND_LIST);
-    Fill();
+    Fill(Then::ToStart);
 }
 
-void HomeVistUI::Fill() {
+void HomeVistUI::Fill(Then then) {
     const bool are_friends = TabPages::On(this)->Selected() == friends;
     FillLater(
         vistListAdapter,
         [list = vistListAdapter, all = are_friends ? HomeNeighbour::Friends()
                                                    : HomeNeighbour::GuildMembers()] { list->SetData(all); },
-        Then::ToStart);
+        then);
 }
 
 }  // namespace game

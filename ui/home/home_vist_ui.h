@@ -76,7 +76,7 @@ class HomeVistUI : public BasicUIScreen {
   private:
     enum Page { friends, guild };
     void SetPage(int page);
-    void Fill();
+    void Fill(Then then);
 };
 
 }  // namespace game

@@ -95,10 +95,12 @@ void MailUI::TakeRefusal() {
     AskForMails();
 }
 
-// Another letter has come.
+// Another letter has come. The server may also tell so with each list, which therefore waits a little.
 void MailUI::TakeNews(const S2C_GetRedDotInfo& news) {
+    constexpr float pause = 1;  // seconds
     const S2C_RedDotSpecific* dot = news.operate_reddot_map.Find(static_cast<int32_t>(RedDotType::MAIL));
-    if (dot && dot->has_red == 1) AskForMails();
+    const auto ask = Bind<&MailUI::AskForMails>(this);
+    if (dot && dot->has_red == 1 && !IsCallPending(ask)) CallLater(pause, ask);
 }
 
 void MailUI::GetAllMail() {

@@ -3,8 +3,6 @@
 #include <algorithm>
 
 #include "app/states/state_events.h"
-#include "app/stores/belongings/belongings_events.h"
-#include "app/stores/player/profile_events.h"
 #include "engine/templates/fields.h"
 #include "ui/main/hall_events.h"
 
@@ -14,8 +12,6 @@ FIELDS(ResourceTopUI, resource_items, gouyu_button);
 
 void ResourceTopUI::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(EVENT_DEFINE::REFRESH_USER_INFO, Bind<&ResourceTopUI::SetResourceData>(this));
-    Listen(EVENT_DEFINE::REFRESH_USER_CARDBACKPACK, Bind<&ResourceTopUI::SetItemData>(this));
     Listen(EVENT_DEFINE::REFRESH_RESOURCE_TOP_ITEM, Bind<&ResourceTopUI::RefreshItem>(this));
     Listen(gouyu_button, [] { EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_SHOP"); });
     SetResourceData();

@@ -96,7 +96,6 @@ void VipShopUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(S2C_MESSAGE_TYPE::RECHARGE_GET_REWARD_INFO, Bind<&VipShopUI::GetedRewardInfo>(this));
     Listen(S2C_MESSAGE_TYPE::RECHARGE_GET_REWARD, Bind<&VipShopUI::GetedRewardInfo>(this));
-    Listen(EVENT_DEFINE::REFRESH_USER_INFO, Bind<&VipShopUI::UpdateInfo>(this));
     Listen(help_button, Bind<&VipShopUI::HelpBtnClick>(this));
     Listen(EVENT_DEFINE::NOBLE_SHOW_NEXT_PREVIEW, Bind<&VipShopUI::OnNobleClick>(this));
     Listen(EVENT_DEFINE::NOBLE_SHOW_SCORE_SYSTEM, Bind<&VipShopUI::ShowNobleScoreSystem>(this));

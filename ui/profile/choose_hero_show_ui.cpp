@@ -46,6 +46,7 @@ void ChooseHeroShowUI::OnShow() {
     const std::vector<int32_t> best = Store<HeroCollection>().BestHeroes();
     heroUI->Show(selectSkinId > 0 || best.empty() ? selectSkinId : best.front(), true);
     btn_save->SetInteractable(selectHeroId > 0);
+    is_sent_ = false;
     curType_ = 0;
 
     const auto types = TabPages::On(filter_gob);
@@ -110,13 +111,14 @@ void ChooseHeroShowUI::Choose(int32_t kind, int32_t id) {
 
 void ChooseHeroShowUI::Save() {
     if (selectHeroId == 0 || selectSkinId == 0) return;
+    is_sent_ = true;
     Server::Send(C2S_MESSAGE_TYPE::UPDATE_SHOW_SKIN, {.hero_id = selectHeroId, .skin_id = selectSkinId});
     LockUntilAnswer(btn_save, {S2C_MESSAGE_TYPE::UPDATE_USER_DATA});
 }
 
 // The message also comes for other changes: only one with this choice closes the screen.
 void ChooseHeroShowUI::Take(const S2C_UserInfo& player) {
-    if (player.show_hero_id == selectHeroId && player.show_skin_id == selectSkinId) Back();
+    if (is_sent_ && player.show_hero_id == selectHeroId && player.show_skin_id == selectSkinId) Back();
 }
 
 void ChooseHeroShowUI::Back() {

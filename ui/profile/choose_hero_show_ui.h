@@ -66,6 +66,7 @@ class ChooseHeroShowUI : public BasicUIScreen {
 
     ChooseHeroShowItem::Kind kind_ = ChooseHeroShowItem::hero;
     int32_t curType_ = 0;  // the place of its button
+    bool is_sent_ = false;
 };
 
 }  // namespace game

@@ -118,6 +118,7 @@ void GameUserAchieveUI::OnShow() {
     Listen(closeButton, Bind<&GameUserAchieveUI::Close>(this));
     Listen(EVENT_DEFINE::SHOW_SELF_ACHIEVE, Bind<&GameUserAchievePopUI::Open>(achievePopUI.Get()));
     Listen(S2C_MESSAGE_TYPE::RECEIVE_ACHIEVEMENT_HONOR_REWARDS, Bind<&GameUserAchieveUI::TakeReward>(this));
+    Listen(S2C_MESSAGE_TYPE::HONOR_LEVEL_UP_SYNC, Bind<&GameUserAchieveUI::Ask>(this));
 }
 
 void GameUserAchieveUI::Open(int32_t player) {
@@ -126,7 +127,11 @@ void GameUserAchieveUI::Open(int32_t player) {
     Object().SetActive(true);
     achievePopUI.SetActive(false);
     Show();
-    trophies_.Ask(*this, C2S_MESSAGE_TYPE::BATTLE_HONOR, {.session_id = player},
+    Ask();
+}
+
+void GameUserAchieveUI::Ask() {
+    trophies_.Ask(*this, C2S_MESSAGE_TYPE::BATTLE_HONOR, {.session_id = session_id_},
                   S2C_MESSAGE_TYPE::BATTLE_HONOR, Bind<&GameUserAchieveUI::Take>(this));
 }
 

@@ -88,6 +88,7 @@ class GameUserAchieveUI : public BasicUIScreen {
     Widget<GameUserAchievePopUI> achievePopUI;
 
   private:
+    void Ask();
     void Take(const S2C_HonorInfos& honours);
     void TakeReward(const S2C_HonorInfo& changed);
     void Show();

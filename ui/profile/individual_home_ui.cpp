@@ -97,6 +97,7 @@ void IndividualHomeUI::OnShow() {
     Listen(S2C_MESSAGE_TYPE::USER_LIKE, Bind<&IndividualHomeUI::GetUserInfo>(this));
     Listen(S2C_MESSAGE_TYPE::RECEIVE_ACHIEVEMENT_HONOR_REWARDS,
            Bind<&IndividualHomeUI::AskForTrophies>(this));
+    Listen(S2C_MESSAGE_TYPE::HONOR_LEVEL_UP_SYNC, Bind<&IndividualHomeUI::AskForTrophies>(this));
     for (const tolvi::Event<>& changed :
          {EVENT_DEFINE::REFRESH_USER_INFO, EVENT_DEFINE::REFRESH_USER_CARDBACKPACK,
           EVENT_DEFINE::INDIVIDUA_SOCIAL_CHOOSE_HERO_SHOW_END})

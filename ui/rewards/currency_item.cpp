@@ -1,6 +1,10 @@
 #include "ui/rewards/currency_item.h"
 
 #include "app/stores/belongings/backpack.h"
+#include "app/stores/belongings/belongings_events.h"
+#include "app/stores/belongings/hero_collection.h"
+#include "app/stores/belongings/hero_step.h"
+#include "app/stores/player/profile_events.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "app/text/reward_look.h"
@@ -16,17 +20,16 @@ namespace game {
 
 FIELDS(CurrencyItem, raw_icon, count_text, btn_click);
 
-using engine::Concat;
-
 namespace {
 
 std::string CountText(int64_t count, bool is_simple) {
     return is_simple ? GameUtils::GetSimpleValue(count) : GameUtils::GetFullValue(count);
 }
 
-std::string CostText(int64_t owned, int64_t cost, bool is_show_possess, bool is_simple = false) {
-    const std::string text = CountText(cost, is_simple);
-    return is_show_possess ? Concat(CountText(owned, is_simple), '/', text) : text;
+int64_t Owned(const ItemAnyInfo& info) {
+    if (info.item_type == ITEM_TYPE::resource) return Store<Backpack>().GetResourceNum(info.item_id);
+    if (info.item_id == HeroStep::experience_item) return Store<HeroCollection>().GetHeroExpPool();
+    return Store<Backpack>().GetItemNumByConfigyID(info.item_id);
 }
 
 }  // namespace
@@ -34,10 +37,20 @@ std::string CostText(int64_t owned, int64_t cost, bool is_show_possess, bool is_
 void CurrencyItem::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_click, Bind<&CurrencyItem::OnClick>(this));
+    for (const auto& changed : {EVENT_DEFINE::REFRESH_USER_INFO, EVENT_DEFINE::REFRESH_USER_CARDBACKPACK,
+                                EVENT_DEFINE::REFRESH_USER_GVE_CARDBACKPACK})
+        Listen(changed, Bind<&CurrencyItem::TakeNews>(this));
+    TakeNews();
 }
 
-void CurrencyItem::Show(const ItemAnyInfo& info) {
+void CurrencyItem::TakeNews() {
+    if (meaning_ != Meaning::Reward) ShowCount();
+}
+
+bool CurrencyItem::Show(const ItemAnyInfo& info, Meaning meaning, bool is_simple) {
     item_info_ = info;
+    meaning_ = meaning;
+    is_simple_ = is_simple;
     if (info.item_type == ITEM_TYPE::resource) {
         ShowResourceIcon(raw_icon, info.item_id);
     } else {
@@ -48,28 +61,31 @@ void CurrencyItem::Show(const ItemAnyInfo& info) {
             raw_icon, path,
             {.name = engine::PlaceholderFor(path).icon, .color = RewardLook::GetColorByItemAnyInfo(info)});
     }
-    count_text->SetColor(engine::look::text);
+    return ShowCount();
 }
 
-bool CurrencyItem::ShowCost(const ItemAnyInfo& info, int64_t owned, const std::string& text) {
-    Show(info);
-    const bool is_enough = owned >= info.item_count;
-    count_text->SetValue(text);
-    count_text->SetColor(is_enough ? engine::look::text : engine::look::bad);
+// Returns whether the player has as much.
+bool CurrencyItem::ShowCount() {
+    const int64_t owned = Owned(item_info_);
+    if (meaning_ == Meaning::Owned) item_info_.item_count = owned;
+    const bool is_enough = owned >= item_info_.item_count;
+    const std::string count = CountText(item_info_.item_count, is_simple_);
+    count_text->SetValue(
+        meaning_ == Meaning::PriceOfOwned ? engine::Concat(CountText(owned, is_simple_), '/', count) : count);
+    count_text->SetColor(is_enough || meaning_ == Meaning::Reward ? engine::look::text : engine::look::bad);
     return is_enough;
 }
 
 bool CurrencyItem::SetCostData(int32_t type, int64_t cost) {
-    const int64_t owned = Store<Backpack>().GetResourceNum(type);
-    return ShowCost(ItemAnyInfo::OfResource(type, cost), owned, CostText(owned, cost, true, true));
+    return Show(ItemAnyInfo::OfResource(type, cost), Meaning::PriceOfOwned, true);
 }
 bool CurrencyItem::SetCostDataWithOut(int32_t type, int64_t cost, bool is_show_possess) {
-    const int64_t owned = Store<Backpack>().GetResourceNum(type);
-    return ShowCost(ItemAnyInfo::OfResource(type, cost), owned, CostText(owned, cost, is_show_possess));
+    return Show(ItemAnyInfo::OfResource(type, cost), is_show_possess ? Meaning::PriceOfOwned : Meaning::Price,
+                false);
 }
 bool CurrencyItem::SetCostItemData(int32_t item_id, int64_t cost, bool is_show_possess) {
-    const int64_t owned = Store<Backpack>().GetItemNumByConfigyID(item_id);
-    return ShowCost(ItemAnyInfo::OfItem(item_id, cost), owned, CostText(owned, cost, is_show_possess));
+    return Show(ItemAnyInfo::OfItem(item_id, cost), is_show_possess ? Meaning::PriceOfOwned : Meaning::Price,
+                false);
 }
 
 bool CurrencyItem::SetCostData(const ResourceCountVO& cost) {
@@ -83,18 +99,17 @@ bool CurrencyItem::SetCostItemData(const ItemRewardConfigVO& cost, bool is_show_
 }
 
 void CurrencyItem::SetHasData(int32_t type, bool is_simple) {
-    SetReward(type, Store<Backpack>().GetResourceNum(type), is_simple);
+    Show(ItemAnyInfo::OfResource(type, 0), Meaning::Owned, is_simple);
 }
-
 void CurrencyItem::SetHasItemData(int32_t item_id) {
-    const int64_t owned = Store<Backpack>().GetItemNumByConfigyID(item_id);
-    Show(ItemAnyInfo::OfItem(item_id, owned));
-    count_text->SetValue(CountText(owned, false));
+    Show(ItemAnyInfo::OfItem(item_id, 0), Meaning::Owned, false);
 }
 
 void CurrencyItem::SetReward(int32_t type, int64_t count, bool is_simple) {
-    Show(ItemAnyInfo::OfResource(type, count));
-    count_text->SetValue(CountText(count, is_simple));
+    SetReward(ItemAnyInfo::OfResource(type, count), is_simple);
+}
+void CurrencyItem::SetReward(const ItemAnyInfo& info, bool is_simple) {
+    Show(info, Meaning::Reward, is_simple);
 }
 
 void CurrencyItem::OnClick() {

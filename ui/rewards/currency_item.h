@@ -11,7 +11,8 @@ namespace game {
 struct ItemRewardConfigVO;
 struct ResourceCountVO;
 
-// An amount of a resource or an item. A touch explains it.
+// An amount of a resource or an item. A touch explains it. Prices and what the player has stay right by
+// themselves.
 //
 //     buy_button->SetInteractable(cost_item->SetCostData(price.type, price.count));
 class CurrencyItem : public BasicUIScreen {
@@ -31,19 +32,25 @@ class CurrencyItem : public BasicUIScreen {
     // Shows how much the player has.
     void SetHasData(int32_t type, bool is_simple = true);  // true: 15000 as "1万"
     void SetHasItemData(int32_t item_id);
-    // Shows how much the player gets.
+    // Shows how much the player gets: never red.
     void SetReward(int32_t type, int64_t count, bool is_simple);
+    void SetReward(const ItemAnyInfo& info, bool is_simple = false);
 
     Widget<Picture> raw_icon;
     Widget<Text> count_text;
     Widget<Button> btn_click;
 
   private:
-    void Show(const ItemAnyInfo& info);
-    bool ShowCost(const ItemAnyInfo& info, int64_t owned, const std::string& text);
+    enum class Meaning : uint8_t { Reward, Price, PriceOfOwned, Owned };
+
+    bool Show(const ItemAnyInfo& info, Meaning meaning, bool is_simple);
+    bool ShowCount();
+    void TakeNews();
     void OnClick();
 
     ItemAnyInfo item_info_;
+    Meaning meaning_ = Meaning::Reward;
+    bool is_simple_ = false;
 };
 
 }  // namespace game

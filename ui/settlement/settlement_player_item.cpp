@@ -2,6 +2,7 @@
 
 #include "app/services/player_actions.h"
 #include "app/stores/people/friends.h"
+#include "app/stores/people/people_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -36,6 +37,7 @@ void SettlementPlayerItem::OnShow() {
     Listen(information_button, Bind<&SettlementPlayerItem::OpenFormation>(this));
     Listen(report_button, Bind<&SettlementPlayerItem::OnReport>(this));
     Listen(EVENT_DEFINE::SETTLEMENT_REPORT_FINISH, Bind<&SettlementPlayerItem::SetReportState>(this));
+    Listen(EVENT_DEFINE::UPDATE_RRIEND, Bind<&SettlementPlayerItem::ShowFriend>(this));
 }
 
 void SettlementPlayerItem::SetData(int32_t session_id, bool show_no_people) {
@@ -47,10 +49,8 @@ void SettlementPlayerItem::SetData(int32_t session_id, bool show_no_people) {
     has_not_people.SetActive(!is_there);
     if (!is_there) return;
 
-    const bool is_known = Store<Friends>().IsHasFriend(session_id);
     me.SetActive(IsOwn(session_id));
-    is_friend.SetActive(is_known);
-    friend_button.SetActive(!IsOwn(session_id) && !is_known);
+    ShowFriend();
     report_button.SetActive(CanBeReported(session_id));
     is_report.SetActive(false);
     const auto player = StatisticsManager::Instance().GetPlayerStaisVO(session_id);
@@ -58,6 +58,12 @@ void SettlementPlayerItem::SetData(int32_t session_id, bool show_no_people) {
     icon->SetData(info ? CardOf(*info) : PlayerCard());
     if (info) player_name_ = info->name;
     ShowPlayerName(name_text, player_name_);
+}
+
+void SettlementPlayerItem::ShowFriend() {
+    const bool is_known = Store<Friends>().IsHasFriend(player_session_id_);
+    is_friend.SetActive(is_known);
+    friend_button.SetActive(!IsOwn(player_session_id_) && !is_known);
 }
 
 void SettlementPlayerItem::AddFriend() {

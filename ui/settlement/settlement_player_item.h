@@ -27,6 +27,7 @@ class SettlementPlayerItem : public BasicUIScreen {
     Widget<Button> friend_button, information_button, report_button;
 
   private:
+    void ShowFriend();
     void AddFriend();
     void OpenFormation();
     void OnReport();

@@ -101,6 +101,8 @@ TEST_F(MailTest, AsksForALetterThatComesMeanwhile) {
     tell(letters + 1, 1);
     EXPECT_THAT(sent, IsEmpty());
     tell(letters, 1);
+    tell(letters, 1);
+    EXPECT_TRUE(Wait([this] { return !sent.empty(); }));
     EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::MAIL_GET_ALL));
 }
 

@@ -210,6 +210,8 @@ TEST_F(ProfileTest, TheHeroOnShowKeepsHisSkinUntilAnotherOneIsChosen) {
     const auto touch = [](int32_t id) {
         EVENT_DEFINE::INDIVIDUA_SOCIAL_CHOOSE_HERO_SHOW.Raise(ChooseHeroShowItem::hero, id);
     };
+    game::Hear(answer::UPDATE_USER_DATA, {.show_hero_id = heroes[0], .show_skin_id = skin});
+    EXPECT_TRUE(chooser.Visible()) << "somebody has liked him: he hasn't chosen yet";
     touch(heroes[0]);
     EXPECT_EQ(chooser.selectSkinId, skin);
     touch(heroes[1]);

@@ -5,6 +5,7 @@
 #include "app/feature.h"
 #include "app/states/state_events.h"
 #include "app/stores/belongings/backpack.h"
+#include "app/stores/player/profile_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "engine/ui/look.h"
@@ -178,6 +179,10 @@ TEST_F(ItemTipTest, APriceSaysWhetherItCanBePaid) {
     EXPECT_FALSE(item.SetCostData(0, 500));
     EXPECT_EQ(item.count_text->Value(), "499/500");
     EXPECT_EQ(item.count_text->TextColor(), engine::look::bad);
+    Store<UserCurrentDBVO>().resources[0] = 500;
+    EVENT_DEFINE::REFRESH_USER_INFO.Raise();
+    EXPECT_EQ(item.count_text->Value(), "500/500");
+    EXPECT_EQ(item.count_text->TextColor(), engine::look::text) << "he has got some meanwhile";
     EXPECT_TRUE(item.SetCostDataWithOut(0, 499, false));
     EXPECT_EQ(item.count_text->Value(), "499");
     EXPECT_EQ(item.count_text->TextColor(), engine::look::text);

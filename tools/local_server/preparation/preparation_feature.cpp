@@ -18,6 +18,7 @@
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/heroes/wearing.h"
 #include "tools/local_server/names.h"
+#include "tools/local_server/ornaments/ornaments.h"
 #include "tools/local_server/preparation/preparation.h"
 #include "tools/local_server/preparation/refusals.h"
 #include "tools/local_server/star_map/star_map.h"
@@ -156,8 +157,11 @@ Messages SetPresets(const Asked& asked, const C2S_SetPresets& wanted) {
         player.pets.now_pet_id = pet;
         messages.push_back(Say(answer::PACKAGE_GVE_PET_SYNC, player.pets));
     });
-    if (why_not == Refused::No && !is_pvp) messages.push_back(LitStars::Of(asked).Tell());
-    if (why_not == Refused::No) return messages;
+    if (why_not == Refused::No) {
+        if (!is_pvp) messages.push_back(LitStars::Of(asked).Tell());
+        ShowOthers(asked);  // his pet
+        return messages;
+    }
     // Duels have no error message of their own for this.
     return {is_pvp ? Refuse(answer::GLOBAL_ERROR_MESSAGE, why_not)
                    : Refuse(answer::GVE_SET_PREPARE_PRESETS_ERROR, why_not)};

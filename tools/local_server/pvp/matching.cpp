@@ -10,6 +10,7 @@
 #include "config/records/mode_campaigns.h"
 #include "net/messages/pvp.h"
 #include "tools/local_server/people.h"
+#include "tools/local_server/preparation/preparation.h"
 #include "tools/local_server/pvp/ladder.h"
 #include "tools/local_server/rooms/room_answers.h"
 
@@ -197,7 +198,7 @@ void Matching::Offer(GameService& service, const Sides& sides, GameMode mode) {
         const Player player = who.Self();
         told.players.push_back({.session_id = IsRobot(player.id) ? -player.id : player.id,
                                 .name = player.character.name,
-                                .pet = {.pet_id = player.pets.now_pet_id},
+                                .pet = {.pet_id = PresetInUse(who, mode, PRESET_TYPE::PET_SKIN)},
                                 .ornament_map = WornBy(player),
                                 .is_blue_team = seat < match.sites.size() / 2,
                                 .image = player.character.image,

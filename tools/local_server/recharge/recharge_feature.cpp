@@ -20,6 +20,7 @@
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/guilds/red_packets.h"
 #include "tools/local_server/login/account.h"
+#include "tools/local_server/ornaments/ornaments.h"
 #include "tools/local_server/recharge/orders.h"
 #include "tools/local_server/recharge/refusals.h"
 #include "tools/local_server/system_settings.h"
@@ -218,6 +219,7 @@ Messages DeliverPaid(const Asked& asked) {
     messages.push_back(TellGodLevel(asked));
     messages.push_back(Say(S2C_MESSAGE_TYPE::RECHARGE_FINISH));
     OfferFirstPurchase(asked, messages);
+    ShowOthers(asked);  // his noble rank
     return messages;
 }
 

@@ -98,7 +98,7 @@ void GuildRedPackSelectMemberUI::RefreshUpdateMember() {
         return player != Self() && !Store<Guild>().guild_info.GetGuildMeberVO(player);
     });
     ShowChoice();
-    ShowAll();
+    ShowListed(Then::Stay);
 }
 
 // ---- who is chosen
@@ -150,18 +150,21 @@ void GuildRedPackSelectMemberUI::ShowChoice() {
 
 void GuildRedPackSelectMemberUI::ShowAll() {
     find_.clear();
-    FillLater(selectMemberListAdapter, Bind<&GuildRedPackSelectMemberUI::SetListAdapter>(this),
-              Then::ToStart);
+    ShowListed(Then::ToStart);
 }
 
 void GuildRedPackSelectMemberUI::OnClickFind() {
     if (intputFind->Value().empty()) return;
     find_ = intputFind->Value();
-    FillLater(selectMemberListAdapter, Bind<&GuildRedPackSelectMemberUI::SetListAdapter>(this),
-              Then::ToStart);
+    ShowListed(Then::ToStart);
 }
 
-// Lists the chosen members first.
+void GuildRedPackSelectMemberUI::ShowListed(Then then) {
+    if (then == Then::ToStart) listed_first_ = chosen_;
+    FillLater(selectMemberListAdapter, Bind<&GuildRedPackSelectMemberUI::SetListAdapter>(this), then);
+}
+
+// Lists the chosen members first. Those who are chosen later stay where they are touched.
 void GuildRedPackSelectMemberUI::SetListAdapter() {
     std::vector<UserGuildMemberVO> members = Members();
     std::erase_if(members, [this](const UserGuildMemberVO& member) {
@@ -169,8 +172,9 @@ void GuildRedPackSelectMemberUI::SetListAdapter() {
                std::to_string(member.session_id).find(find_) == std::string::npos;
     });
     heads->ListSort(members);
-    std::stable_partition(members.begin(), members.end(),
-                          [this](const UserGuildMemberVO& member) { return IsChosen(member.session_id); });
+    std::stable_partition(members.begin(), members.end(), [this](const UserGuildMemberVO& member) {
+        return std::ranges::count(listed_first_, member.session_id) > 0;
+    });
     selectMemberListAdapter->SetData(std::move(members));
 }
 

@@ -68,6 +68,7 @@ class GuildRedPackSelectMemberUI : public BasicUIScreen {
     void RefreshUpdateMember();
     void ShowAll();
     void OnClickFind();
+    void ShowListed(Then then);
     void ChangeAllMember(bool is_chosen);
     void OnClear();
     void ShowChoice();
@@ -76,7 +77,8 @@ class GuildRedPackSelectMemberUI : public BasicUIScreen {
 
     std::vector<int32_t> chosen_;
     int32_t member_max_ = 0;
-    std::string find_;  // the name that is searched for; empty for everybody
+    std::string find_;                   // the name that is searched for; empty for everybody
+    std::vector<int32_t> listed_first_;  // those who were chosen when the list was made
 };
 
 }  // namespace game

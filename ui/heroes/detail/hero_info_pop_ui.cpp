@@ -4,12 +4,8 @@
 
 #include "app/services/red_dot_manager.h"
 #include "app/stores/belongings/belongings_events.h"
-#include "app/stores/belongings/hero_collection.h"
-#include "app/stores/belongings/hero_step.h"
 #include "app/stores/player/profile_events.h"
-#include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
-#include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
@@ -168,8 +164,6 @@ void HeroInfoPopUI::ShowCounts() {
         } else {
             count.SetHasItemData(info.item_id);
         }
-        if (info.item_id == HeroStep::experience_item)
-            count.count_text->SetValue(GameUtils::GetFullValue(Store<HeroCollection>().GetHeroExpPool()));
     });
 }
 

@@ -5,12 +5,10 @@
 
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/belongings_events.h"
-#include "app/stores/player/profile_events.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/templates/fields.h"
-#include "engine/ui/look.h"
 #include "net/messages/items.h"
 #include "ui/base/page_window.h"
 #include "ui/base/ui_utils.h"
@@ -41,7 +39,6 @@ void HeroSoulItemBuyUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(cancel_button, Bind<&HeroSoulItemBuyUI::Close>(this));
     Listen(confirm_button, Bind<&HeroSoulItemBuyUI::ConfirmClick>(this));
-    Listen(EVENT_DEFINE::REFRESH_USER_INFO, Bind<&HeroSoulItemBuyUI::UpdatePackage>(this));
     Listen(EVENT_DEFINE::BUY_RESOURCE_SUCCESS, Bind<&HeroSoulItemBuyUI::BuyResource>(this));
     Listen(S2C_MESSAGE_TYPE::BUY_ITEM, Bind<&HeroSoulItemBuyUI::BuyItemResult>(this));
     Listen(S2C_MESSAGE_TYPE::BUY_ITEM_ERROR, &UIUtils::ShowRefusal);
@@ -63,8 +60,7 @@ void HeroSoulItemBuyUI::Open(const std::vector<ItemSimpleInfo>& list, const Call
     item_ = list[0].id;
     item_count_ = buy_count_ * reward->count;
     Object().SetActive(true);
-    cost_1_item->SetCostItemData(item_, item_count_, false);
-    cost_1_item->count_text->SetColor(engine::look::text);
+    cost_1_item->SetReward(ItemAnyInfo::OfItem(item_, item_count_));
     UpdatePackage();
 }
 
@@ -130,8 +126,7 @@ void HeroSoulBuffUnlockUI::UpdateItems() {
         shown[i].SetActive(i < cost_vo_.size());
         if (i >= cost_vo_.size()) continue;
         const ItemAnyInfo& cost = cost_vo_[i];
-        shown[i]->SetCostItemData(cost.item_id, cost.item_count, false);
-        shown[i]->count_text->SetColor(engine::look::text);
+        shown[i]->SetReward(cost);  // what is missing can be bought here, so it isn't red
         const int64_t missing = cost.item_count - Store<Backpack>().GetItemNumByConfigyID(cost.item_id);
         if (missing > 0) buy_item_list_.push_back({cost.item_id, static_cast<int32_t>(missing)});
     }

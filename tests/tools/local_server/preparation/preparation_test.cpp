@@ -71,6 +71,18 @@ TEST_F(PreparationTest, TheNextBattleHasWhatThePresetInUseSays) {
     EXPECT_EQ(InBattle(ben).skill_info.id, souls) << "what everybody begins with";
 }
 
+TEST_F(PreparationTest, BothSeeAtOnceWhichPetHeBringsToADuel) {
+    MeetToDuel();
+    anna.Ask(ask::PVP_SET_PREPARE_PRESETS, {.set_map = {{static_cast<int32_t>(PRESET_TYPE::PET_SKIN), wolf}},
+                                            .set_type = static_cast<int32_t>(SET_TYPE::PRESET)});
+    for (const Guest* player : {&anna, &ben}) {
+        const auto there = player->Told(answer::PVP_UPDATE_ROOM_INFO).player_state_list;
+        ASSERT_EQ(there.size(), 2);
+        EXPECT_EQ(there[0].pet.pet_id, wolf);
+        EXPECT_NE(there[1].pet.pet_id, wolf);
+    }
+}
+
 TEST_F(PreparationTest, NobodyTakesAlongWhatHeHasNot) {
     constexpr auto not_his_own = static_cast<int32_t>(refused::NotHisOwn);
     constexpr auto no_preset = static_cast<int32_t>(refused::NoSuchPreset);
