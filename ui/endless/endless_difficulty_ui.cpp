@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "app/states/state_events.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/progress/progress_events.h"
@@ -65,7 +66,9 @@ void EndlessDifficultyUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(EVENT_DEFINE::ENDLESS_DIFFICULTY_CLICK, Bind<&EndlessDifficultyUI::OnChooseDifficulty>(this));
     Listen(EVENT_DEFINE::ENDLESS_UPDATA, Bind<&EndlessDifficultyUI::ShowLevels>(this));
-    Server::Send(C2S_MESSAGE_TYPE::GET_ALCHEMY_INFO);  // the player may have risen since he was told
+    const Callback<void()> ask([] { Server::Send(C2S_MESSAGE_TYPE::GET_ALCHEMY_INFO); });
+    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, ask);  // also for the lobby of a level, which lies over the map
+    ask();                                         // the player may have risen since he was told
     size_t pad = 0;
     for (const EndlessLevelInfo& level : Levels()) {
         if (const Widget<Button> box = field->Pad(pad++))

@@ -6,6 +6,7 @@
 
 #include "app/scripts/script_events.h"
 #include "app/scripts/yvk_bridge_manager.h"
+#include "app/states/state_events.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/progress/campaign_progress.h"
@@ -50,6 +51,10 @@ CampaignProgress& Progress() {
     return Store<CampaignProgress>();
 }
 
+void AskForKeys() {
+    Server::Send(C2S_MESSAGE_TYPE::ENDLESS_GET_USE_KEY_INFO);
+}
+
 }  // namespace
 
 void EndlessMainUI::OnCreate() {
@@ -90,6 +95,7 @@ void EndlessMainUI::OnShow() {
     Listen(EVENT_DEFINE::ENDLESS_CREATE_ROOM_PLAY_ANIMATION, Bind<&EndlessMainUI::PlayDoorAnimaton>(this));
     Listen(EVENT_DEFINE::ENDLESS_ANIMATION_DOOR_OPEN, Bind<&EndlessMainUI::EndlessCreateRoom>(this));
     Listen(EVENT_DEFINE::HOME_CHANGE_ANIMATION, Bind<&EndlessMainUI::LoadAnimationFinish>(this));
+    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&AskForKeys>());
     Listen(S2C_MESSAGE_TYPE::ENDLESS_GET_USE_KEY_INFO, Bind<&EndlessMainUI::TakeKeys>(this));
     Listen(S2C_MESSAGE_TYPE::ENDLESS_GVE_CREATE_ROOM_ERROR, [this] { CreateRoomError(); });
     Listen(S2C_MESSAGE_TYPE::ENDLESS_GVE_GET_ROOM_LIST, Bind<&EndlessMainUI::CountRooms>(this));
@@ -116,7 +122,7 @@ void EndlessMainUI::Open(int32_t into_id) {
     currentLevel = into_id;
     Object().SetActive(true);
     Server::Send(C2S_MESSAGE_TYPE::GET_ALCHEMY_INFO);
-    Server::Send(C2S_MESSAGE_TYPE::ENDLESS_GET_USE_KEY_INFO);
+    AskForKeys();
     all_level->SetValue(Concat(Store<HeroCollection>().GetTotalHeroLevel(), TextOf("SYSTEM_TIPS_318")));
     SetlevelDropDown(into_id);
     SetDiffculty();
@@ -161,7 +167,7 @@ void EndlessMainUI::levelDropDownChange(int value) {
     is_init_key = false;
     SetDiffculty();
     SetLevel(currentLevel);
-    Server::Send(C2S_MESSAGE_TYPE::ENDLESS_GET_USE_KEY_INFO);
+    AskForKeys();
 }
 
 void EndlessMainUI::SetLevel(int32_t level) {

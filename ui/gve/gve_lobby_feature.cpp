@@ -62,7 +62,9 @@ class GameStateGveCreatRoom final : public ScreenState<GveMainUI> {
         LeadToPlayers();
         ShowRefusals({answer::BUY_ENERGY_HOT_ERROR});
         TellGuides();
-        Server::Send(ask::GVE_INFO);
+        const engine::Callback<void()> ask_for_progress([] { Server::Send(ask::GVE_INFO); });
+        Listen(EVENT_DEFINE::RECONNECT_SUCCESS, ask_for_progress);
+        ask_for_progress();
         if (std::exchange(opens_star_map_, false)) StarMapUI::OpenIfAllowed();
     }
 

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "app/states/state_events.h"
 #include "app/stores/server.h"
 #include "app/text/text_of.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
@@ -78,6 +79,7 @@ void MGVECreateRoomUI::OnShow() {
     Listen(btn_create_room, [this] { createRoomPopUI->Open(GameMode::mgve, mgve_level_); });
     Listen(btn_join_room, [this] { JoinRoomUI::QuickJoin(GameMode::mgve, mgve_level_, btn_join_room); });
     Listen(S2C_MESSAGE_TYPE::MGVE_INFO, Bind<&MGVECreateRoomUI::UpdateMGveInfo>(this));
+    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&MGVECreateRoomUI::AskForBoss>(this));
     Listen(S2C_MESSAGE_TYPE::MGVE_GET_ROOM_LIST,
            [this](const S2C_GetRoomList& rooms) { PlaceButtons(rooms.room_list.size()); });
     createRoomPopUI->Close();
@@ -92,6 +94,10 @@ void MGVECreateRoomUI::Open() {
     Object().SetActive(true);
     ShowLevel(0);
     SetPage(call_up);
+    AskForBoss();
+}
+
+void MGVECreateRoomUI::AskForBoss() {
     Server::Send(C2S_MESSAGE_TYPE::MGVE_INFO);
     // Locked until the server has named the boss of this week: the stored one may be last week's.
     for (const Widget<Button>& button : {btn_create_room, btn_join_room})

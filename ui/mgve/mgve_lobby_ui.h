@@ -65,6 +65,7 @@ class MGVECreateRoomUI : public BasicUIScreen {
     Widget<MGVECreateRoomPopUI> createRoomPopUI;
 
   private:
+    void AskForBoss();
     void ShowLevel(int32_t best_wave);
     void OpenPage(int page);
     void PlaceButtons(size_t rooms);

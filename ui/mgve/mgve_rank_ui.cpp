@@ -102,14 +102,14 @@ void MGVERankUI::OnShow() {
 
 void MGVERankUI::Open() {
     Object().SetActive(true);
+    current_page_ = current_server;
     Server::Send(C2S_MESSAGE_TYPE::MGVE_INFO);
 }
 
 void MGVERankUI::Init(const S2C_MGVEEntrance& data) {
     current_rank_list_info_ = data.rank_list;
-    current_page_ = nothing;
     UpdateWaveReward(data.info.max_wave, data.info.received_wave_rewards);
-    SetPage(current_server);
+    SetPage(std::exchange(current_page_, nothing));
 }
 
 void MGVERankUI::SetPage(int32_t page) {

@@ -89,7 +89,7 @@ class MGVERankUI : public BasicUIScreen {
     void SetRankList(const S2C_MGVERankListInfo& info);
     static RankLine LineOf(const S2C_MGVERankPlayerInfo& player, int32_t rank);
 
-    int32_t current_page_ = nothing;
+    int32_t current_page_ = current_server;
     S2C_MGVERankListInfo current_rank_list_info_;  // of this server
 };
 using MGVERankItem = RankFace;

@@ -1,7 +1,7 @@
 #include "ui/settlement/settlement_report_ui.h"
 
 #include "app/stores/progress/battle_ready_manager.h"
-#include "app/stores/server.h"
+#include "app/stores/question.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_rows.h"
 #include "engine/templates/fields.h"
@@ -44,9 +44,6 @@ void SettlementReportUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_close, Bind<&SettlementReportUI::OnClose>(this));
     Listen(btn_report, Bind<&SettlementReportUI::OnReport>(this));
-    Listen(S2C_MESSAGE_TYPE::BATTLE_RESULT_REPORT,
-           Bind<&SettlementReportUI::Resp_Battle_Result_Report>(this));
-    Listen(S2C_MESSAGE_TYPE::BATTLE_RESULT_REPORT_ERROR, Bind<&SettlementReportUI::OnReportError>(this));
 }
 
 void SettlementReportUI::Open(int32_t session, const std::string& name) {
@@ -55,7 +52,6 @@ void SettlementReportUI::Open(int32_t session, const std::string& name) {
     player_session_ = session;
     ShowPlayerName(report_name, name);
     report_field->SetValue("");
-    btn_report->SetInteractable(true);
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     for (size_t i = 0; i < note_toggle.size(); ++i) {
         note_toggle[i]->SetOn(false);
@@ -71,27 +67,22 @@ void SettlementReportUI::OnReport() {
     if (types.empty()) return UIUtils::ShowTip("SYSTEM_TIPS_125");
     // The server doesn't know robots, so there is nothing to report.
     if (player_session_ <= 0) return Finish(player_session_);
-    btn_report->SetInteractable(false);
-    Server::Send(C2S_MESSAGE_TYPE::BATTLE_RESULT_REPORT, {.the_informant_session_id = player_session_,
-                                                          .report_types = std::move(types),
-                                                          .battle_type = BattleType(),
-                                                          .room_id = BattleReadyManager::Instance().room_id,
-                                                          .remark = report_field->Value()});
+    Question::AskOnce(*this, C2S_MESSAGE_TYPE::BATTLE_RESULT_REPORT,
+                      {.the_informant_session_id = player_session_,
+                       .report_types = std::move(types),
+                       .battle_type = BattleType(),
+                       .room_id = BattleReadyManager::Instance().room_id,
+                       .remark = report_field->Value()},
+                      S2C_MESSAGE_TYPE::BATTLE_RESULT_REPORT,
+                      [this](const S2C_IntHolder& reported) { Finish(reported.int_value); },
+                      {S2C_MESSAGE_TYPE::BATTLE_RESULT_REPORT_ERROR, &UIUtils::ShowRefusal});
+    LockUntilAnswer(btn_report, {S2C_MESSAGE_TYPE::BATTLE_RESULT_REPORT});
 }
 
 void SettlementReportUI::Finish(int32_t session) {
-    OnClose();
+    if (session == player_session_) OnClose();  // else he already writes about somebody else
     EVENT_DEFINE::SETTLEMENT_REPORT_FINISH.Raise(session);
     UIUtils::ShowTip("SYSTEM_TIPS_491");
-}
-
-void SettlementReportUI::Resp_Battle_Result_Report(const S2C_IntHolder& reported) {
-    Finish(reported.int_value);
-}
-
-void SettlementReportUI::OnReportError(const S2C_Lobby_Error& error) {
-    btn_report->SetInteractable(true);
-    UIUtils::ShowRefusal(error);
 }
 
 }  // namespace game

@@ -9,9 +9,6 @@
 
 namespace game {
 
-struct S2C_IntHolder;
-struct S2C_Lobby_Error;
-
 // Reports another player's misconduct in a battle to the server.
 class SettlementReportUI : public BasicUIScreen {
   public:
@@ -28,8 +25,6 @@ class SettlementReportUI : public BasicUIScreen {
   private:
     void OnReport();
     void Finish(int32_t session);
-    void Resp_Battle_Result_Report(const S2C_IntHolder& reported);
-    void OnReportError(const S2C_Lobby_Error& error);
     void OnClose() { Object().SetActive(false); }
 
     int32_t player_session_ = 0;

@@ -9,9 +9,14 @@
 #include "base/game_event_manager.h"
 #include "net/messages/account.h"
 #include "net/messages/battle_records.h"
+#include "net/messages/endless.h"
+#include "net/messages/gve.h"
 #include "net/messages/gve_records.h"
+#include "net/messages/mgve.h"
 #include "net/messages/shared_records.h"
-#include "tests/app/road/client_test.h"
+#include "net/messages/story.h"
+#include "net/messages/tower.h"
+#include "tests/app/road/troubled_test.h"
 
 namespace game {
 namespace {
@@ -282,6 +287,31 @@ TEST_F(ConnectionTest, ASilentLobbyLeavesAWayBack) {
     Touch(LogoSceneCanvasUI::Instance()->userLoginUI->logining_back_button);
     EXPECT_EQ(Play(), "");
     EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
+}
+
+// Where a mode begins, the player sees what the server tells: which boss is there, how far he has come.
+TEST_F(TroubledTest, LobbiesAskAgainForWhatWasLostWithTheConnection) {
+    using namespace C2S_MESSAGE_TYPE;
+    constexpr struct {
+        const char* state;
+        int32_t request;
+    } lobbies[] = {{"GAME_STATE_MGVE_CREATROOM", MGVE_INFO.id},
+                   {"GAME_STATE_ENDLESS_MAIN", GET_ALCHEMY_INFO.id},
+                   {"GAME_STATE_TOWER_MAIN", TOWER_CHALLENGE_INFO.id},
+                   {"GAME_STATE_GVE_CREATROOM", GVE_INFO.id},
+                   {"GAME_STATE_STORY_PREPAER", STORY_INFO.id}};
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    for (const auto& lobby : lobbies) {
+        SCOPED_TRACE(lobby.state);
+        const auto asked = Spoil(lobby.request, Trouble::AnswerLost);
+        Game::Instance()->SetState(lobby.state);
+        ASSERT_TRUE(Await([&] { return asked->Has(lobby.request); }));
+        const int before = asked->Times(lobby.request);
+        LoseConnection();
+        EXPECT_TRUE(Await([&] { return asked->Times(lobby.request) > before; }));
+    }
 }
 
 }  // namespace

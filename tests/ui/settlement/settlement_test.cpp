@@ -3,12 +3,14 @@
 
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
+#include "app/trials/hear.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/ui/list_view.h"
 #include "net/messages/battle_records.h"
 #include "net/messages/honours.h"
 #include "net/messages/pvp_records.h"
+#include "net/messages/shared_records.h"
 #include "net/messages/win_or_die_records.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/hall_screens.h"
@@ -213,7 +215,7 @@ TEST_F(SettlementTest, ReportsNeedAReasonAndAPlayer) {
     std::vector<int32_t> reported;
     Hear(EVENT_DEFINE::SETTLEMENT_REPORT_FINISH,
          Callback<void(int32_t)>([&](int32_t player) { reported.push_back(player); }));
-    constexpr int32_t robot = -3, player = 4711;
+    constexpr int32_t robot = -3, player = 4711, other = 4712;
     SettlementReportUI& report =
         Show<SettlementReportUI>([](SettlementReportUI& ui) { ui.Open(player, "甲"); });
     sent.clear();
@@ -225,13 +227,20 @@ TEST_F(SettlementTest, ReportsNeedAReasonAndAPlayer) {
     EXPECT_FALSE(report.btn_report->Interactable());  // until it's answered
     EXPECT_TRUE(reported.empty());
 
+    Press(report.btn_close);
+    report.Open(other, "丙");
+    EXPECT_TRUE(report.btn_report->Interactable());
+    game::Hear(S2C_MESSAGE_TYPE::BATTLE_RESULT_REPORT, {.int_value = player});
+    EXPECT_THAT(reported, ElementsAre(player));
+    EXPECT_TRUE(report.Object().Active());
+
     sent.clear();
     report.Open(robot, "乙");
     EXPECT_FALSE(report.note_toggle[0]->On());
     report.note_toggle[2]->SetOn(true);
     Press(report.btn_report);
     EXPECT_TRUE(sent.empty());  // the server knows nothing of robots
-    EXPECT_THAT(reported, ElementsAre(robot));
+    EXPECT_THAT(reported, ElementsAre(player, robot));
     EXPECT_FALSE(report.Object().Active());
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/services/red_dot_manager.h"
+#include "app/states/state_events.h"
 #include "app/stores/question.h"
 #include "base/string_data.h"
 #include "config/managers/levels/tower_config_manager.h"
@@ -108,7 +109,8 @@ void TowerHomeUI::OnShow() {
     Listen(shop_btn, engine::Callback<void()>([this] { shopUI->Open(); }));
     Listen(rank_btn, engine::Callback<void()>([this] { rankUI->Open(); }));
     Listen(EVENT_DEFINE::TOWER_UPDATE_REWARD_RED_DOT, Bind<&TowerHomeUI::ShowAwardDot>(this));
-    Listen(EVENT_DEFINE::TOWER_CHALLENGE_INFO, Bind<&TowerHomeUI::AskHowThingsStand>());
+    for (const auto& asks : {EVENT_DEFINE::TOWER_CHALLENGE_INFO, EVENT_DEFINE::RECONNECT_SUCCESS})
+        Listen(asks, Bind<&TowerHomeUI::AskHowThingsStand>());
     Listen(team_check_button, Bind<&TowerHomeUI::OpenArchives>(this));
     Listen(EVENT_DEFINE::TOWER_TEAM_CONTINUE_ARCHIVE, Bind<&TowerHomeUI::ContinueArchive>(this));
     Listen(EVENT_DEFINE::TOWER_CREAT_TEAM_ARCHIVE, Bind<&TowerHomeUI::CreateArchive>(this));
