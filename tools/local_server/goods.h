@@ -17,5 +17,6 @@ struct Goods {
 // Reads goods from the columns of a table.
 Goods GoodsOf(const tolvi::Rows<ResourceCountVO>& resources, const tolvi::Rows<ItemRewardConfigVO>& items,
               int32_t times = 1);
+void Append(Goods& goods, const Goods& more);
 
 }  // namespace game

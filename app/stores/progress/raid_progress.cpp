@@ -1,8 +1,9 @@
 #include "app/stores/progress/raid_progress.h"
 
-#include <string_view>
+#include <string>
 
 #include "app/stores/store.h"
+#include "app/stores/user_db_manager.h"
 #include "config/managers/levels/raid_config_manager.h"
 #include "config/managers/levels/raid_rules.h"
 #include "config/managers/lookup.h"
@@ -13,7 +14,9 @@ namespace game {
 
 namespace {
 
-constexpr std::string_view chosen_difficulty = "raid_difficulty";
+std::string KeyOfDifficulty() {
+    return UserDBManager::Instance().CetUserPlayerPrefsKey("raid_difficulty");
+}
 
 const RaidConfigVO& Raids() {
     return RaidConfigManager::Instance().GetRaidConfigVO();
@@ -34,11 +37,11 @@ const RaidPhases* RaidProgress::Missing(const RaidPhases& phase) {
 }
 
 int32_t RaidProgress::Difficulty() {
-    return engine::Preferences::Shared().GetInt(chosen_difficulty, 1);
+    return engine::Preferences::Shared().GetInt(KeyOfDifficulty(), 1);
 }
 
 void RaidProgress::SetDifficulty(int32_t difficulty) {
-    engine::Preferences::Shared().SetInt(chosen_difficulty, difficulty);
+    engine::Preferences::Shared().SetInt(KeyOfDifficulty(), difficulty);
 }
 
 }  // namespace game

@@ -92,13 +92,25 @@ std::vector<Place> PlacesOf(const Asked& asked, int64_t week) {
 
 // ---- what places bring when their week is over
 
+// What a player has earned by waves and not taken.
+Goods UntakenOf(const MGveLevelCampaignConfigVO& table, const MgveRuns& runs) {
+    Goods goods;
+    for (const MGveWaveRewardVO& reward : table.wave_reward) {
+        if (runs.best.wave_index >= reward.wave && !Has(runs.received_wave_rewards, reward.wave))
+            Append(goods, GoodsOf(reward.resource_rewards, reward.item_rewards));
+    }
+    return goods;
+}
+
 // The letter with a rank's reward. The last row of the table has no ranks, and is for all others.
-S2C_MailVO LetterOf(const MGveLevelCampaignConfigVO& table, int64_t week, int32_t rank) {
+S2C_MailVO LetterOf(const MGveLevelCampaignConfigVO& table, int64_t week, int32_t rank,
+                    const Goods& untaken) {
     const MGveRankRewardVO* reward =
         FirstWhere(table.current_server_reward, [rank](const MGveRankRewardVO& row) {
             return row.type.empty() || (row.type.front() <= rank && rank <= row.type.back());
         });
-    const Goods goods = reward ? GoodsOf(reward->resource_rewards, reward->item_rewards) : Goods();
+    Goods goods = reward ? GoodsOf(reward->resource_rewards, reward->item_rewards) : Goods();
+    Append(goods, untaken);
     return {.mail_id = engine::Concat("mgve-", week),
             .title = "MGVE_MAIL_TITLE",
             .content = "MGVE_MAIL",
@@ -150,7 +162,8 @@ void PayPlaces(GameService& service) {
         for (const Place& place : places) {
             ++rank;
             if (!all.Has(place.session_id)) continue;
-            all.Of(place.session_id, mailbox).Put(LetterOf(table, last, rank));
+            const Goods untaken = UntakenOf(table, all.Of(place.session_id, mgve_runs));
+            all.Of(place.session_id, mailbox).Put(LetterOf(table, last, rank, untaken));
             const S2C_MGVEAllServerRewards won = OrnamentsOf(asked, rank);
             for (const S2C_SimpleOrnament& ornament : won.ornaments.ornaments)
                 all.Of(place.session_id).ornaments.ornaments.push_back({.id = ornament.id, .num = 1});

@@ -59,11 +59,6 @@ void Fall(const PVPLevelCampaignConfigVO& ranks, S2C_PVPRankLevelInfo& rank) {
     rank = {.rank_level = level, .rank_star = FieldOf(RowAt(ranks.pvp2_rank, level), &PvpRankV2::rank_star)};
 }
 
-void Append(Goods& goods, const Goods& more) {
-    goods.resources.insert(goods.resources.end(), more.resources.begin(), more.resources.end());
-    goods.items.insert(goods.items.end(), more.items.begin(), more.items.end());
-}
-
 // The rewards for a new best rank of the season. Each rank is only rewarded once for both arenas.
 Goods ForNewBest(const PVPLevelCampaignConfigVO& ranks, Ladder& ladder, std::vector<int32_t>& boxes) {
     Goods goods;

@@ -4,12 +4,14 @@
 #include "base/serialization/own_records.h"
 #include "config/managers/lookup.h"
 #include "config/records/events.h"
+#include "engine/core/text.h"
 #include "net/messages/items.h"
 #include "net/messages/pvp.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/goods.h"
 #include "tools/local_server/heroes/battle_setup.h"
 #include "tools/local_server/heroes/price.h"
+#include "tools/local_server/mail/mailbox.h"
 #include "tools/local_server/pvp/refusals.h"
 #include "tools/local_server/pvp/team_run.h"
 
@@ -90,6 +92,11 @@ Messages Renew(const Asked& asked) {
     return {Say(answer::PACKAGE_BASE_SYNC, asked.Self().items), Say(answer::PVP_2V2_REFRESH, RunOf(asked))};
 }
 
+bool CanTake(const S2C_PVP2V2Info& info, int32_t victories) {
+    return victories >= 1 && std::max(info.win_times, info.twice_win_times) >= victories &&
+           !Has(info.received_award_ids, victories);
+}
+
 Messages Receive(const Asked& asked, const C2S_IntHolder& wanted) {
     const int32_t victories = wanted.int_value;
     const PVP2V2AwardVO* award = Awards(asked).Find(victories);
@@ -97,8 +104,7 @@ Messages Receive(const Asked& asked, const C2S_IntHolder& wanted) {
     asked.players.Change(asked.player, run, [&](TeamRun& own, Player& player) {
         BeginWeek(own);
         S2C_PVP2V2Info& info = own.info;
-        const bool is_reached = std::max(info.win_times, info.twice_win_times) >= victories;
-        if (!award || victories < 1 || !is_reached || Has(info.received_award_ids, victories)) return;
+        if (!award || !CanTake(info, victories)) return;
         info.received_award_ids.push_back(victories);
         const Goods goods = GoodsOf(award->resource, award->item_reward);
         messages = Players::Give(player, goods.resources, goods.items);
@@ -106,6 +112,37 @@ Messages Receive(const Asked& asked, const C2S_IntHolder& wanted) {
     if (messages.empty()) return {Refuse(answer::PVP_2V2_RECEIVE_AWARD_ERROR, refused::NothingWonYet)};
     messages.push_back(Say(answer::PVP_2V2_RECEIVE_AWARD, RunOf(asked)));
     return messages;
+}
+
+// Sends what was won in an earlier week and not taken, as soon as there is a new one.
+void SendRest(GameService& service) {
+    struct Seen {
+        int64_t week = 0;
+    };
+    const int64_t week = Calendar::ThisWeek();
+    if (std::exchange(service.Remember<Seen>().week, week) == week) return;
+    const Asked asked = service.For(0);
+    for (const int32_t player : asked.players.Ids()) {
+        const TeamRun last = asked.players.Find(player, run);
+        Goods rest;
+        for (const auto& [victories, award] : Awards(asked)) {
+            if (last.week != week && CanTake(last.info, victories))
+                Append(rest, GoodsOf(award.resource, award.item_reward));
+        }
+        if (rest.resources.empty() && rest.items.empty()) continue;
+        asked.players.Change([&](Changes& all) {
+            TeamRun& own = all.Of(player, run);
+            if (own.week != last.week) return;  // another server has sent it
+            BeginWeek(own);
+            all.Of(player, mailbox)
+                .Put({.mail_id = engine::Concat("duels-", last.week),
+                      .title = "PVP_2V2_MAIL_TITLE",
+                      .content = "PVP_2V2_MAIL",
+                      .resources = rest.resources,
+                      .item_rewards = rest.items});
+        });
+        service.Tell(player, NewMail());
+    }
 }
 
 Messages TellOthers(const Asked& asked, const C2S_IntArrHolder& wanted) {
@@ -141,7 +178,7 @@ void CountForRun(const Asked& asked, bool is_won) {
 }
 
 namespace server_features {
-extern const ServerFeature team_run{.answers = team_run_answers};
+extern const ServerFeature team_run{.answers = team_run_answers, .tick = SendRest};
 }
 
 }  // namespace game

@@ -1,12 +1,15 @@
-#include <algorithm>
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
+#include <vector>
 
+#include "config/managers/lookup.h"
+#include "config/records/mode_campaigns.h"
 #include "net/messages/account.h"
 #include "net/messages/mail.h"
 #include "net/messages/mgve.h"
 #include "net/messages/rooms.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/calendar.h"
+#include "tools/local_server/goods.h"
 #include "tools/local_server/mgve/mgve_runs.h"
 
 namespace game {
@@ -48,19 +51,28 @@ TEST_F(Together, TurnToAnotherBossForPractice) {
 // The first tick in a new week.
 TEST_F(Together, ArePaidForTheirPlacesWhenTheWeekIsOver) {
     const int64_t last_week = Calendar::ThisWeek() - 1;
+    const auto& waves = service.tables.Get<MGveLevelCampaignConfigVO>().wave_reward;
+    const MGveWaveRewardVO& untaken = *RowAt(waves, 0);
     players.Change([&](Changes& all) {
         all.Of(Common<C2S_IntHolder>{"mgve_week"}).int_value = static_cast<int32_t>(last_week);
         MgveRuns& runs = all.Of(anna.id, mgve_runs);
         runs.week = last_week;
         runs.best = {.session_id = anna.id, .wave_index = 12, .damage = engine::BigInt(2'000'000)};
+        for (const MGveWaveRewardVO& wave : waves) {
+            if (wave.wave != untaken.wave) runs.received_wave_rewards.push_back(wave.wave);
+        }
     });
     for (int time = 0; time < 2; ++time) Pass(std::chrono::milliseconds(33));
     const auto letters = [](Guest& guest) {
-        return std::ranges::count(guest.Ask(ask::MAIL_GET_ALL, answer::MAIL_GET_ALL).mails, "MGVE_MAIL_TITLE",
-                                  &S2C_MailVO::title);
+        std::vector<S2C_MailVO> mails = guest.Ask(ask::MAIL_GET_ALL, answer::MAIL_GET_ALL).mails;
+        std::erase_if(mails, [](const S2C_MailVO& mail) { return mail.title != "MGVE_MAIL_TITLE"; });
+        return mails;
     };
-    EXPECT_EQ(letters(anna), 1);
-    EXPECT_EQ(letters(ben), 0);
+    EXPECT_TRUE(letters(ben).empty());
+    ASSERT_EQ(letters(anna).size(), 1u);
+    const Goods wave = GoodsOf(untaken.resource_rewards, untaken.item_rewards);
+    EXPECT_THAT(letters(anna)[0].resources, testing::IsSupersetOf(wave.resources));
+    EXPECT_THAT(letters(anna)[0].item_rewards, testing::IsSupersetOf(wave.items));
     anna.AskById(ask::GET_USER_DATA, C2S_GetUserInfo());
     const S2C_MGVEAllServerRewards won = anna.Told(answer::MGVE_ALL_SERVER_REWARDS);
     EXPECT_EQ(won.rank, 1);

@@ -4,8 +4,10 @@
 
 #include "net/messages/honours_records.h"
 #include "net/messages/items.h"
+#include "net/messages/mail.h"
 #include "net/messages/pvp.h"
 #include "tests/tools/local_server/server_test.h"
+#include "tools/local_server/calendar.h"
 #include "tools/local_server/pvp/team_run.h"
 
 namespace game {
@@ -105,6 +107,21 @@ TEST_F(TeamRunTest, EndsWithThreeDefeatsAndGoesOnWithATicket) {
     EXPECT_TRUE(renewed.joined);
     EXPECT_EQ(renewed.lose_times, 0);
     EXPECT_EQ(renewed.twice_win_times, 1);
+}
+
+TEST_F(TeamRunTest, WhatWasWonAndNotTakenComesByMailInTheNextWeek) {
+    CountForRun(service.For(anna), true);
+    players.Change(anna, [](Player& player) {
+        std::string& run = player.kept["team_run"];
+        const std::string week = std::to_string(Calendar::ThisWeek());
+        run.replace(run.find(week), week.size(), std::to_string(Calendar::ThisWeek() - 1));
+    });
+    for (int time = 0; time < 2; ++time) service.Tick(service.Now());
+    std::vector<S2C_MailVO> letters = Ask<S2C_MailList>(ask::MAIL_GET_ALL).mails;
+    std::erase_if(letters, [](const S2C_MailVO& letter) { return letter.title != "PVP_2V2_MAIL_TITLE"; });
+    ASSERT_EQ(letters.size(), 1u);
+    EXPECT_FALSE(letters[0].resources.empty() && letters[0].item_rewards.empty());
+    EXPECT_EQ(Ask<S2C_PVP2V2Info>(ask::PVP_2V2_INFO).win_times, 0);
 }
 
 }  // namespace
