@@ -146,21 +146,22 @@ void PvpRankListUI::ShowFriends(const S2C_PVPRankListInfo& ranks, const S2C_PVPR
         const auto found = std::ranges::find(ranks.info_list, player, &S2C_PVPRankPlayerInfo::session_id);
         return found == ranks.info_list.end() ? nullptr : &*found;
     };
+    constexpr S2C_PVPRankLevelInfo none{.rank_level = no_rank};
     std::vector<S2C_PVPRankPlayerInfo> places;
     for (const S2C_FriendVO& one : Store<Friends>().GetFriends()) {
         const S2C_SimplePannel& page = one.pannel;
         const S2C_PVPRankPlayerInfo* place = told(page.session_id);
-        places.push_back(place
-                             ? *place
-                             : S2C_PVPRankPlayerInfo{.session_id = page.session_id,
-                                                     .name = page.name,
-                                                     .image = page.image,
-                                                     .rank_level_info = page.rank_level_info.rank_level_info,
-                                                     .cover = page.cover,
-                                                     .gender = page.gender,
-                                                     .level = page.level,
-                                                     .guild_name = page.guild_name,
-                                                     .guild_icon = page.guild_icon});
+        const auto& [rank, arena] = page.rank_level_info;  // pages tell of one
+        places.push_back(place ? *place
+                               : S2C_PVPRankPlayerInfo{.session_id = page.session_id,
+                                                       .name = page.name,
+                                                       .image = page.image,
+                                                       .rank_level_info = arena == pvp_mode_ ? rank : none,
+                                                       .cover = page.cover,
+                                                       .gender = page.gender,
+                                                       .level = page.level,
+                                                       .guild_name = page.guild_name,
+                                                       .guild_icon = page.guild_icon});
     }
     const S2C_PVPRankPlayerInfo* own = told(self.session_id);
     if (own || self.rank_level_info.rank_level != no_rank) places.push_back(own ? *own : self);

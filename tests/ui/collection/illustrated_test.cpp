@@ -112,6 +112,15 @@ TEST_F(IllustratedTest, AllAreEnteredOneAfterTheOtherUntilOneIsRefused) {
     EXPECT_FALSE(page.oneget_button->Interactable());
 }
 
+TEST_F(IllustratedTest, AnAccessoryThatAGiftHasBroughtCanBeEntered) {
+    constexpr int32_t bell = 1800001;
+    page.petornament_button->clicked.Raise();
+    EXPECT_THAT(page.petAccessoryPageUI->Drawable(), IsEmpty());
+    Store<Accessories>().petAccessory.bag_map[bell].star = 1;
+    page.TakeState(state);
+    EXPECT_THAT(page.petAccessoryPageUI->Drawable(), ElementsAre(bell));
+}
+
 TEST_F(IllustratedTest, OnlyTheNextGiftCanBeTaken) {
     state.exp = 330;  // three of them
     state.dawn_exp = 1;

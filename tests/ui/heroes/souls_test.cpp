@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/states/state_events.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/trials/hear.h"
@@ -129,6 +130,8 @@ TEST_F(SoulsTest, WhatIsMissingIsBoughtWhole) {
     Press(shop.confirm_button);
     Press(shop.confirm_button);
     EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::BUY_ITEM.id));
+    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
+    EXPECT_FALSE(shop.Object().Active()) << "they would be paid twice";
 }
 
 TEST_F(SoulsTest, OnlyRedBuffsArePurified) {
@@ -146,6 +149,9 @@ TEST_F(SoulsTest, OnlyRedBuffsArePurified) {
     window.ChooseBuff(0);
     Press(window.refine_button);
     EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::HERO_SOUL_PURIFY.id));
+    // The answer was lost; after that, all souls are told anew.
+    SetPlaces({.unlock = 0b111, .buffs = {{105, 60'000, 1000}, {102, 25'000, 300}, {205, 48'000, 1000}}});
+    EXPECT_FALSE(window.refine_button->Visible());
 }
 
 TEST_F(SoulsTest, ARankingIsThatOfOneHero) {

@@ -111,6 +111,10 @@ TEST_F(RankUITest, ListsAllFriendsAndThePlayerAmongThem) {
     Ranks().pvpRankListUI->Open(Enum_PvPRankType::Friend, PlayerCard::nobody);
     game::Hear(answer::PVP_GET_RANK_LIST, {.info_list = {Duellist(6, "阿檀", 6)}});
     EXPECT_THAT(Seen(*Ranks().pvpRankListUI->board), ElementsAre("1阿檀", "2无人提起", "-晨星"));
+    // The rank on his page is that of usual duels.
+    Ranks().pvpRankListUI->SetPage(PvpRankListUI::fair);
+    game::Hear(answer::PVP_GET_RANK_LIST, {.info_list = {Duellist(6, "阿檀", 1)}});
+    EXPECT_THAT(Seen(*Ranks().pvpRankListUI->board), ElementsAre("1阿檀", "2无人提起", "-晨星"));
     Store<Friends>().SetFriends({});
 }
 

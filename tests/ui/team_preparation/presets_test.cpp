@@ -87,6 +87,19 @@ TEST_F(PresetsTest, TheWindowBeginsWithThePresetInUseAndStaysWhereThePlayerLooks
     EXPECT_FALSE(page.petSkinPage.Active()) << "duels have no pets";
 }
 
+TEST_F(PresetsTest, DuelsBeginWithUsualTeams) {
+    PrepareForWarUI_V2& window = engine::MakeView<PrepareForWarUI_V2>(SceneObject::Make("view", root));
+    window.Open();
+    PrepareForWarEditUI& page = *window.prepareForWarEditUI;
+    Tell(S2C_MESSAGE_TYPE::GVE_GET_PREPARE_PRESETS, Presets(0));
+    page.myTeamUI->mode_dropdown->SetValue(1);
+    page.SetPage(PrepareForWarEditUI::skills);
+    window.SetPage(PrepareForWarUI_V2::PVP);
+    Tell(S2C_MESSAGE_TYPE::PVP_GET_PREPARE_PRESETS, Presets(0));
+    EXPECT_EQ(Sent(C2S_MESSAGE_TYPE::PVP_FAIR_RECOMMOND_ARRAY), 0);
+    EXPECT_EQ(Sent(C2S_MESSAGE_TYPE::RECOMMOND_BATTLE_ARRAY), 1);
+}
+
 TEST_F(PresetsTest, WhatALostConnectionHasLeftOutIsAskedForAgain) {
     PrepareForWarUI_V2& window = engine::MakeView<PrepareForWarUI_V2>(SceneObject::Make("view", root));
     window.Open();

@@ -14,6 +14,7 @@
 #include "tools/local_server/heroes/souls.h"
 #include "tools/local_server/heroes/wearing.h"
 #include "tools/local_server/people.h"
+#include "tools/local_server/social/social.h"
 #include "tools/local_server/system_settings.h"
 
 namespace game {
@@ -170,21 +171,16 @@ Messages PurifyBuff(const Asked& asked, const C2S_HeroSoulPurify& wanted) {
 // ---- who has the best
 
 Messages TellRanks(const Asked& asked, const C2S_HeroSoulRankListInfo& wanted) {
+    constexpr int32_t this_server = 1;
     std::vector<int32_t> players = asked.players.Ids();
     for (const Person& person : People()) players.push_back(person.player.id);
     S2C_HeroSoulRankListInfo list;
     for (const int32_t id : players) {
         const int32_t score = Souls::ScoreOf(Souls::Of(asked, id, wanted.hero_id));
-        const std::optional<Player> player = score > 0 ? asked.players.Find(id) : std::nullopt;
-        if (!player) continue;
-        const S2C_UserInfo& character = player->character;
-        list.rank_list.push_back({.session_id = id,
-                                  .name = character.name,
-                                  .image = character.image,
-                                  .gender = character.gender,
-                                  .peerage_info = player->ShownPeerage(),
-                                  .score = score,
-                                  .level = character.level});
+        if (score == 0) continue;
+        list.rank_list.push_back(Shown<S2C_HeroSoulRankPlayerInfo>(PageOf(asked, id)));
+        list.rank_list.back().server_id = this_server;
+        list.rank_list.back().score = score;
     }
     std::ranges::stable_sort(list.rank_list, std::greater(), &S2C_HeroSoulRankPlayerInfo::score);
     const auto own = std::ranges::find(list.rank_list, asked.player, &S2C_HeroSoulRankPlayerInfo::session_id);
@@ -205,11 +201,10 @@ Messages TellDetail(const Asked& asked, const C2S_HeroSoulDetailInfo& wanted) {
         told.hero_info.level = hero->level;
         told.hero_info.quality = hero->quality;
         if (hero->wear_skin_id > 0) told.hero_info.wear_skin_id = hero->wear_skin_id;
-        if (wanted.session_id == asked.player) {
-            const S2C_WingShowInfo wing = WornWings::ShownOn(WornWings::Of(asked), wanted.hero_id);
-            told.hero_wing_info = {
-                .wing_id = wing.wing_id, .quality = wing.stamp_quality, .level = wing.stamp_level};
-        }
+        const S2C_WingShowInfo wing =
+            WornWings::ShownOn(WornWings::Of(asked.service.For(wanted.session_id)), wanted.hero_id);
+        told.hero_wing_info = {
+            .wing_id = wing.wing_id, .quality = wing.stamp_quality, .level = wing.stamp_level};
         // Adds the slots that are open because of the hero's level, which aren't saved.
         S2C_HeroSoul all{.soul_map = {{wanted.hero_id, told.hero_soul}}};
         for (int32_t slot = 0; slot < 32; ++slot) {

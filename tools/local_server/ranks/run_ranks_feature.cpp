@@ -45,6 +45,8 @@ Messages TellFirst(const Asked& asked, const C2S_GameRank& wanted) {
         list.info_list.push_back({.session_id = run.session_id,
                                   .name = run.name,
                                   .image = run.image,
+                                  .ornament_map = run.ornament_map,
+                                  .server_id = run.server_id,
                                   .gender = run.gender,
                                   .level = run.level,
                                   .peerage_info = run.peerage_info,

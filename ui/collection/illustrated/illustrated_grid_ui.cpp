@@ -35,7 +35,10 @@ void IllustratedGridUI::Open(const IllustratedKind& kind, const S2C_Illustrated&
 
 void IllustratedGridUI::Refresh(const S2C_Illustrated& state) {
     masked_until_ = 0;
-    for (IllustratedEntry& entry : alllist) entry.valueNum = DrawCountOf(state, kind_->entry_of(entry.id));
+    for (IllustratedEntry& entry : alllist) {
+        entry.valueNum = DrawCountOf(state, kind_->entry_of(entry.id));
+        entry.is_has = kind_->is_owned(entry.id);  // the book's own gifts bring some
+    }
 
     contents_.clear();
     constexpr int32_t colours = 4;

@@ -1,5 +1,6 @@
 #include "ui/heroes/skins/skin_buy_ui.h"
 
+#include "app/states/state_events.h"
 #include "app/stores/player/profile_events.h"
 #include "app/stores/server.h"
 #include "app/text/quality_colors.h"
@@ -29,6 +30,8 @@ void SkinBuyUI::OnShow() {
     Listen(EVENT_DEFINE::REFRESH_USER_INFO, Bind<&SkinBuyUI::UpdatePrice>(this));
     Listen(S2C_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY, Bind<&SkinBuyUI::Close>(this));
     Listen(S2C_MESSAGE_TYPE::GVE_SHOP_SKIN_BUY_ERROR, &UIUtils::ShowRefusal);
+    // It may have been bought, and only the answer was lost.
+    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&SkinBuyUI::Close>(this));
 }
 
 void SkinBuyUI::Open(int32_t skin) {

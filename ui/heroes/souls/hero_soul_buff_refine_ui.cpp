@@ -59,7 +59,7 @@ void HeroSoulBuffRefineUI::OnShow() {
     Listen(refine_button, Bind<&HeroSoulBuffRefineUI::RefineClick>(this));
     for (const auto& changed : {EVENT_DEFINE::ITEM_REFRESHUI, EVENT_DEFINE::REFRESH_USER_INFO})
         Listen(changed, Bind<&HeroSoulBuffRefineUI::UpdateCostInfo>(this));
-    Listen(S2C_MESSAGE_TYPE::HERO_SOUL_PURIFY, Bind<&HeroSoulBuffRefineUI::HeroSoulPurify>(this));
+    Listen(EVENT_DEFINE::HERO_SOUL_REFRESH_DATA, Bind<&HeroSoulBuffRefineUI::Refresh>(this));
     Listen(S2C_MESSAGE_TYPE::HERO_SOUL_PURIFY_ERROR, &UIUtils::ShowRefusal);
 }
 
@@ -68,11 +68,15 @@ void HeroSoulBuffRefineUI::Open(int32_t hero_id, int32_t soul_index) {
     soul_index_ = soul_index;
     soul_id_ = ItemAt(FieldOf(HeroConfigManager::Instance().GetHeroData(hero_id), &HeroDataVO::hero_soul),
                       soul_index);
-    before_ = now_ = SoulState::Of(Store<HeroCollection>().GetHeroSoulInfo(hero_id, soul_index));
+    before_ = now_ = Stored();
     Object().SetActive(true);
     UpdateCostInfo();
     choose_buff_index_ = -1;
     ChooseBuff(0);
+}
+
+SoulState HeroSoulBuffRefineUI::Stored() const {
+    return SoulState::Of(Store<HeroCollection>().GetHeroSoulInfo(hero_id_, soul_index_));
 }
 
 void HeroSoulBuffRefineUI::ChooseBuff(int32_t buff_index) {
@@ -136,10 +140,9 @@ void HeroSoulBuffRefineUI::RefineClick() {
                  {.hero_id = hero_id_, .slot = soul_index_, .lock_pos = choose_buff_index_});
 }
 
-void HeroSoulBuffRefineUI::HeroSoulPurify(const S2C_HeroSoulPurify& purified) {
-    if (purified.hero_id != hero_id_ || purified.slot != soul_index_) return;
-    const HeroSoulInfoItem told(purified.pos);
-    before_ = std::exchange(now_, SoulState::Of(&told));
+// Also after a lost connection, which may have taken the answer with it.
+void HeroSoulBuffRefineUI::Refresh() {
+    before_ = std::exchange(now_, Stored());
     Draw();
 }
 

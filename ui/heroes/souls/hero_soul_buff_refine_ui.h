@@ -3,7 +3,6 @@
 #include <cstdint>
 
 #include "engine/templates/fields.h"
-#include "net/messages/heroes_records.h"
 #include "ui/base/row_pool.h"
 #include "ui/heroes/soul_rows.h"
 #include "ui/rewards/currency_item.h"
@@ -53,7 +52,8 @@ class HeroSoulBuffRefineUI : public BasicUIScreen {
     void Draw();
     void UpdateCostInfo();
     void RefineClick();
-    void HeroSoulPurify(const S2C_HeroSoulPurify& purified);
+    void Refresh();
+    SoulState Stored() const;
 
     int32_t hero_id_ = 0, soul_index_ = 0, soul_id_ = 0;
     int32_t choose_buff_index_ = 0;

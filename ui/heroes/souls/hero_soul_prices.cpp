@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "app/states/state_events.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/server.h"
@@ -42,6 +43,8 @@ void HeroSoulItemBuyUI::OnShow() {
     Listen(EVENT_DEFINE::BUY_RESOURCE_SUCCESS, Bind<&HeroSoulItemBuyUI::BuyResource>(this));
     Listen(S2C_MESSAGE_TYPE::BUY_ITEM, Bind<&HeroSoulItemBuyUI::BuyItemResult>(this));
     Listen(S2C_MESSAGE_TYPE::BUY_ITEM_ERROR, &UIUtils::ShowRefusal);
+    // It may have been bought, and only the answer was lost.
+    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&HeroSoulItemBuyUI::Close>(this));
 }
 
 void HeroSoulItemBuyUI::Open(const std::vector<ItemSimpleInfo>& list, const Callback<void()>& cb) {

@@ -75,7 +75,6 @@ void PrepareForWarMyTeamUI::OnShow() {
         Listen(usual, take(first));
     for (const auto& fair : {answer::PVP_FAIR_RECOMMOND_ARRAY, answer::SET_PVP_FAIR_RECOMMOND_ARRAY})
         Listen(fair, take(second));
-    Listen(EVENT_DEFINE::MAY_TEAM_CLEAR, Callback<void()>([this] { choose_mode = -1; }));
     Listen(EVENT_DEFINE::RECOMMENDBATTLE_CLOSE, Bind<&PrepareForWarMyTeamUI::AskForTeams>(this));
     Listen(EVENT_DEFINE::BATTLE_ARRAY_PRELOAD_MAP, Bind<&PrepareForWarMyTeamUI::PreloadBattleMap>(this));
     Listen(edit_button, Bind<&PrepareForWarMyTeamUI::Edit>(this));

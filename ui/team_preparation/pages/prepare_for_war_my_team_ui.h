@@ -31,6 +31,8 @@ class PrepareForWarMyTeamUI : public PresetPage {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
+    // The next time, the page begins with the first kind of teams again.
+    void ForgetKind() { choose_mode = -1; }
     // The screen around this page calls these when its presets need the teams before the page is shown.
     void AskForTeamsOf(GameMode room);
     void AskForTeams();

@@ -45,6 +45,7 @@ void PrepareForWarEditUI::Open(bool is_gve, GameMode room) {
     room_ = room;
     teams_.clear();
     current_page = none;
+    myTeamUI->ForgetKind();
     Object().SetActive(true);
     pages_gob.SetActive(false);
     use_button.SetActive(false);

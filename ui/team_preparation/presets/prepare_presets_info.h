@@ -13,7 +13,6 @@ namespace game {
 namespace EVENT_DEFINE {
 EVENT(UPDATE_PREPARE_FORWAR)                       // presets have changed, or another one is looked at
 EVENT(UPDATE_PREPARE_FORWAR_ENDLESSBOOK, int32_t)  // the book, from 0
-EVENT(MAY_TEAM_CLEAR)                              // no team is chosen any more
 }  // namespace EVENT_DEFINE
 
 struct PresetsInfo {

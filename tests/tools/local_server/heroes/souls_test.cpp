@@ -5,6 +5,7 @@
 #include "net/messages/heroes.h"
 #include "net/messages/items.h"
 #include "net/messages/story.h"
+#include "net/messages/wearing.h"
 #include "tests/tools/local_server/server_test.h"
 #include "tools/local_server/heroes/refusals.h"
 
@@ -136,6 +137,17 @@ TEST_F(SoulsOnServer, RanksHaveWhoeverHasSouls) {
         C2S_MESSAGE_TYPE::HERO_SOUL_PURIFY_DETAIL,
         C2S_HeroSoulDetailInfo{.session_id = list.rank_list[0].session_id, .hero_id = archer});
     EXPECT_EQ(Souls::ScoreOf(best.hero_soul), list.rank_list[0].score);
+}
+
+TEST_F(SoulsOnServer, OthersSeeTheWingOfAHero) {
+    constexpr int32_t wing = 2400001;
+    const int32_t bella = *players.Register("bella", "secret");
+    service.Answer(RequestOf(C2S_MESSAGE_TYPE::HERO_WING_WEAR, C2S_HeroWear{.hero_id = archer, .thing = wing},
+                             players.PassFor(bella), 2));
+    const auto hers =
+        Ask<S2C_GetPlayerSoulRankInfo>(C2S_MESSAGE_TYPE::HERO_SOUL_PURIFY_DETAIL,
+                                       C2S_HeroSoulDetailInfo{.session_id = bella, .hero_id = archer});
+    EXPECT_EQ(hers.hero_wing_info.wing_id, wing);
 }
 
 TEST_F(SoulsOnServer, WhatIsMissingIsBoughtForWhatThePlayerHas) {
