@@ -285,8 +285,7 @@ void Game::ReConnectSuccess() {
         SetState("GAME_STATE_MAIN");
         YVKBridgeManager::Instance().CloseAllUI();
     }
-    const bool comes_back = Rooms::Current() && IsState(page_of_player);
-    if (waits_there || comes_back) Server::Send(C2S_MESSAGE_TYPE::OBTAIN_ROOM_INFO);
+    if (waits_there || Rooms::IsLeftForVisit()) Server::Send(C2S_MESSAGE_TYPE::OBTAIN_ROOM_INFO);
 }
 
 void Game::BackToLobby() {

@@ -65,12 +65,19 @@ const RoomRules* Rooms::Seen() {
     return any && own && own->prepare == any->prepare ? own : any;
 }
 
+bool Rooms::IsLeftForVisit() {
+    const Game* game = Game::Instance();
+    return Current() && game &&
+           (game->IsState("GAME_STATE_INDIVIDUAL_MAIN_PAGE") || game->IsState("GAME_STATE_HOME"));
+}
+
 void Rooms::Keep(const RoomRules& rules, const Payload& record, const RoomView& view) {
     const Game* game = Game::Instance();
     if (!game || game->IsState("GAME_STATE_PLAYING")) return;
     // Where he is alone only its number has changed.
     const bool is_another =
         current && rules.SeatsIn(view) != 1 && (current != &rules || room.room_id != view.room_id);
+    const bool comes_back = IsLeftForVisit() && !is_another;
     records[record.RecordType()] = record;
     BattleReadyManager& ready = BattleReadyManager::Instance();
     ready.room_id = view.room_id;
@@ -78,7 +85,7 @@ void Rooms::Keep(const RoomRules& rules, const Payload& record, const RoomView& 
     current = view.room_id > 0 ? &rules : nullptr;
     room = view;
     if (rules.taken) rules.taken(view);
-    Show(rules, record, is_another);
+    if (!comes_back) Show(rules, record, is_another);
 }
 
 void Rooms::Show(const RoomRules& rules, const Payload& record, bool is_another) const {
@@ -86,10 +93,6 @@ void Rooms::Show(const RoomRules& rules, const Payload& record, bool is_another)
     const bool is_room = room.room_id > 0 || (room.room_id == DEFINE::TRAIN_ROOM_ID && rules.has_practice);
     if (!is_room || !StandsInHall(game) || ReadsResult(game, rules)) return;
     if (is_another && game.IsState(rules.prepare)) return game.ForceSetState(rules.prepare);
-    // The player looks at somebody's page, and comes back by himself.
-    const bool looks_at_page =
-        game.IsState("GAME_STATE_INDIVIDUAL_MAIN_PAGE") && game.LastStateName() == rules.prepare;
-    if (looks_at_page && !is_another) return;
     if (game.IsState(rules.prepare)) {
         game.GetState<IRoomState>(rules.prepare)->RefreshRoomInfo(record);
     } else {

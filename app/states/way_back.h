@@ -12,6 +12,9 @@ namespace game {
 // what no family has is the hall.
 struct WayBack {
     static void To(tolvi::StateMachine& game, std::string_view state);
+    // For a state that is asked for (its Init): the player comes back to it, and goes on where he was. So who
+    // has opened it is still the same, or two pages would lead back to each other for ever.
+    static bool IsTaken();
 };
 
 }  // namespace game

@@ -8,6 +8,7 @@
 #include "app/services/red_dot_manager.h"
 #include "app/states/screen_state.h"
 #include "app/states/state_events.h"
+#include "app/states/way_back.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/player/user_current_db_vo.h"
@@ -34,20 +35,19 @@ class GameStateGuild final : public ScreenState<GuildUI_V3> {
     using ScreenState::ScreenState;
 
   protected:
-    // The first argument, a player, isn't used; the second one is a page.
+    void Init() override { comes_back_ = WayBack::IsTaken(); }
+    // The last argument is a page. A player may come before it, who isn't used.
     void InitWith(const tolvi::StateData& data) override {
-        page_ = data.Count() > 1 ? static_cast<GUILD_PAGE>(data.Get<int32_t>(1)) : GUILD_PAGE::NONE;
+        comes_back_ = false;
+        page_ = static_cast<GUILD_PAGE>(data.Get<int32_t>(data.Count() - 1));
     }
     void DelayEnter(GuildUI_V3& window) override {
         TakeTempChats(ChatFromUI::GUILD);
         Store<CampaignProgress>().isGuildToRank = false;
-        if (!ComesFromPlayer()) window.is_init = true;
-        const bool comes_back = !window.is_init && page_ == GUILD_PAGE::NONE;
-        window.Open(Store<Guild>().HasGuild(), comes_back ? window.guild_main_UI3->previous_page : page_);
+        window.is_init = !comes_back_;
+        window.Open(Store<Guild>().HasGuild(), comes_back_ ? window.guild_main_UI3->previous_page : page_);
         window.is_init = true;
         Listen(EVENT_DEFINE::GUILD_CLOSE, Bind<&GameStateGuild::Close>(this));
-        Listen(EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI,
-               engine::Callback<void(int32_t, bool)>([](int32_t, bool) { Keep(true); }));
         LeadToPlayers();
         Listen(EVENT_DEFINE::GUILD_TO_GUILDRANK, Bind<&GameStateGuild::OnToGuildRank>(this));
         Listen(EVENT_DEFINE::GUILD_TO_GUILDWAR, Bind<&GameStateGuild::OpenGuildWar>(this));
@@ -71,17 +71,9 @@ class GameStateGuild final : public ScreenState<GuildUI_V3> {
     }
 
   private:
-    // Tells the window whether to open again as it is now.
-    static void Keep(bool is_kept) {
-        if (const Widget<GuildUI_V3> window = HallScreens::Held<GuildUI_V3>()) window->is_init = !is_kept;
-    }
-    void Close() {
-        self.SetState("GAME_STATE_MAIN");
-        Keep(false);
-    }
+    void Close() { self.SetState("GAME_STATE_MAIN"); }
     void OnToGuildRank() {
         constexpr int32_t guilds = 5;  // a leaderboard
-        Keep(true);
         Store<CampaignProgress>().isGuildToRank = true;
         self.SetState("GAME_STATE_RANK", {Store<UserCurrentDBVO>().session_id, guilds});
     }
@@ -113,6 +105,7 @@ class GameStateGuild final : public ScreenState<GuildUI_V3> {
     }
 
     GUILD_PAGE page_ = GUILD_PAGE::NONE;
+    bool comes_back_ = false;  // from a member's page or home, and finds his own page again
 };
 
 // Somebody has let the player into a guild: he is told so on any screen.

@@ -37,9 +37,9 @@ class GameStateIndividualMainPage final : public ScreenState<IndividualMainPageU
     using ScreenState::ScreenState;
 
   protected:
-    // When the player comes back from somebody's home, everything is as he has left it.
+    // When the player comes back from somebody's home or a shop, everything is as he has left it.
     void Init() override {
-        if (self.CurrentStateName() != "GAME_STATE_HOME") Begin();
+        if (!WayBack::IsTaken()) Begin();
     }
     void InitWith(const tolvi::StateData& data) override {
         Begin();

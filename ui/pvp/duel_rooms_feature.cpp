@@ -150,6 +150,13 @@ void BeKicked() {
     Rooms::Current() == &team_room ? Rooms::BeKicked<team_room>() : Rooms::BeKicked<friendly_room>();
 }
 
+// Also to a player who looks at somebody's page meanwhile.
+void OfferMatch(const S2C_MatchSuccess& match) {
+    const bool is_team = Rooms::Current() == &team_room;
+    PvpMatchSuccessUI::Show(match, false, is_team);
+    if (is_team) EVENT_DEFINE::PVP_2V2_MATCHING_SUCCESS.Raise();
+}
+
 // ---- in them
 
 // Opens a room for a player who comes without one.
@@ -163,11 +170,6 @@ class DuelRoomState : public RoomState<rules, Screen, S2C_PVPRoomInfo> {
         RoomState<rules, Screen, S2C_PVPRoomInfo>::DelayEnter(screen);
         this->ShowRefusals({answer::PVP_CREATOR_ROOM_FINISH_ERROR, answer::PVP_START_BATTLE_INFO_ERROR,
                             answer::WPVP_START_MATCHING_ERROR});
-        this->Listen(answer::PVP_MATCH_SUCCESS, [](const S2C_MatchSuccess& match) {
-            PvpMatchSuccessUI::Show(match, false, rules.mode == GameMode::pvp_nvn);
-            if (rules.mode == GameMode::pvp_nvn) EVENT_DEFINE::PVP_2V2_MATCHING_SUCCESS.Raise();
-        });
-        this->Listen(answer::PVP_CONFIRM_FAILED, &PvpMatchSuccessUI::BreakOff);
         if (!HasRoom()) ComeAlone(screen);
     }
     void Exit() override {
@@ -276,6 +278,8 @@ constexpr MessageHandler handlers[] = {
     On<answer::PVP_UPDATE_ROOM_INFO, TakeRoom>(),
     On<answer::PVP_QUIT_ROOM_FINISH, LeaveRoom>(),
     On<answer::PVP_PLAYER_BE_KICKED, BeKicked>(),
+    On<answer::PVP_MATCH_SUCCESS, OfferMatch>(),
+    On<answer::PVP_CONFIRM_FAILED, &PvpMatchSuccessUI::BreakOff>(),
     On<answer::PVP_JOIN_ROOM_FINISH, &RoomPasswordUI::JoinFinished>(),
     On<answer::JOIN_ROOM_RETURN_ERROR, &RoomPasswordUI::JoinRefused>(),
 };

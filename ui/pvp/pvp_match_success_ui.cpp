@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/services/sound_play_manager.h"
+#include "app/states/state_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/settings.h"
@@ -38,6 +39,8 @@ void PvpMatchSuccessUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(confirm_button, Bind<&PvpMatchSuccessUI::Confirm>(this));
     Listen(S2C_MESSAGE_TYPE::PVP_CONFIRMED_PLAYERS, Bind<&PvpMatchSuccessUI::TakeConfirmed>(this));
+    Listen(EVENT_DEFINE::RECONNECT_SUCCESS,
+           Callback<void()>(&PvpMatchSuccessUI::End));  // nobody tells how it ended
     for (const auto refusal :
          {S2C_MESSAGE_TYPE::PVP_MATCHING_CONFIRM_ERROR, S2C_MESSAGE_TYPE::WPVP_MATCHING_CONFIRM_ERROR}) {
         Listen(refusal, [this](const S2C_Lobby_Error& reason) {

@@ -8,7 +8,9 @@
 #include "app/stores/store.h"
 #include "base/string_data.h"
 #include "engine/templates/fields.h"
+#include "ui/base/ui_utils.h"
 #include "ui/main/hall_events.h"
+#include "ui/main/hall_mode.h"
 #include "ui/main/hero_preview_manager.h"
 
 namespace game {
@@ -20,6 +22,7 @@ void PvpNumberOfPeopleChooseUI::OnShow() {
     BasicUIScreen::OnShow();
     const auto lead_to = [this](const Widget<Button>& button, const char* state) {
         Listen(button, [this, state] {
+            if (HallMode::IsClosed(state)) return UIUtils::ShowTip(HallMode::To(state)->WhenItOpens());
             Close();
             EVENT_DEFINE::SET_GAME_STATE.Raise(std::string(state));
         });

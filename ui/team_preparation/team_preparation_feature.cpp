@@ -21,15 +21,20 @@ class GameStateBanPool final : public ScreenState<PrepareForWarUI_V2> {
     using ScreenState::ScreenState;
 
   protected:
+    void Init() override {
+        if (!WayBack::IsTaken()) way_back_ = self.CurrentStateName();
+    }
     void DelayEnter(PrepareForWarUI_V2& window) override {
         window.Open();
-        // Leads back to where the player came from: the hall or his home.
-        Listen(window.close, [this, before = self.LastStateName()] { WayBack::To(self, before); });
+        Listen(window.close, [this] { WayBack::To(self, way_back_); });
         TellGuides();
     }
     void CloseUI() override {
         if (const auto window = HallScreens::Held<PrepareForWarUI_V2>()) window->Close();
     }
+
+  private:
+    std::string way_back_;  // a state: the hall, or his home
 };
 
 constexpr StateRow states[] = {GameState<GameStateBanPool>("GAME_STATE_BAN_POOL")};

@@ -55,6 +55,8 @@ void JumpInfoItem::OnShow() {
 void JumpInfoItem::SetData(const JumpInfo* jump) {
     type_ = jump->type;
     state_ = StateOf(*jump);
+    page_.reset();
+    if (!jump->jump_param.empty() && !jump->jump_param[0].empty()) page_ = jump->jump_param[0][0];
     desc->SetValue(tolvi::StringData::Instance().GetString(jump->jump_desc));
 }
 
@@ -62,8 +64,9 @@ void JumpInfoItem::Jump() {
     const bool is_scripted = ScriptsLead();
     if (!is_scripted && HallMode::IsClosed(state_)) return UIUtils::ShowTip("JUMP_CLOSED");
     HallScreens::Close<ItemInfoTipsUI>();
-    is_scripted ? YVKBridgeManager::Instance().GoToAnywhere(type_)
-                : EVENT_DEFINE::SET_GAME_STATE.Raise(state_);
+    if (is_scripted) return YVKBridgeManager::Instance().GoToAnywhere(type_);
+    page_ ? EVENT_DEFINE::SET_GAME_STATE_PARAM.Raise(state_, *page_)
+          : EVENT_DEFINE::SET_GAME_STATE.Raise(state_);
 }
 
 void JumpInfoUI::SetData(const std::vector<int32_t>& jump_ids) {

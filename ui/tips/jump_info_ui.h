@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -27,7 +28,8 @@ class JumpInfoItem : public BasicUIScreen {
     void Jump();
 
     int32_t type_ = 0;
-    std::string state_;  // of the game
+    std::string state_;            // of the game
+    std::optional<int32_t> page_;  // there
 };
 
 // The ways to an item, below its description. Those whose state doesn't exist aren't shown.

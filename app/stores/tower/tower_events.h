@@ -6,6 +6,8 @@
 
 namespace game {
 
+struct S2C_TeamTowerInfo;
+
 // Kinds of things in a climb, as S2C_TowerReward has them, and the resources among them.
 enum class TowerItemType : int32_t { resource = 1, collect = 2, recruit = 3, equip = 4, other = 5, hero = 6 };
 enum class TowerResourceType : int32_t { gold = 1, soul = 2, hp = 3, exp = 4 };
@@ -27,5 +29,6 @@ EVENT(TOWER_REFRESH_RESOURCE)
 EVENT(TOWER_ITEM_CHANGE_TIP, TowerItemInfo)
 EVENT(TOWER_COLLECT_REWARD_TIP, TowerItemInfo)
 EVENT(TOWER_UPDATE_TEAMMATE)
+EVENT(TOWER_TEAM_CLIMB, S2C_TeamTowerInfo)  // goes on, or begins
 
 }  // namespace game::EVENT_DEFINE

@@ -42,6 +42,7 @@ void TakeHomelessClimb() {
 // Of the one that isn't played yet: the other is refreshed by its screen.
 void TakeTeamClimb(const S2C_TeamTowerInfo& info) {
     if (Tower().team_archive_index == -1) Tower().UpdateTeamTowerInfo(info);
+    EVENT_DEFINE::TOWER_TEAM_CLIMB.Raise(info);
 }
 
 constexpr auto path = Change<S2C_TowerChoosePathResult, &TowerInfo::UpdatePath>;

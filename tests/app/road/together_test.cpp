@@ -21,6 +21,8 @@
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/gve/room_player_ui.h"
+#include "ui/home/home_events.h"
+#include "ui/players/player_info.h"
 #include "ui/profile/individual_main_page_ui.h"
 
 namespace game {
@@ -65,7 +67,7 @@ TEST_F(TogetherRoadTest, ALostConnectionLeadsBackIntoTheRoom) {
 }
 
 // Others come and go meanwhile. He comes back by himself.
-TEST_F(TogetherRoadTest, WhoLooksAtAPageFromHisRoomStaysThere) {
+TEST_F(TogetherRoadTest, WhoLooksAtAPageOrHomeFromHisRoomStaysThere) {
     ASSERT_NO_FATAL_FAILURE(Enter());
     Guest ben(Servers(), "ben"), cara(Servers(), "cara");
     ASSERT_NO_FATAL_FAILURE(Meet(ben));
@@ -78,6 +80,16 @@ TEST_F(TogetherRoadTest, WhoLooksAtAPageFromHisRoomStaysThere) {
     Touch(HallScreens::Held<IndividualMainPageUI>()->btn_back);
     ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
     EXPECT_TRUE(Rooms::Present().Find(cara.id));
+
+    EVENT_DEFINE::INDIVIDUA_GOTO_HOME.Raise(ben.id, -1);
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_HOME"); }));
+    cara.Ask(ask::QUIT_ROOM);
+    ASSERT_TRUE(Await([&] { return !Rooms::Present().Find(cara.id); }));
+    for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+    EXPECT_TRUE(IsThere("GAME_STATE_HOME"));
+    EVENT_DEFINE::HOME_TO_BACK_OTHER.Raise();
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
+    EXPECT_TRUE(Rooms::Present().Find(ben.id));
 }
 
 // His computer has slept, and the server has given his place away. The connection is whole all the while.

@@ -1,4 +1,5 @@
 #include "app/rooms/rooms.h"
+#include "app/states/state_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "app/stores/tower/tower_db_manager.h"
@@ -41,6 +42,9 @@ TEST_F(TowerOfTwoRoadTest, WhoIsInvitedClimbsAlong) {
     Touch(room->ready_button);
     ASSERT_TRUE(Await([] { return Rooms::Present().IsAllReady(); }));
 
+    // He looks at the other one's page when it begins.
+    EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI.Raise(ben.id, true);
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_INDIVIDUAL_MAIN_PAGE"); }));
     ben.Ask(ask::TOWER_TEAM_START);
     ASSERT_TRUE(Await([&] {
         return IsThere("GAME_STATE_TOWER_MAIN") && HallScreens::Held<TowerMainUI>()->prepareUI.Active();

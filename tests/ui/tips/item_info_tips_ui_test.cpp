@@ -12,6 +12,8 @@
 #include "tests/app/scripts/test_scripts.h"
 #include "tests/ui/lists/fresh_rows.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/guild/guild_main_ui.h"
+#include "ui/heroes/detail/hero_sources.h"
 #include "ui/rewards/currency_item.h"
 #include "ui/rewards/reward_item.h"
 #include "ui/tips/hero_tips_ui.h"
@@ -146,6 +148,21 @@ TEST_F(ItemTipTest, LeadsToWhereAThingIsToBeHad) {
     Press(ways.back()->btn_jump);
     EXPECT_EQ(state, "GAME_STATE_MAIL");
     EXPECT_FALSE(HallScreens::Held<ItemInfoTipsUI>().Active());
+
+    int32_t page = 0;
+    Hear(EVENT_DEFINE::SET_GAME_STATE_PARAM,
+         Callback<void(std::string, int32_t)>([&](std::string name, int32_t there) {
+             state = name;
+             page = there;
+         }));
+    constexpr int32_t shop_of_guild = 7;
+    HallScreens::Open<HeroGetTipsUI>([](HeroGetTipsUI& tips) { tips.Open({shop_of_guild}); });
+    ASSERT_TRUE(Wait([] { return HallScreens::Held<HeroGetTipsUI>().Active(); }));
+    for (const SceneObject* row : HallScreens::Held<HeroGetTipsUI>()->iumpInfoUI->Object().Children()) {
+        if (row->Active() && row->Get<JumpInfoItem>()) Press(row->Get<JumpInfoItem>()->btn_jump);
+    }
+    EXPECT_EQ(state, "GAME_STATE_GUILD");
+    EXPECT_EQ(page, static_cast<int32_t>(GUILD_PAGE::SHOP));
 }
 
 // Scripts know more ways, and whether they're open.

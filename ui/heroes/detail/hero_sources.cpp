@@ -5,11 +5,13 @@
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/belongings/hero_step.h"
+#include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "app/text/reward_look.h"
 #include "base/string_data.h"
+#include "config/managers/heroes/hero_utils.h"
 #include "config/managers/items/item_config_manager.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/heroes/hero_events.h"
@@ -111,6 +113,9 @@ void HeroGetItemTipsUI::ChooseItem(const ItemAnyInfo& info) {
         item.SetData(thing, IsSame(thing, info));
     });
     const Source source = SourceOf(info);
+    // The trials open with the hero whose stone is missing.
+    if (info.item_type == ITEM_TYPE::hero)
+        BattleReadyManager::Instance().stone_hero_id = HeroUtils::GetHeroConfigId(info.item_id);
     if (info.item_type == ITEM_TYPE::resource) {
         ShowResourceIcon(icon, info.item_id);
         colour->SetColor(ResourceColor(info.item_id));

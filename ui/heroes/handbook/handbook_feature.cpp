@@ -1,6 +1,7 @@
 #include "app/services/red_dot_manager.h"
 #include "app/states/screen_state.h"
 #include "app/states/state_events.h"
+#include "app/states/way_back.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/belongings/hero_collection.h"
@@ -22,6 +23,9 @@ class GameStateHandBook final : public ScreenState<HeroHandbookUI> {
     using ScreenState::ScreenState;
 
   protected:
+    void Init() override {
+        if (!WayBack::IsTaken()) hero_ = 0;
+    }
     void InitWith(const tolvi::StateData& data) override {
         hero_ = data.Count() > 0 ? data.Get<int32_t>(0) : 0;
     }
@@ -32,7 +36,10 @@ class GameStateHandBook final : public ScreenState<HeroHandbookUI> {
     }
     void Exit() override {
         const Widget<HeroHandbookUI> handbook = HallScreens::Held<HeroHandbookUI>();
-        if (handbook) handbook->heroInfoPopUI->Close();
+        if (handbook) {
+            hero_ = handbook->Chosen();
+            handbook->heroInfoPopUI->Close();
+        }
         ScreenState::Exit();
     }
 

@@ -25,6 +25,7 @@ class HeroHandbookUI : public BasicUIScreen {
 
     // Opens with this hero chosen; without one, with the first who can be raised.
     void Open(int32_t hero = 0);
+    int32_t Chosen() const { return chosen_; }
     void Close();
 
     // Chooses a hero; the same one again opens his window.

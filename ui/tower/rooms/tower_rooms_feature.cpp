@@ -7,6 +7,7 @@
 #include "app/rooms/room_requests.h"
 #include "app/rooms/room_state.h"
 #include "app/stores/tower/tower_db_manager.h"
+#include "app/stores/tower/tower_events.h"
 #include "engine/core/text.h"
 #include "net/messages/rooms.h"
 #include "net/messages/tower.h"
@@ -100,19 +101,8 @@ class GameStateTowerPrepare final
   protected:
     void DelayEnter(TowerRoomPlayerUI& screen) override {
         RoomState::DelayEnter(screen);
-        Listen(answer::TOWER_TEAM_CONTINUE_ARCHIVE, Bind<&GameStateTowerPrepare::ContinueArchive>(this));
         for (const auto refusal : {answer::TOWER_2P_ROOM_START_ERROR, answer::TOWER_INVITE_2P_ROOM_ERROR})
             Listen(refusal, Bind<&UIUtils::ShowRefusal>());
-    }
-
-  private:
-    // The climb has begun. The room closes, and each player goes on alone until a battle needs both.
-    void ContinueArchive(const S2C_TeamTowerInfo& climb) {
-        constexpr int32_t team_climb = 1;  // the tower's state opens with it
-        if (Rooms::Current() == &tower_battle_room) return;
-        ChatDataManager::Instance().QuitLobbyRoomChannel(tower_team_room.chat);
-        Rooms::Forget();
-        self.SetState("GAME_STATE_TOWER_MAIN", {team_climb, climb});
     }
 };
 
@@ -130,6 +120,16 @@ void Take(const Record& told) {
 // of it.
 bool IsInRoom(const RoomRules& rules) {
     return Rooms::Current() ? Rooms::Current() == &rules : Rooms::Seen() == &tower_team_room;
+}
+// The climb has begun. The room closes, and each player goes on alone until a battle needs both; also one who
+// looks at somebody's page meanwhile.
+void ContinueArchive(const S2C_TeamTowerInfo& climb) {
+    constexpr int32_t team_climb = 1;  // the tower's state opens with it
+    Game* game = Game::Instance();
+    if (!game || !IsInRoom(tower_team_room)) return;
+    ChatDataManager::Instance().QuitLobbyRoomChannel(tower_team_room.chat);
+    Rooms::Forget();
+    game->SetState(tower_team_room.entry, {team_climb, climb});
 }
 void LeaveTeamRoom() {
     if (IsInRoom(tower_team_room)) Rooms::Leave<tower_team_room>();
@@ -160,6 +160,7 @@ constexpr MessageHandler handlers[] = {
     On<answer::TOWER_JOIN_ROOM_ERROR, &RoomPasswordUI::JoinRefused>(),
     On<answer::TOWER_JOIN_2P_ROOM_ERROR, &UIUtils::ShowRefusal>(),
 };
+constexpr EventRow events[] = {When<EVENT_DEFINE::TOWER_TEAM_CLIMB, ContinueArchive>()};
 constexpr HallScreenRow screens[] = {
     HallScreen<TowerRoomPlayerUI>("mainui/tian_mo_ta_room", "towerRoomPlayerUIRoot")};
 constexpr StateRow states[] = {GameState<GameStateTowerPrepare>("GAME_STATE_TOWER_PREPARE")};
@@ -182,8 +183,12 @@ constexpr TrialRow trials[] = {Trial<TowerRoomPlayerUI, ShowRoom>("test/tower_ro
 }  // namespace
 
 namespace features {
-extern const Feature tower_rooms{
-    .screens = screens, .states = states, .handlers = handlers, .trials = trials, .rooms = rooms};
+extern const Feature tower_rooms{.screens = screens,
+                                 .states = states,
+                                 .handlers = handlers,
+                                 .trials = trials,
+                                 .rooms = rooms,
+                                 .events = events};
 }
 
 }  // namespace game

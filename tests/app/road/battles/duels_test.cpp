@@ -3,6 +3,7 @@
 
 #include "app/handlers/listener.h"
 #include "app/rooms/rooms.h"
+#include "app/states/state_events.h"
 #include "app/stores/progress/pvp_ranks.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/run_in_battle.h"
@@ -120,7 +121,7 @@ class TwoDuellists : public BattleRoadTest {
     std::optional<Guest> ben;
 };
 
-// The player presses "match", agrees, and sees his new star afterwards.
+// The player presses "match", looks at somebody's page, agrees there, and sees his new star afterwards.
 TEST_F(TwoDuellists, MeetFightAndSeeTheirStars) {
     Game::Instance()->SetState("GAME_STATE_RANK_PVP_PREPAER");
     const auto screen = [] { return HallScreens::Held<PvpPrepareRankUI_V2>(); };
@@ -128,6 +129,8 @@ TEST_F(TwoDuellists, MeetFightAndSeeTheirStars) {
     const int32_t stars = Store<PvpRanks>().pvp_rank_info.normal_rank_level_info.rank_star;
     TapOn(*screen()->start_match_button);
     ASSERT_TRUE(Await([&] { return screen()->cancel_match_button.Active(); }));
+    EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI.Raise(ben->id, true);
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_INDIVIDUAL_MAIN_PAGE"); }));
     ben->Ask(ask::PVP_CREATOR_ROOM, {.mode = static_cast<int32_t>(GameMode::pvp_1v1_rank)});
     ben->Ask(ask::PVP_START_MATCHING);
     const auto found = [] { return HallScreens::Held<PvpMatchSuccessUI>(); };

@@ -1,0 +1,80 @@
+#include "app/states/way_back.h"
+
+#include "app/scripts/script_events.h"
+#include "app/states/state_events.h"
+#include "app/stores/progress/campaign_progress.h"
+#include "net/messages/developer.h"
+#include "tests/app/road/client_test.h"
+#include "ui/endless/endless_main_ui.h"
+#include "ui/friends/friend_ui.h"
+#include "ui/heroes/handbook/hero_handbook_ui.h"
+#include "ui/home/home_events.h"
+#include "ui/home/home_main_ui.h"
+#include "ui/main/hall_events.h"
+#include "ui/payment/vip_shop_ui.h"
+#include "ui/players/player_info.h"
+#include "ui/profile/individual_main_page_ui.h"
+
+namespace game {
+namespace {
+
+class WayBackTest : public ClientTest {
+  protected:
+    void SetUp() override {
+        Start();
+        ASSERT_EQ(Play(), "");
+        ASSERT_TRUE(Settle());
+    }
+    template <class Screen>
+    bool Sees(const char* state) {
+        return Await([&] { return IsThere(state) && HallScreens::Held<Screen>().Active(); });
+    }
+    void LookAtShop() {
+        EVENT_DEFINE::OPEN_SHOP_UI.Raise();
+        ASSERT_TRUE(Sees<VipShopUI>("GAME_STATE_MAIN_SHOP"));
+        EVENT_DEFINE::YVK_STATE_BACK.Raise();
+    }
+};
+
+TEST_F(WayBackTest, NobodyGoesInCirclesBetweenAPageAndTheShop) {
+    constexpr const char* page = "GAME_STATE_INDIVIDUAL_MAIN_PAGE";
+    Game::Instance()->SetState(page);
+    ASSERT_TRUE(Sees<IndividualMainPageUI>(page));
+    ASSERT_NO_FATAL_FAILURE(LookAtShop());
+    ASSERT_TRUE(Sees<IndividualMainPageUI>(page));
+    Touch(HallScreens::Held<IndividualMainPageUI>()->btn_back);
+    EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
+}
+
+TEST_F(WayBackTest, WhatWasChosenStillIs) {
+    constexpr const char *handbook = "GAME_STATE_HAND_BOOK", *abyss = "GAME_STATE_ENDLESS_MAIN",
+                         *friends = "GAME_STATE_FRIEND";
+    constexpr int32_t hero = 603600, level = 1;
+    Game::Instance()->SetState(handbook, {int32_t{hero}});
+    ASSERT_TRUE(Sees<HeroHandbookUI>(handbook));
+    ASSERT_EQ(HallScreens::Held<HeroHandbookUI>()->Chosen(), hero);
+    ASSERT_NO_FATAL_FAILURE(LookAtShop());
+    ASSERT_TRUE(Sees<HeroHandbookUI>(handbook));
+    EXPECT_EQ(HallScreens::Held<HeroHandbookUI>()->Chosen(), hero);
+
+    Server::Send(C2S_MESSAGE_TYPE::UNLOCK_ALL_BATTLE_LEVEL);
+    ASSERT_TRUE(Await([] { return Store<CampaignProgress>().EndlessIsOpenLevel(level); }));
+    Game::Instance()->SetState(abyss, {int32_t{level}});
+    ASSERT_TRUE(Sees<EndlessMainUI>(abyss));
+    EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI.Raise(90001, false);
+    ASSERT_TRUE(Sees<IndividualMainPageUI>("GAME_STATE_INDIVIDUAL_MAIN_PAGE"));
+    Touch(HallScreens::Held<IndividualMainPageUI>()->btn_back);
+    ASSERT_TRUE(Sees<EndlessMainUI>(abyss));
+    EXPECT_EQ(HallScreens::Held<EndlessMainUI>()->currentLevel, level);
+
+    Game::Instance()->SetState(friends, {int32_t{FriendUI::applications}});
+    ASSERT_TRUE(Sees<FriendUI>(friends));
+    EVENT_DEFINE::INDIVIDUA_GOTO_HOME.Raise(90001, -1);
+    ASSERT_TRUE(Sees<HomeMainUI>("GAME_STATE_HOME"));
+    EVENT_DEFINE::HOME_TO_BACK_OTHER.Raise();
+    ASSERT_TRUE(Sees<FriendUI>(friends));
+    EXPECT_EQ(HallScreens::Held<FriendUI>()->GetCurrentPage(), FriendUI::applications);
+}
+
+}  // namespace
+}  // namespace game
