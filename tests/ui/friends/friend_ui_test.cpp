@@ -79,6 +79,17 @@ TEST_F(FriendUITest, ShowsFriendsAndWhoeverIsTouched) {
     EXPECT_TRUE(Window().friendListUI->no_friend_gob.Active());
 }
 
+TEST_F(FriendUITest, WhatIsChosenAboutOneIsNotForTheNext) {
+    const FriendInfoUI& info = *Window().friendInfoUI;
+    Press(info.more_button);
+    EVENT_DEFINE::UPDATE_RRIEND.Raise();
+    EXPECT_TRUE(info.button_list_gob.Active()) << "it's about the same one";
+    Store<Friends>().SetFriends({.friend_list = {Known(12, "Cabin")}});  // the other one has ended it
+    EVENT_DEFINE::UPDATE_RRIEND.Raise();
+    EXPECT_EQ(info.player_name->Value(), "Cabin");
+    EXPECT_FALSE(info.button_list_gob.Active());
+}
+
 TEST_F(FriendUITest, FindsFriendsByNameOrNumber) {
     const std::pair<const char*, std::vector<std::string>> searches[] = {
         {" 12 ", {"Cabin", "霜语 12"}}, {"ab", {"AB", "Cabin"}}, {"霜", {"霜语 12"}}};
