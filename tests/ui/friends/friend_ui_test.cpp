@@ -90,6 +90,22 @@ TEST_F(FriendUITest, WhatIsChosenAboutOneIsNotForTheNext) {
     EXPECT_FALSE(info.button_list_gob.Active());
 }
 
+TEST_F(FriendUITest, WhoWaitsIsSeenUntilAnotherOneIsTouched) {
+    const FriendInfoUI& info = *Window().friendInfoUI;
+    Press(Window().friendListUI->next_apply_item->row_button);
+    game::Hear(S2C_MESSAGE_TYPE::USER_SIMPLE_PANNEL, Known(56, "赤焰").pannel);
+    EVENT_DEFINE::UPDATE_RRIEND.Raise();
+    EXPECT_EQ(info.player_name->Value(), "赤焰");
+    // He becomes a friend, and ends it.
+    for (const char* name : {"赤焰", "Cabin"}) {
+        S2C_FriendList friends{.friend_list = {Known(12, "Cabin")}};
+        if (name != friends.friend_list[0].pannel.name) friends.friend_list.push_back(Known(56, name));
+        Store<Friends>().SetFriends(friends);
+        EVENT_DEFINE::UPDATE_RRIEND.Raise();
+        EXPECT_EQ(info.player_name->Value(), name);
+    }
+}
+
 TEST_F(FriendUITest, FindsFriendsByNameOrNumber) {
     const std::pair<const char*, std::vector<std::string>> searches[] = {
         {" 12 ", {"Cabin", "霜语 12"}}, {"ab", {"AB", "Cabin"}}, {"霜", {"霜语 12"}}};
