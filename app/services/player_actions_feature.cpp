@@ -26,6 +26,7 @@ void RefuseLike(const S2C_Lobby_Error& error) {
 }
 void TakeBlocked(const S2C_FriendList& blocked) {
     Store<Friends>().AddBlackList(blocked);
+    EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS.Raise();
     UIUtils::ShowTip("SYSTEM_TIPS_461");
 }
 void TakeUnblocked(const S2C_FriendList& blocked) {

@@ -161,6 +161,8 @@ TEST_F(FriendUITest, WhoAsksMeanwhileIsListedToo) {
     EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::GET_APPLY_FRIEND_LIST.id));
     game::Hear(S2C_MESSAGE_TYPE::GET_APPLY_FRIEND_LIST, {.friend_list = {Known(201, "晚舟")}, .all_page = 1});
     EXPECT_THAT(Names<FriendApplyItem>(page.Object()), ElementsAre("晚舟"));
+    game::Hear(S2C_MESSAGE_TYPE::BAN_USER_FRIEND, {.friend_list = {Known(201, "晚舟")}});
+    EXPECT_THAT(Names<FriendApplyItem>(page.Object()), IsEmpty());
 }
 
 TEST_F(FriendUITest, WhoWasBlockedCanBeForgiven) {
