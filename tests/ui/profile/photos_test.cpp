@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/states/state_events.h"
 #include "app/trials/hear.h"
 #include "engine/io/device.h"
 #include "net/messages/account.h"
@@ -174,6 +175,8 @@ TEST_F(PhotosTest, APhotoIsCutAndSentInPieces) {
     Press(cutter()->cut_button);
     EXPECT_TRUE(cutter()->wait_gob.Active());
     const auto pieces = Sent(ask::USER_UPLOAD_IMAGE);
+    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
+    EXPECT_FALSE(cutter()->wait_gob.Active()) << "the picture can be sent again";
     ASSERT_FALSE(pieces.empty());
     engine::Bytes file;
     for (const C2S_UserUploadImage& piece : pieces) {
