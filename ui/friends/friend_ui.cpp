@@ -41,6 +41,7 @@ void FriendUI::OnShow() {
     for (const auto& changed : {S2C_MESSAGE_TYPE::FOLLOW, S2C_MESSAGE_TYPE::UNFOLLOW})
         Listen(changed, Bind<&FriendListUI::Ask>());
     Listen(S2C_MESSAGE_TYPE::USER_LIKE, Bind<&FriendListUI::Ask>());
+    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&FriendListUI::Ask>());  // what has changed may be lost
     SetResource();
     GetFriendList();
 }
