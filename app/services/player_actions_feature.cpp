@@ -1,5 +1,6 @@
 #include "app/feature.h"
 #include "app/services/player_actions.h"
+#include "app/states/state_events.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/store.h"
@@ -26,6 +27,7 @@ void RefuseLike(const S2C_Lobby_Error& error) {
 }
 void TakeBlocked(const S2C_FriendList& blocked) {
     Store<Friends>().AddBlackList(blocked);
+    EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS.Raise();
     UIUtils::ShowTip("SYSTEM_TIPS_461");
 }
 void TakeUnblocked(const S2C_FriendList& blocked) {
@@ -48,12 +50,18 @@ constexpr MessageHandler action_handlers[] = {
     On<answer::USER_SIMPLE_PANNEL_ERROR, UIUtils::ShowRefusal>(),
 };
 
-constexpr StoreRow action_stores[] = {{.other_player = [] { PlayerActions::Instance().GiveUp(); }}};
+void GiveUp() {
+    PlayerActions::Instance().GiveUp();
+}
+constexpr StoreRow action_stores[] = {{.other_player = &GiveUp}};
+// Answers that are lost mustn't be taken for those to later requests.
+constexpr EventRow action_events[] = {When<EVENT_DEFINE::RECONNECT_SUCCESS, GiveUp>()};
 
 }  // namespace
 
 namespace features {
-extern const Feature player_actions{.handlers = action_handlers, .stores = action_stores};
+extern const Feature player_actions{
+    .handlers = action_handlers, .stores = action_stores, .events = action_events};
 }
 
 }  // namespace game

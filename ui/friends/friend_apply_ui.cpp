@@ -45,6 +45,7 @@ void FriendApplyUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(EVENT_DEFINE::AGREE_REFUSE_FRIEND_ID, Bind<&FriendApplyUI::SetAgreeRefuseFriend>(this));
     Listen(S2C_MESSAGE_TYPE::BE_APPLYED_FRIEND, Bind<&FriendApplyUI::TakeNews>(this));
+    Listen(S2C_MESSAGE_TYPE::BAN_USER_FRIEND, Bind<&FriendApplyUI::TakeBlocked>(this));
 }
 
 void FriendApplyUI::Open() {
@@ -73,6 +74,12 @@ void FriendApplyUI::SetAgreeRefuseFriend(int32_t player, bool) {
 void FriendApplyUI::TakeNews(const S2C_NewFriendApply& player) {
     answered_.erase(player.session_id);
     if (Waiting().size() < rows) player_list_.Start();
+}
+
+// Whoever is blocked has been answered, too.
+void FriendApplyUI::TakeBlocked(const S2C_FriendList& blocked) {
+    for (const S2C_FriendVO& player : blocked.friend_list) answered_.insert(player.pannel.session_id);
+    Show();
 }
 
 // The pages may overlap, so each player gets only one row.

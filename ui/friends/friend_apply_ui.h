@@ -52,6 +52,7 @@ class FriendApplyUI : public BasicUIScreen {
 
     void Ask(int64_t);
     void TakeNews(const S2C_NewFriendApply& player);
+    void TakeBlocked(const S2C_FriendList& blocked);
     std::vector<S2C_FriendVO> Waiting() const;
     void Show();
 

@@ -1,6 +1,7 @@
 #include "ui/friends/friend_black_ui.h"
 
 #include "app/services/player_actions.h"
+#include "app/states/state_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/settings.h"
@@ -29,10 +30,14 @@ void FriendBlackUI::OnShow() {
     // Each of these answers has the whole list.
     for (const auto& answer : {GET_BAN_LIST_FRIEND, BAN_USER_FRIEND, CANCEL_BAN_USER_FRIEND})
         Listen(answer, Bind<&FriendBlackUI::GetFriendList>(this));
+    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&FriendBlackUI::Ask>());
 }
 
 void FriendBlackUI::Open() {
     Object().SetActive(true);
+    Ask();
+}
+void FriendBlackUI::Ask() {
     Server::Send(C2S_MESSAGE_TYPE::GET_BAN_LIST_FRIEND,
                  D2D_SessionIdHolder{.session_id = Store<UserCurrentDBVO>().session_id});
 }

@@ -30,6 +30,9 @@ class FriendBlackUI : public BasicUIScreen {
     Widget<Text> black_count;
     Widget<FriendBlackListGridAdapter> gridAdapter;
     Widget<Text> no_friend_gob;
+
+  private:
+    static void Ask();
 };
 
 }  // namespace game

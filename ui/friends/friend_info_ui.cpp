@@ -27,7 +27,14 @@ void FriendInfoUI::OnShow() {
     Listen(list_close_button, Bind<&FriendInfoUI::Close>(this));
 }
 
+void FriendInfoUI::OnHide() {
+    PlayerInfo::OnHide();
+    Close();
+}
+
 void FriendInfoUI::Look(const S2C_SimplePannel& panel) {
+    // What the player is about to choose isn't meant for another one, as when a friend leaves meanwhile.
+    if (panel.session_id != session_id_) Close();
     session_id_ = panel.session_id;
     Object().SetActive(true);
     Show(panel);

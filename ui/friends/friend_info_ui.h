@@ -11,6 +11,7 @@ class FriendInfoUI : public PlayerInfo {
 
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnHide() override;
 
     // Shows a player of whom all data is there.
     void Look(const S2C_SimplePannel& panel);

@@ -41,6 +41,7 @@ void FriendUI::OnShow() {
     for (const auto& changed : {S2C_MESSAGE_TYPE::FOLLOW, S2C_MESSAGE_TYPE::UNFOLLOW})
         Listen(changed, Bind<&FriendListUI::Ask>());
     Listen(S2C_MESSAGE_TYPE::USER_LIKE, Bind<&FriendListUI::Ask>());
+    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&FriendListUI::Ask>());  // what has changed may be lost
     SetResource();
     GetFriendList();
 }
@@ -48,6 +49,7 @@ void FriendUI::OnShow() {
 void FriendUI::OnHide() {
     BasicUIScreen::OnHide();
     current_page_ = nothing;
+    is_stranger_ = false;
 }
 
 void FriendUI::Open(int32_t page, int32_t child_page) {
@@ -92,12 +94,14 @@ void FriendUI::GetFriendList() {
         tolvi::StringData::Instance().GetString("FRIENDS_ONLINE", {std::to_string(online)}));
     friendListUI->GetFriendList(players);
 
-    // On other pages the player may be looking at somebody else.
-    if (current_page_ <= friends) ShowFriend();
+    // The player may be looking at somebody else: on other pages, and here at one who waits for an answer.
+    const bool looks_elsewhere = is_stranger_ && !Store<Friends>().IsHasFriend(member_sessionid);
+    if (current_page_ <= friends && !looks_elsewhere) ShowFriend();
 }
 
 // Shows the same friend as before, or the first one if he is no friend any more.
 void FriendUI::ShowFriend() {
+    is_stranger_ = false;
     const std::vector<S2C_FriendVO>& players = Store<Friends>().GetFriends();
     if (!Store<Friends>().IsHasFriend(member_sessionid))
         member_sessionid = players.empty() ? PlayerCard::nobody : players[0].pannel.session_id;
@@ -111,7 +115,8 @@ void FriendUI::OpenMemberInfoUI(int32_t player) {
     const std::vector<S2C_FriendVO>& players = Store<Friends>().GetFriends();
     const auto one = std::ranges::find(
         players, player, [](const S2C_FriendVO& friend_vo) { return friend_vo.pannel.session_id; });
-    one == players.end() ? friendInfoUI->Open(player) : friendInfoUI->Look(one->pannel);
+    is_stranger_ = one == players.end();
+    is_stranger_ ? friendInfoUI->Open(player) : friendInfoUI->Look(one->pannel);
 }
 
 void FriendUI::ShowMember(const S2C_SimplePannel& panel) {

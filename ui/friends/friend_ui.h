@@ -56,6 +56,7 @@ class FriendUI : public BasicUIScreen {
     void OpenMemberInfoUI(int32_t player);
 
     int32_t current_page_ = nothing, last_page_ = friends, child_page_ = 0;
+    bool is_stranger_ = false;  // who was touched last
 };
 
 }  // namespace game

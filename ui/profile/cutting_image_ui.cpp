@@ -5,6 +5,7 @@
 
 #include "app/platform/open_file_panel_manager.h"
 #include "app/services/segmented_utils.h"
+#include "app/states/state_events.h"
 #include "app/stores/server.h"
 #include "engine/render/display.h"
 #include "engine/templates/fields.h"
@@ -23,6 +24,8 @@ void CuttingImageUI::OnShow() {
     LoadTextrueImage::OnShow();
     Listen(close_button, Bind<&CuttingImageUI::Close>(this));
     Listen(EVENT_DEFINE::CUT_IMAGE_FINISH, Bind<&CuttingImageUI::Close>(this));
+    // What was being sent is lost: the player can send it again.
+    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Callback<void()>([this] { wait_gob.SetActive(false); }));
     wait_gob.SetActive(false);
     is_pinched = false;
 }

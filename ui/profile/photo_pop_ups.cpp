@@ -1,6 +1,6 @@
 #include "ui/profile/photo_pop_ups.h"
 
-#include "app/stores/server.h"
+#include "app/stores/question.h"
 #include "engine/templates/fields.h"
 #include "net/messages/profile.h"
 #include "ui/base/ui_utils.h"
@@ -24,11 +24,6 @@ void PhotoUserDelPopUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(cancelButton, Bind<&PhotoUserDelPopUI::Close>(this));
     Listen(delButton, Bind<&PhotoUserDelPopUI::Delete>(this));
-    Listen(S2C_MESSAGE_TYPE::USER_DELETE_PHOTO, [this] {
-        EVENT_DEFINE::DELETE_PHOTO.Raise(imageid_);
-        Close();
-    });
-    Listen(S2C_MESSAGE_TYPE::USER_DELETE_PHOTO_ERROR, &UIUtils::ShowRefusal);
 }
 
 void PhotoUserDelPopUI::Open(const std::string& image_id, Enum_UserImageType type) {
@@ -37,9 +32,16 @@ void PhotoUserDelPopUI::Open(const std::string& image_id, Enum_UserImageType typ
     Object().SetActive(true);
 }
 
+// By the time of the answer the player may have closed the question, or be asked about another picture.
 void PhotoUserDelPopUI::Delete() {
-    Server::Send(C2S_MESSAGE_TYPE::USER_DELETE_PHOTO,
-                 {.external_id = imageid_, .type = static_cast<int32_t>(curUserImageType_)});
+    const auto forget = [this, id = imageid_] {
+        EVENT_DEFINE::DELETE_PHOTO.Raise(id);
+        if (id == imageid_) Close();
+    };
+    Question::AskOnce(*this, C2S_MESSAGE_TYPE::USER_DELETE_PHOTO,
+                      {.external_id = imageid_, .type = static_cast<int32_t>(curUserImageType_)},
+                      S2C_MESSAGE_TYPE::USER_DELETE_PHOTO, forget,
+                      {S2C_MESSAGE_TYPE::USER_DELETE_PHOTO_ERROR, &UIUtils::ShowRefusal});
     LockUntilAnswer(delButton, {S2C_MESSAGE_TYPE::USER_DELETE_PHOTO});
 }
 

@@ -40,6 +40,8 @@ void Friends::AddBlackList(const S2C_FriendList& list) {
     SetFriendBlackList(list);
     std::erase_if(friends,
                   [this](const S2C_FriendVO& one) { return IsHasBlackPlayer(one.pannel.session_id); });
+    std::erase_if(friendApplyList,
+                  [this](const S2C_NewFriendApply& apply) { return IsHasBlackPlayer(apply.session_id); });
 }
 bool Friends::IsHasFriend(int32_t session_id) const {
     return IsIn(friends, session_id);

@@ -29,7 +29,7 @@ class Friends : public FriendsData {
   public:
     void SetFriends(const S2C_FriendList& list);
     void SetFriendBlackList(const S2C_FriendList& list);
-    // The same after the player has blocked somebody: he is no friend any more.
+    // The same after the player has blocked somebody: he is no friend any more, nor can he become one.
     void AddBlackList(const S2C_FriendList& list);
     const std::vector<S2C_FriendVO>& GetFriends() const { return friends; }
     const std::vector<S2C_FriendVO>& GetFriendBlackList() const { return friends_balck; }

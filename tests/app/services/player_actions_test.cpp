@@ -4,6 +4,7 @@
 #include <gmock/gmock.h>
 
 #include "app/feature.h"
+#include "app/states/state_events.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
@@ -187,6 +188,14 @@ TEST_F(PlayerActionsTest, AnswersBelongToTheOldestRequest) {
     Answer(ask::UNFOLLOW.id);
     Answer(ask::UNFOLLOW.id);  // nobody has asked
     EXPECT_THAT(followed, ElementsAre(std::pair(third, true), std::pair(other, false)));
+
+    // What was on its way when the connection broke gets no answer.
+    followed.clear();
+    actions.Follow(other, true);
+    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
+    actions.Follow(third, true);
+    Answer(ask::FOLLOW.id);
+    EXPECT_THAT(followed, ElementsAre(std::pair(other, false), std::pair(third, true)));
 
     for (const int32_t player : {other, third, other}) actions.Like(player);
     for (const int32_t count : {5, 6, 7}) Answer(ask::USER_LIKE.id, S2C_NumHolder{.num = count});

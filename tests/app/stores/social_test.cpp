@@ -125,6 +125,9 @@ TEST_F(FriendsTest, AreSortedAndEndTheirApplications) {
     EXPECT_EQ(store.friendApplyList.size(), 1u);
     store.ClearFriendApplyBySessionid(40);
     EXPECT_TRUE(store.friendApplyList.empty());
+    store.UpdateFriendApplyList({.session_id = 50});
+    store.AddBlackList({.friend_list = {{.pannel = {.session_id = 50}}}});
+    EXPECT_TRUE(store.friendApplyList.empty());
 }
 
 // The server repeats requests that aren't answered, as after each battle.

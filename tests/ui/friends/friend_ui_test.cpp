@@ -79,6 +79,33 @@ TEST_F(FriendUITest, ShowsFriendsAndWhoeverIsTouched) {
     EXPECT_TRUE(Window().friendListUI->no_friend_gob.Active());
 }
 
+TEST_F(FriendUITest, WhatIsChosenAboutOneIsNotForTheNext) {
+    const FriendInfoUI& info = *Window().friendInfoUI;
+    Press(info.more_button);
+    EVENT_DEFINE::UPDATE_RRIEND.Raise();
+    EXPECT_TRUE(info.button_list_gob.Active()) << "it's about the same one";
+    Store<Friends>().SetFriends({.friend_list = {Known(12, "Cabin")}});  // the other one has ended it
+    EVENT_DEFINE::UPDATE_RRIEND.Raise();
+    EXPECT_EQ(info.player_name->Value(), "Cabin");
+    EXPECT_FALSE(info.button_list_gob.Active());
+}
+
+TEST_F(FriendUITest, WhoWaitsIsSeenUntilAnotherOneIsTouched) {
+    const FriendInfoUI& info = *Window().friendInfoUI;
+    Press(Window().friendListUI->next_apply_item->row_button);
+    game::Hear(S2C_MESSAGE_TYPE::USER_SIMPLE_PANNEL, Known(56, "赤焰").pannel);
+    EVENT_DEFINE::UPDATE_RRIEND.Raise();
+    EXPECT_EQ(info.player_name->Value(), "赤焰");
+    // He becomes a friend, and ends it.
+    for (const char* name : {"赤焰", "Cabin"}) {
+        S2C_FriendList friends{.friend_list = {Known(12, "Cabin")}};
+        if (name != friends.friend_list[0].pannel.name) friends.friend_list.push_back(Known(56, name));
+        Store<Friends>().SetFriends(friends);
+        EVENT_DEFINE::UPDATE_RRIEND.Raise();
+        EXPECT_EQ(info.player_name->Value(), name);
+    }
+}
+
 TEST_F(FriendUITest, FindsFriendsByNameOrNumber) {
     const std::pair<const char*, std::vector<std::string>> searches[] = {
         {" 12 ", {"Cabin", "霜语 12"}}, {"ab", {"AB", "Cabin"}}, {"霜", {"霜语 12"}}};
@@ -134,6 +161,8 @@ TEST_F(FriendUITest, WhoAsksMeanwhileIsListedToo) {
     EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::GET_APPLY_FRIEND_LIST.id));
     game::Hear(S2C_MESSAGE_TYPE::GET_APPLY_FRIEND_LIST, {.friend_list = {Known(201, "晚舟")}, .all_page = 1});
     EXPECT_THAT(Names<FriendApplyItem>(page.Object()), ElementsAre("晚舟"));
+    game::Hear(S2C_MESSAGE_TYPE::BAN_USER_FRIEND, {.friend_list = {Known(201, "晚舟")}});
+    EXPECT_THAT(Names<FriendApplyItem>(page.Object()), IsEmpty());
 }
 
 TEST_F(FriendUITest, WhoWasBlockedCanBeForgiven) {

@@ -129,6 +129,10 @@ TEST_F(HomeShelvesTest, AHeroIsPutThereOrTakenAway) {
     EXPECT_EQ(chooser.Chosen(), HomeShowSetUI::nothing);
     chooser.ChangeClick();
     EXPECT_EQ(Sent(ask::HOME_SET_SHOW_INFO).back().value, -1);
+    chooser.Close();
+    shelves.ShowSet(1);
+    game::Hear(answer::HOME_SET_SHOW_INFO);
+    EXPECT_TRUE(chooser.Visible()) << "for another place";
     game::Hear(answer::HOME_SET_SHOW_INFO_HERO, {.index = 0});
     Settle();
     EXPECT_THAT(Names(), ElementsAre("玄铁", "赤霆"));

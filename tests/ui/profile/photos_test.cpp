@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/states/state_events.h"
 #include "app/trials/hear.h"
 #include "engine/io/device.h"
 #include "net/messages/account.h"
@@ -138,6 +139,30 @@ TEST_F(PhotosTest, OnlyAPhotoThatHasPassedBecomesTheCover) {
     EXPECT_TRUE(page.add_first_button.Active());
 }
 
+TEST_F(PhotosTest, ADeletedPhotoGoesAlsoWhenTheQuestionIsAboutAnotherOne) {
+    PhotoUserUI& page = Open(Store<UserCurrentDBVO>().session_id);
+    game::Hear(answer::IMAGE_WALL, Wall({1, 1}));
+    const auto ask_about_it = [&]() -> PhotoUserDelPopUI& {
+        WaitForNextTap();
+        Press(page.delButton);
+        EXPECT_TRUE(Wait([] { return HallScreens::Held<PhotoUserDelPopUI>().Active(); }));
+        return *HallScreens::Held<PhotoUserDelPopUI>();
+    };
+    PhotoUserDelPopUI& question = ask_about_it();
+    Press(question.delButton);
+    Press(question.cancelButton);
+    Press(page.btn_right);
+    ask_about_it();
+    game::Hear(answer::USER_DELETE_PHOTO);
+    EXPECT_TRUE(question.Visible()) << "about the other one";
+    EXPECT_EQ(page.pageNum->Value(), "1/1");
+    Press(question.delButton);
+    EXPECT_EQ(Sent(ask::USER_DELETE_PHOTO).back().external_id, "p1");
+    game::Hear(answer::USER_DELETE_PHOTO);
+    EXPECT_FALSE(question.Visible());
+    EXPECT_TRUE(page.noPhotoTag.Active());
+}
+
 TEST_F(PhotosTest, APhotoIsCutAndSentInPieces) {
     PhotoUserUI& page = Open(Store<UserCurrentDBVO>().session_id);
     game::Hear(answer::IMAGE_WALL, Wall({}));
@@ -150,6 +175,8 @@ TEST_F(PhotosTest, APhotoIsCutAndSentInPieces) {
     Press(cutter()->cut_button);
     EXPECT_TRUE(cutter()->wait_gob.Active());
     const auto pieces = Sent(ask::USER_UPLOAD_IMAGE);
+    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
+    EXPECT_FALSE(cutter()->wait_gob.Active()) << "the picture can be sent again";
     ASSERT_FALSE(pieces.empty());
     engine::Bytes file;
     for (const C2S_UserUploadImage& piece : pieces) {
