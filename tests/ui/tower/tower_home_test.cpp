@@ -70,6 +70,22 @@ TEST_F(TowerHomeTest, AnAwardIsTakenThoughTheAnswerWasLost) {
     EXPECT_FALSE(can_take());
 }
 
+TEST_F(TowerHomeTest, BeginsWithoutTheWindowsFromWhichThePlayerWasCalledAway) {
+    Tell({.has_single_progress = true, .unlock_difficultys = {1}});
+    TowerHomeUI& home = *screen->homeUI;
+    Press(home.rank_btn);
+    EXPECT_TRUE(home.rankUI->Visible());
+    screen->Close();
+    screen->Open(TowerUI::HOME);
+    EXPECT_FALSE(home.rankUI->Visible());
+    Tell({.has_single_progress = true, .unlock_difficultys = {1}});
+    Press(home.single_new_challenge_button);
+    EXPECT_TRUE(home.continueUI->Visible());
+    screen->Close();
+    screen->Open(TowerUI::HOME);
+    EXPECT_FALSE(home.continueUI->Visible());
+}
+
 TEST_F(TowerHomeTest, TeamsHaveAPageOfTheirOwn) {
     Tell({.unlock_difficultys = {1}});
     Press(screen->homeUI->team_challenge_button);
