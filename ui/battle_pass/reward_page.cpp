@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "app/states/state_events.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/server.h"
@@ -84,6 +85,9 @@ void BattlePassRewardUI::OnShow() {
     Listen(EVENT_DEFINE::BATTLE_PASS_OPEN_SELECT_HERO, Bind<&BattlePassRewardUI::OpenSelectHeroUI>(this));
     Listen(EVENT_DEFINE::BATTLE_PASS_OPEN_BOXTIPS, Bind<&BattlePassRewardUI::OpenBoxUI>(this));
     Listen(EVENT_DEFINE::UPDATE_BATTLE_PASS_INFO, Bind<&BattlePassRewardUI::UpdateBattlePass>(this));
+    // The answer to a purchase may have been lost.
+    Listen(EVENT_DEFINE::RECONNECT_SUCCESS,
+           Callback<void()>([] { Server::Send(C2S_MESSAGE_TYPE::BATTLEPASS_INFO); }));
     FillLater(way_, Bind<&BattlePassRewardUI::FillWay>(this));
 }
 

@@ -114,6 +114,7 @@ constexpr int32_t star_map_function = 35, star_map_mark = 25;
 
 void AskForPages() {
     Server::Send(C2S_MESSAGE_TYPE::GET_ENDLESS_ESOTERICA_INFO);
+    Server::Send(C2S_MESSAGE_TYPE::STAR_MAP_ACTIVATE_LIST);  // what the stars make cheaper
 }
 }  // namespace
 

@@ -65,6 +65,7 @@ void TowerMainUI::Close() {
     collectUI.SetActive(false);
     battleFinishUI.SetActive(false);
     battleResultUI.SetActive(false);
+    hykesTipsUI.SetActive(false);
 }
 
 void TowerMainUI::GetBattleContinueArchive(int32_t archive_index) {

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/handlers/message_handler.h"
+#include "app/states/state_events.h"
 #include "app/trials/hear.h"
 #include "config/managers/lobby/pass_rules.h"
 #include "net/messages/recharge.h"
@@ -88,6 +89,13 @@ TEST_F(BattlePassTest, OpensWhenItIsPaid) {
     EXPECT_FALSE(Page().btn_senior->Visible());
     EXPECT_FALSE(Row(0)->senior->lock.Active());
     EXPECT_EQ(Page().waiting_text->Value(), "4");
+}
+
+TEST_F(BattlePassTest, IsntPaidTwiceWhenTheAnswerWasLost) {
+    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
+    EXPECT_EQ(Sent(C2S_MESSAGE_TYPE::BATTLEPASS_INFO.id), 1);
+    game::Hear(S2C_MESSAGE_TYPE::BATTLEPASS_INFO, {.simple_info = {.is_senior = true, .exp = 150}});
+    EXPECT_FALSE(Page().btn_senior->Visible());
 }
 
 TEST_F(BattlePassTest, CrownsAreAskedForOnceTheirPriceIsKnown) {

@@ -2,6 +2,8 @@
 
 #include "app/states/state_events.h"
 #include "app/trials/hear.h"
+#include "config/managers/levels/tower_config_manager.h"
+#include "tests/ui/seen_rows.h"
 #include "tests/ui/tower/tower_screen_test.h"
 #include "ui/tower/tower_ui_events.h"
 
@@ -47,6 +49,41 @@ TEST_F(TowerHomeTest, CoinsAreCountedAgainAfterAPurchase) {
     game::Hear(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_INFO, {.coin = 360});
     EXPECT_EQ(shop->coin_text->Value(), "360") << "the answer to a purchase was lost";
     EXPECT_FALSE(shop->buyUI.Active());
+}
+
+TEST_F(TowerHomeTest, AnAwardIsTakenThoughTheAnswerWasLost) {
+    const TowerScoreRewardVO& first = TowerConfigManager::Instance().GetScoreReward()[0];
+    S2C_TowerChallengeInfo info{.score = first.type, .unlock_difficultys = {1}};
+    Tell(info);
+    Press(screen->homeUI->award_btn);
+    TowerHomeAwardPageUI& awards = *screen->homeUI->awardPageUI;
+    const auto can_take = [&] {
+        return RowIn<TowerHomeAwardItem>(awards.Object(), [](const TowerHomeAwardItem& award) {
+                   return award.receive_button->Visible() && award.receive_button->Interactable();
+               }) != nullptr;
+    };
+    ASSERT_TRUE(Wait(can_take));
+    info.received_score_rewards_ids = {first.id};
+    TowerDBManager::Instance().UpdateChallengeInfo(info);
+    game::Hear(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_INFO, info);
+    runtime.Frame();
+    EXPECT_FALSE(can_take());
+}
+
+TEST_F(TowerHomeTest, BeginsWithoutTheWindowsFromWhichThePlayerWasCalledAway) {
+    Tell({.has_single_progress = true, .unlock_difficultys = {1}});
+    TowerHomeUI& home = *screen->homeUI;
+    Press(home.rank_btn);
+    EXPECT_TRUE(home.rankUI->Visible());
+    screen->Close();
+    screen->Open(TowerUI::HOME);
+    EXPECT_FALSE(home.rankUI->Visible());
+    Tell({.has_single_progress = true, .unlock_difficultys = {1}});
+    Press(home.single_new_challenge_button);
+    EXPECT_TRUE(home.continueUI->Visible());
+    screen->Close();
+    screen->Open(TowerUI::HOME);
+    EXPECT_FALSE(home.continueUI->Visible());
 }
 
 TEST_F(TowerHomeTest, TeamsHaveAPageOfTheirOwn) {

@@ -73,7 +73,7 @@ void AddDamage(const LevelCampaignConfigVO& table, const engine::BigInt& damage,
     once.final_damage = damage;
 }
 
-// Counts anew on each day how often he was paid for helping. Returns whether that has changed the number.
+// Returns whether the number has changed.
 bool BeginDayOfHelp(LevelRecords& records, Player& player) {
     if (std::exchange(records.help_day, Calendar::Today()) == Calendar::Today()) return false;
     return std::exchange(player.character.assist_times, 0) != 0;
@@ -162,21 +162,27 @@ bool IsInBattle(GameService& service, int32_t player) {
 
 }  // namespace
 
+Messages BeginDayOfHelp(const Asked& asked) {
+    bool is_changed = false;
+    asked.players.Change(asked.player, level_records, [&](LevelRecords& records, Player& player) {
+        is_changed = BeginDayOfHelp(records, player);
+    });
+    if (!is_changed) return {};
+    return {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, asked.Self().character)};
+}
+
 Messages NoteReturn(const Asked& asked) {
     constexpr int64_t minute = 60'000;  // ms
     const int64_t most = minute * FieldOf(Setting(asked.service.tables, SYSTEMCONFIG_ID::OFFLINE_DUBLE_MAX),
                                           &SystemVO::intvalue);
-    bool is_new_day = false;
-    asked.players.Change(asked.player, level_records, [&](LevelRecords& records, Player& player) {
-        is_new_day = BeginDayOfHelp(records, player);
+    asked.players.Change(asked.player, level_records, [&](LevelRecords& records, Player&) {
         const int64_t now = tolvi::Utils::GetCurrentMillisecond();
         const bool was_there = records.seen_at == 0 || IsInBattle(asked.service, asked.player);
         const int64_t away = was_there ? 0 : std::max<int64_t>(now - records.seen_at, 0);
         records.time_away = std::min(records.time_away + away, most);
         records.seen_at = now;
     });
-    if (!is_new_day) return {};
-    return {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, asked.Self().character)};
+    return BeginDayOfHelp(asked);
 }
 
 void SeeWhoIsThere(GameService& service) {

@@ -46,6 +46,9 @@ struct PaidRun {
 // Gives the rewards of a battle once. `victory` is the reward for winning the level.
 PaidRun PayRun(const Asked& asked, const std::string& battle_uid, const Goods& victory);
 
+// Counts anew on each day how often the player was paid for helping, and tells him if that changes the
+// number.
+Messages BeginDayOfHelp(const Asked& asked);
 // Adds the time since the player was last seen, and begins a new day of help. Called when he comes into the
 // game.
 Messages NoteReturn(const Asked& asked);

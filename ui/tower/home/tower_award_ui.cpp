@@ -56,6 +56,8 @@ void TowerHomeAwardPageUI::OnShow() {
     TowerScreen::OnShow();
     Listen(close_button, Bind<&TowerHomeAwardPageUI::Close>(this));
     Listen(TOWER_RECEIVE_SCORE_REWARDS, Bind<&TowerHomeAwardPageUI::TakeAward>(this));
+    // Told again after a lost connection, and with it what was taken before.
+    Listen(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_INFO, Bind<&TowerHomeAwardPageUI::Draw>(this));
     Draw();
 }
 

@@ -137,9 +137,14 @@ void TowerHomeUI::AskHowThingsStand() {
 void TowerHomeUI::Open() {
     Object().SetActive(true);
     right_gob.SetActive(false);
+    // The player may have been called away from any of them.
     selectDifficultyUI.SetActive(false);
     shopUI.SetActive(false);
     awardPageUI.SetActive(false);
+    collectPageUI.SetActive(false);
+    rankUI.SetActive(false);
+    continueUI.SetActive(false);
+    deleteUI.SetActive(false);
     AskHowThingsStand();
 }
 

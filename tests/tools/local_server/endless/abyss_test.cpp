@@ -7,8 +7,9 @@
 #include "net/messages/endless.h"
 #include "net/messages/items_records.h"
 #include "net/messages/rooms_records.h"
-#include "tests/tools/local_server/server_test.h"
+#include "tests/tools/local_server/together.h"
 #include "tools/local_server/endless/refusals.h"
+#include "tools/local_server/new_day.h"
 
 namespace game {
 namespace {
@@ -116,6 +117,20 @@ TEST_F(Abyss, IsSweptOnceADayWhereThePlayerHasBeenAlone) {
     EXPECT_EQ(Sweep(1), static_cast<int32_t>(refused::SweptToday));
     EXPECT_EQ(Sweep(3), static_cast<int32_t>(refused::NoSweepThere));
     EXPECT_EQ(Sweep(99), static_cast<int32_t>(refused::NoSweepThere));
+}
+
+TEST_F(Together, KnowAtMidnightThatTheAbyssPaysAnew) {
+    players.Change(anna.id, abyss_records, [](AbyssRecords& records, Player&) {
+        AbyssLevel& level = records.Of(1);
+        level.furthest = level.paid_today = 20;
+        level.sweeps = 1;
+        --level.day;
+    });
+    --service.Remember<KnownDay>().day;
+    Pass(std::chrono::milliseconds(33));
+    const S2C_EGVEAlchemyInfo told = anna.Told(answer::GET_ALCHEMY_INFO);
+    EXPECT_EQ(told.level_to_recevied_wave.At(1), 0);
+    EXPECT_EQ(told.level_to_sweep_info.At(1), 0);
 }
 
 TEST_F(Abyss, KeysGetBetterWithTheWaves) {

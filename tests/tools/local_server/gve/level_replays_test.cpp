@@ -8,6 +8,7 @@
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/gve/level_records.h"
 #include "tools/local_server/gve/refusals.h"
+#include "tools/local_server/new_day.h"
 
 namespace game {
 namespace {
@@ -127,8 +128,19 @@ TEST_F(Together, HelpWhoeverIsNewAndGetSomethingForIt) {
     }
     const auto helped_today = [&] { return players.Find(ben.id)->character.assist_times; };
     EXPECT_EQ(helped_today(), 1) << "paid once";
-    players.Change(ben.id, level_records, [](LevelRecords& records, Player&) { --records.help_day; });
-    ben.AskById(ask::GET_USER_DATA, C2S_GetUserInfo());  // he comes back the next day
+    const auto next_day = [&] {
+        players.Change(ben.id, level_records, [](LevelRecords& records, Player& player) {
+            --records.help_day;
+            player.character.assist_times = 1;
+        });
+    };
+    EXPECT_EQ(ben.Told(answer::UPDATE_USER_DATA).assist_times, 1);
+    next_day();
+    --service.Remember<KnownDay>().day;
+    Pass(33ms);
+    EXPECT_EQ(ben.Told(answer::UPDATE_USER_DATA).assist_times, 0) << "he is there at midnight";
+    next_day();
+    ben.AskById(ask::GET_USER_DATA, C2S_GetUserInfo());  // he comes back
     EXPECT_EQ(helped_today(), 0);
 
     anna.Ask(ask::OBTAIN_ROOM_INFO);
