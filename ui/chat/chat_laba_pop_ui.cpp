@@ -1,7 +1,10 @@
 #include "ui/chat/chat_laba_pop_ui.h"
 
+#include <utility>
+
 #include "app/chat/chat_sender.h"
 #include "app/stores/belongings/backpack.h"
+#include "app/stores/belongings/belongings_events.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "base/string_data.h"
@@ -30,15 +33,24 @@ void ChatLabaPopUI::OnShow() {
     Listen(btn_ok, Bind<&ChatLabaPopUI::OkClick>(this));
     Listen(msg_text, Bind<&ChatLabaPopUI::InputEndValue>(this));
     Listen(S2C_MESSAGE_TYPE::USE_SMALL_HORN, Bind<&ChatLabaPopUI::GetHornData>(this));
+    Listen(EVENT_DEFINE::ITEM_REFRESHUI, Bind<&ChatLabaPopUI::CountAgain>(this));
 }
 
 void ChatLabaPopUI::Open() {
     Object().SetActive(true);
-    res_text->SetValue(std::to_string(Store<Backpack>().GetItemNumByConfigyID(trumpet)));
+    owned_ = 0;
+    CountAgain();
     msg_text->SetLimit(longest);
     msg_text->SetValueSilently("");
     msg_text->Focus();
     InputEndValue("");
+}
+
+// With one less, everybody has read the line, though a lost connection may have taken the answer with it.
+void ChatLabaPopUI::CountAgain() {
+    const int32_t before = std::exchange(owned_, Store<Backpack>().GetItemNumByConfigyID(trumpet));
+    res_text->SetValue(std::to_string(owned_));
+    if (owned_ < before) Close();
 }
 
 // Makes one line of it, whatever the player has pasted, with blanks as wide as characters.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 #include "engine/ui/input_field.h"
@@ -26,11 +27,13 @@ class ChatLabaPopUI : public BasicUIScreen {
 
   private:
     void Close() { Object().SetActive(false); }
+    void CountAgain();
     void InputEndValue(const std::string& typed);
     void OkClick();
     void GetHornData(const S2C_Lobby_Error& answer);
 
     std::string curValue_;
+    int32_t owned_ = 0;  // trumpets
 };
 
 }  // namespace game

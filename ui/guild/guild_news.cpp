@@ -3,8 +3,11 @@
 #include "app/services/red_dot_manager.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
+#include "app/text/reward_lists.h"
+#include "app/text/reward_look.h"
+#include "app/text/text_of.h"
 #include "config/managers/lobby/guild_config_manager.h"
+#include "engine/core/text.h"
 
 namespace game {
 
@@ -29,14 +32,16 @@ bool GuildNews::MaySign() {
     return IsRed(RedDotType::GUILD_SIGNIN);
 }
 std::string GuildNews::SignLabel() {
-    const auto& texts = tolvi::StringData::Instance();
     const UserGuildVO& guild = Store<Guild>().guild_info;
-    if (guild.signed_) return texts.GetString("GUILD_SIGNED");
+    if (guild.signed_) return TextOf("GUILD_SIGNED");
+    std::string label = TextOf("GUILD_SIGN");
     const GuildInfo* level =
         RowAt(GuildConfigManager::Instance().GetGuildConfigVO().guild_info, guild.level - 1);
-    const int32_t coins =
-        level ? FieldOf(RowAt(level->daily_item_rewards, 0), &ItemRewardConfigVO::count) : 0;
-    return texts.GetString("GUILD_SIGN", {std::to_string(coins)});
+    if (!level) return label;
+    for (const ItemAnyInfo& gain :
+         RewardLists::GetAnyInfoList(level->daily_resource_rewards, level->daily_item_rewards))
+        label += engine::Concat("  ", TextOf(RewardLook::GetName(gain)), " +", gain.item_count);
+    return label;
 }
 bool GuildNews::HasRedPacket() {
     return Store<Guild>().isHasRedPack_CanGet();

@@ -5,6 +5,7 @@
 #include "app/chat/chat_data_manager.h"
 #include "app/chat/chat_sender.h"
 #include "app/chat/voice/game_voice_manager.h"
+#include "app/stores/belongings/backpack.h"
 #include "base/storage/json_manager.h"
 #include "engine/audio/audio_clip.h"
 #include "engine/core/text.h"
@@ -12,7 +13,7 @@
 #include "net/chat_socket_manager.h"
 #include "net/messages/guild.h"
 #include "tests/app/road/chat_guest.h"
-#include "tests/app/road/client_test.h"
+#include "tests/app/road/troubled_test.h"
 #include "tests/support/guest.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/chat/chat_ui.h"
@@ -22,7 +23,7 @@ namespace {
 
 using testing::Contains, testing::HasSubstr;
 
-struct ChatRoadTest : ClientTest {
+struct ChatRoadTest : TroubledTest {
     void Enter() {
         Start();
         ASSERT_EQ(Play(), "");
@@ -126,6 +127,40 @@ TEST_F(ChatRoadTest, WhoCallsOthersSaysSomething) {
     EXPECT_EQ(ChatSender::SendCallUp(false, {.room_id = 1, .level = 1, .game_mode = 1}), "");
     ASSERT_TRUE(Await([&] { return !calls().empty(); }));
     EXPECT_NE(calls().back()->message, "empty");
+}
+
+// Whoever sees it still open after a lost connection presses again.
+TEST_F(ChatRoadTest, ATrumpetIsBlownOnce) {
+    constexpr int32_t trumpet = 100013, request = C2S_MESSAGE_TYPE::USE_SMALL_HORN.id;
+    const auto owned = [] { return Store<Backpack>().GetItemNumByConfigyID(trumpet); };
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    Servers().GetPlayers().Change(Store<UserCurrentDBVO>().user_id, [](Player& player) {
+        Players::Give(player, {}, {{{.id = trumpet, .count = 3}}});
+    });
+    Server::Send(C2S_MESSAGE_TYPE::LOAD_CACHE_MESSAGES);
+    ASSERT_TRUE(Await([&] { return owned() == 3; }));
+    Touch(MainSceneCanvasUI::Instance()->mainUI->chatMainSmallUI->open_chat);
+    ASSERT_TRUE(Await([] { return ChatUI::IsOpen(); }));
+    const ChatUI& window = *HallScreens::Held<ChatUI>();
+    const Widget<ChatLabaPopUI> horn = window.chatLabaPopUI;
+    int left = 3;
+    for (const Trouble trouble : {Trouble::RequestLost, Trouble::AnswerLost}) {
+        SCOPED_TRACE(static_cast<int>(trouble));
+        if (!horn.Active()) window.chat_send_group_obj->world_laba_button->clicked.Raise();
+        Type(horn->msg_text, "hear me");
+        const auto asked = Spoil(request, trouble);
+        horn->btn_ok->clicked.Raise();
+        ASSERT_TRUE(Await([&] { return asked->Has(request); }));
+        LoseConnection();
+        ASSERT_TRUE(Await([&] { return asked->Has(C2S_MESSAGE_TYPE::LOAD_CACHE_MESSAGES.id); }));
+        ASSERT_TRUE(Settle());
+        if (trouble == Trouble::RequestLost) {
+            EXPECT_TRUE(horn.Active()) << "nobody has heard it";
+            horn->btn_ok->clicked.Raise();
+        }
+        EXPECT_TRUE(Await([&] { return !horn.Active(); }));
+        EXPECT_EQ(owned(), --left);
+    }
 }
 
 // One that is over says so.

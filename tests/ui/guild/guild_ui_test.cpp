@@ -9,11 +9,14 @@
 #include "app/stores/people/people_events.h"
 #include "app/stores/player/function_opening.h"
 #include "app/trials/hear.h"
+#include "config/managers/lobby/guild_config_manager.h"
 #include "net/messages/guild.h"
+#include "tests/battle/test_tables.h"
 #include "tests/ui/guild/guild_screen.h"
 #include "tests/ui/lists/fresh_rows.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/guild/guild_events.h"
+#include "ui/guild/guild_news.h"
 #include "ui/rewards/shop_buy_pop_confirm.h"
 
 namespace game {
@@ -263,6 +266,14 @@ TEST_F(GuildUITest, SellsGoodsAndCountsThemAnew) {
     sent.clear();
     game::Hear(answer::GUILD_SHOP_BUY);
     EXPECT_EQ(Asked(ask::GUILD_SHOP_INFO), 1);
+}
+
+TEST_F(GuildUITest, TheButtonTellsWhatADayBrings) {
+    Belong(GuildTitle::Member);
+    EXPECT_EQ(GuildNews::SignLabel(), "签到  公会币 +100");
+    const TestTable<GuildConfigManager, GuildConfigVO> other("guild_config", R"({"guild_info": [
+        {"guild_level": 1, "daily_resource_rewards": [[0, 600]], "daily_item_rewards": [[100013, 2]]}]})");
+    EXPECT_EQ(GuildNews::SignLabel(), "签到  银两 +600  传声号角 +2");
 }
 
 TEST_F(GuildUITest, TellsHowTheWarStands) {
