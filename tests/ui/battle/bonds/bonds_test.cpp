@@ -39,6 +39,12 @@ TEST_F(DuelTest, ABondTellsWhatItDoesAndWhoItsHeroesAre) {
     GoOn();
     EXPECT_TRUE(hud.battleAllTipsUI->fetterTipsUI.Active());
     EXPECT_NE(hud.battleAllTipsUI->fetter_text->Value(), "") << "what each of them gets";
+    Tap(PixelOf(*bond->fetter_name));
+    GoOn();
+    EXPECT_FALSE(hud.battleAllTipsUI.Active()) << "once more closes it";
+    Tap(PixelOf(*bond->fetter_name));
+    GoOn();
+    EXPECT_TRUE(hud.battleAllTipsUI.Active());
 
     const auto* hero = RowIn<FetterNameItem>(bond->Object());
     ASSERT_TRUE(hero);
