@@ -55,5 +55,21 @@ TEST_F(DuelTest, ABondTellsWhatItDoesAndWhoItsHeroesAre) {
     EXPECT_TRUE(hud.shopOperationUI->cost_text.Active());
 }
 
+class DuelBeginsTest : public HudTest {
+  protected:
+    DuelBeginsTest() : HudTest(Recorded("pvp_won"), 60) {}
+};
+
+TEST_F(DuelBeginsTest, ItsEventCanBeReadBeforeAnybodyStandsThere) {
+    const Widget<SceneObject>& way = BattleHud::Current()->hykes_ui->bg_gob;
+    EXPECT_FALSE(way.Active());
+    PvpRandomEventsManager& duel = PvpRandomEventsManager::Instance();
+    duel.Init(1, PlayerInGameManager::Instance()->player_session_ids.GetReadOnlyArray(),
+              GameRandomEventType::exclusive_equipment);
+    OwnPlayer::Current().changed.Raise();
+    EXPECT_TRUE(way.Active());
+    duel.Clear();
+}
+
 }  // namespace
 }  // namespace game
