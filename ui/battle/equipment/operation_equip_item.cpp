@@ -47,6 +47,7 @@ void OperationEquipItem::Tap() {
     if (!hud) return;
     if (!CanChange()) {
         hud->battleAllTipsUI->ShowEquipTips(Item(), HeroSmid(), face);
+        if (!hud->battleAllTipsUI.Active()) return;  // this touch has closed them
     } else {
         hud->OpenEquipment(sort_, Item(), HeroSmid());
     }

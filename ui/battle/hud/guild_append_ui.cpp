@@ -6,10 +6,9 @@
 #include "app/stores/people/guild.h"
 #include "app/stores/store.h"
 #include "base/string_data.h"
-#include "battle/loop/battle_user_db_manager.h"
-#include "battle/loop/mode_family.h"
-#include "battle/players/player_in_game_manager.h"
+#include "battle/players/player_in_game_vo.h"
 #include "engine/templates/fields.h"
+#include "ui/battle/hud/own_player.h"
 
 namespace game {
 
@@ -23,20 +22,15 @@ void GuildAppendUI::OnShow() {
     InitGuildAppend();
 }
 
+// The battle knows who brings the player the guild's help: in some modes, nobody.
 void GuildAppendUI::InitGuildAppend() {
-    const Guild& guild = Store<Guild>();
-    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
-    int32_t members = 0;
-    const PlayerInGameManager* players = PlayerInGameManager::Instance();
-    if (players && guild.HasGuild() && !IsMode(mode, ModeFamily::versus)) {  // no guild helps in duels
-        const auto infos = players->player_info_list.GetReadOnlyArray();
-        members = static_cast<int32_t>(std::count_if(infos.begin(), infos.end(), [&](const auto& player) {
-            return player->guild_id == guild.guild_info.guild_id;
-        }));
-    }
-    guild_append.SetActive(members > 1);
-    guild_append_tip_desc->SetValue(tolvi::StringData::Instance().GetString(
-        "SYSTEM_TIPS_35", {std::to_string(members * guild.GuildAddonDamage())}));
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const auto is_mate = [](int32_t caster) { return caster != -1; };
+    const auto mates = me ? std::ranges::count_if(me->guild_caster_ids, is_mate) : 0;
+    const int64_t bonus = mates * Store<Guild>().GuildAddonDamage();
+    guild_append.SetActive(bonus > 0);
+    guild_append_tip_desc->SetValue(
+        tolvi::StringData::Instance().GetString("SYSTEM_TIPS_35", {std::to_string(bonus)}));
 }
 
 }  // namespace game

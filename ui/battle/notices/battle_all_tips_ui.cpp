@@ -1,6 +1,7 @@
 #include "ui/battle/notices/battle_all_tips_ui.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/string_data.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
@@ -8,6 +9,7 @@
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/render/display.h"
+#include "engine/scene/runtime.h"
 #include "engine/templates/picture_loader.h"
 #include "ui/battle/equipment/equipment_desc_ui.h"
 #include "ui/battle/field/range_events.h"
@@ -35,7 +37,13 @@ void BattleAllTipsUI::OnShow() {
 
 void BattleAllTipsUI::OnStep() {
     BasicUIScreen::OnStep();
-    if (engine::Display::Exists() && engine::Display::Current().CurrentInput().pressed) Close();
+    if (!engine::Display::Exists()) return;
+    const engine::Input& input = engine::Display::Current().CurrentInput();
+    if (!input.pressed) return;
+    const engine::Area* area = target_ ? engine::Area::Of(target_->Object()) : nullptr;
+    put_away_ = area && area->ContainsScreenPoint(input.pointer) ? target_ : nullptr;
+    put_away_at_ = engine::Runtime::Current().Clock().total;
+    Close();
 }
 
 void BattleAllTipsUI::OnHide() {
@@ -44,6 +52,12 @@ void BattleAllTipsUI::OnHide() {
 }
 
 void BattleAllTipsUI::Show(const engine::Component* part, const Target& target) {
+    // The press that has closed the card becomes a click only now.
+    constexpr double one_touch = 1;  // seconds
+    const Target put_away = std::exchange(put_away_, nullptr);
+    const bool is_recent = engine::Runtime::Current().Clock().total - put_away_at_ < one_touch;
+    if (target && put_away == target && is_recent) return;
+    target_ = target;
     Object().SetActive(true);
     const auto is_it = [&](const auto& widget) { return widget && widget.Get() == part; };
     skillTipsUI.SetActive(is_it(skillTipsUI));
@@ -123,7 +137,7 @@ void BattleAllTipsUI::ShowFetterTips(std::string_view fetter_id, const Target& t
     engine::Area::Of(fetter_text->Object())->SetFit(engine::Area::Fit::Height);
     engine::Area::Of(fetter_text->Object())->FitNow();
     Show(fetterTipsUI.Get(), target);
-    if (owner) ShowReachOf(*owner, bond);
+    if (owner && Object().Active()) ShowReachOf(*owner, bond);
 }
 
 }  // namespace game

@@ -11,7 +11,8 @@ namespace game {
 
 class PlayerInGameVO;
 
-// Describes a skill, an item or a bond, beside the widget that was touched. The next touch closes it.
+// Describes a skill, an item or a bond, beside the widget that was touched. The next touch closes it, also
+// one on the same widget.
 //
 //     BattleHud::Current()->battleAllTipsUI->ShowSkillTips(skin, quality, skill_id, skill_button);
 class BattleAllTipsUI : public BasicUIScreen {
@@ -44,6 +45,10 @@ class BattleAllTipsUI : public BasicUIScreen {
   private:
     // Shows one part of the card and hides the others.
     void Show(const engine::Component* part, const Target& target);
+
+    Target target_;
+    Target put_away_;         // the last press has closed what was told of it
+    double put_away_at_ = 0;  // seconds of the runtime
 };
 using FetterTips = BattleAllTipsUI;
 using GveFetterTipsUI = BattleAllTipsUI;

@@ -132,7 +132,9 @@ void FirstChargeButton::OpenFirstCharge() {
     HallScreens::OpenAnywhere<BattleBuyFirstChargeUI>([](BattleBuyFirstChargeUI& screen) { screen.Open(); });
 }
 
+// The lobby may tell of the purchase only after the battle.
 void FirstChargeButton::BuySuccess() {
+    Store<Offers>().battle_has_bought = true;
     UIUtils::ShowTip("GVE_WARNING_02");
     if (const auto offer = HallScreens::Held<BattleBuyFirstChargeUI>()) offer->Close();
 }

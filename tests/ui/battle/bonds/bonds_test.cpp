@@ -39,6 +39,12 @@ TEST_F(DuelTest, ABondTellsWhatItDoesAndWhoItsHeroesAre) {
     GoOn();
     EXPECT_TRUE(hud.battleAllTipsUI->fetterTipsUI.Active());
     EXPECT_NE(hud.battleAllTipsUI->fetter_text->Value(), "") << "what each of them gets";
+    Tap(PixelOf(*bond->fetter_name));
+    GoOn();
+    EXPECT_FALSE(hud.battleAllTipsUI.Active()) << "once more closes it";
+    Tap(PixelOf(*bond->fetter_name));
+    GoOn();
+    EXPECT_TRUE(hud.battleAllTipsUI.Active());
 
     const auto* hero = RowIn<FetterNameItem>(bond->Object());
     ASSERT_TRUE(hero);
@@ -47,6 +53,22 @@ TEST_F(DuelTest, ABondTellsWhatItDoesAndWhoItsHeroesAre) {
     EXPECT_TRUE(hud.shopOperationUI.Active()) << "also whom the player hasn't got";
     EXPECT_FALSE(hud.shopOperationUI->place_button.Active());
     EXPECT_TRUE(hud.shopOperationUI->cost_text.Active());
+}
+
+class DuelBeginsTest : public HudTest {
+  protected:
+    DuelBeginsTest() : HudTest(Recorded("pvp_won"), 60) {}
+};
+
+TEST_F(DuelBeginsTest, ItsEventCanBeReadBeforeAnybodyStandsThere) {
+    const Widget<SceneObject>& way = BattleHud::Current()->hykes_ui->bg_gob;
+    EXPECT_FALSE(way.Active());
+    PvpRandomEventsManager& duel = PvpRandomEventsManager::Instance();
+    duel.Init(1, PlayerInGameManager::Instance()->player_session_ids.GetReadOnlyArray(),
+              GameRandomEventType::exclusive_equipment);
+    OwnPlayer::Current().changed.Raise();
+    EXPECT_TRUE(way.Active());
+    duel.Clear();
 }
 
 }  // namespace

@@ -111,7 +111,6 @@ TEST_F(WorkshopTest, AHeroIsOfferedToWhoHasNeverPaid) {
 
     const int32_t hero = offer()->first_charge_reward_item->Skin();
     InGameShopManager::BuyFirstCharge(Me().session_id, {hero});
-    Store<Offers>().battle_has_bought = true;
     GoOn();
     EXPECT_FALSE(offer().Active());
     EXPECT_FALSE(opener.Active());
