@@ -20,7 +20,7 @@
 namespace game {
 
 FIELDS(DownloadItem, name_text, state_text, progress_text, progress_bar, top_button);
-FIELDS(DownloadCenterUI, close_button, start_button, pause_button, item_template);
+FIELDS(DownloadCenterUI, close_button, start_button, pause_button, download_item_list);
 FIELDS(DownloadMainButton, progress_text, progress_bar, click_button);
 FIELDS(DownloadLabelUI, progress_text, check_button);
 FIELDS(DownloadExpandAllUI, btn_close, tips_text, size_text, progress_bar, help_button, download_button,
@@ -117,17 +117,22 @@ void DownloadCenterUI::OnShow() {
 
 void DownloadCenterUI::Open() {
     Object().SetActive(true);
-    UpdateDownloadList();
+    ShowDownloads(Then::ToStart);
 }
 
 void DownloadCenterUI::UpdateDownloadList() {
+    ShowDownloads(Then::Stay);
+}
+
+void DownloadCenterUI::ShowDownloads(Then then) {
     const bool is_stopped = Downloads().GetIsDownloadStop();
     start_button.SetActive(is_stopped);
     pause_button.SetActive(!is_stopped);
-    items_.Show(item_template, Downloads().GetDownloadList(),
-                [](DownloadItem& item, const std::string& label, int index) {
-                    item.SetData(label, static_cast<DownloadState>(std::min(index, 2)));
-                });
+    std::vector<ListedDownload> listed;
+    for (const std::string& label : Downloads().GetDownloadList())
+        listed.push_back({label, static_cast<DownloadState>(std::min<size_t>(listed.size(), 2))});
+    FillLater(
+        download_item_list, [this, listed] { download_item_list->SetData(listed); }, then);
 }
 
 void DownloadCenterUI::Start() {
