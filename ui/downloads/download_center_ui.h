@@ -126,6 +126,7 @@ class DownloadButton : public BasicUIScreen {
     std::string download_label_, download_path_;
     int64_t need_download_size_ = 0;
     Finished download_callback_;
+    bool is_paused_ = false;  // by the player, here
 };
 
 // Asks before mobile data is used, which costs money.
