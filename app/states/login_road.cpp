@@ -171,6 +171,7 @@ void LoginRoad::LoginFinish(const S2C_LoginFinish& finish) {
     if (place_ == Place::Hall && !finish.verified) return EVENT_DEFINE::AUTHENTICATION.Raise(true);
     const int64_t opens = DEFINE::server_open_time;
     if (place_ == Place::Start && opens >= 1 && GameUtils::GetServerCurrentMillSecond() < opens) {
+        wish_ = Wish::Account;
         return EVENT_DEFINE::SERVER_OPEN_TIME.Raise();
     }
     AfterLogin();
@@ -182,6 +183,7 @@ void LoginRoad::AfterLogin() {
         new_user_ = true;
         wish_ = Wish::Account;
     } else {
+        wish_ = Wish::None;
         EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH.Raise(
             UserDBManager::Instance().GetLoggedServerInfo(profile.pre_server_id));
     }

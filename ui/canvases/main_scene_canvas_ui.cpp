@@ -59,6 +59,7 @@ void MainSceneCanvasUI::RefreshFriendApplyTipsUI(bool isMain) {
     const std::vector<S2C_NewFriendApply>& waiting = Store<Friends>().friendApplyList;
     if (waiting.empty()) return closeFriendApplyTip();
     if (UserDBManager::Instance().IsRunMainTutorial()) return;
+    (isMain ? friendApplyTipUI_alone : friendApplyTipUI)->Close();
     (isMain ? friendApplyTipUI : friendApplyTipUI_alone)->Open(waiting.front());
 }
 

@@ -20,7 +20,7 @@
 namespace game {
 
 FIELDS(DownloadItem, name_text, state_text, progress_text, progress_bar, top_button);
-FIELDS(DownloadCenterUI, close_button, start_button, pause_button, item_template);
+FIELDS(DownloadCenterUI, close_button, start_button, pause_button, download_item_list);
 FIELDS(DownloadMainButton, progress_text, progress_bar, click_button);
 FIELDS(DownloadLabelUI, progress_text, check_button);
 FIELDS(DownloadExpandAllUI, btn_close, tips_text, size_text, progress_bar, help_button, download_button,
@@ -47,7 +47,7 @@ float ShareOf(int64_t done, int64_t all) {
 }
 
 std::string PercentOf(float share) {
-    return Concat(static_cast<int>(std::min(share, 1.0f) * 100), "%");
+    return GameUtils::GetPercentStr(std::min(share, 1.0f), 1);
 }
 
 bool IsFree() {
@@ -117,17 +117,22 @@ void DownloadCenterUI::OnShow() {
 
 void DownloadCenterUI::Open() {
     Object().SetActive(true);
-    UpdateDownloadList();
+    ShowDownloads(Then::ToStart);
 }
 
 void DownloadCenterUI::UpdateDownloadList() {
+    ShowDownloads(Then::Stay);
+}
+
+void DownloadCenterUI::ShowDownloads(Then then) {
     const bool is_stopped = Downloads().GetIsDownloadStop();
     start_button.SetActive(is_stopped);
     pause_button.SetActive(!is_stopped);
-    items_.Show(item_template, Downloads().GetDownloadList(),
-                [](DownloadItem& item, const std::string& label, int index) {
-                    item.SetData(label, static_cast<DownloadState>(std::min(index, 2)));
-                });
+    std::vector<ListedDownload> listed;
+    for (const std::string& label : Downloads().GetDownloadList())
+        listed.push_back({label, static_cast<DownloadState>(std::min<size_t>(listed.size(), 2))});
+    FillLater(
+        download_item_list, [this, listed] { download_item_list->SetData(listed); }, then);
 }
 
 void DownloadCenterUI::Start() {
@@ -147,7 +152,8 @@ void DownloadMainButton::OnShow() {
 }
 
 void DownloadMainButton::OnStep() {
-    progress_text->SetValue(PercentOf(Downloads().DownloadProgress()));
+    progress_text->SetValue(Downloads().GetIsDownloadStop() ? TextOf("DOWNLOAD_PAUSED")
+                                                            : PercentOf(Downloads().DownloadProgress()));
     progress_bar->SetValue(std::min(Downloads().DownloadProgress(), 1.0f));
 }
 
@@ -212,6 +218,7 @@ void DownloadButton::SetData(const std::string& label_name, const std::string& d
     download_path_ = download_path;
     need_download_size_ = download_size;
     download_callback_ = finished;
+    is_paused_ = false;
     name_text->SetValue(TextOf("SYSTEM_TIPS_889", {NameOf(label_name)}));
     size_text->SetValue(GameUtils::GetSizeStr(download_size));
     OnStep();
@@ -221,9 +228,10 @@ void DownloadButton::OnStep() {
     const bool is_ours = Downloads().GetIsDownloading(download_path_);
     const DownloadVO* entry = Downloads().TryGetDownloadVO(download_label_);
     progress_bar->SetValue(is_ours && entry ? ShareOf(entry->current_download_size, need_download_size_) : 0);
-    download_button.SetActive(!is_ours && !Downloads().GetPauseDownload());
+    const bool goes_on = is_paused_ && Downloads().GetPauseDownload();
+    download_button.SetActive(!is_ours && !goes_on);
     pause_button.SetActive(is_ours);
-    continue_button.SetActive(!is_ours && Downloads().GetPauseDownload());
+    continue_button.SetActive(!is_ours && goes_on);
 }
 
 void DownloadButton::Ask() {
@@ -239,6 +247,7 @@ void DownloadButton::Begin() {
 }
 
 void DownloadButton::Pause() {
+    is_paused_ = true;
     Downloads().SetPauseDownload(true);
 }
 

@@ -4,9 +4,8 @@
 #include <string>
 
 #include "app/assets/asset_bundle_download_data_manager.h"
-#include "engine/templates/fields.h"
 #include "ui/base/basic_ui_screen.h"
-#include "ui/base/row_pool.h"
+#include "ui/lists/list_adapter.h"
 
 namespace game {
 
@@ -35,6 +34,13 @@ class DownloadItem : public BasicUIScreen {
     double next_sample_ = 0;  // when
 };
 
+struct ListedDownload {
+    std::string label;
+    DownloadState state;
+};
+struct DownloadListAdapter
+    : ListOf<ListedDownload, DownloadItem, &ListedDownload::label, &ListedDownload::state> {};
+
 // The list of downloads while the game goes on: the player can pause them, and change their order.
 class DownloadCenterUI : public BasicUIScreen {
   public:
@@ -45,13 +51,12 @@ class DownloadCenterUI : public BasicUIScreen {
     void Close() { Object().SetActive(false); }
 
     Widget<Button> close_button, start_button, pause_button;
-    engine::Template<DownloadItem> item_template;
+    Widget<DownloadListAdapter> download_item_list;
 
   private:
     void UpdateDownloadList();
+    void ShowDownloads(Then then);
     void Start();
-
-    RowPool<DownloadItem> items_;
 };
 
 // Opens the download centre from the hall, and shows the progress of all downloads. Hidden when everything is
@@ -121,6 +126,7 @@ class DownloadButton : public BasicUIScreen {
     std::string download_label_, download_path_;
     int64_t need_download_size_ = 0;
     Finished download_callback_;
+    bool is_paused_ = false;  // by the player, here
 };
 
 // Asks before mobile data is used, which costs money.

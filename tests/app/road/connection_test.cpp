@@ -228,6 +228,26 @@ TEST_F(ConnectionTest, CutBeforeTheServerIsChosenGoesOnByItself) {
     EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH.Ignore(choose);
 }
 
+// A newcomer waits until the servers open. Whatever the connection does meanwhile, he gets on then.
+TEST_F(ConnectionTest, CutBeforeTheServersOpenGoesOnByItself) {
+    Start();
+    const auto screen = [] { return LogoSceneCanvasUI::Instance()->userLoginUI; };
+    ASSERT_TRUE(Await([&] {
+        const auto* start = LogoSceneCanvasUI::Instance();
+        return start && start->userLoginUI->loginUI->loginCenter->Visible();
+    }));
+    DEFINE::server_open_time = Server::Now() + 3'600'000;
+    ASSERT_TRUE(Await([&] {
+        if (!screen()->serverOpenUI->Visible()) MakeMove();
+        return screen()->serverOpenUI->Visible();
+    }));
+    LoseConnection();
+    ASSERT_TRUE(Await([&] { return reconnected > 0; }));
+    DEFINE::server_open_time = 0;
+    screen()->serverOpenUI->Open(1);
+    EXPECT_TRUE(Await([&] { return screen()->start_game_button->Visible(); }));
+}
+
 // The next connection doesn't know who he is, nor is there one after he has given up.
 TEST_F(ConnectionTest, CutBeforeTheStartStillListsTheServers) {
     Start();

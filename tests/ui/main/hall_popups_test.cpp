@@ -65,9 +65,11 @@ TEST_F(HallPopupsTest, WhoWantsToBeAFriendIsShownOneAfterTheOther) {
     canvas.mainUI->Open();
     Store<Friends>().friendApplyList = {{.session_id = 90001, .name = "白露"},
                                         {.session_id = 90002, .name = "铁壁"}};
+    canvas.RefreshFriendApplyTipsUI(false);  // he comes from a room
     EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS.Raise();
     const FriendApplyTipUI& tip = *canvas.friendApplyTipUI;
     ASSERT_TRUE(tip.Visible());
+    EXPECT_FALSE(canvas.friendApplyTipUI_alone->Visible());
     EXPECT_EQ(tip.name_text->Value(), "白露");
     Press(tip.btn_agree);
     EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::ADD_FRIEND_CONFIRM));
