@@ -75,7 +75,7 @@ void PhotoChooserUI::OnShow() {
     });
     Listen(S2C_MESSAGE_TYPE::USER_UPLOAD_IMAGE, Bind<&PhotoChooserUI::UploadImage>(this));
     Listen(S2C_MESSAGE_TYPE::USER_UPLOAD_IMAGE_ERROR, [](const S2C_Lobby_Error& error) {
-        HallScreens::Held<CuttingImageUI>()->Close();
+        HallScreens::Held<CuttingImageUI>()->EndSending();
         UIUtils::ShowRefusal(error);
     });
     Listen(S2C_MESSAGE_TYPE::CC_IMAGE_REVIEW, Bind<&PhotoChooserUI::TakeVerdict>(this));
