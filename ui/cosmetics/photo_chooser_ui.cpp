@@ -52,7 +52,7 @@ void UserIconItem::SetData(const PhotoChoice& choice) {
     review_gob.SetActive(is_own && choice.image.state == waits);
     no_pass_gob.SetActive(is_own && choice.image.state == failed);
     if (is_own) {
-        SetUrlRawImage(icon, chooser->AddressOf(choice.image.image_preview_url));
+        SetUrlRawImage(icon, chooser->AddressOf(choice.image.imageurl));
     } else if (choice.kind == PhotoChoice::Kind::Usual) {
         SetAddressableRawImage(icon, choice.value);
     }
