@@ -58,7 +58,7 @@ void ChatFriendUI::OnShow() {
         const int32_t removed = std::exchange(current_choose_friend_session_id, PlayerCard::nobody);
         ChatDataManager::Instance().RemoveTempPlayerAndRefresh(removed);
     });
-    Listen(EVENT_DEFINE::UPDATE_RRIEND, Bind<&ChatFriendUI::Reload>(this));
+    Listen(EVENT_DEFINE::UPDATE_RRIEND, Bind<&ChatFriendUI::TakeFriends>(this));
     Listen(EVENT_DEFINE::REFRESH_TEMP_USER_LIST, Bind<&ChatFriendUI::Reload>(this));
     const Callback<void()> show_guild = [this] {
         if (people_ == People::Guild) Reload();
@@ -72,6 +72,7 @@ void ChatFriendUI::OnShow() {
 void ChatFriendUI::OpenFriend(int32_t session_id) {
     ChatDataManager::Instance().RefreshLatelyFriendList();
     Server::Send(C2S_MESSAGE_TYPE::GET_FRIEND_LIST);
+    has_asked_ = true;
     Open(People::Friends, session_id);
 }
 void ChatFriendUI::OpenTemp(int32_t session_id, bool is_check_banned) {
@@ -85,14 +86,19 @@ void ChatFriendUI::OpenGuild() {
 void ChatFriendUI::Open(People people, int32_t session_id) {
     people_ = people;
     current_choose_friend_session_id = session_id;
+    looks_for_chosen_ = true;
     Object().SetActive(true);
+    Reload();
+}
+
+void ChatFriendUI::TakeFriends() {
+    looks_for_chosen_ |= std::exchange(has_asked_, false);
     Reload();
 }
 
 void ChatFriendUI::Reload() {
     const ChatDataManager& chats = ChatDataManager::Instance();
     players_.clear();
-    looks_for_chosen_ = true;
     const auto add = [this](const auto& players) {
         for (const auto& player : players) players_.push_back(CardOf(player));
     };
@@ -109,8 +115,10 @@ void ChatFriendUI::Reload() {
     const bool is_there =
         std::ranges::count(players_, current_choose_friend_session_id, &PlayerCard::session_id) > 0;
     const bool takes_first = current_choose_friend_session_id == PlayerCard::nobody && !players_.empty();
-    if (!is_there)
+    if (!is_there) {
         current_choose_friend_session_id = takes_first ? players_.front().session_id : PlayerCard::nobody;
+        looks_for_chosen_ = true;
+    }
     Choose(current_choose_friend_session_id);
 }
 

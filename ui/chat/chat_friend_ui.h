@@ -64,6 +64,7 @@ class ChatFriendUI : public BasicUIScreen {
     enum class People { Friends, LatelyFriends, Strangers, Guild };
 
     void Open(People people, int32_t session_id);
+    void TakeFriends();
     void Reload();
     void Show();
     void CheckBanned();
@@ -71,7 +72,9 @@ class ChatFriendUI : public BasicUIScreen {
     People people_ = People::Friends;
     std::vector<PlayerCard> players_;  // in the order in which they were when they came
     bool is_check_banned_ = false;
-    bool looks_for_chosen_ = false;  // scrolls to the chosen player
+    // Scrolls to the chosen player. Later the list stays where it is, as he may be looking for another one.
+    bool looks_for_chosen_ = false;
+    bool has_asked_ = false;  // for the friends, as the page was opened
 };
 using ChatGuildUI = ChatFriendUI;
 

@@ -52,7 +52,7 @@ void UserIconItem::SetData(const PhotoChoice& choice) {
     review_gob.SetActive(is_own && choice.image.state == waits);
     no_pass_gob.SetActive(is_own && choice.image.state == failed);
     if (is_own) {
-        SetUrlRawImage(icon, chooser->AddressOf(choice.image.image_preview_url));
+        SetUrlRawImage(icon, chooser->AddressOf(choice.image.imageurl));
     } else if (choice.kind == PhotoChoice::Kind::Usual) {
         SetAddressableRawImage(icon, choice.value);
     }
@@ -75,7 +75,7 @@ void PhotoChooserUI::OnShow() {
     });
     Listen(S2C_MESSAGE_TYPE::USER_UPLOAD_IMAGE, Bind<&PhotoChooserUI::UploadImage>(this));
     Listen(S2C_MESSAGE_TYPE::USER_UPLOAD_IMAGE_ERROR, [](const S2C_Lobby_Error& error) {
-        HallScreens::Held<CuttingImageUI>()->Close();
+        HallScreens::Held<CuttingImageUI>()->EndSending();
         UIUtils::ShowRefusal(error);
     });
     Listen(S2C_MESSAGE_TYPE::CC_IMAGE_REVIEW, Bind<&PhotoChooserUI::TakeVerdict>(this));
@@ -88,7 +88,7 @@ void PhotoChooserUI::Open(Enum_UserImageType type, const S2C_ExternalImages& own
     domain_ = own.domain;
     Object().SetActive(true);
     chosen_ = Shown();
-    ShowAll();
+    ShowAll(Then::ToStart);
 }
 
 // The picture that other players see now.
@@ -106,7 +106,7 @@ std::string PhotoChooserUI::Shown() const {
                                                                        : faces[0].icon;
 }
 
-void PhotoChooserUI::ShowAll() {
+void PhotoChooserUI::ShowAll(Then then) {
     const bool is_face = type_ == Enum_UserImageType::HeadPortrait;
     face_gob.SetActive(is_face);
     cover_gob.SetActive(!is_face);
@@ -129,8 +129,10 @@ void PhotoChooserUI::ShowAll() {
     }
     if (!is_face && chosen_ == UsualCover()) SetAddressableRawImage(cover, chosen_);
     own.push_back({});
-    FillLater(usual_list, [this, usual] { usual_list->SetItems(usual); });
-    FillLater(photo_list, [this, own] { photo_list->SetItems(own); });
+    FillLater(
+        usual_list, [this, usual] { usual_list->SetItems(usual); }, then);
+    FillLater(
+        photo_list, [this, own] { photo_list->SetItems(own); }, then);
 }
 
 // A picture can only be chosen once it has been approved, as others would see it.

@@ -68,7 +68,7 @@ class PhotoChooserUI final : public BasicUIScreen {
 
   private:
     std::string Shown() const;
-    void ShowAll();
+    void ShowAll(Then then = Then::Stay);
     void UploadImage(const S2C_ExternalImages& sent);
     void TakeVerdict(const S2C_WallImage& judged);
     void DelPhoto(const std::string& id);

@@ -65,12 +65,12 @@ void ChooseHeroShowUI::OnShow() {
 
 void ChooseHeroShowUI::OpenTab(int tab) {
     kind_ = tab == 0 ? ChooseHeroShowItem::hero : ChooseHeroShowItem::skin;
-    ShowList();
+    ShowList(Then::ToStart);
 }
 
 void ChooseHeroShowUI::SetType(int button) {
     curType_ = button;
-    ShowList();
+    ShowList(Then::ToStart);
 }
 
 // The player's heroes of this type, the rarest first.
@@ -85,7 +85,7 @@ std::vector<int32_t> ChooseHeroShowUI::Heroes(int32_t attribute) const {
     return heroes;
 }
 
-void ChooseHeroShowUI::ShowList() {
+void ChooseHeroShowUI::ShowList(Then then) {
     const bool is_of_heroes = kind_ == ChooseHeroShowItem::hero;
     const int32_t chosen = is_of_heroes ? selectHeroId : selectSkinId;
     std::vector<int32_t> ids = is_of_heroes        ? Heroes(curType_ - 1)
@@ -94,7 +94,8 @@ void ChooseHeroShowUI::ShowList() {
     if (!is_of_heroes) std::erase_if(ids, [](int32_t id) { return !Store<HeroCollection>().HasSkin(id); });
     std::vector<ChooseHeroShowItem::Shown> cells;
     for (const int32_t id : ids) cells.push_back({kind_, id, id == chosen});
-    FillLater(gridAdapter, [list = gridAdapter, cells] { list->SetData(cells); });
+    FillLater(
+        gridAdapter, [list = gridAdapter, cells] { list->SetData(cells); }, then);
 }
 
 // Another hero is shown in his usual skin; choosing the same hero again keeps the chosen skin.
@@ -106,7 +107,7 @@ void ChooseHeroShowUI::Choose(int32_t kind, int32_t id) {
     }
     heroUI->Show(selectSkinId, true);
     btn_save->SetInteractable(true);
-    ShowList();
+    ShowList(Then::Stay);
 }
 
 void ChooseHeroShowUI::Save() {

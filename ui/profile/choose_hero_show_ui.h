@@ -59,7 +59,7 @@ class ChooseHeroShowUI : public BasicUIScreen {
     void OpenTab(int tab);
     void SetType(int button);
     void Choose(int32_t kind, int32_t id);
-    void ShowList();
+    void ShowList(Then then);
     std::vector<int32_t> Heroes(int32_t attribute) const;
     void Save();
     void Take(const S2C_UserInfo& player);

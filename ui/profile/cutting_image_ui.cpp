@@ -23,11 +23,11 @@ void CuttingImageUI::ListFields(engine::FieldList& list) {
 void CuttingImageUI::OnShow() {
     LoadTextrueImage::OnShow();
     Listen(close_button, Bind<&CuttingImageUI::Close>(this));
-    Listen(EVENT_DEFINE::CUT_IMAGE_FINISH, Bind<&CuttingImageUI::Close>(this));
+    Listen(EVENT_DEFINE::CUT_IMAGE_FINISH, Bind<&CuttingImageUI::EndSending>(this));
     // What was being sent is lost: the player can send it again.
     Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Callback<void()>([this] { wait_gob.SetActive(false); }));
     wait_gob.SetActive(false);
-    is_pinched = false;
+    is_pinched = is_sent_ = false;
 }
 
 void CuttingImageUI::SetCutImage(int32_t side, const std::string& path,
@@ -61,7 +61,12 @@ void CuttingImageUI::OnCutClick() {
     if (!cut || wait_gob.Active()) return;
     SetPreviewTexutre(*cut, scale_float);
     wait_gob.SetActive(true);
+    is_sent_ = true;
     cut_call_back_(engine::EncodeJpeg(engine::Resized(*cut, current_cut_wh_, current_cut_wh_)));
+}
+
+void CuttingImageUI::EndSending() {
+    if (is_sent_) Close();
 }
 
 void CuttingImageUI::Upload(int32_t side, Enum_UserImageType type) {

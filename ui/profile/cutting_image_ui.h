@@ -31,6 +31,9 @@ class CuttingImageUI : public LoadTextrueImage {
 
     void Open() { Object().SetActive(true); }
     void Close() { Object().SetActive(false); }
+    // The server has taken the picture, or refused it. If that took long, the player may be cutting another
+    // one by then, which stays.
+    void EndSending();
     // Calls `done` with the cut square as a JPEG file, `side` pixels wide.
     void SetCutImage(int32_t side, const std::string& path, const Callback<void(const engine::Bytes&)>& done);
 
@@ -47,6 +50,7 @@ class CuttingImageUI : public LoadTextrueImage {
     int32_t current_cut_wh_ = 0;
     Callback<void(const engine::Bytes&)> cut_call_back_;
     int reading_ = 0;  // the latest file that was asked for
+    bool is_sent_ = false;
     float last_distance_ = 0;
 };
 

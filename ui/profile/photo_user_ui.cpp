@@ -340,7 +340,7 @@ void PhotoUserUI::TakeUpload(const S2C_ExternalImages& sent) {
 }
 
 void PhotoUserUI::RefuseUpload(const S2C_Lobby_Error& error) {
-    HallScreens::Held<CuttingImageUI>()->Close();
+    HallScreens::Held<CuttingImageUI>()->EndSending();
     UIUtils::ShowRefusal(error);
 }
 

@@ -1,6 +1,7 @@
 #include "ui/settings/update_user_name_ui.h"
 
 #include "app/stores/belongings/backpack.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
@@ -77,14 +78,16 @@ void UpdateUserNameUI::UpdateName() {
 
 void UpdateUserNameUI::Send() {
     wanted_ = user_name->Trimmed();
+    name_before_ = Store<UserCurrentDBVO>().name;
     Server::Send(C2S_MESSAGE_TYPE::UPDATE_USER_NAME, {.name = wanted_});
     LockUntilAnswer(btn_update_name,
                     {S2C_MESSAGE_TYPE::UPDATE_USER_DATA, S2C_MESSAGE_TYPE::UPDATE_USER_NAME_ERROR});
 }
 
-// The message comes for many reasons: only one with the wanted name closes the dialog.
+// The message comes for many reasons: only one with another name closes the dialog. That may differ from the
+// wanted one, as the server leaves out signs that nobody sees.
 void UpdateUserNameUI::UpdateUserInfo(const S2C_UserInfo& player) {
-    if (!wanted_.empty() && player.name == wanted_) Close();
+    if (!wanted_.empty() && (player.name == wanted_ || player.name != name_before_)) Close();
 }
 
 }  // namespace game

@@ -36,7 +36,7 @@ class UpdateUserNameUI : public BasicUIScreen {
     void UpdateUserInfo(const S2C_UserInfo& player);
 
     ResourceCountVO costResVO;
-    std::string wanted_;  // the name that the server was asked for
+    std::string wanted_, name_before_;  // the name that the server was asked for, and the one he had then
 };
 
 }  // namespace game

@@ -207,6 +207,21 @@ TEST_F(ChatUITest, AChatWithAStrangerCanBeDeleted) {
     EXPECT_THAT(chats.GetTempChatList(), testing::IsEmpty());
 }
 
+TEST_F(ChatUITest, WhoLooksForAnotherFriendIsNotDisturbed) {
+    S2C_FriendList friends;
+    for (int32_t id = 100; id < 130; ++id)
+        friends.friend_list.push_back({.pannel = {.session_id = id, .name = std::to_string(id)}});
+    Store<Friends>().SetFriends(friends);
+    Open(ChatFromUI::MAIN, Chat_Channel_Friend, 129);
+    auto& list = *Window().friendUI->friendChatIconBasicGridAdapter;
+    for (const bool has_scrolled : {false, true}) {
+        if (has_scrolled) list.ScrollTo(0);
+        EVENT_DEFINE::UPDATE_RRIEND.Raise();
+        Settle();
+        EXPECT_EQ(list.GetNormalizedPosition(), has_scrolled ? 1 : 0);
+    }
+}
+
 // Three lines at a time, each for its ten seconds. What the system says has a place of its own.
 TEST_F(ChatUITest, LinesPassOverTheBattle) {
     auto& passing = engine::MakeView<ChatBattleBGUI>(

@@ -192,6 +192,11 @@ TEST_F(PhotosTest, APhotoIsCutAndSentInPieces) {
     game::Hear(answer::USER_UPLOAD_IMAGE, {.images = {{.id = "new", .imageurl = "new"}}});
     EXPECT_FALSE(cutter().Active());
     EXPECT_EQ(page.pageNum->Value(), "1/1");
+
+    CuttingImageUI::Upload(512, Enum_UserImageType::PhotoWall);
+    ASSERT_TRUE(Await([&] { return cutter().Active(); }));
+    game::Hear(answer::USER_UPLOAD_IMAGE_ERROR, {.error_code = 2123});
+    EXPECT_TRUE(cutter().Active()) << "that was about one before";
 }
 
 TEST_F(PhotosTest, ThePictureAlwaysFillsTheFrame) {

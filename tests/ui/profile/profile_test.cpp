@@ -216,6 +216,20 @@ TEST_F(ProfileTest, TheHeroOnShowKeepsHisSkinUntilAnotherOneIsChosen) {
     EXPECT_EQ(chooser.selectSkinId, skin);
     touch(heroes[1]);
     EXPECT_EQ(chooser.selectSkinId, heroes[1]);
+    for (int32_t id = 600100; id <= 604800; id += 100)
+        Store<HeroCollection>().gve_card_package.Add(id, {id, {.count = -1}});
+    const auto fill = [&] {
+        for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+        return chooser.gridAdapter->GetNormalizedPosition();
+    };
+    Press(chooser.type_buttons[1]);
+    Press(chooser.type_buttons[0]);
+    fill();
+    chooser.gridAdapter->ScrollTo(40);
+    touch(heroes[1]);
+    EXPECT_LT(fill(), 1) << "he sees whom he has touched";
+    Press(chooser.type_buttons[1]);
+    EXPECT_EQ(fill(), 1) << "the rarest come first";
     Press(chooser.btn_save);
     EXPECT_THAT(sent, Contains(ask::UPDATE_SHOW_SKIN.id));
     game::Hear(answer::UPDATE_USER_DATA, {.name = "晨星"});  // something else has changed

@@ -173,16 +173,17 @@ TEST_F(AccountTest, ANameIsPaidWithACardOrWithBricks) {
     constexpr size_t brick = 21;
     UserCurrentDBVO& self = Store<UserCurrentDBVO>();
     self.resources[brick] = 100;
+    self.name = "晨星";
     auto& screen = OpenScreen<UpdateUserNameUI>();
     EXPECT_TRUE(screen.need_diamond.Active() && !screen.need_item.Active());
     EXPECT_FALSE(screen.btn_update_name->Interactable()) << "there is no name yet";
-    screen.user_name->SetValue("灯下");
+    screen.user_name->SetValue("灯下\u3000");
     Press(screen.btn_update_name);
     EXPECT_EQ(Count(ask::UPDATE_USER_NAME), 1);
     game::Hear(answer::UPDATE_USER_DATA, {.name = "晨星"});
     EXPECT_TRUE(screen.Visible()) << "something else has changed";
     game::Hear(answer::UPDATE_USER_DATA, {.name = "灯下"});
-    EXPECT_FALSE(screen.Visible());
+    EXPECT_FALSE(screen.Visible()) << "the server leaves out the blank";
 
     self.resources = std::vector<int64_t>(64);
     screen.Open();

@@ -56,11 +56,13 @@ void HeroSoulRefineShootUI::ChooseItem(int32_t item_id) {
 }
 
 void HeroSoulRefineShootUI::UpdateProbability(const std::vector<int32_t>& probs) {
+    // Only the rare colours have a name.
+    constexpr std::array names = {"HERO_SOUL_COLOUR_1", "HERO_SOUL_COLOUR_1", "HERO_SOUL_COLOUR_1",
+                                  "HERO_SOUL_COLOUR_2", "HERO_SOUL_COLOUR_3"};
     for (size_t i = 0; i < pro_texts.size(); ++i) {
         pro_texts[i].SetActive(i < probs.size());
         if (i >= probs.size()) continue;
-        pro_texts[i]->SetValue(
-            TextOf(engine::Concat("HERO_SOUL_COLOUR_", i + 1), {std::to_string(probs[i])}));
+        pro_texts[i]->SetValue(engine::Concat(TextOf(names[i]), probs[i], '%'));
         pro_texts[i]->SetColor(QualityColors::GetEquipmentColorByLevel(static_cast<int32_t>(i) + 1));
     }
 }

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/chat/chat_events.h"
+#include "app/states/state_events.h"
 #include "app/stores/people/guild.h"
 #include "app/text/text_of.h"
 #include "app/trials/hear.h"
@@ -139,6 +140,9 @@ TEST_F(RedPacketsTest, TheGuildKnowsOfThoseThatWait) {
     EXPECT_EQ(fresh, 1);
     EXPECT_EQ(plain, 1);
     EXPECT_FALSE(mark.Active());
+    sent.clear();
+    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
+    EXPECT_EQ(Asked(ask::RED_PACKET_LIST), 1) << "others may have been sent meanwhile";
 }
 
 TEST_F(RedPacketsTest, OneThatEndsIsOverAtOnce) {
