@@ -18,6 +18,8 @@ struct RecommendParams {
 
     static const tolvi::RecordType Type;
 };
+// Whether there is a page that answers TO_RECOMMENDBATTLE: only scripts have it.
+bool HasRecommendations();
 
 }  // namespace game
 

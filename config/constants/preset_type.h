@@ -27,7 +27,8 @@ constexpr bool HasPvpPresets(GameMode mode) {
 
 // Whether players bring a skill of their own.
 constexpr bool HasPlayerSkills(GameMode mode) {
-    return mode == GameMode::gve || mode == GameMode::mgve || mode == GameMode::endless;
+    return mode == GameMode::gve || mode == GameMode::mgve || mode == GameMode::endless ||
+           mode == GameMode::ylqy;
 }
 
 }  // namespace game

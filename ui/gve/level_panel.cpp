@@ -109,8 +109,11 @@ void GveLevelPanel::ShowLevel(const LevelInfo* info) {
                                                             : "GVE_LEVEL",
                                  {std::to_string(number)}));
     level_name->SetValue(TextOf(FieldOf(info, &LevelInfo::name)));
+    // Hard levels have a list of conditions, others a description.
+    const std::string_view between = Is(info, HallType::Hall) ? "\n" : "";
     std::string desc;
-    for (const std::string& line : FieldOf(info, &LevelInfo::battle_condition_desc)) desc += TextOf(line);
+    for (const std::string& line : FieldOf(info, &LevelInfo::battle_condition_desc))
+        desc += Concat(desc.empty() ? "" : between, TextOf(line));
     level_desc->SetValue(desc);
     const int32_t seats = FieldOf(info, &LevelInfo::room_player_num);
     seats_text->SetValue(TextOf(seats > 1 ? "GVE_SEATS" : "GVE_ALONE", {std::to_string(seats)}));

@@ -77,7 +77,7 @@ RankLine GveRankUI::LineOf(const S2C_GVERankPlayerInfo& run, int32_t rank) {
                   .player = CardOf(run),
                   .facts = RunFacts::Join({facts.server, facts.wave, facts.damage, facts.date}),
                   .score = facts.time};
-    if (run.wave_index > 0) {
+    if (run.wave_index > 0 && HasRecommendations()) {
         line.recommend = [player = run.session_id, level = run.gve_level] {
             RecommendBtnOnClick(player, level);
         };

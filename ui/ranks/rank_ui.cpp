@@ -110,7 +110,8 @@ void RankUI::ShowPlayer() {
     const bool is_alone =
         (rankGveUI.Active() && rankGveUI->curGveRankType == Enum_GveRankType::OneRank) ||
         (rankEndlessUI.Active() && rankEndlessUI->curEndlessRankType == Enum_EndlessRankType::OneRank);
-    playerUI->OfferWay(is_alone && Store<FunctionOpening>().IsFunctionOpen(recommended_battles));
+    playerUI->OfferWay(is_alone && HasRecommendations() &&
+                       Store<FunctionOpening>().IsFunctionOpen(recommended_battles));
 }
 
 void RankUI::OnToRecommend() {

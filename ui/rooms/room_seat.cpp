@@ -117,8 +117,7 @@ void RoomSeat::ShowPlayer(const RoomView& room, const RoomMemberView& member) {
     resvip_gob.SetActive(Has(member.vip_types, more_resources));
     advip_gob.SetActive(Has(member.vip_types, more_for_films));
     const FunctionOpening& functions = Store<FunctionOpening>();
-    const bool brings_skills = HasPlayerSkills(rules_->mode) || rules_->mode == GameMode::ylqy;
-    const bool has_skills = brings_skills && functions.IsFunctionOpen(skills) &&
+    const bool has_skills = HasPlayerSkills(rules_->mode) && functions.IsFunctionOpen(skills) &&
                             !functions.IsFunctionOffByPlaySkill(skills) &&
                             rules_->level(room.level).hall_type != RoomLevel::prologue;
     skill_item.SetActive(has_skills && member.skill.id != -1);

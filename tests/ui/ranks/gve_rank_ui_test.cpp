@@ -4,6 +4,7 @@
 #include "app/stores/progress/campaign_progress.h"
 #include "app/trials/hear.h"
 #include "net/messages/gve.h"
+#include "tests/app/scripts/test_scripts.h"
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/canvases/hall_screens.h"
@@ -38,14 +39,19 @@ TEST_F(GveRankTest, WhoIsNotRankedIsShownBelowAnEmptyList) {
 
 TEST_F(GveRankTest, ARunLeadsToTheHighestLevelThatIsOpen) {
     Store<CampaignProgress>().gveLevelInfo.unlock_gve_level = {0b11111};
-    Take({.info_list = {{.session_id = 5,
-                         .name = "云归处",
-                         .gve_level = 9,
-                         .wave_index = 13,
-                         .waste_time = 3'723'000,
-                         .player_arr = {{.session_id = 5, .damage = engine::BigInt(120'000)}}}}});
+    const S2C_GVERankListInfo list{
+        .info_list = {{.session_id = 5,
+                       .name = "云归处",
+                       .gve_level = 9,
+                       .wave_index = 13,
+                       .waste_time = 3'723'000,
+                       .player_arr = {{.session_id = 5, .damage = engine::BigInt(120'000)}}}}};
+    Take(list);
     const GveRankItem* row = RowIn<GveRankItem>(ranks().board->rankListAdapter->Object());
     ASSERT_TRUE(row);
+    EXPECT_FALSE(row->recommend_button.Active()) << "the page that it opens belongs to scripts";
+    const RunningTestScripts scripts;
+    Take(list);
     EXPECT_EQ(row->score_text->Value(), "01:02:03");
     EXPECT_NE(row->facts_text->Value().find("到达第 13 波  最终伤害 12万"), std::string::npos);
     RecommendParams wanted;

@@ -200,8 +200,7 @@ void HeroSkinUI::ShowScriptButtons() const {
     const bool has_news =
         std::ranges::any_of(news, [&](int32_t mark) { return mark / marks_of_a_hero == hero; });
     if (hero_annal_button) RedDotManager::ShowRedDot(hero_annal_button->Object(), has_news, {-4, -4});
-    btn_to_recommend.SetActive(Serves("GAME_STATE_RECOMMEND_BATTLE") && colour >= orange &&
-                               HasFunction(recommended));
+    btn_to_recommend.SetActive(HasRecommendations() && colour >= orange && HasFunction(recommended));
     hero_stone_button.SetActive(StoneConfigManager::Instance().TryGetStoneVOByHeroId(hero) &&
                                 Store<UserCurrentDBVO>().stone_switch &&
                                 !Store<FunctionOpening>().IsFunctionOff(stones));

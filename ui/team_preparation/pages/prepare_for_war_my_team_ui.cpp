@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <tuple>
 
-#include "app/scripts/script_call.h"
 #include "app/scripts/script_events.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/player/function_opening.h"
@@ -167,7 +166,7 @@ void PrepareForWarMyTeamUI::UpdateInfo() {
     no_gob.SetActive(choose_team_index != -1 && team.hero_ids.empty());
     edit_button.SetActive(Presets().is_gve ? EVENT_DEFINE::EDIT_BATTLE_ARRAY.IsHeard()
                                            : EVENT_DEFINE::EDIT_MY_TEAM.IsHeard());
-    recommend_button.SetActive(Presets().is_gve && Serves("GAME_STATE_RECOMMEND_BATTLE"));
+    recommend_button.SetActive(Presets().is_gve && HasRecommendations());
     FillLater(
         myTeamListAdapter, [this, team] { myTeamListAdapter->SetData(team.hero_ids); }, Then::ToStart);
 }

@@ -23,8 +23,9 @@ BattleSkill::BattleSkill(int32_t id)
 
 int32_t BattleSkill::InUse(GameMode mode) {
     const PetCollection& pets = Store<PetCollection>();
-    // Outside of rooms the skill for the most common modes is shown.
-    if (mode == GameMode::no_in_game || IsMode(mode, ModeFamily::gve | ModeFamily::prologue))
+    // Outside of rooms, and in those that have no battles, it's the skill for the most common modes.
+    const bool is_most_common = IsMode(mode, ModeFamily::gve | ModeFamily::prologue);
+    if (mode == GameMode::no_in_game || mode == GameMode::ylqy || is_most_common)
         return pets.gve_player_skill_id;
     if (IsMode(mode, ModeFamily::pvp)) return pets.pvp_player_skill_id;
     if (IsMode(mode, ModeFamily::mgve)) return pets.mgve_player_skill_id;

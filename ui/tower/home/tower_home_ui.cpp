@@ -272,7 +272,7 @@ void TowerHomeUI::AskToDeleteArchive(int32_t index) {
 void TowerHomeUI::ForgetArchive(int32_t index) {
     std::erase_if(towerChallengeInfo_.team_infos,
                   [&](const S2C_TeamChallengeInfo& info) { return info.index == index; });
-    if (Visible()) OpenArchives();
+    if (archivedUI.Active()) OpenArchives();
 }
 
 }  // namespace game

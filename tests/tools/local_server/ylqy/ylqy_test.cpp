@@ -43,6 +43,7 @@ TEST_F(YlqyRoomTest, TwoMeetThere) {
     EXPECT_EQ(info.room_name, "来");
     EXPECT_EQ(info.pwd, "") << "for the leader alone";
     EXPECT_THAT(info.sites, ElementsAre(anna.id, ben.id));
+    EXPECT_NE(info.players[0].skill_info.id, -1) << "what everybody begins with";
 
     anna.Ask(ask::YING_LING_KICK_PLAYER, {.player_id = ben.id});
     EXPECT_EQ(service.rooms.Of(ben.id), nullptr);
