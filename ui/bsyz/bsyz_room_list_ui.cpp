@@ -1,10 +1,10 @@
 #include "ui/bsyz/bsyz_room_list_ui.h"
 
 #include "app/stores/server.h"
-#include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/keyboard_focus.h"
 #include "net/messages/win_or_die.h"
+#include "ui/rooms/room_doors.h"
 
 namespace game {
 
@@ -66,9 +66,8 @@ void BSYZRoomListUI::GetRoomListFinish(const S2C_LobbyWinOrDiePageRoomInfos& pag
 }
 
 void BSYZRoomListUI::SearchRoom() {
-    int32_t room = 0;
-    if (engine::ParseNumber(room_search_field->Value(), room))
-        Server::Send(C2S_MESSAGE_TYPE::BSYZ_FIND_ROOM, {.room_id = room});
+    if (const auto room = RoomNumberIn(*room_search_field))
+        Server::Send(C2S_MESSAGE_TYPE::BSYZ_FIND_ROOM, {.room_id = *room});
 }
 
 // The room that was found stands alone in the list until that is asked for again.

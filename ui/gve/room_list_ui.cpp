@@ -14,6 +14,7 @@
 #include "net/messages/rooms.h"
 #include "ui/base/player_name.h"
 #include "ui/base/tab_pages.h"
+#include "ui/rooms/room_doors.h"
 #include "ui/rooms/room_password_ui.h"
 
 namespace game {
@@ -159,9 +160,9 @@ void RoomListUI::GetRoomListFinish(const S2C_GetGveRoomList& rooms) {
 // The answer is a list with only that room. It stays for a while before the whole list is asked for again.
 void RoomListUI::FindRoom() {
     constexpr float pause = 15;  // seconds
-    int32_t room = 0;
-    if (!engine::ParseNumber(room_id_input->Value(), room)) return;
-    AskForOne(room);
+    const std::optional<int32_t> room = RoomNumberIn(*room_id_input);
+    if (!room) return;
+    AskForOne(*room);
     CancelCalls();
     CallLater(pause, Bind<&RoomListUI::GetRoomList>(this));
 }

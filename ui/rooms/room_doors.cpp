@@ -5,11 +5,19 @@
 #include "base/string_data.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "ui/base/ui_utils.h"
 
 namespace game {
 
 FIELDS(CreateRoomPopUI, room_name, room_password, creat_room_button, close_button);
 FIELDS(JoinRoomUI, room_id_input, room_password_input, btn_quick, btn_join, btn_close);
+
+std::optional<int32_t> RoomNumberIn(const engine::InputField& field) {
+    int32_t room = 0;
+    if (engine::ParseNumber(field.Trimmed(), room)) return room;
+    UIUtils::ShowTip("ROOM_NUMBER_MISSING");
+    return {};
+}
 
 // ---- a room of one's own
 
@@ -60,8 +68,7 @@ void JoinRoomUI::QuickJoin(GameMode mode, int32_t level, const Widget<Button>& b
 }
 
 void JoinRoomUI::JoinRoom() {
-    int32_t room = 0;
-    if (engine::ParseNumber(room_id_input->Value(), room)) Join(mode_, room, room_password_input->Value());
+    if (const auto room = RoomNumberIn(*room_id_input)) Join(mode_, *room, room_password_input->Value());
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 
 #include "config/constants/game_mode.h"
@@ -10,6 +11,9 @@
 namespace game {
 
 struct RoomRules;
+
+// The number of a room that the player has typed. Where it's none, he is told so.
+std::optional<int32_t> RoomNumberIn(const engine::InputField& field);
 
 // Opens a room of a mode, with a password or for everybody. Where rooms have names, the player gives it one.
 class CreateRoomPopUI : public BasicUIScreen {

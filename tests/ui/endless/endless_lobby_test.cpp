@@ -17,6 +17,7 @@
 #include "ui/endless/endless_difficulty_ui.h"
 #include "ui/endless/endless_events.h"
 #include "ui/endless/endless_main_ui.h"
+#include "ui/tips/item_info_tips_ui.h"
 
 namespace game {
 namespace {
@@ -148,6 +149,9 @@ TEST_F(EndlessLobbyTest, ARoomIsAskedForOnceThroughTheDoor) {
     Frames();
     EXPECT_FALSE(lobby.way->endlessKeyUI->add_gob.Active());
     EXPECT_TRUE(lobby.keyRewardUI.Active());
+    Press(lobby.way->endlessKeyUI->open_button);
+    ASSERT_TRUE(Wait([] { return HallScreens::Held<ItemInfoTipsUI>().Active(); })) << "it's described";
+    HallScreens::Close<ItemInfoTipsUI>();
 
     sent.clear();
     EVENT_DEFINE::HOME_CHANGE_ANIMATION.Raise();
