@@ -63,6 +63,7 @@ void BasicRoomUI::Open(const RoomRules& rules) {
     prepare_for_war_button.SetActive(RoomPrepareUI_V2::IsFor(rules.mode));
     reminder_.Begin();
     inviteUI.SetActive(false);
+    object_channel.SetActive(false);
     monsterAdjustUI.SetActive(false);
     invitationSmallUI->Refresh();
     for (const Widget<RoomSeat>& seat : seats)

@@ -204,6 +204,12 @@ TEST_F(RoomTest, WhoHasAGuildChoosesWhomHeCalls) {
     Press(room.btn_channel_guild);
     EXPECT_FALSE(room.object_channel.Active());
     EXPECT_THAT(sent, testing::IsEmpty()) << "without a chat nobody hears him, so that he may call again";
+
+    Press(room.invitation_button);
+    screen.Close();
+    screen.Open(*Rooms::RulesOf(GameMode::gve));
+    Show(self, {{self, true}});
+    EXPECT_FALSE(room.object_channel.Active()) << "in the next room";
 }
 
 // Records that no server should send.

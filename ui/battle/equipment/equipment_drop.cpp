@@ -72,7 +72,9 @@ std::optional<EquipmentDrop> Recast(const Dropped& dropped) {
     if (dropped.item->IsAlchemyEquip() ||
         !skill.Takes(dropped.board, PlayerSkillVO::Kind::ZHUANG_BEI_CHONG_ZHU))
         return {};
-    if (dropped.item->level > best) return EquipmentDrop{.advice = {.why_not = "RECAST_TOO_GOOD"}};
+    const std::string_view why_not =
+        dropped.item->level > best ? "RECAST_TOO_GOOD" : PlayerSkillSlot::WhyNotNow();
+    if (!why_not.empty()) return EquipmentDrop{.advice = {.why_not = why_not}};
     return EquipmentDrop{.target = EquipmentDrop::Target::Skill,
                          .advice = {},
                          .commands = {PlayerSkillSlot::CommandFor(dropped.item->smid)}};

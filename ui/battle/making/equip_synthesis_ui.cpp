@@ -50,11 +50,17 @@ std::vector<int32_t> SmidsOf(const std::vector<Equipment>& items) {
 SynthesisOutcome SynthesisOutcome::Of(const PlayerInGameVO& me, const std::vector<Equipment>& items) {
     const std::vector<int32_t> smids = SmidsOf(items);
     SynthesisOutcome outcome{.merged = me.CanAutoSynthesisAllEquipment(smids)};
-    if (outcome.merged == 0) return outcome;
+    // Others may be chosen, too, and are left over.
+    const auto is_merged = [&items](const Equipment& item) {
+        return std::ranges::count(items, item->level, &PlayerInBattleEquipmentVO::level) >= 3;
+    };
+    const auto first = std::ranges::find_if(items, is_merged);
+    if (outcome.merged == 0 || first == items.end()) return {};
     const ShopConfigManager& table = ShopConfigManager::Instance();
     outcome.are_same = me.IsSameEquip(smids);
-    outcome.chance = table.GetEquipmentSynthesisProbability(items[0]->level);
-    if (outcome.are_same && items[0]->level < precious_level) {
+    outcome.level = (*first)->level;
+    outcome.chance = table.GetEquipmentSynthesisProbability(outcome.level);
+    if (outcome.are_same && outcome.level < precious_level) {
         // The levels of a line of equipment have ids that follow one another.
         const EquipmentConfigVO* next = table.TryGetEquipmentVOByID(items[0]->equipment_config_id + 1);
         if (!next) return {};
@@ -68,8 +74,8 @@ SynthesisOutcome SynthesisOutcome::Of(const PlayerInGameVO& me, const std::vecto
         return outcome;
     }
     // Nothing comes of it either when the battle has no equipment of that level.
-    const bool has_better = std::all_of(items.begin(), items.end(), [&](const Equipment& item) {
-        return !me.GetEquipPool(std::min(item->level, exclusive_level)).empty();
+    const bool has_better = std::ranges::all_of(items, [&](const Equipment& item) {
+        return !is_merged(item) || !me.GetEquipPool(std::min(item->level, exclusive_level)).empty();
     });
     return has_better ? outcome : SynthesisOutcome();
 }
@@ -225,7 +231,7 @@ void EquipSynthesisUI::Merge() {
         outcome.are_same ? command::auto_synthesis_same_equipment : command::auto_synthesis_equipment;
     if (!SendCommand(merge, SmidsOf(chosen_))) return;
     chooses_next_ = true;
-    merged_level_ = chosen_[0]->level;
+    merged_level_ = outcome.level;
     latest_smid_ = 0;
     for (const Equipment& item : me->equipment_backpack.GetReadOnlyArray())
         latest_smid_ = std::max(latest_smid_, item->smid);

@@ -24,7 +24,8 @@ struct SynthesisOutcome {
 
     int32_t merged = 0;     // of them; three become one
     int32_t equip_id = -1;  // of three that are the same; others become any item of their level
-    int32_t chance = 0;     // percent that it's one level higher
+    int32_t level = 0;      // of the first ones that are merged
+    int32_t chance = 0;     // percent that they become one level higher
     bool are_same = false;
 };
 

@@ -44,10 +44,10 @@ bool IsAllowed(PlayerSkillSlot::Kind kind) {
 }
 
 // Whether the skill still rests; then the player is told so.
-bool Rests(const PlayerSkillVO& skill) {
-    if (TimeUtils::GetCurrentTimeIndex() >= skill.next_can_use_time_index) return false;
-    UIUtils::ShowTip("SKILL_RESTS");
-    return true;
+bool Rests() {
+    const std::string_view why_not = PlayerSkillSlot::WhyNotNow();
+    if (!why_not.empty()) UIUtils::ShowTip(why_not);
+    return !why_not.empty();
 }
 
 int32_t CurrentWave() {
@@ -93,7 +93,7 @@ void PlayerSkillSlot::Use() {
     if (gve_player_skill_) return Explain();
     if (!skill) return;
     if (kind_ != Kind::Used) return Explain();
-    if (Rests(*skill)) return;
+    if (Rests()) return;
     SendCommand(CommandFor(-1));
 }
 
@@ -128,7 +128,7 @@ void PlayerSkillSlot::Over(const BoardPoint& board) {
 
 void PlayerSkillSlot::Drop(const BoardPoint& board) {
     const std::optional<Aim> aim = WhatIsAimed();
-    if (!aim || !board.ground || (!gve_player_skill_ && Rests(*Skill()))) return;
+    if (!aim || !board.ground || (!gve_player_skill_ && Rests())) return;
     const engine::FixedVec3 at = BattleField::Instance().ToBattle(*board.ground);
     const int32_t x = Hundredths(at.x), z = Hundredths(at.z);
     if (gve_player_skill_) {
@@ -149,11 +149,13 @@ bool PlayerSkillSlot::Takes(const BoardPoint& point, PlayerSkillVO::Kind kind) c
            point.IsOn(Object());
 }
 
-void PlayerSkillSlot::UseOn(int32_t target) {
+std::string_view PlayerSkillSlot::WhyNotNow() {
     const PlayerSkillVO* skill = Skill();
-    if (!skill) return;
-    if (Rests(*skill)) return;
-    SendCommand(CommandFor(target));
+    return skill && TimeUtils::GetCurrentTimeIndex() < skill->next_can_use_time_index ? "SKILL_RESTS" : "";
+}
+
+void PlayerSkillSlot::UseOn(int32_t target) {
+    if (Skill() && !Rests()) SendCommand(CommandFor(target));
 }
 
 D2D_CommondVO PlayerSkillSlot::CommandFor(int32_t target) {

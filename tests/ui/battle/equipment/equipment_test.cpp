@@ -10,6 +10,7 @@
 #include "ui/battle/equipment/pvp_drop_equipment_ui.h"
 #include "ui/battle/making/equip_synthesis_main_ui.h"
 #include "ui/battle/making/equip_synthesis_ui.h"
+#include "ui/battle/making/synthesis_result_show_ui.h"
 #include "ui/battle/perks/hykes_select_ui.h"
 #include "ui/battle/units/hero_mode_manager.h"
 
@@ -127,6 +128,7 @@ TEST_F(EquipmentTest, WhatMergingShowsIsWhatTheBattleMakes) {
              {{101, 101, 101}, 3, 102, 2},
              {{101, 201, 301}, 3, -1, 2},
              {{101, 101, 101, 101}, 3, 102, 2},
+             {{102, 101, 101, 101}, 3, -1, 2},  // a better one is left over
              {{101, 101, 102}, 0, -1, 0},
              {{105, 105, 105}, 0, -1, 0},  // there is nothing better here
          }) {
@@ -138,6 +140,7 @@ TEST_F(EquipmentTest, WhatMergingShowsIsWhatTheBattleMakes) {
         const SynthesisOutcome outcome = SynthesisOutcome::Of(Me(), {backpack.begin(), backpack.end()});
         EXPECT_EQ(outcome.merged, merged);
         EXPECT_EQ(outcome.equip_id, equip_id);
+        EXPECT_EQ(outcome.chance, merged > 0 ? 100 : 0) << "of what is merged";
 
         EquipSynthesisMainUI& making = *Hud().equipSynthesisMainUI;
         making.Open({});
@@ -148,6 +151,10 @@ TEST_F(EquipmentTest, WhatMergingShowsIsWhatTheBattleMakes) {
         Press(making.equipSynthesisUI->synthesis_button);
         if (merged > 0) Press(making.autoSynthesisEquipmentUI->btn_confirm);
         GoOn();
+        EXPECT_EQ(making.synthesisResultShowUI.Active(), merged > 0);
+        if (merged > 0) {
+            EXPECT_TRUE(making.synthesisResultShowUI->obj_is_success.Active());
+        }
         making.Close();
         const auto now = Me().equipment_backpack.GetReadOnlyArray();
         ASSERT_EQ(now.Count(), backpack.Count() - merged + merged / 3);
