@@ -510,7 +510,7 @@ class LayoutReader {
         if (object.Get<TextCard>()) hold({0.5f, (anchors->min.y + anchors->max.y) / 2});
         if (!scrolls.empty()) {
             if (scrolls != "yes" || !object.Get<Stack>()) return Complain(line, "scrolls", scrolls);
-            return LetScroll(area, align == "center");
+            return line.adds == "column" ? LetScrollDown(area) : LetScroll(area, align == "center");
         }
         if ((align != "end" && align != "center") || !object.Get<Stack>()) return;
         // As large as what is in it, from its lower right corner or its middle.
@@ -518,20 +518,32 @@ class LayoutReader {
         area.SetFit(line.adds == "column" ? Area::Fit::Height : Area::Fit::Width);
     }
 
-    // Within a window that takes the place of the row. A centred one is only as wide as the row.
-    static void LetScroll(Area& row, bool centred) {
-        SceneObject& object = row.Object();
-        const Vec2 size = row.Size();
+    // A window that takes the place of what the player is to pull.
+    static SceneObject& PutBehindWindow(Area& content, ScrollView::Axes axes) {
+        SceneObject& object = content.Object();
+        const Vec2 size = content.Size();
         SceneObject& window = SceneObject::Make("scroll", *object.Parent());
-        Area& place = window.Add<Area>(row.Layout());
-        window.Add<ScrollView>(ScrollView::Axes::Horizontal).SetBlocksTouches(false);
+        window.Add<Area>(content.Layout());
+        window.Add<ScrollView>(axes).SetBlocksTouches(false);
         object.SetParent(&window);
-        row.SetLayout({.anchor_min = {0, 1}, .anchor_max = {0, 1}, .pivot = {0, 1}, .size = size});
+        content.SetLayout({.anchor_min = {0, 1}, .anchor_max = {0, 1}, .pivot = {0, 1}, .size = size});
+        return window;
+    }
+
+    // A centred row has a window that is only as wide as itself.
+    static void LetScroll(Area& row, bool centred) {
+        const float most = row.Size().x;
+        SceneObject& window = PutBehindWindow(row, ScrollView::Axes::Horizontal);
         row.SetFit(Area::Fit::Width);
-        if (auto* form = object.Get<FormLayout>()) form->SetEnabled(false);
+        if (auto* form = row.Object().Get<FormLayout>()) form->SetEnabled(false);
         if (!centred) return;
-        window.Add<AsWideAsContent>(size.x);
-        place.SetFit(Area::Fit::Width);
+        window.Add<AsWideAsContent>(most);
+        Area::Of(window)->SetFit(Area::Fit::Width);
+    }
+
+    static void LetScrollDown(Area& column) {
+        PutBehindWindow(column, ScrollView::Axes::Vertical);
+        column.SetFit(Area::Fit::Height);
     }
 
     // As in the design.

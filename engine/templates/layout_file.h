@@ -40,9 +40,8 @@ namespace engine {
 //                            column below each other; with align=end behind it they stand at the right or
 //                            lower end, where a hidden one moves only those before it, and with
 //                            align=center in the middle
-//     scrolls=yes            of what stands side by side, each with a size of its own: the player pulls it
-//     when
-//                            it's longer than its place
+//     scrolls=yes            of a column, or of what stands side by side, each with a size of its own: the
+//                            player pulls it when it's longer than its place
 //     color=#rrggbb          of a picture or icon also two, from its upper edge to its lower:
 //     #fff0c0,#d98e2c;
 //                            with two more digits what is behind it shows through: #1c3f7a99

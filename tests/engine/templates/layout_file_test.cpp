@@ -114,6 +114,21 @@ TEST_F(LayoutFileTest, ALongRowIsPulledAndAShortOneStandsWhereItIs) {
     EXPECT_EQ(PlaceOf(*lobby.join_button), (Rect{150, 10, 150, 48})) << "its end is seen";
 }
 
+TEST_F(LayoutFileTest, ALongColumnIsPulled) {
+    LobbyUI& lobby = Make(R"(screen frame=none
++column rows       at=100,10,200,100 gap=10 scrolls=yes
+    create_button  at=0,0,150,70
+    join_button    at=0,0,150,70
+)");
+    EXPECT_EQ(log.Count(LogLevel::Warning), 0) << log.Lines().back().message;
+    runtime.Frame();
+    EXPECT_EQ(PlaceOf(*lobby.create_button), (Rect{100, 10, 150, 70}));
+    Hold({200, 620});
+    for (const float y : {640, 680, 700}) Hold({200, y});
+    Hover({200, 700});
+    EXPECT_EQ(PlaceOf(*lobby.join_button), (Rect{100, 40, 150, 70})) << "its end is seen";
+}
+
 TEST_F(LayoutFileTest, PutsWidgetsWhereTheDesignHasThem) {
     LobbyUI& lobby = Make(R"(# a comment
 screen frame=none backdrop=sky tips_type=3 is_single=yes voice="loud and clear"
