@@ -188,6 +188,22 @@ void ShowTeamBonds(TowerWarHeroUI& screen) {
 }
 
 // The end of the recorded battle behind the screen.
+// At the highest level.
+void ShowSpoils(TowerBattleResultUI& screen) {
+    Tell();
+    screen.Open();
+    screen.BattleResult({.is_win = true,
+                         .rewards = {{.rewards = {{.resource_type = 1, .resource_id = 1, .num = 40}}},
+                                     {.rewards = {{.resource_type = 2, .resource_id = 1, .num = 1}}}},
+                         .current_hp = 17,
+                         .deduct_hp = 3,
+                         .current_level = 6,
+                         .current_exp = 400,
+                         .archive_index = TowerDBManager::alone,
+                         .gold = 85,
+                         .soul = 3,
+                         .exp_reward = {.resource_type = 1, .resource_id = 4, .num = 45}});
+}
 void ShowResult(TowerSettlementUI& screen) {
     StatisticsManager::Instance().SetDataWhenBattleResult();
     BattleEnd end{.level_name = TextOf("TOWER_TITLE"), .exit = ExitGameType::Win};
@@ -231,6 +247,7 @@ constexpr TrialRow trials[] = {
     Trial<TowerWarHeroUI, ShowHeroes>("test/tower_heroes"),
     Trial<TowerWarHeroUI, ShowLineUp>("test/tower_line_up"),
     Trial<TowerWarHeroUI, ShowTeamBonds>("test/tower_bonds"),
+    Trial<TowerBattleResultUI, ShowSpoils>("test/tower_spoils"),
     Trial<TowerSettlementUI, ShowResult>("test/tower_settlement", "tower_won"),
 };
 

@@ -100,7 +100,13 @@ void ReportTower(SettlementState& settlement) {
 bool IsClimbing() {
     return TowerDBManager::Instance().towerInfo.difficulty != 0;
 }
+// Of two players, for the climb of the other one.
+bool HasHelped(const BattleEnd& end) {
+    const S2C_TowerBattleEvent* own = TowerDBManager::Instance().towerInfo.current_event.Battle();
+    return Rooms::Current() && !(own && own->battle_id == end.level);
+}
 std::string NameOfFloor(const BattleEnd& end) {
+    if (HasHelped(end)) return tolvi::StringData::Instance().GetString("TOWER_ROOM_GUARD");
     const TowerInfo& climb = TowerDBManager::Instance().towerInfo;
     size_t floor = 0;
     for (int32_t chapter = 1; chapter <= climb.chapter; ++chapter)
@@ -138,7 +144,9 @@ constexpr SettlementRow tower_settlement{
     .report = ReportTower,
     .finish = TellOfFlight,
     .level_name = NameOfFloor,
-    .again = []() -> std::string_view { return IsClimbing() ? "" : "SETTLEMENT_HINT_TOWER"; },
+    .again = []() -> std::string_view {
+        return IsClimbing() || Rooms::Current() ? "" : "SETTLEMENT_HINT_TOWER";
+    },
     .leave = LeaveTower};
 
 // ---- all of it

@@ -7,6 +7,7 @@
 #include "net/messages/tower.h"
 #include "tests/app/road/client_test.h"
 #include "tests/support/guest.h"
+#include "tools/local_server/tower/team_climbs.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/rooms/invitation_ui.h"
 #include "ui/tower/rooms/tower_room_player_ui.h"
@@ -62,6 +63,29 @@ TEST_F(TowerOfTwoRoadTest, WhoIsInvitedClimbsAlong) {
     ASSERT_TRUE(Await([&] {
         return IsThere("GAME_STATE_TOWER_MAIN") && HallScreens::Held<TowerMainUI>()->prepareUI.Active();
     })) << "the climb goes on where it was";
+
+    // Both have come as far as the guard. Ben calls him, who has started the game anew and is in the hall.
+    for (const int32_t player : {self, ben.id}) {
+        Servers().GetPlayers().Change(player, team_climbs, [](TeamClimbs& climbs, Player&) {
+            S2C_TowerInfo& climb = climbs.all.at(0).record.climb;
+            climb.start_sign = true;
+            climb.chapter_level = 4;
+            climb.step_choose_history[1].int_arr = {111, 121, 131, 141};
+        });
+    }
+    Game::Instance()->SetState("GAME_STATE_MAIN");
+    ASSERT_TRUE(Settle());
+    TowerDBManager::Instance().team_archive_index = TowerDBManager::alone;
+    ben.Ask(ask::TOWER_TEAM_CHOOSE_PATH, {.path_id = 151, .archive_index = 0});
+    ben.Ask(ask::TOWER_BATTLE_CREATE_TEAM_ROOM, {.archive_index = 0});
+    ben.Ask(ask::TOWER_INVITE_2P_ROOM, {.target_session_id = self, .archive_index = 0});
+    ASSERT_TRUE(Await([] { return HallScreens::Held<InvitationAllUI>().Active(); }));
+    Touch(HallScreens::Held<InvitationAllUI>()->ok_button);
+    EXPECT_TRUE(Await([] {
+        const auto screen = HallScreens::Held<TowerRoomPlayerUI>();
+        return screen.Active() && screen->war_hero_button.Active();
+    })) << "he can prepare the heroes of their climb";
+    EXPECT_EQ(TowerDBManager::Instance().towerInfo.current_event.battle_event.battle_id, 1113);
 }
 
 // One of each kind: they share their screen, and are left in different ways.

@@ -40,10 +40,10 @@ bool IsLost(const GameService& service, int32_t player) {
 
 // Shows a phrase beside the player's portrait when he loses his connection, and when he's back, as if he said
 // it himself.
-void TellWhetherLost(GameService& service, const Room& room, RoomMember& member) {
+void TellWhetherLost(GameService& service, RoomMember& member) {
     constexpr auto says = static_cast<int32_t>(FrameSyncActionType::quick_chat);
     const bool is_lost = IsLost(service, member.player);
-    if (room.mode == GameMode::bsyz || std::exchange(member.is_told_lost, is_lost) == is_lost) return;
+    if (std::exchange(member.is_told_lost, is_lost) == is_lost) return;
     service.rooms.relay.TakeOwn(member.player, {.args = {says, is_lost ? SERVER_PHRASE::connection_lost
                                                                        : SERVER_PHRASE::back_again}});
 }
@@ -390,7 +390,7 @@ void RoomService::Tick() {
     for (auto& [id, room] : rooms_) {
         std::vector<int32_t> lost;
         for (RoomMember& member : room.members) {
-            if (member.stage == Stage::Fighting) TellWhetherLost(service_, room, member);
+            if (member.stage == Stage::Fighting) TellWhetherLost(service_, member);
             // The relay itself takes out players who are online but play no more.
             if (member.stage == Stage::Fighting && IsLost(service_, member.player)) {
                 relay.Expect(member.player);

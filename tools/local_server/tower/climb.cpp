@@ -20,6 +20,8 @@ enum NodeType { simple_battle = 1, normal_battle = 2, hard_battle = 3, shop = 5,
 
 constexpr size_t offered_perks = 3, offered_rewards = 3;
 constexpr int32_t usual_exp = 30;  // of a battle that an event leads to
+// Battles of two players are harder. They have the same ids plus 1000.
+constexpr int32_t of_two = 1000;
 
 }  // namespace
 
@@ -154,6 +156,19 @@ Played<S2C_TowerChoosePathResult> Climb::ChoosePath(const C2S_IntHolder& wanted)
     return result;
 }
 
+void Climb::JoinBattleOfTwo(int32_t battle) {
+    for (const auto& [node, type] : climb_.all_step_events[climb_.chapter].chapter_all_step_events) {
+        const TowerLevelTypeVO* row = map_.NodeOf(climb_.chapter, node, type);
+        const TowerBattlePoolVO* battles = type == hard_battle && row && !row->args.empty()
+                                               ? table_.battle_pool.Find(row->args[0])
+                                               : nullptr;
+        if (!battles || !Has(battles->battle_id, battle - of_two) || !map_.LeadsTo(node)) continue;
+        if (std::holds_alternative<S2C_TowerChoosePathResult>(ChoosePath({node})))
+            climb_.current_event.battle_event.battle_id = battle;
+        return;
+    }
+}
+
 // ---- events
 
 S2C_TowerBattleEvent Climb::OfferBattle(int32_t battle_level) {
@@ -169,8 +184,6 @@ void Climb::OpenEvent(const TowerLevelTypeVO& node) {
     if (node.level_type <= hard_battle) {
         const TowerBattlePoolVO* battles = table_.battle_pool.Find(pool);
         event.battle_event = OfferBattle(battles ? luck_.DrawId(battles->battle_id, battles->weight) : -1);
-        // Battles of two players are harder. They have the same ids plus 1000.
-        constexpr int32_t of_two = 1000;
         event.battle_event.is_2p = record_.place != TowerRecord::alone && node.level_type == hard_battle;
         if (event.battle_event.is_2p) event.battle_event.battle_id += of_two;
     } else if (node.level_type == shop) {

@@ -31,6 +31,8 @@ class Climb {
 
     // ---- on the map
     Played<S2C_TowerChoosePathResult> ChoosePath(const C2S_IntHolder& node);
+    // Goes on to this battle, which the other player of the team has reached, if it lies right ahead.
+    void JoinBattleOfTwo(int32_t battle);
     Played<S2C_TowerOptionsEventResult> SelectOption(const C2S_IntHolder& option);
     Played<S2C_GambleResult> Gamble();
     Played<S2C_TowerResources> Buy(const C2S_IntHolder& goods);

@@ -239,13 +239,28 @@ int32_t InvitedTo(const Asked& asked, int32_t place) {
     return latest == all.rend() ? 0 : asked.service.rooms.Of(latest->inviter)->id;
 }
 
+// The battle is also that of his own climb if he shares it with the player who called him. His client may not
+// have it open.
+Messages GoAlong(const Asked& asked) {
+    const Room* room = RoomOf(asked, fights);
+    const TeamClimbs climbs = asked.players.Find(asked.player, team_climbs);
+    const TeamClimb* climb = room ? climbs.With(TeamOf(*room)) : nullptr;
+    if (!climb) return {};
+    const int32_t place = climb->record.place;
+    InClimb(asked, place, [&](TowerRecord& record, Player& player) {
+        Climb(record, player, asked.service.tables).JoinBattleOfTwo(room->level);
+    });
+    TellMate(asked, place);
+    return ContinueClimb(asked, {place});
+}
+
 // Joins the room in which the other player is waiting, or opens one. Outside of a climb the battle is a
 // trial.
 Messages MeetForBattle(const Asked& asked, const C2S_TowerTeamJoin2PRoom& wanted) {
     RoomService& rooms = asked.service.rooms;
     const auto enter = [&](int32_t room) -> Messages {
         const RoomService::Entry entry = rooms.Join(fights, room, asked.player);
-        if (entry == RoomService::Entry::Open) return {};
+        if (entry == RoomService::Entry::Open) return wanted.is_outer ? GoAlong(asked) : Messages{};
         return {Refuse(answer::TOWER_JOIN_2P_ROOM_ERROR, WhyNot(entry))};
     };
     if (wanted.is_outer) {

@@ -121,11 +121,18 @@ void Take(const Record& told) {
 bool IsInRoom(const RoomRules& rules) {
     return Rooms::Current() ? Rooms::Current() == &rules : Rooms::Seen() == &tower_team_room;
 }
+// Of the battle that the player was called to. It may not be the one that he has played last.
+void PrepareForBattle(const S2C_TeamTowerInfo& climb) {
+    TowerDBManager::Instance().UpdateTeamTowerInfo(climb);
+    if (const auto screen = HallScreens::Held<TowerRoomPlayerUI>(); screen && screen->Visible())
+        screen->UpdatePlayerUI(Rooms::Present(), false);
+}
 // The climb has begun. The room closes, and each player goes on alone until a battle needs both; also one who
 // looks at somebody's page meanwhile.
 void ContinueArchive(const S2C_TeamTowerInfo& climb) {
     constexpr int32_t team_climb = 1;  // the tower's state opens with it
     Game* game = Game::Instance();
+    if (Rooms::Current() == &tower_battle_room) return PrepareForBattle(climb);
     if (!game || !IsInRoom(tower_team_room)) return;
     ChatDataManager::Instance().QuitLobbyRoomChannel(tower_team_room.chat);
     Rooms::Forget();

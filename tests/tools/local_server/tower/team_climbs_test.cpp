@@ -20,23 +20,44 @@ struct TowerOfTwo : Together {
         ben.Ask(ask::PLAYER_READY, {.is_ready = true});
         anna.Ask(ask::TOWER_TEAM_START);
     }
-    // Both stand before the guard of the first chapter.
-    int32_t MeetTheGuard(Guest& guest) {
+    // Goes as far as the guard of the first chapter.
+    int32_t MeetTheGuard(Guest& guest) { return Walk(guest, {111, 121, 131, 141, 151}); }
+    int32_t Walk(Guest& guest, const std::vector<int32_t>& nodes) {
         const int32_t place = guest.Told(answer::TOWER_TEAM_CONTINUE_ARCHIVE).archive_index;
         guest.Ask(ask::TOWER_TEAM_CHOOSE_START_BUFF,
                   {.buff_id = guest.Told(answer::TOWER_TEAM_CONTINUE_ARCHIVE).tower_info.start_buffs.at(0),
                    .archive_index = place});
         guest.Ask(ask::TOWER_TEAM_STRATEGY_START, {.int_value = place});
-        for (const int32_t node : {111, 121, 131, 141, 151}) {
-            players.Change(guest.id, team_climbs, [&](TeamClimbs& climbs, Player&) {
-                for (TeamClimb& climb : climbs.all) {
-                    climb.record.climb.current_event.passed = true;
-                    climb.record.climb.recruit_label_to_times.Clear();
-                }
-            });
+        for (const int32_t node : nodes) {
+            PassNode(guest);
             guest.Ask(ask::TOWER_TEAM_CHOOSE_PATH, {.path_id = node, .archive_index = place});
         }
         return place;
+    }
+    void PassNode(const Guest& guest) {
+        players.Change(guest.id, team_climbs, [&](TeamClimbs& climbs, Player&) {
+            for (TeamClimb& climb : climbs.all) {
+                climb.record.climb.current_event.passed = true;
+                climb.record.climb.recruit_label_to_times.Clear();
+            }
+        });
+    }
+    // Ben leads the room.
+    void BeginBattle() {
+        anna.Ask(ask::PLAYER_READY, {.is_ready = true});
+        ben.Ask(ask::TOWER_2P_ROOM_START, {.int_value = 0});
+        for (Guest* guest : {&anna, &ben}) {
+            guest->Reconnect();
+            guest->AskById(ask::TOWER_READY_FINISH);
+        }
+    }
+    S2C_TowerBattleRewards Win(Guest& guest) {
+        const int32_t hp = guest.Told(answer::TOWER_READY_FINISH).players.at(0).hp;
+        guest.Ask(ask::TOWER_START_CHALLENGE);
+        guest.Ask(
+            ask::TOWER_CHALLENGE_RESULT,
+            {.battle_uid = guest.Told(answer::TOWER_START_CHALLENGE).value, .is_win = true, .hp = hp - 3});
+        return guest.Told(answer::TOWER_CHALLENGE_RESULT_2);
     }
 };
 
@@ -83,30 +104,43 @@ TEST_F(TowerOfTwo, FightTheGuardSideBySide) {
     EXPECT_EQ(ben.Told(answer::TOWER_2P_ROOM_START_ERROR).error_code, 2023);
     anna.Ask(ask::TOWER_BATTLE_CREATE_TEAM_ROOM, {.archive_index = place});
     EXPECT_EQ(anna.Told(answer::TOWER_JOIN_2P_ROOM).players.size(), 2u) << "where he waits already";
-    anna.Ask(ask::PLAYER_READY, {.is_ready = true});
-    ben.Ask(ask::TOWER_2P_ROOM_START, {.int_value = 0});
-    for (Guest* guest : {&anna, &ben}) {
-        guest->Reconnect();
-        guest->AskById(ask::TOWER_READY_FINISH);
-    }
+    BeginBattle();
     const S2C_TowerReadyFinishData start = anna.Told(answer::TOWER_READY_FINISH);
     EXPECT_EQ(start, ben.Told(answer::TOWER_READY_FINISH));
     ASSERT_EQ(start.players.size(), 2u);
     EXPECT_FALSE(start.players[1].battle_array.Empty());
 
     for (Guest* guest : {&anna, &ben}) {
-        guest->Ask(ask::TOWER_START_CHALLENGE);
-        guest->Ask(ask::TOWER_CHALLENGE_RESULT,
-                   {.battle_uid = guest->Told(answer::TOWER_START_CHALLENGE).value,
-                    .is_win = true,
-                    .hp = start.players[0].hp - 3});
-        const S2C_TowerBattleRewards won = guest->Told(answer::TOWER_CHALLENGE_RESULT_2);
+        const S2C_TowerBattleRewards won = Win(*guest);
         EXPECT_TRUE(won.is_win);
         EXPECT_EQ(won.deduct_hp, 3);
         EXPECT_EQ(won.archive_index, guest == &anna ? place : 0);
         EXPECT_FALSE(won.rewards.empty());
     }
     EXPECT_TRUE(service.rooms.All().empty());
+}
+
+// She has passed the floor before the guard, and does something else when he calls her.
+TEST_F(TowerOfTwo, WhoIsCalledToHerOwnGuardGoesOnAsWell) {
+    BeginClimb();
+    MeetTheGuard(ben);
+    const int32_t place = Walk(anna, {111, 121, 131, 141});
+    const auto join = [&] {
+        ben.Ask(ask::TOWER_BATTLE_CREATE_TEAM_ROOM, {.archive_index = 0});
+        ben.Ask(ask::TOWER_INVITE_2P_ROOM, {.target_session_id = anna.id, .archive_index = 0});
+        anna.Ask(ask::TOWER_BATTLE_CREATE_TEAM_ROOM, {.archive_index = 0, .is_outer = true});
+        return anna.Told(answer::TOWER_TEAM_CONTINUE_ARCHIVE).tower_info.current_event.battle_event;
+    };
+    EXPECT_FALSE(join().is_2p) << "the floor before isn't finished";
+    anna.Ask(ask::TOWER_2P_QUIT_ROOM);
+    PassNode(anna);
+    EXPECT_EQ(join().battle_id, 1113);
+    EXPECT_EQ(anna.Told(answer::TOWER_TEAM_CONTINUE_ARCHIVE).archive_index, place);
+
+    BeginBattle();
+    const S2C_TowerBattleRewards won = Win(anna);
+    EXPECT_EQ(won.archive_index, place);
+    EXPECT_FALSE(won.rewards.empty());
 }
 
 // What he answers tells only the place of the climb for which he was asked.
