@@ -187,7 +187,6 @@ void ShowTeamBonds(TowerWarHeroUI& screen) {
     screen.heroTeamUI->teamInfoPopUI->OpenUI();
 }
 
-// The end of the recorded battle behind the screen.
 // At the highest level.
 void ShowSpoils(TowerBattleResultUI& screen) {
     Tell();
@@ -204,6 +203,7 @@ void ShowSpoils(TowerBattleResultUI& screen) {
                          .soul = 3,
                          .exp_reward = {.resource_type = 1, .resource_id = 4, .num = 45}});
 }
+// The end of the recorded battle behind the screen.
 void ShowResult(TowerSettlementUI& screen) {
     StatisticsManager::Instance().SetDataWhenBattleResult();
     BattleEnd end{.level_name = TextOf("TOWER_TITLE"), .exit = ExitGameType::Win};
