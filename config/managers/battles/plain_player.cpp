@@ -34,6 +34,8 @@ S2C_PVPReadyFinishPlayerState PlainDuellist(const S2C_RoomPlayerState& player) {
             .is_blue_team = player.is_blue_team,
             .is_leader = player.is_leader,
             .ban_pool_card_list = player.ban_pool_card_list,
+            .ornament_map = player.ornament_map,
+            .pet = player.pet,
             .robot_level = player.robot_level,
             .map_skin = player.map_skin,
             .gve_hero_list = player.gve_hero_list,

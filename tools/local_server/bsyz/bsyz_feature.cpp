@@ -39,7 +39,10 @@ Payload PlayersOfSiege(GameService& service, const Room& room) {
                                  .level = player.level,
                                  .guild_name = player.guild_name,
                                  .guild_icon = player.guild_icon,
+                                 .guild_id = player.guild_id,
+                                 .ornament_map = player.ornament_map,
                                  .room_id = player.room_id,
+                                 .pet = player.pet,
                                  .gve_hero_list = player.gve_hero_list});
     }
     return siege;

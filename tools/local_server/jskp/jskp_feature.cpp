@@ -5,6 +5,7 @@
 #include "tools/local_server/battles/battle_log.h"
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/ornaments/ornaments.h"
 
 namespace game {
 
@@ -21,8 +22,10 @@ Messages PrepareCities(const Asked& asked, const C2S_IntHolder& level) {
     const JSKPLevelCampaignConfigVO& campaign = tables.Get<JSKPLevelCampaignConfigVO>();
     const JSKPLevelInfo* info = RowAt(campaign.level_info, level.int_value - 1);
     if (!cities || !info) return {};
-    S2C_MeZombieStartMqCheck start{
-        .battle_level = level.int_value, .random_seed = asked.service.NextSeed(), .skill_info = {.id = -1}};
+    S2C_MeZombieStartMqCheck start{.battle_level = level.int_value,
+                                   .random_seed = asked.service.NextSeed(),
+                                   .skill_info = {.id = -1},
+                                   .ornament_map = WornBy(asked.Self())};
     for (const std::vector<int32_t>& group : cities->battle_heros) {
         for (const int32_t hero : group) {
             start.hero_infos[hero] = {.id = hero, .level = 1};

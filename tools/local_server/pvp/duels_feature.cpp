@@ -81,6 +81,7 @@ Payload Duellists(GameService& service, const Room& room) {
             duellist.name = face.character.name;
             duellist.image = face.character.image;
             duellist.level = face.character.level;
+            duellist.ornament_map = WornBy(face);
             duellist.is_leader = false;
             duellist.robot_level = RobotLevelFor(leader);
         }

@@ -109,6 +109,11 @@ TEST_F(BsyzRoomTest, TwoFightTogether) {
             guest->ToldPacked<S2C_WinOrDieReadyFinishData>(answer::WIN_OR_DIE_READY_FINISH_DATA);
         EXPECT_THAT(battle.sites, ElementsAre(anna.id, ben.id)) << "no robots";
         EXPECT_EQ(battle.battle_level, 2);
+        for (const S2C_WinOrDieRoomPlayerState& player : battle.players) {
+            constexpr int32_t frame = 5;
+            EXPECT_TRUE(player.ornament_map.Has(frame)) << "they look as in the room";
+            EXPECT_GT(player.pet.pet_id, 0) << "and bring their pets";
+        }
     }
     anna.Ask(ask::CHANGE_VOICE_STATE_BATTLE, {.state = 2});
     const auto voices = ben.Told(answer::SYNC_VOICE_STATES_BATTLE).states;

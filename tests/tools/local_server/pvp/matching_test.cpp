@@ -81,6 +81,11 @@ TEST_F(MatchingTest, TwoWhoSearchMeetAndFightForAStar) {
     const auto duel = ben.ToldPacked<S2C_PVPReadyFinishData>(answer::PVP_READY_FINISH);
     EXPECT_THAT(duel.sites, ElementsAre(anna.id, ben.id));
     EXPECT_TRUE(duel.is_rank);
+    for (const S2C_PVPReadyFinishPlayerState& player : duel.players) {
+        constexpr int32_t frame = 5;
+        EXPECT_TRUE(player.ornament_map.Has(frame)) << "they look as when they met";
+        EXPECT_GT(player.pet.pet_id, 0) << "and bring their pets";
+    }
 
     const int32_t stars[] = {Rank(anna).rank_star, Rank(ben).rank_star};
     for (Guest* guest : {&anna, &ben}) guest->Ask(ask::PVP_BATTLE_RESULT, {.is_blue_win_team = true});
