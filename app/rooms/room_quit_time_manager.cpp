@@ -136,11 +136,11 @@ int64_t RoomQuitTimeManager::SecondsLeft(size_t place) const {
 
 void RoomQuitTimeManager::Update() {
     if (!rules_) return;
-    QuitTimeData& own = quitTimeList_[self];
-    if (own.quitTimeType == QUITTIMETYPE::PLAYER_SHOW && !Store<EnergyAndLimits>().IsPlayerNoOperate())
-        Restart(own, QUITTIMETYPE::PLAYER_NOSTART);  // he does something again
     CountDown(quitTimeList_[other], false);
     CountDown(quitTimeList_[self], true);
+    QuitTimeData& own = quitTimeList_[self];
+    if (own.quitTimeType == QUITTIMETYPE::PLAYER_SHOW && !Store<EnergyAndLimits>().IsPlayerNoOperate())
+        Restart(own, QUITTIMETYPE::PLAYER_NOSTART);  // he does something, or has done so lately
     if (!rules_ || !IsLeader() || room_.members.size() != 1) return;
     // Alone, and does nothing.
     EnergyAndLimits& limits = Store<EnergyAndLimits>();

@@ -192,7 +192,7 @@ void InGameShopManager::AddGoldBossRes(int32_t session_id, std::string_view enem
         actor.vo->SetSoul(actor.vo->soul() + soul);
         tell("SOUL_RANKING", soul);
     }
-    Show(EVENT_DEFINE::GOLD_HURT_RANK, damage, gold, session_id);
+    ShowLive(EVENT_DEFINE::GOLD_HURT_RANK, damage, gold, session_id);
     actor.Refresh();
     Show(EVENT_DEFINE::GOLD_BOSS_DEAD);
     StatisticsManager::Instance().ClearGoldBossDamage(session_id);

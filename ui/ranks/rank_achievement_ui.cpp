@@ -14,8 +14,7 @@
 
 namespace game {
 
-void RankAchievementUI::Open(int32_t player) {
-    wanted_player_ = player;
+void RankAchievementUI::Open() {
     Object().SetActive(true);
     Ask();
 }

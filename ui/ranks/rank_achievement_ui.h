@@ -11,7 +11,7 @@ namespace game {
 // The players with the most honour.
 class RankAchievementUI : public RankPage {
   public:
-    void Open(int32_t player);
+    void Open();
 
   private:
     void SendRequest() override;

@@ -26,10 +26,9 @@ void RankEndlessUI::OnShow() {
     Listen(keyLevelDropDown, Bind<&RankEndlessUI::KeyLevelDropDownOnValueChanged>(this));
 }
 
-void RankEndlessUI::Open(int32_t player) {
+void RankEndlessUI::Open() {
     constexpr int32_t of_its_own = 1;  // others belong to an element
     const auto& table = EndlessLevelCampaignConfigManager::Instance();
-    wanted_player_ = player;
     curEndlessRankType = Enum_EndlessRankType::OneRank;
     Object().SetActive(true);
     level_list_.clear();

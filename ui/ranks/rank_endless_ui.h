@@ -18,7 +18,7 @@ class RankEndlessUI : public RankPage {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    void Open(int32_t player);
+    void Open();
     void SetPage(int32_t type);
 
     std::vector<Widget<Button>> numberButton{2};

@@ -42,8 +42,7 @@ void RankGveUI::OnShow() {
     });
 }
 
-void RankGveUI::Open(int32_t player) {
-    wanted_player_ = player;
+void RankGveUI::Open() {
     curGveRankType = Enum_GveRankType::OneOverallRank;
     Object().SetActive(true);
     InitDropdown();

@@ -23,7 +23,7 @@ class RankGveUI : public RankPage {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    void Open(int32_t player);
+    void Open();
     void SetPage(int type);
 
     std::vector<Widget<Button>> numberButtons{3};

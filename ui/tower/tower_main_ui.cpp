@@ -83,6 +83,7 @@ void TowerMainUI::GetBattleContinueArchive(int32_t archive_index) {
 
 // If the reward of the last battle hasn't been chosen yet, that comes first.
 void TowerMainUI::TakeClimb() {
+    if (warHeroUI.Active()) warHeroUI->Refresh();  // it lies over the map
     const S2C_TowerBattleEvent* battle = Climb().current_event.Battle();
     if (battle && battle->is_fighting_end) {
         TowerRequests::Send(tower::ask_for_rewards, battle->room_id);

@@ -2,6 +2,7 @@
 
 #include "app/rooms/room_rules.h"
 #include "app/stores/player/energy_and_limits.h"
+#include "net/udp_net_manager.h"
 #include "tests/ui/screen_test.h"
 
 namespace game {
@@ -68,7 +69,11 @@ TEST_F(RoomQuitTimeTest, ALeaderWhoDoesNotStartLeaves) {
 
 TEST_F(RoomQuitTimeTest, AMemberLeavesUnlessHeGetsReady) {
     timers.SetRoomData(duo, Room(other, false, true));
-    Pass(16);
+    Pass(10);
+    UDPNetManager::Instance().SetLastSendMessageTime(now);  // he does something
+    Pass(5);
+    EXPECT_EQ(Own(), QUITTIMETYPE::PLAYER_NOSTART);
+    Pass(15);
     EXPECT_EQ(Own(), QUITTIMETYPE::PLAYER_SHOW);
     timers.SetRoomData(duo, Room(other, true, true));
     EXPECT_EQ(Own(), QUITTIMETYPE::NORMAL);

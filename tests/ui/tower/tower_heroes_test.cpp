@@ -2,9 +2,11 @@
 #include <string>
 #include <vector>
 
+#include "app/trials/hear.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/ui/list_view.h"
+#include "net/messages/tower.h"
 #include "tests/ui/tower/tower_screen_test.h"
 #include "ui/tower/heroes/tower_hero_item.h"
 #include "ui/tower/tower_ui_events.h"
@@ -91,6 +93,21 @@ TEST_F(TowerHeroesTest, EquipmentIsExchangedWhereItFalls) {
     Hold(home);
     EXPECT_FALSE(piece.hero_name.Active() || piece.jiantou.Active()) << "nobody gets it there";
     Hover(home);
+}
+
+// After a lost connection, whose answers are lost, too.
+TEST_F(TowerHeroesTest, AClimbThatIsToldAgainIsSeenOnTheHeroesBeforeIt) {
+    constexpr int32_t hero = 604100, sword = 101;
+    S2C_TowerInfo climb{.level = 1, .equips = {{sword, 1}}, .difficulty = 1};
+    climb.choosed_heroes[hero] = {};
+    climb.owned_heroes[hero] = {.id = hero};
+    TowerDBManager::Instance().UpdateTowerInfo(climb);
+    screen->warHeroUI->Open(false);
+    climb.equips = {};
+    climb.choosed_heroes[hero].wearing_equips[0] = sword;
+    TowerDBManager::Instance().UpdateTowerInfo(climb);
+    game::Hear(S2C_MESSAGE_TYPE::TOWER_CONTINUE_ARCHIVE, climb);
+    EXPECT_EQ(screen->warHeroUI->heroBackPackUI->operationEquipItems[0]->Piece().equip_config_id, sword);
 }
 
 TEST_F(TowerHeroesTest, EquipmentThatFallsOnACardIsWornByThatHero) {

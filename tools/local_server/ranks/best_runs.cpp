@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "base/serialization/own_records.h"
+#include "config/records/endless.h"
 #include "net/messages/battle_records.h"
 #include "net/messages/endless_records.h"
 #include "net/messages/gve.h"
@@ -19,7 +20,7 @@ namespace game {
 
 using Run = S2C_GVERankPlayerInfo;
 
-RECORD(BestRun, mode, is_alone, run);
+RECORD(BestRun, mode, is_alone, key, run);
 RECORD(BestRuns, runs);
 
 bool IsBetter(const Run& run, const Run& other) {
@@ -90,6 +91,21 @@ Run SampleRun(size_t place, GameMode mode, int32_t level, WithWhom company) {
     return run;
 }
 
+// Each key of a level is used by some of the sample players.
+int32_t SampleKey(const Asked& asked, size_t place, int32_t level) {
+    std::vector<int32_t> keys;
+    for (const EndlessKeyInfo& key : asked.service.tables.Get<EndlessLevelCampaignConfigVO>().key_info) {
+        if (key.battle_level == level) keys.push_back(key.id);
+    }
+    return keys.empty() ? 0 : keys[place % keys.size()];
+}
+
+int32_t KeyThatOpened(const Room& room) {
+    if (!room.own.Is<S2C_EndlessGVERoomInfo>()) return 0;
+    const auto& keys = room.own.Get<S2C_EndlessGVERoomInfo>().index_to_key_info;
+    return keys.Empty() ? 0 : keys.Values().front().goods_id;
+}
+
 // Tells how the player has risen, with those around his new place; nothing when he has passed nobody.
 Messages TellRise(const std::vector<Run>& runs, int32_t player, int32_t last_rank) {
     constexpr int32_t around = 3;  // places
@@ -134,12 +150,14 @@ Messages KeepBestRun(const Asked& asked, const Room& room) {
     };
     const bool is_told = room.mode == GameMode::gve && run.is_win;
     const int32_t last_rank = is_told ? RankOf(ranking(), asked.player) : 0;
+    const int32_t key = KeyThatOpened(room);
     asked.players.Change(asked.player, best_runs, [&](BestRuns& kept, Player&) {
         const auto known = std::ranges::find_if(kept.runs, [&](const BestRun& one) {
-            return one.mode == room.mode && one.is_alone == room.is_alone && one.run.gve_level == room.level;
+            return one.mode == room.mode && one.is_alone == room.is_alone && one.key == key &&
+                   one.run.gve_level == room.level;
         });
         if (known == kept.runs.end()) {
-            kept.runs.push_back({room.mode, room.is_alone, run});
+            kept.runs.push_back({room.mode, room.is_alone, key, run});
         } else if (IsBetter(run, known->run)) {
             known->run = run;
         }
@@ -147,10 +165,11 @@ Messages KeepBestRun(const Asked& asked, const Room& room) {
     return is_told ? TellRise(ranking(), asked.player, last_rank) : Messages();
 }
 
-std::vector<Run> RunsOf(const Asked& asked, GameMode mode, int32_t level, WithWhom company) {
+std::vector<Run> RunsOf(const Asked& asked, GameMode mode, int32_t level, WithWhom company, int32_t key) {
     constexpr size_t samples = 12;
     std::vector<Run> runs;
     for (size_t place = 0; place < samples; ++place) {
+        if (key != every_key && SampleKey(asked, place, level) != key) continue;
         runs.push_back(SampleRun(place, mode, level, company));
         ShowAll(asked.players, People()[place].player, runs.back());
     }
@@ -158,6 +177,7 @@ std::vector<Run> RunsOf(const Asked& asked, GameMode mode, int32_t level, WithWh
         std::optional<Run> best;
         for (BestRun& one : asked.players.Find(id, best_runs).runs) {
             const bool counts = one.mode == mode && (level == every_level || one.run.gve_level == level) &&
+                                (key == every_key || one.key == key) &&
                                 (company == WithWhom::Any || one.is_alone == (company == WithWhom::Alone));
             if (counts && (!best || IsBetter(one.run, *best))) best = std::move(one.run);
         }

@@ -13,11 +13,12 @@ namespace game {
 
 struct Room;
 
-// A player's best battle in a level, alone or with others. Names and portraits aren't saved, as they may
-// change.
+// A player's best battle in a level, alone or with others, and with each key. Names and portraits aren't
+// saved, as they may change.
 struct BestRun {
     GameMode mode = GameMode::gve;
     bool is_alone = false;
+    int32_t key = 0;  // that has opened the level; 0: it needs none
     S2C_GVERankPlayerInfo run;
 
     static const tolvi::RecordType Type;
@@ -39,8 +40,9 @@ Messages KeepBestRun(const Asked& asked, const Room& room);
 // The best battle of each player in a level, or in all, with the best one first. Sample players are among
 // them.
 enum class WithWhom : uint8_t { Any, Alone, Several };
-constexpr int32_t every_level = 0;
-std::vector<S2C_GVERankPlayerInfo> RunsOf(const Asked& asked, GameMode mode, int32_t level, WithWhom company);
+constexpr int32_t every_level = 0, every_key = -1;
+std::vector<S2C_GVERankPlayerInfo> RunsOf(const Asked& asked, GameMode mode, int32_t level, WithWhom company,
+                                          int32_t key = every_key);
 
 // The player's rank, which counts from 1; 0 if he isn't in the list.
 template <class Place>

@@ -26,11 +26,11 @@ Messages TellRanksOfAll(const Asked& asked) {
                 RankListOf<S2C_GVERankListInfo>(RunsOf(asked, GameMode::gve, every_level, WithWhom::Any),
                                                 asked.player))};
 }
-// Battles count whichever key the level was opened with.
 Messages TellRanksOfAbyss(const Asked& asked, const C2S_GameEndlessRank& wanted) {
     return {Say(answer::ENDLESS_SPAN_RANK_LIST,
                 RankListOf<S2C_GVERankListInfo>(
-                    RunsOf(asked, GameMode::endless, wanted.chapter, CompanyOf(wanted.type)), asked.player))};
+                    RunsOf(asked, GameMode::endless, wanted.chapter, CompanyOf(wanted.type), wanted.key_id),
+                    asked.player))};
 }
 
 // The first three places and the player's own.

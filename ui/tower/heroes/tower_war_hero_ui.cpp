@@ -78,6 +78,11 @@ void TowerWarHeroUI::UpdateHeroList() {
     FillLater(heroGridAdapter, Bind<&TowerWarHeroUI::Fill>(this), Then::ToStart);
 }
 
+void TowerWarHeroUI::Refresh() {
+    UpdateHeroList();
+    ChooseHero(choose_hero_id_);
+}
+
 void TowerWarHeroUI::TakeLineUp() {
     UpdateHeroList();
     heroTeamUI->Close();

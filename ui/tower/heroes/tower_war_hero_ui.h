@@ -16,6 +16,8 @@ class TowerWarHeroUI : public TowerScreen {
     void Open(bool is_battle);
     void Close() { Object().SetActive(false); }
     void ChooseHero(int32_t hero);
+    // Shows the climb as it is now.
+    void Refresh();
 
     Widget<TowerHeroGridAdapter> heroGridAdapter;
     Widget<SceneObject> no_gob;

@@ -1,5 +1,5 @@
 #include "net/messages/battle.h"
-#include "net/messages/endless_records.h"
+#include "net/messages/endless.h"
 #include "net/messages/gve.h"
 #include "net/messages/honours_records.h"
 #include "net/messages/mgve.h"
@@ -46,6 +46,24 @@ TEST_F(Together, AreRankedAloneAndBesideOthers) {
     EXPECT_EQ(place(2), 1);
     EXPECT_GT(anna.Ask(ask::GVE_RANK_LEVEL_LIST, answer::GVE_RANK_LEVEL_LIST).self_ranking, 1)
         << "others have won later levels";
+}
+
+TEST_F(Together, AreRankedInTheAbyssByTheKeyThatHasOpenedIt) {
+    constexpr int32_t behind_the_door = 3, every_key = -1, first_key = 100431, other_key = 100432;
+    anna.Ask(ask::ENDLESS_GVE_CREATE_ROOM, {.level = behind_the_door});
+    anna.Ask(ask::ENDLESS_START_BATTLE);
+    anna.Reconnect();
+    anna.Ask(ask::ENDLESS_READY_FINISH);
+    anna.AskById(ask::ENDLESS_GVE_BATTLE_RESULT,
+                 C2S_SendEndlessGVEBattleResult{.wave_index = 12, .end_frame = 900});
+    const auto ranks = [&](int32_t key) {
+        return anna.Ask(ask::ENDLESS_SPAN_RANK_LIST, answer::ENDLESS_SPAN_RANK_LIST,
+                        {.chapter = behind_the_door, .key_id = key});
+    };
+    EXPECT_GT(ranks(every_key).self_ranking, 0);
+    EXPECT_GT(ranks(first_key).self_ranking, 0);
+    EXPECT_EQ(ranks(other_key).self_ranking, 0);
+    EXPECT_FALSE(ranks(other_key).info_list.empty());
 }
 
 TEST_F(Together, HearWhomTheyHavePassedWithAVictory) {

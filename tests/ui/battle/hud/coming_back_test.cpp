@@ -7,6 +7,7 @@
 #include "battle/commands/soul_shop_commands.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/time_utils.h"
+#include "battle/statistics/statistics_manager.h"
 #include "config/constants/battle_define.h"
 #include "config/constants/server_phrase.h"
 #include "config/records/heroes.h"
@@ -15,6 +16,7 @@
 #include "ui/battle/heroes/hero_replacement_ui.h"
 #include "ui/battle/hud/boss_hp_ui.h"
 #include "ui/battle/notices/common_ani_tips_ui.h"
+#include "ui/battle/notices/gold_boss_damage_ui.h"
 
 namespace game {
 namespace {
@@ -92,6 +94,25 @@ TEST_F(LateRaiderTest, HisClockTellsWhenHisTimeEnds) {
     const int32_t left = 2304 + 2100 - TimeUtils::GetCurrentTimeIndex();
     EXPECT_EQ(bar.txt_limited_enemy_countdown->Value(),
               GameUtils::GetSecondDesc(left / BATTLE_DEFINE::FRAME_RATE));
+}
+
+// A boss for gold falls in frame 6,014.
+class GoldForLateOnesTest : public HudTest {
+  protected:
+    GoldForLateOnesTest() : HudTest(Recorded("gve_won"), 5970) {}
+};
+
+TEST_F(GoldForLateOnesTest, IsPaidAndNotTold) {
+    const auto damage = [] {
+        return StatisticsManager::Instance()
+            .GetPlayerStaisVO(OwnPlayer::Vo()->session_id)
+            ->gold_boss_damage.Get();
+    };
+    ASSERT_GT(damage(), engine::BigInt());
+    Miss({}, 90);
+    GoOn(8);
+    ASSERT_EQ(damage(), engine::BigInt()) << "he isn't dead yet";
+    EXPECT_FALSE(BattleHud::Current()->Object().GetBelow<GoldBossDamageUI>()->rank_gob.Active());
 }
 
 }  // namespace
