@@ -13,7 +13,8 @@ FIELDS(GameNoticeMenuItem, noticeUI, txt_menu_name, type_gob, redpoint_gob, btn_
 FIELDS(GameNoticeBanner, raw_image, btn_jump);
 FIELDS(GameNoticeInfo, title_text, In(scrollRect, content_text, raw_template));
 FIELDS(GameNoticeUI, btn_close, btn_type_system, btn_type_activity, btn_type_update, btn_type_gameinfo,
-       redpoint_gob, menulistAdapter, Hidden(none_gob), Hidden(noteInfo), Hidden(load_gob));
+       redpoint_gob, menulistAdapter, Hidden(In(none_gob, none_text, missing_text)), Hidden(noteInfo),
+       Hidden(load_gob));
 
 // ---- an entry of the menu
 
@@ -173,12 +174,18 @@ void GameNoticeUI::UpdateMenu() {
     std::stable_partition(menu.begin(), menu.end(),
                           [](const GameNoteMenuCustomConfigVO& entry) { return entry.type == pinned; });
     menulistAdapter->SetData(menu);
-    none_gob.SetActive(menu.empty());
+    ShowNone(menu.empty(), GameNoticeManager::Instance().IsMenuMissing());
     if (menu.empty()) {
         EVENT_DEFINE::GAMENOTICE_SELECT_MENU.Raise(-1, "");
     } else {
         EVENT_DEFINE::GAMENOTICE_SELECT_MENU.Raise(menu.front().id, menu.front().url);
     }
+}
+
+void GameNoticeUI::ShowNone(bool is_shown, bool is_missing) {
+    none_gob.SetActive(is_shown);
+    none_text.SetActive(!is_missing);
+    missing_text.SetActive(is_missing);
 }
 
 void GameNoticeUI::SetNoteInfo(int32_t id, const std::string& url) {
@@ -210,7 +217,7 @@ void GameNoticeUI::Read(const GameNoteCustomConfigVO& notice) {
 void GameNoticeUI::OnNotice(int32_t id) {
     if (id != current_id_) return;
     const GameNoteCustomConfigVO* notice = GameNoticeManager::Instance().GetNotice(id);
-    none_gob.SetActive(!notice);
+    ShowNone(!notice, true);
     if (notice) {
         Read(*notice);
     } else {

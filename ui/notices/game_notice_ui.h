@@ -96,6 +96,7 @@ class GameNoticeUI : public BasicUIScreen {
     std::array<Widget<SceneObject>, 4> redpoint_gob;  // on each tab
     Widget<GameNoticeMenuListAdapter> menulistAdapter;
     Widget<SceneObject> none_gob;
+    Widget<Text> none_text, missing_text;  // why there is nothing to read
     Widget<GameNoticeInfo> noteInfo;
     Widget<SceneObject> load_gob;
 
@@ -105,6 +106,7 @@ class GameNoticeUI : public BasicUIScreen {
     void OnRead(int32_t) { ShowRedPoints(); }
     void SetPage(GameNoticePage page);
     void UpdateMenu();
+    void ShowNone(bool is_shown, bool is_missing);
     void SetNoteInfo(int32_t id, const std::string& url);
     void OnNotice(int32_t id);
     void Read(const GameNoteCustomConfigVO& notice);

@@ -4,6 +4,7 @@
 #include "app/text/game_utils.h"
 #include "app/text/reward_look.h"
 #include "base/string_data.h"
+#include "engine/ui/look.h"
 
 namespace game {
 
@@ -15,6 +16,7 @@ ItemTip ItemPage::Show(const ItemAnyInfo& info) {
     item->ShowName(false);
     item->item_button.SetActive(false);
     name_text->SetValue(texts.GetString(RewardLook::GetName(info)));
+    name_text->SetColor(tip.has_quality ? RewardLook::GetColorByItemAnyInfo(info) : engine::look::text);
     num_text->SetValue(tip.owned ? texts.GetString("ITEM_OWNED", {GameUtils::GetFullValue(*tip.owned)}) : "");
     label_icon.SetActive(tip.hero_style && SpriteManager::HasHeroStyleSprite(*tip.hero_style));
     if (label_icon.Active()) SpriteManager::SetHeroStyleSprite(label_icon, *tip.hero_style);

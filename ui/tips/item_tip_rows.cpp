@@ -138,11 +138,13 @@ ItemTip OrnamentTipsUI(const ItemAnyInfo& info) {
 
 ItemTip HeroAccessoriesTipsUI(const ItemAnyInfo& info) {
     return {.text = LinesOf(FieldOf(CardConfigManager::Instance().GetHeroAccessoriesLevel(info.item_id, 1),
-                                    &HeroAccessoriesLevelVO::trigger_desc))};
+                                    &HeroAccessoriesLevelVO::trigger_desc)),
+            .has_quality = true};
 }
 ItemTip PetOrnamentTipsUI(const ItemAnyInfo& info) {
     return {.text = LinesOf(FieldOf(PetConfigManager::Instance().GetPetAccessoriesLevel(info.item_id, 1),
-                                    &PetAccessoriesLevel::trigger_desc))};
+                                    &PetAccessoriesLevel::trigger_desc)),
+            .has_quality = true};
 }
 
 ItemTip WingTipsUI(const ItemAnyInfo& info) {
@@ -224,7 +226,8 @@ ItemTip PetEquipTipsUI(const ItemAnyInfo& info) {
     const PetEquipVO* equip = PetConfigManager::Instance().GetEquipVO(info.item_id);
     if (!equip) return {};
     return {.text = Lines({PlaceOf(equip->pos), TextOf(equip->equip_desc), TextOf(equip->desc),
-                           DrawnLines(equip->quality), GetSuitDesc(*equip)})};
+                           DrawnLines(equip->quality), GetSuitDesc(*equip)}),
+            .has_quality = true};
 }
 
 ItemTip HeroEquipTipsUI(const ItemAnyInfo& info) {
@@ -232,7 +235,8 @@ ItemTip HeroEquipTipsUI(const ItemAnyInfo& info) {
     if (!equip) return {};
     return {.text = Lines({PlaceOf(equip->pos), TextOf(equip->equip_desc),
                            equip->desc.empty() ? std::string() : TextOf("EQUIP_POOL_RANDOM_02"),
-                           DrawnLines(equip->extra), GetHeroSuitDesc(*equip)})};
+                           DrawnLines(equip->extra), GetHeroSuitDesc(*equip)}),
+            .has_quality = true};
 }
 
 // ---- what is collected

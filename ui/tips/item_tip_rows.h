@@ -12,6 +12,7 @@ namespace game {
 // The description of an item, besides its name and picture.
 struct ItemTip {
     std::string text;
+    bool has_quality = false;           // its name has the colour of that
     std::optional<int64_t> owned;       // nothing where it isn't counted
     std::vector<ItemAnyInfo> contents;  // items that may be in it
     std::vector<int32_t> jumps;         // where it's to be had: keys of item_jump

@@ -65,7 +65,7 @@ void GameNoticeManager::Marks::Add(const std::vector<int32_t>& notices) {
 void GameNoticeManager::InitData() {
     engine::LogInfo("GameNoticeManager InitData");
     ++login_;
-    is_menu_awaited_ = false;
+    is_menu_awaited_ = is_menu_missing_ = false;
     all_note_menu_list.clear();
     all_note_list_.clear();
 }
@@ -84,6 +84,7 @@ void GameNoticeManager::LoadDownloadMenu() {
 void GameNoticeManager::TakeMenu(const std::string& text) {
     is_menu_awaited_ = false;
     const auto menu = JsonManager::ReadVO<std::vector<GameNoteMenuCustomConfigVO>>("menu of notices", text);
+    is_menu_missing_ = !menu;
     if (menu) {
         all_note_menu_list.clear();
         const int64_t now = Server::Now();

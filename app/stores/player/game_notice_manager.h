@@ -21,6 +21,8 @@ class GameNoticeManager {
     void InitData();
     // Once; again after it could not be had. Whoever waits for it hears when it's there.
     void LoadDownloadMenu();
+    // Whether it was wanted, and couldn't be had.
+    bool IsMenuMissing() const { return is_menu_missing_; }
     // One of its entries.
     void DownloadGameNotice(int32_t id, const std::string& url);
 
@@ -64,6 +66,7 @@ class GameNoticeManager {
     Marks told_{"gamenotice_told"};
     int64_t login_ = 0;  // what an earlier one has asked for doesn't count
     bool is_menu_awaited_ = false;
+    bool is_menu_missing_ = false;
 };
 
 }  // namespace game

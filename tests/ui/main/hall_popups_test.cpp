@@ -251,13 +251,14 @@ TEST_F(HallPopupsTest, NobodyWaitsForNoticesThatNoServerHas) {
     screen.Open();
     for (int frame = 0; frame < 3; ++frame) runtime.Frame();
     EXPECT_FALSE(screen.load_gob.Active());
-    EXPECT_TRUE(screen.none_gob.Active());
+    EXPECT_TRUE(screen.none_gob.Active() && !screen.missing_text.Active());
 
     GameNoticeManager::Instance().all_note_menu_list = {
         {.type_first = static_cast<int32_t>(GameNoticePage::UPDATE), .id = 7}};
     EVENT_DEFINE::GAMENOTICE_DOWNLOAD_MENU_FINISH.Raise();
     for (int frame = 0; frame < 3; ++frame) runtime.Frame();
     EXPECT_EQ(screen.CurrentId(), 7) << "they come late, onto the page that is open";
+    EXPECT_TRUE(screen.none_gob.Active() && screen.missing_text.Active()) << "it can't be had";
     GameNoticeManager::Instance().InitData();
     DEFINE::GAMENOTE = address;
 }

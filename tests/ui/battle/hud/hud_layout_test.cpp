@@ -44,7 +44,7 @@ class HudLayoutTest : public HudTest, public testing::WithParamInterface<const c
     }
 };
 
-bool Holds(const Rect& a, const Rect& b) {
+bool Encloses(const Rect& a, const Rect& b) {
     return a.x <= b.x && a.y <= b.y && a.x + a.width >= b.x + b.width && a.y + a.height >= b.y + b.height;
 }
 bool Overlap(const Rect& a, const Rect& b) {
@@ -66,7 +66,7 @@ TEST_P(HudLayoutTest, HasRoomForAllOnEveryScreen) {
             for (size_t k = i + 1; k < blocks.size(); ++k) {
                 std::erase_if(blocks[i].buttons, [&](const auto& button) {
                     return std::ranges::any_of(
-                        blocks[k].panels, [&](const Rect& panel) { return Holds(panel, button.second); });
+                        blocks[k].panels, [&](const Rect& panel) { return Encloses(panel, button.second); });
                 });
             }
             for (const engine::Text* text : blocks[i].texts) {
