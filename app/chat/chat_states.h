@@ -29,9 +29,10 @@ class DispatchStates final : public StatePoll<std::string, S2C_PlayerDispatchTas
     static DispatchStates& Instance() { return Store<DispatchStates>(); }
 
     void OnGetDispatchState(const S2C_PlayerDispatchTaskStateInfoList& told);
+    static bool IsOpen(const S2C_PlayerDispatchTaskStateInfo& state) { return state.state == 1; }
 
   private:
-    bool IsFinal(const S2C_PlayerDispatchTaskStateInfo& state) const override { return state.state != 1; }
+    bool IsFinal(const S2C_PlayerDispatchTaskStateInfo& state) const override { return !IsOpen(state); }
     void Ask(std::vector<std::string> tasks) const override;
 };
 

@@ -281,11 +281,11 @@ Vec2 ChatDispatchItem::Fill(const ChatMessageVO& line, float) {
     return {420, 72};
 }
 void ChatDispatchItem::RefreshState() {
-    constexpr int32_t open = 1;
     const S2C_PlayerDispatchTaskStateInfo* state = state_.State();
     task_name->SetValue(LineTexts::Task(task_));
-    help_button.SetActive(state && state->state == open && EVENT_DEFINE::HERO_DISPATCH_HELP.IsHeard());
-    btn_close.SetActive(state && state->state != open);
+    help_button.SetActive(state && DispatchStates::IsOpen(*state) &&
+                          EVENT_DEFINE::HERO_DISPATCH_HELP.IsHeard());
+    btn_close.SetActive(state && !DispatchStates::IsOpen(*state));
 }
 
 Vec2 ChatNormalRoomItem::Fill(const ChatMessageVO& line, float room) {

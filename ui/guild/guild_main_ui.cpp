@@ -44,13 +44,16 @@ namespace {
 constexpr int32_t guild_war = 25;  // a function
 constexpr char war_content[] = "guild_war";
 
-// The latest request for help with a task; null without one.
+// The latest request for help with a task, but for those that are known to be over; null without one.
 const ChatMessageVO* WhoNeedsHelp() {
     const ChatLines& lines =
         ChatDataManager::Instance().GetChatListOfType(ChatChannelType::Chat_Channel_Dispatch);
     const int32_t self = Store<UserCurrentDBVO>().session_id;
     for (auto line = lines.rbegin(); line != lines.rend(); ++line) {
-        if ((*line)->session_id != self) return line->Get();
+        const auto& task = (*line)->chat_vo->dispatch_info;
+        if (!task || (*line)->session_id == self) continue;
+        const S2C_PlayerDispatchTaskStateInfo* state = DispatchStates::Instance().Find(task->uid);
+        if (!state || DispatchStates::IsOpen(*state)) return line->Get();
     }
     return nullptr;
 }
@@ -77,7 +80,10 @@ void GuildMainUI_V3::OnShow() {
     });
     Listen(btn_dispatch,
            [] { ChatUI::OpenChatUIToPage(ChatFromUI::GUILD, ChatChannelType::Chat_Channel_Dispatch, -1); });
-    Listen(EVENT_DEFINE::REFRESH_DISPATCH_ONE_CHAT, Bind<&GuildMainUI_V3::ShowHelp>(this));
+    for (const auto& changed :
+         {EVENT_DEFINE::REFRESH_DISPATCH_ONE_CHAT, EVENT_DEFINE::REFRESH_DISPATCH_STATE})
+        Listen(changed, Bind<&GuildMainUI_V3::ShowHelp>(this));
+    help_.SetSeen(true);
     Listen(btn_signin, [this] {
         LockUntilAnswer(btn_signin, {S2C_MESSAGE_TYPE::GUILD_SIGNIN});
         guild_info_UI->SendSignin();
@@ -96,6 +102,7 @@ void GuildMainUI_V3::OnShow() {
 
 void GuildMainUI_V3::OnHide() {
     BasicUIScreen::OnHide();
+    help_.SetSeen(false);
     if (current_page != GUILD_PAGE::NONE) previous_page = current_page;
     current_page = GUILD_PAGE::NONE;
 }
@@ -183,8 +190,11 @@ void GuildMainUI_V3::ShowToday() {
 
 void GuildMainUI_V3::ShowHelp() {
     const ChatMessageVO* line = WhoNeedsHelp();
-    dispatch_gob.SetActive(line != nullptr);
-    if (line)
+    help_.SetThing(line ? line->chat_vo->dispatch_info->uid : "");
+    // Hidden until the server has told that the task still waits.
+    const bool is_open = help_.State() != nullptr;
+    dispatch_gob.SetActive(is_open);
+    if (is_open)
         dispatch_note->SetValue(
             TextOf("GUILD_TODAY_HELP", {LineTexts::Sender(*line, ChatChannelType::Chat_Channel_Dispatch)}));
 }

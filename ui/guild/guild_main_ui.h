@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "app/chat/chat_states.h"
 #include "ui/downloads/download_center_ui.h"
 #include "ui/guild/guild_info.h"
 #include "ui/guild/guild_members.h"
@@ -76,6 +77,7 @@ class GuildMainUI_V3 : public BasicUIScreen {
     void CheckWarDownload();
 
     bool is_download_war_ = false;  // the art of the war is downloaded
+    StateWatch<DispatchStates, std::string> help_;
 };
 
 }  // namespace game

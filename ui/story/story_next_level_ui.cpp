@@ -100,16 +100,18 @@ std::vector<ItemAnyInfo> StoryLevelRewards::Of(const StoryLevelInfo& level) {
     return rewards;
 }
 
+// Equipment stands in the same row as the items, so that the player can pull all of it.
+void StoryLevelRewards::OnCreate() {
+    BasicUIScreen::OnCreate();
+    equip_template->Object().SetParent(rewardListAdapter->reward_parent.Get());
+}
+
 void StoryLevelRewards::SetNextAdapter(const StoryLevelInfo& level) {
-    constexpr float cell = 92;  // points, with the gap
     rewardListAdapter->SetData(Of(level));
-    equips_.Show(equip_template, level.equip_item_rewards,
-                 [this](EquipmentFace& face, int32_t id, int index) {
-                     face.Show(EquipmentLook::OfConfig(id));
-                     const auto place = static_cast<float>(rewardListAdapter->Count + index);
-                     engine::Area& area = *engine::Area::Of(face.Object());
-                     area.SetLayout(engine::AreaLayout::At(place * cell, 0, area.Size().x, area.Size().y));
-                 });
+    equips_.Show(equip_template, level.equip_item_rewards, [](EquipmentFace& face, int32_t id) {
+        face.Show(EquipmentLook::OfConfig(id));
+        face.Object().MoveToFront();  // behind all items in the row
+    });
 }
 
 void StoryLevelRewards::ShowGained(const std::vector<ItemAnyInfo>& gained) {

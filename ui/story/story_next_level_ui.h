@@ -17,6 +17,7 @@ struct StoryLevelInfo;
 class StoryLevelRewards : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnCreate() override;
 
     // The rewards of the next victory. The first victory over a level brings more.
     static std::vector<ItemAnyInfo> Of(const StoryLevelInfo& level);

@@ -11,6 +11,7 @@
 #include "app/trials/hear.h"
 #include "config/managers/lobby/guild_config_manager.h"
 #include "net/messages/guild.h"
+#include "net/messages/heroes.h"
 #include "tests/battle/test_tables.h"
 #include "tests/ui/guild/guild_screen.h"
 #include "tests/ui/lists/fresh_rows.h"
@@ -274,6 +275,29 @@ TEST_F(GuildUITest, TheButtonTellsWhatADayBrings) {
     const TestTable<GuildConfigManager, GuildConfigVO> other("guild_config", R"({"guild_info": [
         {"guild_level": 1, "daily_resource_rewards": [[0, 600]], "daily_item_rewards": [[100013, 2]]}]})");
     EXPECT_EQ(GuildNews::SignLabel(), "签到  银两 +600  传声号角 +2");
+}
+
+TEST_F(GuildUITest, TellsWhoStillNeedsHelp) {
+    Belong(GuildTitle::Member);
+    for (const char* task : {"earlier", "latest"}) {
+        ChatLine line;
+        ChatMessageVO& call = line.Create();
+        call.session_id = somebody;
+        call.message = task;
+        ChatVO& sender = call.chat_vo.Create();
+        sender.name = task;
+        sender.dispatch_info.Create().uid = task;
+        ChatDataManager::Instance().AddCommonMessageData(ChatList::Dispatch, line);
+    }
+    Open();
+    EXPECT_FALSE(Main().dispatch_gob.Active()) << "the server hasn't told yet";
+    const auto told = [](const char* task, int32_t state) {
+        game::Hear(answer::HERO_DISPATCH_STATE, {.list = {{.uid = task, .state = state}}});
+        return Main().dispatch_gob.Active() ? Main().dispatch_note->Value() : "";
+    };
+    EXPECT_THAT(told("latest", 1), testing::HasSubstr("latest"));
+    EXPECT_EQ(told("latest", 2), "");
+    EXPECT_THAT(told("earlier", 1), testing::HasSubstr("earlier"));
 }
 
 TEST_F(GuildUITest, TellsHowTheWarStands) {

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <gmock/gmock.h>
 #include <utility>
 
@@ -6,6 +7,7 @@
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/heroes/growth/quality_effect_row.h"
 #include "ui/heroes/hero_skill_and_fetter_tips_ui.h"
 #include "ui/heroes/skill_row.h"
 #include "ui/heroes/team_fetters.h"
@@ -96,6 +98,23 @@ TEST_F(TraitsTest, AllOfAHeroStandsBesideTheChosenOne) {
     EXPECT_FALSE(window.fetter_info.Active());
     EXPECT_TRUE(rows[0]->choose_gob.Active());
     heroes.all_hero_list = season;
+}
+
+// In somebody's home he is another player's.
+TEST_F(TraitsTest, AQualityIsToldForTheHeroWhoIsLookedAt) {
+    constexpr int32_t hero = 600100, quality = 3;
+    LoadScene("main");
+    ASSERT_LT(Store<HeroCollection>().GetHeroCardQuality(hero), quality);
+    auto& row = engine::MakeView<QualityEffectRow>(SceneObject::Make("row", root));
+    row.SetData(QualityEffectRow::EffectsOf(hero, quality).front());
+    row.btn_click->clicked.Raise();
+    const auto window = [] { return HallScreens::Held<HeroInfoLevelSkillDetail>(); };
+    ASSERT_TRUE(Wait([&] { return window().Active(); }));
+    for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+    std::vector<std::string> marks;
+    for (const QualityEffectRow* one : RowsIn<QualityEffectRow>(window()->Object()))
+        marks.push_back(one->reached_icon->CurrentSprite().name);
+    EXPECT_EQ(std::ranges::count(marks, "check-mark"), 2) << "those of the qualities 0 and 3";
 }
 
 }  // namespace

@@ -1,10 +1,12 @@
 #include "app/states/state_events.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/progress/story_db_manager.h"
+#include "config/managers/levels/level_campaign_config_managers.h"
 #include "engine/templates/view_template.h"
 #include "engine/ui/canvas.h"
 #include "net/messages/story.h"
 #include "tests/ui/screen_test.h"
+#include "tests/ui/seen_rows.h"
 #include "ui/story/story_next_level_ui.h"
 
 namespace game {
@@ -30,6 +32,22 @@ TEST_F(StoryNextLevelTest, ALevelOfALaterChapterIsStillToCome) {
     screen->Open(1);
     EXPECT_FALSE(screen->button_next->Visible());
     EXPECT_TRUE(screen->last_gob.Active());
+}
+
+TEST_F(StoryNextLevelTest, EquipmentFollowsTheItemsInTheirRow) {
+    StoryLevelInfo level = *StoryLevelCampaignConfigManager::Instance().GetLevelInfo(1);
+    level.equip_item_rewards = {1001, 1002};
+    screen->Open(1);
+    const auto left = [](const auto* cell) { return engine::Area::Of(cell->Object())->ScreenRect().x; };
+    for (int fill = 0; fill < 2; ++fill) {
+        screen->next_rewards->SetNextAdapter(level);
+        runtime.Frame();
+        const SceneObject& row = *screen->next_rewards->rewardListAdapter->reward_parent;
+        const auto equipment = RowsIn<EquipmentFace>(row);
+        ASSERT_EQ(equipment.size(), 2u);
+        EXPECT_LT(left(RowsIn<RewardItem>(row).back()), left(equipment.front()));
+        level.item_rewards.Add().id = 100013;
+    }
 }
 
 TEST_F(StoryNextLevelTest, OnlyAWonLevelIsSwept) {

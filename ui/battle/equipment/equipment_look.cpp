@@ -35,13 +35,14 @@ EquipmentLook EquipmentLook::OfConfig(int32_t equipment_config_id) {
 }
 
 EquipmentLook EquipmentLook::OfAlchemy(int32_t equipment_config_id) {
+    constexpr int32_t for_everybody = -1, of_single_heroes = 6;
     const AlchemyEquipConfigVo* item =
         EndlessLevelCampaignConfigManager::Instance().GetAlchemyInfo(equipment_config_id);
     if (!item) return {};
     return {.icon = item->icon,
             .name = TextOf(item->name),
             .text = TextOf(item->desc),
-            .level = item->quality,
+            .level = item->hero_config_id == for_everybody ? item->quality : of_single_heroes,
             .attributes = {item->strength, item->agility, item->intelligence},
             .value = item->value,
             .heroes = {}};

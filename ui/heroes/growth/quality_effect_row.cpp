@@ -15,24 +15,24 @@ FIELDS(QualityEffectRow, reached_icon, name_text, before_text, after_text, btn_c
 
 void QualityEffectRow::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(btn_click, Callback<void()>([this] {
-               HallScreens::Open<HeroInfoLevelSkillDetail>(
-                   [hero = shown_.hero, quality = shown_.quality](HeroInfoLevelSkillDetail& detail) {
-                       detail.Open(hero, quality);
-                   });
-           }));
+    Listen(
+        btn_click, Callback<void()>([this] {
+            HallScreens::Open<HeroInfoLevelSkillDetail>([shown = shown_](HeroInfoLevelSkillDetail& detail) {
+                detail.Open(shown.hero, shown.quality, shown.reached);
+            });
+        }));
 }
 
 void QualityEffectRow::SetData(const Shown& shown) {
     shown_ = shown;
     btn_click.SetActive(shown.hero != 0);
-    const bool opens = shown.before.empty();
-    reached_icon->SetSprite({.name = !opens ? "upgrade" : shown.is_reached ? "check-mark" : "padlock"});
-    reached_icon->SetTint(!opens || shown.is_reached ? engine::look::good : engine::look::note);
+    const bool opens = shown.before.empty(), is_reached = shown.reached >= shown.quality;
+    reached_icon->SetSprite({.name = !opens ? "upgrade" : is_reached ? "check-mark" : "padlock"});
+    reached_icon->SetTint(!opens || is_reached ? engine::look::good : engine::look::note);
     name_text->SetValue(shown.name);
-    name_text->SetColor(shown.is_chosen              ? engine::look::gold
-                        : opens && !shown.is_reached ? engine::look::note
-                                                     : engine::look::text);
+    name_text->SetColor(shown.is_chosen        ? engine::look::gold
+                        : opens && !is_reached ? engine::look::note
+                                               : engine::look::text);
     before_text->SetValue(shown.before);
     after_text->SetValue(opens ? TextOf("HERO_AT_QUALITY", {std::to_string(shown.quality)}) : shown.after);
     after_text->SetColor(opens ? engine::look::note : engine::look::good);
@@ -49,7 +49,7 @@ std::vector<QualityEffectRow::Shown> QualityEffectRow::EffectsOf(int32_t skin, i
                    if (row.level_up_effect_desc.empty() || row.level_up_effect_desc == "empty") return;
                    effects.push_back({.name = TextOf(row.level_up_effect_desc),
                                       .quality = row.level,
-                                      .is_reached = quality >= row.level,
+                                      .reached = quality,
                                       .hero = skin});
                });
     return effects;

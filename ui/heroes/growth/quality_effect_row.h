@@ -19,8 +19,8 @@ class QualityEffectRow : public BasicUIScreen {
         std::string name;
         std::string before, after;  // of what grows
         int32_t quality = 0;        // the quality that opens it
-        bool is_reached = false;
-        int32_t hero = 0;  // the hero who gets it
+        int32_t reached = 0;        // the quality that the hero has, whoever he belongs to
+        int32_t hero = 0;           // the hero who gets it
         bool is_chosen = false;
     };
     void SetData(const Shown& shown);

@@ -81,7 +81,7 @@ void HeroInfoLevelSkillDetail::OnShow() {
     Listen(close_btn, Bind<&HeroInfoLevelSkillDetail::Close>(this));
 }
 
-void HeroInfoLevelSkillDetail::Open(int32_t hero_id, int32_t quality) {
+void HeroInfoLevelSkillDetail::Open(int32_t hero_id, int32_t quality, int32_t reached) {
     Object().SetActive(true);
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     const auto* row = RowAt(CardConfigManager::Instance().GetHeroQualityProperty(hero_id), quality);
@@ -89,7 +89,7 @@ void HeroInfoLevelSkillDetail::Open(int32_t hero_id, int32_t quality) {
     quality_item->SetQuality(
         quality, FieldOf(HeroConfigManager::Instance().GetHeroData(hero_id), &HeroDataVO::colour));
     desc_text->SetValue(texts.GetString(FieldOf(row, &GveHeroDataPropertyVO::level_up_effect_desc)));
-    std::vector<QualityEffectRow::Shown> effects = QualityEffectRow::EffectsOf(hero_id);
+    std::vector<QualityEffectRow::Shown> effects = QualityEffectRow::EffectsOf(hero_id, reached);
     for (QualityEffectRow::Shown& effect : effects) effect.is_chosen = effect.quality == quality;
     FillLater(effectListAdapter, [this, effects] { effectListAdapter->SetItems(effects); });
 }

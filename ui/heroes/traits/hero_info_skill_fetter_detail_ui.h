@@ -63,7 +63,8 @@ class HeroInfoLevelSkillDetail : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    void Open(int32_t hero_id, int32_t quality);
+    // `reached` is the quality that the hero has: he may be another player's.
+    void Open(int32_t hero_id, int32_t quality, int32_t reached);
     void Close() { Object().SetActive(false); }
 
     Widget<Text> quality_text, desc_text;

@@ -16,7 +16,7 @@ void ShowBond(HeroInfoSkillFetterDetailUI& window) {
     window.Open(sorceress, false, "starlight");
 }
 void ShowQuality(HeroInfoLevelSkillDetail& window) {
-    window.Open(600100, 3);
+    window.Open(600100, 3, 2);
 }
 constexpr TrialRow trials[] = {
     Trial<HeroInfoSkillFetterDetailUI, ShowBond>("test/hero_traits"),
