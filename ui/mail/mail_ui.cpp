@@ -81,11 +81,11 @@ void MailUI::Open() {
     current_mail_id_.clear();
     descUI.SetActive(false);
     Object().SetActive(true);
-    AskForMails();
+    MailBox::Instance().Ask(false);
 }
 
 void MailUI::AskForMails() {
-    Server::Send(C2S_MESSAGE_TYPE::MAIL_GET_ALL);
+    MailBox::Instance().Ask(true);
 }
 
 // ---- what the server answers

@@ -43,6 +43,11 @@ bool MailBox::GetMailRedMark() const {
     });
 }
 
+void MailBox::Ask(bool are_seen) {
+    are_seen_ = are_seen;
+    Server::Send(C2S_MESSAGE_TYPE::MAIL_GET_ALL);
+}
+
 void MailBox::Take(const std::string& mail_id) {
     taking_ = {mail_id};
     Server::Send(C2S_MESSAGE_TYPE::MAIL_STATE_UPDATE, {.mail_id = mail_id, .state = MailState::taken});
@@ -68,8 +73,13 @@ void MailBox::ShowTaken() {
 }
 
 void MailBox::GetAllMail(const S2C_MailList& list) {
-    mailVos_ = list.mails;
-    std::stable_sort(mailVos_.begin(), mailVos_.end(), StandsBefore);
+    const std::vector<S2C_MailVO> before = std::exchange(mailVos_, list.mails);
+    std::ranges::stable_sort(mailVos_, StandsBefore);
+    const auto place = [&before](const S2C_MailVO& mail) {
+        const auto found = std::ranges::find(before, mail.mail_id, &S2C_MailVO::mail_id);
+        return found == before.end() ? -1 : found - before.begin();
+    };
+    if (are_seen_) std::ranges::stable_sort(mailVos_, {}, place);
     ShowTaken();
     TellChange();
 }

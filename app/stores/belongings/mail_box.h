@@ -25,6 +25,8 @@ class MailBox {
     }
     static bool CanBeTaken(const S2C_MailVO& mail);
 
+    // Asks for all letters. When the player looks at them already, they stay where they are, below new ones.
+    void Ask(bool are_seen);
     // Asks for what is attached. The server gives it and tells so; if that is lost on the way, the next list
     // says which letters are taken, and the player sees what he has got out of them.
     void Take(const std::string& mail_id);
@@ -42,6 +44,7 @@ class MailBox {
     void Clear() {
         mailVos_.clear();
         taking_.clear();
+        are_seen_ = false;
     }
 
   private:
@@ -50,6 +53,7 @@ class MailBox {
 
     std::vector<S2C_MailVO> mailVos_;
     std::vector<std::string> taking_;  // ids
+    bool are_seen_ = false;
 };
 
 }  // namespace game
