@@ -149,6 +149,7 @@ void GameStateLogicInstance::MessageProgress(int32_t, const std::vector<D2D_Play
 
 Refusal GameStateLogicInstance::DoCommond(int32_t session_id, const D2D_CommondVO& commond) {
     Refusal refusal = commands_.Do(session_id, commond.args);
+    // The server tells in all modes who is gone, also in those without a command for it.
     if (refusal == Refusal::not_in_this_mode)
         refusal = InGameShopManager::HearWhoIsGone(session_id, commond.args);
     ReportCommand({session_id, commond.args, commands_, refusal});

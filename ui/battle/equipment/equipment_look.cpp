@@ -35,17 +35,21 @@ EquipmentLook EquipmentLook::OfConfig(int32_t equipment_config_id) {
 }
 
 EquipmentLook EquipmentLook::OfAlchemy(int32_t equipment_config_id) {
-    constexpr int32_t for_everybody = -1, of_single_heroes = 6;
     const AlchemyEquipConfigVo* item =
         EndlessLevelCampaignConfigManager::Instance().GetAlchemyInfo(equipment_config_id);
     if (!item) return {};
     return {.icon = item->icon,
             .name = TextOf(item->name),
             .text = TextOf(item->desc),
-            .level = item->hero_config_id == for_everybody ? item->quality : of_single_heroes,
+            .level = LevelFor(item->hero_config_id, item->quality),
             .attributes = {item->strength, item->agility, item->intelligence},
             .value = item->value,
             .heroes = {}};
+}
+
+int32_t EquipmentLook::LevelFor(int32_t hero_config_id, int32_t level) {
+    constexpr int32_t for_everybody = -1, highest = 6;
+    return hero_config_id == for_everybody ? level : highest;
 }
 
 EquipmentLook EquipmentLook::OfAnima(int32_t anima_config_id) {

@@ -25,6 +25,9 @@ struct EquipmentLook {
     // then.
     static EquipmentLook OfFormation(const MagicFormationVO& formation, int32_t level, bool is_whole = true);
 
+    // What is for a single hero looks like the highest level, whatever its own is.
+    static int32_t LevelFor(int32_t hero_config_id, int32_t level);
+
     bool IsKnown() const { return !icon.empty(); }
     bool HasAttributes() const { return attributes != std::array<int32_t, 3>(); }
     engine::Color Color() const;

@@ -159,10 +159,9 @@ void TrainEquipmentUI::SearchEquipment() {
 std::vector<TrainEquipment> TrainEquipmentUI::All() const {
     std::vector<TrainEquipment> all;
     ForEachRow(ShopConfigManager::Instance().GetEquipmentDict(), [&](const EquipmentConfigVO& row) {
-        constexpr int32_t nobody = -1, highest = 6;
         TrainEquipment& item = all.emplace_back(
             TrainEquipment{.id = row.id, .level = row.lv, .look = EquipmentLook::OfConfig(row.id)});
-        if (row.hero_config_id != nobody) item.look.level = highest;
+        item.look.level = EquipmentLook::LevelFor(row.hero_config_id, item.look.level);
     });
     std::ranges::sort(all, {}, &TrainEquipment::id);
     return all;
