@@ -149,7 +149,9 @@ function(house_tests)
     file(GLOB support CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/support/*.cpp)
     # Counting memory takes a third of the time of small messages: only for whoever asks for the counts.
     set(allocations ${CMAKE_SOURCE_DIR}/tests/support/allocations.cpp)
-    list(REMOVE_ITEM support ${allocations})
+    # Nobody calls it, so a library would leave it out.
+    set(own_settings ${CMAKE_SOURCE_DIR}/tests/support/own_settings.cpp)
+    list(REMOVE_ITEM support ${allocations} ${own_settings})
     add_library(test_allocations STATIC ${allocations})
     target_include_directories(test_allocations PUBLIC ${CMAKE_SOURCE_DIR})
     house_precompile(test_allocations)
@@ -157,6 +159,9 @@ function(house_tests)
     target_include_directories(test_support PUBLIC ${CMAKE_SOURCE_DIR})
     target_link_libraries(test_support PUBLIC far_end)
     house_precompile(test_support)
+    add_library(test_settings OBJECT ${own_settings})
+    target_link_libraries(test_settings PRIVATE test_support)
+    house_precompile(test_settings)
     # Theirs has the testing library, too.
     add_library(test_headers STATIC ${CMAKE_SOURCE_DIR}/cmake/standard_headers.cpp)
     target_link_libraries(test_headers PRIVATE GTest::gmock GTest::gtest)
@@ -170,8 +175,8 @@ function(house_tests)
         house_sources(sources "${folders}" tests/ "*.cpp")
         if(sources)
             add_executable(test_${library} ${sources})
-            target_link_libraries(test_${library} PRIVATE ${library} test_support test_allocations GTest::gmock
-                                  GTest::gtest_main)
+            target_link_libraries(test_${library} PRIVATE ${library} test_settings test_support test_allocations
+                                  GTest::gmock GTest::gtest_main)
             target_precompile_headers(test_${library} REUSE_FROM test_headers)
             house_batches(test_${library})
             # With sanitizers, on a busy machine, a program takes seconds to list its tests.

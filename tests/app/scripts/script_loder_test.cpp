@@ -7,9 +7,7 @@
 #include "app/services/red_dot_manager.h"
 #include "app/states/state_events.h"
 #include "engine/core/log.h"
-#include "engine/io/files.h"
 #include "engine/scene/runtime.h"
-#include "tests/support/temporary_folder.h"
 
 namespace game {
 namespace {
@@ -19,11 +17,7 @@ using testing::HasSubstr;
 
 // Scripts that say something by the event SET_GAME_STATE.
 struct ScriptLoderTest : testing::Test {
-    ScriptLoderTest() {
-        static const test::TemporaryFolder folder;
-        engine::SetPersistentFolder(folder.Path());
-        EVENT_DEFINE::SET_GAME_STATE.Listen(hear);
-    }
+    ScriptLoderTest() { EVENT_DEFINE::SET_GAME_STATE.Listen(hear); }
     ~ScriptLoderTest() override { EVENT_DEFINE::SET_GAME_STATE.Ignore(hear); }
 
     void Load(const std::string& code) {
