@@ -61,7 +61,7 @@ TEST_F(TabPagesTest, ShowsOnePageAtATime) {
 TEST_F(TabPagesTest, ALockedPageTellsWhy) {
     EXPECT_TRUE(lock_mark.Active());
     Press(buttons[2]);
-    EXPECT_THAT(tips, ElementsAre("还不行"));
+    EXPECT_THAT(tips, ElementsAre("请注意"));
     EXPECT_THAT(chosen, IsEmpty());
     locked = false;
     Press(buttons[2]);

@@ -23,7 +23,10 @@ S2C_OthersHomeHeroInfo Dressed() {
         .hero_info = {.hero_id = priest, .level = 28, .quality = 3, .wear_skin_id = priest},
         .hero_equip_map = {{1, {.id = 2000001}}, {2, {.id = 2000002}}},
         .accessory_infos = {{.site = 1, .config_id = 1900001, .star = 2}},
-        .soul_info = {.pos_map = {{0, {.unlock = 1, .buffs = {{.id = 101, .val = 12000, .score = 250}}}}}},
+        .soul_info = {.pos_map = {{0,
+                                   {.unlock = 1,
+                                    .buffs = {{.id = 101, .val = 12000, .score = 250},
+                                              {.id = 121, .val = 15000}}}}}},
         .rune_infos = {{.site = 2, .level = 3, .buffs = {2101, 9}}},
         .hero_cell_level_map = {{1, 99}}};
     return hero;
@@ -90,7 +93,7 @@ TEST_F(HomeHeroTest, EachPageTellsWhatHeWearsAndWhatThatComesTo) {
     SeePage(view.hero_soul_button);
     EXPECT_EQ(view.heroSoulUI->items[0]->score_text->Value(), "250");
     EXPECT_TRUE(view.heroSoulUI->items[2]->lock_gob->Visible()) << "opens at level 30";
-    EXPECT_THAT(Bonuses(), testing::Contains("法术伤害 +1.2%"));
+    EXPECT_THAT(Bonuses(), testing::IsSupersetOf({"法术伤害 +1.2%", "普通攻击伤害 +1.5%"}));
 
     SeePage(view.rune_button);
     EXPECT_TRUE(view.runeUI->runeCells[0]->lockedGo->Visible());

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "app/services/setting_manager.h"
-#include "app/services/sound_play_manager.h"
 #include "app/tutorials/tutorial_events.h"
 #include "app/tutorials/tutorial_gates.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
@@ -15,7 +14,6 @@
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
-#include "config/constants/sound_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/animation/tween.h"
@@ -149,7 +147,6 @@ void HeroBackPackItem::Over(Vec2 point) {
 void HeroBackPackItem::Drop(Vec2 point) {
     const BoardPoint board = BattleBoard::At(point);
     if (heroBackPackUI->IsCanSell(board)) {
-        SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_maichuwujiang);
         if (SendCommand(command::sell_hero_from_backpack, slot_)) heroBackPackUI->LetGo(slot_);
     } else if (board.IsOn(heroBackPackUI->share_gob)) {
         Mates::ShareHero(slot_);

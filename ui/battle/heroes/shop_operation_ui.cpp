@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/services/sound_play_manager.h"
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "battle/commands/heroes/hero_prices.h"
@@ -11,7 +10,6 @@
 #include "battle/loop/mode_family.h"
 #include "battle/players/hero_info_vo.h"
 #include "battle/players/player_in_game_vo.h"
-#include "config/constants/sound_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/lobby/system_config_manager.h"
 #include "engine/core/text.h"
@@ -150,7 +148,6 @@ void ShopOperationUI::ShareHero() {
 }
 
 void ShopOperationUI::SellHero() {
-    SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_maichuwujiang);
     SendCommand(command::sell_hero_from_backpack, backpack_index_);
     Close();
 }

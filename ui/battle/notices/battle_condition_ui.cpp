@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "app/text/quality_colors.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -51,9 +52,12 @@ std::string TextFor(const PlayerInGameVO& me) {
     if (!battle) return text;
     const RedCardUnlockInBattleManager& tasks = battle->Cards().RedTasks();
     for (const int32_t skin : tasks.GetPlayerUnlockedRedCardSkinIds(me.session_id)) {
-        const SkinDataVO* hero = HeroConfigManager::Instance().GetSkinData(skin);
-        text += engine::Concat(texts.GetString(FieldOf(hero, &SkinDataVO::name)), "：",
-                               tasks.GetUnlockProgressDescription(me.session_id, skin), '\n');
+        const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(skin);
+        const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin);
+        text += engine::Concat(
+            QualityColors::GetColorStr(QualityColors::GetHeroColor(FieldOf(hero, &HeroDataVO::colour)),
+                                       texts.GetString(FieldOf(look, &SkinDataVO::name))),
+            "：", tasks.GetUnlockProgressDescription(me.session_id, skin), '\n');
     }
     return text;
 }

@@ -25,8 +25,8 @@ void HeroSoulBuffDetailItem::SetData(const BonusLine& buff) {
                                   ? SoulTexts::Decimal(buff.buff_value / frames_a_second)
                               : buff.is_number ? SoulTexts::Whole(buff.buff_value)
                                                : SoulTexts::Decimal(buff.buff_value);
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
-    desc_text->SetValue(texts.GetString(texts.GetStringIntKey("TRIGGER_0") + buff.trigger_type, {value}));
+    desc_text->SetValue(
+        tolvi::StringData::Instance().GetString(engine::Concat("TRIGGER_", buff.trigger_type), {value}));
     value_text->SetValue("");
 }
 
