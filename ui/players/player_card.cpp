@@ -1,6 +1,7 @@
 #include "ui/players/player_card.h"
 
 #include "app/stores/belongings/backpack.h"
+#include "app/stores/people/guild.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
@@ -22,6 +23,9 @@ PlayerCard OwnCard() {
     PlayerCard card = CardOf(player);
     card.vip = player.peerage_hide ? 0 : player.noble_level;
     card.ornaments = Store<Backpack>().use_ornament_dict;
+    const UserGuildVO& guild = Store<Guild>().guild_info;
+    card.guild_name = guild.guild_name;
+    card.guild_icon = guild.icon;
     return card;
 }
 

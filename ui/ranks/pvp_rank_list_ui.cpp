@@ -158,10 +158,12 @@ void PvpRankListUI::ShowFriends(const S2C_PVPRankListInfo& ranks, const S2C_PVPR
                                                        .image = page.image,
                                                        .rank_level_info = arena == pvp_mode_ ? rank : none,
                                                        .cover = page.cover,
+                                                       .ornament_map = page.ornament_map,
                                                        .gender = page.gender,
                                                        .level = page.level,
                                                        .guild_name = page.guild_name,
-                                                       .guild_icon = page.guild_icon});
+                                                       .guild_icon = page.guild_icon,
+                                                       .peerage_info = page.peerage_info});
     }
     const S2C_PVPRankPlayerInfo* own = told(self.session_id);
     if (own || self.rank_level_info.rank_level != no_rank) places.push_back(own ? *own : self);

@@ -4,6 +4,7 @@
 #include <gmock/gmock.h>
 
 #include "app/stores/people/friends.h"
+#include "app/stores/people/guild.h"
 #include "app/trials/hear.h"
 #include "net/messages/gve.h"
 #include "net/messages/honours.h"
@@ -77,6 +78,17 @@ TEST_F(RankUITest, ShowsOnlyWhatWasChosenLast) {
     EXPECT_THAT(Seen(*Ranks().pvpRankListUI->board), ElementsAre("-晨星"));
     EXPECT_TRUE(Ranks().pvpRankListUI->board->no_rank_gob.Active());
     EXPECT_FALSE(Ranks().loading_gob.Active());
+}
+
+// The server tells nothing about who has no rank.
+TEST_F(RankUITest, WithoutARankTheRowStillHasThePlayersGuild) {
+    Store<Guild>().guild_info.guild_name = "雾岭守望";
+    Open(Enum_RankType::Pvp);
+    game::Hear(answer::PVP_GET_RANK_LIST, {});
+    GoOn();
+    EXPECT_THAT(Ranks().pvpRankListUI->board->self_rank_item->facts_text->Value(),
+                testing::HasSubstr("雾岭守望"));
+    Store<Guild>().QuitGuild();
 }
 
 TEST_F(RankUITest, NobodyOfTheLastBoardStandsBesideARefusedOne) {

@@ -9,9 +9,13 @@
 
 namespace game {
 
-// The ornaments that others see on a player, by kind, without expired ones. If he has chosen no card for
-// rooms, it shows his best hero.
+// The hero in a player's hall, whom others see too: the one he has put on show, or else his best one.
+int32_t HeroOnShow(const Asked& who);
+
+// The ornaments that others see on a player, by kind, without expired ones.
 tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> WornBy(const Player& player);
+// The same with a card for rooms. If he has chosen none, it shows the hero in his hall.
+tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> WornWithCard(const Asked& who);
 
 // All that he has, and what of it is new.
 Messages TellOrnaments(const Asked& asked);

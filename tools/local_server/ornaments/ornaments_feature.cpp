@@ -1,16 +1,20 @@
 #include <algorithm>
 #include <chrono>
+#include <tuple>
+#include <utility>
 #include <vector>
 
 #include "base/utils.h"
 #include "config/constants/adorn_type.h"
 #include "config/managers/lookup.h"
+#include "config/records/heroes.h"
 #include "config/records/play_with.h"
 #include "net/messages/account.h"
 #include "net/messages/companion.h"
 #include "net/messages/items.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/guilds/guilds.h"
+#include "tools/local_server/line_ups/line_ups.h"
 #include "tools/local_server/ornaments/ornaments.h"
 #include "tools/local_server/ornaments/refusals.h"
 
@@ -42,20 +46,6 @@ constexpr int32_t first_card = 400301, first_hero = 600100;
 
 S2C_AccompanyOrnament CardOfHero(int32_t hero) {
     return {.id = first_card + (hero - first_hero) / 100, .type = card_kind, .expire_time = for_ever};
-}
-
-// The hero whom the player has put on show, or else the one with the highest level. Among equal ones it's the
-// lowest id, as those have the rarest colour.
-int32_t BestHeroOf(const Player& player) {
-    int32_t best = player.character.show_hero_id;
-    if (best > 0) return best;
-    int32_t level = -1;
-    for (const auto& [id, owned] : player.heroes.gve_card_package) {
-        if (owned.level < level || (owned.level == level && id > best)) continue;
-        best = id;
-        level = owned.level;
-    }
-    return best;
 }
 
 // ---- what he has
@@ -98,12 +88,13 @@ std::vector<int32_t> LapsedOn(const S2C_OrnamentPackage& package) {
     return kinds;
 }
 
-Said TellPackage(const Player& player) {
+Said TellPackage(const Asked& asked) {
+    const Player player = asked.Self();
     S2C_OrnamentPackage package = player.ornaments;
     for (const auto& [hero, owned] : player.heroes.gve_card_package) {
         if (hero >= first_hero) package.ornaments.push_back(CardOfHero(hero));
     }
-    for (const auto& [kind, worn] : WornBy(player)) package.ornament_map[kind] = worn.id;
+    for (const auto& [kind, worn] : WornWithCard(asked)) package.ornament_map[kind] = worn.id;
     return Say(answer::PACKAGE_ORNAMENT_SYNC, package);
 }
 
@@ -148,7 +139,7 @@ void LookAfter(GameService& service) {
     for (const int32_t player : service.Online()) {
         const Asked asked = service.For(player);
         if (!Settle(asked)) continue;
-        service.Tell(player, TellPackage(asked.Self()));
+        service.Tell(player, TellPackage(asked));
         service.Tell(player, TellNews(asked));
         ShowOthers(asked);
     }
@@ -173,7 +164,7 @@ Messages Wear(const Asked& asked, const C2S_Accompany_OrnamentUse& wanted) {
         }
     });
     ShowOthers(asked);
-    return {Say(answer::USE_ORNAMENT), TellPackage(asked.Self())};
+    return {Say(answer::USE_ORNAMENT), TellPackage(asked)};
 }
 
 // Removes red dots that the player has seen. Item -1 stands for all of a kind.
@@ -202,7 +193,23 @@ constexpr ServerAnswer answers[] = {
 
 Messages TellOrnaments(const Asked& asked) {
     Settle(asked);
-    return {TellPackage(asked.Self()), TellNews(asked)};
+    return {TellPackage(asked), TellNews(asked)};
+}
+
+int32_t HeroOnShow(const Asked& who) {
+    const Player player = who.Self();
+    if (player.character.show_skin_id > 0) return player.character.show_skin_id;
+    const auto& table = who.service.tables.Get<HeroConfigVO>().hero;
+    const S2C_RecommondBattleArrays teams = LineUps::Of(who).coop_teams;
+    const std::vector<int32_t>& team = ItemAt(teams.recommond_battle_arrays, teams.selected_id).hero_ids;
+    int32_t best = 0;
+    std::tuple<bool, int32_t, int32_t, int32_t, int32_t> most(false, -1, 0, 0, 0);
+    for (const auto& [hero, info] : player.heroes.gve_card_package) {
+        const int32_t colour = FieldOf(table.Find(hero), &HeroDataVO::colour);
+        const std::tuple worth(std::ranges::count(team, hero) > 0, colour, info.quality, info.level, -hero);
+        if (worth > most) std::tie(best, most) = std::pair(hero, worth);
+    }
+    return best;
 }
 
 tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> WornBy(const Player& player) {
@@ -215,7 +222,12 @@ tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> WornBy(const Player& player) {
             worn[kind] = *owned;
         }
     }
-    const int32_t hero = worn.Has(card_kind) ? 0 : BestHeroOf(player);
+    return worn;
+}
+
+tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> WornWithCard(const Asked& who) {
+    tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> worn = WornBy(who.Self());
+    const int32_t hero = worn.Has(card_kind) ? 0 : HeroOnShow(who);
     if (hero >= first_hero) worn[card_kind] = CardOfHero(hero);
     return worn;
 }

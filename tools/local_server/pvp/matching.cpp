@@ -199,7 +199,7 @@ void Matching::Offer(GameService& service, const Sides& sides, GameMode mode) {
         told.players.push_back({.session_id = IsRobot(player.id) ? -player.id : player.id,
                                 .name = player.character.name,
                                 .pet = {.pet_id = PresetInUse(who, mode, PRESET_TYPE::PET_SKIN)},
-                                .ornament_map = WornBy(player),
+                                .ornament_map = WornWithCard(who),
                                 .is_blue_team = seat < match.sites.size() / 2,
                                 .image = player.character.image,
                                 .rank_level_info = RankOf(who, mode),

@@ -76,7 +76,7 @@ S2C_LobbyRoomInfo ListedAs(const Asked& reader, const Room& room) {
                                 .is_leader = member.player == room.leader,
                                 .is_ready = member.is_ready,
                                 .peerage_info = player.ShownPeerage(),
-                                .ornament_map = WornBy(player)});
+                                .ornament_map = WornWithCard(service.For(member.player))});
     }
     return info;
 }
@@ -119,7 +119,7 @@ S2C_RoomPlayerState BattlePlayerOf(const Asked& asked, const Room& room) {
     S2C_RoomPlayerState player = PlainPlayer(self.id, character.name, character.image, character.level);
     player.is_leader = self.id == room.leader;
     player.room_id = room.id;
-    player.ornament_map = WornBy(self);
+    player.ornament_map = WornWithCard(asked);
     const S2C_GuildInfo guild = GuildInfoOf(asked);
     player.guild_id = guild.guild_id;
     player.guild_name = guild.guild_name;

@@ -151,7 +151,7 @@ Info MemberOf(GameService& service, const Room& room, const RoomMember& member) 
     info.peerage_info = player.ShownPeerage();
     if constexpr (requires { info.is_leader; }) info.is_leader = member.player == room.leader;
     if constexpr (requires { info.level; }) info.level = player.character.level;
-    info.ornament_map = WornBy(player);
+    info.ornament_map = WornWithCard(service.For(member.player));
     info.pet = {.pet_id = PresetInUse(service.For(member.player), room.mode, PRESET_TYPE::PET_SKIN)};
     if constexpr (requires { info.is_new; }) info.is_new = IsNewcomer(player);
     if constexpr (requires { info.guild_id; }) {

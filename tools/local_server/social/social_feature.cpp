@@ -2,13 +2,11 @@
 #include <functional>
 #include <string>
 #include <string_view>
-#include <tuple>
 #include <utility>
 #include <vector>
 
 #include "base/utils.h"
 #include "config/managers/lookup.h"
-#include "config/records/heroes.h"
 #include "net/messages/account.h"
 #include "net/messages/friends.h"
 #include "net/messages/profile.h"
@@ -17,7 +15,6 @@
 #include "tools/local_server/guilds/guilds.h"
 #include "tools/local_server/heroes/price.h"
 #include "tools/local_server/honours/honours.h"
-#include "tools/local_server/line_ups/line_ups.h"
 #include "tools/local_server/ornaments/ornaments.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/profile/likes.h"
@@ -41,23 +38,6 @@ std::string Told(std::string_view text) {
 }
 
 // ---- his page
-
-// The hero on a player's page if he hasn't chosen one. The hall shows the same.
-int32_t BestHero(const Asked& asked, int32_t id, const Player& player) {
-    if (player.character.show_skin_id > 0) return player.character.show_skin_id;
-    const auto& table = asked.service.tables.Get<HeroConfigVO>().hero;
-    const S2C_RecommondBattleArrays teams =
-        IsSample(id) ? S2C_RecommondBattleArrays() : LineUps::Of(asked.service.For(id)).coop_teams;
-    const std::vector<int32_t>& team = ItemAt(teams.recommond_battle_arrays, teams.selected_id).hero_ids;
-    int32_t best = 0;
-    std::tuple<bool, int32_t, int32_t, int32_t, int32_t> most(false, -1, 0, 0, 0);
-    for (const auto& [hero, info] : player.heroes.gve_card_package) {
-        const int32_t colour = FieldOf(table.Find(hero), &HeroDataVO::colour);
-        const std::tuple worth(IsIn(team, hero), colour, info.quality, info.level, -hero);
-        if (worth > most) std::tie(best, most) = std::pair(hero, worth);
-    }
-    return best;
-}
 
 Messages TellOfPlayer(const Asked& asked, const D2D_SessionIdHolder& wanted) {
     const int32_t id = wanted.session_id;
@@ -287,9 +267,9 @@ S2C_SimplePannel PageOf(const Asked& asked, int32_t id) {
                           .introduction = Told(character.introduction),
                           .age = character.age > 0 ? character.age : -1,
                           .address = Told(asked.players.Find(id, ties).address),
-                          .ornament_map = WornBy(player),
+                          .ornament_map = WornWithCard(asked.service.For(id)),
                           .show_hero_id = character.show_hero_id,
-                          .show_skin_id = BestHero(asked, id, player),
+                          .show_skin_id = HeroOnShow(asked.service.For(id)),
                           .achievement = AchievementOf(asked, id),
                           .peerage_info = player.ShownPeerage()};
     page.rank_level_info.rank_level_info = RankOf(asked.service.For(id), GameMode::pvp_1v1_rank);

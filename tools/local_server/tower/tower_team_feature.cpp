@@ -103,7 +103,7 @@ Payload FightersOf(GameService& service, const Room& room) {
                    .name = player.character.name,
                    .image = player.character.image,
                    .level = player.character.level,
-                   .ornament_map = WornBy(player),
+                   .ornament_map = WornWithCard(asked),
                    .buffs = party.buffs,
                    .tower_level = party.tower_level,
                    .battle_array = party.battle_array,

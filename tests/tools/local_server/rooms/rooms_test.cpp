@@ -487,16 +487,16 @@ TEST_F(Together, JoinNoRoomOfAnotherMode) {
     EXPECT_FALSE(service.rooms.Of(carl.id));
 }
 
-TEST(RoomSeats, ShowTheBestHeroOfWhoHasChosenNone) {
+// The rarest of his team, whatever the levels are.
+TEST_F(Together, SeatsShowTheSameHeroAsTheHall) {
     constexpr int32_t blue = 603600, orange = 601900, visiting_card = 3;
-    Player player;
-    player.character.show_hero_id = 0;
-    player.heroes.gve_card_package = {};
-    player.heroes.gve_card_package[blue].level = 1;
-    player.heroes.gve_card_package[orange].level = 1;
-    EXPECT_EQ(WornBy(player)[visiting_card].id, 400319);
-    player.heroes.gve_card_package[blue].level = 2;
-    EXPECT_EQ(WornBy(player)[visiting_card].id, 400336);
+    players.Change(anna.id, [&](Player& player) {
+        player.heroes.gve_card_package = {};
+        player.heroes.gve_card_package[blue].level = 2;
+        player.heroes.gve_card_package[orange].level = 1;
+    });
+    EXPECT_EQ(HeroOnShow(service.For(anna.id)), orange);
+    EXPECT_EQ(WornWithCard(service.For(anna.id))[visiting_card].id, 400319);
 }
 
 // What his first device still sends has no effect, and it hears no more of him.

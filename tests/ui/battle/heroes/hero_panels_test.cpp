@@ -22,6 +22,7 @@
 #include "ui/battle/heroes/hero_replacement_ui.h"
 #include "ui/battle/heroes/shop_operation_ui.h"
 #include "ui/battle/notices/battle_all_tips_ui.h"
+#include "ui/battle/notices/notice_events.h"
 #include "ui/battle/shops/equip_and_soul_shop_ui.h"
 #include "ui/battle/shops/hero_offers.h"
 #include "ui/battle/shops/shop_ui.h"
@@ -137,9 +138,15 @@ TEST_F(HeroPanelsTest, ATowerStandsUntilItHasPaid) {
     GoOn();
     EXPECT_FALSE(towers.no_gold_tower.Active()) << "another one would take its place";
     EXPECT_EQ(towers.current_gold_name->Value(), "银钱塔");
-    while (Me().gold_tower_level != -1) Player().CheckGoldTower();
+    std::vector<std::string> told;
+    Hear(EVENT_DEFINE::BATTLE_TIPS, engine::Callback<void(const BattleTipsInfo&)>(
+                                        [&](const BattleTipsInfo& tip) { told.push_back(tip.tips_text); }));
+    Mate().gold_tower_level = 1;
+    for (PlayerInGameVO* owner : {&Mate(), &Player()})
+        while (owner->gold_tower_level != -1) owner->CheckGoldTower();
     GoOn();
     EXPECT_TRUE(towers.no_gold_tower.Active());
+    EXPECT_EQ(told.size(), 1u) << "the tip names nobody, so it's about his own";
 }
 
 // Between the look and the touch something else has come there.
