@@ -100,6 +100,18 @@ TEST_F(FriendsTogether, SomeAskWhoeverStays) {
     EXPECT_THAT(FriendsOf(anna), ElementsAre(asking[0]));
 }
 
+TEST_F(FriendsTogether, ANewPlayerIsAnnouncedToWhoHasInvitedHim) {
+    players.Change(anna.id, [](Player& player) { player.character.is_init_finish = false; });
+    for (const char* code : {"123456", "Ben"}) {
+        EXPECT_EQ(WhyNot(anna, ask::SET_USER_INFO, answer::SET_USER_INFO_ERROR,
+                         {.name = "安娜", .invite_code = code}),
+                  refused::NoSuchPlayer);
+    }
+    anna.Ask(ask::SET_USER_INFO, {.name = "安娜", .invite_code = " " + std::to_string(ben.id)});
+    EXPECT_EQ(ben.Told(answer::BE_APPLYED_FRIEND).name, "安娜");
+    EXPECT_THAT(AskingOf(ben), ElementsAre(anna.id));
+}
+
 // Who has just answered, and isn't heard yet, would see the same question again.
 TEST_F(FriendsTogether, EachIsAnnouncedOnce) {
     const auto times = [&] {
