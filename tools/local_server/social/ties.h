@@ -33,6 +33,7 @@ struct Ties {
     tolvi::OrderedMap<int32_t, int32_t> liked;   // sample players whom he likes, and how often
     std::vector<Visit> visits;                   // the latest last
     std::string address;                         // that he shows; nothing, or "empty": none
+    int64_t hides_since = 0;                     // that he is online; ms since 1970, 0: he doesn't
 
     static const tolvi::RecordType Type;
 };
