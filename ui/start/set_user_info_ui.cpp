@@ -160,9 +160,9 @@ void SetUserInfoUI::Ok() {
 }
 
 // Offers another name if the refused one came from the server, as other players may have been offered it,
-// too.
+// too. With an invitation's code it may be that one that was refused.
 void SetUserInfoUI::OpenErrorUI(const S2C_MessageVO& message) {
-    if (uname_ == offered_name_) RandomAName();
+    if (uname_ == offered_name_ && input_code->Value().empty()) RandomAName();
     CommonErrorUI(message);
 }
 

@@ -55,7 +55,6 @@ void Shorten(std::vector<Detail>& heroes) {
 Fighter FighterOf(const auto& player) {
     Fighter fighter{.target_session_id = player.session_id, .target_name = player.name};
     fighter.image = player.image;
-    fighter.peerage_info = player.peerage_info;
     return fighter;
 }
 
@@ -278,6 +277,11 @@ Messages TellBattle(const Asked& asked, const C2S_BattleRecordDetail& wanted) {
     S2C_BattleRecordDetail detail;
     for (LoggedBattle& battle : BattlesOf(asked, wanted.session_id)) {
         if (battle.uid == wanted.room_uuid) detail.battle_record_list = std::move(battle.fighters);
+    }
+    // Whether it may be seen can have changed since.
+    for (Fighter& fighter : detail.battle_record_list) {
+        if (const std::optional<Player> player = asked.players.Find(fighter.target_session_id))
+            fighter.peerage_info = player->ShownPeerage();
     }
     return {Say(S2C_MESSAGE_TYPE::BATTLE_RECORD_DETAIL, detail)};
 }

@@ -9,6 +9,7 @@
 #include "tools/local_server/heroes/price.h"
 #include "tools/local_server/server_feature.h"
 #include "tools/local_server/social/social.h"
+#include "tools/local_server/social/ties.h"
 
 // Chat requests that clients send to the game server instead of the chat server.
 namespace game {
@@ -26,7 +27,13 @@ Messages CheckChat(const Asked& asked, const C2S_ChatCheck& wanted) {
                  .type = wanted.type,
                  .is_banned = HasBlocked(asked.players, wanted.session_id, asked.player)})};
 }
-Messages NoteContact(const Asked&) {
+// Notes for both that they have talked, as players can sort others by it.
+Messages NoteContact(const Asked& asked, const D2D_SessionIdHolder& other) {
+    if (!asked.players.Find(other.session_id)) return {};
+    asked.players.Change([&](Changes& all) {
+        Put(all.Of(asked.player, ties).contacts, other.session_id);
+        Put(all.Of(other.session_id, ties).contacts, asked.player);
+    });
     return {};
 }
 

@@ -23,6 +23,7 @@
 #include "tools/local_server/names.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/social/social.h"
+#include "tools/local_server/social/ties.h"
 
 // Requests of players who look for a guild, found one, join or leave. Those of leaders are in
 // guild_leaders_feature.cpp.
@@ -169,6 +170,8 @@ int64_t LastSeen(const Asked& asked, int32_t player) {
     if (const Person* sample = FindPerson(player))
         return tolvi::Utils::GetCurrentMillisecond() -
                duration_cast<milliseconds>(minutes(sample->minutes_away)).count();
+    const int64_t hides_since = asked.players.Find(player, ties).hides_since;
+    if (hides_since != 0) return hides_since;
     constexpr std::chrono::hours longest(24 * 7);
     const auto silence = std::min<GameService::Clock::duration>(asked.service.SilenceOf(player), longest);
     const int64_t heard =

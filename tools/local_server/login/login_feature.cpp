@@ -9,6 +9,7 @@
 #include "tools/local_server/names.h"
 #include "tools/local_server/recharge/orders.h"
 #include "tools/local_server/server_feature.h"
+#include "tools/local_server/social/social.h"
 
 // The login: signing in, the list of servers, and the player's own data.
 namespace game {
@@ -84,14 +85,20 @@ Messages ComeIn(const Asked& asked) {
     return messages;
 }
 
-// Sets name, portrait and sex of a new player, once. A repeated request gets the same answer; changing the
-// name later has a price.
+// Sets name, portrait and sex of a new player, once, and asks who has invited him for friendship. A repeated
+// request gets the same answer; changing the name later has a price.
 Messages SetCharacter(const Asked& asked, const C2S_SetUserInfomation& wanted) {
     constexpr int32_t girl = 1;
     if (!asked.Self().character.is_init_finish) {
         const std::string name = NameIn(wanted.name, longest_player_name);
         const Refused why_not = WhyNotCalled(asked.players, name);
         if (why_not != Refused::No) return {Refuse(S2C_MESSAGE_TYPE::SET_USER_INFO_ERROR, why_not)};
+        // The code of an invitation is the number of whoever has sent it.
+        std::string code = wanted.invite_code;
+        std::erase(code, ' ');
+        int32_t inviter = 0;
+        if (!code.empty() && !(engine::ParseNumber(code, inviter) && asked.players.Find(inviter)))
+            return {Refuse(S2C_MESSAGE_TYPE::SET_USER_INFO_ERROR, refused::NoSuchPlayer)};
         const auto& faces = asked.service.tables.Get<PlayerConfigVO>().user_avatar;
         const bool is_face = FirstWhere(faces, &UserAvatarConfigVO::icon, wanted.icon) != nullptr;
         asked.players.Change(asked.player, [&](Player& player) {
@@ -100,6 +107,7 @@ Messages SetCharacter(const Asked& asked, const C2S_SetUserInfomation& wanted) {
             if (is_face) player.character.image.imageurl = wanted.icon;
             player.character.is_init_finish = true;
         });
+        if (inviter != 0) AskToBeFriend(asked, {.session_id = inviter});
     }
     return {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, asked.Self().character)};
 }

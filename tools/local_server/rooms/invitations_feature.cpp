@@ -60,7 +60,8 @@ namespace answer = S2C_MESSAGE_TYPE;
 Messages TellWhoIsThere(const Asked& asked) {
     S2C_FriendList list;
     for (const int32_t id : asked.service.Online()) {
-        if (id != asked.player) list.friend_list.push_back(FriendOf(asked, id));
+        const bool is_seen = PresenceOf(asked.service, id) != Presence::Offline;  // or he hides it
+        if (is_seen && id != asked.player) list.friend_list.push_back(FriendOf(asked, id));
     }
     for (const Person& person : People()) {
         if (person.minutes_away == 0) list.friend_list.push_back(FriendOf(asked, person.player.id));

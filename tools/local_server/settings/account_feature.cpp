@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <chrono>
 
+#include "base/utils.h"
 #include "net/messages/account.h"
 #include "net/messages/items.h"
 #include "net/messages/profile.h"
@@ -9,6 +10,7 @@
 #include "tools/local_server/names.h"
 #include "tools/local_server/phone_codes.h"
 #include "tools/local_server/settings/refusals.h"
+#include "tools/local_server/social/ties.h"
 #include "tools/local_server/system_settings.h"
 
 // Settings of the account: the player's name, and what others see of him.
@@ -20,8 +22,10 @@ namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
 Messages Hide(const Asked& asked, const C2S_InvisibleSetting& wanted) {
-    asked.players.Change(asked.player,
-                         [&](Player& player) { player.character.invisible = wanted.invisible; });
+    asked.players.Change(asked.player, ties, [&](Ties& own, Player& player) {
+        player.character.invisible = wanted.invisible;
+        own.hides_since = wanted.invisible ? tolvi::Utils::GetCurrentMillisecond() : 0;
+    });
     return {Say(answer::UPDATE_USER_DATA, asked.Self().character)};
 }
 

@@ -106,6 +106,8 @@ bool BecomeFriends(const Asked& asked, int32_t id) {
     return is_done;
 }
 
+}  // namespace
+
 Messages AskToBeFriend(const Asked& asked, const C2S_AddFriend& wanted) {
     const int32_t id = wanted.session_id;
     const auto refuse = [](Refused why) -> Messages {
@@ -132,6 +134,8 @@ Messages AskToBeFriend(const Asked& asked, const C2S_AddFriend& wanted) {
     if (is_new) asked.service.Tell(id, TellOfAsking(asked.service.For(id), asked.player));
     return messages;
 }
+
+namespace {
 
 // Answers a request for friendship. Without such a request nothing happens.
 Messages AnswerFriend(const Asked& asked, const C2S_AddFriendConfirm& wanted) {

@@ -54,6 +54,8 @@ bool AreFriends(const Asked& asked, int32_t player);
 // Whether `player` has blocked the other one.
 bool HasBlocked(const Players& players, int32_t player, int32_t other);
 
+// Asks another player for friendship.
+Messages AskToBeFriend(const Asked& asked, const C2S_AddFriend& wanted);
 // Sends the requests for friendship that the player hasn't answered.
 Messages AskForFriendship(const Asked& asked);
 

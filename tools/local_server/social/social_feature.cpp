@@ -164,14 +164,19 @@ S2C_Relation RelationOf(const Asked& asked, const Ties& own, int32_t player) {
 }
 
 // Sorts by time, latest first, unless the player has chosen another order.
-void Sort(std::vector<S2C_Relation>& relations, int32_t order) {
-    enum Order : int32_t { level = 1, rank, fans, online };  // others are a matter of time
-    const auto worth = [order](const S2C_Relation& relation) {
-        return order == level    ? relation.level
-               : order == rank   ? relation.rank_level_info.rank_level_info.rank_level
-               : order == fans   ? relation.fans_count
-               : order == online ? std::min(relation.online, 1)
-                                 : 0;
+void Sort(std::vector<S2C_Relation>& relations, int32_t order, const std::vector<int32_t>& contacts) {
+    enum Order : int32_t { level = 1, rank, fans, online, contact = 6 };  // others are a matter of time
+    const auto last_contact = [&](int32_t player) {
+        const auto place = std::ranges::find(contacts, player);
+        return place == contacts.end() ? -1 : static_cast<int32_t>(place - contacts.begin());
+    };
+    const auto worth = [&](const S2C_Relation& relation) {
+        return order == level     ? relation.level
+               : order == rank    ? relation.rank_level_info.rank_level_info.rank_level
+               : order == fans    ? relation.fans_count
+               : order == online  ? std::min(relation.online, 1)
+               : order == contact ? last_contact(relation.session_id)
+                                  : 0;
     };
     std::ranges::reverse(relations);
     std::ranges::stable_sort(relations, std::greater(), worth);
@@ -186,7 +191,7 @@ Messages ListRelations(const Asked& asked, const C2S_Relationship& wanted) {
         const bool is_wanted = !wanted.need_mutual_follow || (IsIn(his.fans, id) && IsIn(his.followed, id));
         if (is_wanted && asked.players.Find(id)) all.push_back(RelationOf(asked, his, id));
     }
-    Sort(all, wanted.order_type);
+    Sort(all, wanted.order_type, his.contacts);
     const size_t first = std::min(static_cast<size_t>(std::max(wanted.page, 1) - 1) * rows, all.size());
     S2C_Relations page{.count = static_cast<int32_t>(all.size())};
     page.relations.assign(all.begin() + static_cast<std::ptrdiff_t>(first),

@@ -28,10 +28,12 @@ struct Ties {
     std::vector<int32_t> followed, fans;         // the latest last
     std::vector<int32_t> followed_closely;       // of those whom he follows
     std::vector<int32_t> announced;              // followed players whose logins he's told of
+    std::vector<int32_t> contacts;               // with whom he has talked in private; the latest last
     tolvi::OrderedMap<int32_t, int32_t> likers;  // and how often they have liked him
     tolvi::OrderedMap<int32_t, int32_t> liked;   // sample players whom he likes, and how often
     std::vector<Visit> visits;                   // the latest last
     std::string address;                         // that he shows; nothing, or "empty": none
+    int64_t hides_since = 0;                     // that he is online; ms since 1970, 0: he doesn't
 
     static const tolvi::RecordType Type;
 };

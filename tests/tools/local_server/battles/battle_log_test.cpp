@@ -4,6 +4,7 @@
 
 #include "net/messages/battle.h"
 #include "net/messages/honours.h"
+#include "net/messages/profile.h"
 #include "net/messages/story.h"
 #include "tests/tools/local_server/together.h"
 
@@ -83,6 +84,12 @@ TEST_F(BattleLogTest, ABattleAloneIsTimedAndTellsOfItsHeroes) {
     EXPECT_EQ(page.records[0].result, 1);
     EXPECT_NEAR(static_cast<double>(page.records[0].use_time), 95'000, 100);
     EXPECT_EQ(page.records[0].heros.size(), 1u);
+
+    const auto seen_rank = [&] { return Fighters(ben, anna.id, uid).at(0).peerage_info.peerage_level; };
+    players.Change(anna.id, [](Player& player) { player.character.peerage_info.peerage_level = 3; });
+    EXPECT_EQ(seen_rank(), 3);
+    anna.Ask(ask::PEERAGE_HIDE_SETTING, {.bool_value = true});
+    EXPECT_EQ(seen_rank(), 0) << "she hides it";
 }
 
 TEST_F(BattleLogTest, SamplePlayersHaveFoughtPageByPage) {

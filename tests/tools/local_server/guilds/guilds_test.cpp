@@ -9,6 +9,7 @@
 #include "net/messages/battle.h"
 #include "net/messages/guild.h"
 #include "net/messages/items.h"
+#include "net/messages/profile.h"
 #include "net/messages/pvp.h"
 #include "net/messages/rooms.h"
 #include "tests/tools/local_server/together.h"
@@ -16,6 +17,7 @@
 #include "tools/local_server/guilds/refusals.h"
 #include "tools/local_server/new_day.h"
 #include "tools/local_server/social/social.h"
+#include "tools/local_server/social/ties.h"
 
 namespace game {
 namespace {
@@ -193,6 +195,18 @@ TEST_F(GuildsTogether, KnowWhoWasThereBeforeTheServerBeganAnew) {
     EXPECT_EQ(members[0].session_id, anna.id);
     constexpr int64_t hour = 3'600'000;  // ms
     EXPECT_GT(members[0].offline_time, tolvi::Utils::GetCurrentMillisecond() - hour);
+}
+
+TEST_F(GuildsTogether, WhoHidesSeemsToBeGoneSinceThen) {
+    constexpr int64_t hour = 3'600'000;  // ms
+    Gather();
+    ben.Ask(ask::INVISIBLE_SETTING, {.invisible = true});
+    players.Change(ben.id, ties, [](Ties& own, Player&) { own.hides_since -= hour; });
+    const auto members = anna.Ask(ask::GUILD_MEMBERS, answer::GUILD_MEMBERS).members;
+    const auto he = std::ranges::find(members, ben.id, &S2C_GuildMember::session_id);
+    ASSERT_NE(he, members.end());
+    EXPECT_EQ(he->online, 0);
+    EXPECT_LE(he->offline_time, tolvi::Utils::GetCurrentMillisecond() - hour);
 }
 
 TEST_F(GuildsTogether, RoomIsPaidOnceForEachPress) {

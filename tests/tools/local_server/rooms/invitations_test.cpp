@@ -6,6 +6,7 @@
 #include "net/messages/friends.h"
 #include "net/messages/mgve.h"
 #include "net/messages/presence.h"
+#include "net/messages/profile.h"
 #include "net/messages/pvp.h"
 #include "net/messages/rooms.h"
 #include "net/messages/win_or_die.h"
@@ -43,6 +44,9 @@ struct InvitedTogether : Together {
 TEST_F(InvitedTogether, ComeWithoutKnowingThePassword) {
     anna.Ask(ask::CREATOR_ROOM, {.pass_word = "open", .level = four_seats});
     const int32_t room = anna.Told(answer::CREATOR_ROOM).room_id;
+    ben.Ask(ask::INVISIBLE_SETTING, {.invisible = true});
+    EXPECT_THAT(Seen(), IsEmpty()) << "he hides";
+    ben.Ask(ask::INVISIBLE_SETTING, {.invisible = false});
     EXPECT_THAT(Seen(), ElementsAre(std::pair(ben.id, 1)));
     anna.Ask(ask::INVITE_FRIEND_JOINROOM, {.room_id = room, .friend_session_id = ben.id});
     const S2C_InviteFriendJoinRoom invitation = ben.Told(answer::INVITE_FRIEND_JOINROOM);

@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "net/messages/account.h"
+#include "net/messages/chat.h"
 #include "net/messages/profile.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/social/refusals.h"
@@ -100,6 +101,18 @@ TEST_F(FriendsTogether, SomeAskWhoeverStays) {
     EXPECT_THAT(FriendsOf(anna), ElementsAre(asking[0]));
 }
 
+TEST_F(FriendsTogether, ANewPlayerIsAnnouncedToWhoHasInvitedHim) {
+    players.Change(anna.id, [](Player& player) { player.character.is_init_finish = false; });
+    for (const char* code : {"123456", "Ben"}) {
+        EXPECT_EQ(WhyNot(anna, ask::SET_USER_INFO, answer::SET_USER_INFO_ERROR,
+                         {.name = "安娜", .invite_code = code}),
+                  refused::NoSuchPlayer);
+    }
+    anna.Ask(ask::SET_USER_INFO, {.name = "安娜", .invite_code = " " + std::to_string(ben.id)});
+    EXPECT_EQ(ben.Told(answer::BE_APPLYED_FRIEND).name, "安娜");
+    EXPECT_THAT(AskingOf(ben), ElementsAre(anna.id));
+}
+
 // Who has just answered, and isn't heard yet, would see the same question again.
 TEST_F(FriendsTogether, EachIsAnnouncedOnce) {
     const auto times = [&] {
@@ -147,10 +160,13 @@ TEST_F(FriendsTogether, FollowersAndVisitorsAreKnown) {
     EXPECT_FALSE(PageOf(ben, anna.id).followed);
 
     constexpr int32_t followed = 1, fans = 2;
-    const auto list = [&](int32_t type, bool mutual) {
-        const S2C_Relations relations =
-            ben.Ask(ask::RELATIONSHIP, answer::RELATIONSHIP,
-                    {.type = type, .need_mutual_follow = mutual, .page = 1, .target_session_id = ben.id});
+    const auto list = [&](int32_t type, bool mutual, int32_t order = 0) {
+        const S2C_Relations relations = ben.Ask(ask::RELATIONSHIP, answer::RELATIONSHIP,
+                                                {.type = type,
+                                                 .order_type = order,
+                                                 .need_mutual_follow = mutual,
+                                                 .page = 1,
+                                                 .target_session_id = ben.id});
         std::vector<int32_t> ids;
         for (const S2C_Relation& one : relations.relations) ids.push_back(one.session_id);
         return ids;
@@ -159,6 +175,11 @@ TEST_F(FriendsTogether, FollowersAndVisitorsAreKnown) {
     EXPECT_THAT(list(fans, true), IsEmpty());
     for (const int32_t sample : {glad, anna.id}) ben.Ask(ask::FOLLOW, {.session_id = sample});
     EXPECT_THAT(list(followed, false), ElementsAre(anna.id, glad)) << "the latest first";
+    constexpr int32_t by_contact = 6;
+    ben.Ask(ask::CONTACT, {.session_id = glad});
+    EXPECT_THAT(list(followed, false, by_contact), ElementsAre(glad, anna.id));
+    anna.Ask(ask::CONTACT, {.session_id = ben.id});
+    EXPECT_THAT(list(followed, false, by_contact), ElementsAre(anna.id, glad)) << "whoever has written";
     EXPECT_THAT(list(fans, true), ElementsAre(anna.id));
     anna.Ask(ask::UNFOLLOW, {.session_id = ben.id});
     EXPECT_THAT(list(fans, false), IsEmpty());
