@@ -130,6 +130,7 @@ void HeroBigBackPackUI::Open() {
     chosen_ = nullptr;
     wearer_ = -1;
     chooses_next_ = true;
+    gveBigEquipmentGridAdapter->SetNormalizedPosition(1);
     owned_ = {};
     if (BattleHud* hud = BattleHud::Current()) hud->OpenLeftPanel(*this);
     SoundPlayManager::Instance().PlayFunctionSound(opened_sound);

@@ -85,6 +85,7 @@ SynthesisOutcome SynthesisOutcome::Of(const PlayerInGameVO& me, const std::vecto
 void EquipSynthesisUI::OnShow() {
     chosen_.clear();
     chooses_next_ = true;
+    equipSynthesisGridAdapter->SetNormalizedPosition(1);
     merged_level_ = 0;
     level_filter->SetLevel(0);
     OwnPlayerView::OnShow();
