@@ -171,6 +171,7 @@ bool EquipSynthesisUI::IsLocked(const Equipment& item) const {
 
 void EquipSynthesisUI::FilterChanged() {
     chosen_.clear();
+    equipSynthesisGridAdapter->SetNormalizedPosition(1);
     if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
 }
 
