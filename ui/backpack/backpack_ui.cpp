@@ -55,6 +55,7 @@ void BackpackUI::OnShow() {
     Listen(S2C_MESSAGE_TYPE::ITEM_OPEN_ERROR, Bind<&UIUtils::ShowRefusal>());
     Listen(open_button, Bind<&BackpackUI::OpenBag>(this));
     chosen_ = 0;
+    item_list->SetNormalizedPosition(1);
     Fill();
 }
 

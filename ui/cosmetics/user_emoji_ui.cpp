@@ -117,6 +117,7 @@ void UserEmojiUI::Open(bool is_gve) {
     Object().SetActive(true);
     dropdown_select->SetOptions({TextOf("EMOJIS_ALL"), TextOf("EMOJIS_OWN"), TextOf("EMOJIS_NOT_OWN")});
     dropdown_select->SetValueSilently(all);
+    emoji_list->SetNormalizedPosition(1);
     UpdateConfigEmoji();
     Server::Send(C2S_MESSAGE_TYPE::PACKAGE_EXPRESSION_SYNC);
 }
@@ -151,6 +152,7 @@ void UserEmojiUI::DropdownChanged(int value) {
     const auto owned = std::ranges::count_if(emoji_ids_all_, [this](int32_t id) { return IsOwn(id); });
     if (value == own && owned == 0) return UIUtils::ShowTip("SYSTEM_TIPS_425");
     if (value == not_own && owned == std::ssize(emoji_ids_all_)) return UIUtils::ShowTip("SYSTEM_TIPS_426");
+    emoji_list->SetNormalizedPosition(1);
     RefreshList();
 }
 

@@ -94,6 +94,7 @@ void AlchemyHandBookUI::OnShow() {
     Listen(level_button, Bind<&AlchemyHandBookUI::OnLevelClick>(this));
     Listen(EVENT_DEFINE::ENDLESS_UPDATA, Bind<&AlchemyHandBookUI::SetData>(this));
     shows_levels_ = false;
+    gridAdapter->SetNormalizedPosition(1);
     SetData();
 }
 

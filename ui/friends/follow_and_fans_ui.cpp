@@ -72,12 +72,12 @@ void FollowAndFansUI::OnShow() {
     for (const Widget<Button>& button : {btn_bg_close, btn_close})
         Listen(button, Bind<&FollowAndFansUI::Close>(this));
     Listen(drop_down, Callback<void(int)>(Bind<&FollowAndFansUI::ChangeOrder>(this)));
-    Listen(follow_toggle, Callback<void(bool)>([this](bool) { relation_list_.Start(); }));
+    Listen(follow_toggle, Callback<void(bool)>([this](bool) { TurnTo(1); }));
     Listen(left_btn, [this] {
-        if (current_page_ > 1) relation_list_.Start(current_page_ - 1);
+        if (current_page_ > 1) TurnTo(current_page_ - 1);
     });
     Listen(right_btn, [this] {
-        if (current_page_ < total_page_) relation_list_.Start(current_page_ + 1);
+        if (current_page_ < total_page_) TurnTo(current_page_ + 1);
     });
 
     using namespace S2C_MESSAGE_TYPE;
@@ -140,7 +140,12 @@ void FollowAndFansUI::OpenTab(int tab) {
 
 void FollowAndFansUI::ChangeOrder(int order) {
     sort_types_[static_cast<size_t>(kind_)] = order;
-    relation_list_.Start();
+    TurnTo(1);
+}
+
+void FollowAndFansUI::TurnTo(int64_t page) {
+    followAndFansListAdapter->SetNormalizedPosition(1);
+    relation_list_.Start(page);
 }
 
 void FollowAndFansUI::Ask(int64_t page) {

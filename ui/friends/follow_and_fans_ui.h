@@ -62,6 +62,7 @@ class FollowAndFansUI : public BasicUIScreen {
   private:
     void OpenTab(int tab);
     void ChangeOrder(int order);
+    void TurnTo(int64_t page);
     void Ask(int64_t page);
     void AskAgain();
     void Take(const S2C_Relations& answer);

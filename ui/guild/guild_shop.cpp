@@ -88,6 +88,7 @@ void GuildShop_V3::OnShow() {
 
 void GuildShop_V3::Open() {
     Object().SetActive(true);
+    guildshopAdapter->SetNormalizedPosition(1);
     SetData();
     AskForGoods();
 }
@@ -102,12 +103,9 @@ void GuildShop_V3::SetData() {
 }
 
 void GuildShop_V3::UpdateShopList(const S2C_GuildShopInfo& goods) {
-    const bool is_first = shoplist_.empty();
     shoplist_ = goods.guild_shop_user_infos;
     SetData();
-    FillLater(
-        guildshopAdapter, [this] { guildshopAdapter->SetData(shoplist_); },
-        is_first ? Then::ToStart : Then::Stay);
+    FillLater(guildshopAdapter, [this] { guildshopAdapter->SetData(shoplist_); });
 }
 
 void GuildShop_V3::On_Select_Shop_Info(int32_t id, int32_t level) {

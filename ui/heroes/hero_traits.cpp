@@ -30,6 +30,7 @@ void HeroTraitsAdapter::SetHero(int32_t skin, int32_t quality,
         if (bond.IsOfSeason()) items.emplace_back(std::move(bond));
     }
     SetItems(items);
+    if (std::exchange(skin_, skin) != skin) SetNormalizedPosition(1);
 }
 
 void ShowHeroStyles(std::span<const Widget<Picture>> labels, int32_t skin) {

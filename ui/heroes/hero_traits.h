@@ -20,6 +20,9 @@ struct HeroTraitsAdapter : MixedListOf<Kind<ShownSkill, SkillRow>, Kind<Bond, Fe
     // description, or calls `tell`.
     void SetHero(int32_t skin, int32_t quality, const std::function<bool(int32_t hero)>& is_there,
                  const std::function<void(bool is_skill, const std::string& id)>& tell = {});
+
+  private:
+    int32_t skin_ = 0;
 };
 using HeroInfoSkill = HeroTraitsAdapter;
 using HeroInfoFetter = HeroTraitsAdapter;

@@ -79,6 +79,7 @@ void MailUI::OnShow() {
 
 void MailUI::Open() {
     current_mail_id_.clear();
+    mailBasicGridAdapter->SetNormalizedPosition(1);
     descUI.SetActive(false);
     Object().SetActive(true);
     MailBox::Instance().Ask(false);

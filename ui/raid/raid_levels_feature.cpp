@@ -68,16 +68,13 @@ HostedRow RowOf(const RaidPhases& phase) {
     return row;
 }
 
-// The first phase that the player hasn't won is chosen.
 HostedPage PhasesOf(int32_t difficulty) {
     HostedPage page{.title = TextOf("HALL_RAID"), .backdrop = "backdrop/raid"};
-    bool is_chosen = false;
+    const RaidPhases* next = RaidProgress::Next(difficulty);
     ForEachRow(RaidConfigManager::Instance().GetRaidConfigVO().raid_phases, [&](const RaidPhases& phase) {
         if (phase.difficulty != difficulty) return;
+        if (&phase == next) page.chosen = static_cast<int>(page.rows.size());
         page.rows.push_back(RowOf(phase));
-        if (is_chosen || page.rows.back().state != HostedRow::State::Open) return;
-        is_chosen = true;
-        page.chosen = static_cast<int>(page.rows.size()) - 1;
     });
     return page;
 }

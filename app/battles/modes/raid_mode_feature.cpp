@@ -61,6 +61,7 @@ void TakeStart(const S2C_MessageVO& message) {
     const Game* game = Game::Instance();
     if (!game || game->IsState("GAME_STATE_PLAYING")) return;
     const S2C_RaidStartBattleInfo raid = message.GetData<S2C_RaidStartBattleInfo>();
+    BattleReadyManager::Instance().raid_battle_info = raid;
     if (!game->IsState("GAME_STATE_RAID")) return BeginRaid(raid);
     EVENT_DEFINE::RAID_BATTLE_TIMING_START.Raise();
     tolvi::InvokeDelegateManager::Instance().InvokeDelegate([raid] { BeginRaid(raid); }, countdown);

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "config/managers/levels/raid_config_manager.h"
@@ -34,6 +35,21 @@ bool RaidProgress::IsEmptied(const RaidPhases& phase) {
 
 const RaidPhases* RaidProgress::Missing(const RaidPhases& phase) {
     return MissingBefore(Raids(), phase, Store<S2C_RaidProgress>().won);
+}
+
+const RaidPhases* RaidProgress::Next(int32_t difficulty) {
+    const S2C_RaidStartBattleInfo& last = BattleReadyManager::Instance().raid_battle_info;
+    const RaidPhases *fought = nullptr, *next = nullptr, *highest = nullptr;
+    ForEachRow(Raids().raid_phases, [&](const RaidPhases& phase) {
+        if (phase.difficulty != difficulty) return;
+        highest = &phase;
+        const bool is_last =
+            phase.level == last.level && phase.phase == last.phase && difficulty == last.difficulty;
+        if (is_last) fought = &phase;
+        if ((is_last || !next) && !IsWon(phase) && !Missing(phase)) next = &phase;
+    });
+    if (next) return next;
+    return fought ? fought : highest;
 }
 
 int32_t RaidProgress::Difficulty() {

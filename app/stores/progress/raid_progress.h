@@ -14,6 +14,9 @@ bool IsWon(const RaidPhases& phase);
 bool IsEmptied(const RaidPhases& phase);
 // What has to be won first; null for one that is open.
 const RaidPhases* Missing(const RaidPhases& phase);
+// The one that the player probably wants to fight: that of his last raid, until he has won it, then the first
+// that is open and still to be won. Null if the difficulty has none.
+const RaidPhases* Next(int32_t difficulty);
 // The one that the player looks at.
 int32_t Difficulty();
 void SetDifficulty(int32_t difficulty);

@@ -91,6 +91,17 @@ TEST_F(MailTest, ReadingOneTellsTheServerOnce) {
     EXPECT_FALSE(mail.descUI.Active());
 }
 
+TEST_F(MailTest, OpensAgainWithTheFirstOnesInSight) {
+    const std::vector<S2C_MailVO> letters(30);
+    Fill(letters);
+    mail.mailBasicGridAdapter->SetNormalizedPosition(0);
+    mail.Object().SetActive(false);
+    runtime.Frame();
+    mail.Open();
+    Fill(letters);
+    EXPECT_EQ(mail.mailBasicGridAdapter->GetNormalizedPosition(), 1);
+}
+
 TEST_F(MailTest, AsksForALetterThatComesMeanwhile) {
     Fill({});
     const auto tell = [](int32_t dot, int32_t has_red) {

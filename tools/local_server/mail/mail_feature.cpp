@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <functional>
 #include <optional>
 
 #include "base/utils.h"
@@ -72,8 +73,15 @@ Messages UpdateMail(const Asked& asked, const C2S_UpdateMail& wanted) {
     return messages;
 }
 
+// The latest first. Clients sort them when a player opens his mailbox, but leave later answers as they are.
+S2C_MailList ListOf(const Mailbox& box) {
+    S2C_MailList list{.mails = box.mails};
+    std::ranges::stable_sort(list.mails, std::greater(), &S2C_MailVO::send_time);
+    return list;
+}
+
 Messages ListMails(const Asked& asked) {
-    return {Say(S2C_MESSAGE_TYPE::MAIL_GET_ALL, {.mails = asked.players.Find(asked.player, mailbox).mails})};
+    return {Say(S2C_MESSAGE_TYPE::MAIL_GET_ALL, ListOf(asked.players.Find(asked.player, mailbox)))};
 }
 
 Messages TakeAll(const Asked& asked) {
@@ -83,7 +91,7 @@ Messages TakeAll(const Asked& asked) {
         Attachments attachments;
         for (S2C_MailVO& mail : box.mails) attachments.TakeFrom(mail);
         messages = attachments.GiveTo(player);
-        list.mails = box.mails;
+        list = ListOf(box);
     });
     messages.push_back(Say(S2C_MESSAGE_TYPE::MAIL_ONE_KEY_RECEIVE, list));
     return messages;
@@ -96,7 +104,7 @@ Messages DeleteAll(const Asked& asked) {
         std::erase_if(box.mails, [](const S2C_MailVO& mail) {
             return mail.state != MailState::unread && !CanBeTaken(mail);
         });
-        list.mails = box.mails;
+        list = ListOf(box);
     });
     return {Say(S2C_MESSAGE_TYPE::MAIL_ONE_KEY_DELETE, list)};
 }

@@ -190,6 +190,7 @@ bool HasLineUp(const PlayerInGameVO& me) {
 // ---- perks and bonds
 
 void GveFetterUI::OnShow() {
+    gveFetterBasicListAdapter->SetNormalizedPosition(1);
     OwnPlayerView::OnShow();
     Listen(close_button, Bind<&GveFetterUI::CloseFetterUI>(this));
     Listen(btn_open_recommond_battle_arrays, [] {

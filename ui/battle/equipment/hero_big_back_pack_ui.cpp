@@ -110,7 +110,10 @@ void HeroBigBackPackUI::OnShow() {
     level_filter->SetLevel(0);
     OwnPlayerView::OnShow();
     Listen(close_button, Bind<&HeroBigBackPackUI::Close>(this));
-    Listen(level_filter, Bind<&HeroBigBackPackUI::RefreshAll>(this));
+    Listen(level_filter, engine::Callback<void()>([this] {
+               gveBigEquipmentGridAdapter->SetNormalizedPosition(1);
+               RefreshAll();
+           }));
     Listen(load_button, Bind<&HeroBigBackPackUI::LoadOrTakeOff>(this));
     Listen(sell_button, Bind<&HeroBigBackPackUI::Sell>(this));
     Listen(equipment_lock_button, Bind<&HeroBigBackPackUI::ChangeLock>(this));
@@ -130,6 +133,7 @@ void HeroBigBackPackUI::Open() {
     chosen_ = nullptr;
     wearer_ = -1;
     chooses_next_ = true;
+    gveBigEquipmentGridAdapter->SetNormalizedPosition(1);
     owned_ = {};
     if (BattleHud* hud = BattleHud::Current()) hud->OpenLeftPanel(*this);
     SoundPlayManager::Instance().PlayFunctionSound(opened_sound);

@@ -95,6 +95,7 @@ AlchemyOutcome AlchemyOutcome::Of(const PlayerInGameVO& me, const std::vector<Eq
 
 void AlchemySynthesisUI::OnShow() {
     chosen_.clear();
+    alchemyGridAdapter->SetNormalizedPosition(1);
     worn_ = nullptr;
     awaited_ = -1;
     OwnPlayerView::OnShow();

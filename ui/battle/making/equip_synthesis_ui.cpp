@@ -85,6 +85,7 @@ SynthesisOutcome SynthesisOutcome::Of(const PlayerInGameVO& me, const std::vecto
 void EquipSynthesisUI::OnShow() {
     chosen_.clear();
     chooses_next_ = true;
+    equipSynthesisGridAdapter->SetNormalizedPosition(1);
     merged_level_ = 0;
     level_filter->SetLevel(0);
     OwnPlayerView::OnShow();
@@ -170,6 +171,7 @@ bool EquipSynthesisUI::IsLocked(const Equipment& item) const {
 
 void EquipSynthesisUI::FilterChanged() {
     chosen_.clear();
+    equipSynthesisGridAdapter->SetNormalizedPosition(1);
     if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
 }
 

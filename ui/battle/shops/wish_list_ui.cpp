@@ -81,6 +81,7 @@ void WishListUI::OnShow() {
     for (const std::string_view filter : filters) options.push_back(StringData::Instance().GetString(filter));
     dropdown->SetOptions(std::move(options));
     dropdown->SetValueSilently(all_heroes);
+    wishHeroBasicGridAdapter->SetNormalizedPosition(1);
     Listen(auto_toggle, Bind<&WishListUI::AutoRefresh>(this));
     Listen(filter_full_star, Bind<&WishListUI::FilterFullStar>());
     Listen(dropdown, Bind<&WishListUI::DropDwonChange>(this));

@@ -22,6 +22,7 @@ FIELDS(HeroLevelUpUI, current_quality_item, current_quality_text,
 
 void HeroLevelUpUI::OnShow() {
     HeroPage::OnShow();
+    effectListAdapter->SetNormalizedPosition(1);
     Listen(quick_quality_up_button, Callback<void()>([this] {
                HallScreens::Open<HeroQuickQualityUpUI>(
                    [hero = HeroUtils::GetHeroConfigId(skin_)](HeroQuickQualityUpUI& window) {

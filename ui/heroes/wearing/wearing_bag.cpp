@@ -35,6 +35,7 @@ void WearableRow::SetData(const Shown& shown) {
 
 void WearingBag::OnShow() {
     BasicUIScreen::OnShow();
+    thingListAdapter->SetNormalizedPosition(1);
     Listen(btnChoose, Bind<&WearingBag::Wear>(this));
     Listen(take_off_button, Bind<&WearingBag::TakeOff>(this));
     Listen(raise_button, Bind<&WearingBag::Raise>(this));

@@ -56,6 +56,7 @@ void RoomMapSkinUI::OnShow() {
     Listen(use_button, Bind<&RoomMapSkinUI::Use>(this));
     Listen(EVENT_DEFINE::ROOM_CHOOSE_USE_MAP_SKIN, Bind<&RoomMapSkinUI::SetChooseMap>(this));
     choose_id = -1;
+    skin_list->SetNormalizedPosition(1);
     PresetPage::OnShow();
 }
 

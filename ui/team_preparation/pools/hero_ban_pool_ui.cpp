@@ -81,6 +81,7 @@ void HeroBanPoolUI::Open(bool is_gve, int32_t pvp_mode, int32_t ban_card_index) 
     ban_card_pool_map.clear();
     current_ban_card_pool_map_.clear();
     Object().SetActive(true);
+    colour_list->SetNormalizedPosition(1);
     SetSlot(ban_card_index);
     SetName("");
     const PoolFamily& family = FamilyOf(is_gve, pvp_mode);

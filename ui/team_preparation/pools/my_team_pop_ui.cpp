@@ -134,6 +134,7 @@ void MyTeamPopUI::RefreshCurChooseHero(int32_t hero) {
 
 void MyTeamPopUI::Screen(int32_t colour) {
     choose_color_ = choose_color_ == colour ? -1 : colour;
+    hero_list->SetNormalizedPosition(1);
     RefreshLeftList();
 }
 

@@ -57,6 +57,7 @@ void PetSkillSelectUI::OnShow() {
 void PetSkillSelectUI::Open(GameMode mode) {
     game_mode = mode;
     all_skill_ids_ = BattleSkill::GetSkillList(mode);
+    skill_list->SetNormalizedPosition(1);
     Object().SetActive(true);
     UpdateSkillInfo(all_skill_ids_.empty() ? 0 : all_skill_ids_.front());
 }

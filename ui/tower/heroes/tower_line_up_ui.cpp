@@ -125,6 +125,7 @@ int32_t TowerWarHeroTeamUI::GetPopulationLimit() {
 
 void TowerWarHeroTeamUI::Screen(int32_t colour) {
     choose_color_ = choose_color_ == colour ? all : colour;
+    warHeroGridAdapter->SetNormalizedPosition(1);
     RefreshLeftList();
 }
 

@@ -150,6 +150,7 @@ int32_t TowerHomeShopUI::GetBuyTimes(int32_t id) {
 
 void TowerHomeShopUI::Open() {
     choose_id = 0;
+    shopListAdapter->SetNormalizedPosition(1);
     Object().SetActive(true);
     buyUI.SetActive(false);
     time_text->SetValue(SeasonDates());

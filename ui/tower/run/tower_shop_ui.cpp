@@ -141,6 +141,7 @@ void TowerShopUI::OnShow() {
 
 void TowerShopUI::Open() {
     choose_goods_id = 0;
+    shopGridAdapter->SetNormalizedPosition(1);
     Object().SetActive(true);
     buyUI.SetActive(false);
     desc_text->SetValue(StringData::Instance().GetString("TOWER_TIP_8"));
