@@ -58,6 +58,11 @@ Fighter FighterOf(const auto& player) {
     fighter.peerage_info = player.peerage_info;
     return fighter;
 }
+Fighter FighterOf(const Player& player) {
+    Fighter fighter = FighterOf(player.character);
+    fighter.peerage_info = player.ShownPeerage();
+    return fighter;
+}
 
 enum Team : int32_t { together, blue, red };
 
@@ -205,7 +210,7 @@ std::vector<LoggedBattle> SampleBattles(const Asked& asked, const Person& person
         for (int32_t seat = 0; seat < (is_duel ? 2 : 1 + draw % 4); ++seat) {
             const size_t next = static_cast<size_t>(id - People()[0].player.id + seat * (1 + i % 3));
             const Player& player = People()[next % People().size()].player;
-            Fighter& fighter = battle.fighters.emplace_back(FighterOf(player.character));
+            Fighter& fighter = battle.fighters.emplace_back(FighterOf(player));
             fighter.team_type = is_duel ? blue + seat : int32_t{together};
             fighter.total_gold = 900 + draw % 700 + seat * 110;
             fighter.total_soul_num = draw % 60 + seat;
@@ -315,10 +320,10 @@ void LogBattle(const Asked& asked, const std::string& uid, LoneBattle battle) {
                         .is_won = battle.is_won,
                         .wave = battle.wave,
                         .length = length.count(),
-                        .fighters = {FighterOf(asked.Self().character)}};
+                        .fighters = {FighterOf(asked.Self())}};
     logged.fighters[0].details = std::move(battle.heroes);
     for (auto& [mate, heroes] : battle.mates) {
-        logged.fighters.push_back(FighterOf(asked.service.For(mate).Self().character));
+        logged.fighters.push_back(FighterOf(asked.service.For(mate).Self()));
         logged.fighters.back().details = std::move(heroes);
     }
     Keep(asked, std::move(logged));
