@@ -177,9 +177,14 @@ class Players {
     // The same for a record that a family keeps.
     template <class Record>
     Record Find(int32_t id, const Kept<Record>& kept) const {
+        const std::optional<Player> player = Find(id);
+        return player ? KeptWith(*player, kept) : Record();
+    }
+    // Also within a change, for who has the player at hand.
+    template <class Record>
+    static Record KeptWith(const Player& player, const Kept<Record>& kept) {
         Record record;
-        if (const std::optional<Player> player = Find(id))
-            Changes::Read(player->kept, kept.name, tolvi::value_type<Record>, &record);
+        Changes::Read(player.kept, kept.name, tolvi::value_type<Record>, &record);
         return record;
     }
     template <class Record>

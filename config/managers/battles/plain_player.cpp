@@ -38,6 +38,7 @@ S2C_PVPReadyFinishPlayerState PlainDuellist(const S2C_RoomPlayerState& player) {
             .pet = player.pet,
             .robot_level = player.robot_level,
             .map_skin = player.map_skin,
+            .peerage_info = player.peerage_info,
             .gve_hero_list = player.gve_hero_list,
             .room_id = player.room_id,
             .recommond_arrays = std::move(team),

@@ -14,7 +14,10 @@ namespace game {
 
 // The formulas by which players combine equipment in battles.
 std::vector<S2C_EquipCombineInfo> FormulasOf(const Asked& asked);
+// His magic formations, with the places of which he knows what stone they ask for.
 std::vector<S2C_FormationEquipCombineInfo> FormationsOf(const Asked& asked);
+// Keeps what he has found out about them in a battle.
+void LearnFormations(const Asked& asked, const C2S_SendGVEBattleResult& result);
 
 // ---- each battle has an id, so that it's only rewarded once
 

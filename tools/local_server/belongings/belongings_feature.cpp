@@ -7,6 +7,7 @@
 #include "net/messages/account.h"
 #include "net/messages/items.h"
 #include "tools/local_server/battle_pass/battle_pass.h"
+#include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/energy/energy.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/goods.h"
@@ -27,13 +28,12 @@ namespace {
 Messages TellAll(const Asked& asked) {
     const Player self = asked.Self();
     const NewPlayer& start = asked.players.Start();
-    return {
-        Say(S2C_MESSAGE_TYPE::PACKAGE_BASE_SYNC, self.items),
-        Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC, self.heroes),
-        Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_PET_SYNC, self.pets),
-        // These are the same for all players.
-        Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_EQUIP_SYNC, start.Of(S2C_MESSAGE_TYPE::PACKAGE_GVE_EQUIP_SYNC)),
-        Say(S2C_MESSAGE_TYPE::FORMATION_PACKAGE_SYNC, start.Of(S2C_MESSAGE_TYPE::FORMATION_PACKAGE_SYNC))};
+    return {Say(S2C_MESSAGE_TYPE::PACKAGE_BASE_SYNC, self.items),
+            Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC, self.heroes),
+            Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_PET_SYNC, self.pets),
+            // This is the same for all players.
+            Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_EQUIP_SYNC, start.Of(S2C_MESSAGE_TYPE::PACKAGE_GVE_EQUIP_SYNC)),
+            Say(S2C_MESSAGE_TYPE::FORMATION_PACKAGE_SYNC, {.formation_info = FormationsOf(asked)})};
 }
 
 // Sent after a reconnect: the answer with which something was given may have been lost with the old

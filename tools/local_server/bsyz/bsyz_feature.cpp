@@ -43,6 +43,7 @@ Payload PlayersOfSiege(GameService& service, const Room& room) {
                                  .ornament_map = player.ornament_map,
                                  .room_id = player.room_id,
                                  .pet = player.pet,
+                                 .peerage_info = player.peerage_info,
                                  .gve_hero_list = player.gve_hero_list});
     }
     return siege;

@@ -65,16 +65,12 @@ Messages BlowHorn(const Asked& asked, const C2S_UseSmallHorn& wanted) {
     bool is_paid = false;
     asked.players.Change(asked.player, [&](Player& player) { is_paid = price.TakeFrom(player); });
     if (!is_paid) return {Refuse(answer::USE_SMALL_HORN, refused::NoTrumpet)};
-    const Player self = asked.Self();
     asked.service.blow_horn(wanted.text_content,
-                            {.name = self.character.name,
-                             .session_id = self.id,
-                             .level = self.character.level,
+                            {.session_id = asked.player,
                              .chat_channel_type = static_cast<int32_t>(ChatChannelType::Chat_Channel_World),
                              .parameter = "empty",
-                             .image = self.character.image,
                              .is_trumpet = true});
-    return {Say(answer::PACKAGE_BASE_SYNC, self.items), Refuse(answer::USE_SMALL_HORN, Refused::No)};
+    return {Say(answer::PACKAGE_BASE_SYNC, asked.Self().items), Refuse(answer::USE_SMALL_HORN, Refused::No)};
 }
 
 // Nobody can help with a hero's task: the screen that sends tasks out doesn't exist, so all are reported as

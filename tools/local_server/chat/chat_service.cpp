@@ -232,10 +232,8 @@ ChatRefusal ChatService::Take(int connection, C2S_SendMessageVO line) {
     auto sender = tolvi::JsonManager::ReadVO<ChatVO>("a line of the chat", line.parameter);
     if (!sender) return ChatRefusal::NoLine;
     if (!MaySay(connection, line, *sender)) return ChatRefusal::NotHimself;
-    if (const std::optional<Player> self = players_.Find(line.session_id)) {
-        Sign(*self, *sender);
-        line.parameter = tolvi::JsonManager::JsonVoToString(*sender);
-    }
+    sender->is_trumpet = false;  // he would have to pay for it
+    if (Sign(*sender)) line.parameter = tolvi::JsonManager::JsonVoToString(*sender);
     const int32_t owner = OwnerOf(line.channel_id);
     if (owner != 0 && HasBlocked(players_, owner, line.session_id)) return ChatRefusal::Blocked;
     const S2C_SendMessageVO said{.project_id = std::string(DEFINE::CHAT_PROJECT_ID),
@@ -249,23 +247,25 @@ ChatRefusal ChatService::Take(int connection, C2S_SendMessageVO line) {
     return ChatRefusal::None;
 }
 
-void ChatService::Sign(const Player& self, ChatVO& sender) const {
+bool ChatService::Sign(ChatVO& sender) const {
+    const std::optional<Player> self = players_.Find(sender.session_id);
+    if (!self) return false;
     const Guilds all = players_.Find(guilds);
-    const GuildRecord* guild = all.Of(self.id);
-    sender.name = self.character.name;
-    sender.level = self.character.level;
-    sender.vip_level = self.ShownPeerage().peerage_level;
+    const GuildRecord* guild = all.Of(self->id);
+    sender.name = self->character.name;
+    sender.level = self->character.level;
+    sender.vip_level = self->ShownPeerage().peerage_level;
     sender.guildName = guild ? guild->info.guild_name : std::string();
     sender.guildIcon = guild ? guild->info.icon : std::string();
-    sender.image = self.character.image;
+    sender.image = self->character.image;
     sender.ornament_map = {};
-    for (const auto& [kind, worn] : WornBy(self)) sender.ornament_map[kind] = worn.id;
-    sender.is_trumpet = false;
+    for (const auto& [kind, worn] : WornBy(*self)) sender.ornament_map[kind] = worn.id;
     if (sender.wing_chat_info) {
         ChatWingLevelUpVO wing = *sender.wing_chat_info;
         wing.name = sender.name;
         sender.wing_chat_info.Create() = std::move(wing);
     }
+    return true;
 }
 
 bool ChatService::IsOpenTo(int connection, std::string_view channel) const {
@@ -329,6 +329,7 @@ void ChatService::Keep(const S2C_SendMessageVO& line) {
 }
 
 void ChatService::Say(const std::string& channel, const std::string& text, ChatVO sender) {
+    Sign(sender);
     Spread(LineOf(std::string(NameOf(channel)), text, std::move(sender), 0));
 }
 void ChatService::SayWhere(std::string_view name, std::string_view but_with, const std::string& text,
@@ -347,6 +348,7 @@ void ChatService::SayInGuild(int32_t guild, const std::string& text, const ChatV
 }
 void ChatService::Remember(const std::string& channel, const std::string& text, ChatVO sender,
                            int32_t seconds_ago) {
+    Sign(sender);
     Keep(LineOf(channel, text, std::move(sender), seconds_ago));
 }
 bool ChatService::IsHeard(const std::string& channel) const {

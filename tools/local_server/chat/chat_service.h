@@ -34,7 +34,8 @@ class ChatService {
     // The player whose ticket it has shown; 0: nobody's.
     int32_t SpeakerOf(int connection) const;
 
-    // Sends a message to all members of a channel, and keeps it for those who join later.
+    // Sends a message to all members of a channel, and keeps it for those who join later. All that the sender
+    // looks like is added: whoever calls this and the next ones only names him.
     void Say(const std::string& channel, const std::string& text, ChatVO sender);
     // Adds an older message to a channel that nobody has joined yet.
     void Remember(const std::string& channel, const std::string& text, ChatVO sender, int32_t seconds_ago);
@@ -78,8 +79,8 @@ class ChatService {
     Said Join(int connection, const C2S_JoinChannelVO& wanted);
     void Quit(int connection, std::string_view id);
     ChatRefusal Take(int connection, C2S_SendMessageVO line);
-    // Replaces what the client claims about its player: his name and looks, and that he has paid for a horn.
-    void Sign(const Player& self, ChatVO& sender) const;
+    // Fills in who the sender is and what he looks like, whatever a client claims. Returns false for nobody.
+    bool Sign(ChatVO& sender) const;
     // Whether the player may read and write there. Rooms and climbs are for those who are in them, a guild's
     // channel for its members, and that of a war for the members of all its guilds.
     bool IsOpenTo(int connection, std::string_view channel) const;

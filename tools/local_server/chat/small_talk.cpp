@@ -10,7 +10,6 @@
 #include "engine/core/text.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/chat/chat_service.h"
-#include "tools/local_server/ornaments/ornaments.h"
 
 namespace game {
 
@@ -60,16 +59,9 @@ bool IsGreeting(const std::string& text) {
 }
 
 ChatVO SignedBy(const Person& person, ChatChannelType page) {
-    const S2C_UserInfo& character = person.player.character;
-    tolvi::OrderedMap<int32_t, int32_t> worn;
-    for (const auto& [kind, ornament] : WornBy(person.player)) worn[kind] = ornament.id;
-    return {.name = character.name,
-            .session_id = person.player.id,
-            .level = character.level,
+    return {.session_id = person.player.id,
             .chat_channel_type = static_cast<int32_t>(page),
-            .parameter = "empty",
-            .ornament_map = worn,
-            .image = character.image};
+            .parameter = "empty"};
 }
 
 }  // namespace

@@ -274,24 +274,16 @@ void AnnouncePacket(const Asked& asked, int32_t number) {
     if (!packet) return;
     const GuildRecord& guild = *all.Of(asked.player);
     SendTakers(asked.service, guild, *packet);
-    const S2C_SimplePannel sender = PageOf(asked, asked.player);
     const Said note = Say(answer::RED_PACKET_SYSTEM_NOTE, {.guild_name = guild.info.guild_name,
                                                            .guild_id = packet->guild,
-                                                           .player_name = sender.name,
+                                                           .player_name = asked.Self().character.name,
                                                            .session_id = asked.player,
                                                            .red_packet_config_id = packet->order.id});
     for (const int32_t player : asked.service.Online()) asked.service.Tell(player, note);
-    ChatVO line{.name = sender.name,
-                .session_id = asked.player,
+    ChatVO line{.session_id = asked.player,
                 .chat_message_type = static_cast<int32_t>(CHAT_MESSAGE_TYPE::REDPACK),
-                .level = sender.level,
-                .vip_level = sender.peerage_info.peerage_level,
-                .guildName = guild.info.guild_name,
-                .guildIcon = guild.info.icon,
                 .chat_channel_type = static_cast<int32_t>(ChatChannelType::Chat_Channel_Guild),
-                .parameter = "empty",
-                .image = sender.image};
-    for (const auto& [kind, ornament] : sender.ornament_map) line.ornament_map[kind] = ornament.id;
+                .parameter = "empty"};
     line.redpack_info.Create().redpack_id = packet->id;
     asked.service.say_in_guild(packet->guild, packet->order.content, line);
 }

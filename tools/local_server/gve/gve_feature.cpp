@@ -114,6 +114,7 @@ Messages EndBattle(const Asked& asked) {
     if (self && room->kind == &gve && self->IsInBattle() && told.Is<C2S_SendGVEBattleResult>()) {
         KeepRun(asked, *room, told.Get<C2S_SendGVEBattleResult>());
         KeepReplay(asked, *room, told.Get<C2S_SendGVEBattleResult>());
+        LearnFormations(asked, told.Get<C2S_SendGVEBattleResult>());
     }
     return TakeResult<C2S_SendGVEBattleResult>(asked);
 }
@@ -125,7 +126,10 @@ Messages LeaveLevel(const Asked& asked) {
     auto result =
         told.Is<C2S_SendGVEBattleResult>() ? told.Get<C2S_SendGVEBattleResult>() : C2S_SendGVEBattleResult();
     result.is_win = false;
-    if (room && room->kind == &gve && room->Find(asked.player)->IsInBattle()) KeepRun(asked, *room, result);
+    if (room && room->kind == &gve && room->Find(asked.player)->IsInBattle()) {
+        KeepRun(asked, *room, result);
+        LearnFormations(asked, result);
+    }
     return QuitRoomAndBattle(asked, result.wave_index);
 }
 

@@ -45,6 +45,7 @@ std::vector<BattleSetup::Hero> BattleSetup::HeroesOf(const Asked& asked) {
     const Player self = asked.Self();
     const ServerTables& tables = asked.service.tables;
     const S2C_WingPackage wings = WornWings::Of(asked);
+    auto souls = Souls::InBattle(asked);
     for (const auto& [id, hero] : self.heroes.gve_card_package) {
         heroes.push_back(
             {.id = id,
@@ -53,7 +54,8 @@ std::vector<BattleSetup::Hero> BattleSetup::HeroesOf(const Asked& asked) {
              .skin = hero.wear_skin_id > 0 ? hero.wear_skin_id : id,
              .accessories = WornAccessories::BuffsOf(tables, WornAccessories::Of(self.accessories, id)),
              .runes = WornRunes::BuffsOf(tables, self.runes, id),
-             .wing = WornWings::ShownOn(wings, id)});
+             .wing = WornWings::ShownOn(wings, id),
+             .souls = souls[id]});
     }
     const auto& known = asked.service.tables.Get<HeroConfigVO>().hero;
     std::ranges::stable_sort(heroes, std::greater(), [&](const Hero& hero) {
@@ -68,7 +70,6 @@ BattleSetup BattleSetup::Of(const Asked& asked, GameMode mode, int32_t level) {
     BattleSetup setup{.heroes = HeroesOf(asked),
                       .bans = own.Bans(mode, PresetInUse(asked, mode, PRESET_TYPE::BAN_CARD)),
                       .line_up = own.Team(asked, mode, level, PresetInUse(asked, mode, PRESET_TYPE::MY_TEAM)),
-                      .souls = Souls::InBattle(asked),
                       .talents = LitStars::Of(asked, mode).Levels(),
                       .formulas = FormulasOf(asked),
                       .formations = FormationsOf(asked),
@@ -76,7 +77,10 @@ BattleSetup BattleSetup::Of(const Asked& asked, GameMode mode, int32_t level) {
                       .pet = {.pet_id = PresetInUse(asked, mode, PRESET_TYPE::PET_SKIN)},
                       .pet_equips = PetAccessoriesInUse(asked, mode),
                       .map_skin = {.id = PresetInUse(asked, mode, PRESET_TYPE::MAP_SKIN)}};
-    for (const Hero& hero : setup.heroes) setup.total_quality += hero.quality;
+    for (const Hero& hero : setup.heroes) {
+        if (hero.souls != S2C_HeroSoulBattleItem()) setup.souls[hero.id] = hero.souls;
+        setup.total_quality += hero.quality;
+    }
     setup.triggers = TeamBonusOf(asked.service.tables, setup.heroes);
     return setup;
 }
@@ -96,6 +100,15 @@ S2C_BattleHeroInfo BattleSetup::Hero::Info() const {
             .property_additions = accessories,
             .rune_property_additions = runes,
             .hero_wing_info = wing};
+}
+
+S2C_TowerBattleHeroInfo BattleSetup::Hero::InTower(int32_t star) const {
+    return {.id = skin,
+            .max_level = level,
+            .quality = quality,
+            .soul_info = souls,
+            .property_additions = accessories,
+            .star = star};
 }
 
 }  // namespace game

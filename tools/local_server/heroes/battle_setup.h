@@ -6,6 +6,7 @@
 #include "base/ordered_map.h"
 #include "config/constants/game_mode.h"
 #include "net/messages/battle_records.h"
+#include "net/messages/tower_records.h"
 #include "tools/local_server/server_feature.h"
 
 namespace game {
@@ -24,9 +25,12 @@ struct BattleSetup {
         int32_t skin = 0;  // worn by him
         std::vector<S2C_GveEquipBattle> accessories, runes;
         S2C_WingShowInfo wing;
+        S2C_HeroSoulBattleItem souls;
 
         // The hero's record in the message that begins a battle.
         S2C_BattleHeroInfo Info() const;
+        // The same in the tower and in the trials of stones.
+        S2C_TowerBattleHeroInfo InTower(int32_t star) const;
     };
     static std::vector<Hero> HeroesOf(const Asked& asked);  // all that he has, the best first
     // The heroes of the player's team, and then the best of the others.

@@ -188,27 +188,30 @@ int32_t Souls::ExtraOf(const ServerTables& tables, int32_t place, int32_t base_b
 }
 
 // Only the buffs of the places: battles add what a soul gives by itself.
-tolvi::OrderedMap<int32_t, S2C_HeroSoulBattleItem> Souls::InBattle(const Asked& asked) {
-    tolvi::OrderedMap<int32_t, S2C_HeroSoulBattleItem> heroes;
-    const ServerTables& tables = asked.service.tables;
-    const Player self = asked.Self();
-    S2C_HeroSoul all = asked.players.Find(asked.player, souls_of_heroes);
-    for (const int32_t hero : std::vector<int32_t>(all.soul_map.Keys())) {
-        S2C_HeroSoulBattleItem& told = heroes[hero];
-        told.slot_unlock = all.soul_map[hero].slot_unlock;
-        for (const auto& [slot, state] : all.soul_map[hero].pos_map) {
-            const OwnSoul soul(tables, self, all, hero, slot);
-            if (!soul.IsOpen()) continue;
-            for (int32_t place = 0; place < std::ssize(state.buffs); ++place) {
-                const S2C_HeroSoulBuff& buff = state.buffs[static_cast<size_t>(place)];
-                if (!IsSet(state.unlock, place) || buff.id == 0) continue;
-                told.buffs.push_back({.id = buff.id, .val = buff.val});
-                const int32_t base = soul.Row().base_trigger_id;
-                if (const int32_t extra = ExtraOf(tables, place, base))
-                    told.buffs.push_back({.id = base, .val = extra});
-            }
+S2C_HeroSoulBattleItem Souls::BuffsOf(const ServerTables& tables, const Player& player, int32_t hero,
+                                      const S2C_HeroSoulInfo& souls) {
+    S2C_HeroSoul all{.soul_map = {{hero, souls}}};
+    S2C_HeroSoulBattleItem told{.slot_unlock = souls.slot_unlock};
+    for (const auto& [slot, state] : souls.pos_map) {
+        const OwnSoul soul(tables, player, all, hero, slot);
+        if (!soul.IsOpen()) continue;
+        for (int32_t place = 0; place < std::ssize(state.buffs); ++place) {
+            const S2C_HeroSoulBuff& buff = state.buffs[static_cast<size_t>(place)];
+            if (!IsSet(state.unlock, place) || buff.id == 0) continue;
+            told.buffs.push_back({.id = buff.id, .val = buff.val});
+            const int32_t base = soul.Row().base_trigger_id;
+            if (const int32_t extra = ExtraOf(tables, place, base))
+                told.buffs.push_back({.id = base, .val = extra});
         }
     }
+    return told;
+}
+
+tolvi::OrderedMap<int32_t, S2C_HeroSoulBattleItem> Souls::InBattle(const Asked& asked) {
+    tolvi::OrderedMap<int32_t, S2C_HeroSoulBattleItem> heroes;
+    const Player self = asked.Self();
+    for (const auto& [hero, souls] : asked.players.Find(asked.player, souls_of_heroes).soul_map)
+        heroes[hero] = BuffsOf(asked.service.tables, self, hero, souls);
     return heroes;
 }
 

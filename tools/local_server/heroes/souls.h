@@ -56,7 +56,10 @@ struct Souls {
     static int32_t ScoreOf(const S2C_HeroSoulInfo& hero);
     // The souls of any player's hero. For sample players they are made up, the same at each call.
     static S2C_HeroSoulInfo Of(const Asked& asked, int32_t player, int32_t hero);
-    // The bonuses of the player's souls in battles.
+    // The bonuses of a hero's souls in battles: none if the player doesn't have him.
+    static S2C_HeroSoulBattleItem BuffsOf(const ServerTables& tables, const Player& player, int32_t hero,
+                                          const S2C_HeroSoulInfo& souls);
+    // Those of all heroes.
     static tolvi::OrderedMap<int32_t, S2C_HeroSoulBattleItem> InBattle(const Asked& asked);
     // What an open place adds to the buff that the soul gives by itself.
     static int32_t ExtraOf(const ServerTables& tables, int32_t place, int32_t base_buff);

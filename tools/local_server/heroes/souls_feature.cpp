@@ -171,7 +171,6 @@ Messages PurifyBuff(const Asked& asked, const C2S_HeroSoulPurify& wanted) {
 // ---- who has the best
 
 Messages TellRanks(const Asked& asked, const C2S_HeroSoulRankListInfo& wanted) {
-    constexpr int32_t this_server = 1;
     std::vector<int32_t> players = asked.players.Ids();
     for (const Person& person : People()) players.push_back(person.player.id);
     S2C_HeroSoulRankListInfo list;
@@ -179,7 +178,6 @@ Messages TellRanks(const Asked& asked, const C2S_HeroSoulRankListInfo& wanted) {
         const int32_t score = Souls::ScoreOf(Souls::Of(asked, id, wanted.hero_id));
         if (score == 0) continue;
         list.rank_list.push_back(Shown<S2C_HeroSoulRankPlayerInfo>(PageOf(asked, id)));
-        list.rank_list.back().server_id = this_server;
         list.rank_list.back().score = score;
     }
     std::ranges::stable_sort(list.rank_list, std::greater(), &S2C_HeroSoulRankPlayerInfo::score);

@@ -235,11 +235,15 @@ Messages TellStatistics(const Asked& asked, const D2D_SessionIdHolder& wanted) {
     const BattleCounts counts = CountsOf(asked, wanted.session_id);
     const Asked him = asked.service.For(wanted.session_id);
     const auto duels = [&](const S2C_BattleStatisticsSummary& summary, GameMode mode) {
-        const S2C_PVPRankLevelInfo rank = RankOf(him, mode), best = LadderOf(him, ArenaOf(mode)).best;
+        const S2C_PVPRankLevelInfo rank = RankOf(him, mode);
+        const Ladder ladder = LadderOf(him, ArenaOf(mode));
+        S2C_PVPRankLevelInfo best = ladder.best.rank_level > rank.rank_level ? ladder.best : rank;
+        for (const S2C_PVPArenaRankInfo& season : ladder.past.Values()) {
+            const S2C_PVPRankLevelInfo& top = season.season_top_rank_level_info;
+            if (top.rank_level > best.rank_level) best = top;
+        }
         return S2C_PVPStatisticsSummarys{
-            .summarys = summary,
-            .rank_level_info = rank,
-            .history_rank_level_info = best.rank_level > rank.rank_level ? best : rank};
+            .summarys = summary, .rank_level_info = rank, .history_rank_level_info = best};
     };
     return {
         Say(answer::BATTLE_STATISTICS_SUMMARY,
@@ -254,7 +258,10 @@ S2C_PVPSeasonInfos SeasonsOf(const Asked& asked, int32_t player) {
     const Asked him = asked.service.For(player);
     const int32_t now = PresentSeason(asked.service.tables);
     const auto set_rank = [&](std::vector<S2C_PVPSeasonInfo>& infos, GameMode mode) {
+        const Ladder ladder = LadderOf(him, ArenaOf(mode));
         for (S2C_PVPSeasonInfo& info : infos) {
+            const S2C_PVPArenaRankInfo* ended = ladder.past.Find(info.season_id);
+            if (ended) info.rank_level_info = ended->rank_level_info;
             if (info.season_id == now) info.rank_level_info = RankOf(him, mode);
         }
     };

@@ -1,11 +1,13 @@
 #include "tools/local_server/line_ups/line_ups.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/serialization/own_records.h"
 #include "config/managers/lookup.h"
 #include "config/records/campaign.h"
 #include "engine/core/text.h"
+#include "net/messages/items.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/heroes/battle_setup.h"
 
@@ -49,10 +51,29 @@ LineUps LineUps::Of(const Asked& asked) {
 }
 
 void LineUps::Change(const Asked& asked, const std::function<void(LineUps& own)>& change) {
-    asked.players.Change(asked.player, kept, [&](LineUps& own, Player&) {
+    bool has_other_uses = false;
+    asked.players.Change(asked.player, kept, [&](LineUps& own, Player& player) {
         own.MakeSlots();
         change(own);
+        has_other_uses = own.CountUses(player.heroes);
     });
+    if (has_other_uses)
+        asked.service.Tell(asked.player, Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC, asked.Self().heroes));
+}
+
+bool LineUps::CountUses(S2C_GveHeroesPackage& heroes) const {
+    bool has_changed = false;
+    for (const int32_t id : std::vector<int32_t>(heroes.gve_card_package.Keys())) {
+        int64_t uses = 0;
+        for (const S2C_RecommondBattleArrays* teams :
+             {&coop_teams, &endless_teams, &duel_teams, &fair_teams}) {
+            uses += std::ranges::count_if(teams->recommond_battle_arrays, [id](const D2D_BattleArray& team) {
+                return team.from == made && Has(team.hero_ids, id);
+            });
+        }
+        has_changed |= std::exchange(heroes.gve_card_package[id].use_times, uses) != uses;
+    }
+    return has_changed;
 }
 
 S2C_RecommondBattleArrays LineUps::*LineUps::TeamsOf(int32_t kind) {

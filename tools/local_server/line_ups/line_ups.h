@@ -7,6 +7,7 @@
 
 #include "base/ordered_map.h"
 #include "config/constants/game_mode.h"
+#include "net/messages/items_records.h"
 #include "net/messages/line_ups_records.h"
 #include "tools/local_server/refusals.h"
 #include "tools/local_server/server_feature.h"
@@ -42,6 +43,8 @@ struct LineUps {
 
   private:
     void MakeSlots();
+    // Notes in how many of the teams that the player has made each hero is. Returns whether that has changed.
+    bool CountUses(S2C_GveHeroesPackage& heroes) const;
 };
 
 }  // namespace game

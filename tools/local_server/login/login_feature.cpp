@@ -16,12 +16,11 @@ namespace game {
 
 namespace {
 
-constexpr int32_t server_id = 1;
 constexpr int32_t refused = 1;
 
 S2C_ServerInfo ThisServer(const Player& player) {
     const bool has_character = player.character.is_init_finish;
-    return {.server_id = server_id,
+    return {.server_id = this_server,
             .name = "本机",
             .state = 1,
             .show_state = 2,
@@ -36,7 +35,7 @@ S2C_ServerInfo ThisServer(const Player& player) {
 S2C_LoginFinish AccountOf(const Asked& asked, int32_t id) {
     const Player player = *asked.players.Find(id);
     S2C_LoginFinish account{.user_id = id,
-                            .pre_server_id = server_id,
+                            .pre_server_id = this_server,
                             .verified = true,
                             .age = asked.service.age,
                             .recharged_money = SpentBy(asked.players, id)};
@@ -67,7 +66,7 @@ Messages ChooseServer(const Asked& asked, const C2S_GameLoginVO& login) {
         return {Say(S2C_MESSAGE_TYPE::GAME_LOGIN_ERROR, {.error_code = refused})};
     return {Say(S2C_MESSAGE_TYPE::GAME_LOGIN,
                 {.session_id = asked.player,
-                 .server_id = server_id,
+                 .server_id = this_server,
                  .user_id = asked.player,
                  .token = asked.players.PassFor(asked.player),
                  .chat_url = asked.service.chat_url,

@@ -68,12 +68,11 @@ Messages PayWave(const Asked& asked, const C2S_IntHolder& wave) {
 
 // All results of that week, with the best first.
 std::vector<Place> PlacesOf(const Asked& asked, int64_t week) {
-    constexpr int32_t samples = 12, this_server = 1;
+    constexpr int32_t samples = 12;
     std::vector<Place> places;
     const auto add = [&](int32_t player, const Place& run) {
         if (run.wave_index == 0) return;
         Place& place = places.emplace_back(Shown<Place>(PageOf(asked, player)));
-        place.server_id = this_server;
         place.wave_index = run.wave_index;
         place.use_time = run.use_time;
         place.damage = run.damage;

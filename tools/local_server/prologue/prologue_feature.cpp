@@ -8,6 +8,7 @@
 #include "tools/local_server/collection/enemies_met.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/heroes/battle_setup.h"
+#include "tools/local_server/recharge/orders.h"
 
 namespace game {
 
@@ -26,6 +27,7 @@ Goods PrologueGoods(const Asked& asked, int32_t number, bool is_first) {
 
 Messages TellPrologue(const Asked& asked, const C2S_IntHolder& level) {
     auto start = BattleSetup::Of(asked, GameMode::single_prologue).Start<S2C_PrologueStartMqCheck>();
+    start.vip_list = LastingCardsOf(asked);
     start.prologue_battle_level = level.int_value;
     start.prologue_random_seed = asked.service.NextSeed();
     return {Say(S2C_MESSAGE_TYPE::SINGLE_PROLOGUE_START_MQ_CHECK, start)};

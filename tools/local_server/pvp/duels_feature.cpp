@@ -82,6 +82,7 @@ Payload Duellists(GameService& service, const Room& room) {
             duellist.image = face.character.image;
             duellist.level = face.character.level;
             duellist.ornament_map = WornBy(face);
+            duellist.peerage_info = face.ShownPeerage();
             duellist.is_leader = false;
             duellist.robot_level = RobotLevelFor(leader);
         }

@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "base/ordered_map.h"
 #include "base/serialization/record_fields.h"
 #include "config/constants/game_mode.h"
 #include "net/messages/pvp_records.h"
@@ -18,6 +19,7 @@ struct Ladder {
     int32_t in_a_row = 0, wins = 0;   // wins: in this season
     int32_t season = 0;               // 0: he hasn't fought yet
     std::vector<int32_t> boxes;       // season rewards for ranks that he has got; saved with the first arena
+    tolvi::OrderedMap<int32_t, S2C_PVPArenaRankInfo> past;  // earlier seasons, as they ended
 
     static const tolvi::RecordType Type;
 };

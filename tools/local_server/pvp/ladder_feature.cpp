@@ -15,7 +15,7 @@
 
 namespace game {
 
-RECORD(Ladder, rank, best, points, in_a_row, wins, season, boxes);
+RECORD(Ladder, rank, best, points, in_a_row, wins, season, boxes, past);
 
 namespace {
 
@@ -31,6 +31,14 @@ bool IsBetter(const S2C_PVPRankLevelInfo& rank, const S2C_PVPRankLevelInfo& than
     return std::tie(rank.rank_level, rank.rank_star) > std::tie(than.rank_level, than.rank_star);
 }
 
+S2C_PVPArenaRankInfo InfoOf(const Ladder& ladder) {
+    return {.rank_level_info = ladder.rank,
+            .season_win_count = ladder.wins,
+            .keep_win_count = ladder.in_a_row,
+            .season_top_rank_level_info = ladder.best,
+            .protect_point = ladder.points};
+}
+
 // Begins the present season, with a rank that depends on the last one. Returns whether a season has ended in
 // which the player has fought.
 bool BeginSeason(const PVPLevelCampaignConfigVO& ranks, Ladder& ladder) {
@@ -40,7 +48,11 @@ bool BeginSeason(const PVPLevelCampaignConfigVO& ranks, Ladder& ladder) {
     if (before == now || before == 0) return false;
     const int32_t level =
         FieldOf(RowAt(ranks.pvp2_rank, ladder.rank.rank_level), &PvpRankV2::next_season_rank);
-    ladder = {.rank = {.rank_level = level, .rank_star = level > 0 ? 1 : 0}, .season = now};
+    auto past = std::move(ladder.past);
+    past[before] = InfoOf(ladder);
+    ladder = {.rank = {.rank_level = level, .rank_star = level > 0 ? 1 : 0},
+              .season = now,
+              .past = std::move(past)};
     ladder.best = ladder.rank;
     return true;
 }
@@ -71,14 +83,6 @@ Goods ForNewBest(const PVPLevelCampaignConfigVO& ranks, Ladder& ladder, std::vec
         Append(goods, GoodsOf(box.resource_reward, box.item_reward));
     }
     return goods;
-}
-
-S2C_PVPArenaRankInfo InfoOf(const Ladder& ladder) {
-    return {.rank_level_info = ladder.rank,
-            .season_win_count = ladder.wins,
-            .keep_win_count = ladder.in_a_row,
-            .season_top_rank_level_info = ladder.best,
-            .protect_point = ladder.points};
 }
 
 }  // namespace

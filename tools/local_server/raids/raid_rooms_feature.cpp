@@ -34,6 +34,7 @@ constexpr RoomKind raid_room{
     .start = RaidBattles::Start,
     .players = RaidBattles::PlayersOf,
     .tell_players = RaidBattles::TellPlayers,
+    .has_cards = true,
     .referee = RaidBattles::FightAlong,
     .battle_seats = RaidBattles::seats_of_room,
     .has_company = true,

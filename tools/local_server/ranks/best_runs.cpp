@@ -15,6 +15,7 @@
 #include "tools/local_server/ornaments/ornaments.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/rooms/rooms.h"
+#include "tools/local_server/social/social.h"
 
 namespace game {
 
@@ -49,7 +50,6 @@ Run RunOf(const Room& room, const Result& result) {
 // Fills in what lists show of a player.
 template <class Info>
 void Show(const Player& player, Info& info) {
-    constexpr int32_t this_server = 1;
     info.session_id = player.id;
     info.name = player.character.name;
     info.image = player.character.image;

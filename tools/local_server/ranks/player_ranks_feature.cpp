@@ -20,8 +20,6 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
-constexpr int32_t this_server = 1;
-
 // All players, as the asking one sees them.
 template <class Place>
 std::vector<Place> Everybody(const Asked& asked,
@@ -33,7 +31,6 @@ std::vector<Place> Everybody(const Asked& asked,
         const S2C_SimplePannel page = PageOf(asked, id);
         Place& place = places.emplace_back(Shown<Place>(page));
         place.cover = page.cover;
-        place.server_id = this_server;
         show(page, place);
     }
     return places;

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "net/messages/battle_records.h"
 #include "tools/local_server/server_feature.h"
 
 namespace game {
@@ -50,5 +51,7 @@ Messages DeliverPaid(const Asked& asked);
 void PlayCards(const Asked& asked);
 // Kinds of the cards that count in each battle.
 std::vector<int32_t> CardKindsOf(const Asked& asked);
+// The command that plays these cards in a battle on his own machine; none without cards.
+std::vector<D2D_PlayerActionsVO> LastingCardsOf(const Asked& asked);
 
 }  // namespace game

@@ -115,6 +115,18 @@ std::vector<int32_t> CardKindsOf(const Asked& asked) {
     return kinds;
 }
 
+std::vector<D2D_PlayerActionsVO> LastingCardsOf(const Asked& asked) {
+    const ShopConfigVO& shop = asked.service.tables.Get<ShopConfigVO>();
+    const Orders own = asked.players.Find(asked.player, orders);
+    std::vector<int32_t> command = {static_cast<int32_t>(FrameSyncActionType::buy_vip)};
+    for (const std::string& product : own.bought.Keys()) {
+        const VipCardShopVO* card = CardOf(shop, product);
+        if (card && card->day != 0) command.push_back(card->id);
+    }
+    if (command.size() < 2) return {};
+    return {{.session_id = asked.player, .cmds = {.args = std::move(command)}}};
+}
+
 void PlayCards(const Asked& asked) {
     RoomService& rooms = asked.service.rooms;
     Room* room = rooms.Of(asked.player);

@@ -120,6 +120,7 @@ S2C_RoomPlayerState BattlePlayerOf(const Asked& asked, const Room& room) {
     player.is_leader = self.id == room.leader;
     player.room_id = room.id;
     player.ornament_map = WornWithCard(asked);
+    player.peerage_info = self.ShownPeerage();
     const S2C_GuildInfo guild = GuildInfoOf(asked);
     player.guild_id = guild.guild_id;
     player.guild_name = guild.guild_name;

@@ -17,6 +17,8 @@ Presence PresenceOf(GameService& service, int32_t player);
 
 bool IsSample(int32_t player);
 
+inline constexpr int32_t this_server = 1;  // there is no other
+
 // The player's page, as the asking player sees it.
 S2C_SimplePannel PageOf(const Asked& asked, int32_t player);
 // The player's entry in lists of players.
@@ -37,6 +39,7 @@ Record Shown(const S2C_SimplePannel& page) {
     if constexpr (requires { record.guild_name; }) record.guild_name = page.guild_name;
     if constexpr (requires { record.guild_icon; }) record.guild_icon = page.guild_icon;
     if constexpr (requires { record.suspended; }) record.suspended = page.suspended;
+    if constexpr (requires { record.server_id; }) record.server_id = this_server;
     return record;
 }
 

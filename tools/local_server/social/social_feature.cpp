@@ -292,7 +292,8 @@ S2C_SimplePannel PageOf(const Asked& asked, int32_t id) {
 
 S2C_FriendVO FriendOf(const Asked& asked, int32_t player) {
     return {.pannel = PageOf(asked, player),
-            .state = static_cast<int32_t>(PresenceOf(asked.service, player))};
+            .state = static_cast<int32_t>(PresenceOf(asked.service, player)),
+            .server_id = this_server};
 }
 
 namespace server_features {

@@ -425,6 +425,7 @@ S2C_TowerEnterBattleNode Climb::Party() const {
                                   .hp = climb_.hp,
                                   .buffs = climb_.buffs,
                                   .tower_level = climb_.level,
+                                  .hero_soul_unlock = true,
                                   .season_heroes = climb_.battle_array};
     for (const S2C_TowerCollectionInfo& held : climb_.collections) node.collections[held.collection_id] = 1;
     int32_t seat = 0;
@@ -432,9 +433,10 @@ S2C_TowerEnterBattleNode Climb::Party() const {
         const S2C_TowerOwnedHeroInfo* known = climb_.owned_heroes.Find(id);
         const S2C_TowerHeroInfo* fighter = climb_.choosed_heroes.Find(id);
         if (!known || !fighter) continue;
-        node.battle_array[seat++] = {.id = id,
+        node.battle_array[seat++] = {.id = known->id,
                                      .max_level = known->max_level,
                                      .quality = known->quality,
+                                     .soul_info = team_.SoulsOf(id, *known),
                                      .property_additions = team_.AccessoriesOf(*known),
                                      .star = fighter->star,
                                      .wearing_equips = fighter->wearing_equips};

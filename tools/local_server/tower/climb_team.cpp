@@ -8,6 +8,7 @@
 #include "config/managers/lookup.h"
 #include "config/records/heroes.h"
 #include "config/records/shop.h"
+#include "tools/local_server/heroes/souls.h"
 #include "tools/local_server/heroes/wearing.h"
 #include "tools/local_server/server_tables.h"
 #include "tools/local_server/system_settings.h"
@@ -53,11 +54,13 @@ bool ClimbTeam::StaysAway(int32_t hero) const {
 void ClimbTeam::Meet() {
     Luck luck(record_.luck);
     std::array<size_t, colours> met = {};
+    S2C_HeroSoul souls = Players::KeptWith(player_, souls_of_heroes);
     for (const auto& [id, hero] : player_.heroes.gve_card_package) {
         if (StaysAway(id)) continue;
-        climb_.owned_heroes[id] = {.id = id,
+        climb_.owned_heroes[id] = {.id = hero.wear_skin_id > 0 ? hero.wear_skin_id : id,
                                    .max_level = hero.level,
                                    .quality = hero.quality,
+                                   .soul_info = souls.soul_map[id],
                                    .site_wear_infos = WornAccessories::Of(player_.accessories, id)};
         const int32_t colour = ColourOf(id);
         if (colour >= 0 && colour < colours) ++met[static_cast<size_t>(colour)];
@@ -78,6 +81,9 @@ void ClimbTeam::Meet() {
 
 std::vector<S2C_GveEquipBattle> ClimbTeam::AccessoriesOf(const S2C_TowerOwnedHeroInfo& hero) const {
     return WornAccessories::BuffsOf(tables_, hero.site_wear_infos);
+}
+S2C_HeroSoulBattleItem ClimbTeam::SoulsOf(int32_t id, const S2C_TowerOwnedHeroInfo& hero) const {
+    return Souls::BuffsOf(tables_, player_, id, hero.soul_info);
 }
 
 void ClimbTeam::Add(int32_t hero) {

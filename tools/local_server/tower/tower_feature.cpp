@@ -142,14 +142,6 @@ Messages TellRewards(const Asked& asked) {
 
 // ---- ranks
 
-// The player's entry in the rankings, before they tell of a climb.
-S2C_TowerRankPlayerInfo EntryOf(const Asked& asked, int32_t player) {
-    constexpr int32_t this_server = 1;
-    auto entry = Shown<S2C_TowerRankPlayerInfo>(PageOf(asked, player));
-    entry.server_id = this_server;
-    return entry;
-}
-
 // Rankings: 1 is the best climbs, 2 the sum of all points, and higher ones are the climbs of difficulty 1, 2
 // and so on.
 Messages TellRanks(const Asked& asked, const C2S_IntHolder& board) {
@@ -159,7 +151,7 @@ Messages TellRanks(const Asked& asked, const C2S_IntHolder& board) {
     const int32_t difficulty = board.int_value > all_points ? board.int_value - all_points : 0;
     int32_t place = 0;
     for (const Person& person : People()) {
-        S2C_TowerRankPlayerInfo row = EntryOf(asked, person.player.id);
+        auto row = Shown<S2C_TowerRankPlayerInfo>(PageOf(asked, person.player.id));
         row.difficulty = difficulty > 0 ? difficulty : 3 - place / 8;
         row.is_win = place < 12;
         row.chapter = row.is_win ? 2 : 1;
@@ -176,7 +168,7 @@ Messages TellRanks(const Asked& asked, const C2S_IntHolder& board) {
     }
     if (board.int_value == all_points) self.score = own.home.score;
     if (self.score > 0) {
-        S2C_TowerRankPlayerInfo own_row = EntryOf(asked, asked.player);
+        auto own_row = Shown<S2C_TowerRankPlayerInfo>(PageOf(asked, asked.player));
         own_row.difficulty = self.difficulty;
         own_row.is_win = self.is_win;
         own_row.chapter = self.chapter;

@@ -75,12 +75,8 @@ S2C_TowerEnterBattleNode PartyOf(const Asked& asked, const Room& room) {
     party.tower_level = leader.tower_level;
     for (const BattleSetup::Hero& hero : BattleSetup::HeroesOf(asked)) {
         if (party.season_heroes.size() == helpers) break;
-        party.battle_array[static_cast<int32_t>(party.season_heroes.size())] = {
-            .id = hero.id,
-            .max_level = hero.level,
-            .quality = hero.quality,
-            .property_additions = hero.accessories,
-            .star = std::clamp(leader.tower_level - 1, 0, most_stars)};
+        party.battle_array[static_cast<int32_t>(party.season_heroes.size())] =
+            hero.InTower(std::clamp(leader.tower_level - 1, 0, most_stars));
         party.season_heroes.push_back(hero.id);
     }
     return party;
@@ -107,7 +103,8 @@ Payload FightersOf(GameService& service, const Room& room) {
                    .buffs = party.buffs,
                    .tower_level = party.tower_level,
                    .battle_array = party.battle_array,
-                   .hp = hp > 0 ? hp : whole};
+                   .hp = hp > 0 ? hp : whole,
+                   .hero_soul_unlock = true};
         for (const auto& [relic, count] : party.collections) fighter.collections[relic] = count;
         for (const int32_t hero : party.season_heroes) {
             if (!Has(all.season_heroes, hero)) all.season_heroes.push_back(hero);

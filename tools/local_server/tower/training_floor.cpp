@@ -27,15 +27,11 @@ S2C_TowerEnterBattleNode EnterFloor(const Asked& asked) {
                                   .session_id = asked.player,
                                   .hp = first_hp,
                                   .tower_level = 1,
-                                  .battle_id = 1};
-    const std::vector<BattleSetup::Hero> heroes =
-        BattleSetup::Of(asked, GameMode::stone).Fighters(most_heroes);
-    for (size_t seat = 0; seat < heroes.size(); ++seat) {
-        node.battle_array[static_cast<int32_t>(seat)] = {.id = heroes[seat].skin,
-                                                         .max_level = heroes[seat].level,
-                                                         .quality = heroes[seat].quality,
-                                                         .property_additions = heroes[seat].accessories,
-                                                         .star = stars};
+                                  .battle_id = 1,
+                                  .hero_soul_unlock = true};
+    for (const BattleSetup::Hero& hero : BattleSetup::Of(asked, GameMode::stone).Fighters(most_heroes)) {
+        node.battle_array[static_cast<int32_t>(node.season_heroes.size())] = hero.InTower(stars);
+        node.season_heroes.push_back(hero.id);
     }
     return node;
 }

@@ -29,6 +29,12 @@ struct BattleLogTest : Together {
 };
 
 TEST_F(BattleLogTest, ARoomsBattleTellsWhatEverybodyDid) {
+    for (const Guest* guest : {&anna, &ben}) {
+        players.Change(guest->id, [&](Player& player) {
+            player.character.peerage_info.peerage_level = 3;
+            player.character.peerage_hide = guest == &ben;
+        });
+    }
     Meet();
     Begin();
     C2S_SendGVEBattleResult result{.is_win = true, .wave_index = 20, .end_frame = 30 * 61};
@@ -62,8 +68,10 @@ TEST_F(BattleLogTest, ARoomsBattleTellsWhatEverybodyDid) {
         robots += fighter.target_session_id < 0;
         if (fighter.target_session_id == anna.id) {
             EXPECT_EQ(fighter.details[0].equips.size(), 1u);
+            EXPECT_EQ(fighter.peerage_info.peerage_level, 3);
         } else if (fighter.target_session_id == ben.id) {
             EXPECT_EQ(fighter.total_gold, 300);
+            EXPECT_EQ(fighter.peerage_info.peerage_level, 0) << "he hides it";
         }
     }
     EXPECT_EQ(robots, 2);

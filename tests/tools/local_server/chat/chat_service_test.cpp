@@ -76,8 +76,13 @@ TEST_F(ChatServiceTest, TellsAllWhoHearAChannelAndLaterThoseWhoJoin) {
 
     Join(annas, "locallobby_channel_id_2.0");
     Join(annas, "locallobby_channel_id_2.0_1");
-    service.Blow("a horn", {.session_id = ben});
+    constexpr int32_t name_colour = 2, purple = 400201;
+    players.Change(ben, [&](Player& player) { player.ornaments.ornament_map[name_colour] = purple; });
+    service.Blow("a horn", {.session_id = ben, .is_trumpet = true});
     EXPECT_EQ(std::ranges::count(told[annas], "a horn"), 1);
+    const auto blower = tolvi::JsonManager::ReadVO<ChatVO>("the horn", latest[annas].parameter);
+    EXPECT_TRUE(blower->is_trumpet);
+    EXPECT_EQ(blower->ornament_map.At(name_colour), purple) << "he looks as in his other lines";
 
     Ask(bens, C2S_ChatMessageType::quit_channel, C2S_QuitChannelVO{.channel_id = "world"});
     Say(annas, "world", "alone", {.session_id = anna});

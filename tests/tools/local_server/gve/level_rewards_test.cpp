@@ -7,6 +7,7 @@
 #include "net/messages/items.h"
 #include "net/messages/rooms.h"
 #include "tests/tools/local_server/together.h"
+#include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/energy/energy.h"
 #include "tools/local_server/gve/level_records.h"
@@ -49,6 +50,22 @@ TEST_F(Together, PayForVictoriesAndHaveMoreOfTheFirst) {
         for (Guest* guest : {&anna, &ben}) guest->Ask(ask::OBTAIN_ROOM_INFO);
         ben.Ask(ask::PLAYER_READY, {.is_ready = true});
     }
+}
+
+// Which stones a formation asks for is found out by trying.
+TEST_F(Together, KnowLaterWhatAFormationAsksFor) {
+    constexpr int32_t formation = 2300001, no_place = 99;
+    Meet();
+    Begin();
+    const C2S_SendGVEBattleResult result{.activated_formation = {{formation, {.int_arr = {1, no_place}}}}};
+    anna.AskById(ask::BATTLE_RESULT, result);
+    const auto known = [&](const Guest& guest) {
+        return FormationsOf(service.For(guest.id)).at(0).activated_formation_info;
+    };
+    EXPECT_EQ(anna.Told(answer::FORMATION_PACKAGE_SYNC).formation_info.at(0).activated_formation_info,
+              std::vector{1});
+    EXPECT_EQ(known(anna), std::vector{1});
+    EXPECT_TRUE(known(ben).empty());
 }
 
 TEST_F(Together, PayOnceForWavesAndDamage) {

@@ -5,9 +5,12 @@
 #include "net/messages/heroes.h"
 #include "net/messages/items.h"
 #include "net/messages/story.h"
+#include "net/messages/tower.h"
 #include "net/messages/wearing.h"
 #include "tests/tools/local_server/server_test.h"
 #include "tools/local_server/heroes/refusals.h"
+#include "tools/local_server/tower/climb.h"
+#include "tools/local_server/tower/team_climbs.h"
 
 namespace game {
 namespace {
@@ -122,6 +125,36 @@ TEST_F(SoulsOnServer, SoulsCountInTheNextBattle) {
     ASSERT_THAT(soul.buffs, SizeIs(1));
     EXPECT_EQ(soul.buffs[0].id, buff.id);
     EXPECT_EQ(soul.buffs[0].val, buff.val);
+}
+
+TEST_F(SoulsOnServer, HeroesBringThemIntoTheTowerAndToTheirStones) {
+    constexpr int32_t skin = 602801;
+    const S2C_HeroSoulBuff buff = Refine().pos.buffs[0];
+    players.Change(anna, [](Player& player) { player.heroes.gve_card_package[archer].wear_skin_id = skin; });
+    const auto check = [&](const S2C_TowerEnterBattleNode& battle) {
+        EXPECT_TRUE(battle.hero_soul_unlock);
+        EXPECT_THAT(battle.season_heroes, SizeIs(battle.battle_array.Count())) << "whose bonds count";
+        const auto heroes = battle.battle_array.Values();
+        const auto own = std::ranges::find(heroes, skin, &S2C_TowerBattleHeroInfo::id);
+        ASSERT_NE(own, heroes.end());
+        ASSERT_THAT(own->soul_info.buffs, SizeIs(1));
+        EXPECT_EQ(own->soul_info.buffs[0].val, buff.val);
+    };
+    check(Ask<S2C_TowerEnterBattleNode>(C2S_MESSAGE_TYPE::STONE_STORY_BATTLE_INFO,
+                                        C2S_IntHolder{.int_value = archer}));
+
+    const auto climb =
+        Ask<S2C_TowerInfo>(C2S_MESSAGE_TYPE::TOWER_CREATE_SINGLE_ROOM, C2S_IntHolder{.int_value = 1});
+    const S2C_TowerOwnedHeroInfo& known = climb.owned_heroes.At(archer);
+    EXPECT_EQ(known.id, skin);
+    EXPECT_EQ(known.soul_info.pos_map.At(0).buffs.at(0), buff);
+    S2C_TowerEnterBattleNode party;
+    players.Change(anna, own_climb, [&](TowerRecord& record, Player& player) {
+        record.climb.choosed_heroes[archer] = {};
+        record.climb.battle_array = {archer};
+        party = Climb(record, player, service.tables).Party();
+    });
+    check(party);
 }
 
 TEST_F(SoulsOnServer, RanksHaveWhoeverHasSouls) {

@@ -97,6 +97,8 @@ TEST_F(LineUpsTest, EachChapterHasItsPlaces) {
     EXPECT_THAT(places(1).Keys(), ElementsAre(blue)) << "without those who have no pad of their own";
     EXPECT_THAT(places(1).At(blue).equip_alchemy_ids, ElementsAre(9001));
     EXPECT_THAT(places(2).Keys(), IsEmpty());
+    const auto heroes = Anna().heroes.gve_card_package;
+    EXPECT_EQ(heroes.At(purple).use_times, 1) << "the hall marks whom she uses";
 
     constexpr int32_t level_of_chapter_1 = 3;
     const auto team = SetupFor(GameMode::gve, level_of_chapter_1).line_up;

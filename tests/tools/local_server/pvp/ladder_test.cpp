@@ -2,11 +2,12 @@
 
 #include <gmock/gmock.h>
 
-#include "net/messages/honours_records.h"
+#include "net/messages/honours.h"
 #include "net/messages/items.h"
 #include "net/messages/mail.h"
 #include "net/messages/pvp.h"
 #include "tests/tools/local_server/server_test.h"
+#include "tools/local_server/battles/battle_counts.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/pvp/team_run.h"
 
@@ -79,6 +80,12 @@ TEST_F(LadderTest, ANewSeasonBeginsLowerAndPaysForTheLastOneOnce) {
     EXPECT_EQ(Anna().character.resources[0], silver + 6000);
     EXPECT_EQ(AskAll(ask::PVP_GET_RANK_INFO, C2S_EmptyVO()).size(), 1u);
     EXPECT_EQ(Anna().character.resources[0], silver + 6000);
+
+    players.Change(anna, battle_counts,
+                   [](BattleCounts& counts, Player&) { counts.seasons.season_infos = {{.season_id = 999}}; });
+    const auto past =
+        Ask<S2C_PVPSeasonInfos>(ask::HISTORY_SEASON_INFOS, D2D_SessionIdHolder{.session_id = anna});
+    EXPECT_EQ(past.season_infos.at(0).rank_level_info.rank_level, 5) << "her page remembers it";
 }
 
 // ---- runs of duels in teams

@@ -125,6 +125,8 @@ TEST_F(Cards, ThatStayCountOnceInEachBattle) {
         }
         EXPECT_THAT(played, testing::ElementsAre(expected));
     }
+    const auto alone = Ask<S2C_PrologueStartMqCheck>(SINGLE_PROLOGUE_START_MQ_CHECK, C2S_IntHolder{1});
+    EXPECT_EQ(alone.vip_list.at(0).cmds.args, (std::vector{buy_vip, 1}));
 }
 
 }  // namespace
