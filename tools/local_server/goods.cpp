@@ -1,5 +1,7 @@
 #include "tools/local_server/goods.h"
 
+#include <algorithm>
+
 namespace game {
 
 Goods GoodsOf(const tolvi::Rows<ResourceCountVO>& resources, const tolvi::Rows<ItemRewardConfigVO>& items,
@@ -15,6 +17,27 @@ Goods GoodsOf(const tolvi::Rows<ResourceCountVO>& resources, const tolvi::Rows<I
 void Append(Goods& goods, const Goods& more) {
     goods.resources.insert(goods.resources.end(), more.resources.begin(), more.resources.end());
     goods.items.insert(goods.items.end(), more.items.begin(), more.items.end());
+}
+
+namespace {
+
+template <class Thing, class Kind, class Count>
+void Put(std::vector<Thing>& all, const std::vector<Thing>& more, Kind Thing::*kind, Count Thing::*count) {
+    for (const Thing& one : more) {
+        const auto known = std::ranges::find(all, one.*kind, kind);
+        if (known == all.end()) {
+            all.push_back(one);
+        } else {
+            (*known).*count += one.*count;
+        }
+    }
+}
+
+}  // namespace
+
+void AddUp(Goods& goods, const Goods& more) {
+    Put(goods.resources, more.resources, &S2C_UserResourcesVO::type, &S2C_UserResourcesVO::count);
+    Put(goods.items, more.items, &S2C_ItemReward::id, &S2C_ItemReward::count);
 }
 
 }  // namespace game

@@ -137,7 +137,7 @@ TEST_F(ItemTipTest, LeadsToWhereAThingIsToBeHad) {
     LoadScene("main");
     std::string state;
     Hear(EVENT_DEFINE::SET_GAME_STATE, Callback<void(std::string)>([&](std::string name) { state = name; }));
-    OpenItemTip(ItemAnyInfo::OfItem(100101, 1));
+    OpenItemTip(ItemAnyInfo::OfItem(100003, 1));
     ASSERT_TRUE(Wait([] { return HallScreens::Held<ItemInfoTipsUI>().Active(); }));
     std::vector<JumpInfoItem*> ways;
     for (const SceneObject* row : HallScreens::Held<ItemInfoTipsUI>()->iumpInfoUI->Object().Children()) {
@@ -169,7 +169,7 @@ TEST_F(ItemTipTest, LeadsToWhereAThingIsToBeHad) {
 TEST_F(ItemTipTest, ScriptsLeadToWhereAThingIsToBeHad) {
     LoadScene("main");
     const RunningTestScripts scripts;
-    OpenItemTip(ItemAnyInfo::OfItem(100101, 1));
+    OpenItemTip(ItemAnyInfo::OfItem(100003, 1));
     ASSERT_TRUE(Wait([] { return HallScreens::Held<ItemInfoTipsUI>().Active(); }));
     const JumpInfoItem* last = nullptr;
     for (const SceneObject* row : HallScreens::Held<ItemInfoTipsUI>()->iumpInfoUI->Object().Children()) {

@@ -59,22 +59,8 @@ bool IsMet(const ConditionLimit& condition, const Player& player, AbyssRecords& 
     }
 }
 
-// Adds rewards to a list. Equal ones are added up in one entry.
-template <class Thing, class Kind, class Count>
-void Put(std::vector<Thing>& all, const std::vector<Thing>& more, Kind Thing::*kind, Count Thing::*count) {
-    for (const Thing& one : more) {
-        const auto known = std::ranges::find(all, one.*kind, kind);
-        if (known == all.end()) {
-            all.push_back(one);
-        } else {
-            (*known).*count += one.*count;
-        }
-    }
-}
 void Add(const StageRewardInfo& reward, Goods& all) {
-    const Goods more = GoodsOf(reward.resource_rewards, reward.item_rewards);
-    Put(all.resources, more.resources, &S2C_UserResourcesVO::type, &S2C_UserResourcesVO::count);
-    Put(all.items, more.items, &S2C_ItemReward::id, &S2C_ItemReward::count);
+    AddUp(all, GoodsOf(reward.resource_rewards, reward.item_rewards));
 }
 
 // The bands of waves that are rewarded. They depend on the key with which the level was opened.

@@ -173,6 +173,8 @@ S2C_ReadyFinishData PlayersOf(GameService& service, const Room& room, Fill fill)
             const Player face =
                 member ? service.For(player).Self() : People()[static_cast<size_t>(robots)].player;
             all.players.push_back({RobotOf(service.tables, robots, face.character)});
+            // The room has shown him as one of his guild, whose members make each other stronger.
+            if (member) all.players.back().player.guild_id = GuildInfoOf(service.For(player)).guild_id;
         }
     }
     for (const S2C_ReadyFinishPlayerState& player : all.players)

@@ -104,8 +104,14 @@ std::vector<S2C_TaskInfoHolder> TasksOf(const Asked& asked) {
     }
     return tasks;
 }
+// What tasks have earned, and what the player has been given besides: that stays in his bag, as each page can
+// use all of it.
 int32_t Earned(const Asked& asked) {
+    constexpr int32_t starlight = 100425;
     int32_t points = 0;
+    for (const S2C_Item& item : asked.Self().items.item_package) {
+        if (item.pid == starlight) points += item.num;
+    }
     for (const S2C_TaskInfoHolder& task : TasksOf(asked)) {
         if (task.state != 1) continue;
         for (const ItemRewardConfigVO& reward : Table(asked).talent_task[task.id].item_rewards)

@@ -469,6 +469,14 @@ void Climb::OfferRewards(int32_t pool) {
     }
 }
 
+void Climb::ApplyChangeOfWeek() {
+    constexpr int32_t pools_of_weeks = 200;
+    const int32_t pool = pools_of_weeks + home_.ChangeOfWeek();
+    for (const auto& [id, row] : table_.rewards_pool) {
+        if (row.rewards_pool_id == pool) ApplyAll(row.rewards);
+    }
+}
+
 const S2C_TowerBattleRewards& Climb::SettleBattle(const C2S_TowerBattleResult& result) {
     S2C_TowerBattleRewards& rewards = record_.rewards;
     if (std::exchange(record_.is_fought, true)) return rewards;
@@ -481,6 +489,7 @@ const S2C_TowerBattleRewards& Climb::SettleBattle(const C2S_TowerBattleResult& r
         climb_.hp = std::clamp(result.hp, 1, hp_before);
         ++record_.battles_won;
         if (event.event_type == hard_battle) ++record_.hard_battles;
+        if (event.event_type == normal_battle || event.event_type == hard_battle) ApplyChangeOfWeek();
 
         // The node's row contains the battles, the pool of rewards, the experience and the gold.
         int32_t pool = map_.Argument(1), gained = map_.Argument(2);

@@ -76,6 +76,7 @@ class Climb {
 
     const S2C_TowerBattleEvent* BattleHere() const;
     void OfferRewards(int32_t pool);
+    void ApplyChangeOfWeek();
     S2C_TowerReward ToReward(const Row& row);
 
     TowerRecord& record_;

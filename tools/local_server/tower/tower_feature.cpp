@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "base/utils.h"
 #include "config/records/battle_levels.h"
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
@@ -15,6 +16,7 @@
 #include "tools/local_server/server_feature.h"
 #include "tools/local_server/social/social.h"
 #include "tools/local_server/tower/tower_play.h"
+#include "tools/local_server/tower/tower_ranks.h"
 #include "tools/local_server/tower/tower_rooms.h"
 #include "tools/local_server/tower/training_floor.h"
 
@@ -142,45 +144,8 @@ Messages TellRewards(const Asked& asked) {
 
 // ---- ranks
 
-// Rankings: 1 is the best climbs, 2 the sum of all points, and higher ones are the climbs of difficulty 1, 2
-// and so on.
 Messages TellRanks(const Asked& asked, const C2S_IntHolder& board) {
-    constexpr int32_t all_points = 2;
-    S2C_TowerRankListInfo list;
-    std::vector<S2C_TowerRankPlayerInfo>& rows = list.player_rank_info_list;
-    const int32_t difficulty = board.int_value > all_points ? board.int_value - all_points : 0;
-    int32_t place = 0;
-    for (const Person& person : People()) {
-        auto row = Shown<S2C_TowerRankPlayerInfo>(PageOf(asked, person.player.id));
-        row.difficulty = difficulty > 0 ? difficulty : 3 - place / 8;
-        row.is_win = place < 12;
-        row.chapter = row.is_win ? 2 : 1;
-        row.score = (board.int_value == all_points ? 9000 : 900) - int64_t{place} * 31;
-        row.result_time = 1'790'000'000'000 - int64_t{place} * 7'300'000;
-        rows.push_back(std::move(row));
-        ++place;
-    }
-    const TowerRecord own = asked.players.Find(asked.player, own_climb);
-    S2C_TowerRankPlayerInfo self;
-    for (const S2C_TowerRankPlayerInfo& climb : own.best) {
-        if (difficulty != 0 && climb.difficulty != difficulty) continue;
-        if (climb.score > self.score) self = climb;
-    }
-    if (board.int_value == all_points) self.score = own.home.score;
-    if (self.score > 0) {
-        auto own_row = Shown<S2C_TowerRankPlayerInfo>(PageOf(asked, asked.player));
-        own_row.difficulty = self.difficulty;
-        own_row.is_win = self.is_win;
-        own_row.chapter = self.chapter;
-        own_row.score = self.score;
-        own_row.result_time = self.result_time;
-        const auto behind = std::find_if(rows.begin(), rows.end(),
-                                         [&](const auto& row) { return row.score < own_row.score; });
-        list.self_ranking = static_cast<int32_t>(behind - rows.begin()) + 1;
-        list.self_rank_info = own_row;
-        rows.insert(behind, std::move(own_row));
-    }
-    return {Say(S2C_MESSAGE_TYPE::TOWER_RANK_LIST, list)};
+    return {Say(S2C_MESSAGE_TYPE::TOWER_RANK_LIST, TowerRanksFor(asked, board.int_value))};
 }
 
 // Needs no answer: the client finishes the battle at full speed and reports the result.
@@ -228,6 +193,44 @@ constexpr ServerAnswer answers[] = {
 };
 
 }  // namespace
+
+S2C_TowerRankListInfo TowerRanksFor(const Asked& asked, int32_t board) {
+    S2C_TowerRankListInfo list;
+    std::vector<S2C_TowerRankPlayerInfo>& rows = list.player_rank_info_list;
+    const int32_t difficulty = board > all_tower_points ? board - all_tower_points : 0;
+    int32_t place = 0;
+    for (const Person& person : People()) {
+        auto row = Shown<S2C_TowerRankPlayerInfo>(PageOf(asked, person.player.id));
+        row.difficulty = difficulty > 0 ? difficulty : 3 - place / 8;
+        row.is_win = place < 12;
+        row.chapter = row.is_win ? 2 : 1;
+        row.score = (board == all_tower_points ? 9000 : 900) - int64_t{place} * 31;
+        row.result_time = tolvi::Utils::GetCurrentMillisecond() - int64_t{place + 1} * 7'300'000;
+        rows.push_back(std::move(row));
+        ++place;
+    }
+    const TowerRecord own = asked.players.Find(asked.player, own_climb);
+    S2C_TowerRankPlayerInfo self;
+    for (const S2C_TowerRankPlayerInfo& climb : own.best) {
+        if (difficulty != 0 && climb.difficulty != difficulty) continue;
+        if (climb.score > self.score) self = climb;
+    }
+    if (board == all_tower_points) self.score = own.home.score;
+    if (self.score > 0) {
+        auto own_row = Shown<S2C_TowerRankPlayerInfo>(PageOf(asked, asked.player));
+        own_row.difficulty = self.difficulty;
+        own_row.is_win = self.is_win;
+        own_row.chapter = self.chapter;
+        own_row.score = self.score;
+        own_row.result_time = self.result_time;
+        const auto behind = std::find_if(rows.begin(), rows.end(),
+                                         [&](const auto& row) { return row.score < own_row.score; });
+        list.self_ranking = static_cast<int32_t>(behind - rows.begin()) + 1;
+        list.self_rank_info = own_row;
+        rows.insert(behind, std::move(own_row));
+    }
+    return list;
+}
 
 namespace server_features {
 extern const ServerFeature tower{.answers = answers};

@@ -6,6 +6,7 @@
 #include "base/utils.h"
 #include "config/managers/lookup.h"
 #include "tools/local_server/battles/battle_counts.h"
+#include "tools/local_server/calendar.h"
 #include "tools/local_server/goods.h"
 #include "tools/local_server/server_tables.h"
 
@@ -35,14 +36,14 @@ bool TowerHome::IsOpen(int32_t difficulty) const {
     return Has(home_.unlock_difficultys, difficulty);
 }
 
+int32_t TowerHome::ChangeOfWeek() const {
+    const std::vector<int32_t>& changes = table_.rotate_buff.Keys();
+    return changes.empty() ? 0 : changes[static_cast<size_t>(Calendar::ThisWeek()) % changes.size()];
+}
+
 Played<S2C_TowerChallengeInfo> TowerHome::Tell() {
-    constexpr int64_t week = 7LL * 24 * 3600 * 1000;
-    const std::vector<int32_t>& buffs = table_.rotate_buff.Keys();
     home_.has_single_progress = record_.is_climbing;
-    if (!buffs.empty()) {
-        const auto weeks = static_cast<size_t>(tolvi::Utils::GetCurrentMillisecond() / week);
-        home_.rotate_buff_id = buffs[weeks % buffs.size()];
-    }
+    home_.rotate_buff_id = ChangeOfWeek();
     return home_;
 }
 

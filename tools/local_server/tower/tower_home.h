@@ -18,6 +18,8 @@ class TowerHome {
     Played<S2C_BoughtGoodsResult> Exchange(const C2S_TowerBuyGoods& wanted);
 
     bool IsOpen(int32_t difficulty) const;
+    // The change of this week, by its number in rotate_buff; 0 if there is none.
+    int32_t ChangeOfWeek() const;
     // Called when a climb has ended.
     void Settle(bool is_won);
 

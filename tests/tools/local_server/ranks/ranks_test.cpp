@@ -2,10 +2,12 @@
 #include "net/messages/endless.h"
 #include "net/messages/gve.h"
 #include "net/messages/honours_records.h"
+#include "net/messages/mail.h"
 #include "net/messages/mgve.h"
 #include "net/messages/pvp.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/pvp/ladder.h"
+#include "tools/local_server/ranks/best_runs.h"
 
 namespace game {
 namespace {
@@ -105,6 +107,30 @@ TEST_F(Together, ArePaidOnceForWavesAgainstTheBosses) {
     EXPECT_EQ(entrance.info.max_wave, 5);
     EXPECT_EQ(entrance.info.received_wave_rewards, std::vector{4});
     EXPECT_GT(entrance.rank_list.self_ranking, 0);
+}
+
+// She has led the ladder and is among the first in a level; he has done nothing.
+TEST_F(Together, ArePaidOnceForThePlacesOfASeason) {
+    constexpr Common<C2S_IntHolder> paid_season{"paid_season"};
+    constexpr int32_t last = 7, jade = 1;
+    players.Change([&](Changes& all) {
+        all.Of(paid_season).int_value = last;
+        all.Of(anna.id, ladders[0]) = {.rank = {.rank_level = 99, .rank_star = 1}, .season = last};
+        all.Of(anna.id, best_runs).runs = {
+            {.is_alone = true, .run = {.gve_level = four_seats, .wave_index = 99}}};
+    });
+    for (int times = 0; times < 2; ++times) service.Tick(service.Now());
+    const auto letters = [](Guest& guest) {
+        std::vector<S2C_MailVO> mails = guest.Ask(ask::MAIL_GET_ALL, answer::MAIL_GET_ALL).mails;
+        std::erase_if(mails, [](const S2C_MailVO& mail) { return mail.title != "SEASON_MAIL_TITLE"; });
+        return mails;
+    };
+    EXPECT_TRUE(letters(ben).empty());
+    const std::vector<S2C_MailVO> told = letters(anna);
+    ASSERT_EQ(told.size(), 1u);
+    const std::vector<S2C_UserResourcesVO>& gifts = told[0].resources;
+    ASSERT_EQ(std::ranges::count(gifts, jade, &S2C_UserResourcesVO::type), 1);
+    EXPECT_GT(std::ranges::find(gifts, jade, &S2C_UserResourcesVO::type)->count, 1000 + 2000) << "for both";
 }
 
 }  // namespace

@@ -68,6 +68,9 @@ TEST_F(StarMapTest, EachPointLightsOneStarOnce) {
     for (const int32_t star : {behind, 503, 504, 101, 103, 105, 107, 109}) Light(star);
     EXPECT_EQ(Page().talent_skill_point, 0);
     EXPECT_EQ(Light(111), static_cast<int32_t>(refused::NoStarlight));
+    constexpr S2C_ItemReward starlight{.id = 100425, .count = 1};  // from a shop
+    players.Change(anna, [&](Player& player) { Players::Give(player, {}, {&starlight, 1}); });
+    EXPECT_EQ(Light(111), 0);
 }
 
 TEST_F(StarMapTest, AMarkLeadsThereAsLongAsAStarCanBeLit) {

@@ -116,6 +116,8 @@ TEST_F(TowerOfTwo, FightTheGuardSideBySide) {
         EXPECT_EQ(won.deduct_hp, 3);
         EXPECT_EQ(won.archive_index, guest == &anna ? place : 0);
         EXPECT_FALSE(won.rewards.empty());
+        constexpr int32_t at_first = 2;
+        EXPECT_GT(won.soul, at_first) << "each week's change brings souls";
     }
     EXPECT_TRUE(service.rooms.All().empty());
 }

@@ -1,9 +1,8 @@
 #include "ui/battle/hud/guild_append_ui.h"
 
-#include "config/constants/system_config_id.h"
-#include "config/managers/lobby/system_config_manager.h"
 #include "net/messages/battle_records.h"
 #include "tests/ui/battle/hud_test.h"
+#include "ui/battle/hud/own_player.h"
 
 namespace game {
 namespace {
@@ -31,18 +30,10 @@ class GuildMatesTest : public HudTest, public testing::WithParamInterface<GuildC
 
 TEST_P(GuildMatesTest, ReadOfTheirHelpWhereItCounts) {
     const GuildAppendUI& flag = *BattleHud::Current()->guildAppendUI;
-    EXPECT_FALSE(flag.guild_append.Active()) << "these tables have no such help";
-    const auto settings = SampleContent().Resource("system_config.bytes");
-    auto table = TableOf<SystemConfigVO>(settings);
-    SystemVO& row = table.system.Add();
-    row.index = static_cast<int32_t>(SYSTEMCONFIG_ID::GUILD_ADDITION);
-    row.intvalue = 500;
-    ReplaceTable<SystemConfigManager>(table);
-    flag.Object().SetActive(false);
-    flag.Object().SetActive(true);
     EXPECT_EQ(flag.guild_append.Active(), GetParam().helps);
-    if (GetParam().helps) EXPECT_NE(flag.guild_append_tip_desc->Value().find("10%"), std::string::npos);
-    SystemConfigManager::Instance().Read(settings);
+    EXPECT_EQ(OwnPlayer::Vo()->GetBuffValue(TriggerBuffType::add_final_damage_percentage).ToInt(),
+              GetParam().helps ? 6 : 0);
+    if (GetParam().helps) EXPECT_NE(flag.guild_append_tip_desc->Value().find("6%"), std::string::npos);
 }
 
 INSTANTIATE_TEST_SUITE_P(Modes, GuildMatesTest,
