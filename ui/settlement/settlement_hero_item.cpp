@@ -6,6 +6,7 @@
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
 #include "config/constants/battle_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/core/text.h"
@@ -68,8 +69,9 @@ const HeroMeasure& HeroMeasure::Of(HeroSettlementSort sort) {
 }
 
 bool HeroMeasure::CountsGold() {
-    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
-    return !battle.is_jskp() && !battle.is_bsyz();
+    constexpr uint32_t without =
+        ModeFamily::jskp | ModeFamily::bsyz | ModeFamily::tower | ModeFamily::stone | ModeFamily::story;
+    return !IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, without);
 }
 
 struct SettlementHeroItem::Column {

@@ -21,7 +21,7 @@ struct HeroMeasure {
     std::string (*text)(const engine::BigInt& value);
 
     static const HeroMeasure& Of(HeroSettlementSort sort);
-    // Sieges have no money that a hero could bring.
+    // Whether heroes bring money that buys something.
     static bool CountsGold();
 };
 

@@ -145,8 +145,12 @@ void SettlementUI::OpenPvpReplayResult(const S2C_PVPBattleResult& battle) {
 void SettlementUI::OpenPractice(GameMode mode, bool is_win) {
     const StatisticsManager& statistics = StatisticsManager::Instance();
     const std::vector<int32_t> players = statistics.GetPlayerStaisSmids();
-    if (!IsMode(mode, ModeFamily::versus))
-        return Compare(IsMode(mode, ModeFamily::mgve) ? mgve : together, is_win, players);
+    if (!IsMode(mode, ModeFamily::versus)) {
+        const Comparison& rules = IsMode(mode, ModeFamily::mgve)   ? mgve
+                                  : IsMode(mode, ModeFamily::bsyz) ? cities
+                                                                   : together;
+        return Compare(rules, is_win, players);
+    }
     std::vector<int32_t> own = {BattleUserDBManager::Instance().current_session_id}, others;
     std::copy_if(players.begin(), players.end(), std::back_inserter(others),
                  [&](int32_t player) { return player != own.front(); });

@@ -61,7 +61,6 @@ constexpr SettlementRow jskp_settlement{
     .report = ReportJskp,
     .level_name = NameOfCities,
     .rewards = RewardsOf<S2C_GVEBattleResult>,
-    .open_result = OpenResult<S2C_GVEBattleResult, &SettlementUI::OpenJSKPResult>,
     .again = Hint<jskp_hint>,
     .leave = [](SettlementState& settlement) { settlement.LeadTo("GAME_STATE_JSKP_PREPAER"); }};
 

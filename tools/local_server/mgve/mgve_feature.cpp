@@ -42,7 +42,8 @@ Messages TellBoss(const Asked& asked) {
                                     .rank_list = MgveRanksFor(asked)})};
 }
 
-Messages EndBattle(const Asked& asked) {
+// The waves also count for a player who leaves before the end.
+void KeepRun(const Asked& asked) {
     const Room* room = asked.service.rooms.Of(asked.player);
     const RoomMember* self = room ? room->Find(asked.player) : nullptr;
     const Payload& told = asked.message.data;
@@ -50,7 +51,16 @@ Messages EndBattle(const Asked& asked) {
     const bool counts = room && room->kind == &mgve && room->level == BossOfTheWeek(asked.service);
     if (self && counts && self->IsInBattle() && told.Is<C2S_SendGVEBattleResult>())
         MgveRuns::Keep(asked, told.Get<C2S_SendGVEBattleResult>());
+}
+Messages EndBattle(const Asked& asked) {
+    KeepRun(asked);
     return TakeResult<C2S_SendGVEBattleResult>(asked);
+}
+Messages QuitBattle(const Asked& asked) {
+    KeepRun(asked);
+    const Payload& told = asked.message.data;
+    if (!told.Is<C2S_SendGVEBattleResult>()) return LeaveBattle(asked);
+    return FinishBattle(asked, false, told.Get<C2S_SendGVEBattleResult>().wave_index, RoomService::End::Left);
 }
 
 Messages ChangeRoom(const Asked& asked, const C2S_ModifyGVERoomInfo& wanted) {
@@ -84,7 +94,7 @@ constexpr ServerAnswer answers[] = {
     On<ask::MGVE_START_BATTLE, StartRoom>(),
     On<ask::MGVE_READY_FINISH, EnterBattle>(),
     On<ask::MGVE_BATTLE_RESULT, EndBattle>(),
-    On<ask::MGVE_QUIT_BATTLE, LeaveBattle>(),
+    On<ask::MGVE_QUIT_BATTLE, QuitBattle>(),
     On<ask::MGVE_GET_BATTLE_RESULT,
        TellResult<answer::MGVE_GET_BATTLE_RESULT, S2C_MGVEBattleResult, S2C_ReadyFinishData>>(),
 };

@@ -7,7 +7,6 @@
 #include "battle/commands/heroes/hero_prices.h"
 #include "battle/commands/heroes/hero_shop_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
-#include "battle/loop/mode_family.h"
 #include "battle/players/hero_info_vo.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -127,8 +126,9 @@ void ShopOperationUI::ShowWish(const PlayerInGameVO& me, const HeroDataVO& hero)
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     const bool is_nowhere = from_ == ShopOperationOpenType::none;
     const tolvi::StringData& texts = tolvi::StringData::Instance();
-    cost_text.SetActive(is_nowhere && !IsMode(me.game_mode, ModeFamily::pve));
-    cost_text->SetValue(texts.GetString("HERO_COSTS", {engine::Concat(HeroPrices::Listed(me, hero))}));
+    const int32_t price = HeroPrices::Listed(me, hero);
+    cost_text.SetActive(is_nowhere && price > 0);  // not every mode sells heroes
+    cost_text->SetValue(texts.GetString("HERO_COSTS", {std::to_string(price)}));
     need_button.SetActive(is_nowhere && battle.CanShare());
     const bool is_wished = me.IsNeedHero(skin_id_);
     need_button->SetLabel(texts.GetString(is_wished ? "HERO_WISHED" : "HERO_WISH"));

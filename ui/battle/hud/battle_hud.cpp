@@ -135,7 +135,7 @@ void TellRefusal(FrameSyncActionType command, Refusal refusal) {
     UIUtils::ShowTip(row == std::end(rows) ? "BATTLE_CHANGED" : row->text);
 }
 
-// Moves the cards of heroes to the side while the player has to choose something else in time.
+// Moves what lies at the right edge to the side while the player has to choose something there in time.
 class CardPlacer final : public engine::Component {
   public:
     void OnStep() override {
@@ -144,13 +144,14 @@ class CardPlacer final : public engine::Component {
         const bool has_choice =
             hud && (hud->hykesSelectUI.Active() || (hud->optionVote && hud->optionVote->window_gob.Active()));
         if (!hud || std::exchange(has_choice_, has_choice) == has_choice) return;
-        const auto place = [&](const auto& card) {
-            if (!card) return;
-            engine::Area& area = *engine::Area::Of(card->Object());
+        for (const std::string_view name :
+             {"operationUI", "shopOperationUI", "damageTipsUI", "wishListUI", "player_info_ui",
+              "battleConditionUI", "userEmojiListUI", "monsterManualUI"}) {
+            const SceneObject* panel = hud->BattleSceneFind(name);
+            if (!panel) continue;
+            engine::Area& area = *engine::Area::Of(*panel);
             area.SetPosition(area.Position() + engine::Vec2{has_choice ? -width : width, 0});
-        };
-        place(hud->operationUI);
-        place(hud->shopOperationUI);
+        }
     }
 
   private:

@@ -23,6 +23,7 @@
 #include "ui/battle/hud/enemy_icon_ui.h"
 #include "ui/battle/hud/hud_blocks.h"
 #include "ui/battle/hud/population_level_button.h"
+#include "ui/battle/notices/battle_damage_tips_ui.h"
 #include "ui/battle/notices/battle_tips_ui.h"
 #include "ui/battle/notices/common_ani_tips_ui.h"
 #include "ui/battle/notices/notice_events.h"
@@ -457,18 +458,33 @@ TEST_F(BattleHudTest, NewCardsAreSeenWhateverWasOpen) {
     EXPECT_TRUE(BattleHud::Current()->HasCards());
 }
 
+void OfferPerks(int32_t player) {
+    HykesInGameManager& perks = HykesInGameManager::Instance();
+    for (int32_t wave = 1; wave < 16 && perks.GetCurrentSelectingHykes(player).Count() == 0; ++wave)
+        perks.SetWave(wave);
+}
+
 TEST_F(BattleHudTest, AChoiceWaitsUntilTheHeroIsLetGo) {
     const BattleHud& hud = *BattleHud::Current();
     Hold(PixelOf(Card(1)));
     Hold(PixelOf(FreePad()));
-    HykesInGameManager& perks = HykesInGameManager::Instance();
-    for (int32_t wave = 1; wave < 16 && perks.GetCurrentSelectingHykes(Me().session_id).Count() == 0; ++wave)
-        perks.SetWave(wave);
+    OfferPerks(Me().session_id);
     for (int frame = 0; frame < 3; ++frame) Hold(PixelOf(FreePad()));
     EXPECT_FALSE(hud.hykesSelectUI.Active());
     Hover(PixelOf(FreePad()));
     GoOn();
     EXPECT_TRUE(hud.hykesSelectUI.Active());
+}
+
+TEST_F(BattleHudTest, AnOpenPanelMakesRoomForAChoice) {
+    const BattleHud& hud = *BattleHud::Current();
+    hud.damageTipsUI->Open();
+    OfferPerks(Me().session_id);
+    GoOn();
+    ASSERT_TRUE(hud.hykesSelectUI.Active());
+    ASSERT_TRUE(hud.damageTipsUI.Active());
+    const engine::Rect panel = engine::Area::Of(hud.damageTipsUI->Object())->ScreenRect();
+    EXPECT_LT(panel.x + panel.width, engine::Area::Of(hud.hykesSelectUI->Object())->ScreenRect().x);
 }
 
 TEST_F(BattleHudTest, WhatCannotBePressedLetsTouchesThrough) {

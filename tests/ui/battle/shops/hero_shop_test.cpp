@@ -15,6 +15,11 @@ TEST_F(SiegeTest, HeroesWhoCostNothingHaveNoPrice) {
     const ShopItem& offer = *BattleHud::Current()->shop_new_ui->shopItems[0];
     ASSERT_TRUE(offer.Visible());
     EXPECT_FALSE(offer.cost.Active());
+    constexpr int32_t hero = 600100;
+    const BattleHud& hud = *BattleHud::Current();
+    hud.ShowHeroDetail(hero, ShopOperationOpenType::none);
+    EXPECT_TRUE(hud.shopOperationUI.Active());
+    EXPECT_FALSE(hud.shopOperationUI->cost_text.Active());
 }
 
 TEST_F(WorkshopTest, AHeroOfTheOwnShopIsLeftToTheMates) {
