@@ -361,6 +361,8 @@ void SettlementState::ShowResult(SettlementUI& screen) {
     if (const std::string_view hint = row_->again ? row_->again() : ""; !hint.empty()) {
         panel.OfferAgain(tolvi::StringData::Instance().GetString(hint));
         Listen(panel.btn_again, engine::Bind<&SettlementState::FightAgain>(this));
+    } else if (!row_->advice.empty()) {
+        panel.Advise(tolvi::StringData::Instance().GetString(row_->advice));
     }
     panel.SetContinue(true);
     for (const Widget<Button>& button : {panel.btn_continue, screen.ok_button})

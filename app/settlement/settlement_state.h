@@ -79,6 +79,8 @@ struct SettlementRow {
     // What helps those who have lost and fight the same battle again, by its key; empty when they can't.
     // Null: nobody can.
     std::string_view (*again)() = nullptr;
+    // What helps those who have lost and go back to their room, by its key.
+    std::string_view advice = {};
     // Where the player goes from here, as a rule with LeadTo. Null: into the hall.
     void (*leave)(SettlementState& settlement) = nullptr;
 };

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Two buttons that take each other's place: what one most wants now is gold and large.
+// Two buttons beside each other: what one most wants now is gold and large. Each stays on its side.
 class ButtonPair {
   public:
     ButtonPair() = default;

@@ -105,6 +105,7 @@ void BattleCleanUI::Open(const BattleEnd& end, bool is_main_scene) {
     reward_gob.SetActive(false);
     facts_text->SetValue("");
     level_gob.SetActive(false);
+    has_advice_ = false;
     hint_gob.SetActive(false);
     btn_again.SetActive(false);
     PlaceButtons(false);
@@ -225,18 +226,23 @@ void BattleCleanUI::OnStep() {
     if (rests_ > 0 && (rests_ -= delta) <= 0) LetPress(true);
 }
 
-void BattleCleanUI::OfferAgain(const std::string& hint) {
-    btn_again.SetActive(true);
+void BattleCleanUI::Advise(const std::string& hint) {
+    has_advice_ = true;
     const bool was_empty = no_data_gob.Active();
     hint_text->SetValue(Concat(TextOf("WAVE_NUMBER", {std::to_string(wave_)}), " · ",
                                was_empty ? TextOf("SETTLEMENT_HINT_NOBODY") : hint));
     ShowHint();
+}
+
+void BattleCleanUI::OfferAgain(const std::string& hint) {
+    btn_again.SetActive(true);
+    Advise(hint);
     PlaceButtons(!is_win_);
 }
 
 // The hint takes the place of the rewards.
 void BattleCleanUI::ShowHint() {
-    hint_gob.SetActive(btn_again.Active() && !is_win_ && !reward_gob.Active() && !level_gob.Active());
+    hint_gob.SetActive(has_advice_ && !is_win_ && !reward_gob.Active() && !level_gob.Active());
 }
 
 void BattleCleanUI::PlaceButtons(bool is_again_first) {

@@ -46,6 +46,8 @@ class BattleCleanUI : public BasicUIScreen {
     // moment: whoever still presses what lay there in the battle would never see what he has won.
     void SetContinue(bool is_continue);
     void UpdateReward(const BattleGain& gain);
+    // Tells this after a defeat, where no rewards stand.
+    void Advise(const std::string& hint);
     // Adds a button to fight the same battle again; after a defeat it's the main one. `hint` is advice for
     // that.
     void OfferAgain(const std::string& hint);
@@ -99,6 +101,7 @@ class BattleCleanUI : public BasicUIScreen {
     LevelUpBar level_bar_;
     ButtonPair buttons_;
     bool is_win_ = false;
+    bool has_advice_ = false;
     int32_t wave_ = 1;
     float rests_ = 0;  // seconds until the buttons can be pressed
 };

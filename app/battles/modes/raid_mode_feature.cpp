@@ -184,6 +184,7 @@ constexpr SettlementRow raid_settlement{.finale = PlayRaidFinale,
                                         .headline = TellWhyLost,
                                         .rewards = RewardsBehindReport,
                                         .open_result = OpenRaid,
+                                        .advice = raid_hint,
                                         .leave = LeaveRaid};
 
 // ---- all of it

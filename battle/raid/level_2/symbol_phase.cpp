@@ -324,6 +324,7 @@ void RaidSyncStateL2P2::MakeSymbol(int32_t now) {
         for (const auto& [smid, guard] : units) outlived_.emplace(room, smid);
     }
     all.guards.Set({});
+    killed_.clear();  // those who fell since the last one
     all.current_cannon_ready_fail_time_index = now + all.IntArg(answer_length);
     const SymbolPuzzle puzzle = SymbolPuzzle::Make(all.fakeRandom(), all.Room().difficulty == hard);
     all.current_symbol_values.Set(puzzle.symbols);

@@ -148,6 +148,18 @@ void WaitForRiddle(TestRaid& raid, const std::function<void(int32_t frames)>& pl
     ASSERT_TRUE(is_there());
 }
 
+TEST_F(RaidLevel2, GuardsWhoFellBeforeARiddleDoNotCountForIt) {
+    int32_t fallen = 0;
+    const engine::Callback<void(int32_t, int32_t)> count = [&](int32_t, int32_t kills) { fallen = kills; };
+    TestRaid raid(Phase(1));
+    raid.Room(0).Do([&] { EVENT_DEFINE::L2_P2_CANNON_FINISH.Listen(count); });
+    raid.Say(1, Type::KillCannonReadyBoss, 0, {900});
+    WaitForRiddle(raid, [&](int32_t frames) { Play(raid, 2, frames); });
+    raid.Say(1, Type::KillCannonReadyBoss, 0, {901});
+    raid.Play(2);
+    EXPECT_EQ(fallen, 1);
+}
+
 TEST_F(RaidLevel2, ARoomAnswersForThoseWhoAreStillThere) {
     constexpr int32_t players = 3;
     const auto symbol = [](TestRaid& raid, int32_t gap) {

@@ -166,11 +166,17 @@ TEST_F(GveLobbyTest, WhereNobodyWaitsARoomOfHisOwnComesFirst) {
     const auto is_gold = [](const Widget<Button>& button) {
         return button->CurrentStyle() == Button::Style::Main;
     };
+    const auto stand_as_ever = [&panel] {
+        return engine::Area::Of(panel.creatRoomButton->Object())->Position().x <
+               engine::Area::Of(panel.quickButton->Object())->Position().x;
+    };
     game::Hear(S2C_MESSAGE_TYPE::GET_ROOM_LIST, {});
     EXPECT_TRUE(is_gold(panel.creatRoomButton));
     EXPECT_FALSE(is_gold(panel.quickButton));
+    EXPECT_TRUE(stand_as_ever());
     game::Hear(S2C_MESSAGE_TYPE::GET_ROOM_LIST, {.room_list = {{.room_id = 12, .level = 4}}});
     EXPECT_TRUE(is_gold(panel.quickButton));
+    EXPECT_TRUE(stand_as_ever());
 }
 
 // The server may never answer.

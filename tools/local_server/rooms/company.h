@@ -14,6 +14,8 @@ namespace Company {
 
 // How long a player waits before the first one comes.
 inline constexpr std::chrono::seconds first_comes(10);
+// For how long free seats stay so when he has invited another player: it takes him a moment to come.
+inline constexpr std::chrono::seconds player_comes(30);
 
 // Lets sample players come and go, unless the room has a battle. Returns whether somebody did.
 bool Pass(Room& room, const std::map<int32_t, Room>& all, std::chrono::steady_clock::time_point now);

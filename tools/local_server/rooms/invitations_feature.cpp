@@ -47,6 +47,7 @@ const Room* RoomToShare(const Asked& asked, int32_t id, int32_t invited) {
                                Say(S2C_MESSAGE_TYPE::REFUSE_INVITE_JOINROOM, {.refuse_session_id = invited}));
         return nullptr;
     }
+    if (room->invited == 0) room->next_visit = asked.service.Now() + Company::player_comes;
     asked.service.Remember<OpenInvitations>().rooms[{asked.player, invited}] = id;
     return room;
 }

@@ -205,9 +205,8 @@ void CameraMove::GlideToRaidCrystal(Vec3 place) {
 
 void CameraMove::GlideToDragon(bool can_move, Vec3 place) {
     can_move_ = can_move;
-    const Vec3 eye = Vec3(place.x, 0, place.z) + view_.hero;
-    crystal_ = {eye, can_move ? 0 : crystal_seconds};
-    if (can_move) offset_ = eye;
+    if (can_move) return ShowPlayer(BattleUserDBManager::Instance().current_session_id);
+    crystal_ = {Vec3(place.x, 0, place.z) + view_.hero, crystal_seconds};
 }
 
 // ---- in each frame

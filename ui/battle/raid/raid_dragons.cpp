@@ -177,11 +177,15 @@ Vec3 RaidDragons::Outwards() const {
     return is_right ? Right() : -Right();
 }
 
-// Where a dragon hovers; several ones behind each other.
+// Where a dragon hovers: beside the last pads, so that it hides nobody. Several ones are behind each other.
 Vec3 RaidDragons::PlaceOf(size_t place) const {
-    constexpr float aside = 7.7f, behind = 3.6f, before = 5;
+    constexpr float aside = 5.2f, behind = 3.6f, before = 5;
     const float depth = Count() < 2 ? 0 : place == 0 ? -before : behind;
-    return OwnField() + Outwards() * aside + forward_ * depth;
+    const BattleField& field = BattleField::Instance();
+    float end = 0;
+    for (const BattleField::Pad& pad : field.Pads())
+        end = std::max(end, Dot(pad.place - field.Middle(), Outwards()));
+    return field.Middle() + Outwards() * (end + aside) + forward_ * depth;
 }
 
 Vec3 RaidDragons::ChestOf(size_t place) const {

@@ -46,8 +46,8 @@ class DragonAnimator {
     float flash_ = 0;
 };
 
-// The dragons of a raid, larger than all others, beside the player's own part of the field, where no panel
-// stands. Screens say who is there, and events of the battle what they do. They stay for what follows its
+// The dragons of a raid, larger than all others, beside that end of the field which is nearer to the player's
+// own part. Screens say who is there, and events of the battle what they do. They stay for what follows its
 // end.
 //
 //     RaidDragons::Instance().Show(0, "hero/601100");
@@ -87,7 +87,7 @@ class RaidDragons final : public StagePart, public tolvi::WorldSingleton<RaidDra
     };
     size_t Count() const;
     engine::Vec3 Right() const;     // of the player
-    engine::Vec3 Outwards() const;  // from the own part, to where fewer others stand
+    engine::Vec3 Outwards() const;  // from the middle, to the nearer end
     void SetStateOf(int32_t place, int32_t state);
     void DrawOne(const StageFrame& frame, Dragon& dragon);
 

@@ -1,8 +1,10 @@
 #include "ui/battle/raid/raid_phase_ui.h"
 
 #include <algorithm>
+#include <iterator>
 #include <limits>
 #include <utility>
+#include <vector>
 
 #include "app/feature.h"
 #include "app/text/time_texts.h"
@@ -66,17 +68,31 @@ bool IsFieldAtTheLeft() {
     return more > 0;
 }
 
-// Moves what is pinned to the left edge as far from the right one.
-void StandAtTheRight(const SceneObject& view) {
+// What is pinned to the left edge.
+std::vector<engine::Area*> AtTheLeft(const SceneObject& view) {
+    std::vector<engine::Area*> all;
     for (const SceneObject* part : view.Children()) {
-        if (part->Get<RoomEnemies>()) StandAtTheRight(*part);
+        if (part->Get<RoomEnemies>()) std::ranges::copy(AtTheLeft(*part), std::back_inserter(all));
         engine::Area* area = engine::Area::Of(*part);
-        if (!area) continue;
-        engine::AreaLayout layout = area->Layout();
-        if (layout.anchor_min.x != 0 || layout.anchor_max.x != 0) continue;
+        if (area && area->Layout().anchor_min.x == 0 && area->Layout().anchor_max.x == 0) all.push_back(area);
+    }
+    return all;
+}
+
+// Moves that to the right edge, where no names stand.
+void StandAtTheRight(const SceneObject& view) {
+    constexpr float border = 16;
+    const auto left = [](const engine::AreaLayout& layout) {
+        return layout.position.x - layout.pivot.x * layout.size.x;
+    };
+    const std::vector<engine::Area*> parts = AtTheLeft(view);
+    float names = std::numeric_limits<float>::max();
+    for (const engine::Area* part : parts) names = std::min(names, left(part->Layout()) - border);
+    for (engine::Area* part : parts) {
+        engine::AreaLayout layout = part->Layout();
         layout.anchor_min.x = layout.anchor_max.x = 1;
-        layout.position.x = (2 * layout.pivot.x - 1) * layout.size.x - layout.position.x;
-        area->SetLayout(layout);
+        layout.position.x = names - left(layout) + (layout.pivot.x - 1) * layout.size.x;
+        part->SetLayout(layout);
     }
 }
 

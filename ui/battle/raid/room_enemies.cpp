@@ -74,6 +74,7 @@ void RoomEnemies::UpdateEnemyHp(int32_t room, int32_t smid, const BigInt& hp, co
     if (is_new) DrawTabs();
     if (room != chosen_ || place >= enemy_hp_items.size()) return;
     const Widget<RaidEnemyHpItem>& bar = enemy_hp_items[place];
+    if (hp <= 0) return bar->Close();
     if (is_new) bar->Init(total_hp);
     bar->Open();
     bar->SetHp(hp, total_hp);

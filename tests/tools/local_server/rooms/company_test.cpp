@@ -56,6 +56,15 @@ TEST_F(WaitingAlone, PlayersGetCompanyOneAfterAnother) {
     EXPECT_TRUE(service.rooms.All().empty());
 }
 
+TEST_F(WaitingAlone, SeatsStayFreeForWhoIsInvited) {
+    const int32_t room = anna.Ask(ask::CREATOR_ROOM, answer::CREATOR_ROOM, {.level = four_seats}).room_id;
+    anna.Ask(ask::INVITE_FRIEND_JOINROOM, {.room_id = room, .friend_session_id = ben.id});
+    Wait(29);
+    EXPECT_EQ(Members(), 1u);
+    Wait(2);
+    EXPECT_EQ(Members(), 2u) << "he doesn't come";
+}
+
 TEST_F(WaitingAlone, TheSeatOfWhoWasPutOutStaysFreeForAWhile) {
     anna.Ask(ask::CREATOR_ROOM, {.level = four_seats});
     Wait(19);

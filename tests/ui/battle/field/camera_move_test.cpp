@@ -135,6 +135,11 @@ TEST_F(CameraMoveTest, OthersSendItAnywhere) {
         {[] {}, 0.25f, {-10, 40, 4}},
         {[] { TUTORIAL_CAMERA_MOVE.Raise({1}, 1.0f); }, 0.2f, {-10, 40, 4}},
         {[] { STORYDIALOGUE_CAMERA_MOVE.Raise(0.0f, 0.0f, 0.0f, 0.5f); }, 0.6f, {0, 40, 0}},
+        {[] {
+             RAID_DRAGON_ATTACK_CAMERA_MOVE.Raise(true, {6, 0, 7});
+         },
+         0.05f,
+         {10, 40, 0}},  // back at the own pads
         {[] { CAMERA_MOVE_TO_CRYSTAL_DESTROY_POS.Raise(6.0f, 7.0f, false); }, 1.1f, {6, 35, 7}},  // nearer
         {[] {
              CLICK_HERO_MOVE_CAMERA.Raise({11, 0, 5});

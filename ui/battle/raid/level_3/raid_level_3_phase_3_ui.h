@@ -44,6 +44,7 @@ class RaidLevel3Phase3UI : public RaidPhaseUI {
     void OnStep() override;
     void InitData() override;
     int32_t EndFrame() const override;
+    float BesideNames() const override { return bars_beside_names; }
     bool ShowsWaves() const override { return true; }
 
     Widget<SceneObject> dragon_gob;  // of the step with shields
