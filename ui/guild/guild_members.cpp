@@ -102,7 +102,9 @@ void GuildFindResultItem::OnShow() {
         if (auto* results = Object().GetAbove<GuildFindResultUI>()) results->CloseUI();
         EVENT_DEFINE::INDIVIDUA_OPEN_USER_INFO.Raise(player);
     });
-    Listen(add_friend_button, [this] { PlayerActions::Instance().Befriend(card_); });
+    Listen(add_friend_button, [this] {
+        if (PlayerActions::Instance().Befriend(card_)) add_friend_button->SetInteractable(false);
+    });
 }
 void GuildFindResultItem::SetData(const UserGuildMemberVO& member) {
     GuildMemberItem_V2::SetData(member);
@@ -110,6 +112,7 @@ void GuildFindResultItem::SetData(const UserGuildMemberVO& member) {
     const bool is_self = member.session_id == Store<UserCurrentDBVO>().session_id;
     send_apply_button.SetActive(!is_self);
     add_friend_button.SetActive(!is_self);
+    add_friend_button->SetInteractable(true);
 }
 
 void GuildFindResultUI::OnShow() {

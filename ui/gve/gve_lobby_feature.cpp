@@ -27,7 +27,6 @@ namespace game {
 namespace {
 
 namespace ask = C2S_MESSAGE_TYPE;
-namespace answer = S2C_MESSAGE_TYPE;
 
 class GameStateGveCreatRoom final : public ScreenState<GveMainUI> {
   public:
@@ -56,11 +55,9 @@ class GameStateGveCreatRoom final : public ScreenState<GveMainUI> {
         lobby.Open();
         Listen(EVENT_DEFINE::GVECHAPTER_CLOSE, Bind<&GameStateGveCreatRoom::Close>(this));
         Listen(lobby.difficultySelectUI->gotoShopButton, Bind<&GameStateGveCreatRoom::GotoMainShop>(this));
-        Listen(answer::BUY_ENERGY_HOT, [] { UIUtils::ShowTip("GVE_WARNING_02"); });
         Listen(EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS, engine::Bind<&ShowFriendApplications>());
         ShowFriendApplications();
         LeadToPlayers();
-        ShowRefusals({answer::BUY_ENERGY_HOT_ERROR});
         TellGuides();
         const engine::Callback<void()> ask_for_progress([] { Server::Send(ask::GVE_INFO); });
         Listen(EVENT_DEFINE::RECONNECT_SUCCESS, ask_for_progress);

@@ -15,6 +15,7 @@
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
 #include "net/messages/honours.h"
+#include "ui/base/ui_utils.h"
 
 namespace game {
 
@@ -97,7 +98,9 @@ void GameUserAchievePopUI::OnShow() {
     Listen(closeButton, Bind<&GameUserAchievePopUI::Close>(this));
     Listen(wear_button, [this] {
         constexpr int32_t trophy = 1;  // a type
-        Server::Send(C2S_MESSAGE_TYPE::SETTING_DECORATION, {.type = trophy, .id = honor_id});
+        Question::AskOnce(*this, C2S_MESSAGE_TYPE::SETTING_DECORATION, {.type = trophy, .id = honor_id},
+                          S2C_MESSAGE_TYPE::SETTING_DECORATION,
+                          [] { UIUtils::ShowTip("PROFILE_TROPHY_WORN"); });
         Close();
     });
 }

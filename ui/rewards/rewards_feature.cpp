@@ -3,11 +3,11 @@
 #include "app/stores/belongings/new_things_event.h"
 #include "app/stores/player/profile_events.h"
 #include "app/stores/progress/progress_events.h"
-#include "base/string_data.h"
 #include "config/records/guild.h"
 #include "config/records/shared.h"
 #include "net/messages/battle.h"
-#include "ui/canvases/main_scene_canvas_ui.h"
+#include "net/messages/items.h"
+#include "ui/base/ui_utils.h"
 #include "ui/rewards/buy_energy_ui.h"
 #include "ui/rewards/currency_item.h"
 #include "ui/rewards/resources_tip_ui.h"
@@ -117,19 +117,19 @@ void ShowNewThings(const std::vector<ItemAnyInfo>& things) {
 void ShowEarned(const tolvi::Rows<ResourceCountVO>& resources, const tolvi::Rows<ItemRewardConfigVO>& items) {
     ResourcesTipUI::Open(RewardLists::GetAnyInfoList(resources, items));
 }
-void TellOfStamina() {
-    if (const auto* hall = MainSceneCanvasUI::Instance())
-        hall->tipUI->ShowTipLabel(tolvi::StringData::Instance().GetString("GVE_WARNING_02"));
+void TellOfPurchase() {
+    UIUtils::ShowTip("GVE_WARNING_02");
 }
 constexpr MessageHandler handlers[] = {
     On<S2C_MESSAGE_TYPE::RESOURCES_CHANGE, TakeRewardTips>(),
+    On<S2C_MESSAGE_TYPE::BUY_ENERGY_HOT, TellOfPurchase>(),
 };
 
 constexpr StoreRow stores[] = {{.other_player = [] { RewardTips::Instance().Clear(); }}};
 constexpr EventRow events[] = {
     When<EVENT_DEFINE::NEW_THINGS, ShowNewThings>(),
     When<EVENT_DEFINE::ACTIVITY_SHOW_REWARD_TIP, ShowEarned>(),
-    When<EVENT_DEFINE::STORY_STAMINA_BOUGHT, TellOfStamina>(),
+    When<EVENT_DEFINE::STORY_STAMINA_BOUGHT, TellOfPurchase>(),
 };
 
 }  // namespace

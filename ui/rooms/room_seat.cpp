@@ -77,7 +77,8 @@ void RoomSeat::SetData(const RoomRules& rules, const RoomView& room, size_t seat
     const bool is_led = room.leader == Store<UserCurrentDBVO>().session_id;  // by this player
     rules_ = &rules;
     seat_ = seat;
-    player_session_id_ = member ? member->card.session_id : 0;
+    const int32_t player = member ? member->card.session_id : 0;
+    if (std::exchange(player_session_id_, player) != player) add_friend_button->SetInteractable(true);
     no_body.SetActive(!member);
     has_body.SetActive(member != nullptr);
     btn_open_change.SetActive(member && is_led && rules.change_sites && room.sites.size() > 1);
@@ -199,7 +200,8 @@ void RoomSeat::ShowFriend() {
 }
 
 void RoomSeat::AddFriend() {
-    PlayerActions::Instance().Befriend({.session_id = player_session_id_});
+    if (PlayerActions::Instance().Befriend({.session_id = player_session_id_}))
+        add_friend_button->SetInteractable(false);
 }
 
 // A room for new players ends when its leader isn't a new one, so the player is asked first.

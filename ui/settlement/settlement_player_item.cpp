@@ -50,6 +50,7 @@ void SettlementPlayerItem::SetData(int32_t session_id, bool show_no_people) {
     if (!is_there) return;
 
     me.SetActive(IsOwn(session_id));
+    friend_button->SetInteractable(true);
     ShowFriend();
     report_button.SetActive(CanBeReported(session_id));
     is_report.SetActive(false);
@@ -67,7 +68,8 @@ void SettlementPlayerItem::ShowFriend() {
 }
 
 void SettlementPlayerItem::AddFriend() {
-    PlayerActions::Instance().Befriend({.session_id = player_session_id_}, PlayerActions::Met::Battle);
+    if (PlayerActions::Instance().Befriend({.session_id = player_session_id_}, PlayerActions::Met::Battle))
+        friend_button->SetInteractable(false);
 }
 
 void SettlementPlayerItem::OpenFormation() {

@@ -1,4 +1,5 @@
 // What the hall leads to, and says of it, as a new player goes on.
+#include <algorithm>
 #include <gmock/gmock.h>
 
 #include "app/payment/recharge_manager.h"
@@ -8,6 +9,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/store.h"
+#include "app/text/text_of.h"
 #include "net/messages/battle_records.h"
 #include "net/messages/items.h"
 #include "net/messages/story.h"
@@ -147,6 +149,13 @@ TEST_F(HallRoadTest, APurchaseBringsItsGoodsOnce) {
     EXPECT_FALSE(order.Active());
     RechargeManager::Instance().SendRechargeQueryInventoryRelease();
     Server::Send(C2S_MESSAGE_TYPE::BUY_ENERGY_HOT, C2S_BuyItmes{.buy_count = 1});
+    const auto is_told = [] {
+        const auto& tips = MainSceneCanvasUI::Instance()->tipUI->Object().Children();
+        return std::ranges::any_of(tips, [](const SceneObject* tip) {
+            return tip->Active() && tip->GetBelow<engine::Text>(true)->Value() == TextOf("GVE_WARNING_02");
+        });
+    };
+    EXPECT_TRUE(Await(is_told)) << "also in the hall, where no energy is shown";
     EXPECT_TRUE(Await([&] { return Store<CampaignProgress>().gveLevelInfo.energy == 240; }));
     EXPECT_EQ(jade, before + 120 - 50);
 }
