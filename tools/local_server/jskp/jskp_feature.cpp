@@ -47,7 +47,7 @@ Messages SettleCities(const Asked& asked, const C2S_MeZombieChallengeResult& tol
               {.mode = GameMode::jskp,
                .is_won = settled.is_won,
                .wave = told.result.wave_index,
-               .heroes = DeedsOf(told.result, asked.player)});
+               .report = &told.result});
     settled.messages.push_back(Say(S2C_MESSAGE_TYPE::ZOMBIE_CHALLENGE_RESULT,
                                    ReportOf(asked, settled, told.battle_uid, told.result.wave_index)));
     return settled.messages;
