@@ -226,7 +226,8 @@ void PlayerStatisVO::SetDataWhenBattleResult(bool goes_on) {
             if (player && player->game_mode == GameMode::pve && !fights) continue;
             if (fights) {
                 hero->end_index = end;
-                hero->dps = RateInWave(hero->damage, end);
+                // Those of earlier waves have theirs since their wave was over.
+                if (wave == current_wave_) hero->dps = RateInWave(hero->damage, end);
             }
             AddToTotal(*hero);
             if (fights && goes_on) hero->end_index = 0;
@@ -267,14 +268,13 @@ void PlayerStatisVO::AddToTotal(const HeroInBattleStaisVO& of_wave) {
     total->control += of_wave.control;
     total->gold += of_wave.gold;
     total->end_index = of_wave.end_index;
-    total->dps = RatePerSecond(total->damage, total->end_index - total->born_index);
 }
 
 void PlayerStatisVO::FindBestHero() {
     mvp_hero_ = std::make_shared<HeroInBattleStaisVO>();
     total_hero_ = std::make_shared<HeroInBattleStaisVO>();
     for (const auto& [smid, hero] : hero_in_battle_dict_) {
-        hero->dps += RatePerSecond(hero->damage, hero->end_index - hero->born_index);
+        hero->dps = RatePerSecond(hero->damage, hero->end_index - hero->born_index);
         if (hero->damage > mvp_hero_->damage) mvp_hero_ = hero;
         total_hero_->damage += hero->damage.Get();
         total_hero_->dps += hero->dps.Get();

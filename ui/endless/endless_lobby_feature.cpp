@@ -149,7 +149,7 @@ void ShowRoomForm(EndlessMainUI& lobby) {
     lobby.creatRoomUI->Open(1, false, false);
 }
 void ShowRanks(EndlessRankUI& ranks) {
-    ranks.Open(1, this_server);
+    ranks.Open(1, runs_alone);
     Hear(answer::ENDLESS_SPAN_RANK_LIST, SampleRanks());
 }
 constexpr TrialRow lobby_trials[] = {

@@ -188,7 +188,7 @@ void EndlessMainUI::SetLevel(int32_t level) {
     if (type == EndlessType::NORMAL) endlessRewardUI->OpenFirstReward();
     constexpr int32_t first_chapter = 1;
     roomListUI->Open(level, first_chapter);
-    if (!rankUI.Active()) ranksmallUI->Open(level, this_server);
+    if (!rankUI.Active()) ranksmallUI->Open(level, runs_alone);
 }
 
 void EndlessMainUI::ShowParts(EndlessType type) {

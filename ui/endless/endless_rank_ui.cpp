@@ -22,14 +22,14 @@ namespace {
 
 void AskForRuns(Question& question, const BasicUIScreen& screen, int32_t level, int32_t page,
                 const Callback<void(const S2C_GVERankListInfo&)>& take) {
-    constexpr int32_t of_server = 1, of_all = 2, every_key = -1;
+    constexpr int32_t one_player = 1, several = 2, every_key = -1;
     EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(true);
     const auto refused = [](const S2C_Lobby_Error& error) {
         EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(false);
         UIUtils::ShowRefusal(error);
     };
     question.Ask(screen, C2S_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST,
-                 {.type = page == this_server ? of_server : of_all, .chapter = level, .key_id = every_key},
+                 {.type = page == runs_alone ? one_player : several, .chapter = level, .key_id = every_key},
                  S2C_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST, take,
                  {S2C_MESSAGE_TYPE::ENDLESS_SPAN_RANK_LIST_ERROR, refused});
 }
@@ -42,8 +42,8 @@ void EndlessRankUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_close, Bind<&EndlessRankUI::OnClose>(this));
     Listen(btn_help, [] { HelpTipUI::ShowHelpTip("SYSTEM_TIPS_973"); });
-    Listen(btn_one, [this] { SetPage(this_server); });
-    Listen(btn_more, [this] { SetPage(all_servers); });
+    Listen(btn_one, [this] { SetPage(runs_alone); });
+    Listen(btn_more, [this] { SetPage(runs_together); });
     Listen(level_dropdown, Bind<&EndlessRankUI::ChooseLevel>(this));
     Listen(EVENT_DEFINE::RANK_SET_LOADING_STATE,
            Callback<void(bool)>([this](bool is_loading) { loading_gob.SetActive(is_loading); }));
@@ -68,8 +68,8 @@ void EndlessRankUI::Open(int32_t level, int32_t page) {
 
 void EndlessRankUI::SetPage(int32_t page) {
     if (std::exchange(current_page, page) == page) return;
-    btn_one->SetStyle(page == this_server ? Button::Style::Chosen : Button::Style::Row);
-    btn_more->SetStyle(page == all_servers ? Button::Style::Chosen : Button::Style::Row);
+    btn_one->SetStyle(page == runs_alone ? Button::Style::Chosen : Button::Style::Row);
+    btn_more->SetStyle(page == runs_together ? Button::Style::Chosen : Button::Style::Row);
     Ask();
 }
 
@@ -91,7 +91,7 @@ void EndlessRankUI::OnClose() {
 void EndlessRankUI::Take(const S2C_GVERankListInfo& ranks) {
     EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(false);
     board.SetActive(true);
-    const bool shows_ways = current_page == this_server;
+    const bool shows_ways = current_page == runs_alone;
     const auto line = [shows_ways](const S2C_GVERankPlayerInfo& run, int32_t rank) {
         RankLine made = LineOf(run, rank);
         if (!shows_ways) made.recommend = {};
@@ -125,7 +125,7 @@ RankLine EndlessRankUI::LineOf(const S2C_GVERankPlayerInfo& run, int32_t rank) {
 void EndlessRankSmallUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_close, Bind<&EndlessRankSmallUI::OnClose>(this));
-    Listen(btn_change_server, [this] { SetPage(current_page == this_server ? all_servers : this_server); });
+    Listen(btn_change_server, [this] { SetPage(current_page == runs_alone ? runs_together : runs_alone); });
 }
 
 void EndlessRankSmallUI::Open(int32_t level, int32_t page) {
@@ -137,7 +137,7 @@ void EndlessRankSmallUI::Open(int32_t level, int32_t page) {
 
 void EndlessRankSmallUI::SetPage(int32_t page) {
     if (std::exchange(current_page, page) == page) return;
-    serverName->SetValue(TextOf(page == this_server ? "SYSTEM_TIPS_1165" : "SYSTEM_TIPS_1166"));
+    serverName->SetValue(TextOf(page == runs_alone ? "SYSTEM_TIPS_1165" : "SYSTEM_TIPS_1166"));
     no_rank_text->SetValue("");
     ranks_.Clear();
     AskForRuns(question_, *this, current_level, current_page, Bind<&EndlessRankSmallUI::Take>(this));

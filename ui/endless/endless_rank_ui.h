@@ -16,7 +16,7 @@ using EndlessRankListAdapter = RankPlaces;
 using EndlessRankPlayersPop = GveRankPlayersPop;
 
 // The pages of a level's board.
-enum EndlessRankPage : int32_t { this_server = 0, all_servers = 1 };
+enum EndlessRankPage : int32_t { runs_alone = 0, runs_together = 1 };
 
 // The board of a level of the abyss. When it closes, the small board takes its place.
 class EndlessRankUI : public BasicUIScreen {

@@ -75,11 +75,12 @@ std::string NameOf(int32_t rank, bool is_fair) {
         FieldOf(RowAt(Ranks().pvp2_rank, rank), is_fair ? &PvpRankV2::fair_name : &PvpRankV2::name));
 }
 
-// The next reward of the season; null when the player has them all.
+// The next reward of the season; null when the player has them all. The other arena may have brought some.
 const PvpSeasonBoxAward* NextBox(const PvpRankLevelInfo& own) {
+    const std::vector<int32_t>& drawn = Store<PvpRanks>().pvp_rank_info.box_drawn_list;
     return FirstWhere(Ranks().season_award, [&](const PvpSeasonBoxAward& box) {
         const bool is_empty = box.resource_reward.Empty() && box.item_reward.Empty();
-        return box.rank_point > own.season_top_rank_level && !is_empty;
+        return box.rank_point > own.season_top_rank_level && !is_empty && !Has(drawn, box.id);
     });
 }
 

@@ -6,6 +6,7 @@
 #include "battle/loop/battle_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/units/unit_records.h"
+#include "config/constants/battle_define.h"
 #include "tests/battle/test_battle.h"
 
 namespace game {
@@ -80,6 +81,8 @@ TEST(Statistics, AddUpWhatHeroesDoInAllWaves) {
         for (const auto& [smid, hero] : heroes) {
             EXPECT_EQ(hero->hero_smid, smid);
             EXPECT_LE(hero->damage, player.GetMvpHeroInBattleStaisVO()->damage);
+            const int32_t seconds = (hero->end_index - hero->born_index) / BATTLE_DEFINE::FRAME_RATE;
+            EXPECT_LE(hero->dps * seconds, hero->damage) << "each wave counts once";
             damage += hero->damage;
             kills += hero->kill;
         }

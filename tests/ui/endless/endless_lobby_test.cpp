@@ -224,7 +224,7 @@ TEST_F(EndlessLobbyTest, TheBoardsTakeEachOthersPlace) {
     Press(lobby.ranksmallUI->btn_close);
     EXPECT_FALSE(lobby.ranksmallUI.Active());
     ASSERT_TRUE(lobby.rankUI.Active());
-    EXPECT_EQ(lobby.rankUI->current_page, all_servers);
+    EXPECT_EQ(lobby.rankUI->current_page, runs_together);
     game::Hear(answer::ENDLESS_SPAN_RANK_LIST, {});  // which the small one has asked for
     EXPECT_TRUE(lobby.rankUI->loading_gob.Active());
     game::Hear(answer::ENDLESS_SPAN_RANK_LIST_ERROR, {.error_code = 1906});
@@ -232,7 +232,7 @@ TEST_F(EndlessLobbyTest, TheBoardsTakeEachOthersPlace) {
     UIUtils::GetErrorUI()->Object().SetActive(false);
     lobby.rankUI->btn_close->clicked.Raise();
     EXPECT_TRUE(lobby.ranksmallUI.Active());
-    EXPECT_EQ(lobby.ranksmallUI->current_page, all_servers);
+    EXPECT_EQ(lobby.ranksmallUI->current_page, runs_together);
 }
 
 }  // namespace

@@ -57,8 +57,11 @@ TEST_F(DuelScreensTest, WhoIsRankedSeesHisWayAndLooksForAnOpponent) {
         [](PvpPrepareRankUI_V2& ranked) { ranked.Open(*Rooms::RulesOf(GameMode::pvp_1v1_rank)); });
     EXPECT_FALSE(screen.start_match_button.Active()) << "there's no room yet";
     Store<PvpRanks>().SetPvpRankInfo(
-        {.normal_rank_info = {.rank_level_info = {.rank_level = 2, .rank_star = 3}, .protect_point = 40}});
+        {.normal_rank_info = {.rank_level_info = {.rank_level = 2, .rank_star = 3}, .protect_point = 40},
+         .box_drawn_list = {1, 2, 3}});
     EVENT_DEFINE::REFRESF_PVP_RANK.Raise();
+    EXPECT_NE(screen.next_reward_text->Value().find("骁骑"), std::string::npos)
+        << "the other arena has brought the boxes of three ranks";
     EXPECT_EQ(screen.standings_point_text->Value(), "40/80");
     EXPECT_NE(screen.need_win_count_text->Value().find('2'), std::string::npos) << "one beyond the last star";
     screen.UpdatePlayerUI(RoomOf(GameMode::pvp_1v1_rank, false, {2}), false);

@@ -34,9 +34,8 @@ std::vector<LoggedBattle> BattlesOf(const Asked& asked, int32_t player);
 // Called when a client begins a battle that it fights alone, so that the log knows how long it takes.
 void NoteStart(const Asked& asked, const std::string& uid);
 
-// The heroes of a player, as the client reports them at the end of a battle.
-std::vector<D2D_BattleArrayDetail> DeedsOf(const C2S_SendGVEBattleResult& result, int32_t player);
-template <class Heroes>  // by their places, as a tower's battle begins with them
+// The heroes of a player by their places, as a tower's battle begins with them.
+template <class Heroes>
 std::vector<D2D_BattleArrayDetail> HeroesOf(const Heroes& heroes) {
     std::vector<D2D_BattleArrayDetail> details;
     for (const auto& [place, hero] : heroes) details.push_back({.hero_id = hero.id, .star = hero.star});
@@ -49,7 +48,10 @@ struct LoneBattle {
     int32_t level = 0;
     bool is_won = false;
     int32_t wave = 0;
-    std::vector<D2D_BattleArrayDetail> heroes;
+    std::vector<D2D_BattleArrayDetail> heroes = {};
+    // What the client tells of it, if it does: then also how long it took, as such battles begin here only
+    // when they are over.
+    const C2S_SendGVEBattleResult* report = nullptr;
     // Friends who have fought at his side, and their heroes. Only set if the server knows it itself.
     std::map<int32_t, std::vector<D2D_BattleArrayDetail>> mates = {};
 };

@@ -103,10 +103,8 @@ void AddDeeds(Fighter& fighter, const C2S_FightStatistics& statistics) {
 
 // Takes the length of the battle from any result message, and what each player did from those that tell it.
 template <class Result>
-void AddResult(const Payload& told, int32_t player, LoggedBattle& battle) {
+void AddResult(const Result& result, int32_t player, LoggedBattle& battle) {
     constexpr int64_t frames = 30;  // a second
-    if (!told.Is<Result>()) return;
-    const Result& result = told.Get<Result>();
     battle.length = std::max<int64_t>(result.end_frame, 0) * 1000 / frames;
     for (Fighter& fighter : battle.fighters) {
         if constexpr (requires { result.battle_records; }) {
@@ -123,6 +121,10 @@ void AddResult(const Payload& told, int32_t player, LoggedBattle& battle) {
         const Fighter* self = FindFighter(battle, player);
         battle.is_won = self && (self->team_type == blue) == result.is_blue_win_team;
     }
+}
+template <class Result>
+void AddIfTold(const Payload& told, int32_t player, LoggedBattle& battle) {
+    if (told.Is<Result>()) AddResult(told.Get<Result>(), player, battle);
 }
 
 // ---- keeping them
@@ -302,11 +304,6 @@ void NoteStart(const Asked& asked, const std::string& uid) {
     asked.service.Remember<Starts>().latest[asked.player] = {uid, asked.service.Now()};
 }
 
-std::vector<D2D_BattleArrayDetail> DeedsOf(const C2S_SendGVEBattleResult& result, int32_t player) {
-    const C2S_BattleRecordInfo* record = result.battle_records.Find(player);
-    return record ? record->battle_record.details : std::vector<D2D_BattleArrayDetail>();
-}
-
 void LogBattle(const Asked& asked, const std::string& uid, LoneBattle battle) {
     using std::chrono::milliseconds, std::chrono::duration_cast;
     const Starts::Start& start = asked.service.Remember<Starts>().latest[asked.player];
@@ -321,6 +318,7 @@ void LogBattle(const Asked& asked, const std::string& uid, LoneBattle battle) {
                         .length = length.count(),
                         .fighters = {FighterOf(asked.Self().character)}};
     logged.fighters[0].details = std::move(battle.heroes);
+    if (battle.report) AddResult(*battle.report, asked.player, logged);
     for (auto& [mate, heroes] : battle.mates) {
         logged.fighters.push_back(FighterOf(asked.service.For(mate).Self().character));
         logged.fighters.back().details = std::move(heroes);
@@ -338,10 +336,10 @@ void LogBattle(const Asked& asked, const Room& room, bool is_won, int32_t wave) 
     AddFighters<S2C_EndlessGVEReadyFinishData>(room.players, battle.fighters);
     AddFighters<S2C_WinOrDieReadyFinishData>(room.players, battle.fighters);
     AddFighters<S2C_PVPReadyFinishData>(room.players, battle.fighters);
-    AddResult<C2S_SendGVEBattleResult>(asked.message.data, asked.player, battle);
-    AddResult<C2S_SendEndlessGVEBattleResult>(asked.message.data, asked.player, battle);
-    AddResult<C2S_WinOrDieBattleResult>(asked.message.data, asked.player, battle);
-    AddResult<C2S_PVPBattleStatistics>(asked.message.data, asked.player, battle);
+    AddIfTold<C2S_SendGVEBattleResult>(asked.message.data, asked.player, battle);
+    AddIfTold<C2S_SendEndlessGVEBattleResult>(asked.message.data, asked.player, battle);
+    AddIfTold<C2S_WinOrDieBattleResult>(asked.message.data, asked.player, battle);
+    AddIfTold<C2S_PVPBattleStatistics>(asked.message.data, asked.player, battle);
     Keep(asked, std::move(battle));
 }
 

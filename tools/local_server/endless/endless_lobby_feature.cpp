@@ -7,7 +7,6 @@
 #include "tools/local_server/endless/refusals.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/heroes/price.h"
-#include "tools/local_server/ranks/best_runs.h"
 
 // The lobby of the abyss: a player's progress, and rewards without a battle.
 namespace game {
@@ -26,13 +25,6 @@ Messages TellKeys(const Asked& asked) {
     for (const EndlessLevelInfo& level : asked.service.tables.Get<EndlessLevelCampaignConfigVO>().level_info)
         keys.map[level.level] = KeyInUse(asked, level.level);
     return {Say(answer::ENDLESS_GET_USE_KEY_INFO, keys)};
-}
-
-// The list of this server and that of all servers are the same.
-Messages TellRanks(const Asked& asked, const C2S_GameEndlessRank& wanted) {
-    return {Say(answer::ENDLESS_RANK_LIST,
-                RankListOf<S2C_GVERankListInfo>(
-                    RunsOf(asked, GameMode::endless, wanted.chapter, WithWhom::Any), asked.player))};
 }
 
 // Gives the day's rewards without a battle, up to the wave that the player has reached alone.
@@ -65,7 +57,6 @@ Messages Sweep(const Asked& asked, const C2S_IntHolder& wanted) {
 constexpr ServerAnswer lobby_answers[] = {
     On<ask::GET_ALCHEMY_INFO, TellProgress>(),
     On<ask::ENDLESS_GET_USE_KEY_INFO, TellKeys>(),
-    On<ask::ENDLESS_RANK_LIST, TellRanks>(),
     On<ask::EGVE_REWARD_SWEEP_POWER, Sweep>(),
 };
 

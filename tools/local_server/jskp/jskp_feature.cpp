@@ -44,10 +44,7 @@ Messages BeginCities(const Asked& asked, const C2S_MeZombieStartChallenge& fough
 Messages SettleCities(const Asked& asked, const C2S_MeZombieChallengeResult& told) {
     Settled settled = Settle(asked, told.battle_uid, told.result.is_win, city_prize);
     LogBattle(asked, told.battle_uid,
-              {.mode = GameMode::jskp,
-               .is_won = settled.is_won,
-               .wave = told.result.wave_index,
-               .heroes = DeedsOf(told.result, asked.player)});
+              {.mode = GameMode::jskp, .is_won = settled.is_won, .report = &told.result});
     settled.messages.push_back(Say(S2C_MESSAGE_TYPE::ZOMBIE_CHALLENGE_RESULT,
                                    ReportOf(asked, settled, told.battle_uid, told.result.wave_index)));
     return settled.messages;

@@ -47,8 +47,11 @@ Messages RankLikers(const Asked& asked, const C2S_LikeRank& wanted) {
     S2C_LikeRankInfo page{.total_page = static_cast<int32_t>((all.size() + rows - 1) / rows)};
     std::copy_n(all.begin() + static_cast<std::ptrdiff_t>(first), std::min(rows, all.size() - first),
                 std::back_inserter(page.rank_list));
-    if (asked.players.Find(wanted.session_id))
+    if (time == LikesOf::ThisWeek) {
+        for (const S2C_LikeUserInfo& liker : all) page.total_like_count += liker.like_count;
+    } else if (asked.players.Find(wanted.session_id)) {
         page.total_like_count = PageOf(asked, wanted.session_id).like_count;
+    }
     return {Say(answer::USER_LIKE_RANK, page)};
 }
 

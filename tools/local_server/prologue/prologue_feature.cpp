@@ -54,7 +54,7 @@ Messages SettlePrologue(const Asked& asked, const C2S_PrologueChallengeResult& t
                .level = level,
                .is_won = settled.is_won,
                .wave = told.result.wave_index,
-               .heroes = DeedsOf(told.result, asked.player)});
+               .report = &told.result});
     settled.messages.push_back(Say(S2C_MESSAGE_TYPE::GET_BATTLE_RESULT,
                                    ReportOf(asked, settled, told.battle_uid, told.result.wave_index)));
     return settled.messages;

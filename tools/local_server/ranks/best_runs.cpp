@@ -109,8 +109,9 @@ int32_t KeyThatOpened(const Room& room) {
 // Tells how the player has risen, with those around his new place; nothing when he has passed nobody.
 Messages TellRise(const std::vector<Run>& runs, int32_t player, int32_t last_rank) {
     constexpr int32_t around = 3;  // places
-    const int32_t rank = RankOf(runs, player), last = static_cast<int32_t>(runs.size());
-    if (rank == 0 || rank >= (last_rank == 0 ? last : last_rank)) return {};
+    const int32_t rank = RankOf(runs, player), all = static_cast<int32_t>(runs.size());
+    const int32_t last = last_rank == 0 ? all : last_rank;  // behind it, nobody was passed
+    if (rank == 0 || rank >= last) return {};
     S2C_GVERankUpListInfo rise{.cur_self_rank = rank, .last_self_rank = last_rank};
     for (int32_t place = std::max(rank - around, 1); place <= std::min(rank + around, last); ++place) {
         const Run& run = runs[static_cast<size_t>(place) - 1];

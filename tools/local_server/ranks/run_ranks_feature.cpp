@@ -11,7 +11,7 @@ using Run = S2C_GVERankPlayerInfo;
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
-// Both requests number them in this way: 1 is alone, 2 is with others.
+// All requests number them in this way: 1 is alone, 2 is with others.
 WithWhom CompanyOf(int32_t type) {
     return type == 1 ? WithWhom::Alone : type == 2 ? WithWhom::Several : WithWhom::Any;
 }
@@ -26,11 +26,12 @@ Messages TellRanksOfAll(const Asked& asked) {
                 RankListOf<S2C_GVERankListInfo>(RunsOf(asked, GameMode::gve, every_level, WithWhom::Any),
                                                 asked.player))};
 }
+// The list of this server and that of all servers are the same.
+template <auto reply>
 Messages TellRanksOfAbyss(const Asked& asked, const C2S_GameEndlessRank& wanted) {
-    return {Say(answer::ENDLESS_SPAN_RANK_LIST,
-                RankListOf<S2C_GVERankListInfo>(
-                    RunsOf(asked, GameMode::endless, wanted.chapter, CompanyOf(wanted.type), wanted.key_id),
-                    asked.player))};
+    return {Say(reply, RankListOf<S2C_GVERankListInfo>(RunsOf(asked, GameMode::endless, wanted.chapter,
+                                                              CompanyOf(wanted.type), wanted.key_id),
+                                                       asked.player))};
 }
 
 // The first three places and the player's own.
@@ -59,7 +60,8 @@ constexpr ServerAnswer run_rank_answers[] = {
     On<ask::GVE_RANK_LIST, TellGveRanks>(),
     On<ask::GVE_RANK_LEVEL_LIST, TellRanksOfAll>(),
     On<ask::GVE_SMALLRANK_LIST, TellFirst>(),
-    On<ask::ENDLESS_SPAN_RANK_LIST, TellRanksOfAbyss>(),
+    On<ask::ENDLESS_RANK_LIST, TellRanksOfAbyss<answer::ENDLESS_RANK_LIST>>(),
+    On<ask::ENDLESS_SPAN_RANK_LIST, TellRanksOfAbyss<answer::ENDLESS_SPAN_RANK_LIST>>(),
 };
 
 }  // namespace

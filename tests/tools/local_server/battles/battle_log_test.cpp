@@ -78,20 +78,22 @@ TEST_F(BattleLogTest, ARoomsBattleTellsWhatEverybodyDid) {
     EXPECT_EQ(Page(anna, ben.id).records.size(), 1u);
 }
 
-TEST_F(BattleLogTest, ABattleAloneIsTimedAndTellsOfItsHeroes) {
+TEST_F(BattleLogTest, ABattleAloneTellsHowLongItTookAndOfItsHeroes) {
+    // It's over when the server hears of it.
     anna.Ask(ask::SINGLE_PROLOGUE_START_CHALLENGE, {.level = 1});
     const std::string uid = anna.Told(answer::SINGLE_PROLOGUE_START_CHALLENGE).value;
-    Pass(std::chrono::seconds(95));
-    C2S_SendGVEBattleResult result{.is_win = false, .wave_index = 3};
-    result.battle_records[anna.id].battle_record.details = {{.hero_id = 600100, .damage = 7}};
+    C2S_SendGVEBattleResult result{.is_win = false, .wave_index = 3, .end_frame = 95 * 30};
+    result.battle_records[anna.id].battle_record = {.total_gold = 40,
+                                                    .details = {{.hero_id = 600100, .damage = 7}}};
     anna.Ask(ask::SINGLE_PROLOGUE_CHALLENGE_RESULT, {.battle_uid = uid, .result = result});
 
     const S2C_BattleRecords page = Page(anna, anna.id);
     ASSERT_EQ(page.records.size(), 1u);
     EXPECT_EQ(page.records[0].type, static_cast<int32_t>(GameMode::single_prologue));
     EXPECT_EQ(page.records[0].result, 1);
-    EXPECT_NEAR(static_cast<double>(page.records[0].use_time), 95'000, 100);
+    EXPECT_EQ(page.records[0].use_time, 95'000);
     EXPECT_EQ(page.records[0].heros.size(), 1u);
+    EXPECT_EQ(Fighters(anna, anna.id, uid).at(0).total_gold, 40);
 
     const auto seen_rank = [&] { return Fighters(ben, anna.id, uid).at(0).peerage_info.peerage_level; };
     players.Change(anna.id, [](Player& player) { player.character.peerage_info.peerage_level = 3; });

@@ -41,9 +41,16 @@ TEST_F(ProfilesTogether, LikesOfThisWeekAreCountedApart) {
     anna.Ask(ask::USER_LIKE, {.session_id = ben.id});
     EXPECT_THAT(Likers(ben.id, 0), ElementsAre(anna.id));
     EXPECT_EQ(PageOf(anna, ben.id).top_like_users.size(), 1u);
+    const auto count = [&](int32_t type) {
+        return anna.Ask(ask::USER_LIKE_RANK, answer::USER_LIKE_RANK, {.session_id = ben.id, .type = type})
+            .total_like_count;
+    };
+    EXPECT_EQ(count(0), 1);
     players.Change(ben.id, week_of_likes, [](WeekOfLikes& likes, Player&) { --likes.week; });
     EXPECT_THAT(Likers(ben.id, 0), IsEmpty());
+    EXPECT_EQ(count(0), 0);
     EXPECT_THAT(Likers(ben.id, 1), ElementsAre(anna.id));
+    EXPECT_EQ(count(1), 1);
 }
 
 TEST_F(ProfilesTogether, SamplePlayersLookBackOnceADay) {
