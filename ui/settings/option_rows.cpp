@@ -12,8 +12,7 @@ namespace {
 
 constexpr OptionChoice qualities[] = {{0, "QUALITY_LOW"}, {1, "QUALITY_MIDDLE"}, {2, "QUALITY_HIGH"}};
 constexpr OptionChoice levels[] = {{0, "LEVEL_LOW"}, {1, "LEVEL_MIDDLE"}, {2, "LEVEL_HIGH"}};
-constexpr OptionChoice amounts[] = {{0, "AMOUNT_LITTLE"}, {1, "AMOUNT_MIDDLE"}, {2, "AMOUNT_MUCH"}};
-constexpr OptionChoice amounts_or_none[] = {{0, "AMOUNT_NONE"}, {1, "AMOUNT_LITTLE"}, {2, "AMOUNT_MUCH"}};
+constexpr OptionChoice amounts[] = {{0, "AMOUNT_NONE"}, {1, "AMOUNT_LITTLE"}, {2, "AMOUNT_MUCH"}};
 constexpr OptionChoice distances[] = {{0, "DISTANCE_FAR"}, {1, "DISTANCE_MIDDLE"}, {2, "DISTANCE_NEAR"}};
 
 constexpr uint32_t basic = OptionRow::On(OptionPage::Basic), sound = OptionRow::On(OptionPage::Sound),
@@ -104,8 +103,13 @@ constexpr OptionRow rows[] = {
      .hall = fighting,
      .battle = fighting,
      .option = Option::is_has_damage_tips,
-     .choices = amounts_or_none},
-    {.name = "OPTION_MANA", .hall = fighting, .battle = fighting, .option = Option::is_has_mp_bar},
+     .choices = amounts,
+     .note = "OPTION_NUMBERS_NOTE"},
+    {.name = "OPTION_MANA",
+     .hall = fighting,
+     .battle = fighting,
+     .option = Option::is_has_mp_bar,
+     .note = "OPTION_MANA_NOTE"},
     {.name = "OPTION_MANA_HEROES",
      .hall = fighting,
      .battle = fighting,

@@ -96,10 +96,13 @@ void HeroOperationUI::Open(int32_t hero_smid) {
     if (hud && hero && !is_own) hud->CloseLeftPanel();  // what lies there is for the own heroes
     Object().SetActive(true);
     Refresh(*me);
-    // The panel opens on the page that the player has read last; not every hero has that page.
+    // The panel opens on the page that the player has read last. A hero who lacks that page shows another
+    // one, and the next hero has it again.
     const Widget<Button>* const buttons[] = {&btn_show_skill, &btn_show_passive, &btn_show_buff,
                                              &property_tip_button};
-    if (!buttons[property_current_page_]->Active()) TabPages::On(this)->Select(property_page_number);
+    const int32_t wanted = wanted_page_;
+    TabPages::On(this)->Select(buttons[wanted]->Active() ? wanted : property_page_number);
+    wanted_page_ = wanted;
     if (!hero) return;
     if (hud && is_own) hud->equipment_big_bp_ui->HeroOperationOpen();
     ShowReach(*hero);
@@ -127,7 +130,7 @@ void HeroOperationUI::OnShow() {
                    {.button = btn_show_passive},
                    {.button = btn_show_buff},
                    {.button = property_tip_button}});
-    tabs->Select(property_current_page_);
+    tabs->Select(wanted_page_);
 }
 
 void HeroOperationUI::Refresh(const PlayerInGameVO& me) {
@@ -197,7 +200,7 @@ void HeroOperationUI::ShowSmeltPoints(const PlayerInGameVO& me, const BasicHero&
 }
 
 void HeroOperationUI::SetPage(int page) {
-    property_current_page_ = page;
+    property_current_page_ = wanted_page_ = page;
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid_);
     if (!hero) return;
     ShowPage(*hero);

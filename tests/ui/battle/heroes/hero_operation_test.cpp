@@ -65,6 +65,23 @@ TEST_F(RobotsTest, AHeroHasTheLevelThatHisOwnerGaveHim) {
     EXPECT_EQ(told, levels);
 }
 
+TEST_F(RobotsTest, AfterAHeroWithoutSkillTheNextOneShowsHisAgain) {
+    HeroOperationUI& panel = *BattleHud::Current()->operationUI;
+    const auto find = [&](bool has_skill) {
+        for (const int32_t smid : BasicHeroManager::Instance().GetHeroes()) {
+            panel.Open(smid);
+            if (panel.btn_show_skill.Active() == has_skill) return smid;
+        }
+        return -1;
+    };
+    const int32_t with_skill = find(true), without = find(false);
+    ASSERT_TRUE(with_skill != -1 && without != -1);
+    panel.Open(without);
+    EXPECT_FALSE(panel.skill_page.Active());
+    panel.Open(with_skill);
+    EXPECT_TRUE(panel.skill_page.Active());
+}
+
 TEST_F(RobotsTest, WhatAPlayerCountsForAHeroIsToldOnceAndOnlyThere) {
     const TestTable<TriggerConfigManagerV2, TriggerConfigV2VO> triggers("trigger_configV2", R"({"triggers": {
         "1": {"pipelines": {"p": {"nodes": {
