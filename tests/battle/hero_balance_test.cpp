@@ -1,13 +1,16 @@
 #include <algorithm>
 #include <gtest/gtest.h>
 #include <map>
+#include <tuple>
 #include <utility>
 #include <vector>
 
+#include "battle/combat/attack/attack_commond_utils.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/equipment/equipment.h"
 #include "battle/commands/hand_cast.h"
 #include "battle/commands/heroes/hero_field.h"
+#include "battle/modes/hykes_in_game_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/records/heroes.h"
 #include "engine/core/log.h"
@@ -95,6 +98,29 @@ TEST(Bonds, LastAsLongAsAllStand) {
         battle.Do([&] { InGameShopManager::DeleteHero(1, smids.back()); });
         smids.pop_back();
         expect(0);
+    }
+}
+
+// Also for whoever stands there already: most perks are chosen between waves.
+TEST(Perks, ChangeTheHeroesOnTheField) {
+    constexpr int32_t swordsman = 604100;
+    for (const int32_t perk : {81, 83, 91, 92, 93}) {
+        PrologueLevel battle = PrologueLevel::WithCrowd({swordsman});
+        battle.Play(1);
+        const int32_t smid = battle.Place(swordsman, 1);
+        const auto numbers = [&] {
+            battle.Play(8);
+            return battle.Do([&] {
+                constexpr int32_t usual_attack =
+                    AttackCommondUtils::ACTION_TYPE::NORMAL | AttackCommondUtils::TYPE::PHYSIC;
+                const auto hero = HeroOf(smid);
+                return std::tuple(hero->attack_speed.Get(), hero->GetNormalAttackDamage(false),
+                                  hero->GetCriticalRate(usual_attack), hero->attack_range());
+            });
+        };
+        const auto before = numbers();
+        battle.Do([&] { HykesInGameManager::Instance().TrainChooseHykes(1, perk); });
+        EXPECT_NE(numbers(), before) << perk;
     }
 }
 
