@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <gtest/gtest.h>
 #include <map>
+#include <set>
 #include <tuple>
 #include <utility>
 #include <vector>
@@ -12,7 +13,9 @@
 #include "battle/commands/heroes/hero_field.h"
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/players/player_in_game_manager.h"
+#include "config/managers/lookup.h"
 #include "config/records/heroes.h"
+#include "config/records/shop.h"
 #include "engine/core/log.h"
 #include "tests/battle/prologue_level.h"
 #include "tests/support/table_file.h"
@@ -145,6 +148,15 @@ TEST(Equipment, StrengthensWhoWearsIt) {
             last = battle.Damage();
         }
     }
+}
+
+// Some duels bring it for an epic hero whom they draw.
+TEST(Equipment, IsThereForEachEpicHeroAlone) {
+    constexpr int32_t epic = 2;
+    const auto shop = TableOf<ShopConfigVO>(SampleContent().Resource("shop_config.bytes"));
+    std::set<int32_t> heroes;
+    for (const auto& [id, item] : shop.equipment_config) heroes.insert(item.hero_config_id);
+    for (const int32_t hero : ItemAt(shop.hero_shop_list, epic)) EXPECT_TRUE(heroes.contains(hero)) << hero;
 }
 
 void Aim(PrologueLevel& battle, int32_t hero, int32_t pad) {
