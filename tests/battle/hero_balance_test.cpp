@@ -1,15 +1,21 @@
 #include <algorithm>
 #include <gtest/gtest.h>
 #include <map>
+#include <set>
+#include <tuple>
 #include <utility>
 #include <vector>
 
+#include "battle/combat/attack/attack_commond_utils.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/equipment/equipment.h"
 #include "battle/commands/hand_cast.h"
 #include "battle/commands/heroes/hero_field.h"
+#include "battle/modes/hykes_in_game_manager.h"
 #include "battle/players/player_in_game_manager.h"
+#include "config/managers/lookup.h"
 #include "config/records/heroes.h"
+#include "config/records/shop.h"
 #include "engine/core/log.h"
 #include "tests/battle/prologue_level.h"
 #include "tests/support/table_file.h"
@@ -98,6 +104,29 @@ TEST(Bonds, LastAsLongAsAllStand) {
     }
 }
 
+// Also for whoever stands there already: most perks are chosen between waves.
+TEST(Perks, ChangeTheHeroesOnTheField) {
+    constexpr int32_t swordsman = 604100;
+    for (const int32_t perk : {81, 83, 91, 92, 93}) {
+        PrologueLevel battle = PrologueLevel::WithCrowd({swordsman});
+        battle.Play(1);
+        const int32_t smid = battle.Place(swordsman, 1);
+        const auto numbers = [&] {
+            battle.Play(8);
+            return battle.Do([&] {
+                constexpr int32_t usual_attack =
+                    AttackCommondUtils::ACTION_TYPE::NORMAL | AttackCommondUtils::TYPE::PHYSIC;
+                const auto hero = HeroOf(smid);
+                return std::tuple(hero->attack_speed.Get(), hero->GetNormalAttackDamage(false),
+                                  hero->GetCriticalRate(usual_attack), hero->attack_range());
+            });
+        };
+        const auto before = numbers();
+        battle.Do([&] { HykesInGameManager::Instance().TrainChooseHykes(1, perk); });
+        EXPECT_NE(numbers(), before) << perk;
+    }
+}
+
 TEST(Equipment, StrengthensWhoWearsIt) {
     for (const int32_t line : {1, 2, 3, 4, 5, 6}) {
         int64_t last = 0;
@@ -119,6 +148,15 @@ TEST(Equipment, StrengthensWhoWearsIt) {
             last = battle.Damage();
         }
     }
+}
+
+// Some duels bring it for an epic hero whom they draw.
+TEST(Equipment, IsThereForEachEpicHeroAlone) {
+    constexpr int32_t epic = 2;
+    const auto shop = TableOf<ShopConfigVO>(SampleContent().Resource("shop_config.bytes"));
+    std::set<int32_t> heroes;
+    for (const auto& [id, item] : shop.equipment_config) heroes.insert(item.hero_config_id);
+    for (const int32_t hero : ItemAt(shop.hero_shop_list, epic)) EXPECT_TRUE(heroes.contains(hero)) << hero;
 }
 
 void Aim(PrologueLevel& battle, int32_t hero, int32_t pad) {

@@ -42,7 +42,7 @@ S2C_TowerInfo HalfWay() {
     for (const int32_t hero : {604100, 603600, 602800, 603500, 602000, 604300, 604000, 602900, 603000})
         climb.owned_heroes[hero] = {.id = hero, .max_level = 3, .quality = 1};
     S2C_TowerOwnedHeroInfo& first = climb.owned_heroes[604100];
-    first.soul_info.pos_map[0] = {.unlock = 0b111, .buffs = {{1, 350000, 520}, {3, 1200000, 1000}}};
+    first.soul_info.pos_map[0] = {.unlock = 0b111, .buffs = {{1, 350000, 520}, {4, 50000, 1000}}};
     climb.choosed_heroes[602000].wearing_equips[0] = 102;
     climb.equips = {{101, 3}, {201, 1}, {302, 1}, {501, 1}, {804, 1}};
     climb.hero_substitution_times = {{0, 2}, {1, 2}, {2, 1}, {3, 1}};

@@ -1,5 +1,7 @@
 #include "ui/heroes/soul_rows.h"
 
+#include "config/managers/heroes/card_config_manager.h"
+#include "tests/battle/test_tables.h"
 #include "tests/ui/screen_test.h"
 
 namespace game {
@@ -8,7 +10,10 @@ namespace {
 struct SoulRowsTest : ScreenTest {};
 
 TEST_F(SoulRowsTest, ValuesAreToldAsPlayersReadThem) {
-    enum { plain = 1, percent = 2, frames = 3 };  // buffs of the content
+    enum { plain = 1, percent = 2, frames = 3 };
+    const TestTable<CardConfigManager, CardConfigVO> buffs("card_config", R"({"hero_soul_buff_pool": [
+        {"id": 1, "trigger_type": [1], "val_type": 1}, {"id": 2, "trigger_type": [5]},
+        {"id": 3, "trigger_type": [15], "val_type": 1}]})");
     const struct {
         int32_t buff, value;
         std::string text;
