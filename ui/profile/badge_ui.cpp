@@ -5,6 +5,7 @@
 #include <string>
 #include <utility>
 
+#include "app/services/red_dot_manager.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
@@ -183,6 +184,12 @@ void BadgeListUI::Show() {
     const bool is_own = player_ == OwnId();
     std::vector<AchieveListItemModel> others = all_;
     std::erase_if(others, [](const AchieveListItemModel& model) { return !model.isGet; });
+    // Not all of them find room here. So the way to the whole list is marked, and that marks the trophy.
+    if (open_button) {
+        const bool has_reward = std::ranges::any_of(others, &AchieveListItemModel::isredpoint);
+        RedDotManager::ShowRedDot(open_button->Object(), has_reward, {-8, -6});
+    }
+    for (AchieveListItemModel& model : others) model.isredpoint = false;
     count_text->SetValue(engine::Concat(others.size(), " / ", all_.size()));
     none_text.SetActive(others.empty() && worn_.empty());
 

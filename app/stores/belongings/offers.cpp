@@ -7,8 +7,9 @@
 namespace game {
 
 bool Offers::HasRewardCanReceive() const {
-    return PassRules::Waiting(BattlePassConfigManager::Instance().GetBattlePassConfigVO(),
-                              user_battle_pass_info.simple_info) > 0;
+    const BattlePassConfigVO& pass = BattlePassConfigManager::Instance().GetBattlePassConfigVO();
+    const S2C_BattlePassSimpleInfo& own = user_battle_pass_info.simple_info;
+    return PassRules::Waiting(pass, own) > 0 || PassRules::CanChooseHero(pass, own);
 }
 
 void Offers::UpdateFirstExchargeInfo(const S2C_FirstRechargeInfo& info) {

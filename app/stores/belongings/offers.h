@@ -65,7 +65,7 @@ struct OffersData {
 class Offers : public OffersData {
   public:
     void SetBattlePass(const S2C_BattlePassInfo& info) { user_battle_pass_info.SetData(info); }
-    // Whether the player can take a reward of the battle pass.
+    // Whether the player can take a reward of the battle pass, or choose it.
     bool HasRewardCanReceive() const;
 
     void UpdateFirstExchargeInfo(const S2C_FirstRechargeInfo& info);

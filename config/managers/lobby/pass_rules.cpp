@@ -68,4 +68,11 @@ bool PassRules::NeedsHero(const BattlePassConfigVO& pass, const S2C_BattlePassSi
     return row && row->is_custom == 1 && !ChosenHero(pass, own);
 }
 
+bool PassRules::CanChooseHero(const BattlePassConfigVO& pass, const S2C_BattlePassSimpleInfo& own) {
+    if (!own.is_senior || pass.hero_id.Empty() || ChosenHero(pass, own)) return false;
+    return FirstWhere(pass.battlepass, [&own](const BattlePassInfo& level) {
+        return level.is_custom == 1 && own.exp >= level.exp_level_up;
+    });
+}
+
 }  // namespace game

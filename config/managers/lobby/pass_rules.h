@@ -33,6 +33,8 @@ struct PassRules {
                                                 const S2C_BattlePassSimpleInfo& own);
     // The reward of those who have paid is still to be chosen.
     static bool NeedsHero(const BattlePassConfigVO& pass, const S2C_BattlePassSimpleInfo& own, int32_t level);
+    // Whether he has reached such a level, and can choose one for it.
+    static bool CanChooseHero(const BattlePassConfigVO& pass, const S2C_BattlePassSimpleInfo& own);
 };
 
 }  // namespace game

@@ -93,6 +93,7 @@ TEST_F(HeroesRoadTest, ABreakIsPaidWithWhatHeHas) {
     const auto* page = window.pages_gob->Find("HeroInfoAttr")->Get<HeroInfoAttr>();
     TapOn(*page->growthCost->growthButton->btn_levelUp);
     EXPECT_TRUE(Await([] { return LevelOf(hero) == 5; }));
+    EXPECT_TRUE(Await([] { return RedDotManager::HasDot<RedDotType::HERO_SOUL>(); })) << "one is open now";
     EXPECT_TRUE(Await([] {
         const auto result = HallScreens::Held<HeroGrowthResultUI>();
         return result && result->Visible();

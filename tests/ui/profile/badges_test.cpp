@@ -84,9 +84,11 @@ TEST_F(BadgesTest, ABadgeIsChosenAndTakenOffOnTheOwnPage) {
     EXPECT_FALSE(window.Visible());
 }
 
-// The window with all of them lies over the page, whose badges are marked as long as a reward waits.
+// The window with all of them lies over the page, where the way to it is marked as long as a reward waits.
 TEST_F(BadgesTest, ThePageHearsOfARewardThatIsTaken) {
-    OpenPage(self, {});
+    const SceneObject& way = OpenPage(self, {}).open_button->Object();
+    ASSERT_TRUE(way.Find("_yvk_red_dot")) << "also for a trophy that has no room here";
+    EXPECT_TRUE(way.Find("_yvk_red_dot")->Active());
     sent.clear();
     game::Hear(answer::RECEIVE_ACHIEVEMENT_HONOR_REWARDS, {.honor_id = 1, .level = 1, .receive_record = {1}});
     EXPECT_THAT(sent, ElementsAre(ask::BATTLE_HONOR.id));

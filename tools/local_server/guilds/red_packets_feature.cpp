@@ -363,7 +363,8 @@ Messages Look(const Asked& asked, const C2S_StrHolder& wanted) {
     return {Say(reply, tell(asked, *packet))};
 }
 
-// The state of packets that the chat mentions. Those that no longer exist count as expired.
+// The state of packets that the chat mentions. Those that no longer exist count as expired. A packet for
+// others is as good as empty: his chat marks what he can still open.
 Messages TellStates(const Asked& asked, const C2S_StrArrHolder& wanted) {
     constexpr size_t most = 500;  // no chat remembers so many
     if (wanted.values.size() > most) return {};
@@ -372,7 +373,8 @@ Messages TellStates(const Asked& asked, const C2S_StrArrHolder& wanted) {
     S2C_RedPacketStateInfos states;
     for (const std::string& id : wanted.values) {
         const RedPacket* packet = FindFor(asked.player, all, packets, id);
-        const REDPACK_STATE state = packet ? packet->StateFor(asked.player) : REDPACK_STATE::TIMEOUT;
+        REDPACK_STATE state = packet ? packet->StateFor(asked.player) : REDPACK_STATE::TIMEOUT;
+        if (state == REDPACK_STATE::CANGET && !packet->IsFor(asked.player)) state = REDPACK_STATE::FINISH;
         states.infos.push_back({.id = id, .state = static_cast<int32_t>(state)});
     }
     return {Say(answer::RED_PACKET_STATE, states)};

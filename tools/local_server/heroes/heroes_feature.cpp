@@ -12,6 +12,7 @@
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/heroes/price.h"
 #include "tools/local_server/heroes/refusals.h"
+#include "tools/local_server/heroes/souls.h"
 #include "tools/local_server/star_map/star_map.h"
 
 namespace game {
@@ -125,6 +126,7 @@ Messages Grow(const Asked& asked, int32_t id, Reply<> done, Reply<S2C_Lobby_Erro
                     Say(answer::PACKAGE_GVE_HERO_SYNC, player.heroes), Say(done)};
     });
     if (why_not != Refused::No) return {Refuse(refused, why_not)};
+    messages.insert(messages.begin(), TellSoulMarks(asked).front());  // levels open souls
     return messages;
 }
 

@@ -67,4 +67,7 @@ struct Souls {
     static const SystemVO* SettingOf(const ServerTables& tables, int32_t place);
 };
 
+// Red dots on souls that are open and haven't been refined yet.
+Messages TellSoulMarks(const Asked& asked);
+
 }  // namespace game

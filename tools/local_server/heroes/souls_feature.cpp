@@ -19,17 +19,7 @@
 
 namespace game {
 
-namespace {
-
-namespace ask = C2S_MESSAGE_TYPE;
-namespace answer = S2C_MESSAGE_TYPE;
-
-Price PriceOf(const SystemVO* setting) {
-    return setting ? Price::Of(setting->resource, setting->item_rewards) : Price();
-}
-
-// Red dots on souls that are open and haven't been refined yet.
-Messages TellMarks(const Asked& asked) {
+Messages TellSoulMarks(const Asked& asked) {
     constexpr int32_t mark_of_souls = 110001, slots = 100;
     const Player self = asked.Self();
     S2C_HeroSoul all = asked.players.Find(asked.player, souls_of_heroes);
@@ -43,7 +33,16 @@ Messages TellMarks(const Asked& asked) {
         }
     }
     marks.has_red = marks.lower_dot_info.empty() ? 0 : 1;
-    return {Say(answer::RED_DOT_PUSH, {.operate_reddot_map = {{mark_of_souls, marks}}})};
+    return {Say(S2C_MESSAGE_TYPE::RED_DOT_PUSH, {.operate_reddot_map = {{mark_of_souls, marks}}})};
+}
+
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+Price PriceOf(const SystemVO* setting) {
+    return setting ? Price::Of(setting->resource, setting->item_rewards) : Price();
 }
 
 // Does something with an open soul. What the player has left is sent before the answer.
@@ -63,7 +62,7 @@ Messages With(const Asked& asked, int32_t hero, int32_t slot, Reply<S2C_Lobby_Er
         messages.insert(messages.end(), told.begin(), told.end());
     });
     if (why_not != Refused::No) return {Refuse(refused, why_not)};
-    messages.insert(messages.begin(), TellMarks(asked).front());
+    messages.insert(messages.begin(), TellSoulMarks(asked).front());
     return messages;
 }
 
@@ -252,7 +251,7 @@ constexpr ServerAnswer soul_answers[] = {
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature souls{.answers = soul_answers, .after_login = TellMarks};
+extern const ServerFeature souls{.answers = soul_answers, .after_login = TellSoulMarks};
 }
 
 }  // namespace game

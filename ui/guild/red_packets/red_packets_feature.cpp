@@ -7,6 +7,7 @@
 #include "app/chat/chat_sender.h"
 #include "app/feature.h"
 #include "app/services/notice_manager.h"
+#include "app/services/red_dot_manager.h"
 #include "app/states/state_events.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/people/people_events.h"
@@ -133,6 +134,10 @@ constexpr EventRow events[] = {
     When<EVENT_DEFINE::RECONNECT_SUCCESS, AskForAnnounced>(),
     When<EVENT_DEFINE::UPDATE_GUILD_INFO, AskForAnnounced>(),
     When<EVENT_DEFINE::GUILD_REDPACK_REFRESH_NEW, ShowNext>(),
+    // The button to the guild is marked while one waits.
+    When<EVENT_DEFINE::GUILD_REDPACK_REFRESH_NEW, RedDotManager::LookAgain>(),
+    When<EVENT_DEFINE::GUILD_REDPACK_REFRESH, RedDotManager::LookAgain>(),
+    When<EVENT_DEFINE::GUILD_REFRESH_REDPACK_CHANGE, RedDotManager::LookAgain>(),
     When<EVENT_DEFINE::GUILD_REDPACK_POPUI_CLOSE, ShowNextAfterOne>(),
     When<EVENT_DEFINE::GUILD_REDPACK_POPUI_MAINCLOSE, OnCloseGuildRedPackPop>(),
 };

@@ -240,6 +240,11 @@ TEST_F(RedPacketsTogether, OnlyThoseWhoAreMeantHaveAShare) {
     other.Ask(ask::RED_PACKET_RECEIVE, {.str_value = id});
     EXPECT_EQ(WhyNot(other, answer::RED_PACKET_RECEIVE_ERROR), refused::NotForHim);
     EXPECT_FALSE(List(other)[0].is_exclusive_target_player);
+    const auto state = [&](Guest& member) {
+        return member.Ask(ask::RED_PACKET_STATE, answer::RED_PACKET_STATE, {.values = {id}}).infos[0].state;
+    };
+    EXPECT_EQ(state(ben), 1);
+    EXPECT_NE(state(other), 1) << "his chat would mark it";
     const S2C_RedPacketInfo seen =
         ben.Ask(ask::RED_PACKET_RECEIVE, answer::RED_PACKET_RECEIVE, {.str_value = id});
     ASSERT_THAT(seen.receive_infos, SizeIs(3)) << "also those who haven't opened it yet";

@@ -18,9 +18,9 @@ class HeroGrowth : public ServerTest {
     bool Ask(int32_t request, const Payload& data) {
         const std::vector<S2C_MessageVO> told = AskAll(request, data);
         const bool is_done = told.back().type == request;
-        EXPECT_EQ(told.size(), is_done ? 4 : 1);
+        EXPECT_EQ(told.size(), is_done ? 5 : 1);
         if (is_done) {
-            EXPECT_EQ(told[2].type, S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC);
+            EXPECT_EQ(told[3].type, S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC);
         }
         return is_done;
     }

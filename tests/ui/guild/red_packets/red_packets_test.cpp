@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/chat/chat_events.h"
+#include "app/services/red_dot_manager.h"
 #include "app/states/state_events.h"
 #include "app/stores/people/guild.h"
 #include "app/text/text_of.h"
@@ -136,7 +137,10 @@ TEST_F(RedPacketsTest, TheGuildKnowsOfThoseThatWait) {
     EXPECT_EQ(fresh, 1) << "of two that were announced";
     const SceneObject& mark = *HallScreens::Held<GuildUI_V3>()->guild_main_UI3->red_point;
     EXPECT_TRUE(mark.Active());
+    int looks = 0;  // at what is marked, also in the hall
+    Hear(EVENT_DEFINE::UPDATE_REDDOT, Callback<void()>([&] { ++looks; }));
     game::Hear(answer::RED_PACKET_LIST, {});
+    EXPECT_EQ(looks, 1);
     EXPECT_EQ(fresh, 1);
     EXPECT_EQ(plain, 1);
     EXPECT_FALSE(mark.Active());
