@@ -179,7 +179,7 @@ void Pvp2v2EnterUI::ShowMatching(bool is_matching) {
 void PvpPrepare2v2UI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(close_button, [] { EVENT_DEFINE::PVP_2V2_BACK_MAIN_UI.Raise(); });
-    Listen(help_button, [] { HelpTipUI::ShowHelpTip("SYSTEM_TIPS_422"); });
+    Listen(help_button, [] { HelpTipUI::ShowHelpTip("PVP_2V2_HELP", "SYSTEM_TIPS_422"); });
     Listen(EVENT_DEFINE::PVP_2V2_OPEN_UI, Bind<&Pvp2v2EnterUI::Open>(&*enterUI));
     Listen(EVENT_DEFINE::PVP_2V2_CLOSE_UI, Bind<&Pvp2v2EnterUI::Close>(&*enterUI));
     Listen(S2C_MESSAGE_TYPE::PVP_START_BATTLE_INFO_ERROR,

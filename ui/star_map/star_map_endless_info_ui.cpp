@@ -7,7 +7,6 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/text_of.h"
-#include "base/string_data.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "config/managers/lookup.h"
@@ -139,9 +138,7 @@ void StarMapEndlessInfoUI::OnClickGetFrom() {
     starMapUI->ShowTaskUI();
 }
 void StarMapEndlessInfoUI::OnClickHelp() {
-    constexpr const char* of_stars = "STAR_MAP_HELP";
-    const bool has_own = tolvi::StringData::Instance().TryGetStringIndex(of_stars).has_value();
-    HelpTipUI::ShowHelpTip(has_own ? of_stars : "SYSTEM_TIPS_900");
+    HelpTipUI::ShowHelpTip("STAR_MAP_HELP", "SYSTEM_TIPS_900");
 }
 
 }  // namespace game

@@ -9,9 +9,11 @@ namespace game {
 
 FIELDS(HelpTipUI, btn_close, In(scroll_rect, desc_text));
 
-void HelpTipUI::ShowHelpTip(const std::string& tips) {
+void HelpTipUI::ShowHelpTip(const std::string& tips, const std::string& otherwise) {
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    const bool is_there = otherwise.empty() || texts.TryGetStringIndex(tips);
     HallScreens::OpenAnywhere<HelpTipUI>(
-        [text = tolvi::StringData::Instance().GetString(tips)](HelpTipUI& screen) { screen.Show(text); });
+        [text = texts.GetString(is_there ? tips : otherwise)](HelpTipUI& screen) { screen.Show(text); });
 }
 
 void HelpTipUI::OnShow() {

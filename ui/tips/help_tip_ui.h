@@ -14,8 +14,8 @@ class HelpTipUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
 
-    // Opens the rules whose text has this key.
-    static void ShowHelpTip(const std::string& tips);
+    // Opens the rules whose text has this key. Where the tables lack it, they are those with the other key.
+    static void ShowHelpTip(const std::string& tips, const std::string& otherwise = {});
 
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;

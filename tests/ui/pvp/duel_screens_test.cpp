@@ -16,6 +16,7 @@
 #include "ui/pvp/pvp_prepare_2v2_ui.h"
 #include "ui/pvp/pvp_prepare_rank_ui.h"
 #include "ui/pvp/pvp_random_event_ui.h"
+#include "ui/tips/help_tip_ui.h"
 
 namespace game {
 namespace {
@@ -24,6 +25,7 @@ namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 using testing::Contains;
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::Not;
 
 constexpr int32_t self = 812, other = 5;
@@ -192,9 +194,9 @@ TEST_F(DuelScreensTest, AnEventWhoseBattleBeginsWhileItLoadsIsNotSeen) {
 }
 
 TEST_F(DuelScreensTest, ARunSaysWhatCanBeDone) {
-    const auto& run = OpenScreen<PvpPrepare2v2UI>([](PvpPrepare2v2UI& teams) {
-                          teams.Open(*Rooms::RulesOf(GameMode::pvp_nvn));
-                      }).enterUI;
+    const auto& screen = OpenScreen<PvpPrepare2v2UI>(
+        [](PvpPrepare2v2UI& teams) { teams.Open(*Rooms::RulesOf(GameMode::pvp_nvn)); });
+    const auto& run = screen.enterUI;
     const struct {
         bool joined;
         int32_t wins, losses;
@@ -214,6 +216,11 @@ TEST_F(DuelScreensTest, ARunSaysWhatCanBeDone) {
         EXPECT_EQ(run->match_button.Active(), one.can_match);
         EXPECT_EQ(run->team_room_button.Active(), one.can_match);
     }
+    Press(screen.help_button);
+    const auto rules = [] { return HallScreens::Held<HelpTipUI>(); };
+    ASSERT_TRUE(Wait([&] { return rules().Active(); }));
+    EXPECT_THAT(rules()->desc_text->Value(), HasSubstr("输三场")) << "ranks have other rules";
+    rules()->Close();
     Press(run->join_button);
     EXPECT_THAT(sent, Contains(1939)) << "a ticket";
     game::Hear(answer::BUY_ITEM_ERROR, {.error_code = 1901});

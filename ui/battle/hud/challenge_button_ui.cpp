@@ -41,21 +41,33 @@ FIELDS(ChallengesUI, gold_challenge, anima_challenge, soul_challenge, equip_chal
 
 namespace {
 
-// Rows by the kind of challenge.
-constexpr struct {
+struct Row {
     ButtonFunctionType function;
     int32_t banner;
     std::string_view icon;
     engine::Color color;
     std::string_view name;  // the key of its explanation ends with _DESC
     int32_t in_guides;      // the number by which guides know it: GuideManager::IsFunctionClose
-} rows[] = {
+};
+// By the kind of challenge.
+constexpr Row rows[] = {
     {ButtonFunctionType::CHALLENGE_GOLD, 5, "two-coins", engine::look::gold, "CHALLENGE_FOR_GOLD", 1},
-    {ButtonFunctionType::NONE, 27, "round-bottom-flask", Hex(0x8fe0b0), "CHALLENGE_FOR_ALCHEMY", 0},
+    {ButtonFunctionType::NONE, 27, "fire-gem", Hex(0x8fe0b0), "CHALLENGE_FOR_STONES", 0},
     {ButtonFunctionType::CHALLENGE_SOUL, 7, "spectre", Hex(0xd2a8ff), "CHALLENGE_FOR_SOULS", 3},
     {ButtonFunctionType::CHALLENGE_EQUIP, 6, "open-treasure-chest", Hex(0xffb35c), "CHALLENGE_FOR_EQUIPMENT",
      2},
 };
+constexpr int32_t stones = 1;  // for formations; in the abyss the same kind brings alchemy
+constexpr Row alchemy = {ButtonFunctionType::NONE, 10, "round-bottom-flask", Hex(0x8fe0b0),
+                         "CHALLENGE_FOR_ALCHEMY",  0};
+
+bool IsForStones(int32_t type) {
+    return type == stones &&
+           !IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::endless);
+}
+const Row& RowOf(int32_t type) {
+    return type == stones && !IsForStones(type) ? alchemy : rows[static_cast<size_t>(type)];
+}
 
 Price PriceOf(const ChanllengeVO& challenge) {
     return {static_cast<BattleCurrencyType>(challenge.cost->type), challenge.cost->count};
@@ -66,17 +78,10 @@ const ChanllengeVO* FindChallenge(int32_t type) {
     return challenge && challenge->cost ? challenge : nullptr;
 }
 
-// Whether it brings stones for formations. In the abyss the same one brings alchemy.
-bool IsForStones(int32_t type) {
-    constexpr int32_t stones = 1;
-    return type == stones &&
-           !IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::endless);
-}
-
 void Explain(int32_t type, const engine::Ref<engine::Button>& button) {
     const BattleHud* hud = BattleHud::Current();
     if (!hud) return;
-    const auto& row = rows[static_cast<size_t>(type)];
+    const Row& row = RowOf(type);
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     hud->Explain(texts.GetString(row.name), texts.GetString(engine::Concat(row.name, "_DESC")),
                  engine::Concat("icon/", row.icon), button);
@@ -95,7 +100,7 @@ void ChallengesUI::OnShow() {
 
 void ChallengeButtonUI::InitData(int32_t challenge_type) {
     type_ = challenge_type;
-    const auto& row = rows[static_cast<size_t>(type_)];
+    const Row& row = RowOf(type_);
     challenge_icon->SetSprite({.name = std::string(row.icon)});
     challenge_icon->SetTint(row.color);
     name_text->SetValue(tolvi::StringData::Instance().GetString(row.name));
@@ -121,7 +126,7 @@ void ChallengeButtonUI::OnStep() {
     const BattleUserDBManager& db = BattleUserDBManager::Instance();
     const BattleData* battle = BattleData::Of(db.userDB.current_game_mode);
     const ChanllengeVO* challenge = FindChallenge(type_);
-    const auto function = db.GetBattleFunctionByType(rows[static_cast<size_t>(type_)].function);
+    const auto function = db.GetBattleFunctionByType(RowOf(type_).function);
     const GameMode mode = db.userDB.current_game_mode;
     const bool is_in_time =
         battle && challenge &&
@@ -131,10 +136,9 @@ void ChallengeButtonUI::OnStep() {
                                  battle->current_wave() <= challenge->start_wave;
     waits_for_wave_ = is_before_first || (IsMode(mode, ModeFamily::angels) &&
                                           !AngleAndDemonGameDataInBattleManager::Instance().IsReadyState());
-    const bool is_offered =
-        is_in_time && function.state != ButtonFunctionValue::HIDE &&
-        !(IsForStones(type_) && MagicFormationUI::AreOff()) &&
-        !GuideManager::Instance().IsFunctionClose(rows[static_cast<size_t>(type_)].in_guides);
+    const bool is_offered = is_in_time && function.state != ButtonFunctionValue::HIDE &&
+                            !(IsForStones(type_) && MagicFormationUI::AreOff()) &&
+                            !GuideManager::Instance().IsFunctionClose(RowOf(type_).in_guides);
     challenge_gob.SetActive(is_offered);
     if (!is_offered) return;
     SetLock(function.state != ButtonFunctionValue::LOCK, function.tips);
@@ -173,12 +177,8 @@ void ChallengeButtonUI::Challenge() {
     const bool is_sent = of_wave ? SendCommand(*of_wave, type_, battle->current_wave())
                                  : SendCommand(command::challenge, type_);
     if (!is_sent) return;
-    constexpr int32_t alchemy = 1, its_banner_in_the_abyss = 10;
-    const bool is_in_abyss =
-        IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::endless);
     EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get())
-        .Queue(is_in_abyss && type_ == alchemy ? its_banner_in_the_abyss
-                                               : rows[static_cast<size_t>(type_)].banner);
+        .Queue(RowOf(type_).banner);
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_tiaozhan);
 }
 

@@ -223,6 +223,7 @@ TEST_F(CampaignTest, NobodyIsCalledForStonesThatTheServerHasTurnedOff) {
     const ChallengesUI& challenges = *BattleHud::Current()->challengesUI;
     const BattleData* battle = BattleData::Of(Me().game_mode);
     for (int frame = 0; frame < 3000 && battle->current_wave() < 2; ++frame) run->PlayOn();
+    EXPECT_EQ(challenges.anima_challenge->name_text->Value(), "灵魄怪") << "alchemy is only in the abyss";
     for (const bool is_off : {false, true}) {
         Store<FunctionOpening>().function_off = std::vector<int32_t>(is_off ? 1 : 0, formations);
         GoOn();
