@@ -24,7 +24,7 @@ void ShowFollowed(FollowAndFansUI& screen) {
                          .level = 54,
                          .online = 2,
                          .special_follow = true,
-                         .guild_name = "长夜灯"},
+                         .guild_name = "名字也很长的公会"},
                         {.session_id = 90003, .name = "一位名字很长很长的老朋友", .level = 7}},
           .count = 42});
 }

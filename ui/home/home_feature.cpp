@@ -126,7 +126,7 @@ S2C_FriendVO Neighbour(int32_t id, const char* name, const char* face, int32_t s
                        .name = name,
                        .image = {.image_type = 1, .imageurl = face},
                        .level = 40,
-                       .guild_name = "长夜灯",
+                       .guild_name = "名字也很长的公会",
                        .guild_icon = "guild/flag"},
             .state = state};
 }
@@ -145,7 +145,7 @@ void ShowHome(HomeMainUI& home, int32_t player) {
                            .name = "晨星",
                            .image = {.image_type = 1, .imageurl = "avatar/fairy"},
                            .level = 27,
-                           .guild_name = "长夜灯",
+                           .guild_name = "名字也很长的公会",
                            .guild_icon = "guild/flag",
                            .like_count = 3582,
                            .achievement = 1940};

@@ -203,7 +203,7 @@ void ShowVisitorList(VisitorUI& screen) {
                                      .name = "北境守夜人",
                                      .visit_time = Server::Now() - i * i * 5'400'000,
                                      .level = 41 - i,
-                                     .guild_name = i % 3 == 1 ? "empty" : "长夜灯",
+                                     .guild_name = i % 3 == 1 ? "empty" : "名字也很长的公会",
                                      .guild_icon = "guild/flag"});
     }
     screen.CallLater(0.2f, [visitors] { Hear(S2C_MESSAGE_TYPE::USER_VISITORS, visitors); });

@@ -19,7 +19,8 @@ namespace game {
 namespace {
 
 constexpr int32_t first_guild = 101, first_main_city = 17, guilds = 5, own_teams = 4;
-constexpr std::array<std::string_view, guilds> names = {"长夜灯", "山海客", "听雨楼", "不周山", "百川盟"};
+constexpr std::array<std::string_view, guilds> names = {"长夜灯", "名字也很长的公会", "听雨楼", "不周山",
+                                                        "百川盟"};
 // The owners of the cities: places in the list of guilds, or -1.
 constexpr std::array<int, 21> owners = {1, 0, 1, 2, 3, 4, 0, 0, 1, -1, 2, 2, 3, 3, -1, 4, 0, 1, 2, 3, 4};
 
