@@ -18,12 +18,18 @@
 namespace game {
 
 RECORD(GuildSeat, player, title, contribution, week_contribution, week);
-RECORD(GuildRecord, info, seats, has_new_leader);
+RECORD(GuildRecord, info, seats, has_new_leader, day, day_contribution);
 RECORD(GuildApplication, player, guild);
 RECORD(Guilds, kept, applications, founded);
 RECORD(GuildDeeds, signed_on, rewarded_in, bought_in, bought, left, ranked_in);
 
 // ---- one
+
+// Sample players have brought something before they first sign.
+int32_t GuildSeat::ContributionOfThisWeek() const {
+    if (week == 0) return contribution / 4;
+    return week == Calendar::ThisWeek() ? week_contribution : 0;
+}
 
 const GuildSeat* GuildRecord::Find(int32_t player) const {
     const auto seat = std::ranges::find(seats, player, &GuildSeat::player);

@@ -17,6 +17,8 @@ struct GuildSeat {
     int32_t week_contribution = 0;
     int64_t week = 0;  // number of that week in the Calendar
 
+    int32_t ContributionOfThisWeek() const;
+
     static const tolvi::RecordType Type;
 };
 
@@ -24,7 +26,9 @@ struct GuildSeat {
 struct GuildRecord {
     S2C_GuildInfo info;
     std::vector<GuildSeat> seats;
-    bool has_new_leader = false;  // has not looked at the leader's tools yet
+    bool has_new_leader = false;   // has not looked at the leader's tools yet
+    int64_t day = 0;               // on which a player has signed last,
+    int32_t day_contribution = 0;  // and what all have brought then: only so much counts
 
     const GuildSeat* Find(int32_t player) const;
     GuildSeat* Find(int32_t player);

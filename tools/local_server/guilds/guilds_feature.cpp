@@ -2,6 +2,7 @@
 #include <chrono>
 #include <functional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "base/utils.h"
@@ -191,10 +192,7 @@ Messages ListMembers(const Asked& asked) {
             member.offline_time = LastSeen(asked, seat.player);
             member.fight_power = int64_t{member.level} * member.level * 130;
             member.contribution = seat.contribution;
-            const bool is_sample = IsSample(seat.player);
-            member.week_contribution = is_sample                           ? seat.contribution / 4
-                                       : seat.week == Calendar::ThisWeek() ? seat.week_contribution
-                                                                           : 0;
+            member.week_contribution = seat.ContributionOfThisWeek();
             list.members.push_back(std::move(member));
         }
     }
@@ -423,13 +421,17 @@ Messages Quit(const Asked& asked) {
 
 // ---- once a day
 
-void Contribute(const GuildConfigVO& table, GuildRecord& guild, GuildSeat& seat, int32_t count) {
-    const int64_t week = Calendar::ThisWeek();
-    if (seat.week != week) seat.week_contribution = 0;
-    seat.week = week;
-    seat.week_contribution += count;
-    seat.contribution += count;
-    guild.info.contribution += count;
+// What a signature brings. The guild counts only so much a day.
+void Contribute(const GuildConfigVO& table, GuildRecord& guild, GuildSeat& seat) {
+    constexpr int32_t of_signature = 20;
+    seat.week_contribution = seat.ContributionOfThisWeek() + of_signature;
+    seat.week = Calendar::ThisWeek();
+    seat.contribution += of_signature;
+    const int32_t most =
+        FieldOf(RowAt(table.guild_info, guild.info.level - 1), &GuildInfo::guild_contribute_daily_limit);
+    const int32_t counted = std::clamp(most - guild.day_contribution, 0, of_signature);
+    guild.day_contribution += counted;
+    guild.info.contribution += counted;
     // The highest level has no price.
     while (guild.info.level < static_cast<int32_t>(table.guild_info.Count())) {
         const int32_t needed =
@@ -440,11 +442,13 @@ void Contribute(const GuildConfigVO& table, GuildRecord& guild, GuildSeat& seat,
     }
 }
 
-// Signs for today. The first signature of a week also brings the reward of the guild's level.
+// Signs for today. The first signature of a week also brings the reward of the guild's level. Sample players
+// sign with the first player of a day.
 Messages Sign(const Asked& asked) {
     const GuildConfigVO& table = asked.service.tables.Get<GuildConfigVO>();
     Messages messages;
     int32_t id = 0;
+    bool has_signed = false;
     asked.players.Change([&](Changes& changes) {
         Guilds& all = changes.Of(guilds);
         GuildRecord* own = all.OpenOf(asked.player);
@@ -464,10 +468,16 @@ Messages Sign(const Asked& asked) {
             }
             messages = Players::Give(changes.Of(asked.player), goods.resources, goods.items);
         }
-        constexpr int32_t of_signature = 20;
-        Contribute(table, *own, *own->Find(asked.player), of_signature);
+        const bool is_first = std::exchange(own->day, Calendar::Today()) != Calendar::Today();
+        if (is_first) own->day_contribution = 0;
+        Contribute(table, *own, *own->Find(asked.player));
+        for (GuildSeat& seat : own->seats) {
+            if (is_first && IsSample(seat.player)) Contribute(table, *own, seat);
+        }
+        has_signed = true;
     });
     if (id == 0) return {Refuse(answer::GUILD_SIGNIN_ERROR, refused::HasNoGuild)};
+    if (has_signed) TellGuild(asked, id);  // its level may have risen
     messages.push_back(Say(answer::GUILD_SIGNIN, {.signed_ = true}));
     messages.push_back(GuildDots(asked));
     return messages;

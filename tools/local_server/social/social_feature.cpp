@@ -74,7 +74,13 @@ Messages KeepIntroduction(const Asked& asked, const C2S_UpdateIntroduction& want
 
 // ---- who likes him
 
-// The first like for a player is free, more cost something.
+void AddLike(Changes& all, int32_t player, int32_t liker) {
+    all.Of(player, ties).likers[liker] += 1;
+    all.Of(player, week_of_likes).Add(liker);
+    all.Of(player).character.like_count += 1;
+}
+
+// The first like for a player is free, more cost something. Sample players return the first one.
 Messages Like(const Asked& asked, const D2D_SessionIdHolder& wanted) {
     const int32_t id = wanted.session_id;
     if (!asked.players.Find(id)) return {Refuse(answer::USER_LIKE_ERROR, refused::NoSuchPlayer)};
@@ -86,13 +92,13 @@ Messages Like(const Asked& asked, const D2D_SessionIdHolder& wanted) {
         std::vector<int32_t>& liked = self.character.liked_session_ids;
         is_done = !IsIn(liked, id) || price.TakeFrom(self);
         if (!is_done) return;
-        if (!IsIn(liked, id)) liked.push_back(id);
+        const bool is_first = !IsIn(liked, id);
+        if (is_first) liked.push_back(id);
         if (all.Has(id)) {
-            all.Of(id, ties).likers[asked.player] += 1;
-            all.Of(id, week_of_likes).Add(asked.player);
-            all.Of(id).character.like_count += 1;
+            AddLike(all, id, asked.player);
         } else {
             all.Of(asked.player, ties).liked[id] += 1;
+            if (is_first) AddLike(all, asked.player, id);
         }
     });
     if (!is_done) return {Refuse(answer::USER_LIKE_ERROR, refused::TooDear)};

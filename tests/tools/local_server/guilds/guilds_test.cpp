@@ -16,6 +16,7 @@
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/guilds/refusals.h"
 #include "tools/local_server/new_day.h"
+#include "tools/local_server/people.h"
 #include "tools/local_server/social/social.h"
 #include "tools/local_server/social/ties.h"
 
@@ -320,6 +321,19 @@ TEST_F(GuildsTogether, ASignatureADayRaisesTheGuild) {
     players.Change(anna.id, guild_deeds, [](GuildDeeds& deeds, Player&) { --deeds.signed_on; });
     anna.Ask(ask::GUILD_SIGNIN);
     EXPECT_EQ(Coins(anna), 300 + 110);
+}
+
+TEST_F(GuildsTogether, SamplePlayersSignWithTheFirstAndOnlySoMuchCountsADay) {
+    const int32_t guild = Gather();
+    players.Change([&](Changes& all) {
+        Guilds& known = all.Of(guilds);
+        for (size_t i = 0; i < 6; ++i) known.Join(*known.Open(guild), People()[i].player.id);
+    });
+    anna.Ask(ask::GUILD_SIGNIN);
+    ben.Ask(ask::GUILD_SIGNIN);
+    EXPECT_EQ(ben.Told(answer::GUILD_UPDATE_SYNC).guild_info.contribution, 100) << "the limit of this level";
+    for (const S2C_GuildMember& member : ben.Ask(ask::GUILD_MEMBERS, answer::GUILD_MEMBERS).members)
+        EXPECT_EQ(member.week_contribution, 20) << member.name;
 }
 
 // ---- those of the sample players

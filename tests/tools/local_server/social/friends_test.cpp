@@ -215,6 +215,7 @@ TEST_F(FriendsTogether, OnlyTheFirstLikeOfAPlayerIsFree) {
         EXPECT_EQ(anna.Ask(ask::USER_LIKE, answer::USER_LIKE, {.session_id = liked}).num, before + 1);
         EXPECT_EQ(PageOf(ben, ben.id).like_count, 1);
     }
+    EXPECT_EQ(PageOf(ben, anna.id).like_count, 1) << "the sample player returns it";
     EXPECT_EQ(anna.Told(answer::UPDATE_USER_DATA).resources[silver], 700);
     EXPECT_EQ(anna.Ask(ask::USER_LIKE, answer::USER_LIKE, {.session_id = ben.id}).num, 2);
     EXPECT_EQ(anna.Told(answer::UPDATE_USER_DATA).resources[silver], 200);
