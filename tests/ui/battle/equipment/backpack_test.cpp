@@ -42,6 +42,9 @@ TEST_F(WorkshopTest, WhatAnyHeroWearsIsTakenOffInTheList) {
     ASSERT_TRUE(cell);
     Drag(PixelOf(*cell->face), PixelOf(*first->item_list[0]));
     EXPECT_EQ(first->item_list[0]->Item(), item) << "pulled there, he wears it again";
+    backpack.Close();
+    backpack.Open();
+    EXPECT_FALSE(backpack.equipmentLoadListUI.Active()) << "the list goes with the backpack";
 }
 
 // What a hero of so many stars, from 0, says to an item: in a free place, or in that of something he wears.
