@@ -108,6 +108,7 @@ void BigEquipBackPackItem::Tap() {
 
 void HeroBigBackPackUI::OnShow() {
     equipmentLoadListUI->Close();
+    sellEquipmentUI->Close();
     level_filter->SetLevel(0);
     OwnPlayerView::OnShow();
     Listen(close_button, Bind<&HeroBigBackPackUI::Close>(this));
