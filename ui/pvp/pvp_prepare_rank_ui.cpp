@@ -114,6 +114,7 @@ void PvpRankRoomPlayerItem::SetData(const RoomMemberView& player) {
 void PvpPrepareRankUI_V2::OnShow() {
     BasicUIScreen::OnShow();
     was_match_ = false;
+    Countdown::On(matching_text)->Stop();
     Listen(quit_button,
            [] { Server::Send(C2S_MESSAGE_TYPE::PVP_QUIT_ROOM, {.room_id = Rooms::Present().room_id}); });
     Listen(help_button, [] { HelpTipUI::ShowHelpTip("SYSTEM_TIPS_422"); });

@@ -66,8 +66,7 @@ void RoomSeat::OnShow() {
 }
 
 void RoomSeat::OnHide() {
-    CancelCalls();
-    title_id_ = 0;
+    SetTitleEffect({}, false);
     ClearOrnament();
     BasicUIScreen::OnHide();
 }

@@ -78,6 +78,11 @@ TEST_F(DuelScreensTest, WhoIsRankedSeesHisWayAndLooksForAnOpponent) {
     screen.UpdatePlayerUI(RoomOf(GameMode::pvp_1v1_rank, true, {2}), false);
     runtime.Frame();
     EXPECT_NE(screen.matching_text->Value().find("1:0"), std::string::npos) << screen.matching_text->Value();
+    // Who leaves waits no longer when he comes back.
+    screen.Close();
+    screen.Open(*Rooms::RulesOf(GameMode::pvp_1v1_rank));
+    screen.UpdatePlayerUI(RoomOf(GameMode::pvp_1v1_rank, false, {2}), false);
+    EXPECT_FALSE(screen.matching_text.Active());
 }
 
 TEST_F(DuelScreensTest, ANewSeasonIsToldForEachArena) {

@@ -159,6 +159,19 @@ TEST_F(RoomTest, WhoHasLeftARoomCanLeaveTheNext) {
     EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::QUIT_ROOM.id));
 }
 
+TEST_F(RoomTest, TitlesLeaveWithWhoWearsThem) {
+    S2C_RoomInfo info{.room_id = 7, .level = four_seats, .room_leader_session_id = other};
+    info.sites = {other, self, 0, 0};
+    info.player_state_list = {{.session_id = other, .ornament_map = {{OrnamentKind::title, {.id = 401101}}}},
+                              {.session_id = self}};
+    screen.UpdatePlayerUI(ViewOf(info), false);
+    EXPECT_TRUE(room.seats[0]->title_item.Active());
+    screen.Close();
+    screen.Open(*Rooms::RulesOf(GameMode::gve));
+    Show(self, {{self, true}});
+    EXPECT_FALSE(room.seats[0]->title_item.Active()) << "in the next room";
+}
+
 TEST_F(RoomTest, HardAndWeeklyLevelsHaveRulesOfTheirOwn) {
     constexpr int32_t hard = 11, weekly = 13;
     Show(self, {{self, true}}, hard);

@@ -107,6 +107,8 @@ void BigEquipBackPackItem::Tap() {
 // ---- all of them
 
 void HeroBigBackPackUI::OnShow() {
+    equipmentLoadListUI->Close();
+    sellEquipmentUI->Close();
     level_filter->SetLevel(0);
     OwnPlayerView::OnShow();
     Listen(close_button, Bind<&HeroBigBackPackUI::Close>(this));

@@ -209,6 +209,7 @@ bool MagicFormationUI::AreOff() {
 }
 
 void MagicFormationUI::OnShow() {
+    synthesisAnimaTipsUI->Close();
     chosen_.clear();
     is_stale_ = false;
     OwnPlayerView::OnShow();

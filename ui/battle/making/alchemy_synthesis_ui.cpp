@@ -106,6 +106,7 @@ void AlchemySynthesisUI::OnShow() {
     Listen(btn_handbook, Bind<&AlchemySynthesisUI::OpenHandbook>(this));
     Listen(btn_equip_list, Bind<&AlchemySynthesisUI::OpenLoadList>(this));
     equipmentLoadListUI->sort = Wearing::Sort::alchemy;
+    equipmentLoadListUI->Close();
 }
 
 void AlchemySynthesisUI::Refresh(const PlayerInGameVO& me) {

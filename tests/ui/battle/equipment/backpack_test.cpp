@@ -5,11 +5,13 @@
 #include "battle/commands/equipment/equipment_commands.h"
 #include "battle/commands/equipment/equipment_merge_commands.h"
 #include "tests/ui/battle/prepared_battles.h"
+#include "ui/base/message_dialogs.h"
 #include "ui/battle/equipment/equipment_advice.h"
 #include "ui/battle/equipment/equipment_load_list_ui.h"
 #include "ui/battle/equipment/hero_big_back_pack_ui.h"
 #include "ui/battle/equipment/level_filter.h"
 #include "ui/battle/equipment/mates.h"
+#include "ui/battle/formations/magic_formation_ui.h"
 #include "ui/battle/making/equip_synthesis_main_ui.h"
 #include "ui/battle/making/equip_synthesis_ui.h"
 
@@ -42,6 +44,26 @@ TEST_F(WorkshopTest, WhatAnyHeroWearsIsTakenOffInTheList) {
     ASSERT_TRUE(cell);
     Drag(PixelOf(*cell->face), PixelOf(*first->item_list[0]));
     EXPECT_EQ(first->item_list[0]->Item(), item) << "pulled there, he wears it again";
+    backpack.Close();
+    backpack.Open();
+    EXPECT_FALSE(backpack.equipmentLoadListUI.Active()) << "the list goes with the backpack";
+}
+
+// Rounds close the panels, also while one asks something.
+TEST_F(WorkshopTest, QuestionsEndWithTheirPanels) {
+    HeroBigBackPackUI& backpack = *Hud().equipment_big_bp_ui;
+    MagicFormationUI& formations = *Hud().magicFormationUI;
+    const auto open = [&](bool has_formations) { has_formations ? formations.Open({}) : backpack.Open(); };
+    const Widget<MainConfirmUI> questions[] = {backpack.sellEquipmentUI, formations.synthesisAnimaTipsUI};
+    for (const bool has_formations : {false, true}) {
+        const MainConfirmUI& question = *questions[has_formations];
+        open(has_formations);
+        questions[has_formations]->ShowConfirm("", {}, "");
+        ASSERT_TRUE(question.Visible());
+        Hud().CloseLeftPanel();
+        open(has_formations);
+        EXPECT_FALSE(question.Visible());
+    }
 }
 
 // What a hero of so many stars, from 0, says to an item: in a free place, or in that of something he wears.

@@ -130,6 +130,10 @@ TEST_F(AlchemyTest, WhatIsDroppedOnAPlaceOfAHeroReplacesWhatHeWearsThere) {
     Drag(PixelOf(*row->item_list[0]), PixelOf(*panel.value_text));
     GoOn();
     EXPECT_EQ(hero->alchemy_equipment_backpack.Count(), 0);
+    making.Close();
+    making.Open({});
+    making.SetPage(2);
+    EXPECT_FALSE(panel.equipmentLoadListUI.Active()) << "the list goes with the panel";
 
     // The same in his own panel.
     Hud().operationUI->Open(hero->SMID());
