@@ -10,7 +10,7 @@
 
 namespace game {
 
-FIELDS(HomeHeroInfoAttr, hero_level, lv_limit, hero_styles, infoAttr);
+FIELDS(HomeHeroInfoAttr, hero_level, lv_limit, hero_styles, infoAttr, next_text);
 FIELDS(HomeHeroLevelUpUI, effectListAdapter);
 
 void HomeHeroInfoAttr::Open(const S2C_HomeHeroInfo& info) {
@@ -28,6 +28,7 @@ void HomeHeroInfoAttr::UpdateInfo(const S2C_HomeHeroInfo& info) {
     lv_limit->SetValue(
         tolvi::StringData::Instance().GetString("HERO_OF_LEVELS", {std::to_string(limit + 1)}));
     ShowHeroStyles(hero_styles, info.wear_skin_id);
+    next_text.SetActive(info.level < highest);
     infoAttr->Show({.skin = info.wear_skin_id,
                     .quality = info.quality,
                     .level = info.level,

@@ -19,6 +19,7 @@ class HomeHeroInfoAttr : public BasicUIScreen {
     Widget<Text> hero_level, lv_limit;
     std::array<Widget<Picture>, 4> hero_styles;
     Widget<AttributePanel> infoAttr;
+    Widget<Text> next_text;  // above what the next level adds
 };
 
 // What the hero's qualities have opened.

@@ -101,6 +101,16 @@ TEST_F(HomeHeroTest, EachPageTellsWhatHeWearsAndWhatThatComesTo) {
     EXPECT_THAT(Bonuses(), ElementsAre("攻击+88"));
 }
 
+TEST_F(HomeHeroTest, NothingIsNextAfterTheHighestLevel) {
+    S2C_OthersHomeHeroInfo hero = Dressed();
+    Open(hero);
+    EXPECT_TRUE(view.infoAttr->next_text->Visible());
+    hero.hero_info.level = 60;
+    hero.hero_info.quality = 5;
+    Open(hero);
+    EXPECT_FALSE(view.infoAttr->next_text->Visible());
+}
+
 // Somebody else has been looked at before.
 TEST_F(HomeHeroTest, NothingStaysOfTheHeroBefore) {
     constexpr int32_t lion = 602000;

@@ -23,7 +23,7 @@ namespace game {
 
 FIELDS(HeroBreakMark, passed_gob, next_gob, level_text);
 FIELDS(HeroInfoAttr, hero_level, lv_limit, lvup_exp_text, exp_bar, break_template, resonance_button,
-       hero_styles, infoAttr, btn_attr_tip, infoSkill, growthCost);
+       hero_styles, infoAttr, next_text, btn_attr_tip, infoSkill, growthCost);
 
 namespace {
 
@@ -125,6 +125,7 @@ void HeroInfoAttr::ShowWay(int32_t colour, int32_t level) {
     const CardConfigManager& config = CardConfigManager::Instance();
     std::vector<int32_t> breaks;
     const int32_t highest = config.GetHeroLvLimit(colour, config.GetHeroQualityLimit(colour));
+    next_text.SetActive(level < highest);
     for (int32_t at = 0; at < highest; ++at) {
         if (FieldOf(config.GetHeroLevelUpVO(colour, at), &HeroLevelUpVO::is_break) == 1) breaks.push_back(at);
     }

@@ -38,6 +38,7 @@ class HeroInfoAttr : public HeroPage {
     engine::Template<HeroBreakMark> break_template;
     std::array<Widget<Picture>, 4> hero_styles;
     Widget<AttributePanel> infoAttr;
+    Widget<Text> next_text;       // above what the next level adds
     Widget<Button> btn_attr_tip;  // explains the attributes
     Widget<HeroTraitsAdapter> infoSkill;
     Widget<GrowthCost> growthCost;

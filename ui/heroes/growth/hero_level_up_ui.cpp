@@ -55,12 +55,13 @@ void HeroLevelUpUI::UpdateInfo(int32_t skin) {
 void HeroLevelUpUI::FillProperties(int32_t skin, int32_t colour) {
     const CardConfigManager& config = CardConfigManager::Instance();
     const int32_t quality = Store<HeroCollection>().GetHeroCardQuality(skin);
-    const int32_t next = std::min(quality + 1, config.GetHeroQualityLimit(colour));
+    const bool has_next = quality < config.GetHeroQualityLimit(colour);
+    const int32_t next = has_next ? quality + 1 : quality;
     const auto& rows = config.GetHeroQualityProperty(skin);
     const GveHeroDataPropertyVO *now = RowAt(rows, quality), *then = RowAt(rows, next);
     const auto limit = [&](int32_t at) { return std::to_string(config.GetHeroLvLimit(colour, at) + 1); };
     std::vector<QualityEffectRow::Shown> shown = {
-        {.name = TextOf("HERO_LEVEL_LIMIT"), .before = limit(quality), .after = limit(next)}};
+        {.name = TextOf("HERO_LEVEL_LIMIT"), .before = limit(quality), .after = has_next ? limit(next) : ""}};
     const struct {
         const char* name;
         engine::Fixed GveHeroDataPropertyVO::*factor;
@@ -71,11 +72,11 @@ void HeroLevelUpUI::FillProperties(int32_t skin, int32_t colour) {
     for (const auto& [name, factor] : factors) {
         shown.push_back({.name = TextOf(name),
                          .before = "+" + TeamBonus::Percent(FieldOf(now, factor)),
-                         .after = "+" + TeamBonus::Percent(FieldOf(then, factor))});
+                         .after = has_next ? "+" + TeamBonus::Percent(FieldOf(then, factor)) : ""});
     }
     const int32_t points = FieldOf(then, &GveHeroDataPropertyVO::final_damage_num) -
                            FieldOf(now, &GveHeroDataPropertyVO::final_damage_num);
-    if (const auto bonus = TeamBonus::Text(points))
+    if (const auto bonus = TeamBonus::Text(points); bonus && has_next)
         shown.push_back({.name = TextOf("HERO_TEAM_BONUS"), .before = "·", .after = *bonus});
     FillLater(propertyListAdapter, [this, shown] { propertyListAdapter->SetItems(shown); });
 }

@@ -42,6 +42,8 @@ void HeroSoulBuffItem::SetData(const Shown& shown) {
     if (shown.is_next_filled) {
         lock_icon->SetSprite({.name = "padlock-open"});
         unlock_text->SetValue(TextOf("HERO_SOUL_FILLED"));
+    } else if (shown.soul_level > 0) {
+        unlock_text->SetValue(TextOf("HERO_SOUL_2", {std::to_string(shown.soul_level)}));
     }
     extra_buff_desc_text->SetValue(shown.adds);
 }

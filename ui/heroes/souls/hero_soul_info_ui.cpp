@@ -129,8 +129,10 @@ void HeroSoulInfoUI::ShowPlaces() {
         shown.place = row;
         shown.is_kept = IsLock(place);
         shown.can_be_bought = is_next && setting && !setting->item_rewards.Empty();
-        shown.is_next_filled = row.buff.id == 0 && !shown.can_be_bought && IsSlotOpen(soul_index_) &&
-                               (row.is_open || row.score >= row.unlock_score);
+        const bool is_ready =
+            row.buff.id == 0 && !shown.can_be_bought && (row.is_open || row.score >= row.unlock_score);
+        shown.is_next_filled = is_ready && IsSlotOpen(soul_index_);
+        if (is_ready && !shown.is_next_filled) shown.soul_level = soul->unlock_hero_lv;
         shown.adds = SoulTexts::DescribePlace(soul_id_, place);
         shown.keep = Callback<void(bool)>([this, place](bool is_kept) { LockBuff(is_kept, place); });
         shown.open = Callback<void()>([this, place] { OpenBuffUnlock(place); });
