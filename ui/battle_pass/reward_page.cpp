@@ -157,23 +157,25 @@ void BattlePassRewardUI::UpdateData() {
     if (own.is_senior) battlePassShopUI->Close();
 }
 
-// Shows what the player would get at once if he paid, followed by the best of the later levels. If he has
-// paid already, it shows what is still to come.
+// Shows what the player would get at once if he paid: first what comes with the pass itself, then the rewards
+// of the levels that he has reached. If he has paid already, it shows what is still to come.
 void BattlePassRewardUI::ShowSenior() {
     const BattlePassConfigVO& pass = PassOfSeason();
     const std::vector<SeniorReward> all = SeniorRewards();
     const auto reached = std::ranges::count(all, true, &SeniorReward::is_reached);
     RewardLists::AnyInfos shown;
-    if (PassOfPlayer().is_senior) {
+    const auto add = [&](bool is_reached) {
         for (const SeniorReward& one : all) {
-            if (!one.is_reached) shown.push_back(one.reward);
+            if (one.is_reached == is_reached) shown.push_back(one.reward);
         }
+    };
+    if (PassOfPlayer().is_senior) {
+        add(false);
         senior_note->SetValue(TextOf(shown.empty() ? "PASS_DONE" : "PASS_NEXT"));
     } else {
         shown = GameUtils::GetAnyInfoList(pass.battlepass_resources_reward, pass.battlepass_item_reward);
-        senior_note->SetValue(TextWith("PASS_AT_ONCE", std::ssize(shown) + reached));
-        shown.resize(std::min(shown.size(), highlights.size() - 1));
-        if (!all.empty()) shown.push_back(all.back().reward);
+        add(true);
+        senior_note->SetValue(TextWith("PASS_AT_ONCE", std::ssize(shown)));
     }
     GameUtils::ListMapSkinToMapSkinSmall(shown);
     left_text.SetActive(std::ssize(all) > reached);

@@ -58,8 +58,12 @@ std::string NameOf(const Attribute& attribute, int32_t skin) {
                : texts.GetString(attribute.name);
 }
 
-std::string TextOf(const Fixed& value, const Attribute& attribute) {
-    const int64_t whole = (value * attribute.percent).ToLong();
+// The value as it's shown, without its fraction.
+int64_t Whole(const Fixed& value, const Attribute& attribute) {
+    return (value * attribute.percent).ToLong();
+}
+
+std::string TextOf(int64_t whole, const Attribute& attribute) {
     return attribute.percent == 1 ? GameUtils::GetFullValue(whole) : Concat(whole, '%');
 }
 
@@ -81,11 +85,12 @@ void AttributePanel::Show(const ShownAttributes& hero) {
         row.name_text->SetValue(NameOf(attribute, hero.skin));
         const Fixed value = attribute.value ? now.*attribute.value : RangeOf(hero.skin);
         const Fixed highest = attribute.value ? most.*attribute.value : value;
-        const Fixed gain = attribute.value ? next.*attribute.value - value : Fixed(0);
-        row.value_text->SetValue(TextOf(value, attribute));
+        const int64_t shown_value = Whole(value, attribute);
+        // Of whole numbers, so that he has as much more afterwards as was promised.
+        const int64_t gain = attribute.value ? Whole(next.*attribute.value, attribute) - shown_value : 0;
+        row.value_text->SetValue(TextOf(shown_value, attribute));
         row.bar->SetValue(highest > 0 ? (value / highest).ToFloat() : 0);
-        const bool is_seen = (gain * attribute.percent).ToLong() > 0;
-        row.add_text->SetValue(is_seen ? Concat('+', TextOf(gain, attribute)) : "");
+        row.add_text->SetValue(gain > 0 ? Concat('+', TextOf(gain, attribute)) : "");
     });
 }
 

@@ -17,6 +17,8 @@
 #include "net/messages/draws.h"
 #include "net/messages/recharge.h"
 #include "ui/base/tab_pages.h"
+#include "ui/heroes/handbook/look_at_hero.h"
+#include "ui/heroes/skins/skin_buy_ui.h"
 #include "ui/payment/anti_indulge_vip_tip_ui.h"
 #include "ui/rewards/buy_energy_ui.h"
 
@@ -72,7 +74,10 @@ void VipShopBuyUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(EVENT_DEFINE::REFRESH_USER_INFO, Bind<&VipShopBuyUI::UpdateInfo>(this));
     Listen(btn_preview, Bind<&VipShopBuyUI::OnPreviewNoble>(this));
-    Listen(skins_button, [] { EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_HAND_BOOK"); });
+    Listen(skins_button, [] {
+        const std::vector<int32_t> skins = SkinBuyUI::OnSale();
+        LookAtHero(skins.empty() ? 0 : skins.front());
+    });
     Listen(crowns_button, [] { EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_BATTLE_PASS"); });
     Listen(stamina_button, [] { BuyEnergyUI::Offer(true); });
     UpdateInfo();

@@ -12,7 +12,9 @@
 #include "app/text/text_of.h"
 #include "config/managers/items/item_config_manager.h"
 #include "config/managers/lookup.h"
+#include "engine/assets/placeholder.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/look.h"
 #include "net/messages/gve.h"
 #include "net/messages/story.h"
 #include "ui/base/page_window.h"
@@ -105,7 +107,8 @@ void BuyEnergyUI::RefreshUI() {
     const Pack pack = ThisPack();
     const ItemInfo* item = ItemConfigManager::Instance().GetItemInfoByID(pack.item);
     has_resource->SetHasData(pack.price.type, false);
-    SetAddressableRawImage(powerIcon, FieldOf(item, &ItemInfo::icon));
+    const std::string& icon = FieldOf(item, &ItemInfo::icon);
+    SetAddressableRawImage(powerIcon, icon, {engine::IconNamedIn(icon), engine::look::good});
     buy_power_name_text->SetValue(TextOf(FieldOf(item, &ItemInfo::item_name)));
     buy_power_num_text->SetValue(engine::Concat('+', pack.size));
     full_text->SetValue(TextOf(is_energy_ ? "SYSTEM_TIPS_1017" : "STAMINA_DAILY"));

@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "app/services/sound_play_manager.h"
+#include "app/text/text_of.h"
 
 namespace game {
 
@@ -41,6 +42,9 @@ void ResourcesTipUI::Show(const RewardPage& page) {
     std::vector<ItemAnyInfo> heroes, others;
     std::ranges::partition_copy(page.rewards, std::back_inserter(heroes), std::back_inserter(others),
                                 &RewardTips::IsNewHero);
+    for (ItemAnyInfo& card : others) {
+        if (card.item_type == ITEM_TYPE::hero) card.title_name = TextOf("HERO_CARD");
+    }
     heroes_gob.SetActive(!heroes.empty());
     heroes_.Show(hero_template, heroes, [](DrawnHeroCard& card, const ItemAnyInfo& hero, int place) {
         card.SetData(hero.item_id, place);

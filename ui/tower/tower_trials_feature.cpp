@@ -75,6 +75,10 @@ void ShowHome(TowerHomeUI& home, bool has_climb) {
 void ShowBusyHome(TowerHomeUI& home) {
     ShowHome(home, true);
 }
+void AskAboutClimb(TowerHomeUI& home) {
+    ShowHome(home, true);
+    home.single_new_challenge_button->clicked.Raise();
+}
 void ShowTeamHome(TowerHomeUI& home) {
     ShowHome(home, false);
     home.SetPage(1);
@@ -223,6 +227,7 @@ void ShowWaysToClimb(TowerRoomUI& screen) {
 constexpr TrialRow trials[] = {
     Trial<TowerRoomUI, ShowWaysToClimb>("test/tower_ways"),
     Trial<TowerHomeUI, ShowBusyHome>("test/tower_home"),
+    Trial<TowerHomeUI, AskAboutClimb>("test/tower_home_continue"),
     Trial<TowerHomeUI, ShowTeamHome>("test/tower_home_team"),
     Trial<TowerHomeUI, ShowArchives>("test/tower_archives"),
     Trial<TowerEnterUI, ShowEntry>("test/tower_enter"),

@@ -82,6 +82,8 @@ TEST_F(BattlePassTest, WhatWaitsIsTakenAndTheRestExplained) {
 
 TEST_F(BattlePassTest, OpensWhenItIsPaid) {
     EXPECT_TRUE(Row(0)->senior->lock->Visible());
+    EXPECT_THAT(Page().highlights.back()->name_text->Value(), testing::HasSubstr("旅人行囊"))
+        << "what he gets at once, not the last of the way";
     Press(Page().btn_senior);
     ASSERT_TRUE(Page().battlePassShopUI->Visible());
     game::Hear(S2C_MESSAGE_TYPE::BATTLEPASS_BUY, {.is_senior = true, .exp = 150});

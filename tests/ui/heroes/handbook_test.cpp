@@ -10,7 +10,9 @@
 #include "net/messages/gve.h"
 #include "tests/app/scripts/test_scripts.h"
 #include "tests/ui/screen_test.h"
+#include "tests/ui/seen_rows.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/heroes/attribute_panel.h"
 #include "ui/heroes/detail/script_pages.h"
 #include "ui/heroes/growth/growth_effects.h"
 #include "ui/heroes/growth/hero_info_attr.h"
@@ -128,6 +130,27 @@ TEST_F(HandbookTest, APressForALevelNeverPaysABreak) {
     EXPECT_EQ(presses(1), 0u);
     EXPECT_TRUE(Wait([&] { return button.btn_levelUp->Interactable(); }));
     EXPECT_EQ(presses(1), 1u);
+}
+
+TEST_F(HandbookTest, ALevelBringsAsMuchAsItHasPromised) {
+    auto& panel = engine::MakeView<AttributePanel>(SceneObject::Make("attributes", root));
+    const auto number = [&](const char* row, const Widget<Text> AttributeRow::*text) {
+        const AttributeRow* shown = RowIn<AttributeRow>(
+            panel.Object(), [&](const AttributeRow& one) { return one.Object().Name() == row; });
+        std::string digits = shown ? (shown->*text)->Value() : "";
+        std::erase_if(digits, [](char c) { return c < '0' || c > '9'; });
+        return digits.empty() ? 0 : std::stoi(digits);
+    };
+    for (const char* row : {"attack", "strength", "agility", "ntelligence"}) {
+        int promised = 0;
+        for (int32_t level = 0; level < 20; ++level) {
+            panel.Show({.skin = red, .level = level, .has_next = true});
+            const int value = number(row, &AttributeRow::value_text);
+            if (level > 0) EXPECT_EQ(value, promised) << row << " at level " << level;
+            EXPECT_GT(value, 0);
+            promised = value + number(row, &AttributeRow::add_text);
+        }
+    }
 }
 
 TEST_F(HandbookTest, WhatALevelBringsEndsWithTheAttack) {

@@ -141,6 +141,14 @@ TEST_F(SkinsTest, OneOfThoseOnSaleIsLookedAt) {
 }
 
 // Three presses lead back to the first one, and each form is told of once.
+TEST_F(SkinsTest, OnlyThoseAreOnSaleThatHeLacks) {
+    heroes.gve_card_package = {};
+    EXPECT_THAT(SkinBuyUI::OnSale(), ElementsAre(604101, 604301, 602001));
+    heroes.gve_card_package[602000].count = heroes.gve_card_package[604300].count = -1;
+    heroes.gve_card_package[604300].have_skin_map[604301] = 1;
+    EXPECT_THAT(SkinBuyUI::OnSale(), ElementsAre(602001, 604101)) << "his own hero comes first";
+}
+
 TEST_F(SkinsTest, AHeroGoesThroughHisForms) {
     HeroConfigVO table;
     table.hero.Add(mage).hero_config_id = mage;

@@ -133,7 +133,7 @@ void GrowthEffects::ShowLevel(int32_t skin, bool is_running) {
     // The attack comes last, so that it lies above the other lines and is read.
     for (size_t place = is_running ? std::size(attributes) : 1; place <= std::size(attributes); ++place) {
         const Attribute& attribute = attributes[place % std::size(attributes)];
-        const long gain = (after.*attribute.value - before.*attribute.value).ToLong();
+        const int64_t gain = (after.*attribute.value).ToLong() - (before.*attribute.value).ToLong();
         if (gain == 0) continue;
         const std::string text = engine::Concat(TextOf(attribute.name), " +", gain);
         hall->tipUI->CallLater(later,

@@ -12,12 +12,14 @@
 #include "ui/heroes/detail/hero_preview_ui.h"
 #include "ui/heroes/handbook/hero_handbook_ui.h"
 #include "ui/heroes/handbook/look_at_hero.h"
+#include "ui/heroes/skins/skin_buy_ui.h"
 
 namespace game {
 
 namespace {
 
-// The first argument is the hero who is shown first; there may be none.
+// The first argument is the hero who is shown first; there may be none. If it's a skin that the player can
+// buy, the hero's window opens with it.
 class GameStateHandBook final : public ScreenState<HeroHandbookUI> {
   public:
     using ScreenState::ScreenState;
@@ -30,7 +32,12 @@ class GameStateHandBook final : public ScreenState<HeroHandbookUI> {
         hero_ = data.Count() > 0 ? data.Get<int32_t>(0) : 0;
     }
     void DelayEnter(HeroHandbookUI& handbook) override {
-        handbook.Open(std::exchange(hero_, 0));
+        const int32_t hero = std::exchange(hero_, 0);
+        handbook.Open(hero);
+        if (Has(SkinBuyUI::OnSale(), hero)) {
+            handbook.OnOpenHeroInfo(hero, HeroPages::attributes);
+            handbook.heroInfoPopUI->ShowInfo(hero, HeroPages::attributes);
+        }
         Listen(handbook.btn_close, Bind<&GameStateHandBook::Close>(this));
         TellGuides();
     }

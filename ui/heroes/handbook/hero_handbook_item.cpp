@@ -1,5 +1,7 @@
 #include "ui/heroes/handbook/hero_handbook_item.h"
 
+#include <algorithm>
+
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/belongings/hero_step.h"
 #include "app/stores/server.h"
@@ -7,8 +9,10 @@
 #include "app/tutorials/tutorial_events.h"
 #include "app/tutorials/tutorial_main_manager.h"
 #include "base/string_data.h"
+#include "config/managers/heroes/hero_utils.h"
 #include "engine/core/text.h"
 #include "ui/heroes/handbook/hero_handbook_ui.h"
+#include "ui/heroes/skins/skin_buy_ui.h"
 
 namespace game {
 
@@ -21,12 +25,16 @@ void HeroHandbookItem::ListFields(engine::FieldList& list) {
 
 namespace {
 
-// How long it is until the player can get this hero.
-std::string ComingText(int32_t hero) {
+// How long it is until the player can get this hero, or that there is a skin for him to buy.
+std::string NewsOf(int32_t hero) {
     constexpr int64_t day = 86'400;
     const int32_t* const time = Store<HeroCollection>().heroStateInfo.next_hero_dict.Find(hero);
-    if (!time) return {};
     const tolvi::StringData& texts = tolvi::StringData::Instance();
+    if (!time) {
+        const bool has_skin = std::ranges::any_of(
+            SkinBuyUI::OnSale(), [&](int32_t skin) { return HeroUtils::GetHeroConfigId(skin) == hero; });
+        return has_skin ? texts.GetString("SKIN_ON_SALE") : "";
+    }
     const int64_t days = (*time - Server::Now() / 1000) / day;
     return texts.GetString("SYSTEM_TIPS_1069", {engine::Concat(days, texts.GetString("SYSTEM_TIPS_50"))});
 }
@@ -50,7 +58,7 @@ void HeroHandbookItem::SetData(const Shown& shown) {
                                       : 1);
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     experice_text->SetValue(is_on_trial ? texts.GetString("HERO_ON_TRIAL") : "");
-    open_get_text->SetValue(ComingText(hero_id_));
+    open_get_text->SetValue(NewsOf(hero_id_));
     activity_get_gob.SetActive(!is_owned && HandbookFilter::IsOfActivity(hero_id_));
     battle_array_gob.SetActive(handbookUI && handbookUI->IsInBattleArray(hero_id_));
     const bool is_lifted = heroes.HeroResonance(hero_id_);

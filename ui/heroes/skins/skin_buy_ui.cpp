@@ -1,8 +1,12 @@
 #include "ui/heroes/skins/skin_buy_ui.h"
 
+#include <algorithm>
+
 #include "app/states/state_events.h"
+#include "app/stores/belongings/hero_collection.h"
 #include "app/stores/player/profile_events.h"
 #include "app/stores/server.h"
+#include "app/stores/store.h"
 #include "app/text/quality_colors.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -21,6 +25,17 @@ FIELDS(SkinBuyUI, icon_skin, txt_hero_name, txt_skin_name, txt_desc, has_resourc
 const SkinShopVO* SkinBuyUI::OfferOf(int32_t skin) {
     const SkinShopVO* offer = GveShopConfigManager::Instance().GetSkinShopById(skin);
     return offer && !offer->price.Empty() ? offer : nullptr;
+}
+
+std::vector<int32_t> SkinBuyUI::OnSale() {
+    const HeroCollection& heroes = Store<HeroCollection>();
+    std::vector<int32_t> skins;
+    for (const SkinShopVO& offer : GveShopConfigManager::Instance().GetSkins()) {
+        const bool is_there = heroes.HasSkin(offer.id) || heroes.HasHeroSkin(offer.id);
+        if (!is_there && !offer.price.Empty()) skins.push_back(offer.id);
+    }
+    std::stable_partition(skins.begin(), skins.end(), [&](int32_t skin) { return heroes.HasGveHero(skin); });
+    return skins;
 }
 
 void SkinBuyUI::OnShow() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 #include "ui/rewards/currency_item.h"
 
@@ -21,6 +22,8 @@ class SkinBuyUI : public BasicUIScreen {
 
     // The offer for a skin; null if it isn't sold for those.
     static const SkinShopVO* OfferOf(int32_t skin);
+    // The skins that he can buy here and hasn't got yet, those of his own heroes first.
+    static std::vector<int32_t> OnSale();
 
     Widget<SceneObject> icon_skin;
     Widget<Text> txt_hero_name, txt_skin_name, txt_desc;

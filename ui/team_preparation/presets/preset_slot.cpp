@@ -12,7 +12,7 @@ FIELDS(PresetSlot, Hidden(choose_gob), name_text, state_text, face_template, set
 
 void PresetSlot::SetData(const PresetsInfo* preset, int32_t number, const std::vector<int32_t>& team,
                          State state) {
-    constexpr size_t room = 5;  // for faces
+    constexpr size_t room = 6;  // for faces
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     choose_gob.SetActive(state.is_seen);
     name_text->SetValue(preset ? preset->Name(number) : "");

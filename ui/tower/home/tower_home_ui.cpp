@@ -27,6 +27,11 @@ FIELDS(TowerHomeUI, score_text, coin_text, time_txt, award_btn, collect_btn, sho
           In(Hidden(team_gob), team_challenge_times_text, team_check_button)),
        awardPageUI, collectPageUI, shopUI, rankUI, archivedUI, selectDifficultyUI, continueUI, deleteUI);
 
+void TowerHomeContinueUI::ListFields(engine::FieldList& list) {
+    MainConfirmUI::ListFields(list);
+    list.Add(NAMED_FIELDS(btn_close));
+}
+
 using engine::Concat;
 using tolvi::StringData;
 
@@ -35,6 +40,11 @@ namespace {
 constexpr int32_t unlimited = -1;  // climbs a day
 
 }  // namespace
+
+void TowerHomeContinueUI::OnShow() {
+    MainConfirmUI::OnShow();
+    Listen(btn_close, Bind<&TowerHomeContinueUI::Close>(this));
+}
 
 // ---- how hard
 
@@ -244,8 +254,6 @@ void TowerHomeUI::NewClimb() {
     });
     continueUI->ShowConfirm(texts.GetString("TOWER_ASK_CONTINUE"), Bind<&TowerHomeUI::ContinueClimb>(this),
                             texts.GetString("SYSTEM_TIPS_1"), ask_for_end);
-    continueUI->btn_confirm->SetLabel(texts.GetString("TOWER_GO_ON"));
-    continueUI->btn_cancel->SetLabel(texts.GetString("TOWER_BEGIN_ANEW"));
 }
 
 // ---- climbs of two

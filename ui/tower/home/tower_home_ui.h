@@ -17,8 +17,16 @@
 
 namespace game {
 
-using TowerHomeContinueUI = MainConfirmUI;
 using TowerHomeDeleteUI = MainConfirmUI;
+
+// Asks whether to continue the saved climb or to begin anew. It can also be closed without an answer.
+class TowerHomeContinueUI : public MainConfirmUI {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    Widget<Button> btn_close;
+};
 
 // A difficulty for a new climb.
 class TowerDifficultyItem : public TowerScreen {
