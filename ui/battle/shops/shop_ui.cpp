@@ -278,20 +278,28 @@ void ShopRefreshButton::OnStep() {
     if (!IsRefreshHero()) Draw();
 }
 
+// Without anybody to wait for, the shop would draw until all money is spent.
+std::string_view ShopRefreshButton::WhyNotAuto(const PlayerInGameVO& me) const {
+    const auto wishes = me.need_heros.Get();
+    if (!wishes->empty()) {
+        const bool can_come = std::ranges::any_of(
+            *wishes, [&](int32_t hero) { return ItemAt(odds->Percents(), ColourOf(hero)) > 0; });
+        return can_come ? "" : "LINEUP_TIPS_5";  // with more room for heroes
+    }
+    std::vector<int32_t> line_up = me.lineup_hero_info_map.Keys();
+    if (me.is_filter || IsMode(me.game_mode, ModeFamily::versus))
+        std::erase_if(line_up, &OwnPlayer::HasNoUseFor);
+    if (line_up.empty()) return "LINEUP_TIPS_1";
+    // Heroes of the rarest colour come too seldom to be waited for.
+    const auto is_orange = [](int32_t hero) { return ColourOf(hero) == orange; };
+    return std::ranges::all_of(line_up, is_orange) ? "LINEUP_TIPS_3" : "";
+}
+
 bool ShopRefreshButton::AutoRefresh(bool on) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
-    const bool wishes = me && !me->need_heros.Get()->empty();
-    const std::vector<int32_t> line_up = me ? me->lineup_hero_info_map.Keys() : std::vector<int32_t>();
-    const auto is_orange = [](int32_t hero) { return ColourOf(hero) == orange; };
-    // The player's line-up has only heroes of the rarest colour: they come too seldom to be waited for.
-    const bool is_rare = !wishes && std::ranges::all_of(line_up, is_orange);
-    if (on && is_rare) UIUtils::ShowTip(line_up.empty() ? "LINEUP_TIPS_1" : "LINEUP_TIPS_3");
-    // The heroes for whom he wishes can't come at this level: the shop would draw until all money is spent.
-    const bool is_in_vain = wishes && std::ranges::none_of(*me->need_heros.Get(), [&](int32_t hero) {
-                                return ItemAt(odds->Percents(), ColourOf(hero)) > 0;
-                            });
-    if (on && is_in_vain) UIUtils::ShowTip("LINEUP_TIPS_5");
-    is_auto_ = on && !is_rare && !is_in_vain;
+    const std::string_view why_not = me && on ? WhyNotAuto(*me) : "";
+    if (!why_not.empty()) UIUtils::ShowTip(why_not);
+    is_auto_ = me && on && why_not.empty();
     next_refresh_time_ = 0;
     if (me) Refresh(*me);
     return is_auto_;
@@ -326,6 +334,11 @@ bool ShopRefreshButton::IsLastGold() const {
 }
 
 void ShopRefreshButton::Refresh(const PlayerInGameVO& me) {
+    // His last wish may have been fulfilled, or taken back.
+    if (is_auto_ && !WhyNotAuto(me).empty()) {
+        is_auto_ = false;
+        next_refresh_time_ = 0;
+    }
     const PopulationShop* level =
         BattleConfigManager::Instance().GetPopulationShopDataByLevel(me.population_level());
     const int32_t amount = me.refresh_shop_is_free ? 0 : me.GetRefreshShopPrice();

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <map>
+#include <string_view>
 #include <vector>
 
 #include "battle/players/player_items.h"
@@ -130,6 +131,8 @@ class ShopRefreshButton : public OwnPlayerView {
     // Returns whether new heroes will come.
     bool Draw();
     bool IsLastGold() const;
+    // The key of the reason why the shop can't draw by itself now; empty when it can.
+    std::string_view WhyNotAuto(const PlayerInGameVO& me) const;
     void GuideSetHerpShop(const std::string& id);
     void AskForOdds();
     void ShowOdds(const std::vector<std::vector<int32_t>>& cards);

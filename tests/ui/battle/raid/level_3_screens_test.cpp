@@ -123,8 +123,10 @@ TEST_F(RaidShieldScreen, NeededShieldsAreToldUntilTheDragonStrikes) {
     EVENT_DEFINE::RAID_L3_P3_ATTACK_TIP.Raise(1, 2);
     for (int second = 0; second < 15; ++second) runtime.Frame(1);
     EXPECT_TRUE(screen.black_attack_tip_gob.Active());
+    EXPECT_NE(screen.transVotingUI->tips_text->Value(), "");
     EVENT_DEFINE::RAID_L3_P3_UPDATE_ATTACK_TIME_IDNEX.Raise(2, TimeUtils::GetCurrentTimeIndex() + 3000);
     EXPECT_FALSE(screen.black_attack_tip_gob.Active());
+    EXPECT_EQ(screen.transVotingUI->tips_text->Value(), "") << "nobody knows yet what the next one needs";
 }
 
 // The guards of the dragon have fallen, and the player holds one of its scales.

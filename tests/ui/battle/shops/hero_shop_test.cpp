@@ -84,6 +84,13 @@ TEST_F(WorkshopTest, DrawsUntilSomebodyComesWhomThePlayerWaitsFor) {
     const engine::Fixed gold = Me().gold();
     GoOn(30);
     EXPECT_EQ(Me().gold(), gold) << "that was the last one";
+
+    SendCommand(command::update_need_hero, wanted);  // he has all his stars now
+    GoOn();
+    EXPECT_FALSE(draw.IsAuto());
+    Press(draw.refresh_button);
+    GoOn();
+    EXPECT_FALSE(draw.IsRefreshHero()) << "it would draw until all gold is spent";
 }
 
 TEST_F(WorkshopTest, OneOfFourSpecialHeroesComes) {

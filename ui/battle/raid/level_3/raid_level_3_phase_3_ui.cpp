@@ -214,6 +214,7 @@ void RaidLevel3Phase3UI::UpdateAttackTimeIndex(int32_t room, int32_t frame) {
     for (int32_t i = 0; i < static_cast<int32_t>(rooms.size()); ++i) RoomOf(i)->SetStruck(i == room);
     FrameCountdown::On(black_cd_text)->Until(frame);
     black_attack_tip_gob.SetActive(false);
+    transVotingUI->tips_text->SetValue("");  // it was about the strike before
 }
 
 // Stays until the dragon strikes: so long, shields can still be sent there.
