@@ -43,7 +43,7 @@ void BeginCampaignLevel(int32_t level);
 void StartTraining(GameMode mode, int32_t level, int32_t ask_ready);
 template <GameMode mode, int32_t first_level, auto ask_ready>
 void StartTraining(int32_t level) {
-    StartTraining(mode, level > 0 ? level : first_level, ask_ready);
+    StartTraining(mode, std::max(level, first_level), ask_ready);
 }
 
 // How many players a battle in a room waits for that is started by its name.

@@ -3,7 +3,6 @@
 namespace game {
 
 void LongPress::OnPointer(const engine::PointerEvent& event) {
-    constexpr double seconds = 0.4;
     if (event.step == engine::PointerStep::Press) {
         is_held_ = false;
         if (const engine::Callback<void()> then = pressed) then();

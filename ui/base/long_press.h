@@ -12,6 +12,8 @@ namespace game {
 //     LongPress::On(skill_button)->held = Bind<&SkillSlot::Explain>(this);
 class LongPress final : public AddOn<LongPress>, public engine::PointerHandler, public engine::PressTaker {
   public:
+    static constexpr double seconds = 0.4;
+
     LongPress() = default;
     LongPress(const LongPress& other) : AddOn(other) {}
 

@@ -60,7 +60,8 @@ class GameStateStonePrepare final : public HostedState {
                  .desc = engine::Concat(trial.desc, "\n每天前 3 场胜利有奖励，之后没有。"),
                  // The amounts depend on the hero, so only the kinds are shown.
                  .rewards = {ItemAnyInfo::OfItem(id, 0), ItemAnyInfo::OfItem(spirit_stone, 0),
-                             ItemAnyInfo::OfItem(HeroStep::experience_item, 0)},
+                             ItemAnyInfo::OfItem(HeroStep::experience_item, 0),
+                             ItemAnyInfo::OfResource(silver, 0)},
                  .start_text = "挑战",
                  .start = [hero_id = id] { EVENT_DEFINE::STONE_STORY_BATTLE_INFO.Raise(hero_id); }});
         }
@@ -81,7 +82,7 @@ class GameStateStonePrepare final : public HostedState {
         return trials[std::clamp(colour, 0, static_cast<int32_t>(std::size(trials)) - 1)];
     }
 
-    static constexpr int32_t none = -1, spirit_stone = 100004;
+    static constexpr int32_t none = -1, silver = 0, spirit_stone = 100004;
 
     static void OnStartBattle(int32_t hero) {
         SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_zhandoukaishi);

@@ -86,11 +86,14 @@ bool TeachMask::IsPulled() const {
 }
 
 // Only the target itself can be touched, not the margin of its hole, where something else may lie.
-bool TeachMask::LetsThrough(Vec2 point) const {
-    if (IsPulled()) return true;
+bool TeachMask::IsTarget(Vec2 point) const {
     return !catches_all_ && std::ranges::any_of(holes_, [&](const Cut& cut) {
         return cut.seen && cut.look.lets_touches && cut.seen->Contains(point);
     });
+}
+
+bool TeachMask::LetsThrough(Vec2 point) const {
+    return IsPulled() || IsTarget(point);
 }
 
 Rect TeachMask::PlaceOf(const Cut& cut) const {

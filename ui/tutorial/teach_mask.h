@@ -41,6 +41,8 @@ class TeachMask final : public engine::Graphic, public engine::TouchShape {
     bool ShowsTarget();
     // Whether the player is dragging the target of a hole.
     bool IsPulled() const;
+    // Whether this pixel belongs to a target that can be touched through a hole.
+    bool IsTarget(engine::Vec2 point) const;
     // Whether a touch at this pixel reaches what lies behind the mask.
     bool LetsThrough(engine::Vec2 point) const;
     bool CatchesAt(engine::Vec2 point) const override { return !LetsThrough(point); }

@@ -15,6 +15,7 @@
 #include "engine/templates/fields.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/pointer.h"
+#include "ui/base/long_press.h"
 
 namespace game {
 
@@ -260,6 +261,7 @@ void TeachOverlay::TutorialStepStart(TaughtStep step) {
     unseen_.reset();
     looks_again_ = waited_ = 0;
     was_tried_ = has_complained_ = stands_aside_ = false;
+    touch_.reset();
     for (const TutorialFinishVO& finish : step_->finishs) {
         if (finish.finish_value.empty()) continue;
         if (finish.finish_type == "click_button") Await(finish.finish_value[0], false);
@@ -321,10 +323,7 @@ void TeachOverlay::OnStep() {
         looks_again_ = between_looks;
         way_ = FindWay();
     }
-    if (input.pressed && way_ != Way::Covered && teach_mask->LetsThrough(input.pointer)) {
-        was_tried_ = true;
-        waited_ = 0;
-    }
+    WatchTouch(seconds);
     waited_ = was_tried_ || way_ == Way::Missing ? waited_ + seconds : 0;
     if (waited_ > longest_search) Complain();
     const bool has_given_up = waited_ > longest_search || (was_tried_ && has_complained_);
@@ -399,6 +398,24 @@ void TeachOverlay::Complain() {
 }
 
 // ---- touches
+
+// Whoever holds something to read what it is, or drops it where it doesn't belong, hasn't tried the step yet.
+void TeachOverlay::WatchTouch(float seconds) {
+    const engine::Input& input = engine::Display::Current().CurrentInput();
+    if (input.pressed) {
+        const bool is_meant = way_ != Way::Covered && teach_mask->LetsThrough(input.pointer);
+        touch_ = is_meant ? std::optional(Touch{input.pointer}) : std::nullopt;
+    }
+    if (!touch_) return;
+    touch_->seconds += seconds;
+    if (!input.released) return;
+    const bool is_pull = Distance(touch_->from, input.pointer) > engine::Pointer::drag_threshold;
+    if (is_pull ? teach_mask->IsTarget(input.pointer) : touch_->seconds < LongPress::seconds) {
+        was_tried_ = true;
+        waited_ = 0;
+    }
+    touch_.reset();
+}
 
 void TeachOverlay::TutorialBkgOnClick() {
     if (!step_ || (has_talk_ && !guider_gob->GoOn())) return;

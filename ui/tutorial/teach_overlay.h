@@ -123,6 +123,7 @@ class TeachOverlay : public BasicUIScreen {
     bool EndsBy(std::string_view finish) const;
     void WatchButton(bool looks);
     void WatchPanel();
+    void WatchTouch(float seconds);
     Way FindWay();
     void Complain();
     void Fade(bool is_shown, float seconds);
@@ -146,10 +147,15 @@ class TeachOverlay : public BasicUIScreen {
     std::optional<engine::Rect> unseen_;  // where the unseen button lies, in pixels
     std::string panel_;                   // awaited, until it has been seen
 
-    Way way_ = Way::Open;     // when it was last looked at
-    float looks_again_ = 0;   // in so many seconds
-    float waited_ = 0;        // seconds in which nobody could go on
-    bool was_tried_ = false;  // the player has done it, and nothing has followed yet
+    Way way_ = Way::Open;    // when it was last looked at
+    float looks_again_ = 0;  // in so many seconds
+    float waited_ = 0;       // seconds in which nobody could go on
+    struct Touch {
+        engine::Vec2 from;
+        float seconds = 0;
+    };
+    std::optional<Touch> touch_;  // has begun on a target
+    bool was_tried_ = false;      // the player has done it, and nothing has followed yet
     bool has_complained_ = false;
     bool stands_aside_ = false;
 };

@@ -26,8 +26,9 @@ namespace answer = S2C_MESSAGE_TYPE;
 // The number of seats, from the table that clients show it from, too.
 int32_t Seats(const GameService& service, GameMode mode, int32_t id) {
     const int32_t fields = SeatsOf<GveBattleConfigVO>(service, mode, id);
+    constexpr int32_t alone = 2;  // a hall_type: such levels are no battles of this mode
     for (const LevelInfo& level : service.tables.Get<LevelCampaignConfigVO>().level_info) {
-        if (level.level == id && fields > 0) return level.room_player_num;
+        if (level.level == id && fields > 0) return level.hall_type == alone ? 0 : level.room_player_num;
     }
     return fields;
 }

@@ -1,6 +1,7 @@
 #include "app/feature.h"
 #include "battle/commands/equipment/equipment.h"
 #include "battle/commands/equipment/magic_formations.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/pvp_random_events.h"
 #include "battle/players/pvp_players.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -156,10 +157,14 @@ void ShowVote(OptionVote&) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me) return;
     constexpr int32_t undecided = 0;  // somebody who never votes
-    const int32_t players[] = {me->session_id, undecided};
+    std::vector<int32_t> players = BattleUserDBManager::Instance().userDB.sites;
+    players.push_back(undecided);
     PvpRandomEventsManager& events = PvpRandomEventsManager::Instance();
     events.Init(1, tolvi::FixedArray<int32_t>(players), GameRandomEventType::god_bless);
-    events.ChooseGodBless(me->session_id, events.GetCurrentGodBlessList()[1]);
+    const auto offer = events.GetCurrentGodBlessList();
+    for (const int32_t player : players) {
+        if (player != undecided) events.ChooseGodBless(player, offer[player == me->session_id ? 1 : 2]);
+    }
 }
 
 void OfferManyPerks(BattleUI& hud) {

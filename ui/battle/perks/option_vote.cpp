@@ -132,9 +132,15 @@ void OptionVoteItem::SetData(const VoteKind& kind, int32_t option) {
     name_text->SetValue(texts.GetString(about.name));
     desc_text->SetValue(texts.GetString(about.desc, {std::to_string(about.gold)}));
     const std::vector<int32_t> session_ids = vote->VotersFor(option);
+    constexpr float line = 268, height = 24, gap = 1, beside_name = 30;
+    const size_t count = std::min(session_ids.size(), voters.size());
     for (size_t i = 0; i < voters.size(); ++i) {
-        voters[i].SetActive(i < session_ids.size());
-        if (i < session_ids.size()) voters[i]->SetData(session_ids[i]);
+        voters[i].SetActive(i < count);
+        if (i >= count) continue;
+        voters[i]->SetData(session_ids[i]);
+        const float needed = voters[i]->name_text->PreferredWidth() + beside_name;
+        const float share = line / static_cast<float>(count) - gap;
+        engine::Area::Of(voters[i]->Object())->SetSize({std::min(needed, share), height});
     }
     const int32_t lit = vote->Decision() != -1 ? vote->Decision() : vote->Selected();
     btn_choose->SetStyle(option == lit ? Button::Style::Chosen : Button::Style::Quiet);

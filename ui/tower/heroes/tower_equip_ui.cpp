@@ -171,6 +171,8 @@ void TowerWarHeroBackPackUI::ShowChosen() {
     wear_button->SetLabel(texts.GetString(chosen_.hero_id == hero_id_ ? "TOWER_TAKE_OFF" : "TOWER_WEAR"));
     synthesis_button->SetInteractable(CanAutoSynthesisAllEquipment(synthesis_equip_list_) > 2);
     empty_text.SetActive(pieces_.empty());
+    const bool wears_all = hero && !hero->equipment_backpack.Empty();
+    empty_text->SetValue(texts.GetString(wears_all ? "TOWER_EQUIP_ALL_WORN" : "TOWER_EQUIP_NONE"));
     FillLater(equipmentGridAdapter, Bind<&TowerWarHeroBackPackUI::Fill>(this));
 }
 

@@ -89,6 +89,8 @@ void TowerRewardItem::SetData(const S2C_TowerRewards& option, const engine::Call
                 if (name.empty()) icon->SetSprite({.name = resource_icons[place]});
                 name += Concat(name.empty() ? "" : "  ", texts.GetString(resource_names[place]), " +",
                                reward.num);
+                if (reward.resource_id == static_cast<int32_t>(TowerResourceType::hp))
+                    desc = texts.GetString("TOWER_HP_NOTE");
             }
             icon->SetTint(engine::look::gold);
             break;
@@ -143,7 +145,7 @@ void TowerBattleResultUI::BattleResult(const S2C_TowerBattleRewards& rewards) {
     topUI->UpdateInfo();
     const bool is_unhurt = rewards.deduct_hp < 1;
     blood_text->SetValue(is_unhurt ? "0" : Concat('-', rewards.deduct_hp));
-    blood_text->SetColor(is_unhurt ? engine::look::good : engine::look::bad);
+    blood_text->SetColor(is_unhurt ? engine::look::note : engine::look::bad);
 
     const TowerConfigManager& table = TowerConfigManager::Instance();
     const bool has_exp = rewards.exp_reward.resource_id == static_cast<int32_t>(TowerResourceType::exp);

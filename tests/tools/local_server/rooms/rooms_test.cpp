@@ -196,6 +196,12 @@ TEST_F(Together, ReadNoLongNames) {
     EXPECT_EQ(WhyNot(anna, answer::CREATOR_ROOM_ERROR), refused::TextTooLong);
 }
 
+TEST_F(Together, CantMeetForALevelThatIsFoughtAlone) {
+    constexpr int32_t of_the_prologue = 1;
+    anna.Ask(ask::CREATOR_ROOM, {.level = of_the_prologue});
+    EXPECT_EQ(WhyNot(anna, answer::CREATOR_ROOM_ERROR), refused::NoSuchLevel);
+}
+
 // Their chat asks who belongs to them.
 TEST_F(Together, AreHeardByNobodyElse) {
     Guest carl(service, players, "carl");

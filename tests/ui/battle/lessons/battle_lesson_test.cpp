@@ -217,6 +217,24 @@ TEST_F(FirstLessonTest, LocksNobodyIn) {
     EXPECT_EQ(Step(), "step_3");
 }
 
+// Whoever reads what a card does, or lets it go elsewhere, is still shown what to do with it.
+TEST_F(FirstLessonTest, StaysWhileHeOnlyLooks) {
+    FollowTo("step_5");
+    const engine::Vec2 card = PixelOf("shopItems_1");
+    for (int frame = 0; frame < 30; ++frame) Hold(card);
+    Hover(card);
+    EXPECT_TRUE(Seen("shopOperationUI"));
+    Pass(30 * 12);
+    EXPECT_TRUE(IsDark());
+    Pull(card, {640, 120});
+    Pass(30 * 12);
+    EXPECT_EQ(Step(), "step_5");
+    EXPECT_TRUE(IsDark());
+    Tap(card);
+    Pass(20);
+    EXPECT_EQ(Step(), "step_6");
+}
+
 // Beside a companion, who is made by the steps. Nobody comes unless he's called.
 class CompanionLessonTest : public LessonTest {
   protected:
