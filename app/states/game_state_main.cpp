@@ -12,6 +12,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/progress/pvp_ranks.h"
+#include "app/stores/question.h"
 #include "app/stores/server.h"
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
@@ -82,7 +83,6 @@ void GameStateMain::Enter() {
     offline_time_ = OFFLINE_TIME_;
     Listen(S2C_MESSAGE_TYPE::DO_NOT_NEED_RECONNCET_BATTLE,
            Bind<&GameStateMain::DontNeedReconnectBattle>(this));
-    Listen(S2C_MESSAGE_TYPE::HISTORY_SEASON_INFOS, Bind<&GameStateMain::SetHistorySeasonData>(this));
     Listen(S2C_MESSAGE_TYPE::BATTLEPASS_INFO, Bind<&GameStateMain::GetBattlePassInfoFinish>(this));
     Listen(S2C_MESSAGE_TYPE::GVE_RECOMMOND_BATTLE_ARRAY, Bind<&GameStateMain::TakeTeams>(this));
     Listen(EVENT_DEFINE::SHOW_MAIN_UI, Bind<&GameStateMain::ShowMainUI>(this));
@@ -123,8 +123,11 @@ void GameStateMain::IntoMain() {
         is_need_get_battle_again_ = true;
         get_battle_timer_ = 2;
         AskForBattle();
-        Server::Send(C2S_MESSAGE_TYPE::HISTORY_SEASON_INFOS,
-                     D2D_SessionIdHolder{.session_id = Store<UserCurrentDBVO>().session_id});
+        // Pages of other players ask for theirs.
+        Question::AskOnce(*this, C2S_MESSAGE_TYPE::HISTORY_SEASON_INFOS,
+                          {.session_id = Store<UserCurrentDBVO>().session_id},
+                          S2C_MESSAGE_TYPE::HISTORY_SEASON_INFOS,
+                          Bind<&GameStateMain::SetHistorySeasonData>(this));
     } else {
         ShowMainUI();
     }

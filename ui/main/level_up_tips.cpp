@@ -4,6 +4,7 @@
 
 #include "app/feature.h"
 #include "app/services/sound_play_manager.h"
+#include "app/states/current_state.h"
 #include "app/states/leave_room.h"
 #include "app/states/state_events.h"
 #include "app/stores/player/pop_up_queue.h"
@@ -48,21 +49,29 @@ void OpenRankUp(const AnyUpPopData& pop) {
     HallScreens::Open<SettlementGveRankTipsUI>(
         [pop](SettlementGveRankTipsUI& tip) { tip.Open(pop.getGveRankUp, pop.pop_value); }, {}, PassOver());
 }
+template <class Tip>
+bool IsTipOpen() {
+    return HallScreens::Held<Tip>().Active();
+}
 struct TipRow {
     AnyUpPop_Type type;
     void (*open)(const AnyUpPopData& pop);
+    bool (*is_open)();
 };
 constexpr TipRow tips[] = {
-    {AnyUpPop_Type::LEVELUP, OpenTip<LevelUpTipUI, &AnyUpPopData::levelupData>},
-    {AnyUpPop_Type::PVP_LEVELUP, OpenTip<PvpLevelUpTipUI, &AnyUpPopData::pop_value>},
-    {AnyUpPop_Type::HALL_OPEN, OpenTip<HallOpenTipUI, &AnyUpPopData::pop_value>},
-    {AnyUpPop_Type::ENDLESS_OPEN, OpenTip<EndlessOpenTipUI, &AnyUpPopData::pop_value>},
-    {AnyUpPop_Type::GVE_RANK_UP, OpenRankUp},
+    {AnyUpPop_Type::LEVELUP, OpenTip<LevelUpTipUI, &AnyUpPopData::levelupData>, IsTipOpen<LevelUpTipUI>},
+    {AnyUpPop_Type::PVP_LEVELUP, OpenTip<PvpLevelUpTipUI, &AnyUpPopData::pop_value>,
+     IsTipOpen<PvpLevelUpTipUI>},
+    {AnyUpPop_Type::HALL_OPEN, OpenTip<HallOpenTipUI, &AnyUpPopData::pop_value>, IsTipOpen<HallOpenTipUI>},
+    {AnyUpPop_Type::ENDLESS_OPEN, OpenTip<EndlessOpenTipUI, &AnyUpPopData::pop_value>,
+     IsTipOpen<EndlessOpenTipUI>},
+    {AnyUpPop_Type::GVE_RANK_UP, OpenRankUp, IsTipOpen<SettlementGveRankTipsUI>},
 };
 
 }  // namespace
 
 bool ShowPopTips() {
+    if (std::ranges::any_of(tips, [](const TipRow& tip) { return tip.is_open(); })) return false;
     std::vector<AnyUpPopData>& queue = Store<PopUpQueue>().anyUp_PopList;
     while (!queue.empty() && !RewardTips::Instance().HasMore()) {
         const AnyUpPopData pop = std::move(queue.front());
@@ -118,6 +127,8 @@ void GrowthTipUI::OnGoto() {
 void GrowthTipUI::ToJump() {
     Close();
     EVENT_DEFINE::LEVELUP_GOTO.Raise(static_cast<int32_t>(goal_));
+    // Who is there already stays, and hears what comes next.
+    if (goal_ == Goal::Hall && CurrentState::Is("GAME_STATE_MAIN")) EVENT_DEFINE::POP_TIPUI_CLOSE.Raise();
 }
 
 // ---- each of them

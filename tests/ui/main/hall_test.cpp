@@ -330,6 +330,9 @@ TEST_F(HallTest, TellsOneThingAfterTheOther) {
     EXPECT_EQ(growth->oldlevelText->Value(), "1");
     EXPECT_EQ(growth->newlevelText->Value(), "2");
     EXPECT_THAT(growth->function_tip->Value(), testing::HasSubstr("试炼之塔"));
+    EVENT_DEFINE::MGVE_RANK_REWARD.Raise();
+    for (int frame = 0; frame < 5; ++frame) runtime.Frame();
+    EXPECT_FALSE(HallScreens::Held<EndlessOpenTipUI>().Active()) << "not over this one";
     Press(growth->close_button);
     EXPECT_EQ(Store<UserCurrentDBVO>().prelevel, 2);
     ASSERT_TRUE(Wait([] { return HallScreens::Held<EndlessOpenTipUI>().Active(); }));
