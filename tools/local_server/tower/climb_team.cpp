@@ -173,36 +173,55 @@ Played<S2C_TowerEquipsSync> ClimbTeam::MovePiece(const C2S_TowerTransformEquip& 
 }
 
 // Melts pieces: three of one level become one of the next, of the same kind as the first. Pieces that are
-// left over stay as they are.
+// left over stay where they are.
 Played<S2C_TowerEquipsSync> ClimbTeam::Synthesise(const C2S_TowerEquipSynthesis& pieces) {
     constexpr size_t needed = 3;
     if (!record_.is_climbing) return TowerRefusal::NoClimb;
     // Works on copies, from which each piece is removed, so that none can be named twice.
     auto equips = climb_.equips;
     auto heroes = climb_.choosed_heroes;
-    std::map<int32_t, std::vector<int32_t>> by_level;
+    struct Piece {
+        const EquipmentConfigVO* row;
+        const C2S_TowerWear* worn;  // null: it lies in the bag
+    };
+    std::map<int32_t, std::vector<Piece>> by_level;
     const auto& table = tables_.Get<ShopConfigVO>().equipment_config;
-    const auto take = [&](int32_t id) {
-        if (const auto* row = table.Find(id)) by_level[row->lv].push_back(id);
+    const auto take = [&](int32_t id, const C2S_TowerWear* worn) {
+        if (const auto* row = table.Find(id)) by_level[row->lv].push_back({row, worn});
     };
     for (const int32_t id : pieces.equip_ids) {
         int32_t* held = equips.Find(id);
         if (!held || *held < 1) return TowerRefusal::NothingThere;
         if (--*held < 1) equips.Remove(id);
-        take(id);
+        take(id, nullptr);
     }
     for (const C2S_TowerWear& worn : pieces.tower_wears) {
         S2C_TowerHeroInfo* wearer = heroes.Find(worn.hero_id);
         const int32_t* id = wearer ? wearer->wearing_equips.Find(worn.position) : nullptr;
         if (!id || *id != worn.equip_id) return TowerRefusal::NothingThere;
         wearer->wearing_equips.Remove(worn.position);
-        take(worn.equip_id);
+        take(worn.equip_id, &worn);
     }
-    for (const auto& [level, ids] : by_level) {
+    bool has_melted = false;
+    for (const auto& [level, chosen] : by_level) {
         size_t at = 0;
-        for (; at + needed <= ids.size() && table.Has(ids[at] + 1); at += needed) ++equips[ids[at] + 1];
-        for (; at < ids.size(); ++at) ++equips[int32_t{ids[at]}];
+        for (; at + needed <= chosen.size(); at += needed) {
+            const EquipmentConfigVO* next = table.Find(chosen[at].row->id + 1);
+            if (!next || next->lv != level + 1) break;
+            ++equips[next->id];
+            has_melted = true;
+        }
+        for (; at < chosen.size(); ++at) {
+            const auto& [row, worn] = chosen[at];
+            const int32_t id = row->id;
+            if (worn) {
+                heroes[worn->hero_id].wearing_equips[worn->position] = id;
+            } else {
+                ++equips[id];
+            }
+        }
     }
+    if (!has_melted) return TowerRefusal::IsBest;
     climb_.equips = std::move(equips);
     climb_.choosed_heroes = std::move(heroes);
     return Equipment();

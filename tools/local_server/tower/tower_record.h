@@ -16,6 +16,7 @@ enum class TowerRefusal : int32_t {
     NotOpen = 1802,       // a way, a difficulty, a hero
     TooDear = 1803,       // gold, souls, coins
     NothingThere = 1804,  // of that kind, at the place where the player stands
+    IsBest = 1805,        // equipment of which nothing better can be made
 };
 
 // An answer, or the reason why there is none.

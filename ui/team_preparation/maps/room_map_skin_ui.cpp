@@ -34,6 +34,7 @@ const MapSkinConfigVO* SkinOf(int32_t id) {
 void RoomMapSkinItem::OnShow() {
     BasicUIScreen::OnShow();
     Listen(choose_button, [this] { EVENT_DEFINE::ROOM_CHOOSE_USE_MAP_SKIN.Raise(map_id_); });
+    Listen(EVENT_DEFINE::UPDATE_REDDOT, Bind<&RoomMapSkinItem::UpdateRedDot>(this));
 }
 
 void RoomMapSkinItem::SetData(const ShownMapSkin& skin) {
@@ -46,8 +47,12 @@ void RoomMapSkinItem::SetData(const ShownMapSkin& skin) {
     use_gob.SetActive(is_owned && skin.is_used);
     lock_gob.SetActive(!is_owned);
     choose_gob.SetActive(skin.is_chosen);
+    UpdateRedDot();
+}
+
+void RoomMapSkinItem::UpdateRedDot() {
     constexpr auto dot = static_cast<int32_t>(RedDotType::SKIN_MAP);
-    RedDotManager::ShowRedDot(Object(), RedDotManager::Instance().CheckRedDotBySubId(dot, skin.id), {-4, 4});
+    RedDotManager::ShowRedDot(Object(), RedDotManager::Instance().CheckRedDotBySubId(dot, map_id_), {-4, 4});
 }
 
 void RoomMapSkinUI::OnShow() {

@@ -32,6 +32,8 @@ class RoomMapSkinItem final : public BasicUIScreen {
     Widget<Button> choose_button;
 
   private:
+    void UpdateRedDot();
+
     int32_t map_id_ = 0;
 };
 struct RoomMapSkinListAdapter : GridOf<ShownMapSkin, RoomMapSkinItem> {};

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "net/messages/account.h"
 #include "net/messages/rooms.h"
 #include "net/messages/tower.h"
 #include "tests/tools/local_server/together.h"
@@ -92,6 +93,33 @@ TEST_F(TowerOfTwo, BeginTogetherAndGoTheirOwnWays) {
     anna.Ask(ask::TOWER_BATTLE_CREATE_TEAM_ROOM, {.is_outer = true});
     EXPECT_EQ(ben.Told(answer::TOWER_JOIN_2P_ROOM).players.size(), 2u)
         << "he goes on, and whoever he invites helps him";
+}
+
+TEST_F(TowerOfTwo, MeltThreePiecesIntoABetterOne) {
+    constexpr int32_t sword = 103, best_sword = 105, bow = 203, place_of_bow = 0;
+    BeginClimb();
+    const int32_t place = anna.Told(answer::TOWER_TEAM_CONTINUE_ARCHIVE).archive_index;
+    const int32_t hero =
+        anna.Told(answer::TOWER_TEAM_CONTINUE_ARCHIVE).tower_info.choosed_heroes.Keys().front();
+    players.Change(anna.id, team_climbs, [&](TeamClimbs& climbs, Player&) {
+        for (TeamClimb& climb : climbs.all) {
+            climb.record.climb.equips = {{sword, 3}, {best_sword, 3}};
+            climb.record.climb.choosed_heroes[hero].wearing_equips = {{place_of_bow, bow}};
+        }
+    });
+    const auto melt = [&](std::vector<int32_t> from_bag) {
+        anna.Ask(ask::TOWER_TEAM_EQUIP_SYNTHESIS,
+                 {.archive_index = place,
+                  .equip_synthesis = {
+                      .tower_wears = {{.position = place_of_bow, .equip_id = bow, .hero_id = hero}},
+                      .equip_ids = std::move(from_bag)}});
+    };
+    melt({best_sword, best_sword, best_sword});
+    EXPECT_EQ(anna.Told(answer::GLOBAL_ERROR_MESSAGE).error_code, 1805);
+    melt({sword, sword, sword});
+    const S2C_TowerEquipsSync after = anna.Told(answer::TOWER_TEAM_EQUIP_SYNTHESIS);
+    EXPECT_EQ(after.equips, (tolvi::OrderedMap<int32_t, int32_t>{{best_sword, 3}, {sword + 1, 1}}));
+    EXPECT_EQ(after.choosed_heroes.At(hero).wearing_equips.At(place_of_bow), bow) << "it was one too many";
 }
 
 TEST_F(TowerOfTwo, FightTheGuardSideBySide) {

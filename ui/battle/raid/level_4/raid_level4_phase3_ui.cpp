@@ -13,6 +13,7 @@
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
+#include "engine/ui/look.h"
 #include "ui/base/player_name.h"
 #include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
 #include "ui/battle/hud/battle_hud.h"
@@ -169,8 +170,10 @@ void RaidLevel4Phase3UI::ShowFaces(bool has_bars) const {
 
 void RaidLevel4Phase3UI::DrawBars(bool is_new) {
     const std::vector<int32_t> players = PlayersOf(choose_room_index_);
+    const bool is_own = choose_room_index_ == RaidRooms::Own();
     for (size_t place = 0; place < hpItems.size(); ++place) {
         RaidEnemyHpItem& bar = *hpItems[place];
+        bar.name_text->SetColor(is_own ? engine::look::good : engine::look::text);
         if (place >= players.size() || players[place] <= 0 || current_step_ == READY) {
             bar.Close();
         } else if (current_step_ == TASKS) {
