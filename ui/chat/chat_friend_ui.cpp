@@ -80,6 +80,7 @@ void ChatFriendUI::OpenTemp(int32_t session_id, bool is_check_banned) {
     Open(People::Strangers, session_id);
 }
 void ChatFriendUI::OpenGuild() {
+    Store<Guild>().AskForMembers();
     Open(People::Guild, PlayerCard::nobody);
 }
 

@@ -16,6 +16,7 @@ FIELDS(CardItemUI,
 
 void CardItemUI::SetInfo(int32_t ornament_id) {
     const PlayWithOrnament* ornament = PlaywithConfigManager::Instance().GetPlayWithOrnament(ornament_id);
+    card_gob.SetActive(ornament != nullptr);
     if (ornament) SetData(*ornament);
 }
 

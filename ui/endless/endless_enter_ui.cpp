@@ -58,6 +58,7 @@ void EndlessEnterRankUI::SetPage(int32_t page) {
 
 void EndlessEnterRankUI::Ask() {
     const C2S_GameEndlessRank wanted{.type = 1, .chapter = current_level, .key_id = -1};
+    board.SetActive(false);  // it still has another ranking
     EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(true);
     const auto ask = [&](auto request, auto reply, auto refusal) {
         board->question.Ask(*this, request, wanted, reply, Bind<&EndlessEnterRankUI::Take>(this),
@@ -78,6 +79,7 @@ void EndlessEnterRankUI::TakeRefusal(const S2C_Lobby_Error& error) {
 
 void EndlessEnterRankUI::Take(const S2C_GVERankListInfo& ranks) {
     EVENT_DEFINE::RANK_SET_LOADING_STATE.Raise(false);
+    board.SetActive(true);
     board->Show(ranks.info_list, &LineOf, LineOf(ranks.self_info, ranks.self_ranking));
 }
 

@@ -104,6 +104,7 @@ void HomeVistUI::Open() {
 
 void HomeVistUI::SetPage(int page) {
     if (page == friends) Server::Send(C2S_MESSAGE_TYPE::GET_FRIEND_LIST);
+    if (page == guild) Store<Guild>().AskForMembers();
     Fill(Then::ToStart);
 }
 

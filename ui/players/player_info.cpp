@@ -118,8 +118,9 @@ void PlayerInfo::ShowButtons() {
     for (const Widget<Button>& button : {btn_add_blacklist, follow_toggle, btn_like})
         button->SetInteractable(is_other);
     btn_add_friend->SetInteractable(is_other && asked_ != session_id_);
-    btn_chat->SetInteractable(is_other && WantsChatsWith(session_id_) && CanBeginChats());
-    btn_open_home_ui->SetInteractable(simple_pannel_.level > 0);  // the player's data is there
+    const bool is_known = simple_pannel_.level > 0;  // the player's data is there
+    btn_chat->SetInteractable(is_other && is_known && WantsChatsWith(session_id_) && CanBeginChats());
+    btn_open_home_ui->SetInteractable(is_known);
 }
 
 void PlayerInfo::FitChat(float beside_another, float alone) {

@@ -18,7 +18,6 @@
 #include "engine/ui/look.h"
 #include "net/by_itself.h"
 #include "net/messages/friends.h"
-#include "net/messages/guild.h"
 #include "net/messages/pvp.h"
 #include "ui/base/player_name.h"
 #include "ui/base/tab_pages.h"
@@ -184,10 +183,8 @@ void RoomInviteUI::GetRecentlyFriendList(const S2C_FriendList& list) {
 }
 
 void RoomInviteUI::OnClickGuildRole() {
-    const Guild& own = Store<Guild>();
     RefreshGuildList();
-    if (own.HasGuild() && own.guild_info.CanUpdateMemberDetails())
-        Server::Send(C2S_MESSAGE_TYPE::GUILD_MEMBERS);
+    Store<Guild>().AskForMembers();
 }
 
 // Lists only members who are online.

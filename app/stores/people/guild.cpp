@@ -64,6 +64,9 @@ int32_t Guild::GetOnlineNum() const {
     return static_cast<int32_t>(std::count_if(
         members.begin(), members.end(), [](const UserGuildMemberVO& member) { return member.online != 0; }));
 }
+void Guild::AskForMembers() const {
+    if (HasGuild() && guild_info.CanUpdateMemberDetails()) Server::Send(C2S_MESSAGE_TYPE::GUILD_MEMBERS);
+}
 int32_t Guild::GuildAddonDamage() const {
     return SettingOr(SYSTEMCONFIG_ID::GUILD_ADDITION, 0) / 100;
 }

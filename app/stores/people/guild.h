@@ -64,6 +64,8 @@ class Guild : public GuildData {
     int32_t GetMyTitle() const;
     const UserGuildMemberVO* GetLeader() const;
     int32_t GetOnlineNum() const;
+    // Asks who the members are and which of them are online, unless that has just been told.
+    void AskForMembers() const;
     int32_t GuildAddonDamage() const;  // %
 
     // What its leaders change. It is kept as it was sent, once the server has agreed.

@@ -162,7 +162,7 @@ TEST_F(ChatUITest, NothingBegunOutlivesTheWindow) {
 TEST_F(ChatUITest, WhoHasLostHisGuildNoLongerSeesIt) {
     Guild& guild = Store<Guild>();
     guild.guild_info.guild_id = 3;
-    guild.guild_info.SetMemberDetail({{.session_id = ben, .name = "ben", .online = 1}});
+    guild.guild_info.members = {UserGuildMemberVO({.session_id = ben, .name = "ben", .online = 1})};
     chats.AddCommonMessageData(ChatList::Guild, Line(ben, "in the guild", 1));
     auto& bar = engine::MakeView<ChatMainSmallUI>(
         engine::SceneObject::Make("bar", MainSceneCanvasUI::Instance()->Object()));
@@ -171,6 +171,7 @@ TEST_F(ChatUITest, WhoHasLostHisGuildNoLongerSeesIt) {
     Open(ChatFromUI::MAIN, Chat_Channel_Guild);
     EXPECT_THAT(Seen(), ElementsAre("in the guild"));
     EXPECT_EQ(RowsIn<ChatFriendItem>(Window().Object()).size(), 1u);
+    EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::GUILD_MEMBERS.id)) << "others may be online by now";
 
     chats.QuitGuildChannel();
     guild.QuitGuild();

@@ -122,11 +122,8 @@ TEST_F(OrnamentsUiTest, ACardThatAllHaveIsOnlySeenWhereItIsMeantToBe) {
     const struct {
         int32_t worn;
         bool shows_usual, is_seen;
-    } cases[] = {{0, false, false},
-                 {0, true, true},
-                 {400101, false, false},
-                 {400101, true, true},
-                 {400102, false, true}};
+    } cases[] = {{0, false, false},     {0, true, true},      {400101, false, false}, {400101, true, true},
+                 {400102, false, true}, {499999, true, false}};  // one that the tables don't have
     for (const auto& c : cases) {
         Ornaments worn;
         if (c.worn != 0) worn[OrnamentKind::card] = {.id = c.worn};

@@ -91,6 +91,18 @@ TEST_F(TowerHomeTest, BeginsWithoutTheWindowsFromWhichThePlayerWasCalledAway) {
     EXPECT_FALSE(home.continueUI->Visible());
 }
 
+TEST_F(TowerHomeTest, ARankingStandsOnlyUnderItsOwnName) {
+    Tell({.unlock_difficultys = {1}});
+    Press(screen->homeUI->rank_btn);
+    const TowerHomeRankUI& ranks = *screen->homeUI->rankUI;
+    game::Hear(S2C_MESSAGE_TYPE::TOWER_RANK_LIST, {});
+    EXPECT_TRUE(ranks.board.Active());
+    ranks.dropdown->SetValue(1);
+    EXPECT_FALSE(ranks.board.Active());
+    game::Hear(S2C_MESSAGE_TYPE::TOWER_RANK_LIST, {});
+    EXPECT_TRUE(ranks.board.Active());
+}
+
 TEST_F(TowerHomeTest, TeamsHaveAPageOfTheirOwn) {
     Tell({.unlock_difficultys = {1}});
     Press(screen->homeUI->team_challenge_button);

@@ -68,13 +68,14 @@ void TowerHomeRankUI::Choose(int option) {
     board->question.Ask(*this, C2S_MESSAGE_TYPE::TOWER_RANK_LIST, {.int_value = chosen},
                         S2C_MESSAGE_TYPE::TOWER_RANK_LIST,
                         [this, chosen](const S2C_TowerRankListInfo& ranks) { TakeRanks(chosen, ranks); });
+    board.SetActive(false);  // it still has another ranking
 }
 
 void TowerHomeRankUI::SetPage(int32_t page) {
     if (std::exchange(current_page_, page) == page) return;
     rank_button->SetStyle(page == 0 ? Button::Style::Chosen : Button::Style::Row);
     reward_button->SetStyle(page == 1 ? Button::Style::Chosen : Button::Style::Row);
-    board.SetActive(page == 0);
+    board.SetActive(page == 0 && !board->question.IsOpen());
     rankRewardListAdapter.SetActive(page == 1);
     if (page == 1) FillLater(rankRewardListAdapter, Bind<&TowerHomeRankUI::FillRewards>(this), Then::ToStart);
 }
@@ -103,6 +104,7 @@ RankLine TowerHomeRankUI::LineOf(const S2C_TowerRankPlayerInfo& player, int32_t 
 
 void TowerHomeRankUI::TakeRanks(int32_t of, const S2C_TowerRankListInfo& ranks) {
     reward_button.SetActive(of == first_);
+    board.SetActive(current_page_ == 0);
     board->Show(ranks.player_rank_info_list, &LineOf, LineOf(ranks.self_rank_info, ranks.self_ranking));
 }
 
