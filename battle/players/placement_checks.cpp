@@ -50,8 +50,9 @@ bool PlayerInGameManager::IsCanGotoBattle(int32_t session_id, int32_t card, int3
         return false;
     }
     const int32_t skin_id = is_index ? bench[card] : card;
+    if (skin_id == PlayerInGameVO::empty_place) return false;  // the screen may still show who was there
     const HeroDataVO* config = HeroConfigManager::Instance().GetHeroData(skin_id);
-    if (skin_id == PlayerInGameVO::empty_place || !config) return false;
+    if (!config) return false;
     const DiTaiConfigVO* pad = pads.GetDitaiConfigVO(ditai_index);
     if (rules_.tests_pad_side && (!pad || pad->is_blue_team != player->is_blue_team)) return false;
 
