@@ -45,7 +45,8 @@ EquipmentAdvice EquipmentAdvice::For(const PlayerInGameVO& me, const BasicHero& 
     for (const Equipment& worn : Wearing::WornBy(hero, Wearing::SortOf(item))) {
         const EquipmentAdvice other = InPlaceOf(me, hero, item, worn);
         // Some items add nothing to the attack, such as those that make it faster: then their level decides.
-        const bool is_better = other.attack > 0 || (other.attack == 0 && item.level > worn->level);
+        const bool is_told_by_attack = HasAttributes(*worn) && other.attack != 0;
+        const bool is_better = is_told_by_attack ? other.attack > 0 : item.level > worn->level;
         if (!other.IsPossible() || !is_better) continue;
         if (!best.IsPossible() || other.attack > best.attack) best = other;
     }

@@ -311,7 +311,6 @@ void ShopRefreshButton::RefreshOnClick() {
         AutoRefresh(false);
         return UIUtils::ShowTip("LINEUP_TIPS_4");
     }
-    if (IsLastGold()) return UIUtils::ShowTip("DRAW_LAST_GOLD");
     BattleHud* hud = BattleHud::Current();
     if (!Draw() || !hud) return;
     // The new cards are seen.
@@ -408,6 +407,10 @@ void ShopRefreshButton::TellOdds() const {
 }
 
 bool ShopRefreshButton::Draw() {
+    if (IsLastGold()) {
+        UIUtils::ShowTip("DRAW_LAST_GOLD");
+        return false;
+    }
     // The battle would count the price although nothing is drawn.
     if (!OwnPlayer::CanBuy(price_)) {
         AutoRefresh(false);

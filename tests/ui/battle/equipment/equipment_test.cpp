@@ -1,6 +1,7 @@
 #include "battle/commands/equipment/equipment.h"
 
 #include <gmock/gmock.h>
+#include <tuple>
 
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/modes/hykes_in_game_manager.h"
@@ -112,6 +113,27 @@ TEST_F(EquipmentTest, AHeroHitsHarderWithWhatIsPulledOntoHim) {
         }
     }
     FAIL() << "nobody gains anything";
+}
+
+// Else a player who presses "wear" again and again takes off what makes his heroes faster.
+TEST_F(EquipmentTest, OnlyABetterItemTakesThePlaceOfOneWithoutAttributes) {
+    PlayerInGameVO& player = *PlayerInGameManager::GetPlayer(Me().session_id);
+    BasicHero& hero = *Hero(0);
+    hero.SetStar(0);  // he wears a single item
+    const auto make = [&](int32_t id) {
+        const Equipment item = InGameShopManager::CreatEqipment(id);
+        player.equipment_backpack.Add(item);
+        return item;
+    };
+    for (const auto& [boots, necklace, is_better] :
+         {std::tuple(505, 401, false), std::tuple(501, 402, true)}) {
+        InGameShopManager::AllHeroUnLoadEquipment(player.session_id);
+        const Equipment worn = make(boots);
+        InGameShopManager::LoadEquipment(player.session_id, hero.SMID(), worn->smid, -1);
+        const EquipmentAdvice advice = EquipmentAdvice::For(player, hero, *make(necklace));
+        EXPECT_EQ(advice.IsPossible(), is_better) << boots;
+        EXPECT_EQ(advice.replaced, is_better ? worn : nullptr) << boots;
+    }
 }
 
 // Items by their ids, and what the screen says of them.

@@ -8,6 +8,7 @@
 #include "battle/commands/heroes/bench_heroes_commands.h"
 #include "battle/commands/heroes/hero_shop_commands.h"
 #include "battle/loop/battle_events.h"
+#include "battle/loop/mode_family.h"
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/shared_events.h"
@@ -165,6 +166,14 @@ TEST_F(BattleHudTest, TheLastGoldIsKeptForAHero) {
     };
     EXPECT_FALSE(draws_with(9)) << "eight for a hero, two for new cards";
     EXPECT_TRUE(draws_with(10));
+
+    const auto cards = Me().GetCardPool(ModeFamily::with_cards);
+    PlayerInGameManager::GetPlayer(Me().session_id)->AddNeedHero(cards[0][0]);
+    GoOn();
+    EXPECT_TRUE(BattleHud::Current()->shopRefreshButton->AutoRefresh(true));
+    EXPECT_TRUE(draws_with(10));
+    GoOn(90);
+    EXPECT_GE(Me().gold(), engine::Fixed(8)) << "also when the shop draws by itself";
 }
 
 TEST_F(BattleHudTest, AGuideDecidesWhomTheNextDrawBrings) {
