@@ -28,7 +28,7 @@ struct ChatRoadTest : TroubledTest {
         Start();
         ASSERT_EQ(Play(), "");
         ASSERT_TRUE(Settle());
-        ASSERT_TRUE(Await([] { return ChatSocketManager::Instance().IsConnected(); }));
+        ASSERT_TRUE(Await([&] { return IsHeard(DEFINE::CHAT_LOBBY_CHANNLE_ID()); }));
         // It begins with the calls into rooms.
         MainSceneCanvasUI::Instance()->mainUI->chatMainSmallUI->SetChatPage(
             ChatChannelType::Chat_Channel_World);

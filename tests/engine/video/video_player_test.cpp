@@ -42,6 +42,10 @@ struct VideoPlayerTest : testing::Test {
     }
 
     const test::TemporaryFolder folder;
+    // The film's own thread uses them as long as there is a player.
+    std::mutex mutex;
+    std::vector<FilmFrame> seen;
+
     Runtime runtime;
     VideoPlayer& player = SceneObject::Make("film").Add<VideoPlayer>();
     int failures = 0, preparations = 0, first_frames = 0, ends = 0;
@@ -61,8 +65,6 @@ TEST_F(VideoPlayerTest, TellsInALaterFrameThatThereIsNoFilm) {
 }
 
 TEST_F(VideoPlayerTest, ShowsAFilmFromItsFirstPictureToItsLast) {
-    std::mutex mutex;
-    std::vector<FilmFrame> seen;
     player.finish = [&](FilmFrame& frame) {
         const std::lock_guard lock(mutex);
         seen.push_back(frame);
