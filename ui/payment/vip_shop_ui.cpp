@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "app/payment/recharge_manager.h"
-#include "app/states/current_state.h"
 #include "app/states/state_events.h"
 #include "app/states/way_back.h"
 #include "app/stores/player/profile_events.h"
@@ -79,12 +78,7 @@ void VipShopBuyUI::OnShow() {
         const std::vector<int32_t> skins = SkinBuyUI::OnSale();
         LookAtHero(skins.empty() ? 0 : skins.front());
     });
-    Listen(crowns_button, [] {
-        constexpr std::string_view pass = "GAME_STATE_BATTLE_PASS";
-        // The shop may lie over it.
-        if (CurrentState::Is(pass)) return HallScreens::Close<VipShopUI>();
-        EVENT_DEFINE::SET_GAME_STATE.Raise(std::string(pass));
-    });
+    Listen(crowns_button, [] { EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_BATTLE_PASS"); });
     Listen(stamina_button, [] { BuyEnergyUI::Offer(true); });
     UpdateInfo();
 }

@@ -5,9 +5,11 @@
 #include "app/stores/progress/campaign_progress.h"
 #include "net/messages/developer.h"
 #include "tests/app/road/client_test.h"
+#include "ui/battle_pass/battle_pass_ui.h"
 #include "ui/endless/endless_main_ui.h"
 #include "ui/friends/friend_ui.h"
 #include "ui/heroes/handbook/hero_handbook_ui.h"
+#include "ui/heroes/skins/skin_buy_ui.h"
 #include "ui/home/home_events.h"
 #include "ui/home/home_main_ui.h"
 #include "ui/main/hall_events.h"
@@ -74,6 +76,31 @@ TEST_F(WayBackTest, WhatWasChosenStillIs) {
     EVENT_DEFINE::HOME_TO_BACK_OTHER.Raise();
     ASSERT_TRUE(Sees<FriendUI>(friends));
     EXPECT_EQ(HallScreens::Held<FriendUI>()->GetCurrentPage(), FriendUI::applications);
+}
+
+// The shop that opens over a page leads to that page, too.
+TEST_F(WayBackTest, AWindowThatLeadsToThePageBelowItCloses) {
+    constexpr const char *handbook = "GAME_STATE_HAND_BOOK", *pass = "GAME_STATE_BATTLE_PASS";
+    const auto shop = [] { return HallScreens::Held<VipShopUI>(); };
+    const auto open_shop = [&] {
+        VipShopUI::OpenHere();
+        return Await([&] { return shop().Active(); });
+    };
+    Game::Instance()->SetState(pass);
+    ASSERT_TRUE(Sees<BattlePassUI>(pass));
+    ASSERT_TRUE(open_shop());
+    Touch(shop()->vipShopBuyUI->crowns_button);
+    EXPECT_TRUE(Await([&] { return !shop().Active(); }));
+    EXPECT_TRUE(Sees<BattlePassUI>(pass));
+
+    Game::Instance()->SetState(handbook);
+    ASSERT_TRUE(Sees<HeroHandbookUI>(handbook));
+    ASSERT_TRUE(open_shop());
+    Touch(shop()->vipShopBuyUI->skins_button);
+    EXPECT_TRUE(Await([&] { return !shop().Active(); }));
+    const auto& hero = HallScreens::Held<HeroHandbookUI>()->heroInfoPopUI;
+    EXPECT_TRUE(hero.Active());
+    EXPECT_EQ(hero->GetSelectHeroId(), SkinBuyUI::OnSale().front());
 }
 
 }  // namespace
