@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "app/payment/recharge_manager.h"
+#include "app/states/current_state.h"
 #include "app/states/state_events.h"
 #include "app/states/way_back.h"
 #include "app/stores/player/profile_events.h"
@@ -118,6 +119,11 @@ void VipShopUI::OnShow() {
 }
 
 void VipShopUI::OpenHere() {
+    const bool is_page = CurrentState::Is("GAME_STATE_SHOP") || CurrentState::Is("GAME_STATE_MAIN_SHOP");
+    if (const Widget<VipShopUI> page = HallScreens::Held<VipShopUI>(); is_page && page.Active()) {
+        HallScreens::LeavePage();  // closes what lies over it
+        return page->ShowPage(SHOP);
+    }
     HallScreens::Open<VipShopUI>([](VipShopUI& shop) {
         shop.Open();
         shop.Listen(shop.btn_close, [] { HallScreens::Close<VipShopUI>(); });
@@ -176,9 +182,11 @@ void GameStateMainShop::DelayEnter(VipShopUI& shop) {
 }
 
 void GameStateMainShop::Back() {
-    // The player comes through these two states to the shop, so they aren't the way back.
+    // The player comes through the first two to the shop, and the third has the same screen, so they aren't
+    // the way back.
     const std::string& last = self.LastStateName();
-    const bool is_step = last == "GAME_STATE_ACTIVITY" || last == "GAME_STATE_UPGACHA";
+    const bool is_step =
+        last == "GAME_STATE_ACTIVITY" || last == "GAME_STATE_UPGACHA" || last == "GAME_STATE_SHOP";
     WayBack::To(self, is_step ? "GAME_STATE_MAIN" : last);
 }
 

@@ -16,6 +16,7 @@
 #include "ui/payment/vip_shop_ui.h"
 #include "ui/players/player_info.h"
 #include "ui/profile/individual_main_page_ui.h"
+#include "ui/rewards/buy_energy_ui.h"
 
 namespace game {
 namespace {
@@ -101,6 +102,23 @@ TEST_F(WayBackTest, AWindowThatLeadsToThePageBelowItCloses) {
     const auto& hero = HallScreens::Held<HeroHandbookUI>()->heroInfoPopUI;
     EXPECT_TRUE(hero.Active());
     EXPECT_EQ(hero->GetSelectHeroId(), SkinBuyUI::OnSale().front());
+}
+
+// Who buys stamina in the shop, and has too little for it, is sent to the shop.
+TEST_F(WayBackTest, TheShopStaysWhenItLeadsToItself) {
+    Game::Instance()->SetState("GAME_STATE_SHOP");
+    ASSERT_TRUE(Sees<VipShopUI>("GAME_STATE_SHOP"));
+    BuyEnergyUI::Offer(true);
+    ASSERT_TRUE(Await([] { return HallScreens::Held<BuyEnergyUI>().Active(); }));
+    VipShopUI::OpenHere();
+    EXPECT_FALSE(HallScreens::Held<BuyEnergyUI>().Active());
+    // So does what tells where to get the currency.
+    for (int press = 0; press < 2; ++press) {
+        EVENT_DEFINE::OPEN_SHOP_UI.Raise();
+        ASSERT_TRUE(Sees<VipShopUI>("GAME_STATE_MAIN_SHOP"));
+    }
+    Touch(HallScreens::Held<VipShopUI>()->btn_close);
+    EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); })) << "it closes at once";
 }
 
 }  // namespace
