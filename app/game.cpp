@@ -15,8 +15,10 @@
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/services/setting_manager.h"
 #include "app/startup/start_up_state.h"
+#include "app/states/current_state.h"
 #include "app/states/leave_room.h"
 #include "app/states/state_events.h"
+#include "app/states/turning_page.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
@@ -45,6 +47,7 @@
 #include "net/messages/rooms.h"
 #include "net/udp_net_manager.h"
 #include "ui/base/ui_utils.h"
+#include "ui/canvases/hall_screens.h"
 #include "ui/canvases/logo_scene_canvas_ui.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 
@@ -148,13 +151,27 @@ void LeaveRoomFor(std::string_view state, const engine::Callback<void()>& go) {
     keeps_room ? go() : LeaveRoomThen(go);
 }
 
+// A window may lead to the page that it lies over: the state stays, and all windows close, so that the player
+// sees the page.
+bool Uncovers(const Game& game, std::string_view state) {
+    const bool is_seen = game.IsState(state) && CurrentState::Is(state);
+    if (is_seen) HallScreens::LeavePage();
+    return is_seen;
+}
+
 }  // namespace
 
 void Game::SetGameState(std::string state) {
-    if (IsThere(state)) LeaveRoomFor(state, [this, state] { SetState(state); });
+    if (!IsThere(state) || Uncovers(*this, state)) return;
+    LeaveRoomFor(state, [this, state] { SetState(state); });
 }
 void Game::SetGameStateParam(std::string state, int32_t parameter) {
-    if (IsThere(state)) LeaveRoomFor(state, [this, state, parameter] { SetState(state, {parameter}); });
+    if (!IsThere(state)) return;
+    if (Uncovers(*this, state)) {
+        if (auto* page = GetCurrentState<TurningPage>()) page->TurnTo(parameter);
+        return;
+    }
+    LeaveRoomFor(state, [this, state, parameter] { SetState(state, {parameter}); });
 }
 
 void Game::LevelUp_Goto(int32_t type) {

@@ -8,6 +8,7 @@
 #include "app/services/red_dot_manager.h"
 #include "app/states/screen_state.h"
 #include "app/states/state_events.h"
+#include "app/states/turning_page.h"
 #include "app/states/way_back.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/people/people_events.h"
@@ -30,9 +31,12 @@ namespace game {
 
 namespace {
 
-class GameStateGuild final : public ScreenState<GuildUI_V3> {
+class GameStateGuild final : public ScreenState<GuildUI_V3>, public TurningPage {
   public:
     using ScreenState::ScreenState;
+    void TurnTo(int32_t page) override {
+        HallScreens::Held<GuildUI_V3>()->Open(Store<Guild>().HasGuild(), static_cast<GUILD_PAGE>(page));
+    }
 
   protected:
     void Init() override { comes_back_ = WayBack::IsTaken(); }

@@ -62,6 +62,7 @@ class GameStateHome final : public ScreenState<HomeMainUI> {
 
   private:
     void VistOtherPlayer(int32_t player, int32_t jump) {
+        HallScreens::LeavePage();  // a list of visitors, say, has led there
         HomeMainUI& home = *HallScreens::Held<HomeMainUI>();
         if (player == Store<UserCurrentDBVO>().session_id) {
             home.Open({.session_id = player, .jump_id = jump}, source_);

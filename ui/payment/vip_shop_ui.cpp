@@ -79,12 +79,7 @@ void VipShopBuyUI::OnShow() {
         const std::vector<int32_t> skins = SkinBuyUI::OnSale();
         LookAtHero(skins.empty() ? 0 : skins.front());
     });
-    Listen(crowns_button, [] {
-        constexpr std::string_view pass = "GAME_STATE_BATTLE_PASS";
-        // The shop may lie over it.
-        if (CurrentState::Is(pass)) return HallScreens::Close<VipShopUI>();
-        EVENT_DEFINE::SET_GAME_STATE.Raise(std::string(pass));
-    });
+    Listen(crowns_button, [] { EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_BATTLE_PASS"); });
     Listen(stamina_button, [] { BuyEnergyUI::Offer(true); });
     UpdateInfo();
 }
@@ -124,6 +119,11 @@ void VipShopUI::OnShow() {
 }
 
 void VipShopUI::OpenHere() {
+    const bool is_page = CurrentState::Is("GAME_STATE_SHOP") || CurrentState::Is("GAME_STATE_MAIN_SHOP");
+    if (const Widget<VipShopUI> page = HallScreens::Held<VipShopUI>(); is_page && page.Active()) {
+        HallScreens::LeavePage();  // closes what lies over it
+        return page->ShowPage(SHOP);
+    }
     HallScreens::Open<VipShopUI>([](VipShopUI& shop) {
         shop.Open();
         shop.Listen(shop.btn_close, [] { HallScreens::Close<VipShopUI>(); });
@@ -182,9 +182,11 @@ void GameStateMainShop::DelayEnter(VipShopUI& shop) {
 }
 
 void GameStateMainShop::Back() {
-    // The player comes through these two states to the shop, so they aren't the way back.
+    // The player comes through the first two to the shop, and the third has the same screen, so they aren't
+    // the way back.
     const std::string& last = self.LastStateName();
-    const bool is_step = last == "GAME_STATE_ACTIVITY" || last == "GAME_STATE_UPGACHA";
+    const bool is_step =
+        last == "GAME_STATE_ACTIVITY" || last == "GAME_STATE_UPGACHA" || last == "GAME_STATE_SHOP";
     WayBack::To(self, is_step ? "GAME_STATE_MAIN" : last);
 }
 

@@ -5,6 +5,7 @@
 #include <functional>
 #include <string>
 
+#include "app/states/state_events.h"
 #include "app/stores/belongings/backpack.h"
 #include "net/messages/guild.h"
 #include "ui/ranks/rank_ui.h"
@@ -43,6 +44,11 @@ TEST_F(GuildRoadTest, ComesBackToThePageThatHeHasLeft) {
     WriteForm();
     TouchSoon(Window().create_guild_UI3->btn_creat_guild);
     ASSERT_TRUE(Await([] { return Main().Visible() && AgreedGuild() > 0; }));
+    // What tells where to get something leads to another page of the window that it lies over.
+    for (const GUILD_PAGE page : {GUILD_PAGE::SHOP, GUILD_PAGE::MAIN}) {
+        EVENT_DEFINE::SET_GAME_STATE_PARAM.Raise("GAME_STATE_GUILD", static_cast<int32_t>(page));
+        EXPECT_EQ(Main().current_page, page);
+    }
     TouchSoon(Main().btn_guildrank);
     TouchSoon(Main().guild_rank_UI->gorank_button);
     ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_RANK"); }));

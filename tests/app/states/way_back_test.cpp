@@ -5,15 +5,18 @@
 #include "app/stores/progress/campaign_progress.h"
 #include "net/messages/developer.h"
 #include "tests/app/road/client_test.h"
+#include "ui/battle_pass/battle_pass_ui.h"
 #include "ui/endless/endless_main_ui.h"
 #include "ui/friends/friend_ui.h"
 #include "ui/heroes/handbook/hero_handbook_ui.h"
+#include "ui/heroes/skins/skin_buy_ui.h"
 #include "ui/home/home_events.h"
 #include "ui/home/home_main_ui.h"
 #include "ui/main/hall_events.h"
 #include "ui/payment/vip_shop_ui.h"
 #include "ui/players/player_info.h"
 #include "ui/profile/individual_main_page_ui.h"
+#include "ui/rewards/buy_energy_ui.h"
 
 namespace game {
 namespace {
@@ -74,6 +77,48 @@ TEST_F(WayBackTest, WhatWasChosenStillIs) {
     EVENT_DEFINE::HOME_TO_BACK_OTHER.Raise();
     ASSERT_TRUE(Sees<FriendUI>(friends));
     EXPECT_EQ(HallScreens::Held<FriendUI>()->GetCurrentPage(), FriendUI::applications);
+}
+
+// The shop that opens over a page leads to that page, too.
+TEST_F(WayBackTest, AWindowThatLeadsToThePageBelowItCloses) {
+    constexpr const char *handbook = "GAME_STATE_HAND_BOOK", *pass = "GAME_STATE_BATTLE_PASS";
+    const auto shop = [] { return HallScreens::Held<VipShopUI>(); };
+    const auto open_shop = [&] {
+        VipShopUI::OpenHere();
+        return Await([&] { return shop().Active(); });
+    };
+    Game::Instance()->SetState(pass);
+    ASSERT_TRUE(Sees<BattlePassUI>(pass));
+    ASSERT_TRUE(open_shop());
+    Touch(shop()->vipShopBuyUI->crowns_button);
+    EXPECT_TRUE(Await([&] { return !shop().Active(); }));
+    EXPECT_TRUE(Sees<BattlePassUI>(pass));
+
+    Game::Instance()->SetState(handbook);
+    ASSERT_TRUE(Sees<HeroHandbookUI>(handbook));
+    ASSERT_TRUE(open_shop());
+    Touch(shop()->vipShopBuyUI->skins_button);
+    EXPECT_TRUE(Await([&] { return !shop().Active(); }));
+    const auto& hero = HallScreens::Held<HeroHandbookUI>()->heroInfoPopUI;
+    EXPECT_TRUE(hero.Active());
+    EXPECT_EQ(hero->GetSelectHeroId(), SkinBuyUI::OnSale().front());
+}
+
+// Who buys stamina in the shop, and has too little for it, is sent to the shop.
+TEST_F(WayBackTest, TheShopStaysWhenItLeadsToItself) {
+    Game::Instance()->SetState("GAME_STATE_SHOP");
+    ASSERT_TRUE(Sees<VipShopUI>("GAME_STATE_SHOP"));
+    BuyEnergyUI::Offer(true);
+    ASSERT_TRUE(Await([] { return HallScreens::Held<BuyEnergyUI>().Active(); }));
+    VipShopUI::OpenHere();
+    EXPECT_FALSE(HallScreens::Held<BuyEnergyUI>().Active());
+    // So does what tells where to get the currency.
+    for (int press = 0; press < 2; ++press) {
+        EVENT_DEFINE::OPEN_SHOP_UI.Raise();
+        ASSERT_TRUE(Sees<VipShopUI>("GAME_STATE_MAIN_SHOP"));
+    }
+    Touch(HallScreens::Held<VipShopUI>()->btn_close);
+    EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); })) << "it closes at once";
 }
 
 }  // namespace

@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
 #include "app/payment/recharge_manager.h"
-#include "app/states/current_state.h"
 #include "app/stores/player/held_records.h"
 #include "app/stores/player/profile_events.h"
 #include "app/trials/hear.h"
@@ -9,7 +8,6 @@
 #include "net/messages/draws.h"
 #include "tests/ui/lists/fresh_rows.h"
 #include "tests/ui/seen_rows.h"
-#include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/payment/anti_indulge_vip_tip_ui.h"
 #include "ui/payment/vip_shop_ui.h"
@@ -76,16 +74,6 @@ TEST_F(VipShopTest, OnlyPacksThatHeHasNeverBoughtPromiseTwiceAsMuch) {
     game::Hear(S2C_MESSAGE_TYPE::RECHARGE_GET_REWARD_INFO, {.charged_map = {{packs.Find(1)->pay_id, 1}}});
     Press(shop.shop_button);
     EXPECT_THAT(doubled(), testing::AllOf(testing::Contains(2), testing::Not(testing::Contains(1))));
-}
-
-TEST_F(VipShopTest, LeadsBackToThePageThatItLiesOver) {
-    LoadScene("main");
-    CurrentState::Set("GAME_STATE_BATTLE_PASS");
-    VipShopUI::OpenHere();
-    ASSERT_TRUE(Wait([] { return HallScreens::Held<VipShopUI>().Active(); }));
-    Press(HallScreens::Held<VipShopUI>()->vipShopBuyUI->crowns_button);
-    EXPECT_FALSE(HallScreens::Held<VipShopUI>().Active());
-    CurrentState::Set("");
 }
 
 TEST_F(VipShopTest, MinorsHearWhyTheyCantPayAndWhatIsLeft) {

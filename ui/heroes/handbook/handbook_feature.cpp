@@ -1,6 +1,7 @@
 #include "app/services/red_dot_manager.h"
 #include "app/states/screen_state.h"
 #include "app/states/state_events.h"
+#include "app/states/turning_page.h"
 #include "app/states/way_back.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/belongings_events.h"
@@ -20,9 +21,14 @@ namespace {
 
 // The first argument is the hero who is shown first; there may be none. If it's a skin that the player can
 // buy, the hero's window opens with it.
-class GameStateHandBook final : public ScreenState<HeroHandbookUI> {
+class GameStateHandBook final : public ScreenState<HeroHandbookUI>, public TurningPage {
   public:
     using ScreenState::ScreenState;
+    void TurnTo(int32_t hero) override {
+        HeroHandbookUI& handbook = *HallScreens::Held<HeroHandbookUI>();
+        handbook.heroInfoPopUI->Close();
+        Show(handbook, hero);
+    }
 
   protected:
     void Init() override {
@@ -32,12 +38,7 @@ class GameStateHandBook final : public ScreenState<HeroHandbookUI> {
         hero_ = data.Count() > 0 ? data.Get<int32_t>(0) : 0;
     }
     void DelayEnter(HeroHandbookUI& handbook) override {
-        const int32_t hero = std::exchange(hero_, 0);
-        handbook.Open(hero);
-        if (Has(SkinBuyUI::OnSale(), hero)) {
-            handbook.OnOpenHeroInfo(hero, HeroPages::attributes);
-            handbook.heroInfoPopUI->ShowInfo(hero, HeroPages::attributes);
-        }
+        Show(handbook, std::exchange(hero_, 0));
         Listen(handbook.btn_close, Bind<&GameStateHandBook::Close>(this));
         TellGuides();
     }
@@ -51,6 +52,12 @@ class GameStateHandBook final : public ScreenState<HeroHandbookUI> {
     }
 
   private:
+    static void Show(HeroHandbookUI& handbook, int32_t hero) {
+        handbook.Open(hero);
+        if (!Has(SkinBuyUI::OnSale(), hero)) return;
+        handbook.OnOpenHeroInfo(hero, HeroPages::attributes);
+        handbook.heroInfoPopUI->ShowInfo(hero, HeroPages::attributes);
+    }
     void Close() { self.SetState("GAME_STATE_MAIN"); }
 
     int32_t hero_ = 0;
