@@ -192,8 +192,8 @@ void RoomInviteUI::RefreshGuildList() {
     if (current_page_ != guild || !Store<Guild>().HasGuild()) return;
     std::vector<PlayerCard> players;
     for (const UserGuildMemberVO& member : Store<Guild>().guild_info.members) {
-        const bool is_seen =
-            keeps_places_ && std::ranges::count(players_, member.session_id, &PlayerCard::session_id) > 0;
+        const bool is_seen = member.online != offline &&
+                             std::ranges::count(players_, member.session_id, &PlayerCard::session_id) > 0;
         if ((member.online == online || is_seen) && member.session_id != Store<UserCurrentDBVO>().session_id)
             players.push_back(CardOf(member));
     }
