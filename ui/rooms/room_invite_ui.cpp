@@ -187,12 +187,14 @@ void RoomInviteUI::OnClickGuildRole() {
     Store<Guild>().AskForMembers();
 }
 
-// Lists only members who are online.
+// Lists only members who could join, and those who could when the player has begun to look.
 void RoomInviteUI::RefreshGuildList() {
     if (current_page_ != guild || !Store<Guild>().HasGuild()) return;
     std::vector<PlayerCard> players;
     for (const UserGuildMemberVO& member : Store<Guild>().guild_info.members) {
-        if (member.online == online && member.session_id != Store<UserCurrentDBVO>().session_id)
+        const bool is_seen = member.online != offline &&
+                             std::ranges::count(players_, member.session_id, &PlayerCard::session_id) > 0;
+        if ((member.online == online || is_seen) && member.session_id != Store<UserCurrentDBVO>().session_id)
             players.push_back(CardOf(member));
     }
     Fill(std::move(players));

@@ -2,15 +2,18 @@
 
 #include "app/rooms/rooms.h"
 #include "app/stores/people/friends.h"
+#include "app/stores/people/guild.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "net/messages/developer.h"
 #include "net/messages/friends.h"
+#include "net/messages/guild.h"
 #include "net/messages/presence.h"
 #include "net/messages/rooms.h"
 #include "tests/app/road/client_test.h"
 #include "tests/support/guest.h"
 #include "tests/ui/seen_rows.h"
+#include "tools/local_server/guilds/guilds.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/gve/room_player_ui.h"
 #include "ui/rooms/invitation_ui.h"
@@ -59,7 +62,9 @@ TEST_F(InvitingRoadTest, PlayersAskEachOtherToCome) {
         });
     };
     const auto can_come = [](const RoomInviteItem& item) { return item.invite_button.Active(); };
-    const auto fights = [](const RoomInviteItem& item) { return item.state_text->Value() == "战斗中"; };
+    const auto fights = [](const RoomInviteItem& item) {
+        return item.state_text.Active() && item.state_text->Value() == "战斗中";
+    };
     // He has begun to fight since the list was made, and keeps his place there until he can come.
     const auto invite_while_he_fights = [&] {
         ASSERT_TRUE(is_seen(can_come));
@@ -75,6 +80,21 @@ TEST_F(InvitingRoadTest, PlayersAskEachOtherToCome) {
     ASSERT_TRUE(Await([&] { return Store<Friends>().IsHasFriend(carl.id); }));
     Touch(room.inviteUI->friend_button);
     ASSERT_NO_FATAL_FAILURE(invite_while_he_fights());
+    Servers().GetPlayers().Change(carl.id, [](Player& player) { player.character.resources[0] = 100'000; });
+    carl.Ask(ask::GUILD_CREAT_GUILD, {.guild_name = "夜灯",
+                                      .guild_declare = "来吧",
+                                      .guild_icon = "guild/lion",
+                                      .join_condition = 1,
+                                      .guild_restrictions_ids = {6, 1}});
+    const int32_t guild = carl.Told(answer::GUILD_UPDATE_SYNC).guild_info.guild_id;
+    Server::Send(ask::GUILD_APPLY_JOIN_GUILD, {.guild_id = guild});
+    ASSERT_TRUE(Await([] { return Store<Guild>().HasGuild(); }));
+    Touch(room.inviteUI->guild_button);
+    ASSERT_TRUE(is_seen(can_come));
+    carl.Ask(ask::OWN_BATTLE, {.bool_value = true});
+    ASSERT_TRUE(is_seen(fights));
+    carl.Ask(ask::OWN_BATTLE, {.bool_value = false});
+    ASSERT_TRUE(is_seen(can_come));
     Touch(row->invite_button);
     bool is_asked = false;
     ASSERT_TRUE(Await([&] {
@@ -90,6 +110,7 @@ TEST_F(InvitingRoadTest, PlayersAskEachOtherToCome) {
 
     // The next test has the same server.
     for (Guest* guest : {&ben, &carl}) guest->Ask(ask::QUIT_ROOM);
+    Servers().GetPlayers().Change([](Changes& all) { all.Of(guilds) = {}; });
     Touch(room.quit_button);
     EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_CREATROOM"); }));
 }

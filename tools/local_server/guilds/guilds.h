@@ -98,6 +98,8 @@ int32_t PlacesOf(const Asked& asked, const GuildRecord& guild);
 S2C_GuildSimpleInfo SimpleInfoOf(const Asked& asked, const Guilds& all, const GuildRecord& guild);
 // The page of the player's own guild. It's empty if he has none.
 S2C_GetGuildInformation GuildInformation(const Asked& asked);
+// Lists the members of his guild, and what they are doing. It is the same for all of them.
+Messages ListMembers(const Asked& asked);
 // Send the guild's page after a change: to all members, or to one player.
 void TellGuild(const Asked& asked, int32_t guild);
 void TellMember(GameService& service, int32_t player);

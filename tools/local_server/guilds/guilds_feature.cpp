@@ -180,6 +180,8 @@ int64_t LastSeen(const Asked& asked, int32_t player) {
     return std::max(heard, asked.players.Find(player, level_records).seen_at);  // before the server's start
 }
 
+}  // namespace
+
 Messages ListMembers(const Asked& asked) {
     const Guilds all = asked.players.Find(guilds);
     S2C_GuildMembers list;
@@ -198,6 +200,8 @@ Messages ListMembers(const Asked& asked) {
     }
     return {Say(answer::GUILD_MEMBERS, list)};
 }
+
+namespace {
 
 // ---- coming
 

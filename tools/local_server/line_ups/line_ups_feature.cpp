@@ -14,6 +14,7 @@
 #include "tools/local_server/line_ups/line_ups.h"
 #include "tools/local_server/line_ups/refusals.h"
 #include "tools/local_server/names.h"
+#include "tools/local_server/ornaments/ornaments.h"
 #include "tools/local_server/preparation/preparation.h"
 #include "tools/local_server/system_settings.h"
 
@@ -165,6 +166,7 @@ Messages SetPlaces(const Asked& asked, const C2S_SetUpGveRecommondBattleArray& w
         team.from = LineUps::made;
         own.places[LineUps::FieldKey(kind, wanted.chapter, wanted.index)] = places;
     });
+    ShowOthers(asked);  // who has put no hero on show is shown with the best one of his team
     return {Say(answer::GVE_SET_BATTLE_ARRAY_POSITION)};
 }
 

@@ -265,7 +265,10 @@ Messages Remove(const Asked& asked, const C2S_UserDeletePhoto& wanted) {
     asked.service.uploads.Remove(id);
     asked.service.uploads.Remove(PreviewOf(id));
     Messages messages;
-    if (was_shown) messages.push_back(Say(answer::UPDATE_USER_DATA, asked.Self().character));
+    if (was_shown) {
+        messages.push_back(Say(answer::UPDATE_USER_DATA, asked.Self().character));
+        ShowOthers(asked);
+    }
     messages.push_back(Say(answer::USER_DELETE_PHOTO));
     return messages;
 }

@@ -5,6 +5,7 @@
 #include "net/messages/profile.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/honours/honours.h"
+#include "tools/local_server/ornaments/ornaments.h"
 #include "tools/local_server/pictures/reports.h"
 #include "tools/local_server/profile/likes.h"
 #include "tools/local_server/profile/refusals.h"
@@ -73,6 +74,7 @@ Messages ShowSkin(const Asked& asked, const C2S_UserShowSkin& wanted) {
         player.character.show_hero_id = wanted.hero_id;
         player.character.show_skin_id = wanted.skin_id;
     });
+    ShowOthers(asked);
     return TellSelf(asked);
 }
 

@@ -8,6 +8,7 @@
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/heroes/price.h"
 #include "tools/local_server/names.h"
+#include "tools/local_server/ornaments/ornaments.h"
 #include "tools/local_server/phone_codes.h"
 #include "tools/local_server/settings/refusals.h"
 #include "tools/local_server/social/ties.h"
@@ -32,6 +33,7 @@ Messages Hide(const Asked& asked, const C2S_InvisibleSetting& wanted) {
 Messages HidePeerage(const Asked& asked, const C2S_BoolHolder& wanted) {
     asked.players.Change(asked.player,
                          [&](Player& player) { player.character.peerage_hide = wanted.bool_value; });
+    ShowOthers(asked);
     return {Say(answer::UPDATE_USER_DATA, asked.Self().character)};
 }
 
@@ -70,6 +72,7 @@ Messages Rename(const Asked& asked, const C2S_UpdateUserName& wanted) {
             if (is_done) player.character.name = name;
         });
         if (!is_done) return refuse(refused::TooDear);
+        ShowOthers(asked);
     }
     const Player self = asked.Self();
     return {Say(answer::PACKAGE_BASE_SYNC, self.items), Say(answer::UPDATE_USER_DATA, self.character)};

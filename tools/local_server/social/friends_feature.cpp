@@ -35,9 +35,15 @@ S2C_FriendList ListOf(const Asked& asked, std::span<const int32_t> players) {
     }
     return list;
 }
+
+}  // namespace
+
 Messages TellFriends(const Asked& asked) {
     return {Say(answer::GET_FRIEND_LIST, ListOf(asked, asked.players.Find(asked.player, ties).friends))};
 }
+
+namespace {
+
 // Sends a player his list of friends after a change by somebody else.
 void TellFriendsTo(const Asked& asked, int32_t player) {
     asked.service.Tell(player, TellFriends(asked.service.For(player)).front());

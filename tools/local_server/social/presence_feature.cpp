@@ -1,9 +1,20 @@
+#include <algorithm>
+#include <chrono>
+#include <iterator>
+#include <map>
+#include <set>
+#include <utility>
+#include <vector>
+
 #include "net/messages/presence.h"
 #include "net/messages/shared_records.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/guilds/guilds.h"
 #include "tools/local_server/social/presence.h"
+#include "tools/local_server/social/social.h"
+#include "tools/local_server/social/ties.h"
 
-// Reports of clients about battles that don't run on this server.
+// What players are doing, as their clients report it too, and who hears of it.
 namespace game {
 
 namespace {
@@ -19,12 +30,58 @@ Messages EndOwnBattle(const Asked& asked) {
     return {};
 }
 
+// Who others have last seen here.
+struct LastSeen {
+    std::map<int32_t, Presence> players;
+    GameService::Clock::time_point next;
+};
+
+// Friends and mates see at once who comes and goes, and who begins or ends a battle.
+void TellWhoComesAndGoes(GameService& service) {
+    constexpr std::chrono::seconds pause(2);
+    auto& last = service.Remember<LastSeen>();
+    if (service.Now() < last.next) return;
+    last.next = service.Now() + pause;
+    std::map<int32_t, Presence> there;
+    for (const int32_t player : service.Online()) {
+        const Presence presence = PresenceOf(service, player);
+        if (presence != Presence::Offline) there[player] = presence;  // or he hides it
+    }
+    std::vector<std::pair<int32_t, Presence>> changed;
+    std::set_symmetric_difference(there.begin(), there.end(), last.players.begin(), last.players.end(),
+                                  std::back_inserter(changed));
+    last.players = std::move(there);
+    if (changed.empty()) return;
+
+    std::set<int32_t> friends;
+    std::map<int32_t, std::set<int32_t>> mates;  // by guild
+    const Players& players = service.For(changed.front().first).players;
+    const Guilds all = players.Find(guilds);
+    for (const auto& [player, presence] : changed) {
+        for (const int32_t one : players.Find(player, ties).friends) {
+            if (service.IsOnline(one)) friends.insert(one);
+        }
+        const GuildRecord* guild = all.Of(player);
+        if (!guild) continue;
+        for (const GuildSeat& seat : guild->seats) {
+            if (seat.player != player && service.IsOnline(seat.player))
+                mates[guild->info.guild_id].insert(seat.player);
+        }
+    }
+    for (const int32_t one : friends) service.Tell(one, TellFriends(service.For(one)).front());
+    for (const auto& [guild, members] : mates) {
+        const Said list = ListMembers(service.For(*members.begin())).front();
+        for (const int32_t one : members) service.Tell(one, list);
+    }
+}
+
 constexpr ServerAnswer presence_answers[] = {On<C2S_MESSAGE_TYPE::OWN_BATTLE, TakeOwnBattle>()};
 
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature presence{.answers = presence_answers, .after_login = EndOwnBattle};
+extern const ServerFeature presence{
+    .answers = presence_answers, .after_login = EndOwnBattle, .tick = TellWhoComesAndGoes};
 }
 
 }  // namespace game

@@ -54,6 +54,8 @@ struct Following {
 Following FollowingOf(const Asked& asked, int32_t player);
 
 bool AreFriends(const Asked& asked, int32_t player);
+// Lists his friends, and what they are doing.
+Messages TellFriends(const Asked& asked);
 // Whether `player` has blocked the other one.
 bool HasBlocked(const Players& players, int32_t player, int32_t other);
 

@@ -121,7 +121,10 @@ void TowerHomeUI::OnShow() {
     Listen(EVENT_DEFINE::TOWER_UPDATE_REWARD_RED_DOT, Bind<&TowerHomeUI::ShowAwardDot>(this));
     for (const auto& asks : {EVENT_DEFINE::TOWER_CHALLENGE_INFO, EVENT_DEFINE::RECONNECT_SUCCESS})
         Listen(asks, Bind<&TowerHomeUI::AskHowThingsStand>());
-    Listen(team_check_button, Bind<&TowerHomeUI::OpenArchives>(this));
+    Listen(team_check_button, [this] {
+        OpenArchives();
+        AskHowThingsStand();  // teammates have come and gone since
+    });
     Listen(EVENT_DEFINE::TOWER_TEAM_CONTINUE_ARCHIVE, Bind<&TowerHomeUI::ContinueArchive>(this));
     Listen(EVENT_DEFINE::TOWER_CREAT_TEAM_ARCHIVE, Bind<&TowerHomeUI::CreateArchive>(this));
     Listen(EVENT_DEFINE::TOWER_TEAM_DELETE_ARCHIVE, Bind<&TowerHomeUI::AskToDeleteArchive>(this));

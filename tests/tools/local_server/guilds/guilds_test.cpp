@@ -113,6 +113,17 @@ TEST_F(GuildsTogether, FromFoundingToDissolvingWithEverythingAskedTwice) {
     EXPECT_THAT(players.Find(guilds).kept, IsEmpty());
 }
 
+TEST_F(GuildsTogether, MatesSeeWhoComesAndGoes) {
+    Gather();
+    const auto seen = [&] {
+        Pass(std::chrono::seconds(8));
+        return static_cast<Presence>(anna.Told(answer::GUILD_MEMBERS).members.at(1).online);
+    };
+    EXPECT_EQ(seen(), Presence::Online);
+    ben.Part();
+    EXPECT_EQ(seen(), Presence::Offline);
+}
+
 TEST_F(GuildsTogether, TheServerKnowsWhoMayDoWhat) {
     const int32_t guild = Gather();
     Guest carl(service, players, "carl");

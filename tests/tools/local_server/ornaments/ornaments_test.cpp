@@ -1,14 +1,17 @@
 #include "tools/local_server/ornaments/ornaments.h"
 
 #include <gmock/gmock.h>
+#include <utility>
 
 #include "base/utils.h"
 #include "net/messages/account.h"
 #include "net/messages/companion.h"
 #include "net/messages/gve_records.h"
 #include "net/messages/items.h"
+#include "net/messages/line_ups.h"
 #include "net/messages/profile.h"
 #include "tests/tools/local_server/together.h"
+#include "tools/local_server/line_ups/line_ups.h"
 #include "tools/local_server/ornaments/refusals.h"
 
 namespace game {
@@ -49,6 +52,27 @@ TEST_F(OrnamentsTest, WhatIsWornIsSeenByOthers) {
     ASSERT_NE(usual_card, chosen);
     Wear(chosen, card);
     EXPECT_EQ(SeenByBen(card), chosen);
+}
+
+// Wherever he changes it from, without leaving his seat.
+TEST_F(OrnamentsTest, ARoomSeesHowItsMembersChange) {
+    Meet();
+    const auto seen = [&] { return ben.Told(answer::ROOM_INFO).player_state_list.at(0); };
+    const auto card_of = [](int32_t hero) { return 400301 + (hero - 600100) / 100; };
+    int32_t other = 0, third = 0;
+    for (const int32_t hero : players.Find(anna.id)->heroes.gve_card_package.Keys()) {
+        if (card_of(hero) != seen().ornament_map.At(card).id) third = std::exchange(other, hero);
+    }
+    ASSERT_NE(third, 0);
+    anna.Ask(
+        ask::GVE_SET_BATTLE_ARRAY_POSITION,
+        {.chapter = 1, .lineup_hero_info_map = {{other, {.position = 2}}}, .battle_type = LineUps::coop});
+    EXPECT_EQ(seen().ornament_map.At(card).id, card_of(other)) << "the best one of her team";
+    anna.Ask(ask::UPDATE_SHOW_SKIN, {.hero_id = third, .skin_id = third});
+    EXPECT_EQ(seen().ornament_map.At(card).id, card_of(third));
+    players.Change(anna.id, [](Player& player) { player.character.resources[1] = 1000; });
+    anna.Ask(ask::UPDATE_USER_NAME, {.name = "雾中灯"});
+    EXPECT_EQ(seen().name, "雾中灯");
 }
 
 TEST_F(OrnamentsTest, OnlyOnesOwnAreWorn) {

@@ -5,6 +5,7 @@
 
 #include "net/messages/account.h"
 #include "net/messages/chat.h"
+#include "net/messages/presence.h"
 #include "net/messages/profile.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/social/refusals.h"
@@ -14,8 +15,10 @@
 namespace game {
 namespace {
 
+using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::Not;
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
@@ -64,6 +67,25 @@ TEST_F(FriendsTogether, AskAcceptAndPart) {
     ben.Ask(ask::DELETE_FRIEND, {.session_id = anna.id});
     EXPECT_THAT(Ids(anna.Told(answer::GET_FRIEND_LIST)), IsEmpty());
     EXPECT_THAT(FriendsOf(ben), IsEmpty());
+}
+
+TEST_F(FriendsTogether, SeeWhoComesAndGoesAndFights) {
+    BecomeFriends();
+    const auto seen = [&] {
+        Pass(std::chrono::seconds(8));
+        return static_cast<Presence>(anna.Told(answer::GET_FRIEND_LIST).friend_list.at(0).state);
+    };
+    EXPECT_EQ(seen(), Presence::Online);
+    ben.Ask(ask::OWN_BATTLE, {.bool_value = true});
+    EXPECT_EQ(seen(), Presence::Fighting);
+    ben.Part();
+    EXPECT_EQ(seen(), Presence::Offline);
+    ben.Reconnect();
+    ben.Ask(ask::OWN_BATTLE, {.bool_value = false});
+    EXPECT_EQ(seen(), Presence::Online);
+    anna.Listen();
+    seen();
+    EXPECT_THAT(anna.Listen(), Not(Contains(answer::GET_FRIEND_LIST.id))) << "that is no news";
 }
 
 TEST_F(FriendsTogether, ABlockEndsFriendshipOnBothSides) {
