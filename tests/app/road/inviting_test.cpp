@@ -69,7 +69,7 @@ TEST_F(InvitingRoadTest, PlayersAskEachOtherToCome) {
     const auto invite_while_he_fights = [&] {
         ASSERT_TRUE(is_seen(can_come));
         carl.Ask(ask::OWN_BATTLE, {.bool_value = true});
-        Touch(row->invite_button);
+        row->invite_button->clicked.Raise();  // maybe just before the news comes
         ASSERT_TRUE(is_seen(fights));
         carl.Ask(ask::OWN_BATTLE, {.bool_value = false});
         ASSERT_TRUE(is_seen(can_come));
