@@ -2,8 +2,13 @@
 
 #include "battle/commands/waves_commands.h"
 #include "battle/loop/battle_events.h"
+#include "config/managers/battles/battle_config.h"
+#include "config/managers/lookup.h"
+#include "config/managers/table_loaders.h"
 #include "config/records/maps.h"
 #include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "tests/battle/sample_tables.h"
 #include "tests/battle/test_battle.h"
 #include "tests/support/table_file.h"
 #include "tools/pack_content/sample_content.h"
@@ -31,6 +36,29 @@ TEST(SampleLevel, IsLostWithoutHeroes) {
         EXPECT_EQ(results[0], hp > 19 ? ExitGameType::Win : ExitGameType::Lose);
     }
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
+}
+
+// Players pay for these enemies, and a round of angels and demons waits until all of them are gone.
+TEST(SampleLevels, HaveTheEnemiesThatPlayersCall) {
+    LoadSampleTables();
+    int challenges = 0;
+    for (const TableLoader& table : TableLoaders()) {
+        const auto* mode = dynamic_cast<const ModeBattleConfig*>(&table.manager());
+        if (!mode) continue;
+        for (const int32_t id : mode->Levels()) {
+            const BattleConfigVO& level = *mode->GetBattleConfigVO(id);
+            ForEachRow(level.challenge_enemy, [&](const ChanllengeVO& challenge) {
+                if (!challenge.cost) return;  // none are on offer
+                const auto file = TableOf<BattleSpawnsConfigVO>(
+                    SampleContent().Resource(engine::Concat("battle_spawns/", level.spawns_path, ".bytes")));
+                EXPECT_TRUE(file.enemys.Find(engine::Concat(challenge.enemy_id, "_1")))
+                    << challenge.enemy_id << " in " << level.spawns_path << ", level " << id << " of "
+                    << table.file;
+                ++challenges;
+            });
+        }
+    }
+    EXPECT_GT(challenges, 0);
 }
 
 }  // namespace

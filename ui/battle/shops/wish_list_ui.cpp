@@ -59,8 +59,7 @@ void WishHeroItem::SetData(int32_t skin_id) {
 
 // Locks the button until the battle has answered: a second command would undo the first.
 void WishHeroItem::ChooseWish() {
-    btn_choose->SetInteractable(false);
-    SendCommand(command::update_need_hero, skin_id_);
+    btn_choose->SetInteractable(!SendCommand(command::update_need_hero, skin_id_));
 }
 
 void WishFetterItem::SetData(const std::string& fetter_id) {
