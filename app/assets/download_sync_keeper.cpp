@@ -159,6 +159,11 @@ int64_t BeginPicture(Picture& picture, LatestRequest& place, const std::string& 
     return Requests::Current().Begin(place);
 }
 
+// An icon may have taken its place meanwhile.
+bool IsShown(const Picture& picture, const LatestRequest& place, const std::string& url) {
+    return place.shown == url && picture.CurrentSprite().texture.Get() == place.texture.get();
+}
+
 void Show(const Ref<Picture>& picture, const std::shared_ptr<Texture>& texture, DownloadSyncKeeper::Size size,
           const std::string& about) {
     if (IsColoredIcon(*picture)) picture->SetTint({});
@@ -202,7 +207,7 @@ void SetPicture(const Ref<Picture>& picture, const std::string& url, const std::
     if (!picture) return;
     LatestRequest& place = LatestRequest::Of(picture->Object());
     const int64_t number = BeginPicture(*picture, place, url);
-    if (place.shown == url) return;
+    if (IsShown(*picture, place, url)) return;
     if (meanwhile == DownloadSyncKeeper::Meanwhile::Notice) ShowNotice(*picture, place);
     begin([picture, request = Ref<LatestRequest>(place), number, url, name, size, done, unpack](
               const std::string&, const tolvi::DownloadedData& data) {
@@ -224,7 +229,7 @@ void ShowAsset(const Ref<Picture>& picture, const std::string& url, const std::s
                DownloadSyncKeeper::Size size) {
     LatestRequest& place = LatestRequest::Of(picture->Object());
     const int64_t number = BeginPicture(*picture, place, url);
-    if (place.shown == url) return;
+    if (IsShown(*picture, place, url)) return;
     const auto load = engine::Assets::Current().Load<Texture>(address);
     const auto show = [picture, request = Ref<LatestRequest>(place), number, url, size,
                        load](Texture* asset) {

@@ -100,7 +100,15 @@ void ChooseDayUI::FitDays() {
     dayList->Choose(CurDay);
 }
 
+void ChooseDayUI::OnClickClose() {
+    CancelCall(Bind<&ChooseDayUI::OnClickSure>(this));
+    Object().SetActive(false);
+}
+
 void ChooseDayUI::OnClickSure() {
+    // What a drum comes to rest at counts.
+    if (yearList->Rolls() || moonList->Rolls() || dayList->Rolls())
+        return CallLater(0, Bind<&ChooseDayUI::OnClickSure>(this));
     std::tm midnight = {};
     midnight.tm_year = CurYear - 1900;
     midnight.tm_mon = CurMoon - 1;

@@ -31,6 +31,7 @@ class ChooseDayListAdapter : public ListOf<ChooseDayInfo::Value, ChooseDayInfo> 
     void OnStart() override;
     void SetNumbers(int32_t first, int32_t count, std::string_view unit);
     void Choose(int32_t value);
+    bool Rolls() const { return List() && List()->Scrolling(); }
 
   private:
     void OnSnapped(int index) {
@@ -47,7 +48,7 @@ class ChooseDayUI : public BasicUIScreen {
     void OnShow() override;
 
     void Open() { Object().SetActive(true); }
-    void OnClickClose() { Object().SetActive(false); }
+    void OnClickClose();
     void OnClickSure();
 
     Widget<Button> closeButton;

@@ -113,8 +113,10 @@ struct DownloadedPictureTest : LoadUITest {
     engine::Picture& picture = root->Add<engine::Picture>();
 };
 
-TEST_F(DownloadedPictureTest, ComesBackAfterTheNoticeOfAnother) {
+TEST_F(DownloadedPictureTest, ComesBackAfterAnIconOrTheNoticeOfAnother) {
     ASSERT_TRUE(ShowAndWait("/face"));
+    picture.SetSprite({.name = "crown"});
+    EXPECT_TRUE(ShowAndWait("/face"));
     DownloadSyncKeeper::SetUrlRawImage(&picture, server.Url("/flag"), {},
                                        DownloadSyncKeeper::Meanwhile::Notice);
     ASSERT_FALSE(picture.CurrentSprite().texture);

@@ -295,6 +295,17 @@ TEST_F(HallPopupsTest, ABirthdayIsADayThatThereIs) {
     const std::tm date = *std::localtime(&seconds);
     EXPECT_EQ((std::array{date.tm_year, date.tm_mon, date.tm_mday, date.tm_hour}),
               (std::array{104, 1, 28, 0}));
+
+    chosen = -1;
+    screen.Open();
+    for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+    display.Feed(
+        {.pointer = engine::Area::Of(screen.dayList->Object())->ScreenRect().Center(), .wheel = {0, -1}});
+    runtime.Frame();
+    Touch(screen.sureButton);
+    ASSERT_TRUE(Await([&] { return chosen != -1; })) << "as soon as the drum stands still";
+    const std::time_t second_choice = chosen / 1000;
+    EXPECT_EQ(std::localtime(&second_choice)->tm_mday, 2);
 }
 
 }  // namespace
