@@ -37,13 +37,23 @@ Climb::Climb(TowerRecord& record, Player& player, const ServerTables& tables)
     if (record_.luck == 0) record_.luck = player.id;
 }
 
+bool Climb::HasRelic(int32_t relic) const {
+    return std::ranges::count(climb_.collections, relic, &S2C_TowerCollectionInfo::collection_id) > 0;
+}
+
+bool Climb::BringsNothing(const std::vector<Row>& goods) const {
+    return !goods.empty() && std::ranges::all_of(goods, [&](const Row& row) {
+        return row.size() > 1 && row[0] == collection && HasRelic(row[1]);
+    });
+}
+
 std::vector<const TowerRewardsPoolVO*> Climb::DrawRewards(int32_t pool, size_t count) {
     std::vector<const TowerRewardsPoolVO*> rows, drawn;
     std::vector<int32_t> weights;
     for (const auto& [id, row] : table_.rewards_pool) {
         if (row.rewards_pool_id != pool) continue;
         rows.push_back(&row);
-        weights.push_back(row.ratio);
+        weights.push_back(BringsNothing(row.rewards) ? 0 : row.ratio);
     }
     for (const size_t place : luck_.DrawPlaces(std::move(weights), count)) drawn.push_back(rows[place]);
     return drawn;
@@ -189,7 +199,8 @@ void Climb::OpenEvent(const TowerLevelTypeVO& node) {
     } else if (node.level_type == shop) {
         const TowerLevelShop* size = table_.level_shop.Find(climb_.chapter);
         std::vector<int32_t> weights;
-        for (const auto& [id, goods] : table_.shop_config) weights.push_back(goods.weight);
+        for (const auto& [id, goods] : table_.shop_config)
+            weights.push_back(BringsNothing(goods.goods) ? 0 : goods.weight);
         const auto count = static_cast<size_t>(size ? std::max(size->number, 0) : 0);
         for (const size_t place : luck_.DrawPlaces(std::move(weights), count))
             event.shop_event.goods_ids.push_back(table_.shop_config.Keys()[place]);
@@ -247,13 +258,9 @@ void Climb::Apply(const Row& row) {
             if (id == exp) AddExp(amount);
             if (int32_t* held = Resource(id)) *held = std::max(*held + amount, id == hp ? 1 : 0);
             break;
-        case collection: {
-            const bool is_there =
-                std::any_of(climb_.collections.begin(), climb_.collections.end(),
-                            [&](const S2C_TowerCollectionInfo& held) { return held.collection_id == id; });
-            if (!is_there) climb_.collections.push_back({.collection_id = id});
+        case collection:
+            if (!HasRelic(id)) climb_.collections.push_back({.collection_id = id});
             break;
-        }
         case recruit:
             climb_.recruit_label_to_times[id] += amount;
             break;
@@ -298,15 +305,17 @@ Played<S2C_TowerOptionsEventResult> Climb::SelectOption(const C2S_IntHolder& wan
                            !climb_.recruit_label_to_times.Empty();
     if (!is_chosen) {
         if (!CanPay(option->costs)) return TowerRefusal::TooDear;
+        const bool is_battle = option->battle_id > 0;
+        const auto drawn = DrawRewards(option->rewards_pool_id, is_battle ? 0 : 1);
+        if (!is_battle && drawn.empty() && !option->costs.empty()) return TowerRefusal::NothingThere;
         for (Row cost : option->costs) {
             if (cost.size() > 2) cost[2] = -cost[2];
             Apply(cost);
         }
-        if (option->battle_id > 0) {
+        if (is_battle) {
             event.battle_event = OfferBattle(option->battle_id);
         } else {
-            for (const TowerRewardsPoolVO* drawn : DrawRewards(option->rewards_pool_id, 1))
-                ApplyAll(drawn->rewards);
+            for (const TowerRewardsPoolVO* reward : drawn) ApplyAll(reward->rewards);
             if (climb_.recruit_label_to_times.Empty()) PassNode();
         }
     }

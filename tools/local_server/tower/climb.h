@@ -59,6 +59,9 @@ class Climb {
   private:
     using Row = std::vector<int32_t>;  // kind (resource_type of S2C_TowerReward), id, amount
 
+    bool HasRelic(int32_t relic) const;
+    // Only relics that the player has: nobody is offered these.
+    bool BringsNothing(const std::vector<Row>& goods) const;
     // Draws `count` different rewards from a pool.
     std::vector<const TowerRewardsPoolVO*> DrawRewards(int32_t pool, size_t count);
     void OpenEvent(const TowerLevelTypeVO& node);

@@ -23,7 +23,7 @@ void FrameCountdown::Until(int32_t frame, int32_t length) {
 void FrameCountdown::OnStep() {
     const int32_t left = end_ - TimeUtils::GetCurrentTimeIndex();
     if (left <= 0) return Object().SetActive(false);
-    if (share) share->SetValue(1 - static_cast<float>(left) / static_cast<float>(length_));
+    if (share) share->SetValue(static_cast<float>(left) / static_cast<float>(length_));
     // The last second reads 1: at 0 it's over.
     const int32_t seconds = (left + BATTLE_DEFINE::FRAME_RATE - 1) / BATTLE_DEFINE::FRAME_RATE;
     if (std::exchange(shown_, seconds) == seconds) return;

@@ -20,7 +20,7 @@ class FrameCountdown final : public AddOn<FrameCountdown> {
     // `length` is the whole time for the bar; 0: what is left now.
     void Until(int32_t frame, int32_t length = 0);
 
-    engine::Widget<engine::ProgressBar> share;  // empty at the beginning, full at the end
+    engine::Widget<engine::ProgressBar> share;  // of the time that is left
 
     void OnStep() override;
 

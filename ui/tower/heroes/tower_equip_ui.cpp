@@ -65,9 +65,10 @@ void TowerEquipBackItem::SetData(const Shown& shown) {
     face->Mark({.chosen = shown.is_chosen, .locked = shown.is_locked});
     for (size_t i = 0; i < point_gobs.size(); ++i)
         point_gobs[i].SetActive(static_cast<int32_t>(i) < look.points);
-    const SkinDataVO* wearer = shown.piece.hero_id == TowerEquipItemModel::nobody
-                                   ? nullptr
-                                   : HeroConfigManager::Instance().GetSkinData(shown.piece.hero_id);
+    const SkinDataVO* wearer =
+        shown.piece.hero_id == TowerEquipItemModel::nobody
+            ? nullptr
+            : HeroConfigManager::Instance().GetSkinData(TowerSkinOf(shown.piece.hero_id));
     hero_icon.SetActive(wearer != nullptr);
     if (wearer) SetAddressableRawImage(hero_icon, wearer->icon);
 }

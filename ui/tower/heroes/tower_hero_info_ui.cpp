@@ -18,6 +18,7 @@
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
 #include "ui/heroes/hero_attributes.h"
+#include "ui/tower/heroes/tower_hero_item.h"
 
 namespace game {
 
@@ -54,10 +55,6 @@ Widget<SceneObject> PageOf(const Widget<Page>& page) {
     return page ? &page->Object() : nullptr;
 }
 
-int32_t BattleIdOf(const TowerOwnedHeroInfo& hero) {
-    return HeroConfigManager::Instance().GetSpecialHeroBattleId(hero.skin_id);
-}
-
 }  // namespace
 
 // ---- strength
@@ -69,7 +66,7 @@ void TowerHeroAttrInfoUI::Open(int32_t hero) {
 
 void TowerHeroAttrInfoUI::UpdateInfo(int32_t hero) {
     const TowerOwnedHeroInfo owned = Climb().GetOwnedHeroInfo(hero);
-    const int32_t skin = BattleIdOf(owned);
+    const int32_t skin = TowerSkinOf(hero);
     const HeroAttributes now = HeroAttributes::Of(skin, owned.quality, owned.level, owned.star);
     const HeroAttributes most = HeroAttributes::Highest(skin, owned.star);
     const auto show = [](const Widget<Text>& text, const Widget<ProgressBar>& bar, const Fixed& value,
@@ -173,7 +170,7 @@ void TowerHeroInfoUI::OpenPage(int page) {
 
 void TowerHeroInfoUI::FillSkills() {
     const TowerOwnedHeroInfo owned = Climb().GetOwnedHeroInfo(hero_id_);
-    fetter_skill_gob->SetHero(BattleIdOf(owned), owned.quality,
+    fetter_skill_gob->SetHero(TowerSkinOf(hero_id_), owned.quality,
                               [](int32_t hero) { return Climb().choosed_heroes.Has(hero); });
 }
 

@@ -24,7 +24,7 @@ void TowerHeroItem::SetData(const Hero& hero, const engine::Callback<void(int32_
     chosen_ = chosen;
     const TowerInfo& climb = TowerDBManager::Instance().towerInfo;
     const TowerOwnedHeroInfo owned = climb.GetOwnedHeroInfo(hero.id);
-    const int32_t skin = HeroConfigManager::Instance().GetSpecialHeroBattleId(owned.skin_id);
+    const int32_t skin = TowerSkinOf(hero.id);
     ShowSkin(skin);
     const bool is_own = !TowerDBManager::Instance().is_activity;
     SetGrowth({.level = owned.level,
@@ -66,16 +66,19 @@ std::vector<int32_t> TowerEquipmentOf(int32_t hero) {
 
 int64_t TowerHeroAttack(int32_t hero, std::span<const int32_t> equipment) {
     const TowerOwnedHeroInfo owned = TowerDBManager::Instance().towerInfo.GetOwnedHeroInfo(hero);
-    const int32_t skin = HeroConfigManager::Instance().GetSpecialHeroBattleId(owned.skin_id);
+    const int32_t skin = TowerSkinOf(hero);
     HeroAttributes strength = HeroAttributes::Of(skin, owned.quality, owned.level, owned.star);
     strength.Wear(skin, equipment);
     return strength.attack.ToLong();
 }
 
+int32_t TowerSkinOf(int32_t hero) {
+    return HeroConfigManager::Instance().GetSpecialHeroBattleId(
+        TowerDBManager::Instance().towerInfo.GetOwnedHeroInfo(hero).skin_id);
+}
+
 std::string TowerHeroFacts(int32_t hero) {
-    const TowerOwnedHeroInfo owned = TowerDBManager::Instance().towerInfo.GetOwnedHeroInfo(hero);
-    const int32_t skin = HeroConfigManager::Instance().GetSpecialHeroBattleId(owned.skin_id);
-    const HeroDataVO* data = HeroConfigManager::Instance().GetHeroData(skin);
+    const HeroDataVO* data = HeroConfigManager::Instance().GetHeroData(TowerSkinOf(hero));
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     return texts.GetString(
         "TOWER_HERO_FACTS",

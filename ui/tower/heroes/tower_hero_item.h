@@ -37,6 +37,8 @@ using TowerWarHeroItem = TowerHeroItem;
 // Sorts heroes for the lists of a climb: rare and strong ones first.
 std::vector<int32_t> SortTowerHeroes(std::vector<int32_t> heroes);
 
+// How a hero looks in a climb: with the skin that he wears, or as what he fights.
+int32_t TowerSkinOf(int32_t hero);
 // The main facts about a hero and his equipment in a line: "力量英雄，攻击 220，射程 5".
 std::string TowerHeroFacts(int32_t hero);
 // The attack that the hero has with this equipment.

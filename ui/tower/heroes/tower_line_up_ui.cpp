@@ -64,10 +64,7 @@ void TowerWarHeroTeamUI::OnShow() {
     if (teamRightDownInfoUI) {
         teamRightDownInfoUI->hero_touched = Bind<&TowerWarHeroTeamUI::Toggle>(this);
         teamRightDownInfoUI->is_there = [](int32_t hero) { return Climb().choosed_heroes.Has(hero); };
-        teamRightDownInfoUI->skin_of = [](int32_t hero) {
-            return HeroConfigManager::Instance().GetSpecialHeroBattleId(
-                Climb().GetOwnedHeroInfo(hero).skin_id);
-        };
+        teamRightDownInfoUI->skin_of = TowerSkinOf;
     }
     choose_hero_list_ = Climb().battle_array;
     cur_choose_hero_id_ = nobody;

@@ -89,7 +89,7 @@ void TowerRecruitHeroUI::ChooseHero(int32_t hero) {
     if (hero != -1) {
         const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(hero);
         const tolvi::StringData& texts = tolvi::StringData::Instance();
-        SetAddressableRawImage(portrait, engine::Concat("hero/", hero, "/portrait"));
+        SetAddressableRawImage(portrait, engine::Concat("hero/", TowerSkinOf(hero), "/portrait"));
         name_text->SetValue(texts.GetString(FieldOf(skin, &SkinDataVO::name)));
         desc_text->SetValue(texts.GetString(FieldOf(skin, &SkinDataVO::desc)));
         heroInfoUI->Open(hero, is_init_recruit_);

@@ -99,7 +99,7 @@ void TowerWarHeroUI::ChooseHero(int32_t hero) {
     const SkinDataVO* skin = hero != -1 ? HeroConfigManager::Instance().GetSkinData(hero) : nullptr;
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     portrait.SetActive(skin != nullptr);
-    if (skin) SetAddressableRawImage(portrait, engine::Concat("hero/", hero, "/portrait"));
+    if (skin) SetAddressableRawImage(portrait, engine::Concat("hero/", TowerSkinOf(hero), "/portrait"));
     name_text->SetValue(skin ? texts.GetString(skin->name) : "");
     facts_text->SetValue(skin ? TowerHeroFacts(hero) : "");
     desc_text->SetValue(skin ? texts.GetString(skin->desc) : "");

@@ -109,7 +109,7 @@ void TowerRewardItem::ShowHero(int32_t hero) {
     rewardHeroItem.SetActive(true);
     hero_tips_button.SetActive(true);
     hero_ = hero;
-    rewardHeroItem->ShowSkin(HeroConfigManager::Instance().GetSpecialHeroBattleId(owned.skin_id));
+    rewardHeroItem->ShowSkin(TowerSkinOf(hero));
     rewardHeroItem->SetGrowth({.level = owned.level, .quality = owned.quality});
     name_text->SetValue(texts.GetString("TOWER_HERO_JOINS"));
     const HeroDataVO* data = HeroConfigManager::Instance().GetHeroData(hero);

@@ -159,7 +159,7 @@ void TowerInitHeroUI::ChooseHero(int32_t hero) {
     empty_gob.SetActive(!skin);
     replace_button.SetActive(skin != nullptr);
     portrait.SetActive(skin != nullptr);
-    if (skin) SetAddressableRawImage(portrait, Concat("hero/", hero, "/portrait"));
+    if (skin) SetAddressableRawImage(portrait, Concat("hero/", TowerSkinOf(hero), "/portrait"));
     name_text->SetValue(skin ? texts.GetString(skin->name) : "");
     desc_text->SetValue(skin ? texts.GetString(skin->desc) : "");
     heroInfoUI.SetActive(skin != nullptr);

@@ -1,0 +1,60 @@
+#include "tools/local_server/tower/climb.h"
+
+#include <gmock/gmock.h>
+
+#include "net/messages/tower.h"
+#include "tests/tools/local_server/server_test.h"
+#include "tools/local_server/tower/team_climbs.h"
+
+namespace game {
+namespace {
+
+class ClimbTest : public ServerTest {
+  protected:
+    // The first floor is passed, and all relics but one are found.
+    ClimbTest() {
+        Ask<S2C_TowerInfo>(C2S_MESSAGE_TYPE::TOWER_CREATE_SINGLE_ROOM, C2S_IntHolder{.int_value = 1});
+        for (int32_t relic = 1; relic < last_relic; ++relic) found.push_back({.collection_id = relic});
+    }
+    template <class Act>
+    auto Play(int32_t luck, const Act& act) {
+        decltype(act(std::declval<Climb&>(), std::declval<S2C_TowerInfo&>())) result;
+        players.Change(anna, own_climb, [&](TowerRecord& record, Player& player) {
+            record.luck = luck;
+            record.climb.start_sign = true;
+            record.climb.collections = found;
+            record.climb.hp = 20;
+            Climb climb(record, player, service.tables);
+            result = act(climb, record.climb);
+        });
+        return result;
+    }
+
+    static constexpr int32_t last_relic = 7;
+    std::vector<S2C_TowerCollectionInfo> found;
+};
+
+TEST_F(ClimbTest, NobodyPaysForARelicThatHeHas) {
+    constexpr int32_t altar = 8, option = 3101, shop = 5, way = 112, node = 123;
+    for (int32_t luck = 1; luck <= 20; ++luck) {
+        const size_t relics = Play(luck, [&](Climb& climb, S2C_TowerInfo& info) {
+            info.current_event = {.event_type = altar, .options_event = {.option_ids = {option}}};
+            climb.SelectOption({option});
+            return info.collections.size();
+        });
+        EXPECT_EQ(relics, found.size() + 1);
+        const std::vector<int32_t> goods = Play(luck, [&](Climb& climb, S2C_TowerInfo& info) {
+            info.current_event = {.passed = true};
+            info.chapter_level = 1;
+            info.step_choose_history[1].int_arr = {way};
+            info.all_step_events[1].chapter_all_step_events[node] = shop;
+            climb.ChoosePath({node});
+            return info.current_event.shop_event.goods_ids;
+        });
+        EXPECT_THAT(goods, testing::SizeIs(6));
+        for (const int32_t relic : {12, 13}) EXPECT_THAT(goods, testing::Not(testing::Contains(relic)));
+    }
+}
+
+}  // namespace
+}  // namespace game
