@@ -1,4 +1,5 @@
 #include "app/feature.h"
+#include "app/stores/question.h"
 #include "app/stores/store.h"
 #include "app/trials/hear.h"
 #include "net/messages/items_records.h"
@@ -36,8 +37,11 @@ template <OrnamentType page>
 void ShowPhotos(UserIconUI& window) {
     ShowTabs(window, page);
     window.CallLater(0.1f, [] {
-        Hear(S2C_MESSAGE_TYPE::USER_IMAGE_LIST,
-             {.images = {{.id = "a", .state = 0}, {.id = "b", .state = 2}}});
+        // The window has asked for the faces first, whichever page is wanted.
+        for (int asked = Question::OnTheirWay(C2S_MESSAGE_TYPE::USER_IMAGE_LIST); asked > 0; --asked) {
+            Hear(S2C_MESSAGE_TYPE::USER_IMAGE_LIST,
+                 {.images = {{.id = "a", .state = 0}, {.id = "b", .state = 2}}});
+        }
     });
 }
 
