@@ -5,7 +5,6 @@
 #include "app/rooms/room_events.h"
 #include "app/rooms/room_quit_time_manager.h"
 #include "app/scripts/yvk_bridge_manager.h"
-#include "app/stores/belongings/pet_collection.h"
 #include "app/stores/people/invitations.h"
 #include "app/stores/player/energy_and_limits.h"
 #include "app/tutorials/guide_manager.h"
@@ -25,32 +24,12 @@ void CloseScripts() {
     YVKBridgeManager::Instance().CloseAllUI();
 }
 
-namespace {
-
-void ShowPet() {
-    HeroPreviewManager* stage = HeroPreviewManager::Instance();
-    if (!stage) return;
-    stage->ShowPet(false, [] {
-        if (HeroPreviewManager* preview = HeroPreviewManager::Instance())
-            preview->ShowPetGotoBattleScene(1, true);
-    });
-}
-
-}  // namespace
-
-// The player has chosen another one.
-void UpdatePetList() {
-    const HeroPreviewManager* stage = HeroPreviewManager::Instance();
-    if (stage && stage->current_pet_id != Store<PetCollection>().current_pet_id) ShowPet();
-}
-
 void ShowRoomAround() {
     Store<Invitations>().isJoinAnyRoom = true;
     // Why he had to leave another one.
     EnergyAndLimits& limits = Store<EnergyAndLimits>();
     limits.isRoomStartTimeOverLeader_Quit = limits.isRoomStartTimeOverPlayer_Quit = false;
     limits.isRoomOverTime_Quit = false;
-    ShowPet();
     if (MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance()) canvas->closeFriendApplyTip();
     ShowFriendApplications();
     // What he has learned in a battle, too.

@@ -3,7 +3,6 @@
 #include "app/rooms/room_events.h"
 #include "app/rooms/rooms.h"
 #include "app/states/screen_state.h"
-#include "app/stores/belongings/belongings_events.h"
 #include "app/stores/people/people_events.h"
 
 namespace game {
@@ -15,9 +14,8 @@ namespace detail {
 
 // Before the room's screen: it may open those that scripts have for it.
 void CloseScripts();
-// What isn't on that screen: the pet sets off.
+// What isn't on that screen.
 void ShowRoomAround();
-void UpdatePetList();
 void LeaveRoomScreen();
 void QuitToMain();
 
@@ -42,7 +40,6 @@ class RoomState : public ScreenState<Screen>, public IRoomState {
         this->TakeTempChats(rules.chat_page);
         this->Listen(EVENT_DEFINE::ROOMPLAYER_QUIT_MAIN, engine::Bind<&detail::QuitToMain>());
         this->Listen(EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS, engine::Bind<&ShowFriendApplications>());
-        this->Listen(EVENT_DEFINE::REFRESH_USER_GVE_PET_BACKPACK, engine::Bind<&detail::UpdatePetList>());
         detail::CloseScripts();
         screen.Close();  // it may still show another room
         const RoomRules* current = Rooms::Current();

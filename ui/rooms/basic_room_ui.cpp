@@ -8,6 +8,8 @@
 #include "app/rooms/room_invites.h"
 #include "app/rooms/room_quit_time_manager.h"
 #include "app/services/sound_play_manager.h"
+#include "app/stores/belongings/belongings_events.h"
+#include "app/stores/belongings/pet_collection.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/people/people_events.h"
@@ -24,6 +26,7 @@
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/main/hall_mode.h"
+#include "ui/main/hero_preview_manager.h"
 #include "ui/rooms/room_password_ui.h"
 #include "ui/team_preparation/presets/prepare_for_war_ui.h"
 #include "ui/team_preparation/skills/pet_use_skill_ui.h"
@@ -48,6 +51,20 @@ int32_t OwnId() {
     return Store<UserCurrentDBVO>().session_id;
 }
 
+// Behind the room, where the player can hear it.
+void SendPetOff() {
+    HeroPreviewManager* stage = HeroPreviewManager::Instance();
+    if (!stage) return;
+    stage->ShowPet(false, [] {
+        if (HeroPreviewManager* preview = HeroPreviewManager::Instance())
+            preview->ShowPetGotoBattleScene(1, true);
+    });
+}
+void SendOtherPetOff() {
+    const HeroPreviewManager* stage = HeroPreviewManager::Instance();
+    if (stage && stage->current_pet_id != Store<PetCollection>().current_pet_id) SendPetOff();
+}
+
 }  // namespace
 
 void BasicRoomUI::Open(const RoomRules& rules) {
@@ -69,6 +86,7 @@ void BasicRoomUI::Open(const RoomRules& rules) {
     for (const Widget<RoomSeat>& seat : seats)
         seat->invite = rules.invite ? Bind<&BasicRoomUI::OpenFriend>(this) : Callback<void()>();
     chatCreatRoomSmallUI->Open(rules.chat_page);
+    SendPetOff();
 }
 
 void BasicRoomUI::OnShow() {
@@ -101,6 +119,7 @@ void BasicRoomUI::OnShow() {
                HallScreens::Open<NewRoomTransferTipUI>(
                    [player](NewRoomTransferTipUI& tip) { tip.Open(player); });
            }));
+    Listen(EVENT_DEFINE::REFRESH_USER_GVE_PET_BACKPACK, Bind<&SendOtherPetOff>());
     Listen(S2C_MESSAGE_TYPE::SYNC_VOICE_STATES, Bind<&BasicRoomUI::OnSyncVoiceStates>(this));
     const auto hear = Bind<&BasicRoomUI::OnMemberTalks>(this);
     RoomVoice::Current().member_talks.Add(hear);

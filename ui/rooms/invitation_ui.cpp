@@ -220,9 +220,9 @@ void InvitationAllUI::OnRaidRefuse() {
 void InvitationUI::RefreshJoinRoom() {
     if (All().empty()) return Close();
     const bool is_shown = HallScreens::Held<InvitationAllUI>().Active();
-    // In a room it waits behind a button, but who is alone there keeps nobody waiting.
-    const bool is_alone = Rooms::Present().members.size() == 1;
-    if (!is_shown && Store<Invitations>().isJoinAnyRoom && !is_alone) return;
+    // In a room it waits behind a button, but who is alone there, or has none yet, keeps nobody waiting.
+    const bool has_company = Rooms::Present().members.size() > 1;
+    if (!is_shown && Store<Invitations>().isJoinAnyRoom && has_company) return;
     OpenTips();
 }
 

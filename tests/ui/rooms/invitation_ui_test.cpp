@@ -182,7 +182,11 @@ TEST_F(InvitationUITest, WaitsBehindAButtonInARoomWithOthers) {
     Store<Rooms>().room.members.resize(1);
     Invite(6);
     EXPECT_TRUE(Wait([] { return IsOpen(); })) << "he keeps nobody waiting";
+
+    InvitationUI::Close();
     Store<Rooms>().room = {};
+    Invite(7);
+    EXPECT_TRUE(Wait([] { return IsOpen(); })) << "he has come without a room, and there is no button";
     invitations.isJoinAnyRoom = false;
 }
 
