@@ -13,6 +13,7 @@
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/server.h"
 #include "app/text/game_utils.h"
+#include "app/text/quality_colors.h"
 #include "base/storage/json_manager.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -287,7 +288,8 @@ ChatChannelType ChatDataManager::GetMessage(const ChatLine& line, bool is_histor
         case ChatChannel::Battle:
             AddBattleCommonMessageData(line, Chat_Channel_Team, false);
             if (!is_history && Is(line, CHAT_MESSAGE_TYPE::NORMAL))
-                EVENT_DEFINE::CHAT_MESSAGE_TO_QUICK.Queue(line->message, line->session_id);
+                EVENT_DEFINE::CHAT_MESSAGE_TO_QUICK.Queue(QualityColors::ClearColor(line->message),
+                                                          line->session_id);
             return Chat_Channel_Team;
         case ChatChannel::LobbyRoom:
             // Whoever comes into a room hears only what is said from then on.

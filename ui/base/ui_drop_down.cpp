@@ -47,6 +47,11 @@ void UIDropDown::AddOptions(const std::vector<DropDownOption>& options) {
 void UIDropDown::SetValue(int32_t value) {
     temp_value_ = value;
     onValueChanged.Raise(value);
+    SetValueSilently(temp_value_);
+}
+
+void UIDropDown::SetValueSilently(int32_t value) {
+    temp_value_ = value;
     const auto place = static_cast<size_t>(value);
     captionText->SetValue(place < options_.size() ? options_[place].text : "");
     UpdateChooseList();

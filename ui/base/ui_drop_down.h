@@ -51,6 +51,8 @@ class UIDropDown : public BasicUIScreen {
     int32_t Value() const { return temp_value_; }
     // Chooses an option and tells the listeners, even when it's the same.
     void SetValue(int32_t value);
+    // For a listener, too: where a choice has to wait, the old one stays.
+    void SetValueSilently(int32_t value);
     void ChooseDropItem(int32_t value);
     void DropClick() { list_gob.SetActive(true); }
     void CloseClick() { list_gob.SetActive(false); }

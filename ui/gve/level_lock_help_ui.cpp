@@ -62,9 +62,9 @@ void ChapterHelpItem::SetData(const ChapterInfo& chapter) {
                        ConditionsOf(level.levelID));
     }
     leveltext->SetValue(text);
-    constexpr float head = 40, line = 25;
+    constexpr float head = 36;  // as in its layout
     engine::Area& area = *engine::Area::Of(Object());
-    area.SetSize({area.Size().x, head + line * static_cast<float>(levels.size())});
+    if (leveltext) area.SetSize({area.Size().x, head + leveltext->NaturalSize(area.Size().x).y});
     const LevelInfo* first = levels.empty() ? nullptr : LevelChoice::InfoOf(levels.front().levelID);
     chapterName->SetValue(TextOf(FieldOf(first, &LevelInfo::chapters_name)));
 }

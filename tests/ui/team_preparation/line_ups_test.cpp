@@ -246,6 +246,17 @@ TEST_F(LineUpTest, AnotherChapterAsksFirstAndKeepsWhatIsSaved) {
     EXPECT_EQ(other.GetChooseChapter(), 2);
 }
 
+TEST_F(LineUpTest, AnotherModeIsNamedOnceTheChangesAreSaved) {
+    BattleArrayEditUI& editor = Open();
+    EVENT_DEFINE::BATTLE_ARRAY_ADD_HERO.Raise(archer, 5);
+    editor.mode_dropdown->ChooseDropItem(1);
+    ASSERT_TRUE(editor.poolSavePopUI->Visible());
+    editor.poolSavePopUI->btn_confirm->clicked.Raise();
+    EXPECT_EQ(editor.mode_dropdown->Value(), 0) << "the server may still refuse";
+    Answer(answer::GVE_SET_BATTLE_ARRAY_POSITION);
+    EXPECT_EQ(editor.mode_dropdown->Value(), 1);
+}
+
 TEST_F(LineUpTest, ANewNameIsSeenBehindTheEditorToo) {
     BattleArrayEditUI& editor = Open();
     editor.rename_button->clicked.Raise();

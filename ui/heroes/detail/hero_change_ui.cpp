@@ -62,6 +62,7 @@ void HeroChangeUI::BtnClickChange() {
     constexpr int32_t changes = 290;
     current_index_ = (current_index_ + 1) % Forms().size();
     UpdateModel();
+    PlayAnimation();
     SoundPlayManager::Instance().PlayFunctionSound(changes);
 }
 

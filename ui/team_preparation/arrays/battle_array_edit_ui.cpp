@@ -203,10 +203,13 @@ void BattleArrayEditUI::PreloadBattleMap(int32_t mode) {
 
 void BattleArrayEditUI::ModeChange(int32_t value) {
     AskToSave([this, value] { SetMode(value + 1); });
+    // Until the changes are saved it's still the old one.
+    mode_dropdown->SetValueSilently(choose_mode_ - 1);
 }
 
 void BattleArrayEditUI::SetMode(int32_t mode) {
     choose_mode_ = mode;
+    mode_dropdown->SetValueSilently(mode - 1);
     choose_chapter_ = -1;
     saved_ = {};
     team_.Ask(*this, ask::GVE_RECOMMOND_BATTLE_ARRAY, {.int_value = mode}, answer::GVE_RECOMMOND_BATTLE_ARRAY,
