@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <utility>
 #include <variant>
 #include <vector>
 
@@ -87,11 +88,13 @@ void ChatMainSmallUI::OnShow() {
     watch_packets(true, Chat_Channel_Guild);
     SetUnreadNum();
     // With what was said while it was hidden.
+    goes_to_end_ = true;
     if (curChatType != Chat_Channel_Null) FillLater(chatMainUIAdapter, Bind<&ChatMainSmallUI::Fill>(this));
 }
 
 void ChatMainSmallUI::SetChatPage(ChatChannelType page) {
     curChatType = page;
+    goes_to_end_ = true;
     ShowTabs();
     FillLater(chatMainUIAdapter, Bind<&ChatMainSmallUI::Fill>(this));
 }
@@ -134,10 +137,17 @@ void ChatMainSmallUI::Fill() {
             Is(line, CHAT_MESSAGE_TYPE::GAME_INVATE) && ChatRoomItem::CanShow(*line->chat_vo);
         is_call ? lines.emplace_back(line) : lines.emplace_back(ChatBarLine{line, curChatType});
     }
+    // New lines don't disturb whoever has moved back to read older ones.
+    const bool follows = std::exchange(goes_to_end_, false) || IsAtEnd();
     const int last = static_cast<int>(lines.size()) - 1;
     chatMainUIAdapter->SetData(std::move(lines));
     constexpr engine::ItemSpot at_end = {1, 1};
-    if (last >= 0) chatMainUIAdapter->ScrollTo(last, at_end);
+    if (follows && last >= 0) chatMainUIAdapter->ScrollTo(last, at_end);
+}
+
+bool ChatMainSmallUI::IsAtEnd() const {
+    const auto* list = chatMainUIAdapter->Object().Get<engine::ListView>();
+    return !list || list->Count() == 0 || list->RowOf(list->Count() - 1);
 }
 
 void ChatMainSmallUI::SetUnreadNum() {

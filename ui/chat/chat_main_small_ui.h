@@ -58,11 +58,13 @@ class ChatMainSmallUI : public BasicUIScreen {
 
     void RefreshChat(bool, ChatChannelType page);
     void Fill();
+    bool IsAtEnd() const;
     void SetUnreadNum();
     void HideChatButton();
 
     ChatChannelType curChatType = ChatChannelType::Chat_Channel_Null;
     ChatChannelType unread_page_ = ChatChannelType::Chat_Channel_Null;  // with something to read
+    bool goes_to_end_ = true;  // with the next fill, wherever the list is
 };
 
 // The same bar for places where players wait: higher, with its tabs always there. It begins with the chat of

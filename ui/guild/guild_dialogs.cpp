@@ -25,7 +25,7 @@ FIELDS(GuildModifyIconUI, close_button, icon_list, modify_ok_button);
 FIELDS(GuildJoinConditionUI, close_button, btn_tip, join_rules, modify_ok_button);
 FIELDS(GuildSetting_V2, btn_close, text_guild_name, btn_changeName, btn_in_type_all, btn_in_type_verify,
        btn_in_type_ban, btn_enter);
-FIELDS(GuildLevelTipUI, close_button, guild_person_num_limit, guild_contribution_limit,
+FIELDS(GuildLevelTipUI, title_text, close_button, guild_person_num_limit, guild_contribution_limit,
        guild_total_contribution);
 
 namespace {
@@ -196,6 +196,8 @@ void GuildLevelTipUI::Open() {
     const GuildConfigVO& table = GuildConfigManager::Instance().GetGuildConfigVO();
     const GuildInfo* next = NearestRow(table.guild_info, guild.level);
     Object().SetActive(true);
+    title_text->SetValue(
+        TextOf(RowAt(table.guild_info, guild.level) ? "GUILD_NEXT_LEVEL" : "SYSTEM_TIPS_231"));
     // Includes the places that the guild has bought.
     const int32_t level = FieldOf(next, &GuildInfo::guild_level);
     guild_person_num_limit->SetValue(std::to_string(GuildRules::Places(table, level, guild.expanded_times)));

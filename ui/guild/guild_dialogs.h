@@ -97,7 +97,7 @@ class GuildSetting_V2 : public BasicUIScreen {
     void Confirm();
 };
 
-// Tells what the next level of the guild allows.
+// Tells what the next level of the guild allows, or the highest one.
 class GuildLevelTipUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -105,6 +105,7 @@ class GuildLevelTipUI : public BasicUIScreen {
     void Open();
     void Close() { Object().SetActive(false); }
 
+    Widget<Text> title_text;
     Widget<Text> guild_person_num_limit, guild_contribution_limit, guild_total_contribution;
     Widget<Button> close_button;
 };

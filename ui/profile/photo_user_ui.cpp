@@ -99,7 +99,9 @@ void PhotoUserUI::OnCreate() {
         if (arrow) arrow->Object().GetOrAdd<StageSwing>().isLeft = arrow == btn_left;
     }
     ListenForLife(answer::IMAGE_LIKE_LIST, Bind<&PhotoUserUI::TakeLikers>(this));
-    ListenForLife(answer::IMAGE_LIKE_LIST_ERROR, [this] { curPhotoLikeList_.Take({}, 0); });
+    ListenForLife(answer::IMAGE_LIKE_LIST_ERROR, [this] {
+        if (curPhotoLikeList_.Take({}, 0)) ShowLikers(Then::Stay);
+    });
 }
 
 void PhotoUserUI::OnShow() {

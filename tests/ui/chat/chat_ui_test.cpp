@@ -369,6 +369,27 @@ TEST_F(ChatUITest, TheBarShowsWhatWasSaidWhileItWasHidden) {
     EXPECT_EQ(RowsIn<ChatMainUIItem>(bar.Object()).size(), 1u);
 }
 
+TEST_F(ChatUITest, NewLinesDontDisturbWhoReadsBackInTheBar) {
+    for (int line = 0; line < 20; ++line) Say(ben, std::to_string(line));
+    auto& bar = engine::MakeView<ChatMainSmallUI>(
+        engine::SceneObject::Make("bar", MainSceneCanvasUI::Instance()->Object()));
+    const auto& list = *bar.chatMainUIAdapter->Object().Get<engine::ListView>();
+    const auto is_at_end = [&](int lines) {
+        EXPECT_TRUE(Wait([&] { return list.Count() == lines; }));
+        Settle();
+        return list.RowOf(lines - 1) != nullptr;
+    };
+    bar.SetChatPage(Chat_Channel_World);
+    EXPECT_TRUE(is_at_end(20));
+    Say(ben, "he follows");
+    EXPECT_TRUE(is_at_end(21));
+    bar.chatMainUIAdapter->ScrollTo(0);
+    Say(ben, "he reads something else");
+    EXPECT_FALSE(is_at_end(22));
+    bar.SetChatPage(Chat_Channel_World);
+    EXPECT_TRUE(is_at_end(22));
+}
+
 TEST_F(ChatUITest, AnEmptyBarLeadsToWhatIsUnread) {
     chats.AddUnreadNum(ben, 1, false);
     auto& bar = engine::MakeView<ChatMainSmallUI>(

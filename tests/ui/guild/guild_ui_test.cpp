@@ -109,6 +109,19 @@ TEST_F(GuildUITest, EachTitleHasItsTools) {
     }
 }
 
+TEST_F(GuildUITest, AfterTheHighestLevelThereIsNoNextOne) {
+    Belong(GuildTitle::Member);
+    Open(GUILD_PAGE::INFO);
+    const auto title = [tip = Main().guild_info_UI->guild_level_tip_ui](int32_t level) {
+        Store<Guild>().guild_info.level = level;
+        tip->Open();
+        return tip->title_text->Value();
+    };
+    const int32_t highest = GuildConfigManager::Instance().GetGuildLevelNum();
+    EXPECT_EQ(title(highest - 1), "下一级");
+    EXPECT_EQ(title(highest), "已满级");
+}
+
 TEST_F(GuildUITest, TheLeaderDissolvesOnlyAnEmptyGuildAndOnce) {
     Belong(GuildTitle::Leader);
     Open(GUILD_PAGE::INFO);

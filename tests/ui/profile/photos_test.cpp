@@ -110,6 +110,11 @@ TEST_F(PhotosTest, LikersComeInPagesAndOnce) {
                {.list = {first.list[19], {.name = "21", .session_id = 21}}, .page = 2, .total = 22});
     for (int frame = 0; frame < 3; ++frame) runtime.Frame();
     EXPECT_EQ(page.photoLikeGridAdapter->GetItemsCount(), 21);
+
+    page.Open(somebody);
+    game::Hear(answer::IMAGE_WALL, Wall({1}));
+    game::Hear(answer::IMAGE_LIKE_LIST_ERROR, {});
+    EXPECT_TRUE(page.firstLike_Text.Active()) << "its owner has just deleted it";
 }
 
 TEST_F(PhotosTest, OnlyAPhotoThatHasPassedBecomesTheCover) {

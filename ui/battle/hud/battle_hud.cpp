@@ -14,13 +14,13 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/mode_rows.h"
-#include "battle/modes/battle_data.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/refusal.h"
 #include "battle/players/wearing.h"
 #include "battle/raid/raid_events.h"
+#include "battle/statistics/statistics_manager.h"
 #include "engine/core/log.h"
 #include "engine/render/display.h"
 #include "engine/scene/runtime.h"
@@ -419,8 +419,7 @@ void BattleHud::OfferEquipment(int32_t smid) {
 }
 
 void BattleHud::OpenSetting() {
-    const BattleData* battle = BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
-    settingUI->Open(battle ? battle->current_wave() : 0);
+    settingUI->Open(StatisticsManager::Instance().GetCurrentWave());
 }
 
 void BattleHud::ShowFinalBossHp(engine::BigInt total_hp, int32_t count) {
