@@ -102,10 +102,6 @@ void SettlementUI::OpenResult(const S2C_GVEBattleResult& battle) {
 void SettlementUI::OpenRaidResult(bool is_win) {
     Compare(raid, is_win, StatisticsManager::Instance().GetPlayerStaisSmids());
 }
-void SettlementUI::OpenJSKPResult(const S2C_GVEBattleResult& battle) {
-    battleid = battle.room_uuid;
-    Compare(cities, battle.is_win, battle.players);
-}
 void SettlementUI::OpenBSYZResult(const S2C_WinOrDieBattleResult& battle) {
     battleid = battle.room_uuid;
     Compare(cities, battle.is_win, battle.players);
