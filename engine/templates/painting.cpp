@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <memory>
 #include <utility>
 
 #include "engine/assets/assets.h"
@@ -53,8 +54,8 @@ void Painting::Look() {
     if (latest && latest->Address() == wanted && !latest->StandsIn()) return;
     if (coming_) coming_->Release();
     coming_ = Assets::Current().Load<Texture>(wanted);
-    coming_->WhenDone([self = Ref(this), load = coming_] {
-        if (self) self->Land(load);
+    coming_->WhenDone([self = Ref(this), load = std::weak_ptr(coming_)] {  // a load doesn't hold itself
+        if (self) self->Land(load.lock());
     });
 }
 

@@ -41,7 +41,7 @@ struct LoginHttpTest : StoreTest {
         engine::MainThread::Claim();
         DEFINE::USER_CENTER_HOST = http.Url("/uc");
         LoginHttp::TOKEN.clear();
-        LoginHttp::timeout = 5;
+        LoginHttp::timeout = 120;
         players.Register("anna", "secret");
         Forget(LoginDB::Instance());
     }

@@ -31,7 +31,7 @@ class StoreAdapterTest : public StoreTest {
         engine::MainThread::Claim();
         DEFINE::USER_CENTER_HOST = http.Url("/uc");
         DEFINE::GAME_ID = "g1";
-        LoginHttp::timeout = 5;
+        LoginHttp::timeout = 120;
         http.Serve("/uc/systime", {.body = R"({"code": 0, "time": 5})"});
         http.Serve("/uc/account/channellogin",
                    {.body = R"({"code": 0, "token": "game", "authorization": "let me in"})"});

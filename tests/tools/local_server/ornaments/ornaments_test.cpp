@@ -60,7 +60,8 @@ TEST_F(OrnamentsTest, ARoomSeesHowItsMembersChange) {
     const auto seen = [&] { return ben.Told(answer::ROOM_INFO).player_state_list.at(0); };
     const auto card_of = [](int32_t hero) { return 400301 + (hero - 600100) / 100; };
     int32_t other = 0, third = 0;
-    for (const int32_t hero : players.Find(anna.id)->heroes.gve_card_package.Keys()) {
+    const Player self = *players.Find(anna.id);
+    for (const int32_t hero : self.heroes.gve_card_package.Keys()) {
         if (card_of(hero) != seen().ornament_map.At(card).id) third = std::exchange(other, hero);
     }
     ASSERT_NE(third, 0);
