@@ -106,7 +106,8 @@ void EquipSynthesisUI::SynthesisFinish(int32_t) {
 }
 
 void EquipSynthesisUI::ShowSynthesisResult(int32_t equip_config_id, bool is_success) {
-    EQUIPMENT_MADE.Raise(EquipmentLook::OfConfig(equip_config_id), is_success);
+    EQUIPMENT_MADE.Raise(EquipmentLook::OfConfig(equip_config_id),
+                         is_success ? Making::Better : Making::Alike);
 }
 
 void EquipSynthesisUI::Refresh(const PlayerInGameVO& me) {
@@ -141,7 +142,8 @@ void EquipSynthesisUI::ShowMade(const PlayerInGameVO& me) {
         if (is_new && (!best || IsSortedBefore(item, best))) best = item;
     }
     if (!best) return;
-    EQUIPMENT_MADE.Raise(EquipmentLook::Of(*best), best->level > merged_level_);
+    EQUIPMENT_MADE.Raise(EquipmentLook::Of(*best),
+                         best->level > merged_level_ ? Making::Better : Making::Alike);
     merged_level_ = 0;
 }
 
