@@ -88,6 +88,18 @@ void Add(BuffManagerV2::AllBuffs& totals, const BuffManagerV2::AllBuffs& more) {
     for (const auto& [type, value] : more) totals[type] = totals[type] + value;
 }
 
+// The texts have the sign of what usually comes, as "+{0}%". Some buffs take away.
+std::string TextOfBuff(const std::string& key, double value) {
+    std::string text = StringData::Instance().GetString(key, {Short(value)});
+    const auto join = [&](std::string_view signs, std::string_view sign) {
+        const size_t place = text.find(signs);
+        if (place != std::string::npos) text.replace(place, signs.size(), sign);
+    };
+    join("+-", "-");
+    join("--", "+");
+    return text;
+}
+
 std::vector<HeroDetail> LinesOf(const BuffManagerV2::AllBuffs& buffs) {
     std::vector<HeroDetail> lines;
     const StringData& texts = StringData::Instance();
@@ -96,7 +108,7 @@ std::vector<HeroDetail> LinesOf(const BuffManagerV2::AllBuffs& buffs) {
         if (value == 0 || !IsTold(type) || !texts.TryGetStringIndex(key)) continue;
         const bool is_time = type == Buff::add_summon_duartion_time || type == Buff::add_burn_damage_time;
         const double shown = value.ToFloat() / (is_time ? BATTLE_DEFINE::FRAME_RATE : 1);
-        lines.push_back({texts.GetString(key, {Short(shown)})});
+        lines.push_back({TextOfBuff(key, shown)});
     }
     return lines;
 }
