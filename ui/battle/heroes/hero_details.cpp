@@ -9,6 +9,8 @@
 #include "battle/combat/attack/attack_commond_utils.h"
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/heroes/basic_hero.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
 #include "config/constants/battle_define.h"
@@ -228,7 +230,8 @@ std::vector<HeroDetail> HeroDetails::Properties(const BasicHero& hero) {
         attack += QualityColors::GetColorStr(engine::look::good,
                                              Concat(" +", GameUtils::GetDamageSimpleValue(more)));
     }
-    const Fixed mana = std::clamp(hero.GetBuffValue(Buff::add_mp_recovery) / 100, Fixed(0), Fixed(1)) / 20;
+    const Fixed recovery =
+        std::clamp(hero.GetBuffValue(Buff::add_mp_recovery) / 100, Fixed(0), Fixed(1)) / 20;
     std::vector<std::string> values = {
         std::move(attack),
         Concat(hero.current_mp().ToInt(), '/', hero.mp_limit().ToInt()),
@@ -236,7 +239,7 @@ std::vector<HeroDetail> HeroDetails::Properties(const BasicHero& hero) {
         Concat(hero.agility.Get().ToInt()),
         Concat(hero.intelligence.Get().ToInt()),
         Concat(Short(static_cast<double>(hero.attack_speed) / BATTLE_DEFINE::FRAME_RATE), 's'),
-        Concat((mana * hero.mp_limit()).ToInt()),
+        Concat((recovery * hero.mp_limit()).ToInt()),
     };
     for (const int32_t by : {hit, skill}) {
         for (const int32_t kind : {physic, magic}) values.push_back(Percent(hero.GetCriticalRate(by | kind)));
@@ -253,15 +256,18 @@ std::vector<HeroDetail> HeroDetails::Properties(const BasicHero& hero) {
             's'));
     }
     // The line of rage, mana or energy.
-    constexpr size_t mana_line = 1;
-    constexpr int32_t first_text = 2;
+    constexpr size_t mana_line = 1, recovery_line = 6;
+    constexpr int32_t first_text = 2, mana = 0;
     const int32_t kind = FieldOf(hero.heroConfigData, &HeroDataVO::mp_type);
     std::vector<HeroDetail> lines;
     for (size_t i = 0; i < values.size(); ++i) {
+        if (i == recovery_line && kind != mana) continue;  // of mana alone
         const std::string key =
             i == mana_line ? Concat("SYSTEM_TIPS_87", kind + first_text) : Concat("ATTRIBUTE_DETAILS_", i);
         lines.push_back({StringData::Instance().GetString(key), std::move(values[i])});
     }
+    // Where players fight each other, levels don't count.
+    if (IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::versus)) return lines;
     constexpr int attribute_lines = 5;  // as many as are seen without scrolling
     lines.insert(lines.begin() + attribute_lines,
                  {StringData::Instance().GetString("HERO_LEVEL"), Concat(hero.level + 1)});
