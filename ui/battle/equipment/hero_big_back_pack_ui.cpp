@@ -309,10 +309,23 @@ EquipmentMarks HeroBigBackPackUI::MarksOf(const PlayerInBattleEquipmentVO& item)
 void HeroBigBackPackUI::LoadOrTakeOff() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me || !chosen_) return;
+    if (wearer_ == -1) return Load(AdviceFor(*me, *chosen_));
     if (!EquipmentDrop::MayTake(wearer_)) return UIUtils::ShowTip("EQUIPMENT_KEPT");
-    if (wearer_ != -1) return TakeOff(chosen_, wearer_).Do();
+    TakeOff(chosen_, wearer_).Do();
+}
+
+void HeroBigBackPackUI::Load(const EquipmentAdvice& advice) {
+    if (!EquipmentDrop::MayTake(-1)) return UIUtils::ShowTip("EQUIPMENT_KEPT");
     chooses_next_ = true;
-    PutOn(chosen_, AdviceFor(*me, *chosen_)).Do();
+    PutOn(chosen_, advice).Do();
+}
+
+bool HeroBigBackPackUI::GiveTo(int32_t hero_smid) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
+    if (!me || !hero || !chosen_ || wearer_ != -1) return false;
+    Load(EquipmentAdvice::For(*me, *hero, *chosen_));
+    return true;
 }
 
 void HeroBigBackPackUI::Sell() {
