@@ -187,9 +187,10 @@ void HeroBigBackPackUI::Fill(const PlayerInGameVO& me) {
     shown_ = owned_.FindAll([&](const Equipment& item) { return level_filter->Shows(item->level); });
     std::sort(shown_.begin(), shown_.end(), IsSortedBefore);
     equipment_count->SetValue(Concat(owned_.Count(), '/', PlayerInGameVO::most_equipment));
-    no_equipment_text.SetActive(owned_.Count() == 0);
-    no_equipment_text->SetValue(
-        TextOf(EquipAndSoulShopUI::SellsBoxes() ? "NO_EQUIPMENT_BUT_BOXES" : "NO_EQUIPMENT"));
+    no_equipment_text.SetActive(shown_.empty());
+    no_equipment_text->SetValue(TextOf(owned_.Count() > 0                 ? "NO_EQUIPMENT_OF_LEVEL"
+                                       : EquipAndSoulShopUI::SellsBoxes() ? "NO_EQUIPMENT_BUT_BOXES"
+                                                                          : "NO_EQUIPMENT"));
     FillLater(gveBigEquipmentGridAdapter, [this] { gveBigEquipmentGridAdapter->SetItems(shown_); });
     btn_recommend.SetActive(RecommendedFor(shown_for_) != nullptr);
     btn_equip_list.SetActive(shown_for_ == -1);
