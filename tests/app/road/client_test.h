@@ -54,7 +54,7 @@ class ClientTest : public engine::UiTest {
         engine::SetPersistentFolder(folder_.Path());
         HostSettings::Set(Servers().Hosts());
         LoginHttp::timeout = 120;  // a busy machine may take its time
-        SetSeed(7);  // whatever has been fought before
+        SetSeed(7);                // whatever has been fought before
         ForgetEverything();
         const auto files = engine::Assets::Current().Files().Initialise();
         runtime.Run([&] { return files->Done(); });

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "battle/commands/sharing_commands.h"
 #include "battle/players/player_in_game_manager.h"
@@ -118,6 +119,7 @@ void EquipShareUI::Refresh(const PlayerInGameVO& me) {
                                    [&](const ShareHeroVO& share) { return share.share_herosmid == chosen_; });
     receive_button->SetInteractable(item != items.end() || hero != heroes.end());
     hint_text.SetActive(item == items.end() && hero == heroes.end());
+    hint_text->SetValue(TextOf(items.empty() && heroes.empty() ? "SHARES_ARE_GONE" : "SHARES_WAIT"));
     if (item == items.end()) {
         descUI->Close();
     } else {

@@ -38,7 +38,7 @@ void ShowMerging(EquipSynthesisMainUI& screen) {
     }
 }
 void ShowMerged(EquipSynthesisMainUI& screen) {
-    screen.synthesisResultShowUI->Open(EquipmentLook::OfConfig(103), true);
+    screen.synthesisResultShowUI->Open(EquipmentLook::OfConfig(103), Making::Better);
 }
 void ShowSmelting(EquipSynthesisMainUI& screen) {
     screen.SetPage(1);

@@ -187,9 +187,10 @@ void HeroBigBackPackUI::Fill(const PlayerInGameVO& me) {
     shown_ = owned_.FindAll([&](const Equipment& item) { return level_filter->Shows(item->level); });
     std::sort(shown_.begin(), shown_.end(), IsSortedBefore);
     equipment_count->SetValue(Concat(owned_.Count(), '/', PlayerInGameVO::most_equipment));
-    no_equipment_text.SetActive(owned_.Count() == 0);
-    no_equipment_text->SetValue(
-        TextOf(EquipAndSoulShopUI::SellsBoxes() ? "NO_EQUIPMENT_BUT_BOXES" : "NO_EQUIPMENT"));
+    no_equipment_text.SetActive(shown_.empty());
+    no_equipment_text->SetValue(TextOf(owned_.Count() > 0                 ? "NO_EQUIPMENT_OF_LEVEL"
+                                       : EquipAndSoulShopUI::SellsBoxes() ? "NO_EQUIPMENT_BUT_BOXES"
+                                                                          : "NO_EQUIPMENT"));
     FillLater(gveBigEquipmentGridAdapter, [this] { gveBigEquipmentGridAdapter->SetItems(shown_); });
     btn_recommend.SetActive(RecommendedFor(shown_for_) != nullptr);
     btn_equip_list.SetActive(shown_for_ == -1);
@@ -309,10 +310,23 @@ EquipmentMarks HeroBigBackPackUI::MarksOf(const PlayerInBattleEquipmentVO& item)
 void HeroBigBackPackUI::LoadOrTakeOff() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me || !chosen_) return;
+    if (wearer_ == -1) return Load(AdviceFor(*me, *chosen_));
     if (!EquipmentDrop::MayTake(wearer_)) return UIUtils::ShowTip("EQUIPMENT_KEPT");
-    if (wearer_ != -1) return TakeOff(chosen_, wearer_).Do();
+    TakeOff(chosen_, wearer_).Do();
+}
+
+void HeroBigBackPackUI::Load(const EquipmentAdvice& advice) {
+    if (!EquipmentDrop::MayTake(-1)) return UIUtils::ShowTip("EQUIPMENT_KEPT");
     chooses_next_ = true;
-    PutOn(chosen_, AdviceFor(*me, *chosen_)).Do();
+    PutOn(chosen_, advice).Do();
+}
+
+bool HeroBigBackPackUI::GiveTo(int32_t hero_smid) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
+    if (!me || !hero || !chosen_ || wearer_ != -1) return false;
+    Load(EquipmentAdvice::For(*me, *hero, *chosen_));
+    return true;
 }
 
 void HeroBigBackPackUI::Sell() {

@@ -71,6 +71,8 @@ class HeroBigBackPackUI : public OwnPlayerView {
     bool IsLocked(const PlayerInBattleEquipmentVO& item) const;
 
     void Choose(const Equipment& item);
+    // Returns whether an item was chosen that nobody wears.
+    bool GiveTo(int32_t hero_smid);
     // Shows or hides what the chosen item can be smelted into.
     void OpenFormulas();
     void OpenLoadList();
@@ -109,6 +111,7 @@ class HeroBigBackPackUI : public OwnPlayerView {
     std::vector<Equipment> ForSale() const;
 
     void LoadOrTakeOff();
+    void Load(const EquipmentAdvice& advice);
     void Sell();
     void ChangeLock();
     void BatchSell();

@@ -4,6 +4,7 @@
 #include "battle/players/player_in_game_vo.h"
 #include "engine/templates/fields.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/equipment/hero_big_back_pack_ui.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
 #include "ui/battle/notices/battle_all_tips_ui.h"
@@ -18,7 +19,7 @@ void OperationEquipItem::ListFields(engine::FieldList& list) {
 
 void OperationEquipItem::OnShow() {
     EquipmentCell::OnShow();
-    Listen(empty_button, Bind<&OperationEquipItem::OpenBackpack>(this));
+    Listen(empty_button, Bind<&OperationEquipItem::Fill>(this));
 }
 
 void OperationEquipItem::SetData(const BasicHero& hero, int32_t index, Wearing::Sort sort) {
@@ -55,9 +56,12 @@ void OperationEquipItem::Tap() {
     if (hero) ToldReach::ShowOf(*hero, *Item());
 }
 
-void OperationEquipItem::OpenBackpack() {
+void OperationEquipItem::Fill() {
     if (lock_gob.Active()) return UIUtils::ShowTip("GVE_WARNING_14");
-    if (const BattleHud* hud = BattleHud::Current()) hud->OpenEquipment(sort_);
+    const BattleHud* hud = BattleHud::Current();
+    if (!hud) return;
+    const bool may_choose = sort_ == Wearing::Sort::usual && hud->HasBackpackOpen();
+    if (!may_choose || !hud->equipment_big_bp_ui->GiveTo(HeroSmid())) hud->OpenEquipment(sort_);
 }
 
 }  // namespace game

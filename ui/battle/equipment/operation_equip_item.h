@@ -19,14 +19,14 @@ class OperationEquipItem : public EquipmentCell {
     void SetData(const BasicHero& hero, int32_t index, Wearing::Sort sort = Wearing::Sort::usual);
 
     Widget<Picture> usual_gob, alchemy_gob;  // pictures for an empty place of each kind
-    Widget<Button> empty_button;             // opens the backpack
+    Widget<Button> empty_button;             // takes the item that is chosen in the backpack, or opens it
     Widget<Picture> lock_gob;                // opens with another star
 
   protected:
     void Tap() override;
 
   private:
-    void OpenBackpack();
+    void Fill();
     bool CanChange() const;
 
     Wearing::Sort sort_ = Wearing::Sort::usual;

@@ -9,6 +9,8 @@
 #include "battle/combat/attack/attack_commond_utils.h"
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/heroes/basic_hero.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
 #include "config/constants/battle_define.h"
@@ -88,6 +90,18 @@ void Add(BuffManagerV2::AllBuffs& totals, const BuffManagerV2::AllBuffs& more) {
     for (const auto& [type, value] : more) totals[type] = totals[type] + value;
 }
 
+// The texts have the sign of what usually comes, as "+{0}%". Some buffs take away.
+std::string TextOfBuff(const std::string& key, double value) {
+    std::string text = StringData::Instance().GetString(key, {Short(value)});
+    const auto join = [&](std::string_view signs, std::string_view sign) {
+        const size_t place = text.find(signs);
+        if (place != std::string::npos) text.replace(place, signs.size(), sign);
+    };
+    join("+-", "-");
+    join("--", "+");
+    return text;
+}
+
 std::vector<HeroDetail> LinesOf(const BuffManagerV2::AllBuffs& buffs) {
     std::vector<HeroDetail> lines;
     const StringData& texts = StringData::Instance();
@@ -96,7 +110,7 @@ std::vector<HeroDetail> LinesOf(const BuffManagerV2::AllBuffs& buffs) {
         if (value == 0 || !IsTold(type) || !texts.TryGetStringIndex(key)) continue;
         const bool is_time = type == Buff::add_summon_duartion_time || type == Buff::add_burn_damage_time;
         const double shown = value.ToFloat() / (is_time ? BATTLE_DEFINE::FRAME_RATE : 1);
-        lines.push_back({texts.GetString(key, {Short(shown)})});
+        lines.push_back({TextOfBuff(key, shown)});
     }
     return lines;
 }
@@ -216,7 +230,8 @@ std::vector<HeroDetail> HeroDetails::Properties(const BasicHero& hero) {
         attack += QualityColors::GetColorStr(engine::look::good,
                                              Concat(" +", GameUtils::GetDamageSimpleValue(more)));
     }
-    const Fixed mana = std::clamp(hero.GetBuffValue(Buff::add_mp_recovery) / 100, Fixed(0), Fixed(1)) / 20;
+    const Fixed recovery =
+        std::clamp(hero.GetBuffValue(Buff::add_mp_recovery) / 100, Fixed(0), Fixed(1)) / 20;
     std::vector<std::string> values = {
         std::move(attack),
         Concat(hero.current_mp().ToInt(), '/', hero.mp_limit().ToInt()),
@@ -224,7 +239,7 @@ std::vector<HeroDetail> HeroDetails::Properties(const BasicHero& hero) {
         Concat(hero.agility.Get().ToInt()),
         Concat(hero.intelligence.Get().ToInt()),
         Concat(Short(static_cast<double>(hero.attack_speed) / BATTLE_DEFINE::FRAME_RATE), 's'),
-        Concat((mana * hero.mp_limit()).ToInt()),
+        Concat((recovery * hero.mp_limit()).ToInt()),
     };
     for (const int32_t by : {hit, skill}) {
         for (const int32_t kind : {physic, magic}) values.push_back(Percent(hero.GetCriticalRate(by | kind)));
@@ -241,15 +256,18 @@ std::vector<HeroDetail> HeroDetails::Properties(const BasicHero& hero) {
             's'));
     }
     // The line of rage, mana or energy.
-    constexpr size_t mana_line = 1;
-    constexpr int32_t first_text = 2;
+    constexpr size_t mana_line = 1, recovery_line = 6;
+    constexpr int32_t first_text = 2, mana = 0;
     const int32_t kind = FieldOf(hero.heroConfigData, &HeroDataVO::mp_type);
     std::vector<HeroDetail> lines;
     for (size_t i = 0; i < values.size(); ++i) {
+        if (i == recovery_line && kind != mana) continue;  // of mana alone
         const std::string key =
             i == mana_line ? Concat("SYSTEM_TIPS_87", kind + first_text) : Concat("ATTRIBUTE_DETAILS_", i);
         lines.push_back({StringData::Instance().GetString(key), std::move(values[i])});
     }
+    // Where players fight each other, levels don't count.
+    if (IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::versus)) return lines;
     constexpr int attribute_lines = 5;  // as many as are seen without scrolling
     lines.insert(lines.begin() + attribute_lines,
                  {StringData::Instance().GetString("HERO_LEVEL"), Concat(hero.level + 1)});

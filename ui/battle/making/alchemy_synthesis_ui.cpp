@@ -154,7 +154,7 @@ void AlchemySynthesisUI::Refresh(const PlayerInGameVO& me) {
 
 void AlchemySynthesisUI::ShowMade(const PlayerInGameVO& me) {
     if (awaited_ == -1 || CountOf(me, awaited_) <= had_before_) return;
-    EQUIPMENT_MADE.Raise(EquipmentLook::OfAlchemy(std::exchange(awaited_, -1)), true);
+    EQUIPMENT_MADE.Raise(EquipmentLook::OfAlchemy(std::exchange(awaited_, -1)), Making::ByRecipe);
 }
 
 void AlchemySynthesisUI::LoadOrTakeOff() {

@@ -13,6 +13,7 @@
 #include "battle/loop/mode_family.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/frame_sync_action_type.h"
+#include "config/constants/trigger_buff_type.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -60,6 +61,14 @@ SynthesisOutcome SynthesisOutcome::Of(const PlayerInGameVO& me, const std::vecto
     outcome.are_same = me.IsSameEquip(smids);
     outcome.level = (*first)->level;
     outcome.chance = table.GetEquipmentSynthesisProbability(outcome.level);
+    if (outcome.level == precious_level) {
+        // Three of a kind always become one that is made for a single hero.
+        outcome.chance =
+            outcome.are_same
+                ? 100
+                : outcome.chance +
+                      me.GetBuffValue(TriggerBuffType::add_synthesis_exclusive_equipment_probability).ToInt();
+    }
     if (outcome.are_same && outcome.level < precious_level) {
         // The levels of a line of equipment have ids that follow one another.
         const EquipmentConfigVO* next = table.TryGetEquipmentVOByID(items[0]->equipment_config_id + 1);
@@ -106,7 +115,8 @@ void EquipSynthesisUI::SynthesisFinish(int32_t) {
 }
 
 void EquipSynthesisUI::ShowSynthesisResult(int32_t equip_config_id, bool is_success) {
-    EQUIPMENT_MADE.Raise(EquipmentLook::OfConfig(equip_config_id), is_success);
+    EQUIPMENT_MADE.Raise(EquipmentLook::OfConfig(equip_config_id),
+                         is_success ? Making::Better : Making::Alike);
 }
 
 void EquipSynthesisUI::Refresh(const PlayerInGameVO& me) {
@@ -141,7 +151,8 @@ void EquipSynthesisUI::ShowMade(const PlayerInGameVO& me) {
         if (is_new && (!best || IsSortedBefore(item, best))) best = item;
     }
     if (!best) return;
-    EQUIPMENT_MADE.Raise(EquipmentLook::Of(*best), best->level > merged_level_);
+    EQUIPMENT_MADE.Raise(EquipmentLook::Of(*best),
+                         best->level > merged_level_ ? Making::Better : Making::Alike);
     merged_level_ = 0;
 }
 

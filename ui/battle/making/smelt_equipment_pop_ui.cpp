@@ -206,7 +206,7 @@ void SmeltEquipmentPopUI::Refresh(const PlayerInGameVO& me) {
 }
 
 void SmeltEquipmentPopUI::ShowResult(int32_t equip_config_id) {
-    EQUIPMENT_MADE.Raise(EquipmentLook::OfConfig(equip_config_id), true);
+    EQUIPMENT_MADE.Raise(EquipmentLook::OfConfig(equip_config_id), Making::ByRecipe);
 }
 
 }  // namespace game

@@ -4,8 +4,12 @@
 
 namespace game {
 
-// Something was made; true when it's better than what it was made of.
-EVENT(EQUIPMENT_MADE, EquipmentLook, bool)
+enum class Making : uint8_t {
+    Better,    // merged, and a level higher than before
+    Alike,     // merged, and of the same level
+    ByRecipe,  // smelted or by alchemy
+};
+EVENT(EQUIPMENT_MADE, EquipmentLook, Making)
 
 // Shows what has just been made, beside the panel that makes it, until the player closes it.
 class SynthesisResultShowUI : public BasicUIScreen {
@@ -15,12 +19,12 @@ class SynthesisResultShowUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    void Open(const EquipmentLook& made, bool is_success);
+    void Open(const EquipmentLook& made, Making how);
     void Close() { Object().SetActive(false); }
 
     Widget<Button> btn_close;
     Widget<EquipmentFace> face;
-    Widget<Text> obj_is_success, obj_is_fail, equip_name, effect_text;
+    Widget<Text> obj_is_success, obj_is_fail, obj_is_made, equip_name, effect_text;
     Widget<SceneObject> points_gob;  // how many of a hero's points for smelted items it takes
     Widget<Text> points_text;
 };

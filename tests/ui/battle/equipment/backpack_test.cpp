@@ -44,6 +44,14 @@ TEST_F(WorkshopTest, WhatAnyHeroWearsIsTakenOffInTheList) {
     ASSERT_TRUE(cell);
     Drag(PixelOf(*cell->face), PixelOf(*first->item_list[0]));
     EXPECT_EQ(first->item_list[0]->Item(), item) << "pulled there, he wears it again";
+
+    Tap(PixelOf(*first->item_list[0]));
+    Press(backpack.load_button);
+    GoOn();
+    backpack.Choose(item);
+    Tap(PixelOf(*first->item_list[0]));
+    GoOn();
+    EXPECT_EQ(first->item_list[0]->Item(), item) << "and so he does when his free place is touched";
     backpack.Close();
     backpack.Open();
     EXPECT_FALSE(backpack.equipmentLoadListUI.Active()) << "the list goes with the backpack";

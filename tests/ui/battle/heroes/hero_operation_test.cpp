@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/equipment/equipment.h"
 #include "battle/commands/heroes/hero_field.h"
@@ -102,6 +103,19 @@ TEST_F(RobotsTest, WhatAPlayerCountsForAHeroIsToldOnceAndOnlyThere) {
     };
     EXPECT_THAT(told(helped), testing::ElementsAre("", "2/5")) << "below a title";
     EXPECT_THAT(told(other), testing::IsEmpty());
+}
+
+TEST_F(RobotsTest, WhatMakesAHeroWeakerIsToldWithItsOwnSign) {
+    const int32_t smid = Me().heroInBattleSMID[0];
+    BuffManagerV2::Instance().AddBuff({.source = smid,
+                                       .target = smid,
+                                       .type = TriggerBuffType::add_long_range_attack_per,
+                                       .BuffValue = -150});
+    GoOn();
+    std::string all;
+    for (const HeroDetail& line : HeroDetails::Buffs(*BasicHeroManager::Instance().GetHero(smid)))
+        all += line.text;
+    EXPECT_THAT(all, testing::HasSubstr("远程伤害 -1"));
 }
 
 }  // namespace

@@ -46,6 +46,7 @@ TEST_F(WorkshopTest, WhatIsShownIsSmelted) {
             SendCommand(Smelting::CommandFor(rows[0]));
             GoOn();
             EXPECT_TRUE(making.synthesisResultShowUI.Active());
+            EXPECT_FALSE(making.synthesisResultShowUI->obj_is_success.Active()) << "no level was raised";
         }
         EXPECT_THAT(Backpack(), ::testing::ElementsAreArray(one.left));
         making.Close();
