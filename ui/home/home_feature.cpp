@@ -154,7 +154,7 @@ void ShowHome(HomeMainUI& home, int32_t player) {
     owner.rank_level_info.rank_level_info = {.rank_level = 5, .rank_star = 3};
     S2C_GetOthersHomeShowInfo shelves{
         .title_map = {{0, 401101}, {1, 401102}},
-        .badge_map = {{0, 400401}, {2, 400402}},
+        .badge_map = {{0, 400401}, {1, 400402}},
         .unlock_info = {.soul_unlock_flag = true,
                         .accessory_unlock_flag = {{.value = true}},
                         .rune_unlock_flag = {{.value = true}}},

@@ -94,13 +94,19 @@ size_t HeroStep::OwnedItem() const {
 std::optional<ItemAnyInfo> HeroStep::Missing(size_t choice) const {
     const HeroCollection& heroes = Store<HeroCollection>();
     const Backpack& backpack = Store<Backpack>();
-    if (heroes.GetHeroExpPool() < experience) return ItemAnyInfo::OfItem(experience_item, experience);
+    if (const int64_t lack = experience - heroes.GetHeroExpPool(); lack > 0)
+        return ItemAnyInfo::OfItem(experience_item, lack);
     if (!items.empty()) {
         const ItemAnyInfo& item = items[std::min(choice, items.size() - 1)];
-        if (!backpack.CurrentItemIsEnough(item.item_id, item.item_count)) return item;
+        const int64_t lack = item.item_count - backpack.GetItemNumByConfigyID(item.item_id);
+        if (lack > 0) return ItemAnyInfo::OfItem(item.item_id, lack);
     }
-    if (resource && !backpack.CurrentResIsEnough(resource->item_id, resource->item_count)) return resource;
-    if (heroes.GetGveHeroCardNum(skin) < cards) return ItemAnyInfo::OfItem(skin, cards);
+    if (resource) {
+        const int64_t lack = resource->item_count - backpack.GetResourceNum(resource->item_id);
+        if (lack > 0) return ItemAnyInfo::OfResource(resource->item_id, lack);
+    }
+    const int32_t lack = cards - heroes.GetGveHeroCardNum(skin);
+    if (lack > 0) return ItemAnyInfo::OfItem(skin, lack);
     return {};
 }
 

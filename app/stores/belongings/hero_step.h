@@ -29,7 +29,7 @@ struct HeroStep {
     bool IsOpen() const { return to != To::Nothing && needed_quality == 0 && !needed_others; }
     // Which of its items he has enough of; the first one if he has of several, or of none.
     size_t OwnedItem() const;
-    // The first thing that he has too little of, paid with this one of the items.
+    // The first thing that he has too little of, paid with this one of the items, and how much he lacks.
     std::optional<ItemAnyInfo> Missing(size_t choice) const;
     std::optional<ItemAnyInfo> Missing() const { return Missing(OwnedItem()); }
 

@@ -85,8 +85,9 @@ TEST_F(HandbookTest, AStepTellsWhatItCostsAndWhatIsInTheWay) {
     heroes.gve_card_package[blue].level = 4;
     const HeroStep step = HeroStep::ToLevel(blue);
     EXPECT_EQ(step.to, To::Break);
-    Store<Backpack>().items = {{.pid = 100004, .num = 6}};
+    Store<Backpack>().items = {{.pid = 100004, .num = 6}, {.pid = 100003, .num = 1}};
     EXPECT_EQ(step.Missing(0)->item_id, 100003);
+    EXPECT_EQ(step.Missing(0)->item_count, 3) << "of four";
     EXPECT_FALSE(step.Missing()) << "the other kind will do";
     auto& price = engine::MakeView<GrowthCost>(SceneObject::Make("price", root));
     price.Show(step);

@@ -177,9 +177,8 @@ TEST_F(HomeShelvesTest, FriendsOfAGodHaveMoreRoomForBadges) {
     Open(own);
     shelves.BadgeOnClick();
     Settle();
-    EXPECT_EQ(shelves.count_text->Value(), "陈列 1 / 10");
-    EXPECT_EQ(shelves.shelf_list->GetItemsCount(), 3);
-    const HomePlace& last = shelves.shelf_list->Data->at(2)[1];
+    EXPECT_EQ(shelves.count_text->Value(), "陈列 1 / 4");
+    const HomePlace& last = shelves.shelf_list->Data->at(0)[3];
     HomeShowItem& place = Place(1);
     place.SetData(last);
     EXPECT_TRUE(place.badge_lock_gob.Active());

@@ -76,7 +76,7 @@ TEST_F(ItemTipTest, EveryKindHasItsText) {
         {ItemAnyInfo::OfItem(1300001, 1),
          "叮当(1/2)\n<color=#ffc000>铜铃项圈</color>\n<color=#808080>守夜风铃"},
         {ItemAnyInfo::OfItem(1400001, 1), ""},
-        {ItemAnyInfo::OfItem(1800001, 1), "亲密度"},
+        {ItemAnyInfo::OfItem(1800001, 1), "雾里"},
         {ItemAnyInfo::OfItem(1900001, 1), "暴击率 +2%\n暴击伤害"},
         {ItemAnyInfo::OfItem(2000001, 1),
          "头饰\n关上老匠人打的，挡得住滚石。\n固定属性一条\n随机属性一条\n随机属性一条"},

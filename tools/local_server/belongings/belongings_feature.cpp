@@ -59,6 +59,16 @@ int32_t PoolOf(const ItemInfo* item) {
     return is_bag ? item->knapsack_use[2] : 0;
 }
 
+// Whether the player would get nothing by it: only skins and ornaments that he has already.
+bool BringsNothing(const ServerTables& tables, const Player& player, const GiftBagInfo& lot) {
+    if (!lot.resource.Empty()) return false;
+    return !FirstWhere(lot.item_rewards, [&](const ItemRewardConfigVO& item) {
+        constexpr int32_t ids_of_a_hero = 100;  // the first is himself, who becomes cards
+        const bool has_skin = item.id % ids_of_a_hero != 0 && Has(player.heroes.hero_have_skin_ids, item.id);
+        return !has_skin && !KeepsOrnament(tables, player, item.id);
+    });
+}
+
 // Opens a bag: one of the things in its pool is drawn.
 Messages OpenBag(const Asked& asked, const C2S_IntHolder& bag) {
     const ItemConfigVO& table = asked.service.tables.Get<ItemConfigVO>();
@@ -73,6 +83,10 @@ Messages OpenBag(const Asked& asked, const C2S_IntHolder& bag) {
             std::ranges::find_if(items, [&](const S2C_Item& item) { return item.pid == bag.int_value; });
         if (lots.empty() || owned == items.end() || owned->num < 1) return;
         if (--owned->num == 0) items.erase(owned);
+        const std::vector<const GiftBagInfo*> all = lots;
+        std::erase_if(
+            lots, [&](const GiftBagInfo* lot) { return BringsNothing(asked.service.tables, player, *lot); });
+        if (lots.empty()) lots = all;
         const GiftBagInfo& lot = *lots[std::random_device()() % lots.size()];
         const Goods goods = GoodsOf(lot.resource, lot.item_rewards);
         messages = Players::Give(player, goods.resources, goods.items);

@@ -54,17 +54,19 @@ const std::vector<int32_t>& SoulsOfHero(const ServerTables& tables, int32_t hero
     return FieldOf(tables.Get<HeroConfigVO>().hero.Find(hero), &HeroDataVO::hero_soul);
 }
 
-// The souls of a sample player's hero: two, with all places open.
-S2C_HeroSoulInfo SoulsOfSample(const ServerTables& tables, int32_t player, int32_t hero) {
+// The souls of a sample player's hero: two, if he has come far enough, with all places open.
+S2C_HeroSoulInfo SoulsOfSample(const ServerTables& tables, const Player& player, int32_t hero) {
     constexpr int32_t slots = 2;
     const std::vector<int32_t> odds = {5, 15, 30, 35, 15};
     const CardConfigVO& cards = tables.Get<CardConfigVO>();
     const std::vector<int32_t>& souls = SoulsOfHero(tables, hero);
-    Random random(static_cast<uint32_t>(player) * 31 + static_cast<uint32_t>(hero));
+    Random random(static_cast<uint32_t>(player.id) * 31 + static_cast<uint32_t>(hero));
     S2C_HeroSoulInfo info;
+    const S2C_GveHeroInfo* const owned = player.heroes.gve_card_package.Find(hero);
+    if (!owned) return info;
     for (int32_t slot = 0; slot < std::min(slots, static_cast<int32_t>(souls.size())); ++slot) {
         const HeroSoulVO* soul = cards.hero_soul.Find(ItemAt(souls, slot));
-        if (!soul) continue;
+        if (!soul || owned->level + 1 < soul->unlock_hero_lv) continue;
         info.slot_unlock |= 1 << slot;
         S2C_HeroSoulInfoItem& item = info.pos_map[slot];
         item.unlock = (1 << soul->trigger_num) - 1;
@@ -164,8 +166,9 @@ int32_t Souls::ScoreOf(const S2C_HeroSoulInfo& hero) {
 }
 
 S2C_HeroSoulInfo Souls::Of(const Asked& asked, int32_t player, int32_t hero) {
-    const auto is_he = [&](const Person& person) { return person.player.id == player; };
-    if (std::ranges::any_of(People(), is_he)) return SoulsOfSample(asked.service.tables, player, hero);
+    const auto sample =
+        std::ranges::find(People(), player, [](const Person& person) { return person.player.id; });
+    if (sample != People().end()) return SoulsOfSample(asked.service.tables, sample->player, hero);
     const S2C_HeroSoul all = asked.players.Find(player, souls_of_heroes);
     const S2C_HeroSoulInfo* known = all.soul_map.Find(hero);
     return known ? *known : S2C_HeroSoulInfo();

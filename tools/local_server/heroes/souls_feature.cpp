@@ -12,7 +12,7 @@
 #include "tools/local_server/heroes/price.h"
 #include "tools/local_server/heroes/refusals.h"
 #include "tools/local_server/heroes/souls.h"
-#include "tools/local_server/heroes/wearing.h"
+#include "tools/local_server/homes/homes.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/social/social.h"
 #include "tools/local_server/system_settings.h"
@@ -190,24 +190,16 @@ Messages TellRanks(const Asked& asked, const C2S_HeroSoulRankListInfo& wanted) {
 
 Messages TellDetail(const Asked& asked, const C2S_HeroSoulDetailInfo& wanted) {
     const std::optional<Player> player = asked.players.Find(wanted.session_id);
-    if (!player) return {Refuse(answer::HERO_SOUL_PURIFY_DETAIL_ERROR, refused::NoSuchHero)};
+    if (!player || !player->heroes.gve_card_package.Has(wanted.hero_id))
+        return {Refuse(answer::HERO_SOUL_PURIFY_DETAIL_ERROR, refused::NoSuchHero)};
+    const S2C_OthersHomeHeroInfo shown = ShownHero(asked.service.For(wanted.session_id), wanted.hero_id);
     S2C_GetPlayerSoulRankInfo told{
-        .hero_info = {.hero_id = wanted.hero_id, .is_entity = true, .wear_skin_id = wanted.hero_id},
-        .hero_soul = Souls::Of(asked, wanted.session_id, wanted.hero_id)};
-    if (const S2C_GveHeroInfo* hero = player->heroes.gve_card_package.Find(wanted.hero_id)) {
-        told.hero_info.level = hero->level;
-        told.hero_info.quality = hero->quality;
-        if (hero->wear_skin_id > 0) told.hero_info.wear_skin_id = hero->wear_skin_id;
-        const S2C_WingShowInfo wing =
-            WornWings::ShownOn(WornWings::Of(asked.service.For(wanted.session_id)), wanted.hero_id);
-        told.hero_wing_info = {
-            .wing_id = wing.wing_id, .quality = wing.stamp_quality, .level = wing.stamp_level};
-        // Adds the slots that are open because of the hero's level, which aren't saved.
-        S2C_HeroSoul all{.soul_map = {{wanted.hero_id, told.hero_soul}}};
-        for (int32_t slot = 0; slot < 32; ++slot) {
-            if (OwnSoul(asked.service.tables, *player, all, wanted.hero_id, slot).IsOpen())
-                told.hero_soul.slot_unlock |= static_cast<int32_t>(1U << slot);
-        }
+        .hero_info = shown.hero_info, .hero_soul = shown.soul_info, .hero_wing_info = shown.wing_info};
+    // Adds the slots that are open because of the hero's level, which aren't saved.
+    S2C_HeroSoul all{.soul_map = {{wanted.hero_id, told.hero_soul}}};
+    for (int32_t slot = 0; slot < 32; ++slot) {
+        if (OwnSoul(asked.service.tables, *player, all, wanted.hero_id, slot).IsOpen())
+            told.hero_soul.slot_unlock |= static_cast<int32_t>(1U << slot);
     }
     return {Say(answer::HERO_SOUL_PURIFY_DETAIL, told)};
 }

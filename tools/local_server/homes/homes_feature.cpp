@@ -212,7 +212,7 @@ constexpr ServerAnswer answers[] = {
 
 }  // namespace
 
-// Leaves out exhibits that the player no longer has, such as expired ornaments.
+// Leaves out exhibits that the player no longer has, such as expired ornaments, or no place for.
 std::vector<Exhibit> ExhibitsOf(const Asked& asked, int32_t player) {
     const Asked owner = asked.service.For(player);
     const Home home = asked.players.Find(player, kept_home);
@@ -220,7 +220,7 @@ std::vector<Exhibit> ExhibitsOf(const Asked& asked, int32_t player) {
     std::vector<Exhibit> exhibits = home.exhibits;
     std::erase_if(exhibits, [&](const Exhibit& one) {
         const Shelves* shelves = ShelvesFor(one.kind);
-        return !shelves || !shelves->has(owner, one);
+        return !shelves || one.slot >= SlotsOf(owner, *shelves) || !shelves->has(owner, one);
     });
     return exhibits;
 }

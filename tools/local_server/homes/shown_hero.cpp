@@ -27,12 +27,14 @@ std::vector<S2C_HeroRuneCommonInfo> RunesOf(const S2C_RunePackage& package, int3
     return runes;
 }
 
-// Gives a sample player's hero a piece in each place. For other players only their equipment is missing, as
-// screens of scripts put it on.
+// Gives a sample player's hero the quality that his level takes, and a piece in each place. For other players
+// only their equipment is missing, as screens of scripts put it on.
 void DressSample(const Asked& owner, S2C_OthersHomeHeroInfo& hero) {
     constexpr int32_t levels_for_each = 4, highest = 12, sites = 2;
     if (!IsSample(owner.player)) return;
     const GvePetConfigVO& things = owner.service.tables.Get<GvePetConfigVO>();
+    constexpr int32_t levels_for_a_quality = 10;
+    hero.hero_info.quality = std::max(hero.hero_info.level - 1, 0) / levels_for_a_quality;
     const int32_t level = std::min(hero.hero_info.level / levels_for_each, highest);
     for (const auto& [id, piece] : things.gve_new_equip) {
         for (const int32_t place : piece.pos) {

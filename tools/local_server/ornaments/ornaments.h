@@ -9,8 +9,13 @@
 
 namespace game {
 
+class ServerTables;
+
 // The hero in a player's hall, whom others see too: the one he has put on show, or else his best one.
 int32_t HeroOnShow(const Asked& who);
+
+// Whether he has this ornament for good, so that another one would bring him nothing.
+bool KeepsOrnament(const ServerTables& tables, const Player& player, int32_t id);
 
 // The ornaments that others see on a player, by kind, without expired ones.
 tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> WornBy(const Player& player);

@@ -212,6 +212,12 @@ int32_t HeroOnShow(const Asked& who) {
     return best;
 }
 
+bool KeepsOrnament(const ServerTables& tables, const Player& player, int32_t id) {
+    const S2C_AccompanyOrnament* had = FindOrnament(player.ornaments, id);
+    const PlayWithOrnament* row = tables.Get<PlayWithConfigVO>().play_with_ornament.Find(id);
+    return had && (had->expire_time == for_ever || !row || row->card_effectivetime <= 0);
+}
+
 tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> WornBy(const Player& player) {
     tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> worn;
     for (const auto& [kind, id] : player.ornaments.ornament_map) {

@@ -60,8 +60,10 @@ std::string PriceOf(const HeroStep& step) {
 // A break or a quality has several prices: of the one that the player can't pay.
 std::string LackOf(const ItemAnyInfo& missing) {
     const StringData& texts = StringData::Instance();
-    return texts.GetString("HERO_STEP_MISSING", {texts.GetString(RewardLook::GetName(missing)),
-                                                 GameUtils::GetFullValue(missing.item_count)});
+    const std::string name =
+        missing.item_type == ITEM_TYPE::hero ? "HERO_CARD" : RewardLook::GetName(missing);
+    return texts.GetString("HERO_STEP_MISSING",
+                           {texts.GetString(name), GameUtils::GetFullValue(missing.item_count)});
 }
 
 }  // namespace

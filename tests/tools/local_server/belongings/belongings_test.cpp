@@ -1,5 +1,7 @@
+#include <map>
 #include <set>
 
+#include "config/records/play_with.h"
 #include "net/messages/battle.h"
 #include "net/messages/items.h"
 #include "net/messages/story.h"
@@ -34,6 +36,42 @@ TEST_F(Bags, AreOpenedOnceEach) {
     const int32_t before = stamina();
     EXPECT_TRUE(open(tea));
     EXPECT_EQ(stamina(), before + 20) << "it's no thing that he carries about";
+}
+
+TEST_F(Bags, BringNothingThatThePlayerHasAlready) {
+    constexpr int32_t craft = 100005, frames = 100008, bags = 30;  // with four skins, and with ornaments
+    constexpr int32_t skins[] = {602801, 603501, 603601, 604001};
+    players.Change(anna, [&](Player& player) {
+        player.items.item_package.clear();
+        for (const int32_t skin : skins) Players::Give(player, {}, {{{.id = skin, .count = 1}}});
+        Players::Give(player, {}, {{{.id = craft, .count = bags}, {.id = frames, .count = bags}}});
+    });
+    const auto things = [&] {
+        const Player now = Anna();
+        size_t count = now.accessories.accessorys.size();
+        for (const S2C_Item& item : now.items.item_package) count += static_cast<size_t>(item.num);
+        return count;
+    };
+    for (int32_t bag = 0; bag < bags; ++bag) {
+        const size_t before = things();
+        AskAll(C2S_MESSAGE_TYPE::ITEM_OPEN, C2S_IntHolder{.int_value = craft});
+        EXPECT_GE(things(), before) << "the bag has gone, and something has come";
+    }
+
+    const auto ornaments = [&] {
+        std::map<int32_t, int32_t> counts;
+        for (const S2C_AccompanyOrnament& one : Anna().ornaments.ornaments) counts[one.id] += one.num;
+        return counts;
+    };
+    const std::map<int32_t, int32_t> before = ornaments();
+    for (int32_t bag = 0; bag < bags; ++bag)
+        AskAll(C2S_MESSAGE_TYPE::ITEM_OPEN, C2S_IntHolder{.int_value = frames});
+    const auto& table = service.tables.Get<PlayWithConfigVO>().play_with_ornament;
+    for (const auto& [id, count] : ornaments()) {
+        const auto had = before.find(id);
+        if (table.Find(id)->card_effectivetime > 0) continue;  // lasts longer with each one
+        EXPECT_EQ(count, had == before.end() ? 1 : had->second) << id;
+    }
 }
 
 }  // namespace

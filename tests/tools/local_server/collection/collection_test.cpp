@@ -99,7 +99,7 @@ TEST_F(CollectionOnServer, OthersCanBeLookedAt) {
     EXPECT_FALSE(heroes.gve_card_package.Keys().empty());
     EXPECT_THAT(
         Ask<S2C_GetTargetEquipPokedex>(ask::GET_EQUIP_FETTER, D2D_SessionIdHolder{anna}).equip_id_list,
-        testing::UnorderedElementsAre(1, 2, 3, 4, 5, 6, 7, 8, 9));
+        testing::UnorderedElementsAre(1, 2, 3, 4, 5, 6, 7, 8, 9, 10));
     EXPECT_THAT(Ask<S2C_PetEquipIllustrated>(ask::GVE_EQUIP_PICTORIALS_HOT, D2D_SessionIdHolder{anna}).equips,
                 ElementsAre(2000001, 2000002));
     for (const int32_t nobody : {0, -5, 2147483647}) {

@@ -170,6 +170,8 @@ TEST_F(SoulsOnServer, RanksHaveWhoeverHasSouls) {
         C2S_MESSAGE_TYPE::HERO_SOUL_PURIFY_DETAIL,
         C2S_HeroSoulDetailInfo{.session_id = list.rank_list[0].session_id, .hero_id = archer});
     EXPECT_EQ(Souls::ScoreOf(best.hero_soul), list.rank_list[0].score);
+    EXPECT_GT(best.hero_info.level, 0) << "only who has the hero is ranked";
+    EXPECT_EQ(best.hero_info.quality, (best.hero_info.level - 1) / 10) << "which his level takes";
 }
 
 TEST_F(SoulsOnServer, OthersSeeTheWingOfAHero) {

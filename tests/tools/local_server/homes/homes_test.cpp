@@ -39,10 +39,10 @@ TEST_F(HomesTest, WhatIsPutThereIsSeenByVisitors) {
     Put(hero, 7, best);
     EXPECT_EQ(anna.Told(answer::HOME_SET_SHOW_INFO_HERO).index, 7);
     Put(title, 0, nothing);  // he wears it
-    Put(title, 2, new_title);
+    Put(title, 1, new_title);
     Put(badge, 1, firefly);
     EXPECT_THAT(anna.Told(answer::HOME_SET_SHOW_INFO_BADGE).value_map.Keys(), testing::ElementsAre(1));
-    Put(wing, 3, eagle);
+    Put(wing, 2, eagle);
     players.Change(anna.id, [](Player& player) { player.character.level = 6; });
     Put(trophy, 5, 2, 1);  // for level 5
 
@@ -50,9 +50,9 @@ TEST_F(HomesTest, WhatIsPutThereIsSeenByVisitors) {
     EXPECT_FALSE(home.hero_info_map.Has(0));
     EXPECT_EQ(home.hero_info_map.At(7).hero_info.hero_id, best);
     EXPECT_EQ(home.hero_info_map.Count(), usual.Count()) << "the others stay";
-    EXPECT_EQ(home.title_map.At(2), new_title);
+    EXPECT_EQ(home.title_map.At(1), new_title);
     EXPECT_EQ(home.badge_map.At(1), firefly);
-    EXPECT_EQ(home.wing_map.At(3).quality, 1);
+    EXPECT_EQ(home.wing_map.At(2).quality, 1);
     EXPECT_EQ(home.honor_map.At(5).honor_id, 2);
 }
 
@@ -86,7 +86,7 @@ TEST_F(HomesTest, VisitorsSeeWhichPagesOfHisHeroesAreOpen) {
 }
 
 TEST_F(HomesTest, FriendsOfAGodHaveMoreRoomForBadges) {
-    constexpr int32_t behind_the_usual = 9;
+    constexpr int32_t behind_the_usual = 3;
     EXPECT_EQ(WhyNot(badge, behind_the_usual, firefly), static_cast<int32_t>(refused::NoSuchShelf));
     players.Change(anna.id, [](Player& player) { player.character.peerage_info.peerage_exp = 1'000'000; });
     Put(badge, behind_the_usual, firefly);
