@@ -3,6 +3,7 @@
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/progress/progress_events.h"
+#include "app/text/reward_lists.h"
 #include "app/trials/hear.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "net/messages/endless.h"
@@ -103,6 +104,25 @@ TEST_F(EndlessLobbyTest, BandsOfWavesTellHowFarThePlayerIs) {
     Frames();
     EXPECT_EQ(lobby.wave_text->Value(), "23");
     EXPECT_TRUE(row(20)->receivedImg.Active());
+}
+
+TEST_F(EndlessLobbyTest, KeysBringWhatTheyPromise) {
+    const EndlessLevelCampaignConfigManager& table = EndlessLevelCampaignConfigManager::Instance();
+    for (const EndlessKeyInfo& key : table.GetKeyInfos()) {
+        const StageRewardInfo* win = table.GetStageRewardInfo(key.reward_win_id);
+        ASSERT_TRUE(win) << key.id;
+        const auto paid = RewardLists::GetAnyInfoList(win->resource_rewards, win->item_rewards);
+        for (const ItemAnyInfo& promised :
+             RewardLists::GetAnyInfoList(key.show_special_rewards_resouece, key.show_special_rewards_item)) {
+            EXPECT_TRUE(std::ranges::any_of(paid,
+                                            [&](const ItemAnyInfo& reward) {
+                                                return reward.item_id == promised.item_id &&
+                                                       reward.item_type == promised.item_type &&
+                                                       reward.item_count >= promised.item_count;
+                                            }))
+                << key.id << ": " << promised.item_id;
+        }
+    }
 }
 
 TEST_F(EndlessLobbyTest, ASweepNeedsDepthATicketAndADay) {
