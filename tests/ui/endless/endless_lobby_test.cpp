@@ -230,6 +230,7 @@ TEST_F(EndlessLobbyTest, TheBoardsTakeEachOthersPlace) {
     game::Hear(answer::ENDLESS_SPAN_RANK_LIST, {.info_list = {best}});
     Frames();
     EXPECT_EQ(RowsIn<EndlessRankSmallItem>(lobby.ranksmallUI->Object()).size(), 2u) << "and the player";
+    EXPECT_EQ(lobby.place_text->Value(), "单人还没有名次");
     const auto on_the_way = [&] {
         return RowIn<EndlessWayStop>(lobby.way->Object(), [](const EndlessWayStop& stop) {
             return stop.player_gob.Active() && stop.player_text->Value().starts_with("云归处");
