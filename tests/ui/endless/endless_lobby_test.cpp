@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/stores/belongings/backpack.h"
+#include "app/stores/player/function_opening.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/text/reward_lists.h"
@@ -59,6 +60,11 @@ TEST_F(EndlessLobbyTest, TheMapLeadsIntoOpenLevels) {
     Frames();
     EndlessDifficultyUI& map = *HallScreens::Held<EndlessDifficultyUI>();
     ASSERT_EQ(map.field->PadCount(), 4u);
+    constexpr int32_t stones = 103;  // a function
+    Store<FunctionOpening>().function_off = std::vector<int32_t>{stones};
+    Press(map.field->Pad(3));
+    EXPECT_FALSE(map.levelUnLockInfo.Active()) << "nothing opens it";
+    Store<FunctionOpening>().function_off = std::vector<int32_t>();
     Press(map.field->Pad(3));
     EXPECT_TRUE(map.levelUnLockInfo.Active());
     EXPECT_NE(map.levelUnLockInfo->unlock->Value().find("#ff0000"), std::string::npos);
