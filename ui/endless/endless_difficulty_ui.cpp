@@ -141,10 +141,11 @@ void EndlessDifficultyUI::OpenDifficulty(int32_t level) {
     if (!EndlessLevels::InfoOf(level)) {
         return engine::LogWarning("there is no level ", level, " of the abyss");
     }
-    if (!IsOpen(level)) return levelUnLockInfo->OpenEndless(level);
     levelUnLockInfo->Close();
+    // First, as nothing that the player could do would open it.
     if (EndlessLevels::TypeOf(level) == EndlessType::USE_STONE && IsStoneOff())
         return UIUtils::ShowTip("SYSTEM_TIPS_13");
+    if (!IsOpen(level)) return levelUnLockInfo->OpenEndless(level);
     close_button.SetActive(false);
     HallScreens::OpenPage<EndlessMainUI>([level](EndlessMainUI& lobby) { lobby.Open(level); });
 }

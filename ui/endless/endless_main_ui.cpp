@@ -185,6 +185,7 @@ void EndlessMainUI::SetLevel(int32_t level) {
     endlessRewardUI->SetRewardList(level, is_new);
     way->ShowLevel(level, key);
     if (!is_new) return;
+    place_text->SetValue("");
     if (type == EndlessType::NORMAL) endlessRewardUI->OpenFirstReward();
     constexpr int32_t first_chapter = 1;
     roomListUI->Open(level, first_chapter);
@@ -262,8 +263,10 @@ void EndlessMainUI::ShowReached() {
 
 void EndlessMainUI::ShowRanks(const std::vector<S2C_GVERankPlayerInfo>& runs, int32_t own_rank) {
     way->ShowPlayers(runs);
-    place_text->SetValue(own_rank > 0 ? TextOf("ENDLESS_PLACE", {std::to_string(own_rank)})
-                                      : TextOf("ENDLESS_NO_PLACE"));
+    // The wave beside it is that of all battles, so the place says of which board it is.
+    const std::string& board = ranksmallUI->serverName->Value();
+    place_text->SetValue(own_rank > 0 ? TextOf("ENDLESS_PLACE", {board, std::to_string(own_rank)})
+                                      : TextOf("ENDLESS_NO_PLACE", {board}));
 }
 
 // Scrolls to the next band that isn't paid yet.

@@ -97,7 +97,10 @@ void RoomSeat::SetData(const RoomRules& rules, const RoomView& room, size_t seat
 
 void RoomSeat::NoBody(const RoomRules& rules, const RoomView& room) {
     const bool is_open = (rules.has_company || rules.is_listed) && !room.has_password;
-    no_body_note->SetValue(TextOf(is_open ? "ROOM_SEAT_OPEN" : "ROOM_SEAT_INVITED"));
+    const bool has_list = rules.waiting.ask != nullptr;
+    no_body_note->SetValue(TextOf(!is_open   ? "ROOM_SEAT_INVITED"
+                                  : has_list ? "ROOM_SEAT_OPEN"
+                                             : "ROOM_SEAT_AWAITS"));
     invite_button.SetActive(invite && rules.level(room.level).hall_type != RoomLevel::alone);
     sit_button.SetActive(static_cast<bool>(sit));
     SetTitleEffect({}, false);

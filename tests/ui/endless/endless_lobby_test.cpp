@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 
 #include "app/stores/belongings/backpack.h"
+#include "app/stores/player/function_opening.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/progress/progress_events.h"
+#include "app/text/reward_lists.h"
 #include "app/trials/hear.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "net/messages/endless.h"
@@ -58,6 +60,11 @@ TEST_F(EndlessLobbyTest, TheMapLeadsIntoOpenLevels) {
     Frames();
     EndlessDifficultyUI& map = *HallScreens::Held<EndlessDifficultyUI>();
     ASSERT_EQ(map.field->PadCount(), 4u);
+    constexpr int32_t stones = 103;  // a function
+    Store<FunctionOpening>().function_off = std::vector<int32_t>{stones};
+    Press(map.field->Pad(3));
+    EXPECT_FALSE(map.levelUnLockInfo.Active()) << "nothing opens it";
+    Store<FunctionOpening>().function_off = std::vector<int32_t>();
     Press(map.field->Pad(3));
     EXPECT_TRUE(map.levelUnLockInfo.Active());
     EXPECT_NE(map.levelUnLockInfo->unlock->Value().find("#ff0000"), std::string::npos);
@@ -103,6 +110,25 @@ TEST_F(EndlessLobbyTest, BandsOfWavesTellHowFarThePlayerIs) {
     Frames();
     EXPECT_EQ(lobby.wave_text->Value(), "23");
     EXPECT_TRUE(row(20)->receivedImg.Active());
+}
+
+TEST_F(EndlessLobbyTest, KeysBringWhatTheyPromise) {
+    const EndlessLevelCampaignConfigManager& table = EndlessLevelCampaignConfigManager::Instance();
+    for (const EndlessKeyInfo& key : table.GetKeyInfos()) {
+        const StageRewardInfo* win = table.GetStageRewardInfo(key.reward_win_id);
+        ASSERT_TRUE(win) << key.id;
+        const auto paid = RewardLists::GetAnyInfoList(win->resource_rewards, win->item_rewards);
+        for (const ItemAnyInfo& promised :
+             RewardLists::GetAnyInfoList(key.show_special_rewards_resouece, key.show_special_rewards_item)) {
+            EXPECT_TRUE(std::ranges::any_of(paid,
+                                            [&](const ItemAnyInfo& reward) {
+                                                return reward.item_id == promised.item_id &&
+                                                       reward.item_type == promised.item_type &&
+                                                       reward.item_count >= promised.item_count;
+                                            }))
+                << key.id << ": " << promised.item_id;
+        }
+    }
 }
 
 TEST_F(EndlessLobbyTest, ASweepNeedsDepthATicketAndADay) {
@@ -210,6 +236,7 @@ TEST_F(EndlessLobbyTest, TheBoardsTakeEachOthersPlace) {
     game::Hear(answer::ENDLESS_SPAN_RANK_LIST, {.info_list = {best}});
     Frames();
     EXPECT_EQ(RowsIn<EndlessRankSmallItem>(lobby.ranksmallUI->Object()).size(), 2u) << "and the player";
+    EXPECT_EQ(lobby.place_text->Value(), "单人还没有名次");
     const auto on_the_way = [&] {
         return RowIn<EndlessWayStop>(lobby.way->Object(), [](const EndlessWayStop& stop) {
             return stop.player_gob.Active() && stop.player_text->Value().starts_with("云归处");

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "app/stores/tower/tower_db_manager.h"
+#include "app/text/text_of.h"
 #include "app/trials/hear.h"
 #include "config/managers/battles/enemy_config_manager.h"
 #include "config/managers/levels/tower_config_manager.h"
@@ -86,6 +87,16 @@ TEST_F(TowerMapTest, TellsWhoWaitsInABattle) {
             }
         }
     }
+}
+
+TEST_F(TowerMapTest, PromisesNoSpoilsAtTheTop) {
+    const auto gain = [this](int32_t chapter, int32_t node) {
+        Open({111, 121, 131, 141, 151}, true, chapter);
+        screen->mapUI->ChooseNode(node);
+        return screen->mapUI->nodeDetailUI->gain_text->Value();
+    };
+    EXPECT_EQ(gain(2, 251), TextOf("TOWER_TOP_GAIN"));
+    EXPECT_NE(gain(1, 151), TextOf("TOWER_TOP_GAIN"));
 }
 
 // The last node of a chapter may still be played when the climb is in the next one already.

@@ -85,11 +85,19 @@ int32_t KeyOf(const EndlessLevelCampaignConfigVO& table, const AbyssLevel& level
     return best ? best->id : no_key;
 }
 
+// The one that has opened the room. All players there carry its burdens, and are paid for it.
+int32_t KeyOf(const Room& room) {
+    constexpr int32_t first = 1;
+    const S2C_EndlessGVERoomKeyInfo* key =
+        room.own.Get<S2C_EndlessGVERoomInfo>().index_to_key_info.Find(first);
+    return key ? key->goods_id : no_key;
+}
+
 }  // namespace
 
-Goods PayToday(const EndlessLevelCampaignConfigVO& table, AbyssLevel& level, int32_t wave) {
+Goods PayToday(const EndlessLevelCampaignConfigVO& table, AbyssLevel& level, int32_t wave, int32_t key) {
     Goods goods;
-    for (const std::string& id : BandsOf(table, level.level, KeyOf(table, level))) {
+    for (const std::string& id : BandsOf(table, level.level, key)) {
         const StageRewardInfo* band = table.stage_reward_info.Find(id);
         if (band && band->wave_min > level.paid_today && band->wave_min <= wave) Add(*band, goods);
     }
@@ -154,7 +162,7 @@ Settled SettleAbyss(const Asked& asked, const Room& room, const RoomMember& self
         if (std::exchange(records.battle_uid, room.battle_uid) != room.battle_uid) {
             AbyssLevel& level = records.Of(room.level);
             const int32_t wave = self.wave_index;
-            Goods all = PayToday(table, level, wave);
+            Goods all = PayToday(table, level, wave, KeyOf(room));
             PayOnce(table, level, wave, all);
             level.furthest = std::max(level.furthest, wave);
             if (room.is_alone) level.furthest_alone = std::max(level.furthest_alone, wave);

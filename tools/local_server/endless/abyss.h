@@ -53,8 +53,9 @@ Said OpenWholeAbyss(const Asked& asked);
 // RoomKind::settle.
 Settled SettleAbyss(const Asked& asked, const Room& room, const RoomMember& self);
 
-// The daily rewards for all bands of waves up to this one that weren't given today.
-Goods PayToday(const EndlessLevelCampaignConfigVO& table, AbyssLevel& level, int32_t wave);
+// The daily rewards for all bands of waves up to this one that weren't given today. The bands are those of
+// the key, if there is one.
+Goods PayToday(const EndlessLevelCampaignConfigVO& table, AbyssLevel& level, int32_t wave, int32_t key);
 
 // The key with which the player opens a level, which gets better with his progress there; -1 if the level
 // needs none.

@@ -33,11 +33,12 @@ Messages Sweep(const Asked& asked, const C2S_IntHolder& wanted) {
     const EndlessLevelInfo* info = FirstWhere(table.level_info, &EndlessLevelInfo::level, wanted.int_value);
     if (!info || info->use_sweep_item.Empty())
         return {Refuse(answer::EGVE_REWARD_SWEEP_POWER_ERROR, refused::NoSweepThere)};
+    const int32_t key = KeyInUse(asked, info->level);
     Refused why_not = Refused::No;
     Messages messages;
     asked.players.Change(asked.player, abyss_records, [&](AbyssRecords& records, Player& player) {
         AbyssLevel level = records.Of(info->level);
-        const Goods goods = PayToday(table, level, level.furthest_alone);
+        const Goods goods = PayToday(table, level, level.furthest_alone, key);
         why_not = level.furthest_alone < info->sweep_limit                ? refused::NotDeepEnough
                   : level.sweeps > 0                                      ? refused::SweptToday
                   : goods.resources.empty() && goods.items.empty()        ? refused::NothingToSweep

@@ -71,7 +71,7 @@ void TowerMapNodeDetailUI::Open(int32_t node) {
     if (row) ShowSign(icon, row->icon);
     name_text->SetValue(texts.GetString(row ? std::string_view(row->name) : "TOWER_TIP_3"));
     desc_text->SetValue(row ? texts.GetString(row->desc) : "");
-    gain_text->SetValue(row ? GainOf(*type) : "");
+    gain_text->SetValue(mapUI->IsTop(node) ? texts.GetString("TOWER_TOP_GAIN") : row ? GainOf(*type) : "");
 
     const bool is_changed =
         choose_type_ == TowerLevelType::battle_normal || choose_type_ == TowerLevelType::battle_hard;
@@ -167,6 +167,14 @@ void TowerMapUI::UpdateInfo() {
     topUI->UpdateInfo();
 }
 
+std::vector<const TowerNextStepPathVO*> TowerMapUI::PathsIn(int32_t chapter) {
+    const int32_t difficulty = Climb().difficulty;
+    const TowerConfigManager& table = TowerConfigManager::Instance();
+    return Climb().is_team       ? table.GetTeamTowerNextStepPath(difficulty, chapter)
+           : Store().is_activity ? FairTowerConfigManager::Instance().GetTowerNextStepPath(chapter)
+                                 : table.GetTowerNextStepPath(difficulty, chapter);
+}
+
 void TowerMapUI::InitMapNode(int32_t chapter) {
     if (shown_level_ == 0) chapterChangeUI->Open(chapter);
     choose_id_ = 0;
@@ -177,13 +185,8 @@ void TowerMapUI::InitMapNode(int32_t chapter) {
                                                                   "TOWER_LEVEL_0", Climb().difficulty)),
                                                               " - ", name));
 
-    const int32_t difficulty = Climb().difficulty;
-    const TowerConfigManager& table = TowerConfigManager::Instance();
     std::map<int32_t, std::vector<NodeInfo>> by_floor;
-    for (const TowerNextStepPathVO* row :
-         Climb().is_team       ? table.GetTeamTowerNextStepPath(difficulty, chapter)
-         : Store().is_activity ? FairTowerConfigManager::Instance().GetTowerNextStepPath(chapter)
-                               : table.GetTowerNextStepPath(difficulty, chapter)) {
+    for (const TowerNextStepPathVO* row : PathsIn(chapter)) {
         by_floor[row->level].push_back(
             {.floor = row->level, .id = row->choose_id, .next_ids = row->next_step_path});
     }
@@ -212,6 +215,11 @@ Widget<TowerMapNodeItem> TowerMapUI::GetMapNodeItem(int32_t id) const {
         if (const Widget<TowerMapNodeItem> node = floors_[i]->GetNodeItem(id)) return node;
     }
     return {};
+}
+
+bool TowerMapUI::IsTop(int32_t node) const {
+    const Widget<TowerMapNodeItem> item = GetMapNodeItem(node);
+    return item && item->Info().next_ids.empty() && PathsIn(shown_chapter_ + 1).empty();
 }
 
 // ---- what the player does

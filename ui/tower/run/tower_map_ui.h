@@ -14,6 +14,7 @@
 namespace game {
 
 struct BattleEnemyInfoVO;
+struct TowerNextStepPathVO;
 class TowerWarHeroUI;
 
 // A line in the details of a battle: an enemy's skill, or an effect of the week.
@@ -86,6 +87,7 @@ class TowerMapUI : public TowerScreen {
     int32_t GetChooseId() const { return choose_id_; }
     void ForgetChosen();
     Widget<TowerMapNodeItem> GetMapNodeItem(int32_t id) const;
+    bool IsTop(int32_t node) const;  // whoever wins there has climbed the whole tower
     int32_t ShownChapter() const { return shown_chapter_; }
     int32_t ShownLevel() const { return shown_level_; }  // floors of it that were climbed
 
@@ -108,6 +110,7 @@ class TowerMapUI : public TowerScreen {
 
   private:
     bool IsHeldBack() const { return shown_chapter_ != Climb().chapter; }
+    static std::vector<const TowerNextStepPathVO*> PathsIn(int32_t chapter);
     void InitMapNode(int32_t chapter);
     engine::Routine DrawLines(bool is_animated);
     void UpdateFloorList();

@@ -229,10 +229,10 @@ void TowerPrepareUI::SetStage(int32_t stage) {
     static constexpr std::string_view names[] = {"TOWER_TIP_4", "TOWER_TIP_5", "TOWER_TIP_6"};
     constexpr auto count = static_cast<int32_t>(std::size(names));
     stage_ = stage;
-    stage_bar->SetValue(static_cast<float>(stage + 1) / count);
-    for (int32_t i = 0; i < count; ++i) {
-        stage_points[static_cast<size_t>(i)].SetActive(stage < i);
-        stage_reach_points[static_cast<size_t>(i)].SetActive(stage >= i);
+    stage_bar->SetValue(static_cast<float>(stage + 1) / static_cast<float>(stage_points.size()));
+    for (size_t i = 0; i < stage_points.size(); ++i) {
+        stage_points[i].SetActive(stage < static_cast<int32_t>(i));
+        stage_reach_points[i].SetActive(stage >= static_cast<int32_t>(i));
     }
     buttomUI->hykes_button.SetActive(stage > 0);
     const bool is_known = stage >= 0 && stage < count;

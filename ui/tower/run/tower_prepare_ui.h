@@ -114,7 +114,7 @@ class TowerPrepareUI : public TowerScreen {
     Widget<Text> stage_text;
     Widget<ProgressBar> stage_bar;
     // For each stage one of the two is visible: the first one before it's reached, the second one afterwards.
-    std::array<Widget<Picture>, 3> stage_points, stage_reach_points;
+    std::array<Widget<Picture>, 2> stage_points, stage_reach_points;
     Widget<TowerTopUI> topUI;
     Widget<TowerButtomUI> buttomUI;
     Widget<TowerHykesSelectUI> hykesSelectUI;

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <gmock/gmock.h>
 
 #include "net/messages/account_records.h"
@@ -6,6 +7,7 @@
 #include "net/messages/heroes.h"
 #include "net/messages/rooms.h"
 #include "tests/tools/local_server/together.h"
+#include "tools/local_server/endless/abyss.h"
 #include "tools/local_server/endless/refusals.h"
 #include "tools/local_server/refusals.h"
 #include "tools/local_server/rooms/refusals.h"
@@ -84,7 +86,9 @@ TEST_F(EndlessRoomsTest, OnlyTheLeaderChangesThem) {
 
 // All who come along play with it.
 TEST_F(EndlessRoomsTest, AKeyIsItsRoomsAndItsBattles) {
-    constexpr int32_t first = 1;
+    constexpr int32_t first = 1, better_key = 100433, its_silver = 300;
+    players.Change(anna.id, abyss_records,
+                   [](AbyssRecords& records, Player&) { records.Of(with_key).furthest = 20; });
     const int32_t room = Open(with_key);
     ben.Ask(ask::ENDLESS_GVE_FIND_ROOM, {.room_id = room});
     const auto listed = ben.Told(answer::ENDLESS_GVE_FIND_ROOM).room_list;
@@ -95,7 +99,7 @@ TEST_F(EndlessRoomsTest, AKeyIsItsRoomsAndItsBattles) {
     EXPECT_EQ(keys, listed[0].index_to_key_info);
     ASSERT_TRUE(keys.Find(first));
     EXPECT_EQ(keys.Find(first)->session_id, anna.id);
-    EXPECT_GT(keys.Find(first)->goods_id, 0);
+    EXPECT_EQ(keys.Find(first)->goods_id, better_key);
 
     anna.Ask(ask::ENDLESS_GVE_START_BATTLE, {.room_id = room});
     EXPECT_EQ(ben.Told(answer::ENDLESS_GVE_START_BATTLE).battle_room_id, room);
@@ -109,9 +113,15 @@ TEST_F(EndlessRoomsTest, AKeyIsItsRoomsAndItsBattles) {
     EXPECT_THAT(battle.sites, ElementsAre(anna.id, ben.id));
 
     for (Guest* guest : {&anna, &ben}) {
-        guest->AskById(ask::ENDLESS_GVE_BATTLE_RESULT, C2S_SendEndlessGVEBattleResult{.wave_index = 5});
+        guest->AskById(ask::ENDLESS_GVE_BATTLE_RESULT, C2S_SendEndlessGVEBattleResult{.wave_index = 10});
         guest->Ask(ask::ENDLESS_GVE_BATTLE_REPORT);
-        EXPECT_EQ(guest->Told(answer::ENDLESS_GVE_BATTLE_REPORT).wave_index, 5);
+        const S2C_EndlessGVEBattleReport report = guest->Told(answer::ENDLESS_GVE_BATTLE_REPORT);
+        EXPECT_EQ(report.wave_index, 10);
+        const auto own = std::ranges::find(report.users_reward, guest->id, &S2C_UserReward::session_id);
+        ASSERT_NE(own, report.users_reward.end());
+        EXPECT_TRUE(std::ranges::any_of(own->resources, [](const S2C_UserResourcesVO& paid) {
+            return paid.type == 0 && paid.count >= its_silver;
+        })) << "it pays all who come along";
         guest->Ask(ask::OBTAIN_ROOM_INFO);
     }
     EXPECT_EQ(anna.Told(answer::ENDLESS_GVE_ROOM_INFO).room_id, room);
