@@ -145,11 +145,7 @@ void GveLevelPanel::ShowCost() {
         cost_text->SetValue(TextOf("SYSTEM_TIPS_509"));
         return cost_text->SetColor(engine::look::bad);
     }
-    const int32_t energy = FieldOf(info, &LevelInfo::energy) * MultipleReward::Of(level_);
-    cost_gob.SetActive(energy > 0 && !Is(info, HallType::Hall) && !Is(info, HallType::Week));
-    const bool can_pay = Store<CampaignProgress>().gveLevelInfo.energy >= energy;
-    cost_text->SetValue(TextOf(can_pay ? "GVE_COST" : "GVE_NO_ENERGY", {std::to_string(energy)}));
-    cost_text->SetColor(can_pay ? engine::look::note : engine::look::bad);
+    cost_gob.SetActive(MultipleReward::TellCost(cost_text, level_));
 }
 
 int32_t GveLevelPanel::Chapter() const {

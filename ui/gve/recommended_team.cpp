@@ -1,6 +1,7 @@
 #include "ui/gve/recommended_team.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 #include "app/stores/belongings/hero_collection.h"
@@ -18,10 +19,6 @@ namespace game {
 namespace {
 
 constexpr int32_t side_by_side = 1;  // a kind of teams
-
-const std::vector<D2D_BattleArray>& Teams() {
-    return Store<HeldRecords>().gve_recommond_battle_arrays.recommond_battle_arrays;
-}
 
 // Whether the player has more than half of the team's rare heroes.
 bool IsWithinReach(const LineupConfigVO& team) {
@@ -42,26 +39,20 @@ void RecommendedTeam::Check(int32_t level) {
     if (level == level_ || Store<CampaignProgress>().GveIsPassLevel(level)) return;
     level_ = level;
     if (PlayerConfigManager::Instance().TryGetRecommondHeroByLevel(level).empty()) return;
-    if (Teams().empty()) {
-        Server::Send(C2S_MESSAGE_TYPE::GVE_RECOMMOND_BATTLE_ARRAY, {.int_value = side_by_side});
-    } else {
-        Choose();
-    }
+    // Those that are known may be the teams for the abyss.
+    awaits_teams_ = true;
+    Server::Send(C2S_MESSAGE_TYPE::GVE_RECOMMOND_BATTLE_ARRAY, {.int_value = side_by_side});
 }
 
 void RecommendedTeam::Take(const S2C_RecommondBattleArrays& teams) {
-    if (!Teams().empty() || level_ == -1) return;
+    if (!std::exchange(awaits_teams_, false)) return;
     Store<HeldRecords>().gve_recommond_battle_arrays = teams;
-    Choose();
-}
-
-void RecommendedTeam::Choose() const {
     const auto has_heroes = [](const D2D_BattleArray& team) { return !team.hero_ids.empty(); };
-    const auto& teams = PlayerConfigManager::Instance().TryGetRecommondHeroByLevel(level_);
-    if (teams.empty() || std::ranges::any_of(Teams(), has_heroes)) return;
+    const auto& recommended = PlayerConfigManager::Instance().TryGetRecommondHeroByLevel(level_);
+    if (recommended.empty() || std::ranges::any_of(teams.recommond_battle_arrays, has_heroes)) return;
     const auto best =
-        std::ranges::find_if(teams, [](const LineupConfigVO* team) { return IsWithinReach(*team); });
-    const LineupConfigVO& team = best == teams.end() ? *teams.front() : **best;
+        std::ranges::find_if(recommended, [](const LineupConfigVO* team) { return IsWithinReach(*team); });
+    const LineupConfigVO& team = best == recommended.end() ? *recommended.front() : **best;
     C2S_SetUpGveRecommondBattleArray wanted{.chapter = 1, .index = 0, .battle_type = side_by_side};
     // Some tables only list the most important heroes here, and no pads.
     const bool has_pads = team.core_hero.size() == team.hero_id.size();

@@ -11,14 +11,13 @@ class RecommendedTeam {
   public:
     // Checks a level; does nothing when it's called again for the same one.
     void Check(int32_t level);
-    // The server's list of the player's teams, if it wasn't there yet when Check was called.
+    // The server's list of the player's teams, for which Check asks.
     void Take(const S2C_RecommondBattleArrays& teams);
-    void Forget() { level_ = -1; }
+    void Forget() { *this = {}; }
 
   private:
-    void Choose() const;
-
     int32_t level_ = -1;
+    bool awaits_teams_ = false;
 };
 
 }  // namespace game

@@ -15,6 +15,7 @@
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
+#include "engine/ui/look.h"
 #include "net/messages/gve.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
@@ -164,6 +165,22 @@ void RewardSelectTipUI::Take(const S2C_IntHolder& multiple) {
 int32_t MultipleReward::Of(int32_t level) {
     const LevelInfo* info = LevelCampaignConfigManager::Instance().GetLevelInfo(level);
     return Is(info, HallType::Normal) || Is(info, HallType::Prologue) ? Chosen() : 1;
+}
+
+bool MultipleReward::TellCost(const Widget<Text>& text, int32_t level) {
+    const LevelInfo* info = LevelCampaignConfigManager::Instance().GetLevelInfo(level);
+    const bool is_free = Is(info, HallType::Hall) || Is(info, HallType::Week);
+    const int32_t price = is_free ? 0 : FieldOf(info, &LevelInfo::energy);
+    text->SetValue("");
+    if (price <= 0) return false;
+    const int32_t wanted = Of(level), paid = std::min(Info().energy / price, wanted);
+    const std::string_view told = paid == wanted ? "GVE_COST"
+                                  : paid > 0     ? "GVE_COST_OF_LESS"
+                                                 : "GVE_NO_ENERGY";
+    text->SetValue(tolvi::StringData::Instance().GetString(
+        told, {std::to_string(price * std::max(paid, 1)), std::to_string(paid)}));
+    text->SetColor(paid == wanted ? engine::look::note : engine::look::bad);
+    return true;
 }
 
 void MultipleReward::OnShow() {

@@ -73,6 +73,9 @@ class MultipleReward : public BasicUIScreen {
     void SetLevel(int32_t level);
     // The multiple that counts in this level; 1 for levels that pay once.
     static int32_t Of(int32_t level);
+    // Tells the energy that a victory costs, and for how much of the multiple the player has enough. Returns
+    // false, and tells nothing, for levels that cost none.
+    static bool TellCost(const Widget<Text>& text, int32_t level);
 
     Widget<Button> activate_reward_btn;
     Widget<engine::ProgressBar> offline_bar;

@@ -14,7 +14,6 @@
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
-#include "engine/ui/look.h"
 #include "net/messages/line_ups.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/gve/gve_lobby_events.h"
@@ -55,18 +54,10 @@ void RoomPlayerUI::OnShow() {
     PetUseSkillUI::CheckSkillItemNum(GameMode::gve);
 }
 
-// Only normal levels cost energy, not hard or weekly ones.
 void RoomPlayerUI::SetEnergy() {
     const int32_t energy = Store<CampaignProgress>().gveLevelInfo.energy;
     current_energy_text->SetValue(engine::Concat(energy, '/', Store<EnergyAndLimits>().GetMaxEnergy()));
-    const int32_t number = roomUI->Room().level;
-    const LevelInfo* level = LevelCampaignConfigManager::Instance().GetLevelInfo(number);
-    const bool costs_energy =
-        (Is(level, HallType::Normal) || Is(level, HallType::Prologue)) && level->energy > 0;
-    const int32_t cost = costs_energy ? level->energy * MultipleReward::Of(number) : 0;
-    const std::string_view text = energy >= cost ? "GVE_COST" : "GVE_NO_ENERGY";
-    cost_energy_text->SetValue(costs_energy ? TextOf(text, {std::to_string(cost)}) : "");
-    cost_energy_text->SetColor(energy >= cost ? engine::look::note : engine::look::bad);
+    MultipleReward::TellCost(cost_energy_text, roomUI->Room().level);
 }
 
 void RoomPlayerUI::Refresh(const RoomView& room) {

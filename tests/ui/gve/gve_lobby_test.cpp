@@ -126,6 +126,21 @@ TEST_F(GveLobbyTest, TheChosenMultipleCountsAlsoWhenItsWindowIsClosed) {
     EXPECT_EQ(told, 2);
 }
 
+TEST_F(GveLobbyTest, TheCostTellsForHowMuchOfTheMultipleTheEnergyIsEnough) {
+    const GveLevelPanel& panel = *Open(4).levelPanel;
+    const struct {
+        int32_t energy;
+        std::string_view told;
+    } rows[] = {{12, "体力 12，胜利后才扣"}, {11, "体力 6，只够奖励 ×1"}, {5, "体力不到 6，胜利只有阅历"}};
+    for (const auto& [energy, told] : rows) {
+        S2C_GVEInfo info = progress.gveLevelInfo;
+        info.multiple_reward_num = 2;
+        info.energy = energy;
+        progress.SetGveLevelInfo(info);
+        EXPECT_EQ(panel.cost_text->Value(), told);
+    }
+}
+
 TEST_F(GveLobbyTest, WhatHasOpenedMeanwhileIsShown) {
     DifficultySelectUI& levels = Open(3);
     std::vector<int32_t> open = progress.gveLevelInfo.unlock_gve_level;

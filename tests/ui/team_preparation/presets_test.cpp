@@ -84,7 +84,8 @@ TEST_F(PresetsTest, TheWindowBeginsWithThePresetInUseAndStaysWhereThePlayerLooks
     EXPECT_EQ(page.current_page, PrepareForWarEditUI::none) << "a late answer of the other family";
     Tell(S2C_MESSAGE_TYPE::PVP_GET_PREPARE_PRESETS, Presets(1));
     EXPECT_EQ(page.current_page, 1);
-    EXPECT_FALSE(page.petSkinPage.Active()) << "duels have no pets";
+    EXPECT_TRUE(page.petSkinPage.Active()) << "pets come along into duels";
+    EXPECT_FALSE(page.petEquipPage.Active()) << "without what they wear";
 }
 
 TEST_F(PresetsTest, DuelsBeginWithUsualTeams) {
@@ -121,7 +122,7 @@ TEST_F(PresetsTest, ARoomShowsWhatItsModeCaresFor) {
     const struct {
         GameMode mode;
         int32_t first;
-        bool has_team, has_pet, has_book;
+        bool has_team, has_accessories, has_book;
     } cases[] = {{GameMode::gve, PrepareForWarEditUI::skills, true, true, true},
                  {GameMode::endless, PrepareForWarEditUI::skills, true, true, true},
                  {GameMode::mgve, PrepareForWarEditUI::skills, false, true, false},
@@ -133,7 +134,8 @@ TEST_F(PresetsTest, ARoomShowsWhatItsModeCaresFor) {
         Tell(S2C_MESSAGE_TYPE::PVP_GET_PREPARE_PRESETS, Presets(0));
         Press(page.sets[1]->set_button);
         EXPECT_EQ(page.myTeamUI.Active(), one.has_team);
-        EXPECT_EQ(page.petSkinPage.Active(), one.has_pet);
+        EXPECT_TRUE(page.petSkinPage.Active());
+        EXPECT_EQ(page.petEquipPage.Active(), one.has_accessories);
         EXPECT_EQ(page.endlessPage.Active(), one.has_book);
     }
     EXPECT_GT(Sent(C2S_MESSAGE_TYPE::PVP_FAIR_RECOMMOND_ARRAY), 0);

@@ -127,10 +127,18 @@ Messages TellCoopTeams(const Asked& asked, const C2S_IntHolder& kind) {
 
 // ---- who stands where
 
+// Without heroes who have left the team since.
 Messages TellPlaces(const Asked& asked, const C2S_GetGveBattleArray& wanted) {
     const LineUps own = LineUps::Of(asked);
-    const auto* places = own.places.Find(LineUps::FieldKey(wanted.battle_type, wanted.chapter, wanted.index));
-    return {Say(answer::GVE_BATTLE_ARRAY_POSITION, places ? *places : S2C_GveRecommondBattleArrays())};
+    const auto& teams = (own.*LineUps::TeamsOf(wanted.battle_type)).recommond_battle_arrays;
+    const std::vector<int32_t>& team = ItemAt(teams, wanted.index).hero_ids;
+    S2C_GveRecommondBattleArrays standing;
+    if (const auto* places =
+            own.places.Find(LineUps::FieldKey(wanted.battle_type, wanted.chapter, wanted.index))) {
+        for (const auto& [hero, place] : places->lineup_hero_info_map)
+            if (Has(team, hero)) standing.lineup_hero_info_map[hero] = place;
+    }
+    return {Say(answer::GVE_BATTLE_ARRAY_POSITION, standing)};
 }
 
 bool IsField(const Asked& asked, int32_t kind, int32_t chapter) {

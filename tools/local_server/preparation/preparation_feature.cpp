@@ -41,8 +41,9 @@ constexpr Kept<Preparation> preparation{"preparation"};
 
 constexpr int32_t presets = 3, first_pet = 900001;
 
-// The presets of new players. Each uses the team, ban pool and page of the star map with its own number.
-S2C_GetPresets UsualPresets(int32_t map_skin) {
+// The presets of who has changed none yet. Each uses the team, ban pool and page of the star map with its own
+// number.
+S2C_GetPresets UsualPresets(int32_t map_skin, int32_t pet) {
     S2C_GetPresets usual;
     for (int32_t number = 0; number < presets; ++number) {
         const auto set = [&](PRESET_TYPE setting, int32_t value) {
@@ -55,14 +56,14 @@ S2C_GetPresets UsualPresets(int32_t map_skin) {
         set(PRESET_TYPE::BAN_CARD, number);
         set(PRESET_TYPE::MAP_SKIN, map_skin);
         set(PRESET_TYPE::EMOJI, 0);
-        set(PRESET_TYPE::PET_SKIN, first_pet);
+        set(PRESET_TYPE::PET_SKIN, pet != 0 ? pet : first_pet);
     }
     return usual;
 }
-S2C_GetPresets& Chosen(Preparation& own, const S2C_SkinPackage& maps, bool is_pvp) {
+S2C_GetPresets& Chosen(Preparation& own, const Player& player, const S2C_SkinPackage& maps, bool is_pvp) {
     S2C_GetPresets& chosen = is_pvp ? own.pvp : own.gve;
     if (chosen.presets_info_array.empty())
-        chosen = UsualPresets(is_pvp ? maps.pvp_map_skin : maps.gve_map_skin);
+        chosen = UsualPresets(is_pvp ? maps.pvp_map_skin : maps.gve_map_skin, player.pets.now_pet_id);
     return chosen;
 }
 
@@ -147,7 +148,7 @@ Messages SetPresets(const Asked& asked, const C2S_SetPresets& wanted) {
     Messages messages = {Say(is_pvp ? answer::PVP_SET_PREPARE_PRESETS : answer::GVE_SET_PREPARE_PRESETS)};
     const S2C_SkinPackage maps = MapsOf(asked);
     asked.players.Change(asked.player, preparation, [&](Preparation& own, Player& player) {
-        S2C_GetPresets changed = Chosen(own, maps, is_pvp);
+        S2C_GetPresets changed = Chosen(own, player, maps, is_pvp);
         why_not = Change(asked, player, changed, wanted);
         if (why_not != Refused::No) return;
         (is_pvp ? own.pvp : own.gve) = changed;
@@ -239,7 +240,7 @@ constexpr ServerAnswer answers[] = {
 
 S2C_GetPresets PresetsOf(const Asked& asked, bool is_pvp) {
     Preparation own = asked.players.Find(asked.player, preparation);
-    return Chosen(own, MapsOf(asked), is_pvp);
+    return Chosen(own, asked.Self(), MapsOf(asked), is_pvp);
 }
 
 int32_t PresetInUse(const Asked& asked, GameMode mode, PRESET_TYPE setting) {

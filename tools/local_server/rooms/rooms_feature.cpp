@@ -3,6 +3,7 @@
 #include "net/messages/chat.h"
 #include "net/messages/rooms.h"
 #include "net/messages/shared_records.h"
+#include "tools/local_server/rooms/refusals.h"
 #include "tools/local_server/rooms/room_answers.h"
 
 // Requests that are the same for the rooms and battles of all modes. Each mode answers its own requests.
@@ -13,6 +14,10 @@ Messages SetReady(const Asked& asked, const C2S_PlayerReady& wanted) {
     return {};
 }
 Messages HandRoomOver(const Asked& asked, const C2S_TransferRoomLeader& wanted) {
+    Room* room = asked.service.rooms.Of(asked.player);
+    const RoomMember* next = room ? room->Find(wanted.player_id) : nullptr;
+    if (next && next->is_company)
+        return {Refuse(S2C_MESSAGE_TYPE::GLOBAL_ERROR_MESSAGE, refused::LeadsNoRoom)};
     asked.service.rooms.HandOver(asked.player, wanted.player_id);
     return {};
 }

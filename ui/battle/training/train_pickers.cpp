@@ -40,17 +40,18 @@ FIELDS(TrainHykesUI, level_buttons, trainHykesListAdapter, clearButton, useButto
 
 namespace {
 
-// A row of buttons, of which the first one is chosen. When the page is opened again, the choice is as before.
+// A row of buttons, of which the first one is chosen at first. When the page is opened again, all is as
+// before: the button, the list, and what is chosen there.
 template <size_t count>
 void ChooseByButtons(const engine::Ref<engine::Component>& page,
                      const std::array<Widget<Button>, count>& buttons, const Callback<void(int)>& chosen) {
     const Widget<TabPages> tabs = TabPages::On(page);
-    const int before = std::max(tabs->Selected(), 0);
+    if (tabs->Selected() != TabPages::none) return;
     tabs->chosen = chosen;
     std::vector<Tab> rows;
     for (const Widget<Button>& button : buttons) rows.push_back({.button = button});
     tabs->SetTabs(std::move(rows));
-    tabs->Select(before);
+    tabs->Select(0);
 }
 
 }  // namespace
@@ -209,6 +210,7 @@ void TrainFetterUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(buy_equipment_button, Bind<&TrainFetterUI::TrainBuyFetterHeros>(this));
     ChooseByButtons(this, color_buttons, Bind<&TrainFetterUI::SetColorChoose>(this));
+    ChooseFetter(choose_fetter_id_);  // its heroes may have come or grown since
 }
 
 void TrainFetterUI::SetColorChoose(int color) {

@@ -105,7 +105,6 @@ void PrepareForWarEditUI::ShowPages() {
     const bool is_gve = presetsInfo.is_gve;
     myTeamUI.SetActive(!is_mgve);
     heroBanUI.SetActive(!is_mgve);
-    petSkinPage.SetActive(is_gve);
     petEquipPage.SetActive(is_gve);
     skillPage.SetActive(is_gve);
     endlessPage.SetActive(is_gve && !is_mgve);

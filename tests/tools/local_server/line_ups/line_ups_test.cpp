@@ -108,6 +108,11 @@ TEST_F(LineUpsTest, EachChapterHasItsPlaces) {
 
     SavePlaces({{purple, {.position = 2}}});
     EXPECT_THAT(SetupFor(GameMode::gve, level_of_chapter_1).line_up.Keys(), ElementsAre(purple));
+
+    SavePlaces({{blue, {.position = 1}}}, 2);
+    EXPECT_THAT(places(1).Keys(), IsEmpty()) << "she has left the team";
+    SavePlaces({{blue, {.position = 1}}, {purple, {.position = -1}}}, 2);
+    EXPECT_EQ(places(1).At(purple).position, 2) << "and comes back";
 }
 
 TEST_F(LineUpsTest, DuelsHaveTeamsOfTheirOwn) {

@@ -51,6 +51,8 @@ TEST_F(PreparationTest, TheNextBattleHasWhatThePresetInUseSays) {
     EXPECT_EQ(Set(anna, 1, SET_TYPE::PRESET, PRESET_TYPE::PET_EQUIP, 2), 0);
     EXPECT_EQ(Set(anna, 1, SET_TYPE::SET_PAGE), 0);
     EXPECT_EQ(anna.Told(answer::PACKAGE_GVE_PET_SYNC).now_pet_id, wolf) << "he comes along everywhere";
+    EXPECT_EQ(PresetInUse(service.For(anna.id), GameMode::pvp_1v1, PRESET_TYPE::PET_SKIN), wolf)
+        << "until another one is chosen for duels";
     anna.Ask(ask::CHANGE_PLAYER_SKILL, {.skill_id = gold});
 
     Meet();

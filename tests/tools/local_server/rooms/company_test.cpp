@@ -10,6 +10,7 @@
 #include "net/messages/pvp.h"
 #include "net/messages/rooms.h"
 #include "tests/tools/local_server/together.h"
+#include "tools/local_server/rooms/refusals.h"
 
 namespace game {
 namespace {
@@ -48,6 +49,7 @@ TEST_F(WaitingAlone, PlayersGetCompanyOneAfterAnother) {
     EXPECT_EQ(full.room_leader_session_id, anna.id);
     anna.Ask(ask::TRANSFER_ROOM_LEADER, {.player_id = full.sites[1]});
     EXPECT_EQ(anna.Told(answer::ROOM_INFO).room_leader_session_id, anna.id) << "who would start?";
+    EXPECT_EQ(anna.Told(answer::GLOBAL_ERROR_MESSAGE).error_code, static_cast<int32_t>(refused::LeadsNoRoom));
 
     // They don't stay for ever.
     Wait(54);

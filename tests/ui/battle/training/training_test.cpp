@@ -95,7 +95,15 @@ TEST_F(TrainingTest, WhatIsTakenIsThereAndCostsNothing) {
     GoOn();
     Press(Screen().hykes_list_gob->useButton);
     GoOn();
-    EXPECT_TRUE(perks.IsHasHykes(Me().session_id, Screen().hykes_list_gob->ChosenHykes()));
+    const int32_t first = Screen().hykes_list_gob->ChosenHykes();
+    EXPECT_TRUE(perks.IsHasHykes(Me().session_id, first));
+    Tap(PixelOf(*RowsIn<TrainHykesItem>(Screen().hykes_list_gob->trainHykesListAdapter->Object())[1]));
+    const int32_t another = Screen().hykes_list_gob->ChosenHykes();
+    EXPECT_NE(another, first);
+    Press(Screen().hero_button);
+    Press(Screen().hykes_button);
+    GoOn();
+    EXPECT_EQ(Screen().hykes_list_gob->ChosenHykes(), another) << "as it was left";
     EXPECT_EQ(Me().gold().ToInt(), gold);
 }
 
