@@ -1,5 +1,6 @@
 #include "ui/battle/chat/user_emoji_list_ui.h"
 
+#include <algorithm>
 #include <optional>
 
 #include "app/stores/belongings/backpack.h"
@@ -9,6 +10,7 @@
 #include "battle/commands/chatter_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
+#include "battle/players/player_in_game_manager.h"
 #include "config/managers/items/item_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/templates/fields.h"
@@ -60,6 +62,15 @@ std::optional<int32_t> ItemFor(int32_t emoji_id) {
     return emoji->expression_quality == 0 && has_one ? std::optional(item->id) : std::nullopt;
 }
 
+// Opponents don't hear phrases.
+bool HasSomebodyToTalkTo() {
+    const PlayerInGameManager* players = PlayerInGameManager::Instance();
+    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    return players && std::ranges::count_if(battle.sites, [&](int32_t player) {
+                          return players->IsBuleTeam(player) == battle.is_blue_team;
+                      }) > 1;
+}
+
 }  // namespace
 
 void EmojiSendItem::Send() {
@@ -83,6 +94,7 @@ void UserEmojiListUI::OnShow() {
         }
         Close();
     });
+    btn_quick_chat.SetActive(HasSomebodyToTalkTo());
     SetEmojiList();
     SetMessageList();
     SetPage(0);

@@ -9,6 +9,7 @@
 #include "battle/loop/battle_setting_manager.h"
 #include "engine/core/text.h"
 #include "engine/render/paint_list.h"
+#include "ui/battle/effects/drops.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/notices/notice_events.h"
 #include "ui/battle/units/battle_units.h"
@@ -108,7 +109,8 @@ void DamageTipsSystem::Add(const DamageTips& hit) {
 }
 
 void DamageTipsSystem::AddResource(const ShowResourceTipVO& gold) {
-    if (gold.num <= 0 || coming_.size() >= most_waiting) return;
+    const bool is_counted = Drops::Instance().HasGoal(Drops::Kind::Coin);
+    if (gold.num <= 0 || !is_counted || coming_.size() >= most_waiting) return;
     coming_.push_back(
         {.place = gold.position, .text = engine::Concat('+', gold.num), .look = Gold, .aside = 0});
 }

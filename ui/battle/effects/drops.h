@@ -25,8 +25,10 @@ class Drops final : public StagePart, public tolvi::WorldSingleton<Drops> {
     };
 
     void Add(Kind kind, engine::Vec3 from, int32_t quality);
-    // The pixel to which they fly. Without one they fade where they lie.
+    // The pixel to which they fly. Without one items fade where they lie, and gold isn't seen at all: in such
+    // a battle it buys nothing.
     void SetGoal(Kind kind, std::optional<engine::Vec2> pixel) { goals_[static_cast<size_t>(kind)] = pixel; }
+    bool HasGoal(Kind kind) const { return goals_[static_cast<size_t>(kind)].has_value(); }
 
     void Enter(const StageStart& start, engine::SceneObject& root) override;
     void Draw(const StageFrame& frame) override;

@@ -8,6 +8,7 @@
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/battle_data.h"
+#include "battle/modes/jskp/jskp_data.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/player_events.h"
 #include "config/constants/sound_define.h"
@@ -65,7 +66,10 @@ std::string TipOf(int32_t type) {
         return StringData::Instance().TryGetStringIndex(key) ? StringData::Instance().GetString(key) : "";
     }
     const BattleUserDB& db = BattleUserDBManager::Instance().userDB;
-    if (db.is_jskp()) return StringData::Instance().GetString("JSKP_FIRST_MONSTERS");
+    if (db.is_jskp()) {
+        const int32_t cities = JSKPGameDataInBattleManager::Instance().max_phase() + 1;
+        return StringData::Instance().GetString("JSKP_FIRST_MONSTERS", {std::to_string(cities)});
+    }
     const BattleData* battle = BattleData::Of(db.current_game_mode);
     if (!battle || battle->GetEnemyLimit() <= 0) return StringData::Instance().GetString("ENEMIES_COME");
     return StringData::Instance().GetString("ANIMATION_TIPS_3", {std::to_string(battle->GetEnemyLimit())});

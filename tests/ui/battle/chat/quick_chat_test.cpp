@@ -44,7 +44,7 @@ TEST_F(WorkshopTest, APhraseIsSaidToTheMates) {
     Hud().quickChatUI->Close();
 
     Hud().userEmojiListUI.SetActive(true);
-    Hud().userEmojiListUI->SetPage(1);
+    Press(Hud().userEmojiListUI->btn_quick_chat);
     Press(Hud().userEmojiListUI->quickChatListUI->items[1]->choose_button);
     GoOn();
     const auto own = Hud().userEmojiShowUI->GetItemBySessionid(Me().session_id);
@@ -94,6 +94,10 @@ TEST_F(DuelTest, AnOpponentIsOnlyHeardWhenHeLosesHisConnection) {
     EXPECT_FALSE(say(some_phrase));
     EXPECT_TRUE(say(SERVER_PHRASE::connection_lost));
     EXPECT_TRUE((*opponent)->offline_gob.Active());
+
+    const Widget<UserEmojiListUI>& own = BattleHud::Current()->userEmojiListUI;
+    own.SetActive(true);
+    EXPECT_FALSE(own->btn_quick_chat.Active()) << "nor does he hear phrases";
 }
 
 }  // namespace

@@ -41,6 +41,7 @@
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/field/range_events.h"
 #include "ui/battle/field/range_markers.h"
+#include "ui/battle/notices/notice_events.h"
 #include "ui/battle/units/battle_units.h"
 
 namespace game {
@@ -270,6 +271,20 @@ TEST_F(BattleEffectsTest, NumbersThatNobodyCouldReadAreLeftOut) {
     EXPECT_EQ(drawn(150, middle), 100 * one);
     BattleSettingManager::Instance().is_has_damage_tips = 1;
     EXPECT_EQ(drawn(1, middle + Vec3(500, 0, 0)), 0u);
+}
+
+// Towers, stones and the story count no gold, as it buys nothing there.
+TEST_F(BattleEffectsTest, GoldIsSeenWhereTheScreenCountsIt) {
+    Begin();
+    DamageTipsSystem& tips = DamageTipsSystem::Instance();
+    const auto drawn = [&](std::optional<engine::Vec2> counter) {
+        tips.Clear();
+        Drops::Instance().SetGoal(Drops::Kind::Coin, counter);
+        EVENT_DEFINE::RESOURCE_TIPS.Raise({.num = 5, .position = BattleField::Instance().Middle()});
+        return Draw(tips).above;
+    };
+    EXPECT_EQ(drawn({}), 0u);
+    EXPECT_GT(drawn(engine::Vec2()), 0u);
 }
 
 // After a while a busy battle asks the system for nothing more.
