@@ -59,12 +59,12 @@ int32_t PoolOf(const ItemInfo* item) {
     return is_bag ? item->knapsack_use[2] : 0;
 }
 
-// Opens a bag: one of the things in its pool is drawn.
+// Opens a bag: one of the things in its pool is drawn, but no ornament that the player has for ever already.
 Messages OpenBag(const Asked& asked, const C2S_IntHolder& bag) {
     const ItemConfigVO& table = asked.service.tables.Get<ItemConfigVO>();
-    std::vector<const GiftBagInfo*> lots;
+    std::vector<Goods> lots;
     ForEachRow(table.gift_bag, [&, pool = PoolOf(table.item.Find(bag.int_value))](const GiftBagInfo& lot) {
-        if (lot.pool_id == pool) lots.push_back(&lot);
+        if (lot.pool_id == pool) lots.push_back(GoodsOf(lot.resource, lot.item_rewards));
     });
     Messages messages;
     asked.players.Change(asked.player, [&](Player& player) {
@@ -73,8 +73,13 @@ Messages OpenBag(const Asked& asked, const C2S_IntHolder& bag) {
             std::ranges::find_if(items, [&](const S2C_Item& item) { return item.pid == bag.int_value; });
         if (lots.empty() || owned == items.end() || owned->num < 1) return;
         if (--owned->num == 0) items.erase(owned);
-        const GiftBagInfo& lot = *lots[std::random_device()() % lots.size()];
-        const Goods goods = GoodsOf(lot.resource, lot.item_rewards);
+        const auto is_old = [&](const Goods& lot) {
+            return lot.resources.empty() && std::ranges::all_of(lot.items, [&](const S2C_ItemReward& item) {
+                       return HasForEver(asked, player, item.id);
+                   });
+        };
+        if (!std::ranges::all_of(lots, is_old)) std::erase_if(lots, is_old);
+        const Goods& goods = lots[std::random_device()() % lots.size()];
         messages = Players::Give(player, goods.resources, goods.items);
         messages.push_back(Say(S2C_MESSAGE_TYPE::ITEM_OPEN));
     });

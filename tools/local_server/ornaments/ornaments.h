@@ -17,6 +17,9 @@ tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> WornBy(const Player& player);
 // The same with a card for rooms. If he has chosen none, it shows the hero in his hall.
 tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> WornWithCard(const Asked& who);
 
+// Whether another one of this ornament would bring him nothing.
+bool HasForEver(const Asked& asked, const Player& player, int32_t ornament);
+
 // All that he has, and what of it is new.
 Messages TellOrnaments(const Asked& asked);
 

@@ -191,6 +191,12 @@ constexpr ServerAnswer answers[] = {
 
 }  // namespace
 
+bool HasForEver(const Asked& asked, const Player& player, int32_t ornament) {
+    const PlayWithOrnament* row =
+        asked.service.tables.Get<PlayWithConfigVO>().play_with_ornament.Find(ornament);
+    return row && row->card_effectivetime <= 0 && FindOrnament(player.ornaments, ornament);
+}
+
 Messages TellOrnaments(const Asked& asked) {
     Settle(asked);
     return {TellPackage(asked), TellNews(asked)};

@@ -1,5 +1,7 @@
+#include <map>
 #include <set>
 
+#include "config/records/play_with.h"
 #include "net/messages/battle.h"
 #include "net/messages/items.h"
 #include "net/messages/story.h"
@@ -34,6 +36,23 @@ TEST_F(Bags, AreOpenedOnceEach) {
     const int32_t before = stamina();
     EXPECT_TRUE(open(tea));
     EXPECT_EQ(stamina(), before + 20) << "it's no thing that he carries about";
+}
+
+TEST_F(Bags, BringNoOrnamentThatThePlayerHasForEver) {
+    constexpr int32_t box = 100008, boxes = 60;
+    players.Change(anna, [](Player& player) {
+        player.ornaments.ornaments.clear();
+        Players::Give(player, {}, {{{.id = box, .count = boxes}}});
+    });
+    for (int i = 0; i < boxes; ++i) AskAll(C2S_MESSAGE_TYPE::ITEM_OPEN, C2S_IntHolder{.int_value = box});
+    std::map<int32_t, int> drawn;
+    const Player player = *players.Find(anna);
+    for (const S2C_AccompanyOrnament& one : player.ornaments.ornaments) ++drawn[one.id];
+    const auto& table = service.tables.Get<PlayWithConfigVO>().play_with_ornament;
+    for (const auto& [id, times] : drawn) {
+        if (table.Find(id)->card_effectivetime <= 0) EXPECT_EQ(times, 1) << id;
+    }
+    EXPECT_GT(drawn.size(), 3u);
 }
 
 }  // namespace
