@@ -140,7 +140,9 @@ void ShowHome(HomeMainUI& home, int32_t player) {
                                                  Neighbour(90007, "北境守夜人", "avatar/archer", 0)}});
     HeroCollection& heroes = Store<HeroCollection>();
     if (heroes.all_hero_list.empty()) heroes.all_hero_list = heroes.GetGve_Card_PackageList();
-    Store<Backpack>().ornaments.push_back({.id = 401102, .type = 11, .expire_time = -1});
+    const S2C_AccompanyOrnament title{.id = 401102, .type = 11, .expire_time = -1};
+    Store<Backpack>().ornaments.push_back(title);
+    Store<Backpack>().use_ornament_dict[title.type] = title;
     home.Open({.session_id = player}, {.session_id = player});
     S2C_SimplePannel owner{.session_id = player,
                            .name = "晨星",

@@ -5,6 +5,7 @@
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/store.h"
 #include "base/string_data.h"
+#include "config/constants/define.h"
 #include "config/managers/lobby/playwith_config_manager.h"
 #include "engine/templates/fields.h"
 
@@ -23,16 +24,20 @@ void HomeShowBadgeBuffUI::OnShow() {
 }
 
 void HomeShowBadgeBuffUI::UpdateList(const tolvi::OrderedMap<int32_t, HomeShowVO>& badges, bool open) {
-    enum Gives : int32_t { while_owned = 1, while_shown = 2 };
+    enum Gives : int32_t { while_worn, while_owned, while_shown };
     std::vector<std::string> lines;
     const auto add = [&](int32_t id, Gives when) {
         const PlayWithOrnament* ornament = PlaywithConfigManager::Instance().GetPlayWithOrnament(id);
-        if (ornament && ornament->buff_type == when) lines.push_back(ornament->buff_desc);
+        const bool has_text =
+            ornament && !ornament->buff_desc.empty() && ornament->buff_desc != DEFINE::EMPTY;
+        if (has_text && ornament->buff_type == when) lines.push_back(ornament->buff_desc);
     };
     for (const HomeShowVO& badge : badges.Values()) add(badge.id, while_shown);
     const Backpack& backpack = Store<Backpack>();
     for (const S2C_AccompanyOrnament& own : backpack.ornaments)
         add(backpack.GetOrnament(own.type, own.id).id, while_owned);  // none when it has lapsed
+    for (const auto& [type, worn] : backpack.GetUseOrnament())
+        add(backpack.GetOrnament(type, worn.id).id, while_worn);
     if (open && !lines.empty()) Object().SetActive(true);
     FillLater(
         item_list, [list = item_list, lines] { list->SetData(lines); }, Then::ToStart);

@@ -18,7 +18,8 @@ class HomeShowBadgeBuffItem : public BasicUIScreen {
 };
 struct HomeShowBadgeBuffAdapter : ListOf<std::string, HomeShowBadgeBuffItem> {};
 
-// The effects of the player's ornaments: badges count while they are on show, others as long as he has them.
+// The effects of the player's ornaments: badges count while they are on show, titles while he wears them,
+// others as long as he has them.
 class HomeShowBadgeBuffUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;

@@ -194,7 +194,11 @@ TEST_F(HomeShelvesTest, TheOwnerReadsWhatHisOrnamentsGive) {
     Open(own);
     shelves.BadgeOnClick();
     EXPECT_FALSE(shelves.badgeBuffUI.Active()) << "there is nothing to tell";
-    Store<Backpack>().ornaments.push_back({.id = 401102, .type = 11});
+    constexpr int32_t title = 401102, kind = 11;
+    Store<Backpack>().ornaments.push_back({.id = title, .type = kind});
+    shelves.OpenBadgeBuffUI();
+    EXPECT_FALSE(shelves.badgeBuffUI.Active()) << "he doesn't wear it";
+    Store<Backpack>().use_ornament_dict[kind] = {.id = title, .type = kind};
     shelves.OpenBadgeBuffUI();
     Settle();
     EXPECT_TRUE(shelves.badgeBuffUI.Active());

@@ -240,7 +240,19 @@ Messages TellPowers(const Asked& asked) {
     return {Say(answer::GUILD_WAR_HERO_FIGHT, {.hero_fight_power = HeroPowersOf(asked)})};
 }
 
+// The guild's page says how the war stands, and asks for nothing while it's open.
+void TellGuilds(GameService& service) {
+    WarWatch& watch = WarWatch::Of(service.For(0));
+    const int64_t now = watch.Moment().ends, before = std::exchange(watch.guilds_know_until, now);
+    if (before == now || before == 0) return;
+    const Guilds all = service.For(0).players.Find(guilds);
+    for (const int32_t player : service.Online()) {
+        if (all.Of(player)) TellMember(service, player);
+    }
+}
+
 void Go(GameService& service) {
+    TellGuilds(service);
     if (!KeepWarsGoing(service)) return;
     const std::map<int32_t, int32_t> watchers = WarWatch::Of(service.For(0)).watchers;
     for (const auto& [player, guild] : watchers) {

@@ -17,8 +17,9 @@ struct WarWatch {
     std::vector<War> wars;                // as those who look on have been told; nobody: it stands still
     std::map<int32_t, int32_t> watchers;  // who looks on, with their guilds
 
-    bool has_begun = false;  // the wars of the run before are loaded
-    int64_t told_until = 0;  // the end of the status that they know
+    bool has_begun = false;         // the wars of the run before are loaded
+    int64_t told_until = 0;         // the end of the status that they know
+    int64_t guilds_know_until = 0;  // the same for those who see their guild's page
     GameService::Clock::time_point next_look, next_roll_call;
 
     static WarWatch& Of(const Asked& asked);

@@ -4,14 +4,13 @@
 #include <utility>
 
 #include "base/serialization/own_records.h"
-#include "base/utils.h"
 #include "config/managers/lobby/guild_rules.h"
 #include "config/records/guild.h"
 #include "net/messages/account.h"
 #include "net/messages/guild.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/game_service.h"
-#include "tools/local_server/guild_war/war_moment.h"
+#include "tools/local_server/guild_war/war_watch.h"
 #include "tools/local_server/guilds/sample_guilds.h"
 #include "tools/local_server/social/social.h"
 
@@ -153,7 +152,7 @@ bool HasSigned(const Asked& asked) {
 
 // The same for all members, but for what they have done themselves.
 S2C_GetGuildInformation InformationOf(const Asked& asked, const GuildRecord& guild) {
-    const WarMoment war = WarMoment::At(tolvi::Utils::GetCurrentMillisecond());
+    const WarMoment war = WarWatch::Of(asked).Moment();
     S2C_GetGuildInformation information{
         .joined = true,
         .guild_info = guild.info,

@@ -31,6 +31,7 @@ struct RedPacket {
     std::vector<int32_t> shares;  // jade, in the order in which they are taken: drawn when it's paid for
     std::vector<RedPacketShare> taken;  // the first of these
     std::vector<int32_t> answered;      // players who have written something about it
+    bool is_returned = false;           // what nobody has taken, to its sender
 
     bool IsEmpty() const { return taken.size() >= shares.size(); }
     bool IsFor(int32_t player) const;

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <chrono>
+#include <numeric>
 #include <optional>
 #include <set>
 #include <span>
@@ -19,13 +20,14 @@
 #include "tools/local_server/guilds/guilds.h"
 #include "tools/local_server/guilds/red_packets.h"
 #include "tools/local_server/guilds/refusals.h"
+#include "tools/local_server/mail/mailbox.h"
 #include "tools/local_server/social/social.h"
 #include "tools/local_server/system_settings.h"
 
 namespace game {
 
 RECORD(RedPacketShare, player, jade);
-RECORD(RedPacket, id, guild, sender, order, expires, shares, taken, answered);
+RECORD(RedPacket, id, guild, sender, order, expires, shares, taken, answered, is_returned);
 RECORD(RedPackets, ordered, waiting, sent);
 
 namespace {
@@ -315,6 +317,42 @@ void PickUpPackets(GameService& service) {
     }
 }
 
+// Sends back what nobody has taken in time.
+void ReturnRests(GameService& service) {
+    constexpr std::chrono::seconds pause(10);
+    struct Next {
+        GameService::Clock::time_point time;
+    };
+    auto& next = service.Remember<Next>();
+    if (service.Now() < next.time) return;
+    next.time = service.Now() + pause;
+    const auto is_due = [now = tolvi::Utils::GetCurrentMillisecond()](const RedPacket& packet) {
+        return packet.expires <= now && !packet.IsEmpty() && !packet.is_returned && !IsSample(packet.sender);
+    };
+    const Asked asked = service.For(0);
+    if (std::ranges::none_of(asked.players.Find(red_packets).sent, is_due)) return;
+    std::set<int32_t> senders;
+    asked.players.Change([&](Changes& changes) {
+        for (RedPacket& packet : changes.Of(red_packets).sent) {
+            if (!is_due(packet)) continue;
+            packet.is_returned = true;
+            const auto rest = packet.shares.begin() + std::ssize(packet.taken);
+            changes.Of(packet.sender, mailbox)
+                .Put({.mail_id = engine::Concat("red_packet-", packet.id),
+                      .title = "RED_PACKET_MAIL_TITLE",
+                      .content = "RED_PACKET_MAIL",
+                      .resources = {{.type = jade, .count = std::accumulate(rest, packet.shares.end(), 0)}}});
+            senders.insert(packet.sender);
+        }
+    });
+    for (const int32_t sender : senders) service.Tell(sender, NewMail());
+}
+
+void GoOn(GameService& service) {
+    PickUpPackets(service);
+    ReturnRests(service);
+}
+
 Messages ListPackets(const Asked& asked) {
     const Guilds all = asked.players.Find(guilds);
     const GuildRecord* guild = all.Of(asked.player);
@@ -417,7 +455,7 @@ constexpr ServerAnswer red_packet_answers[] = {
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature red_packets{.answers = red_packet_answers, .tick = PickUpPackets};
+extern const ServerFeature red_packets{.answers = red_packet_answers, .tick = GoOn};
 }
 
 }  // namespace game

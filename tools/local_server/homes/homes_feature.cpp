@@ -222,6 +222,12 @@ std::vector<Exhibit> ExhibitsOf(const Asked& asked, int32_t player) {
         const Shelves* shelves = ShelvesFor(one.kind);
         return !shelves || one.slot >= SlotsOf(owner, *shelves) || !shelves->has(owner, one);
     });
+    // He may have come further since he put a trophy there.
+    for (const S2C_HonorInfo& info : HonoursOf(owner, player).trophies) {
+        for (Exhibit& one : exhibits) {
+            if (one.kind == trophy && one.id == info.honor_id) one.level = info.level;
+        }
+    }
     return exhibits;
 }
 

@@ -247,6 +247,8 @@ TEST_F(GuildWarTogether, APhaseEndsWithALetterForThoseWhoHaveFought) {
     Map(ben);
     Wait(31);
     EXPECT_EQ(anna.Told(answer::GUILD_WAR_PREPARE_INFO).guild_warfare_status, 3) << "told by itself";
+    EXPECT_EQ(carl.Told(answer::GUILD_UPDATE_SYNC).guild_warfare_basic_info.guild_warfare_status, 3)
+        << "his guild's page says so, too";
     Send(anna, 1, {{0, Home(anna)}, {1, Home(anna)}});
     Wait(60);
     EXPECT_THAT(anna.Listen(), Contains(answer::GUILD_WAR_GUILD_SCORE_UPDATE.id));

@@ -6,6 +6,7 @@
 #include "net/messages/account.h"
 #include "net/messages/chat_records.h"
 #include "net/messages/guild.h"
+#include "net/messages/mail.h"
 #include "net/messages/recharge.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/guilds/guilds.h"
@@ -272,7 +273,9 @@ TEST_F(RedPacketsTogether, ThanksAreSaidOnceItIsOpened) {
 
 TEST_F(RedPacketsTogether, WhatNobodyTookIsOverAfterADay) {
     const std::string id = Send(Packet());
+    const int64_t had = Jade(ben);
     ben.Ask(ask::RED_PACKET_RECEIVE, {.str_value = id});
+    const int64_t taken = Jade(ben) - had;
     End(id);
     Guest& late = *members[1];
     const int64_t before = Jade(late);
@@ -283,6 +286,12 @@ TEST_F(RedPacketsTogether, WhatNobodyTookIsOverAfterADay) {
         late.Ask(ask::RED_PACKET_STATE, answer::RED_PACKET_STATE, {.values = {id, "gone", ""}}).infos;
     EXPECT_EQ(states.size(), 3u);
     for (const S2C_RedPacketStateInfo& state : states) EXPECT_EQ(state.state, 3) << state.id;
+
+    Pass(std::chrono::seconds(60));
+    std::vector<S2C_MailVO> letters = anna.Ask(ask::MAIL_GET_ALL, answer::MAIL_GET_ALL).mails;
+    std::erase_if(letters, [](const S2C_MailVO& mail) { return !mail.mail_id.starts_with("red_packet"); });
+    ASSERT_THAT(letters, SizeIs(1)) << "the rest comes back once";
+    EXPECT_EQ(letters[0].resources.at(0).count, small_packet - taken);
 }
 
 // Whoever is alone on this machine finds one every day, and others take shares of his.

@@ -54,6 +54,9 @@ TEST_F(HomesTest, WhatIsPutThereIsSeenByVisitors) {
     EXPECT_EQ(home.badge_map.At(1), firefly);
     EXPECT_EQ(home.wing_map.At(2).quality, 1);
     EXPECT_EQ(home.honor_map.At(5).honor_id, 2);
+    EXPECT_EQ(home.honor_map.At(5).level, 1);
+    players.Change(anna.id, [](Player& player) { player.character.level = 40; });
+    EXPECT_GT(SeenByBen().honor_map.At(5).level, 1) << "how far he is by now";
 }
 
 TEST_F(HomesTest, OnlyWhatIsHisOwnStandsThereAndOnlyOnce) {
