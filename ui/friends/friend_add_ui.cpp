@@ -118,22 +118,23 @@ void FriendAddUI::GetFindList(const S2C_FriendList& found) {
 void FindResultUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(close_button, Bind<&FindResultUI::Close>(this));
-    Listen(left_btn, [this] { Ask(current_page_ - 1); });
-    Listen(right_btn, [this] { Ask(current_page_ + 1); });
+    Listen(left_btn, [this] { Ask(name_, current_page_ - 1); });
+    Listen(right_btn, [this] { Ask(name_, current_page_ + 1); });
 }
 
 void FindResultUI::Find(const std::string& name) {
-    name_ = name;
-    Ask(1);
+    Ask(name, 1);
 }
 
-void FindResultUI::Ask(int32_t page) {
+void FindResultUI::Ask(const std::string& name, int32_t page) {
+    asked_name_ = name;
     asked_page_ = page;
-    Server::Send(C2S_MESSAGE_TYPE::SEARCH_BY_USER_NAME, {.page = page, .name = name_});
+    Server::Send(C2S_MESSAGE_TYPE::SEARCH_BY_USER_NAME, {.page = page, .name = name});
 }
 
 void FindResultUI::SetData(const S2C_FriendList& list) {
     if (list.friend_list.empty()) return UIUtils::ShowTip("SYSTEM_TIPS_239");
+    name_ = asked_name_;
     current_page_ = asked_page_;
     total_page_ = std::max(list.all_page, current_page_);
     Open();

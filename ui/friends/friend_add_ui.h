@@ -66,9 +66,9 @@ class FindResultUI : public BasicUIScreen {
     Widget<FriendAddGridAdapter> gridAdapter;
 
   private:
-    void Ask(int32_t page);
+    void Ask(const std::string& name, int32_t page);
 
-    std::string name_;
+    std::string asked_name_, name_;  // the latter is that of the list
     int32_t asked_page_ = 1, current_page_ = 1, total_page_ = 1;
 };
 

@@ -53,10 +53,12 @@ void GameUserHonorItem::SetData(const Shown& shown) {
     titleName->SetValue(TextOf("SYSTEM_TIPS_207", {std::to_string(shown.season_id)}));
     timeText->SetValue(shown.season_id == GameUtils::GetSeason() ? TextOf("PROFILE_SEASON_NOW")
                                                                  : shown.dates);
-    const bool has_any = shown.normal.season_id == shown.season_id || shown.fair.season_id == shown.season_id;
-    change_button.SetActive(has_any);
-    // Opens with the arena in which the player has come further.
-    is_normal_pvp_ = shown.fair.rank_level_info.rank_level < shown.normal.rank_level_info.rank_level;
+    const bool has_normal = shown.normal.season_id == shown.season_id;
+    const bool has_fair = shown.fair.season_id == shown.season_id;
+    change_button.SetActive(has_normal || has_fair);
+    // Opens with the arena in which the player has come further. The lowest rank has the number 0, too.
+    is_normal_pvp_ = has_normal && (!has_fair || shown.fair.rank_level_info.rank_level <
+                                                     shown.normal.rank_level_info.rank_level);
     UpdateInfo();
 }
 

@@ -26,12 +26,13 @@ namespace game {
 
 using engine::BigInt;
 
-FIELDS(RecordPlayerItem, recordInfoUI, player_button, choose_gob, icon, name_text, gold_text, soul_text,
-       is_me);
-FIELDS(GameUserRecordHeroItem, color_box, hero_icon, hero_name, value_text, percent_text, value_bar,
-       In(equipment_parent, equipment));
+FIELDS(RecordPlayerItem, recordInfoUI, player_button, choose_gob, icon, name_text,
+       In(earned_gob, gold_text, soul_text), is_me);
+FIELDS(GameUserRecordHeroItem, color_box, hero_icon, hero_name,
+       In(figure_gob, value_text, percent_text, value_bar), In(equipment_parent, equipment));
 FIELDS(GameUserRecordInfoUI, Hidden(In(pvp_gob, blue_items, red_items)), Hidden(In(gve_gob, gve_items)),
-       damage_button, fight_button, dps_button, control_button, hero_list, close_button);
+       In(tabs_gob, damage_button, fight_button, dps_button, control_button), Hidden(no_figures_gob),
+       hero_list, close_button);
 
 namespace {
 
@@ -55,6 +56,13 @@ const auto& FigureOf(RecordInfoSort sort) {
     return figures[static_cast<size_t>(sort)];
 }
 
+// In some modes, such as the tower, nobody tells the server what the heroes did.
+bool HasFigures(const S2C_BattleRecordDetailPlayer& fighter) {
+    return std::ranges::any_of(fighter.details, [](const D2D_BattleArrayDetail& hero) {
+        return std::ranges::any_of(figures, [&](const auto& figure) { return figure.of(hero) > BigInt(); });
+    });
+}
+
 }  // namespace
 
 // ---- who fought there
@@ -71,7 +79,13 @@ void RecordPlayerItem::SetData(const S2C_BattleRecordDetailPlayer& participant, 
     is_suspended = card.suspended;
     icon->SetData(card);
     ShowPlayerName(name_text, card.name, card.ornaments);
-    is_me.SetActive(session_id == Store<UserCurrentDBVO>().session_id);
+    const bool is_self = session_id == Store<UserCurrentDBVO>().session_id;
+    is_me.SetActive(is_self);
+    // The faces of others open their pages.
+    icon->touched = {};
+    if (is_self || session_id < 1) icon->touched = [this] { SelectedPlayer(session_id); };
+    earned_gob.SetActive(HasFigures(participant) || participant.total_gold > 0 ||
+                         participant.total_soul_num > 0);
     gold_text->SetValue(GameUtils::GetFullValue(participant.total_gold));
     soul_text->SetValue(GameUtils::GetFullValue(participant.total_soul_num));
 }
@@ -110,6 +124,7 @@ void GameUserRecordHeroItem::SetModel(const GameUserRecordHeroItemModel& model) 
 
     const auto& figure = FigureOf(model.recordinfoSort);
     const BigInt value = figure.of(hero);
+    figure_gob.SetActive(model.has_figures);
     const auto share = static_cast<float>(value.ToDouble() / std::max(model.total, BigInt(1)).ToDouble());
     value_text->SetValue(figure.text(value));
     value_bar->SetValue(share);
@@ -139,8 +154,8 @@ void GameUserRecordInfoUI::OpenUI(int32_t player, const std::string& room_id) {
     // Forgets the battle that was shown before.
     recordInfo = {};
     myTeamType = RecordInfoTeamType::NONE;
-    pvp_gob.SetActive(false);
-    gve_gob.SetActive(false);
+    for (const Widget<SceneObject>& part : {pvp_gob, gve_gob, tabs_gob, no_figures_gob})
+        part.SetActive(false);
     hero_list.SetActive(false);
     question_.Ask(*this, C2S_MESSAGE_TYPE::BATTLE_RECORD_DETAIL, {.session_id = player, .room_uuid = room_id},
                   S2C_MESSAGE_TYPE::BATTLE_RECORD_DETAIL, Bind<&GameUserRecordInfoUI::TakeDetail>(this));
@@ -213,8 +228,12 @@ void GameUserRecordInfoUI::FillHeroes(int tab) {
     std::ranges::stable_sort(heroes, std::greater(), [&](const D2D_BattleArrayDetail& hero) {
         return std::pair(figure.of(hero), hero.damage);
     });
+    const bool has_figures = HasFigures(current_player);
+    tabs_gob.SetActive(has_figures);
+    no_figures_gob.SetActive(!has_figures && !heroes.empty());
     std::vector<GameUserRecordHeroItemModel> rows;
-    for (const D2D_BattleArrayDetail& hero : heroes) rows.push_back({hero, total, recordinfoSort});
+    for (const D2D_BattleArrayDetail& hero : heroes)
+        rows.push_back({hero, total, recordinfoSort, has_figures});
     hero_list.SetActive(true);
     FillLater(
         hero_list, [list = hero_list, rows] { list->SetData(rows); }, Then::ToStart);

@@ -36,7 +36,9 @@ class RecordPlayerItem : public BasicUIScreen {
     Widget<Button> player_button;
     Widget<SceneObject> choose_gob;
     Widget<PlayerIconItem> icon;
-    Widget<Text> name_text, gold_text, soul_text;
+    Widget<Text> name_text;
+    Widget<SceneObject> earned_gob;
+    Widget<Text> gold_text, soul_text;
     Widget<SceneObject> is_me;
 
     int32_t session_id = PlayerCard::nobody;
@@ -54,6 +56,7 @@ struct GameUserRecordHeroItemModel {
     D2D_BattleArrayDetail heroStatis;
     engine::BigInt total;  // of all heroes of the player
     RecordInfoSort recordinfoSort = RecordInfoSort::damage;
+    bool has_figures = true;
 };
 class GameUserRecordHeroItem : public BasicUIScreen {
   public:
@@ -63,7 +66,9 @@ class GameUserRecordHeroItem : public BasicUIScreen {
 
     Widget<QualityFrame> color_box;
     Widget<Picture> hero_icon;
-    Widget<Text> hero_name, value_text, percent_text;
+    Widget<Text> hero_name;
+    Widget<SceneObject> figure_gob;
+    Widget<Text> value_text, percent_text;
     Widget<ProgressBar> value_bar;
     Widget<SceneObject> equipment_parent;
     std::array<Widget<DetailedDataEquipment>, 6> equipment;
@@ -87,7 +92,8 @@ class GameUserRecordInfoUI : public BasicUIScreen {
     static constexpr size_t seats = 4;  // of a side
     Widget<SceneObject> pvp_gob, gve_gob;
     std::array<Widget<RecordPlayerItem>, seats> blue_items, red_items, gve_items;
-    Widget<Button> damage_button, fight_button, dps_button, control_button;  // the tabs
+    Widget<SceneObject> tabs_gob, no_figures_gob;  // one of them is shown
+    Widget<Button> damage_button, fight_button, dps_button, control_button;
     Widget<GameUserRecordHeroListAdapter> hero_list;
     Widget<Button> close_button;
 

@@ -151,6 +151,19 @@ TEST_F(ProfileTest, TheDetailsOfASeasonLieOverTheirPageAlone) {
     EXPECT_FALSE(details.Active());
 }
 
+TEST_F(ProfileTest, ASeasonOpensWithTheArenaWhereHeHasFought) {
+    auto& row = engine::MakeView<GameUserHonorItem>(SceneObject::Make("row", root));
+    const S2C_PVPSeasonInfo beginner{.season_id = 1}, master{.season_id = 1, .rank_level_info = {4, 1}};
+    const auto opens_with = [&](const S2C_PVPSeasonInfo& normal, const S2C_PVPSeasonInfo& fair) {
+        row.SetData({.season_id = 1, .normal = normal, .fair = fair});
+        return row.pvp_name_text->Value();
+    };
+    EXPECT_EQ(opens_with(beginner, {}), "普通对战");
+    EXPECT_EQ(opens_with({}, beginner), "公平竞技");
+    EXPECT_EQ(opens_with(master, beginner), "普通对战");
+    EXPECT_EQ(opens_with(master, master), "公平竞技");
+}
+
 TEST_F(ProfileTest, LevelsShowTheLastOneThatWasFought) {
     auto& window = OpenScreen<IndividualMainPageUI>(other);
     Press(window.game_button);

@@ -163,6 +163,18 @@ TEST_F(RecordTest, ComparesTheHeroesOfWhoeverIsTouched) {
     EXPECT_THAT(Values(), IsEmpty());
 }
 
+TEST_F(RecordTest, ShowsNoFiguresThatNobodyHasTold) {
+    constexpr int32_t robot = -1;
+    game::Hear(answer::BATTLE_RECORD_DETAIL,
+               {.battle_record_list = {Fighter(owner, 0, {{.hero_id = 600100}}),
+                                       Fighter(robot, 0, {{.hero_id = 600200, .damage = 9}})}});
+    EXPECT_FALSE(Window().tabs_gob.Active());
+    EXPECT_FALSE(Window().gve_items[0]->earned_gob.Active());
+    Press(Window().gve_items[1]->icon->click_btn);
+    EXPECT_EQ(Window().current_player.target_session_id, robot) << "his face leads to no page";
+    EXPECT_TRUE(Window().tabs_gob.Active());
+}
+
 TEST_F(RecordsTest, RowsForgetOtherHeroesAndPlayers) {
     using Hero = GameUserRecordHeroItemModel;
     ExpectNothingLeft<GameUserRecordHeroItem>(
