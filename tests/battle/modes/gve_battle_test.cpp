@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/commands/heroes/hero_shop.h"
 #include "battle/commands/quitting_commands.h"
@@ -117,6 +118,21 @@ TEST_F(GveBattle, GoesOnWithoutAPlayerWhoLeaves) {
     EXPECT_TRUE(results[0].is_quit);
     EXPECT_EQ(results[0]._quit_type, GVE_BATTLE_RESULTVO::LEFT);
     EXPECT_FALSE(results[0]._result.is_win);
+}
+
+// As a perk does that is chosen between two waves.
+TEST_F(GveBattle, HasMoreRoomAsSoonAsABuffGivesIt) {
+    TestBattle battle(Gve(GameMode::gve));
+    battle.Play(40);
+    const auto limit = [&] {
+        return battle.Do([] { return GVEGameDataInBattleManager::Instance().GetEnemyLimit(); });
+    };
+    battle.Do([] {
+        BuffManagerV2::Instance().AddBuff(
+            {.source = 2, .target = 2, .type = TriggerBuffType::add_enemy_limit, .BuffValue = 5});
+    });
+    battle.Play(40);
+    EXPECT_EQ(limit(), 105);
 }
 
 // Each player has a boss of his own to kill in time. That of a player who leaves goes with him.
