@@ -108,12 +108,24 @@ void Pvp2v2RewardListAdapter::SetData(const S2C_PVP2V2Info& info) {
 void Pvp2v2EnterUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(join_button, Bind<&Pvp2v2EnterUI::Join>(this));
-    Listen(match_button, [] { EVENT_DEFINE::PVP_2V2_START_MATCHING.Raise(); });
+    // A second touch would open another room, and close the first.
+    const auto await_room = [this] {
+        for (const Widget<Button>& button : {match_button, team_room_button})
+            LockUntilAnswer(button, {S2C_MESSAGE_TYPE::PVP_UPDATE_ROOM_INFO,
+                                     S2C_MESSAGE_TYPE::PVP_CREATOR_ROOM_FINISH_ERROR});
+    };
+    Listen(match_button, [await_room] {
+        await_room();
+        EVENT_DEFINE::PVP_2V2_START_MATCHING.Raise();
+    });
     Listen(countdown_button, [this] {
         EVENT_DEFINE::PVP_2V2_CANCEL_ROOM_UI.Raise();
         ShowMatching(false);
     });
-    Listen(team_room_button, [] { EVENT_DEFINE::PVP_2V2_OPEN_ROOM_UI.Raise(); });
+    Listen(team_room_button, [await_room] {
+        await_room();
+        EVENT_DEFINE::PVP_2V2_OPEN_ROOM_UI.Raise();
+    });
     Listen(EVENT_DEFINE::PVP_2V2_START_MATCHING_SUCCESS, Callback<void()>([this] { ShowMatching(true); }));
     for (const auto reply : {S2C_MESSAGE_TYPE::PVP_2V2_INFO, S2C_MESSAGE_TYPE::PVP_2V2_RECEIVE_AWARD,
                              S2C_MESSAGE_TYPE::PVP_2V2_REFRESH, S2C_MESSAGE_TYPE::PVP_2V2_JOIN})
