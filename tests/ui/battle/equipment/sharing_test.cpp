@@ -61,6 +61,11 @@ TEST_F(WorkshopTest, WhoPlaysOnAloneTakesWhatLiesThere) {
     EXPECT_EQ(Backpack().size(), before + 1);
 }
 
+TEST_F(DuelTest, OpponentsAreNoMatesInTrainingEither) {
+    BattleUserDBManager::Instance().userDB.current_game_mode = GameMode::pvp_train;
+    EXPECT_FALSE(Mates::AreThere());
+}
+
 TEST_F(BondsTest, OfLeftHeroesThoseAreMarkedWhoMakeOneOnTheFieldStronger) {
     PlayerInGameManager& players = *PlayerInGameManager::Instance();
     const engine::Shared<BasicHero> hero =
