@@ -112,7 +112,7 @@ void RaidPhaseThreeUI::InitData() {
     FrameCountdown::On(debuff_cd_text)->share = debuff_cd_img;
     bossDetailUI->Init();
     bossHpUI->SetBoss(TextOf("RAID_DRAGON_RED"), "hero/601100");
-    boss2HpUI->SetBoss(TextOf("RAID_DRAGON_FROST"), "hero/600900");
+    boss2HpUI->SetBoss(TextOf("RAID_DRAGON_FROST"), "hero/603200");
     ChangeStep();
     show_change_step_tips_ = !tolvi::SaveQueue::Instance().ReadEncryptionDB(shown_once);
     if (show_change_step_tips_) tolvi::SaveQueue::Instance().SaveEncryptionDB(shown_once, "show_tip");
