@@ -9,6 +9,7 @@
 #include "battle/raid/raid_data.h"
 #include "battle/raid/raid_message.h"
 #include "battle/statistics/statistics_manager.h"
+#include "config/constants/battle_define.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/lookup.h"
 #include "engine/core/log.h"
@@ -79,6 +80,7 @@ void RaidBasicVO::QuitGame(int32_t session_id) {
 void RaidBasicVO::Update() {
     RaidMachine::Update();
     const int32_t now = TimeUtils::GetCurrentTimeIndex();
+    if (now % BATTLE_DEFINE::FRAME_RATE == 0) SetEnemyLimit();  // perks may have raised it
     if (GVESoldierSystem::Instance().AliveEnemyCount(true) <= enemy_limit_) {
         game_over_time_ = -1;
     } else {
