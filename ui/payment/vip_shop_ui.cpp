@@ -18,6 +18,7 @@
 #include "net/messages/draws.h"
 #include "net/messages/recharge.h"
 #include "ui/base/tab_pages.h"
+#include "ui/base/ui_utils.h"
 #include "ui/heroes/handbook/look_at_hero.h"
 #include "ui/heroes/skins/skin_buy_ui.h"
 #include "ui/payment/anti_indulge_vip_tip_ui.h"
@@ -77,7 +78,7 @@ void VipShopBuyUI::OnShow() {
     Listen(btn_preview, Bind<&VipShopBuyUI::OnPreviewNoble>(this));
     Listen(skins_button, [] {
         const std::vector<int32_t> skins = SkinBuyUI::OnSale();
-        LookAtHero(skins.empty() ? 0 : skins.front());
+        skins.empty() ? UIUtils::ShowTip("SKINS_NONE_LEFT") : LookAtHero(skins.front());
     });
     Listen(crowns_button, [] { EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_BATTLE_PASS"); });
     Listen(stamina_button, [] { BuyEnergyUI::Offer(true); });
