@@ -21,6 +21,7 @@
 #include "ui/base/ui_utils.h"
 #include "ui/heroes/handbook/look_at_hero.h"
 #include "ui/heroes/skins/skin_buy_ui.h"
+#include "ui/main/hall_mode.h"
 #include "ui/payment/anti_indulge_vip_tip_ui.h"
 #include "ui/rewards/buy_energy_ui.h"
 
@@ -72,6 +73,17 @@ void VipShopItem::BuyOnClick() {
         RechargeManager::Instance().AddRecharge(shown_.pack->pay_id, RechargeType::COMMON, shown_.pack->id);
 }
 
+namespace {
+
+// Nobody buys it before he has a use for it.
+void OfferEnergy() {
+    constexpr std::string_view levels = "GAME_STATE_GVE_CREATROOM";
+    if (HallMode::IsClosed(levels)) return UIUtils::ShowTip(HallMode::To(levels)->WhenItOpens());
+    BuyEnergyUI::Offer(true);
+}
+
+}  // namespace
+
 void VipShopBuyUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(EVENT_DEFINE::REFRESH_USER_INFO, Bind<&VipShopBuyUI::UpdateInfo>(this));
@@ -81,7 +93,7 @@ void VipShopBuyUI::OnShow() {
         skins.empty() ? UIUtils::ShowTip("SKINS_NONE_LEFT") : LookAtHero(skins.front());
     });
     Listen(crowns_button, [] { EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_BATTLE_PASS"); });
-    Listen(stamina_button, [] { BuyEnergyUI::Offer(true); });
+    Listen(stamina_button, &OfferEnergy);
     UpdateInfo();
 }
 
