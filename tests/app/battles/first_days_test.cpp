@@ -119,7 +119,8 @@ TEST(StoryDialogues, BossesHaveComeWhenTheyAreSpokenOf) {
         SCOPED_TRACE(level);
         std::vector<bool> is_there;
         const engine::Callback<void(bool)> keep([&](bool is_paused) {
-            if (is_paused) is_there.push_back(dialogue.GetEnemy(boss) != -1);
+            const bool is_talk = dialogue.GetCurrentStepFinishType() == "click_any";
+            if (is_paused && is_talk) is_there.push_back(dialogue.GetEnemy(boss) != -1);
         });
         bool has_begun = false;
         Fight(GameMode::story, level, {{601900, 20, 2}, {602000, 20, 2}, {601700, 20, 2}}, all_stars, [&] {
