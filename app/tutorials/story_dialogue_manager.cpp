@@ -165,13 +165,14 @@ bool StoryDialogueManager::IsMet(std::string_view id) const {
     const StepValues& values = condition->condition_value;
     const std::optional<int32_t> first = NumberAt(values, 0), second = NumberAt(values, 1),
                                  third = NumberAt(values, 2);
+    const int32_t now = TimeUtils::GetCurrentTimeIndex();  // nobody comes while the battle stands still
     if (type == end_of_battle) return play_.exit && play_.exit == first;
     if (type == "wavetime")
-        return first && second && play_.wave >= *first && Now() >= play_.wave_began + *second;
+        return first && second && play_.wave >= *first && now >= play_.wave_began + *second;
     if (type == "wave") return second && Compare(play_.wave, values[0], *second).value_or(true);
     if (type == "makeenemy") {
         const auto enemy = values.empty() ? play_.enemies.end() : play_.enemies.find(values[0]);
-        return enemy != play_.enemies.end() && second && Now() >= enemy->second + *second;
+        return enemy != play_.enemies.end() && second && now >= enemy->second + *second;
     }
     if (type == "resources") {
         const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(session_id_);
@@ -270,11 +271,11 @@ void StoryDialogueManager::TellResult() {
 void StoryDialogueManager::TakeWave(int32_t wave) {
     if (wave == play_.wave) return;
     play_.wave = wave;
-    play_.wave_began = Now();
+    play_.wave_began = TimeUtils::GetCurrentTimeIndex();
 }
 
 void StoryDialogueManager::TakeEnemy(const std::string& enemy, int32_t frame) {
-    play_.enemies.emplace(enemy, frame + static_cast<int32_t>(play_.frames_paused));
+    play_.enemies.emplace(enemy, frame);
 }
 
 // What was to be said before the end is no longer of interest.

@@ -16,6 +16,7 @@
 #include "config/constants/shared_events.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
+#include "config/managers/levels/endless_level_campaign_config_manager.h"
 
 // What players may do only in training.
 namespace game {
@@ -75,6 +76,7 @@ Refusal InGameShopManager::TrainBuyAlchemyEquipment(int32_t session_id, int32_t 
     actor.vo->alchemy->alchemy_equipment_backpack.Add(item);
     Show(EVENT_DEFINE::BATTLE_TIP_EQUIT_BOSS, equipment_id, actor.vo->name, actor.vo->is_blue_team);
     actor.vo->RefreshEquipment();
+    ShowGiven(EndlessLevelCampaignConfigManager::Instance().GetAlchemyInfo(equipment_id)->name);
     return Refusal::none;
 }
 

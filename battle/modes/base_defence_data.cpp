@@ -103,7 +103,9 @@ void StoryGameDataInBattleManager::ExitGame() {
     if (End()) Tell(ExitGameType::Exit, 0);
 }
 
-void StoryGameDataInBattleManager::OnWaveStart(int32_t wave, int32_t) {
+// Not once it starts: the next one may be announced by then, and this one would never be told.
+void StoryGameDataInBattleManager::SetWaveData(int32_t wave, int32_t next_wave_start_index) {
+    BaseDefenceData::SetWaveData(wave, next_wave_start_index);
     EVENT_DEFINE::STORYDIALOGUE_WAVE_CHANAGED.Queue(wave);
 }
 

@@ -68,11 +68,11 @@ class StoryGameDataInBattleManager : public BaseDefenceData,
   public:
     // The player leaves.
     void ExitGame();
+    void SetWaveData(int32_t wave, int32_t next_wave_start_index) override;
 
   private:
     int32_t HpOfBase(const PlayerInGameVO& player) const override;
     void Tell(ExitGameType result, int32_t hp_left) const override;
-    void OnWaveStart(int32_t wave, int32_t time_index) override;
 };
 
 }  // namespace game

@@ -66,6 +66,7 @@ class RaidSyncQueries {
     virtual std::map<int32_t, int32_t> GetPlayerTaskCompleted() const { return {}; }  // by session id
     virtual std::vector<std::vector<int32_t>> GetBuffVoteOptions() const { return {{0, 0}, {0, 0}, {0, 0}}; }
     virtual std::vector<std::vector<int32_t>> GetEnemyVoteOptions() const { return {{0, 0}, {0, 0}}; }
+    virtual std::vector<int32_t> GetVotedPerks() const { return {}; }  // of this room, by the last votes
     virtual int32_t GetL4P3PlayerBlueHp(int32_t /*session_id*/) const { return 0; }
     virtual int32_t GetKingRoom() const { return -1; }  // where the king fights now
 

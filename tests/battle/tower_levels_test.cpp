@@ -174,6 +174,8 @@ TEST(TowerLevels, WhatIsFoundHelps) {
         {"the horn", {.relics = {1}}},
         {"the lamp", {.relics = {2}}},
         {"the grindstone", {.relics = {3}}},
+        {"the feather", {.relics = {5}}},
+        {"the bow string", {.relics = {7}}},
         {"swords and staffs", {.equipment = {103, 303, 103, 303, 203}}},
     };
     for (const auto& [name, party] : rows) EXPECT_GT(left(party), without) << name;

@@ -18,8 +18,10 @@
 #include "net/messages/draws.h"
 #include "net/messages/recharge.h"
 #include "ui/base/tab_pages.h"
+#include "ui/base/ui_utils.h"
 #include "ui/heroes/handbook/look_at_hero.h"
 #include "ui/heroes/skins/skin_buy_ui.h"
+#include "ui/main/hall_mode.h"
 #include "ui/payment/anti_indulge_vip_tip_ui.h"
 #include "ui/rewards/buy_energy_ui.h"
 
@@ -71,16 +73,27 @@ void VipShopItem::BuyOnClick() {
         RechargeManager::Instance().AddRecharge(shown_.pack->pay_id, RechargeType::COMMON, shown_.pack->id);
 }
 
+namespace {
+
+// Nobody buys it before he has a use for it.
+void OfferEnergy() {
+    constexpr std::string_view levels = "GAME_STATE_GVE_CREATROOM";
+    if (HallMode::IsClosed(levels)) return UIUtils::ShowTip(HallMode::To(levels)->WhenItOpens());
+    BuyEnergyUI::Offer(true);
+}
+
+}  // namespace
+
 void VipShopBuyUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(EVENT_DEFINE::REFRESH_USER_INFO, Bind<&VipShopBuyUI::UpdateInfo>(this));
     Listen(btn_preview, Bind<&VipShopBuyUI::OnPreviewNoble>(this));
     Listen(skins_button, [] {
         const std::vector<int32_t> skins = SkinBuyUI::OnSale();
-        LookAtHero(skins.empty() ? 0 : skins.front());
+        skins.empty() ? UIUtils::ShowTip("SKINS_NONE_LEFT") : LookAtHero(skins.front());
     });
     Listen(crowns_button, [] { EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_BATTLE_PASS"); });
-    Listen(stamina_button, [] { BuyEnergyUI::Offer(true); });
+    Listen(stamina_button, &OfferEnergy);
     UpdateInfo();
 }
 

@@ -53,6 +53,8 @@ std::string MomentOf(int64_t time) {
 
 // ---- what was fought
 
+constexpr int32_t abyss_record = 10;  // a type
+
 template <class Level>
 std::string NameOf(const Level* level, std::string_view otherwise) {
     if (!level) return TextOf(otherwise);
@@ -73,10 +75,10 @@ constexpr struct {
 
 // The name of the level, or of the mode if its levels have none.
 std::string GameUserRecordItem::GetModelName(int32_t type, int32_t level) {
-    constexpr int32_t campaign = 1, campaign_again = 2, endless = 10;
+    constexpr int32_t campaign = 1, campaign_again = 2;
     if (type == campaign || type == campaign_again)
         return NameOf(LevelCampaignConfigManager::Instance().GetLevelInfo(level), "SYSTEM_TIPS_44");
-    if (type == endless)
+    if (type == abyss_record)
         return NameOf(EndlessLevelCampaignConfigManager::Instance().GetLevelInfo(level), "SYSTEM_TIPS_899");
     const auto row = std::ranges::find(models, type, [](const auto& row) { return row.type; });
     if (row != std::end(models)) return TextOf(row->text);
@@ -96,8 +98,9 @@ void GameUserRecordItem::SetData(const RecordListItemModel& model) {
     room_id_ = record.room_id;
     player_ = model.target_session_id;
     const bool is_won = record.result == 0 || record.type == always_won;
-    win_gob.SetActive(is_won);
-    fail_gob.SetActive(!is_won);
+    const bool is_decided = record.type != abyss_record;  // there, only how far he came counts
+    win_gob.SetActive(is_decided && is_won);
+    fail_gob.SetActive(is_decided && !is_won);
     model_text->SetValue(GetModelName(record.type, record.level_id));
     wave_text->SetValue(record.wave_index > 0 ? TextOf("WAVE_TIPS_01", {std::to_string(record.wave_index)})
                                               : "");

@@ -27,10 +27,12 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
-template <int32_t seats>
+template <int32_t seats, bool is_team = false>
 RoomLevel PlaceOf(int32_t) {
     return {.seats = seats,
-            .name = seats == 1 ? "HALL_PVP" : "PVP_ROOM",
+            .name = seats == 1 ? "HALL_PVP"
+                    : is_team  ? "HALL_PVP_TEAM"
+                               : "HALL_PVP_FRIEND",
             .chapter = "PVP_DUEL",
             .landscape = "backdrop/pvp"};
 }
@@ -108,6 +110,7 @@ constexpr RoomRules team_room = [] {
     RoomRules rules = ForTwo(
         Alone(GameMode::pvp_nvn, RecordChatGameMode::pvp_2v2, ChatFromUI::PVP_2V2_ROOM, for_teams, for_teams),
         Invite<GameMode::pvp_nvn>);
+    rules.level = PlaceOf<2, true>;
     rules.has_teams_of_two = true;
     rules.call_up = true;
     rules.called_as = RecordChatGameMode::pvp;

@@ -7,6 +7,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
+#include "app/text/labels.h"
 #include "app/text/text_of.h"
 #include "app/text/time_texts.h"
 #include "base/string_data.h"
@@ -30,13 +31,30 @@ namespace game {
 FIELDS(Pvp2v2RewardItem, win_num_text, win_bar, last_win_bar, reward_icon, reward_num_text, received_gob,
        receive_button);
 FIELDS(Pvp2v2EnterUI, banner_gob, win_num_text, lose_gobs, rewardListAdapter, heroListAdapter, join_button,
-       In(ticket_gob, ticket_num_text), free_text, match_button, countdown_button, countdown_text,
-       team_room_button);
+       In(ticket_gob, ticket_text, ticket_num_text), free_text, match_button, countdown_button,
+       countdown_text, team_room_button);
 FIELDS(PvpPrepare2v2UI, enterUI, close_button, help_button, roomUI);
 
 namespace {
 
 constexpr int32_t ticket = 21;  // its number among the things on sale
+
+const ExchangeConfigVo* TicketOffer() {
+    return ShopConfigManager::Instance().GetExchangeConfig(ticket);
+}
+// He may have one already, if he has left the page or lost the connection before it could begin a run.
+bool HasTicket() {
+    const ExchangeConfigVo* offer = TicketOffer();
+    return offer && !offer->reward_item.Empty() && Store<Backpack>().ItemIsEnough(offer->reward_item);
+}
+// What the next run costs him.
+std::string TicketText() {
+    const ExchangeConfigVo* offer = TicketOffer();
+    const ResourceCountVO* price = offer && !HasTicket() ? RowAt(offer->cost_resource, 0) : nullptr;
+    return price ? TextOf("PVP_2V2_TICKET_PRICE",
+                          {GameUtils::GetFullValue(price->count), Labels::GetReourcesName(price->type)})
+                 : TextOf("PVP_2V2_TICKET");
+}
 
 }  // namespace
 
@@ -90,12 +108,24 @@ void Pvp2v2RewardListAdapter::SetData(const S2C_PVP2V2Info& info) {
 void Pvp2v2EnterUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(join_button, Bind<&Pvp2v2EnterUI::Join>(this));
-    Listen(match_button, [] { EVENT_DEFINE::PVP_2V2_START_MATCHING.Raise(); });
+    // A second touch would open another room, and close the first.
+    const auto await_room = [this] {
+        for (const Widget<Button>& button : {match_button, team_room_button})
+            LockUntilAnswer(button, {S2C_MESSAGE_TYPE::PVP_UPDATE_ROOM_INFO,
+                                     S2C_MESSAGE_TYPE::PVP_CREATOR_ROOM_FINISH_ERROR});
+    };
+    Listen(match_button, [await_room] {
+        await_room();
+        EVENT_DEFINE::PVP_2V2_START_MATCHING.Raise();
+    });
     Listen(countdown_button, [this] {
         EVENT_DEFINE::PVP_2V2_CANCEL_ROOM_UI.Raise();
         ShowMatching(false);
     });
-    Listen(team_room_button, [] { EVENT_DEFINE::PVP_2V2_OPEN_ROOM_UI.Raise(); });
+    Listen(team_room_button, [await_room] {
+        await_room();
+        EVENT_DEFINE::PVP_2V2_OPEN_ROOM_UI.Raise();
+    });
     Listen(EVENT_DEFINE::PVP_2V2_START_MATCHING_SUCCESS, Callback<void()>([this] { ShowMatching(true); }));
     for (const auto reply : {S2C_MESSAGE_TYPE::PVP_2V2_INFO, S2C_MESSAGE_TYPE::PVP_2V2_RECEIVE_AWARD,
                              S2C_MESSAGE_TYPE::PVP_2V2_REFRESH, S2C_MESSAGE_TYPE::PVP_2V2_JOIN})
@@ -137,6 +167,7 @@ void Pvp2v2EnterUI::Take(const S2C_PVP2V2Info& info) {
     constexpr size_t defeats = 3;
     need_buy_ = info.lose_times >= static_cast<int32_t>(defeats) || info.win_times >= last;
     ticket_gob.SetActive(need_buy_);
+    ticket_text->SetValue(TicketText());
     ticket_num_text->SetValue("1");
     free_text.SetActive(!need_buy_ && !info.joined);
     join_button.SetActive(!info.joined || need_buy_);
@@ -145,14 +176,10 @@ void Pvp2v2EnterUI::Take(const S2C_PVP2V2Info& info) {
     team_room_button.SetActive(is_free);
 }
 
-// He may have a ticket already, if he has left the page or lost the connection before it could begin a run.
 void Pvp2v2EnterUI::Join() {
-    const ExchangeConfigVo* offer = ShopConfigManager::Instance().GetExchangeConfig(ticket);
-    const bool has_ticket =
-        offer && !offer->reward_item.Empty() && Store<Backpack>().ItemIsEnough(offer->reward_item);
     if (!need_buy_) {
         Server::Send(C2S_MESSAGE_TYPE::PVP_2V2_JOIN);
-    } else if (has_ticket) {
+    } else if (HasTicket()) {
         Server::Send(C2S_MESSAGE_TYPE::PVP_2V2_REFRESH);
     } else {
         Server::Send(C2S_MESSAGE_TYPE::BUY_ITEM, {.conf_id = ticket, .buy_count = 1});

@@ -60,7 +60,7 @@ class Pvp2v2EnterUI : public BasicUIScreen {
     Widget<Pvp2v2HeroBanGridAdapter> heroListAdapter;
     Widget<Button> join_button;  // free, or for a ticket
     Widget<SceneObject> ticket_gob;
-    Widget<Text> ticket_num_text, free_text;
+    Widget<Text> ticket_text, ticket_num_text, free_text;
     Widget<Button> match_button, countdown_button;
     Widget<Text> countdown_text;
     Widget<Button> team_room_button;

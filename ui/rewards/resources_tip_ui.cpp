@@ -5,6 +5,7 @@
 
 #include "app/services/sound_play_manager.h"
 #include "app/text/text_of.h"
+#include "config/managers/heroes/hero_utils.h"
 
 namespace game {
 
@@ -43,7 +44,8 @@ void ResourcesTipUI::Show(const RewardPage& page) {
     std::ranges::partition_copy(page.rewards, std::back_inserter(heroes), std::back_inserter(others),
                                 &RewardTips::IsNewHero);
     for (ItemAnyInfo& card : others) {
-        if (card.item_type == ITEM_TYPE::hero) card.title_name = TextOf("HERO_CARD");
+        if (card.item_type == ITEM_TYPE::hero)
+            card.title_name = TextOf(HeroUtils::IsSkinHero(card.item_id) ? "HERO_SKIN" : "HERO_CARD");
     }
     heroes_gob.SetActive(!heroes.empty());
     heroes_.Show(hero_template, heroes, [](DrawnHeroCard& card, const ItemAnyInfo& hero, int place) {

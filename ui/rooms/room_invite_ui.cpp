@@ -33,6 +33,7 @@ FIELDS(RoomInviteUI, close_button,
 namespace {
 
 constexpr int32_t offline = 0, online = 1;
+constexpr int32_t not_joined = -1;
 constexpr float until_next_question = 5;  // seconds
 
 // Players who can join at once come first.
@@ -64,8 +65,10 @@ void RoomInviteItem::SetData(const Invitee& invitee) {
     rank_icon_item.SetActive(card_.rank && !invitee.wins);
     if (card_.rank) rank_icon_item->SetRankData(*card_.rank, false);
     rank_icon_item->high_rank_gob.SetActive(false);  // there's only room for its name
-    pvp_2v2_win_num_txt->SetValue(invitee.wins ? TextOf("SYSTEM_TIPS_1015", {std::to_string(*invitee.wins)})
-                                               : "");
+    const bool has_joined = invitee.wins && *invitee.wins != not_joined;
+    pvp_2v2_win_num_txt->SetValue(has_joined     ? TextOf("SYSTEM_TIPS_1015", {std::to_string(*invitee.wins)})
+                                  : invitee.wins ? TextOf("ROOM_INVITE_NO_RUN")
+                                                 : "");
     ShowState();
 }
 
@@ -232,7 +235,7 @@ void RoomInviteUI::Fill(std::vector<PlayerCard> players) {
 
 void RoomInviteUI::TakeTeamRecords(const S2C_PVP2V2Infos& records) {
     for (const auto& [player, record] : records.session_id_to_info)
-        wins_[player] = record.joined ? record.win_times : 0;
+        wins_[player] = record.joined ? record.win_times : not_joined;
     Draw();
 }
 
@@ -245,7 +248,7 @@ void RoomInviteUI::Draw() {
         const auto won = wins_.find(card.session_id);
         Invitee& invitee = invitees.emplace_back();
         invitee.card = card;
-        if (has_wins) invitee.wins = won == wins_.end() ? 0 : won->second;
+        if (has_wins) invitee.wins = won == wins_.end() ? not_joined : won->second;
     }
     FillLater(roomFriendListAdapter,
               [this, invitees = std::move(invitees)] { roomFriendListAdapter->SetData(invitees); });

@@ -18,7 +18,7 @@ struct S2C_PVP2V2Infos;
 // A player who can be invited.
 struct Invitee {
     PlayerCard card;
-    std::optional<int32_t> wins;  // in a team of two, where that counts
+    std::optional<int32_t> wins;  // in a team of two, where that counts; below 0: not this week
 };
 
 class RoomInviteItem : public BasicUIScreen {

@@ -70,10 +70,10 @@ void PvpSettlementRankUI::Open(const S2C_PVPBattleResult& battle, bool is_win) {
     keep_value_text->SetValue(for_row);
 
     ShowRank(battle_.pre_rank_level_info);
-    // When a star comes or goes, the bar first fills or empties.
+    // After a victory that used up the points, the bar first fills.
     const int32_t before = battle_.pre_protect_point, now = battle_.protect_point;
     const int32_t full = FieldOf(RankOf(battle_.pre_rank_level_info), &PvpRankV2::win_max);
-    const int32_t target = is_win ? (now == 0 || now < before ? full : now) : (now > before ? 0 : now);
+    const int32_t target = is_win && (now == 0 || now < before) ? full : now;
     const auto from = static_cast<float>(before);
     const float way = static_cast<float>(target) - from;
     ShowPoints(from, battle_.pre_rank_level_info);

@@ -3,12 +3,14 @@
 #include <algorithm>
 #include <string>
 
+#include "app/states/state_events.h"
 #include "app/stores/belongings/hero_step.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/progress/story_db_manager.h"
+#include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/text_of.h"
 #include "base/string_data.h"
@@ -139,6 +141,9 @@ void StoryNextLevelUI::OnShow() {
     Listen(button_sweep, Bind<&StoryNextLevelUI::Sweep>(this));
     Listen(EVENT_DEFINE::STORY_REFRESH_DATA, Bind<&StoryNextLevelUI::ShowStamina>(this));
     Listen(EVENT_DEFINE::STORY_SWEEP_REFRESH_DATA, Bind<&StoryNextLevelUI::ShowStamina>(this));
+    // What a sweep has cost may have been lost.
+    Listen(EVENT_DEFINE::RECONNECT_SUCCESS,
+           Callback<void()>([] { Server::Send(C2S_MESSAGE_TYPE::STORY_INFO); }));
 }
 
 void StoryNextLevelUI::Open(int32_t won_level, const std::vector<ItemAnyInfo>& gained) {

@@ -30,7 +30,9 @@ HeroStep From(int32_t skin, int32_t level) {
     HeroStep step{.to = row->is_break == 1 ? HeroStep::To::Break : HeroStep::To::Level,
                   .skin = skin,
                   .level = level + 1};
-    step.experience = std::max<int64_t>(heroes.LevelCost(row->need_exp) - heroes.GetHeroCardExp(skin), 0);
+    // The star map makes only levels cheaper.
+    const int64_t needed = step.to == HeroStep::To::Level ? heroes.LevelCost(row->need_exp) : row->need_exp;
+    step.experience = std::max<int64_t>(needed - heroes.GetHeroCardExp(skin), 0);
     if (level >= config.GetHeroLvLimit(colour, heroes.GetHeroCardQuality(skin)))
         step.needed_quality = config.GetNextLvLimitQuality(colour, level);
     if (step.to == HeroStep::To::Level) return step;

@@ -94,7 +94,8 @@ void UserCurrentDBVO::UpdateData(const S2C_UserInfo& info) {
     Take(info);
     SetNoble(info.peerage_info);
     if (has_new_level) RedDotManager::Instance().OnLevelUp();
-    if (old_noble_level < noble_level) EVENT_DEFINE::NOBLE_LEVEL_UP.Raise(old_noble_level, noble_level);
+    // Later, as the heroes whom the level brings come with the next messages.
+    if (old_noble_level < noble_level) EVENT_DEFINE::NOBLE_LEVEL_UP.Queue(old_noble_level, noble_level);
 
     TutorialDBManager::Instance().UpDataStep(info.tutorial_steps);
     SetGveOldplayerClearTutorial();

@@ -76,6 +76,7 @@ class RaidSyncL4P3VO : public RaidSyncBasicVO {
     }
     Options GetBuffVoteOptions() const override { return known.Get()->buff_vote_options; }
     Options GetEnemyVoteOptions() const override { return known.Get()->enemy_vote_options; }
+    std::vector<int32_t> GetVotedPerks() const override { return *voted_perks.Get(); }
     int32_t GetL4P3PlayerBlueHp(int32_t session_id) const override;
     int32_t GetKingRoom() const override { return king_room; }
 
@@ -92,6 +93,7 @@ class RaidSyncL4P3VO : public RaidSyncBasicVO {
         Options enemy_vote_options = Options(2, std::vector<int32_t>(2));
     };
     tolvi::Published<Known> known;
+    tolvi::Published<std::vector<int32_t>> voted_perks;
     CloneBoard clones;
     tolvi::Cell<int32_t> remained_time_index = -1;  // frame in which the present step ends
     tolvi::Cell<int32_t> king_room = -1;

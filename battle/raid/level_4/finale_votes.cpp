@@ -244,10 +244,11 @@ void RaidSyncStateL4P32::ApplyVoteResults() {
 void RaidSyncStateL4P32::AddHykes() const {
     const int32_t room = raid_in_game_vo.room_index() == 0 ? 0 : 1;
     const auto known = raid_in_game_vo.known.Get();
-    RaidGameDataInBattleManager::Instance().AddHykesToAllPlayers(
-        {At(known->buff_vote_options, buff_vote_result_, room),
-         At(known->buff_vote_options, buff_vote_result_, room + 2),
-         At(known->enemy_vote_options, enemy_vote_result_, room)});
+    const std::vector<int32_t> perks = {At(known->buff_vote_options, buff_vote_result_, room),
+                                        At(known->buff_vote_options, buff_vote_result_, room + 2),
+                                        At(known->enemy_vote_options, enemy_vote_result_, room)};
+    RaidGameDataInBattleManager::Instance().AddHykesToAllPlayers(perks);
+    raid_in_game_vo.voted_perks.Set(perks);
 }
 
 // Of options that there are.

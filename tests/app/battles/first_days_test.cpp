@@ -2,11 +2,14 @@
 // an hour each. The server says what is won and what it costs; battles are fought by the rules, with heroes
 // who are put on the field and left alone.
 #include <algorithm>
+#include <functional>
 #include <memory>
 #include <nlohmann/json.hpp>
 #include <tuple>
 #include <utility>
 
+#include "app/tutorials/story_dialogue_events.h"
+#include "app/tutorials/story_dialogue_manager.h"
 #include "battle/commands/heroes/hero_place_commands.h"
 #include "battle/commands/waves_commands.h"
 #include "battle/loop/battle_events.h"
@@ -52,7 +55,10 @@ Record Packed(std::string_view file) {
     return TableOf<Record>(SampleContent().Resource(engine::Concat(file, ".bytes")));
 }
 
-Fought Fight(GameMode game_mode, int32_t level, const std::vector<Fighter>& team, int32_t star = 4) {
+// Calls `look` in each second.
+Fought Fight(
+    GameMode game_mode, int32_t level, const std::vector<Fighter>& team, int32_t star = 4,
+    const std::function<void()>& look = [] {}) {
     constexpr int32_t longest = 400;  // seconds
     // Where heroes reach the most of the way.
     static constexpr int32_t story_pads[] = {3, 4, 6, 1, 2, 0, 7, 5}, other_pads[] = {0, 3, 4, 2, 6, 1, 5, 7};
@@ -95,10 +101,41 @@ Fought Fight(GameMode game_mode, int32_t level, const std::vector<Fighter>& team
     int32_t frame = 1;
     for (const D2D_CommondVO& placing : placings) battle.Command(frame++, 1, placing);
     battle.Command(30, 1, command::make_enemy());
-    for (int32_t seconds = 0; !result.is_over && seconds < longest; ++seconds) battle.Play(30);
+    for (int32_t seconds = 0; !result.is_over && seconds < longest; ++seconds) {
+        battle.Do(look);
+        battle.Play(30);
+    }
     const auto player = battle.Do([] { return StatisticsManager::Instance().GetPlayerStaisVO(1); });
     const double damage = player ? engine::BigInt(player->final_boss_damage).ToDouble() : 0;
     return {result.is_won, static_cast<int64_t>(damage)};
+}
+
+// The battle stands still while somebody speaks of the boss, who can be seen by then.
+TEST(StoryDialogues, BossesHaveComeWhenTheyAreSpokenOf) {
+    constexpr int32_t boss = 5, all_stars = 4;  // type, stars
+    LoadSampleTables();
+    StoryDialogueManager& dialogue = StoryDialogueManager::Instance();
+    for (const int32_t level : {1, 2, 3}) {
+        SCOPED_TRACE(level);
+        std::vector<bool> is_there;
+        const engine::Callback<void(bool)> keep([&](bool is_paused) {
+            const bool is_talk = dialogue.GetCurrentStepFinishType() == "click_any";
+            if (is_paused && is_talk) is_there.push_back(dialogue.GetEnemy(boss) != -1);
+        });
+        bool has_begun = false;
+        Fight(GameMode::story, level, {{601900, 20, 2}, {602000, 20, 2}, {601700, 20, 2}}, all_stars, [&] {
+            if (!std::exchange(has_begun, true)) {
+                dialogue.Init(level, 1);
+                EVENT_DEFINE::STORYDIALOGUE_PAUSE.Listen(keep);
+                EVENT_DEFINE::STORYDIALOGUE_STARTRUN.Raise();
+            }
+            dialogue.FrameUpdate(1);
+            if (dialogue.GetCurrentStepFinishType() != "delay_finish") dialogue.FinishCurretStep();
+        });
+        dialogue.Clear();
+        EXPECT_FALSE(is_there.empty());
+        EXPECT_TRUE(std::ranges::all_of(is_there, std::identity()));
+    }
 }
 
 // ---- a player

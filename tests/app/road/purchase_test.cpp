@@ -25,6 +25,7 @@
 #include "ui/heroes/skins/skin_buy_ui.h"
 #include "ui/payment/confirm_order_ui.h"
 #include "ui/payment/vip_shop_ui.h"
+#include "ui/rewards/resources_tip_ui.h"
 #include "ui/rewards/reward_tips.h"
 #include "ui/tips/item_info_tips_ui.h"
 
@@ -121,6 +122,18 @@ TEST_F(PurchaseTest, NoblesOpenTheirBags) {
     TapOn(*backpack()->open_button);
     EXPECT_TRUE(Await([&] { return bags() == 1; }));
     EXPECT_TRUE(Await([] { return RewardTips::Instance().HasMore(); }));
+}
+
+TEST_F(PurchaseTest, AHeroWhoComesWithANobleLevelIsNew) {
+    RechargeManager::Instance().AddRecharge("gems_980", RechargeType::COMMON);
+    ASSERT_TRUE(Await([] { return Order().Active(); }));
+    Confirm();
+    const auto rewards = [] { return HallScreens::Held<ResourcesTipUI>(); };
+    ASSERT_TRUE(Await([&] {
+        if (rewards().Active() && !rewards()->noble_badge.Active()) RewardTips::Instance().CloseFirst();
+        return rewards().Active() && rewards()->noble_badge.Active();
+    }));
+    EXPECT_TRUE(rewards()->heroes_gob.Active()) << "and no card of somebody whom he has";
 }
 
 // Each is paid for once, and put on.

@@ -5,6 +5,7 @@
 #include "app/stores/progress/campaign_progress.h"
 #include "net/messages/developer.h"
 #include "tests/app/road/client_test.h"
+#include "tests/ui/seen_rows.h"
 #include "ui/battle_pass/battle_pass_ui.h"
 #include "ui/endless/endless_main_ui.h"
 #include "ui/friends/friend_ui.h"
@@ -108,6 +109,10 @@ TEST_F(WayBackTest, AWindowThatLeadsToThePageBelowItCloses) {
 TEST_F(WayBackTest, TheShopStaysWhenItLeadsToItself) {
     Game::Instance()->SetState("GAME_STATE_SHOP");
     ASSERT_TRUE(Sees<VipShopUI>("GAME_STATE_SHOP"));
+    Touch(HallScreens::Held<VipShopUI>()->vipShopBuyUI->stamina_button);
+    EXPECT_TRUE(RowIn<Text>(MainSceneCanvasUI::Instance()->tipUI->Object(), [](const Text& tip) {
+        return tip.Value() == "4 级开启守护远征";
+    })) << "nobody buys what he can't use yet";
     BuyEnergyUI::Offer(true);
     ASSERT_TRUE(Await([] { return HallScreens::Held<BuyEnergyUI>().Active(); }));
     VipShopUI::OpenHere();

@@ -3,6 +3,7 @@
 #include "app/stores/belongings/accessories.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/belongings_events.h"
+#include "app/stores/belongings/hero_step.h"
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
@@ -202,6 +203,7 @@ TEST_F(HeroCollectionTest, KnowsWhatThePlayerCanPayFor) {
     Store<Backpack>().UpdatePackageBase({.item_package = {{.pid = 9, .num = 1}}});
     EXPECT_EQ(state({.level = 1}, 999), 0);  // not made cheaper
     EXPECT_EQ(state({.level = 1}, 1000), 2);
+    EXPECT_EQ(HeroStep::ToLevel(1101).experience, 1000) << "the hero's page tells the same";
     EXPECT_EQ(state({.level = 1, .hero_card_num = 2}, 1000), 3);
     EXPECT_EQ(state({.level = 1, .quality = 1, .hero_card_num = 2}, 1000), 2);  // the best quality
     Store<UserCurrentDBVO>().resources = {49};

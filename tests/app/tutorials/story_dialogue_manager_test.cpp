@@ -196,6 +196,20 @@ TEST_F(StoryDialogueTest, StepsLastAsLongAsTheySay) {
     EXPECT_EQ(Said(), "on - +dialogue_1 ");
 }
 
+// Who was announced before it stood still comes that much later.
+TEST_F(StoryDialogueTest, NobodyComesWhileTheBattleStandsStill) {
+    TimeUtils::SetCurrentTimeIndex(100);
+    Begin({{{}, {"pause"}, "click_any"}, {{"rat"}, {"dialogue_1"}, "click_any"}});
+    EVENT_DEFINE::STORYEVENT_REFRESH_ENEMY_TIME.Queue("rat", 110);
+    Frames(60);
+    EXPECT_EQ(Said(), "pause ");
+    dialogue_.FinishCurretStep();
+    Frames(5);
+    EXPECT_EQ(Said(), "on - ");
+    Frames(30);
+    EXPECT_EQ(Said(), "+dialogue_1 ");
+}
+
 // Nobody waits for it for ever, however the table goes on.
 TEST_F(StoryDialogueTest, HasTheLastWord) {
     const Step talk{{}, {"dialogue_1"}, "click_any"}, victory{{"won"}, {"dialogue_2"}, "click_any"},

@@ -120,19 +120,15 @@ TEST_F(GveBattle, GoesOnWithoutAPlayerWhoLeaves) {
     EXPECT_FALSE(results[0]._result.is_win);
 }
 
-// As a perk does that is chosen between two waves.
-TEST_F(GveBattle, HasMoreRoomAsSoonAsABuffGivesIt) {
+TEST_F(GveBattle, LetsMoreEnemiesStayOnceAPerkSaysSo) {
     TestBattle battle(Gve(GameMode::gve));
-    battle.Play(40);
-    const auto limit = [&] {
-        return battle.Do([] { return GVEGameDataInBattleManager::Instance().GetEnemyLimit(); });
-    };
+    battle.Play(20);
     battle.Do([] {
         BuffManagerV2::Instance().AddBuff(
-            {.source = 2, .target = 2, .type = TriggerBuffType::add_enemy_limit, .BuffValue = 5});
+            {.source = 1, .target = 1, .type = TriggerBuffType::add_enemy_limit, .BuffValue = 5});
     });
-    battle.Play(40);
-    EXPECT_EQ(limit(), 105);
+    battle.Play(31);
+    EXPECT_EQ(battle.Do([] { return GVEGameDataInBattleManager::Instance().GetEnemyLimit(); }), 105);
 }
 
 // Each player has a boss of his own to kill in time. That of a player who leaves goes with him.

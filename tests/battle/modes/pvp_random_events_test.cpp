@@ -4,6 +4,8 @@
 #include <memory>
 #include <string>
 
+#include "battle/combat/buffs/buff_manager_v2.h"
+#include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/soldiers/pvp_soldier_system.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
@@ -106,6 +108,15 @@ TEST(PvpRandomEvents, WavesBringEquipmentAndBlessPads) {
     duel.PlayTo(last_frame);
     EXPECT_GE(blessed_pads(), 1);
     EXPECT_THAT(duel.events.GetDitaiEventIds(), SizeIs(1));
+    // It helps whoever stands there, and nobody else.
+    const PlayerInGameVO& player = *PlayerInGameManager::GetPlayer(1);
+    for (const int32_t smid : player.heroInBattleSMID.GetReadOnlyArray()) {
+        engine::Fixed more;
+        const bool is_helped =
+            BuffManagerV2::Instance().GetBuffValue(smid, TriggerBuffType::add_final_damage_percentage, more);
+        const int32_t pad = BasicHeroManager::Instance().GetHero(smid)->ditai_index;
+        EXPECT_EQ(is_helped, player.ditai_has_buff_dict.ContainsKey(pad)) << pad;
+    }
 }
 
 }  // namespace

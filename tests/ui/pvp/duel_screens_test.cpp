@@ -226,6 +226,7 @@ TEST_F(DuelScreensTest, ARunSaysWhatCanBeDone) {
     ASSERT_TRUE(Wait([&] { return rules().Active(); }));
     EXPECT_THAT(rules()->desc_text->Value(), HasSubstr("输三场")) << "ranks have other rules";
     rules()->Close();
+    EXPECT_THAT(run->ticket_text->Value(), HasSubstr("30 勾玉"));
     Press(run->join_button);
     EXPECT_THAT(sent, Contains(1939)) << "a ticket";
     game::Hear(answer::BUY_ITEM_ERROR, {.error_code = 1901});
@@ -234,6 +235,8 @@ TEST_F(DuelScreensTest, ARunSaysWhatCanBeDone) {
     Store<Backpack>().items = {{.pid = 100470, .num = 1}};  // its answer was lost
     Press(run->join_button);
     EXPECT_THAT(sent, ElementsAre(1912)) << "nothing is bought twice";
+    game::Hear(answer::PVP_2V2_INFO, {.joined = true, .lose_times = 3});
+    EXPECT_THAT(run->ticket_text->Value(), Not(HasSubstr("勾玉"))) << "he has paid already";
 }
 
 TEST_F(DuelScreensTest, TheLightStopsAtTheEvent) {

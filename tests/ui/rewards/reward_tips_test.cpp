@@ -8,6 +8,7 @@
 #include "net/messages/battle_records.h"
 #include "net/messages/mgve_records.h"
 #include "tests/ui/screen_test.h"
+#include "tests/ui/seen_rows.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/payment/noble_level_up_ui.h"
@@ -117,6 +118,19 @@ TEST_F(RewardTipsTest, EachPageLiesInFrontOfTheScreenThatBroughtIt) {
     EXPECT_THAT(SeeAll(), ElementsAre("贵族 2 级", "获得奖励"));
     NobleLevelUpUI::Open(2, 2);
     EXPECT_FALSE(RewardTips::Instance().HasMore());
+}
+
+TEST_F(RewardTipsTest, ASkinIsNoCardOfItsHero) {
+    constexpr int32_t hero = 604100, his_skin = 604101;
+    LoadScene("main");
+    for (const auto& [won, kind] : {std::pair(hero, "英雄卡"), {his_skin, "皮肤"}}) {
+        ResourcesTipUI::Open({ItemAnyInfo::OfItem(won, 1)});
+        ASSERT_TRUE(Wait([] { return Popup().Active(); }));
+        const std::vector<RewardItem*> items = RowsIn<RewardItem>(Popup()->rewardIcons->Object());
+        ASSERT_EQ(items.size(), 1u);
+        EXPECT_EQ(items[0]->suit_txt->Value(), kind);
+        Press(Popup()->confirm_button);
+    }
 }
 
 TEST_F(RewardTipsTest, ScriptsShowWhatTheyHaveWon) {

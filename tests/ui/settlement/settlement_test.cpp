@@ -329,6 +329,19 @@ TEST_F(SettlementTest, ARankedBattleFirstTellsOfTheRank) {
         EXPECT_FALSE(page.Object().Active()) << "he has seen it";
         screen.Close();
     }
+    // Points for a defeat are added at once.
+    S2C_PVPBattleResult lost = risen;
+    lost.is_blue_team_win = false;
+    lost.rank_level_info = {.rank_level = 1, .rank_star = 2};
+    lost.protect_point = 58;
+    PvpSettlementRankUI& page = *Show<SettlementUI>(open).pvpSettlementRankUI;
+    page.Open(lost, false);
+    float least = 1;
+    EXPECT_TRUE(Wait([&] {
+        least = std::min(least, page.standings_point_bar->Value());
+        return page.standings_point_text->Value() == "58 / 60";
+    }));
+    EXPECT_GT(least, 0.8f);
     // Of a rank without an end, stars are a number.
     SettlementUI& screen = Show<SettlementUI>(open);
     PvpRankIconItem& badge = *screen.pvpSettlementRankUI->rankIconItem;

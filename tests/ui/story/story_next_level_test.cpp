@@ -61,6 +61,7 @@ TEST_F(StoryNextLevelTest, OnlyAWonLevelIsSwept) {
     EXPECT_TRUE(StoryDBManager::Instance().isSweep);
     EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
     EXPECT_FALSE(StoryDBManager::Instance().isSweep) << "the next rewards are those of a battle";
+    EXPECT_EQ(std::ranges::count(sent, C2S_MESSAGE_TYPE::STORY_INFO.id), 1) << "what it has cost";
 }
 
 }  // namespace

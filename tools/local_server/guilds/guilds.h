@@ -85,7 +85,7 @@ struct GuildDeeds {
     int64_t bought_in = 0;                       // a week,
     tolvi::OrderedMap<int32_t, int32_t> bought;  // and how often, by goods
     int64_t left = 0;                            // ms since 1970
-    int64_t ranked_in = 0;                       // a week: he has seen how the one before has ended
+    int64_t ranked_in = 0;                       // a season: he has seen how the one before has ended
 
     static const tolvi::RecordType Type;
 };

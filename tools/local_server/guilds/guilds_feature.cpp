@@ -13,6 +13,7 @@
 #include "net/messages/account.h"
 #include "net/messages/guild.h"
 #include "net/messages/pvp.h"
+#include "tools/local_server/battles/battle_counts.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/goods.h"
@@ -100,28 +101,23 @@ Messages RankGuilds(const Asked& asked, const C2S_IntHolder& page) {
     return {Say(answer::RANK_GUILD_PVP, RanksOf(asked, page.int_value))};
 }
 
-// A season of guilds lasts a week. Players who were members then get its result once.
-Messages TellSeason(const Asked& asked) {
-    constexpr int64_t weeks_of_year = 52;
-    const int64_t week = Calendar::ThisWeek();
-    const int64_t seen = asked.players.Find(asked.player, guild_deeds).ranked_in;
-    const S2C_GuildRankList ranks = seen == week ? S2C_GuildRankList() : RanksOf(asked, 1);
-    if (ranks.self_rank == 0) return {};
-    if (seen == 0) {
-        asked.players.Change(asked.player, guild_deeds,
-                             [week](GuildDeeds& deeds, Player&) { deeds.ranked_in = week; });
-        return {};
-    }
-    return {
-        Say(answer::GUILD_RANK_POPUP, {.pvp_season_rank = ranks.self_rank,
-                                       .total_count = ranks.total_count,
-                                       .last_season = static_cast<int32_t>((week - 1) % weeks_of_year) + 1,
-                                       .guild_name = ranks.self_guild.guild_name})};
-}
 Messages KeepSeen(const Asked& asked) {
-    asked.players.Change(asked.player, guild_deeds,
-                         [](GuildDeeds& deeds, Player&) { deeds.ranked_in = Calendar::ThisWeek(); });
+    asked.players.Change(asked.player, guild_deeds, [&](GuildDeeds& deeds, Player&) {
+        deeds.ranked_in = PresentSeason(asked.service.tables);
+    });
     return {};
+}
+// Players who were members when a season ended get its result once.
+Messages TellSeason(const Asked& asked) {
+    const int32_t season = PresentSeason(asked.service.tables);
+    const int64_t seen = asked.players.Find(asked.player, guild_deeds).ranked_in;
+    const S2C_GuildRankList ranks = seen == season ? S2C_GuildRankList() : RanksOf(asked, 1);
+    if (ranks.self_rank == 0) return {};
+    if (seen == 0 || seen > season) return KeepSeen(asked);  // once it was a week, which has a higher number
+    return {Say(answer::GUILD_RANK_POPUP, {.pvp_season_rank = ranks.self_rank,
+                                           .total_count = ranks.total_count,
+                                           .last_season = season - 1,
+                                           .guild_name = ranks.self_guild.guild_name})};
 }
 
 Messages ListApplications(const Asked& asked) {

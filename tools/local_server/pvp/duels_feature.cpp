@@ -370,6 +370,15 @@ Messages TellDuel(const Asked& asked) {
 Messages TellOwnRoom(const Asked& asked, const Room& room) {
     return {room.kind->info(asked.service, room, asked.player)};
 }
+// Why friends can't go on together. Who is alone reads it on the page of his run.
+Refused WhyNoMoreDuels(const Asked& asked, const Room& room) {
+    if (room.mode != GameMode::pvp_nvn || room.members.size() < 2) return Refused::No;
+    if (HasEndedRun(asked)) return refused::RunIsOver;
+    const bool has_anybody = std::ranges::any_of(room.members, [&](const RoomMember& member) {
+        return !member.is_company && HasEndedRun(asked.service.For(member.player));
+    });
+    return has_anybody ? refused::PartnerHasEndedRun : Refused::No;
+}
 Messages StartMatching(const Asked& asked) {
     Room* room = asked.service.rooms.Of(asked.player);
     if (room && !room->parts.empty()) {  // the room still belongs to the last duel
@@ -379,6 +388,11 @@ Messages StartMatching(const Asked& asked) {
     if (!room || room->kind != &duels) return NoRoom();
     const bool may_search = room->leader == asked.player && room->mode != GameMode::pvp_1v1_friend;
     Messages counted = CountLast(asked);
+    if (const Refused why = WhyNoMoreDuels(asked, *room); why != Refused::No) {
+        counted.push_back(Refuse(answer::PVP_START_BATTLE_INFO_ERROR, why));
+        counted.push_back(room->kind->info(asked.service, *room, asked.player));
+        return counted;
+    }
     if (!may_search || !Matching::Of(asked.service).Search(asked.service, *room))
         counted.push_back(room->kind->info(asked.service, *room, asked.player));
     return counted;

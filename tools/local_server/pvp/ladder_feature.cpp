@@ -113,7 +113,9 @@ Messages Climb(const Asked& asked, GameMode mode, bool is_won, S2C_PVPBattleResu
         if (first.season == 0) BeginSeason(ranks, first);
         if (ladder.season == 0) BeginSeason(ranks, ladder);
         const int32_t full = FieldOf(RowAt(ranks.pvp2_rank, ladder.rank.rank_level), &PvpRankV2::win_max);
-        const bool is_protected = !is_won && ladder.points >= full;
+        // In the first ranks there's no star to save, so the points are kept.
+        const bool can_fall = ladder.rank.rank_level > ranks.protect_rank;
+        const bool is_protected = !is_won && can_fall && ladder.points >= full;
         duel.pre_rank_level_info = ladder.rank;
         duel.pre_protect_point = ladder.points;
         ladder.in_a_row = is_won ? ladder.in_a_row + 1 : 0;

@@ -167,6 +167,12 @@ constexpr ServerAnswer team_run_answers[] = {
 
 }  // namespace
 
+bool HasEndedRun(const Asked& asked) {
+    TeamRun own = asked.players.Find(asked.player, run);
+    BeginWeek(own);
+    return IsOver(asked, own.info);
+}
+
 void CountForRun(const Asked& asked, bool is_won) {
     asked.players.Change(asked.player, run, [&](TeamRun& own, Player&) {
         BeginWeek(own);

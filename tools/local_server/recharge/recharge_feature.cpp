@@ -13,6 +13,7 @@
 #include "net/messages/account.h"
 #include "net/messages/draws.h"
 #include "net/messages/gve.h"
+#include "net/messages/items.h"
 #include "net/messages/recharge.h"
 #include "tools/local_server/battle_pass/battle_pass.h"
 #include "tools/local_server/calendar.h"
@@ -218,9 +219,10 @@ Messages DeliverPaid(const Asked& asked) {
         }
         const bool has_presents = !presents.resources.empty() || !presents.items.empty();
         if (goods.empty() && things.empty() && !has_presents) return;
-        // No messages for these, as the client shows them with the new noble level.
+        // The client shows these with the new noble level, and has to know heroes among them by then.
         Players::Give(player, presents.resources, presents.items);
         messages = Players::Give(player, goods, things);
+        messages.insert(messages.begin(), Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC, player.heroes));
     });
     for (const int32_t number : packets) AnnouncePacket(asked, number);
     if (has_cards || has_hero) PlayCards(asked);

@@ -237,7 +237,7 @@ void HeroBackPackUI::ShowDrag(int32_t skin, int32_t slot, const BoardPoint& poin
     if (BattleHud* hud = BattleHud::Current()) hud->CloseOpenUI();
     ShowBin(HeroPrices::Sale(*me, *hero, 1));
     ShowLimit(me->population < hero->population && OwnPlayer::MergesWith(skin) == -1);
-    share_gob.SetActive(Mates::AreThere());
+    share_gob.SetActive(Mates::CanShare());
 
     PlacedHero placed = Placed(skin, slot);
     placed.is_wanted = IsOnPartner(point, skin);

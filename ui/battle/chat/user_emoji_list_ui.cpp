@@ -1,6 +1,5 @@
 #include "ui/battle/chat/user_emoji_list_ui.h"
 
-#include <algorithm>
 #include <optional>
 
 #include "app/stores/belongings/backpack.h"
@@ -10,7 +9,6 @@
 #include "battle/commands/chatter_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
-#include "battle/players/player_in_game_manager.h"
 #include "config/managers/items/item_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/templates/fields.h"
@@ -18,6 +16,7 @@
 #include "ui/base/ui_utils.h"
 #include "ui/battle/chat/chat_events.h"
 #include "ui/battle/chat/quick_chat_ui.h"
+#include "ui/battle/equipment/mates.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
 
@@ -62,15 +61,6 @@ std::optional<int32_t> ItemFor(int32_t emoji_id) {
     return emoji->expression_quality == 0 && has_one ? std::optional(item->id) : std::nullopt;
 }
 
-// Opponents don't hear phrases.
-bool HasSomebodyToTalkTo() {
-    const PlayerInGameManager* players = PlayerInGameManager::Instance();
-    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
-    return players && std::ranges::count_if(battle.sites, [&](int32_t player) {
-                          return players->IsBuleTeam(player) == battle.is_blue_team;
-                      }) > 1;
-}
-
 }  // namespace
 
 void EmojiSendItem::Send() {
@@ -94,7 +84,7 @@ void UserEmojiListUI::OnShow() {
         }
         Close();
     });
-    btn_quick_chat.SetActive(HasSomebodyToTalkTo());
+    btn_quick_chat.SetActive(Mates::AreThere());  // opponents don't hear phrases
     SetEmojiList();
     SetMessageList();
     SetPage(0);

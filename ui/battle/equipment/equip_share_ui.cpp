@@ -170,7 +170,7 @@ void ShareButton::Refresh(const PlayerInGameVO& me) {
     const size_t count = players.GetShareEquipemntList(me.is_blue_team).size() +
                          players.GetShareHeroList(me.is_blue_team).size();
     // What lies there can be taken by who plays on alone, too.
-    share_equip_button.SetActive(count > 0 || (is_target_ && Mates::AreThere()));
+    share_equip_button.SetActive(count > 0 || (is_target_ && Mates::CanShare()));
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     share_equip_button->SetLabel(is_target_ ? texts.GetString("SHARE_HERE")
                                             : texts.GetString("SHARED_THINGS", {engine::Concat(count)}));

@@ -226,7 +226,7 @@ void HeroBigBackPackUI::ShowChosen(const PlayerInGameVO& me) {
     load_button->SetStyle(EquipmentDrop::MayTake(wearer_) ? Button::Style::Main : Button::Style::Quiet);
     sell_button.SetActive(EquipmentDrop::SaleOf({chosen_}).has_value());
     sell_button->SetLabel(TextOf("EQUIPMENT_SELL", {Concat(EquipmentPrices::Sale(me, *chosen_))}));
-    share_button.SetActive(wearer_ == -1 && Mates::AreThere());
+    share_button.SetActive(wearer_ == -1 && Mates::CanShare());
     equipment_lock_button->SetIcon(IsLocked(*chosen_) ? "padlock" : "padlock-open");
     ShowFormulas(me);
 }

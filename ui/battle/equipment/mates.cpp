@@ -30,14 +30,22 @@ bool Leave(size_t shared, const D2D_CommondVO& command) {
 }  // namespace
 
 bool Mates::AreThere() {
-    const PlayerInGameManager* players = PlayerInGameManager::Instance();
-    return players && players->GetInGamePlayerCount() > 1 &&
-           BattleUserDBManager::Instance().userDB.CanShare();
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me) return false;
+    const PlayerInGameManager& players = *PlayerInGameManager::Instance();
+    const auto everybody = players.player_session_ids.GetReadOnlyArray();
+    return std::any_of(everybody.begin(), everybody.end(), [&](int32_t other) {
+        return other != me->session_id && players.IsBuleTeam(other) == me->is_blue_team;
+    });
+}
+
+bool Mates::CanShare() {
+    return BattleUserDBManager::Instance().userDB.CanShare() && AreThere();
 }
 
 bool Mates::Share(const std::vector<Equipment>& items) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
-    if (!me || !AreThere() || items.empty()) return false;
+    if (!me || !CanShare() || items.empty()) return false;
     std::vector<int32_t> smids;
     for (const Equipment& item : items) {
         if (item->IsAlchemyEquip()) {
@@ -53,7 +61,7 @@ bool Mates::Share(const std::vector<Equipment>& items) {
 
 bool Mates::ShareHero(int32_t slot) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
-    return me && AreThere() &&
+    return me && CanShare() &&
            Leave(PlayerInGameManager::Instance()->GetShareHeroList(me->is_blue_team).size(),
                  command::share_backpack_heroid(slot));
 }

@@ -9,8 +9,9 @@
 // The players who fight beside this one, and what he leaves to them. EquipShareUI shows it.
 namespace game::Mates {
 
-// Whether there is anybody to share with.
 bool AreThere();
+// Whether there is anybody to share with.
+bool CanShare();
 // Leaves items of the backpack to the mates, as many as there is room for.
 bool Share(const std::vector<Equipment>& items);
 // Leaves the hero in this place of the bench to the mates.

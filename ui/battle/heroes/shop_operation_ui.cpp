@@ -101,7 +101,7 @@ void ShopOperationUI::Refresh(const PlayerInGameVO& me) {
     bonds->Show(skin_id_, me);
     buttons_gob.SetActive(Slot() != -1);
     place_button.SetActive(Slot() != -1 && BenchPads::Best(Slot()) != -1);
-    share_button.SetActive(Mates::AreThere());
+    share_button.SetActive(Mates::CanShare());
     sell_gold_text->SetValue(engine::Concat('+', HeroPrices::Sale(me, *hero, 1)));
     ShowWish(me, *hero);
     StackInCard(card_gob, below_face,

@@ -162,7 +162,7 @@ void EquipSynthesisUI::ShowOutcome(const PlayerInGameVO& me) {
                                    ? TextOf("EQUIPMENT_MERGE")
                                    : TextOf("EQUIPMENT_MERGE_COUNT", {Concat(outcome.merged)}));
     synthesis_button->SetInteractable(outcome.merged > 0);
-    btn_share.SetActive(Mates::AreThere());
+    btn_share.SetActive(Mates::CanShare());
     btn_share->SetInteractable(!ChosenInBackpack().empty());
     hint_text.SetActive(outcome.equip_id == -1);
     hint_text->SetValue(outcome.merged == 0 ? TextOf("EQUIPMENT_MERGE_HINT")

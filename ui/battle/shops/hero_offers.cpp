@@ -75,6 +75,7 @@ void HeroShopBuyShareItem::SetData(const PlayerInGameVO* mate) {
         hero ? InGameShopManager::PriceOfShared(*me, *mate, *hero) : InGameShopManager::SharedPrice();
     price_ = {BattleCurrencyType::gold, price.price + price.sellers_part};
     cost->Set(price_);
+    cost.SetActive(price_.amount > 0);  // sieges know no gold
 }
 
 void HeroShopBuyShareItem::OnShow() {
@@ -84,8 +85,10 @@ void HeroShopBuyShareItem::OnShow() {
     });
 }
 
+// Whoever lacks the gold asks all the same: the battle tells his mates how much he lacks. Raids don't.
 void HeroShopBuyShareItem::Take() {
-    if (!Mates::MayTake(skin_id_) || !OwnPlayer::CanBuy(price_)) return;
+    const bool is_raid = BattleUserDBManager::Instance().userDB.is_raid();
+    if (!Mates::MayTake(skin_id_) || (is_raid && !OwnPlayer::CanBuy(price_))) return;
     Mates::Take(skin_id_, [session_id = session_id_, place = place_, skin_id = skin_id_] {
         SendCommand(command::buy_share_shop_hero, session_id, place, skin_id);
     });

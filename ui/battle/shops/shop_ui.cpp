@@ -120,7 +120,7 @@ void ShopItem::SetData(const HeroShopVO& offer, bool is_shared) {
     level_up->Tell(offer.hero_skin_id);
     bonus_text->SetValue(BonusOf(offer));
     is_shared_ = is_shared;
-    share_button.SetActive(Mates::AreThere());
+    share_button.SetActive(Mates::CanShare());
     share_button->SetStyle(is_shared ? Button::Style::Main : Button::Style::Row);
 }
 

@@ -173,7 +173,8 @@ TEST_F(TwoDuellists, WhoLeavesHisTeamSeesHisRun) {
     ASSERT_TRUE(Await([&] { return screen()->enterUI->join_button.Active(); }));
     TapOn(*screen()->enterUI->join_button);
     ASSERT_TRUE(Await([&] { return screen()->enterUI->team_room_button.Active(); }));
-    TapOn(*screen()->enterUI->team_room_button);
+    const Button& team_button = *screen()->enterUI->team_room_button;
+    for (int touch = 0; touch < 2; ++touch) TapOn(team_button);
     ASSERT_TRUE(Await([&] { return screen()->roomUI.Active() && Rooms::Current(); }));
     TapOn(*screen()->roomUI->roomUI->quit_button);
     ASSERT_TRUE(Await([&] { return screen()->enterUI.Active(); }));

@@ -8,6 +8,7 @@
 #include "app/stores/store.h"
 #include "app/trials/auto_fighter.h"
 #include "app/tutorials/story_dialogue_events.h"
+#include "app/tutorials/story_dialogue_manager.h"
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_in_game_vo.h"
@@ -124,11 +125,14 @@ TEST_F(BattleRoadTest, TheStoryGoesOnOnTheSameField) {
     enum { Fights, Looks, HasWon } now = Fights;
     bool is_covered = false;
     const auto window = [] { return StoryBattleSceneCanvasUI::Instance()->storyNextRewardUI; };
+    constexpr int32_t boss = 5;  // a type
     std::vector<std::string> steps;
     const engine::Callback<void(std::string)> listen = [&](const std::string& step) {
         steps.push_back(step);
         if (step == "1_won") is_covered = window().Active();
-        if (step == "1_troll") now = Looks;
+        if (step != "1_troll") return;
+        now = Looks;
+        EXPECT_NE(StoryDialogueManager::Instance().GetEnemy(boss), -1) << "they see whom they speak of";
     };
     const engine::Callback<void(int32_t)> win = [&](int32_t) { now = HasWon; };
     EVENT_DEFINE::STORYDIALOGUE_STEP_START.Listen(listen);

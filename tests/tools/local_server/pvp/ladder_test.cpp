@@ -54,6 +54,9 @@ TEST_F(LadderTest, AVictoryIsAStarAndADefeatOneLess) {
         EXPECT_EQ(result.rank_level_info.rank_star, duel.star_after);
         EXPECT_EQ(result.pre_rank_level_info.rank_star, duel.star);
     }
+    constexpr int32_t full = 60;
+    StandAt(1, 2, full);
+    EXPECT_EQ(Duel(false).protect_point, full) << "a beginner has no star to save";
 }
 
 TEST_F(LadderTest, PaysForEachStarAndRankOnceASeason) {

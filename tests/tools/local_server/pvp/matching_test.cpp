@@ -22,6 +22,7 @@
 #include "tools/local_server/people.h"
 #include "tools/local_server/pvp/duel_fight.h"
 #include "tools/local_server/pvp/ladder.h"
+#include "tools/local_server/pvp/team_run.h"
 
 namespace game {
 namespace {
@@ -242,6 +243,19 @@ TEST_F(MatchingTest, WhoLeavesADuelHasLostItOnce) {
     for (int i = 0; i < 2; ++i) {
         Search(ben);
         EXPECT_EQ(Rank(ben).rank_star, 2);
+    }
+}
+
+// Nothing would count for whose run is over.
+TEST_F(MatchingTest, FriendsStopWhenARunIsOver) {
+    anna.Ask(ask::PVP_CREATOR_ROOM, {.mode = static_cast<int32_t>(GameMode::pvp_nvn)});
+    ben.Ask(ask::PVP_JOIN_ROOM, {.room_id = anna.Told(answer::PVP_UPDATE_ROOM_INFO).room_id});
+    ben.Ask(ask::PVP_PLAYER_READY, {.is_ready = true});
+    for (const auto& [guest, reason] : {std::pair(&ben, 2133), std::pair(&anna, 2131)}) {
+        for (int defeat = 0; defeat < 3; ++defeat) CountForRun(service.For(guest->id), false);
+        anna.Ask(ask::PVP_START_MATCHING);
+        EXPECT_EQ(anna.Told(answer::PVP_START_BATTLE_INFO_ERROR).error_code, reason);
+        EXPECT_FALSE(IsSearching(anna));
     }
 }
 

@@ -51,7 +51,7 @@ TEST_F(WorkshopTest, WhoPlaysOnAloneTakesWhatLiesThere) {
     PlayerInGameManager::Instance()->PlayerQuitGame(PlayerInGameManager::Instance()->player_session_ids[1]);
     Player().RefreshScreen();
     GoOn();
-    ASSERT_FALSE(Mates::AreThere());
+    ASSERT_FALSE(Mates::CanShare());
     const size_t before = Backpack().size();
     Press(Hud().shareButton->share_equip_button);
     GoOn();
@@ -59,6 +59,11 @@ TEST_F(WorkshopTest, WhoPlaysOnAloneTakesWhatLiesThere) {
     Press(Hud().equipShareUI->receive_button);
     GoOn();
     EXPECT_EQ(Backpack().size(), before + 1);
+}
+
+TEST_F(DuelTest, OpponentsAreNoMatesInTrainingEither) {
+    BattleUserDBManager::Instance().userDB.current_game_mode = GameMode::pvp_train;
+    EXPECT_FALSE(Mates::CanShare());
 }
 
 TEST_F(BondsTest, OfLeftHeroesThoseAreMarkedWhoMakeOneOnTheFieldStronger) {

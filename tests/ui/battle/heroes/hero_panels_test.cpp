@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "base/string_data.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/challenges_commands.h"
 #include "battle/commands/equipment/equipment.h"
@@ -8,6 +9,7 @@
 #include "battle/commands/heroes/hero_shop_commands.h"
 #include "battle/commands/training_commands.h"
 #include "battle/players/player_events.h"
+#include "battle/players/sharing_events.h"
 #include "battle/units/ecs_data_manager.h"
 #include "config/constants/shared_events.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -312,6 +314,22 @@ TEST_F(HeroPanelsTest, ARefusedHeroMayBeOfferedAgainAfterAnother) {
     EXPECT_TRUE(is_offered());
     offer(somebody);
     EXPECT_TRUE(is_offered());
+}
+
+TEST_F(HeroPanelsTest, WhoLacksTheGoldForAnOfferTellsHisMates) {
+    int32_t wanted = -1;
+    Hear(EVENT_DEFINE::SEND_MESSAGE_QUICK_CHAT_EX,
+         engine::Callback<void(int32_t, int32_t, int32_t)>(
+             [&wanted](int32_t, int32_t hero, int32_t) { wanted = hero; }));
+    Mate().hero_shop.Set(0, {.hero_skin_id = somebody});
+    Mate().shop_share_index = 0;
+    Mate().RefreshScreen();
+    Player().SetGold(0);
+    GoOn();
+    Press(*Hud().heroOffersUI->Object().FindBelow("buy")->Get<Button>());
+    GoOn();
+    EXPECT_EQ(wanted, somebody);
+    EXPECT_THAT(tips, Contains(tolvi::StringData::Instance().GetString("GVE_WARNING_07")));
 }
 
 TEST_F(HeroPanelsTest, OffersOfMatesDontLieOverPadsThatAreLookedFor) {

@@ -75,7 +75,7 @@ TEST_F(RaidLevel1ScreensTest, TheDragonLeavesOnceForHisClones) {
 }
 
 TEST_F(RaidLevel1ScreensTest, ADragonThatHasFallenDoesntComeToTheNextRoom) {
-    Make<RaidPhaseThreeUI>(2);
+    const auto& screen = Make<RaidPhaseThreeUI>(2);
     const int32_t own = RaidRooms::Own(), other = 1 - own;
     EVENT_DEFINE::RAID_UPDATE_PHASE_3_INDEX.Raise(2);
     EVENT_DEFINE::RAID_PHASE_THREE_STEP_CHANGE.Raise();
@@ -85,7 +85,10 @@ TEST_F(RaidLevel1ScreensTest, ADragonThatHasFallenDoesntComeToTheNextRoom) {
     for (size_t dragon : {0, 1}) RaidDragons::Instance()[dragon].Step(10);  // until it is gone
     EVENT_DEFINE::L1_P3_UPDATE_DRAGON_BOSS_HP.Raise(0, 100);
     EVENT_DEFINE::RAID_PHASE_THREE_UPDATE_BOSS_2_HP.Raise(60, 100);
+    EXPECT_EQ(screen.bossHpUI->state_text->Value(), "已倒下");
     EVENT_DEFINE::RAID_PHASE_THREE_3_INDEX_CHANGE.Raise(other);
+    EXPECT_EQ(screen.bossHpUI->state_text->Value(), "已倒下");
+    EXPECT_EQ(screen.boss2HpUI->state_text->Value(), "在我方");
     EXPECT_FALSE(RaidDragons::Instance()[0].IsShown());
     EXPECT_TRUE(RaidDragons::Instance()[1].IsShown());
     for (int times = 0; times < 2; ++times) {

@@ -7,6 +7,7 @@
 #include "battle/raid/raid_message.h"
 #include "battle/units/unit_records.h"
 #include "config/constants/frame_sync_action_type.h"
+#include "config/constants/shared_events.h"
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/raid/level_3/raid_level_3_phase_2_ui.h"
 #include "ui/battle/raid/level_3/raid_level_3_phase_3_ui.h"
@@ -76,6 +77,19 @@ TEST_F(RaidCompassScreen, GainIsToldOnce) {
     Press(screen.getExpUI->close_button);
     EVENT_DEFINE::UPDATE_CURRENT_HP.Raise(110);
     EXPECT_FALSE(screen.getExpUI.Active());
+
+    std::string tip;
+    Hear(EVENT_DEFINE::TIPS,
+         engine::Callback<void(std::string_view)>([&](std::string_view text) { tip = text; }));
+    const auto step = [](int32_t index) {
+        EVENT_DEFINE::RAID_UPDATE_PHASE_3_INDEX.Raise(index);
+        EVENT_DEFINE::RAID_PHASE_THREE_STEP_CHANGE.Raise();
+    };
+    step(0);
+    EXPECT_EQ(tip, "") << "that was a gain";
+    step(1);
+    step(0);
+    EXPECT_EQ(tip, "时间到了，罗盘停了，再唤醒一次");
 }
 
 // The own room has beaten its boss.

@@ -154,6 +154,8 @@ TEST_F(RaidFinaleScreen, AVoteIsChosenAndThenGiven) {
     GoOn(5);
     EXPECT_EQ(screen.countdown_title_text->Value(),
               king_room() == RaidRooms::Own() ? "龙王来了，打倒他" : "龙王在战场2，清分身");
+    EXPECT_TRUE(screen.vote_result_gob.Active());
+    EXPECT_GT(screen.vote_result_text->Value().size(), std::string_view("投票结果：").size());
 }
 
 TEST_F(RaidFinaleScreen, CrystalsOfBothRoomsAreSeen) {

@@ -33,7 +33,10 @@ void DragonEffect::Enter(const StageStart&, engine::SceneObject&) {
 
 size_t DragonEffect::DragonOf(int32_t session_id) {
     const std::vector<int32_t>& sites = BattleUserDBManager::Instance().userDB.sites;
-    return std::ranges::find(sites, session_id) - sites.begin() < 2 ? 0 : 1;
+    const size_t own = std::ranges::find(sites, session_id) - sites.begin() < 2 ? 0 : 1;
+    // Once that one has fallen, all aim at the other.
+    RaidDragons& dragons = RaidDragons::Instance();
+    return !dragons[own].IsShown() && dragons[1 - own].IsShown() ? 1 - own : own;
 }
 
 void DragonEffect::CreateBall(bool is_shown) {

@@ -1,6 +1,7 @@
 #include "ui/battle/raid/level_1/raid_phase_three_ui.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "app/text/text_of.h"
 #include "base/storage/save_queue.h"
@@ -112,7 +113,7 @@ void RaidPhaseThreeUI::InitData() {
     FrameCountdown::On(debuff_cd_text)->share = debuff_cd_img;
     bossDetailUI->Init();
     bossHpUI->SetBoss(TextOf("RAID_DRAGON_RED"), "hero/601100");
-    boss2HpUI->SetBoss(TextOf("RAID_DRAGON_FROST"), "hero/600900");
+    boss2HpUI->SetBoss(TextOf("RAID_DRAGON_FROST"), "hero/603200");
     ChangeStep();
     show_change_step_tips_ = !tolvi::SaveQueue::Instance().ReadEncryptionDB(shown_once);
     if (show_change_step_tips_) tolvi::SaveQueue::Instance().SaveEncryptionDB(shown_once, "show_tip");
@@ -159,7 +160,7 @@ void RaidPhaseThreeUI::ChangeStep() {
     resistance_button.SetActive(are_two);
     active_dragon_button.SetActive(false);
     dragonBuffItems.SetActive(false);
-    Say("");
+    Say(current_step_ == Step::Race ? "RAID_DRAGON_RACE" : "");
     ForgetClones();
 }
 
@@ -201,9 +202,9 @@ void RaidPhaseThreeUI::CreateBossHp(const BigInt& total_hp) {
 
 void RaidPhaseThreeUI::UpdateBossHp(const BigInt& hp, const BigInt& total_hp) {
     if (step_2_end_) return;
-    have_fallen_[0] = hp <= 0;
     bossHpUI->SetTotalHp(total_hp);
     bossHpUI->UpdateBossHp(hp);
+    SetFallen(0, hp <= 0);
 }
 
 void RaidPhaseThreeUI::MakeBoss(int32_t room) {
@@ -240,9 +241,14 @@ void RaidPhaseThreeUI::CreateBoss2Hp(const BigInt& total_hp) {
 }
 
 void RaidPhaseThreeUI::UpdateBoss2Hp(const BigInt& hp, const BigInt& total_hp) {
-    have_fallen_[1] = hp <= 0;
     boss2HpUI->SetTotalHp(total_hp);
     boss2HpUI->UpdateBossHp(hp);
+    SetFallen(1, hp <= 0);
+}
+
+void RaidPhaseThreeUI::SetFallen(size_t dragon, bool has_fallen) {
+    const bool is_new = std::exchange(have_fallen_[dragon], has_fallen) != has_fallen;
+    if (is_new && current_step_ == Step::Twins) ShowWhere();
 }
 
 void RaidPhaseThreeUI::SetNextChange(int32_t frame) {
@@ -253,8 +259,14 @@ void RaidPhaseThreeUI::SetNextChange(int32_t frame) {
 void RaidPhaseThreeUI::ShowWhere() {
     const int32_t room = OtherThan(make_min_enemy_room_index_);
     const std::string where = IsOwn(room) ? TextOf("RAID_DRAGON_HERE") : RaidRooms::NameOf(room);
-    for (const Widget<DragonBossHpUI>& bar : {bossHpUI, boss2HpUI})
-        bar->SetState(where, next_change_boss_room_index_time_index_);
+    const std::array bars = {bossHpUI, boss2HpUI};
+    for (size_t dragon = 0; dragon < bars.size(); ++dragon) {
+        if (have_fallen_[dragon]) {
+            bars[dragon]->SetState(TextOf("RAID_DRAGON_DEAD"));
+        } else {
+            bars[dragon]->SetState(where, next_change_boss_room_index_time_index_);
+        }
+    }
 }
 
 void RaidPhaseThreeUI::Step3Change(int32_t room) {

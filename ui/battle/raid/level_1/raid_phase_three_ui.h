@@ -95,6 +95,7 @@ class RaidPhaseThreeUI : public RaidPhaseUI {
     void UpdateDebuff(const std::map<int32_t, int32_t>& added);
     void BallAttack(int32_t session_id, int32_t debuff);
     void ResistanceOnClick();
+    void SetFallen(size_t dragon, bool has_fallen);
     void ShowWhere();
 
     // The clones of the dragons.

@@ -14,6 +14,7 @@
 #include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
+#include "ui/base/ui_utils.h"
 #include "ui/battle/hud/frame_countdown.h"
 #include "ui/battle/hud/own_player.h"
 #include "ui/battle/raid/level_3/phase_arg.h"
@@ -138,7 +139,10 @@ int32_t RaidLevel3Phase2UI::EndFrame() const {
     return starts->empty() ? 0 : starts->back();
 }
 
+// Without a gain the time was over, and all of it begins anew.
 void RaidLevel3Phase2UI::ChangeStep() {
+    const bool is_over = std::exchange(shown_step_, current_step_) != 0 && current_step_ == 0;
+    if (!std::exchange(has_gained_, false) && is_over) UIUtils::ShowTip("RAID_COMPASS_LATE");
     CloseEnemies();
     attack_button.SetActive(false);
     stop_attack_button.SetActive(false);
@@ -172,8 +176,9 @@ void RaidLevel3Phase2UI::UpdateHp(int32_t missing) {
     power_bar->SetValue(total_hp_ > 0 ? static_cast<float>(power) / static_cast<float>(total_hp_) : 0);
     // A gain is only announced when the power was known before, not when the player joins.
     const int32_t before = std::exchange(current_hp_, power);
-    if (before != -1 && power > before)
-        getExpUI->Open(TextOf("RAID_COMPASS_GAIN", {Concat(power - before)}), "compass");
+    if (before == -1 || power <= before) return;
+    has_gained_ = true;
+    getExpUI->Open(TextOf("RAID_COMPASS_GAIN", {Concat(power - before)}), "compass");
 }
 
 void RaidLevel3Phase2UI::UpdateDamageType(bool is_effective) {

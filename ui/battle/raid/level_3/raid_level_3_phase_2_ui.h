@@ -70,7 +70,8 @@ class RaidLevel3Phase2UI : public RaidPhaseUI {
     void UpdateDamageType(bool is_effective);
     void CloseEnemies();
 
-    int32_t current_step_ = 0;
+    int32_t current_step_ = 0, shown_step_ = 0;
+    bool has_gained_ = false;  // power, since the step began
     int32_t total_hp_ = 0;     // power that is needed
     int32_t current_hp_ = -1;  // power that there is; -1 before it's known
 };

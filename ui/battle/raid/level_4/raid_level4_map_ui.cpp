@@ -273,6 +273,9 @@ void RaidLevel4MapUI::Drop(Vec2 point, int32_t packed) const {
     const RaidLevel4MapCellItem* cell = CellAt(current_cell_index_);
     const engine::Area* area = cell ? engine::Area::Of(cell->Object()) : nullptr;
     if (!area || !area->ContainsScreenPoint(point)) return;
+    // A decoy may fit here by chance. But then nobody would be left who has the tile for another cell.
+    const auto own = RaidRooms::Decisions()->TryGetPlayerTreasureFragment(RaidRooms::OwnPlayer());
+    if (!own || own->packed_correct != packed) return UIUtils::ShowTip("RAID_L4_WRONG_TILE");
     RaidRooms::SendRaidSync(static_cast<int32_t>(SyncMeaasgeType::Treasure_Map_Submit_Fragment),
                             {current_cell_index_ * TreasureMap::cells + packed});
     const auto step = static_cast<int32_t>(std::ranges::find(route_, current_cell_index_) - route_.begin());

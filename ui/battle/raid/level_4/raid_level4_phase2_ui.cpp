@@ -12,6 +12,7 @@
 #include "config/managers/lookup.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "ui/base/ui_utils.h"
 #include "ui/battle/hud/slide_bar.h"
 #include "ui/battle/raid/raid_rooms.h"
 
@@ -95,7 +96,11 @@ void RaidLevel4Phase2UI::RefreshKillBoss(int32_t session_id) {
 void RaidLevel4Phase2UI::ChangeState(int32_t step) {
     constexpr int32_t votes = 1;
     engine::LogInfo("step ====== ", step);
-    if (step != votes) return InitVote(Argument(treasure::NEXT_VOTE));  // the whole time until the next vote
+    if (step != votes) {
+        hunted_hp_ = current_hp_;
+        return InitVote(Argument(treasure::NEXT_VOTE));  // the whole time until the next vote
+    }
+    if (std::exchange(hunted_hp_, -1) == current_hp_) UIUtils::ShowTip("RAID_L4_HUNT_LATE");
     bossHpUI->Close();
     if (!mapUI->IsSolved()) mapUI->Close();
 }

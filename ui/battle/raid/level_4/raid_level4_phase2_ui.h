@@ -34,6 +34,7 @@ class RaidLevel4Phase2UI : public RaidPhaseUI {
     void ShowMapUI();
 
     int32_t total_hp_ = 0, current_hp_ = 0, shown_hp_ = -1;
+    int32_t hunted_hp_ = -1;  // before the hunt; -1 without one
 };
 
 }  // namespace game

@@ -27,7 +27,7 @@ using engine::BigInt;
 
 FIELDS(RaidLevel4Phase3UI, bossHpUI, countdown_title_text, team_buttons, In(hp_title_gob, hp_title_text),
        hpItems, Hidden(task_button), Hidden(task_red_gob), Hidden(open_vote_button), taskMainUI, voteUI,
-       taskResultUI);
+       taskResultUI, Hidden(In(vote_result_gob, vote_result_text)));
 
 namespace {
 
@@ -256,8 +256,13 @@ void RaidLevel4Phase3UI::OnVoteStart(int32_t exit_time_index, int32_t vote_type)
 }
 
 void RaidLevel4Phase3UI::OnVoteResult() {
+    constexpr float stays = 6;  // seconds
     vote_end_ = -1;
     voteUI->Close();
+    const std::string perks = RaidLevel4VoteUI::TextOfPerks(RaidRooms::Decisions()->GetVotedPerks());
+    vote_result_gob.SetActive(!perks.empty());
+    vote_result_text->SetValue(TextOf("RAID_L4_VOTE_RESULT", {perks}));
+    CallLater(stays, [this] { vote_result_gob.SetActive(false); });
 }
 
 }  // namespace game

@@ -38,6 +38,8 @@ class RaidLevel4Phase3UI : public RaidPhaseUI {
     Widget<RaidLevel4TaskMainUI> taskMainUI;
     Widget<RaidLevel4VoteUI> voteUI;
     Widget<RaidLevel4TaskResultUI> taskResultUI;
+    Widget<SceneObject> vote_result_gob;
+    Widget<Text> vote_result_text;
 
   private:
     void OpenTask();

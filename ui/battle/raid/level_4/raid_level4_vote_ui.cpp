@@ -43,13 +43,11 @@ std::string TextOfPerk(int32_t hykes_id) {
 // What an option brings to a room. The perks of the rooms stand by turns in the list: 0 and 2 are those of
 // the first one. Before them stands whom the room meets, if the vote is about that.
 std::string PerksOf(const std::vector<int32_t>& option, int32_t room, std::string_view enemy = {}) {
-    std::string text = Concat(RaidRooms::NameOf(room), "：", enemy);
-    std::string_view comma = enemy.empty() ? "" : "，";
-    for (size_t column = static_cast<size_t>(room); column < option.size(); column += rooms) {
-        text += Concat(comma, TextOfPerk(option[column]));
-        comma = "，";
-    }
-    return text;
+    std::vector<int32_t> own;
+    for (size_t column = static_cast<size_t>(room); column < option.size(); column += rooms)
+        own.push_back(option[column]);
+    const std::string perks = RaidLevel4VoteUI::TextOfPerks(own);
+    return Concat(RaidRooms::NameOf(room), "：", enemy, enemy.empty() || perks.empty() ? "" : "，", perks);
 }
 
 }  // namespace
@@ -75,6 +73,15 @@ void RaidLevel4VoteItem::SetData(const Option& option) {
 }
 
 // ---- the vote
+
+std::string RaidLevel4VoteUI::TextOfPerks(const std::vector<int32_t>& hykes_ids) {
+    std::string text;
+    for (const int32_t id : hykes_ids) {
+        const std::string perk = TextOfPerk(id);
+        if (!perk.empty()) text += Concat(text.empty() ? "" : "，", perk);
+    }
+    return text;
+}
 
 void RaidLevel4VoteUI::OnShow() {
     BasicUIScreen::OnShow();

@@ -51,6 +51,8 @@ class RaidLevel4VoteUI : public BasicUIScreen {
     void UpdateVoter(int32_t session_id, int32_t choice);
     void SelectChoice(int32_t choice);
     bool IsVoteFinished() const;
+    // What perks do, in a line. Ids below 0 are none.
+    static std::string TextOfPerks(const std::vector<int32_t>& hykes_ids);
 
     Widget<SceneObject> window_gob;
     Widget<Text> title_text, cd_text, note_text;
