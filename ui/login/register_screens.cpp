@@ -58,6 +58,7 @@ void LoginRegisterUI::OnShow() {
 
 void LoginRegisterUI::Open() {
     Object().SetActive(true);
+    for (const Widget<InputField>& input : {input_account, input_pwd, input_pwd_again}) input->SetValue("");
     ShowPassword(false);
 }
 

@@ -41,7 +41,7 @@ std::vector<int64_t> Course(const std::vector<int32_t>& talents) {
         me.SetSoul(0);
         return course.size() < most;
     };
-    level.Play({.equips = true}, 3);
+    level.Play({.equips = true}, 1);
     return course;
 }
 
@@ -49,8 +49,8 @@ std::vector<int64_t> Course(const std::vector<int32_t>& talents) {
 TEST(Talents, ChangeTheCourseOfABattle) {
     const std::vector<int64_t> without = Course({});
     const LevelCampaignConfigManager& stars = LevelCampaignConfigManager::Instance();
-    for (const int32_t talent : {107, 108, 109, 116, 211, 212, 213, 311, 312, 507, 508,
-                                 511, 512, 513, 516, 517, 518, 602, 603, 608, 609})
+    for (const int32_t talent : {105, 107, 108, 109, 110, 116, 211, 212, 213, 311, 312, 507,
+                                 508, 511, 512, 513, 516, 517, 518, 602, 603, 608, 609})
         EXPECT_TRUE(Course({talent}) != without) << stars.GetEndlessBookInfoById(talent)->name;
     EXPECT_EQ(Course({401}), without) << "that one is for the hall";
     EXPECT_EQ(Course({9999}), without);

@@ -164,6 +164,9 @@ TEST_F(AccountsTest, Register) {
         Touch(form->btn_register);
         EXPECT_EQ(ReadError(start), row.problem);
     }
+    Touch(form->btn_close);
+    Touch(start.loginUI->loginCenter->btn_register);
+    EXPECT_EQ(form->input_pwd->Value(), "") << "what somebody else has typed";
     // Who agrees here need not do so again at the sign-in.
     Touch(form->toggle_agreement);
     EXPECT_TRUE(start.loginUI->loginCenter->toggle_agreement->On());
