@@ -191,7 +191,7 @@ void ShowTeamBonds(TowerWarHeroUI& screen) {
     screen.heroTeamUI->teamInfoPopUI->OpenUI();
 }
 
-// At the highest level.
+// Just at the highest level, where heroes already have all stars.
 void ShowSpoils(TowerBattleResultUI& screen) {
     Tell();
     screen.Open();
@@ -201,7 +201,7 @@ void ShowSpoils(TowerBattleResultUI& screen) {
                          .current_hp = 17,
                          .deduct_hp = 3,
                          .current_level = 6,
-                         .current_exp = 400,
+                         .current_exp = 290,
                          .archive_index = TowerDBManager::alone,
                          .gold = 85,
                          .soul = 3,

@@ -160,5 +160,19 @@ TEST_F(TowerMapTest, ARecruitIsNamedAmongTheRewards) {
     EXPECT_NE(rows[0]->name_text->Value(), "");
 }
 
+TEST_F(TowerMapTest, ALevelBringsAStarUntilHeroesHaveAll) {
+    for (const int32_t level : {5, 6}) {
+        const int32_t exp = TowerConfigManager::Instance().GetBattleExpVO(level)->battle_exp;
+        screen->battleResultUI->Open();
+        screen->battleResultUI->BattleResult(
+            {.current_level = level,
+             .current_exp = exp,
+             .exp_reward = {.resource_type = 1, .resource_id = 4, .num = 1}});
+        EXPECT_TRUE(screen->battleResultUI->lvup_gob.Active());
+        EXPECT_EQ(screen->battleResultUI->lvup_what_text->Value(),
+                  TextOf(level == 5 ? "TOWER_LEVEL_UP" : "TOWER_LEVEL_UP_FULL"));
+    }
+}
+
 }  // namespace
 }  // namespace game

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/string_data.h"
+#include "config/constants/battle_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/items/item_config_manager.h"
 #include "config/managers/levels/fair_tower_config_manager.h"
@@ -21,7 +22,7 @@ namespace game {
 
 FIELDS(TowerRewardItem, icon, rewardHeroItem, hero_tips_button, name_text, desc_text, geted_gob, get_button);
 FIELDS(TowerBattleResultUI, topUI, hp_text, full_hp_text, blood_text, exp_text, full_exp_text, add_exp_text,
-       In(lvup_gob, lvup_text), reward_template, back_button);
+       In(lvup_gob, lvup_what_text, lvup_text), reward_template, back_button);
 FIELDS(TowerScoreItem, name_text, num_text, score_text);
 FIELDS(TowerBattleFinishUI, In(score_parent, score_template), In(difficult_gob, difficult_text, add_text),
        score_text, In(reward_gob, coin_icon, coin_text), no_reward_gob, close_button);
@@ -155,6 +156,10 @@ void TowerBattleResultUI::BattleResult(const S2C_TowerBattleRewards& rewards) {
     lvup_gob.SetActive(has_exp && level_before < Climb().level);
     const int32_t more = FieldOf(table.GetBattleExpVO(Climb().level), &TowerBattleExp::population) -
                          FieldOf(table.GetBattleExpVO(level_before), &TowerBattleExp::population);
+    // The first level is for heroes with one star.
+    const bool has_all_stars = level_before > BATTLE_DEFINE::HERO_MAX_STAR;
+    lvup_what_text->SetValue(
+        StringData::Instance().GetString(has_all_stars ? "TOWER_LEVEL_UP_FULL" : "TOWER_LEVEL_UP"));
     lvup_text->SetValue(Concat('+', more));
     ShowGrowth();
 

@@ -48,7 +48,7 @@ class TowerBattleResultUI : public TowerScreen {
     Widget<Text> hp_text, full_hp_text, blood_text;
     Widget<Text> exp_text, full_exp_text, add_exp_text;
     Widget<SceneObject> lvup_gob;
-    Widget<Text> lvup_text;
+    Widget<Text> lvup_what_text, lvup_text;
     engine::Template<TowerRewardItem> reward_template;
     Widget<Button> back_button;
 
