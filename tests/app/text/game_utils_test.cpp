@@ -400,7 +400,7 @@ TEST_F(GameUtilsTest, UnlockConditions) {
     };
     EXPECT_TRUE(is_met(1, "5"));
     EXPECT_FALSE(is_met(1, "6"));
-    EXPECT_EQ(text, "等级达到6级");
+    EXPECT_EQ(text, "玩家达到6级");
     EXPECT_FALSE(is_met(1, "x"));
     EXPECT_EQ(text, "");
     Load<LevelCampaignConfigManager>(LevelCampaignConfigVO());  // nobody knows the level
