@@ -1,8 +1,12 @@
 #include "net/messages/recharge.h"
 
 #include <gmock/gmock.h>
+#include <set>
 
 #include "config/constants/frame_sync_action_type.h"
+#include "config/records/items.h"
+#include "config/records/shared.h"
+#include "config/records/shop.h"
 #include "engine/core/text.h"
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
@@ -42,6 +46,24 @@ TEST_F(Nobles, BuyStaminaMoreOftenADay) {
     };
     EXPECT_EQ(buy_all(0), 3);
     EXPECT_EQ(buy_all(2), 2) << "on top";
+}
+
+// Neither from the start nor out of a bag that comes with a few levels.
+TEST_F(Nobles, GetHeroesAndOrnamentsThatTheyHaveNot) {
+    constexpr int32_t ornament_kind = 4, hero_kind = 6;
+    std::set<int32_t> known;
+    for (const int32_t hero : Anna().heroes.gve_card_package.Keys()) known.insert(hero);
+    for (const S2C_AccompanyOrnament& ornament : Anna().ornaments.ornaments) known.insert(ornament.id);
+    for (const auto& [id, lot] : service.tables.Get<ItemConfigVO>().gift_bag) {
+        for (const ItemRewardConfigVO& item : lot.item_rewards) known.insert(item.id);
+    }
+    for (const MoneyRewardVO& level : service.tables.Get<ShopConfigVO>().money_reward) {
+        for (const ItemRewardConfigVO& item : level.item_rewards) {
+            const int32_t kind = item.id / 100000;
+            if (kind == ornament_kind || kind == hero_kind)
+                EXPECT_FALSE(known.contains(item.id)) << item.id << " of level " << level.level;
+        }
+    }
 }
 
 using Minors = ServerTest;
