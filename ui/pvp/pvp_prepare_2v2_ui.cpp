@@ -22,6 +22,7 @@
 #include "net/messages/pvp.h"
 #include "ui/base/countdown.h"
 #include "ui/base/ui_utils.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/pvp/pvp_events.h"
 #include "ui/rewards/resource_icon.h"
 #include "ui/tips/help_tip_ui.h"
@@ -107,7 +108,7 @@ void Pvp2v2RewardListAdapter::SetData(const S2C_PVP2V2Info& info) {
 
 void Pvp2v2EnterUI::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(join_button, Bind<&Pvp2v2EnterUI::Join>(this));
+    Listen(join_button, Bind<&Pvp2v2EnterUI::AskToJoin>(this));
     // A second touch would open another room, and close the first.
     const auto await_room = [this] {
         for (const Widget<Button>& button : {match_button, team_room_button})
@@ -166,6 +167,7 @@ void Pvp2v2EnterUI::Take(const S2C_PVP2V2Info& info) {
     FillLater(heroListAdapter, [this, info] { heroListAdapter->SetData(info.selected_heroes); });
     constexpr size_t defeats = 3;
     need_buy_ = info.lose_times >= static_cast<int32_t>(defeats) || info.win_times >= last;
+    has_won_all_ = std::max(info.win_times, info.twice_win_times) >= last;
     ticket_gob.SetActive(need_buy_);
     ticket_text->SetValue(TicketText());
     ticket_num_text->SetValue("1");
@@ -174,6 +176,14 @@ void Pvp2v2EnterUI::Take(const S2C_PVP2V2Info& info) {
     const bool is_free = info.joined && !need_buy_ && !countdown_button.Active();
     match_button.SetActive(is_free);
     team_room_button.SetActive(is_free);
+}
+
+// Each reward comes once a week, so a ticket may buy a run that brings none.
+void Pvp2v2EnterUI::AskToJoin() {
+    const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance();
+    if (!need_buy_ || !has_won_all_ || !hall) return Join();
+    hall->confirmUI->ShowConfirm(TextOf("PVP_2V2_ALL_WON"), Bind<&Pvp2v2EnterUI::Join>(this),
+                                 TextOf("SYSTEM_TIPS_8"));
 }
 
 void Pvp2v2EnterUI::Join() {

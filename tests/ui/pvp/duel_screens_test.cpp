@@ -227,13 +227,19 @@ TEST_F(DuelScreensTest, ARunSaysWhatCanBeDone) {
     EXPECT_THAT(rules()->desc_text->Value(), HasSubstr("输三场")) << "ranks have other rules";
     rules()->Close();
     EXPECT_THAT(run->ticket_text->Value(), HasSubstr("30 勾玉"));
+    sent.clear();
     Press(run->join_button);
+    EXPECT_THAT(sent, Not(Contains(1939))) << "he has won all that a week brings";
+    const auto& question = MainSceneCanvasUI::Instance()->confirmUI;
+    ASSERT_TRUE(question.Active());
+    Press(question->btn_confirm);
     EXPECT_THAT(sent, Contains(1939)) << "a ticket";
     game::Hear(answer::BUY_ITEM_ERROR, {.error_code = 1901});
     MainSceneCanvasUI::Instance()->error_ui.SetActive(false);
     sent.clear();
     Store<Backpack>().items = {{.pid = 100470, .num = 1}};  // its answer was lost
     Press(run->join_button);
+    Press(question->btn_confirm);
     EXPECT_THAT(sent, ElementsAre(1912)) << "nothing is bought twice";
     game::Hear(answer::PVP_2V2_INFO, {.joined = true, .lose_times = 3});
     EXPECT_THAT(run->ticket_text->Value(), Not(HasSubstr("勾玉"))) << "he has paid already";

@@ -112,6 +112,7 @@ constexpr double longest_tap = 0.5;  // seconds; who holds the field longer mean
 void TellRefusal(FrameSyncActionType command, Refusal refusal) {
     // Its button has told when there will be more room.
     if (command == FrameSyncActionType::population_level_up && refusal == Refusal::not_in_this_mode) return;
+    if (OwnPlayer::Current().WasTouchedTwice(command)) return;
     static constexpr struct {
         Refusal refusal;
         std::string_view text;

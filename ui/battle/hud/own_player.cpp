@@ -13,6 +13,7 @@
 #include "config/constants/frame_sync_action_type.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/core/main_thread.h"
+#include "engine/scene/runtime.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/training/replay_ui.h"
 
@@ -89,6 +90,21 @@ void OwnPlayer::OnStep() {
     if (std::exchange(is_changed_, false)) changed.Raise();
 }
 
+void OwnPlayer::NoteSent(const D2D_CommondVO& command) {
+    constexpr double double_touch = 0.5;
+    const double now = engine::Runtime::Current().Clock().total;
+    const bool is_again = command == sent_ && now - sent_at_ < double_touch;
+    repeats_ = is_again ? repeats_ + 1 : 0;
+    sent_ = command;
+    sent_at_ = now;
+}
+
+bool OwnPlayer::WasTouchedTwice(FrameSyncActionType refused) {
+    if (repeats_ == 0 || static_cast<FrameSyncActionType>(sent_.args.front()) != refused) return false;
+    --repeats_;
+    return true;
+}
+
 void OwnPlayer::ListenTo(int32_t session_id) {
     EndListening();
     const auto handler = Bind<&OwnPlayer::SetChanged>(this);
@@ -98,14 +114,15 @@ void OwnPlayer::ListenTo(int32_t session_id) {
     is_changed_ = true;
 }
 
-bool SendCommand(D2D_CommondVO command) {
+bool SendCommand(const D2D_CommondVO& command) {
     const auto code = static_cast<FrameSyncActionType>(command.args.front());
     // Somebody who watches a replay can only leave it.
     if (ReplayUI::IsWatching() && code != FrameSyncActionType::quit_game) {
         UIUtils::ShowTip("BATTLE_IS_WATCHED");
         return false;
     }
-    if (!BattleSyncFrameManager::Instance().SendPlayerAction(std::move(command))) return false;
+    if (!BattleSyncFrameManager::Instance().SendPlayerAction(command)) return false;
+    OwnPlayer::Current().NoteSent(command);
     OwnPlayer::Current().acted.Raise(code);
     return true;
 }

@@ -47,6 +47,12 @@ class OwnPlayer final : public engine::Component, private Listener {
     engine::Signal<> changed;                   // at most once a frame, however many enemies fall in it
     engine::Signal<FrameSyncActionType> acted;  // a command of his is on its way
 
+    // Each command that is sent, before `acted` tells of it.
+    void NoteSent(const D2D_CommondVO& command);
+    // Whether the battle may have refused only the second of two touches, as the first has done it all. Each
+    // such touch explains one refusal.
+    bool WasTouchedTwice(FrameSyncActionType refused);
+
     void OnStep() override;
 
   private:
@@ -55,11 +61,14 @@ class OwnPlayer final : public engine::Component, private Listener {
 
     int32_t session_id_ = 0;  // the player whose events it hears
     bool is_changed_ = false;
+    D2D_CommondVO sent_;  // the last one
+    double sent_at_ = 0;  // seconds
+    int32_t repeats_ = 0;
 };
 
 // Sends a command to the battle. False when nobody takes it, as the battle is over or still catches up. If
 // the battle refuses the command, the hud tells why.
-bool SendCommand(D2D_CommondVO command);
+bool SendCommand(const D2D_CommondVO& command);
 // Sends a command with its arguments, as its family declares them (battle/commands/README.md).
 //
 //     SendCommand(command::shangzhen_from_backpack, slot, pad);

@@ -398,5 +398,19 @@ TEST_F(HeroPanelsTest, WhatTheBattleRefusesIsTold) {
     EXPECT_EQ(Bench(), bench);
 }
 
+TEST_F(HeroPanelsTest, ASecondTouchOnABoughtCardIsNotRefusedAloud) {
+    Player().SetGold(1000);
+    Player().hero_shop.Set(0, {.hero_skin_id = somebody});
+    tips.clear();
+    for (int touch = 0; touch < 2; ++touch) SendCommand(command::buy_hero_shop, somebody);
+    GoOn();
+    const std::string& changed = tolvi::StringData::Instance().GetString("BATTLE_CHANGED");
+    EXPECT_THAT(Bench(), Contains(somebody));
+    EXPECT_THAT(tips, Not(Contains(changed)));
+    for (int touch = 0; touch < 2; ++touch) SendCommand(command::buy_hero_shop, nobody);
+    GoOn();
+    EXPECT_THAT(tips, Contains(changed)) << "neither touch has done anything";
+}
+
 }  // namespace
 }  // namespace game
