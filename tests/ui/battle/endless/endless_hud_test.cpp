@@ -120,7 +120,7 @@ TEST_F(FirstLevelTest, TheBookOfEnemiesIsAtHand) {
     ASSERT_TRUE(preview().Active());
     Press(preview()->outside_button);
     GoOn();
-    EXPECT_EQ(RowsIn<EndlessEnemyItem>(preview()->normalEnemyListAdapter->Object()).size(), 3u);
+    EXPECT_EQ(RowsIn<EndlessEnemyItem>(preview()->normalEnemyListAdapter->Object()).size(), 4u);
 }
 
 }  // namespace
