@@ -359,8 +359,11 @@ void HeroBigBackPackUI::BatchSell() {
     const bool is_precious = std::any_of(items.begin(), items.end(),
                                          [](const Equipment& item) { return item->level >= precious_level; });
     if (!is_precious) return SellAll(items);
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me) return;
     sellEquipmentUI->ShowConfirm(
-        TextOf("EQUIPMENT_SELL_PRECIOUS"), [items] { SellAll(items); }, TextOf("EQUIPMENT_SELL_TITLE"));
+        TextOf("EQUIPMENT_SELL_PRECIOUS", {Concat(PriceOf(*me, items))}), [items] { SellAll(items); },
+        TextOf("EQUIPMENT_SELL_TITLE"));
 }
 
 void HeroBigBackPackUI::OpenSynthesis() {
