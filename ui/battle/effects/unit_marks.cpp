@@ -4,6 +4,7 @@
 #include <iterator>
 #include <string_view>
 
+#include "app/services/setting_manager.h"
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/soldiers/soldier_system.h"
@@ -95,6 +96,8 @@ void DrawStunned(const StageFrame& frame, Vec3 head, float size, float seconds) 
 }  // namespace
 
 void UnitMarks::Draw(const StageFrame& frame) {
+    constexpr int32_t no_effects = 0;
+    if (SettingManager::Instance().GetEffectType() == no_effects) return;
     seconds_ += frame.seconds;
     ++frame_;
     const BattleUnits& units = BattleUnits::Instance();

@@ -138,7 +138,7 @@ void HeroBigBackPackUI::Open() {
     gveBigEquipmentGridAdapter->SetNormalizedPosition(1);
     owned_ = {};
     if (BattleHud* hud = BattleHud::Current()) hud->OpenLeftPanel(*this);
-    SoundPlayManager::Instance().PlayFunctionSound(opened_sound);
+    if (!is_of_hero_) SoundPlayManager::Instance().PlayFunctionSound(opened_sound);
 }
 
 void HeroBigBackPackUI::HeroOperationOpen() {
@@ -148,8 +148,8 @@ void HeroBigBackPackUI::HeroOperationOpen() {
     if (!EquipmentDrop::MayTake(-1) || HasFightBegun(me->game_mode)) return;
     // During a tutorial only that opens panels.
     if (hud->HasLeftPanel() || hud->HasCards() || BattleTutorialManager::Instance().isRuning) return;
-    Open();
     is_of_hero_ = true;
+    Open();
 }
 
 void HeroBigBackPackUI::Close() {
@@ -267,9 +267,8 @@ int32_t HeroBigBackPackUI::HeroSmid() {
 }
 
 void HeroBigBackPackUI::OnHide() {
-    is_of_hero_ = false;
     EVENT_DEFINE::CLOSE_SKILL_SHOW_RANGE.Raise();
-    SoundPlayManager::Instance().PlayFunctionSound(closed_sound);
+    if (!std::exchange(is_of_hero_, false)) SoundPlayManager::Instance().PlayFunctionSound(closed_sound);
     OwnPlayerView::OnHide();
 }
 
@@ -359,18 +358,26 @@ void HeroBigBackPackUI::BatchSell() {
     const bool is_precious = std::any_of(items.begin(), items.end(),
                                          [](const Equipment& item) { return item->level >= precious_level; });
     if (!is_precious) return SellAll(items);
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me) return;
     sellEquipmentUI->ShowConfirm(
-        TextOf("EQUIPMENT_SELL_PRECIOUS"), [items] { SellAll(items); }, TextOf("EQUIPMENT_SELL_TITLE"));
+        TextOf("EQUIPMENT_SELL_PRECIOUS", {Concat(PriceOf(*me, items))}), [items] { SellAll(items); },
+        TextOf("EQUIPMENT_SELL_TITLE"));
+}
+
+void HeroBigBackPackUI::ComeBack() {
+    is_of_hero_ = HeroSmid() != -1;
+    Open();
 }
 
 void HeroBigBackPackUI::OpenSynthesis() {
     if (BattleHud* hud = BattleHud::Current())
-        hud->equipSynthesisMainUI->Open(Bind<&HeroBigBackPackUI::Open>(this));
+        hud->equipSynthesisMainUI->Open(Bind<&HeroBigBackPackUI::ComeBack>(this));
 }
 
 void HeroBigBackPackUI::OpenFormations() {
     if (BattleHud* hud = BattleHud::Current())
-        hud->magicFormationUI->Open(Bind<&HeroBigBackPackUI::Open>(this));
+        hud->magicFormationUI->Open(Bind<&HeroBigBackPackUI::ComeBack>(this));
 }
 
 void HeroBigBackPackUI::OpenRecommended() {
@@ -382,7 +389,7 @@ void HeroBigBackPackUI::OpenRecommended() {
     EVENT_DEFINE::EQUIP_RECOMMEND_TIP.Raise(recommended->hero_id);
     hud->handbookUI->Open({{recommended->recommend_desc, entries}}, [this] {
         EVENT_DEFINE::EQUIP_RECOMMEND_TIP.Raise(-1);
-        Open();
+        ComeBack();
     });
 }
 

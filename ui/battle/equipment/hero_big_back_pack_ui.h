@@ -115,6 +115,8 @@ class HeroBigBackPackUI : public OwnPlayerView {
     void Sell();
     void ChangeLock();
     void BatchSell();
+    // After a panel that has taken its place. Beside that of an own hero it closes with him again.
+    void ComeBack();
     void OpenSynthesis();
     void OpenFormations();
     void OpenRecommended();

@@ -11,6 +11,7 @@
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
+#include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/angels/angels_data.h"
 #include "battle/modes/coop_data.h"
@@ -171,7 +172,7 @@ void EnemyIconUI::AnnounceFirst(int32_t frames) {
     const bool is_duel = IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::versus);
     const int32_t ahead = is_duel ? 240 : 90;
     if (frames > ahead || std::exchange(is_announced_, true)) return;
-    EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get()).Queue(banner);
+    ShowLive(EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get()), banner);
 }
 
 // Against the final boss only the damage counts, so it replaces the waves.

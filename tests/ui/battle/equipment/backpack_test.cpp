@@ -14,6 +14,7 @@
 #include "ui/battle/formations/magic_formation_ui.h"
 #include "ui/battle/making/equip_synthesis_main_ui.h"
 #include "ui/battle/making/equip_synthesis_ui.h"
+#include "ui/battle/shops/shop_ui.h"
 
 namespace game {
 namespace {
@@ -178,6 +179,18 @@ TEST_F(WorkshopTest, TheBackpackOpensWithAllThatIsInIt) {
     backpack.Open();
     GoOn();
     EXPECT_TRUE(Seen("bigpackequip101"));
+}
+
+TEST_F(WorkshopTest, TheBackpackThatOpensWithAHeroClosesWithHim) {
+    Give({101});
+    Hud().shop_new_ui->HideShopUI();  // in its place
+    GoOn();
+    Hud().ShowHero(Me().heroInBattleSMID[0]);
+    Press(Hud().equipment_big_bp_ui->btn_open_synthesis);
+    Hud().equipSynthesisMainUI->Close();
+    ASSERT_TRUE(Hud().HasBackpackOpen());
+    Hud().ShowHero(-1);
+    EXPECT_FALSE(Hud().HasBackpackOpen());
 }
 
 TEST_F(DuelTest, AnOpponentIsNotDressed) {
