@@ -58,7 +58,10 @@ void ChooseHeroShowUI::OnShow() {
     types->SetTabs(std::move(buttons));
     const auto tabs = TabPages::On(engine::Ref<engine::Component>(this));
     tabs->chosen = Bind<&ChooseHeroShowUI::OpenTab>(this);
-    tabs->SetTabs({{.button = hero_button, .page = filter_gob}, {.button = skin_button}});
+    tabs->SetTabs({{.button = hero_button, .page = filter_gob},
+                   {.button = skin_button, .lock = [this]() -> std::string {
+                        return selectHeroId == 0 ? "SYSTEM_TIPS_1009" : "";
+                    }}});
     tabs->Select(0);
     types->Select(0);
 }

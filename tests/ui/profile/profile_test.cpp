@@ -217,6 +217,10 @@ TEST_F(ProfileTest, TheHeroOnShowKeepsHisSkinUntilAnotherOneIsChosen) {
     const auto heroes = Store<HeroCollection>().gve_card_package.Keys();
     ASSERT_GE(heroes.size(), 2u);
     const int32_t skin = heroes[0] + 1;
+    auto& first_choice = OpenScreen<ChooseHeroShowUI>();
+    Press(first_choice.skin_button);
+    EXPECT_TRUE(first_choice.filter_gob.Active()) << "he chooses a hero before a skin";
+    first_choice.Back();
     Store<UserCurrentDBVO>().show_hero_id = heroes[0];
     Store<UserCurrentDBVO>().show_skin_id = skin;
     auto& chooser = OpenScreen<ChooseHeroShowUI>();
