@@ -83,7 +83,7 @@ void ShowVictory(BattleCleanUI& panel) {
 void ShowDefeat(BattleCleanUI& panel) {
     panel.Open(SomeBattle(ExitGameType::Lose), true);
     panel.UpdateReward({});
-    panel.OfferAgain("五张同样的卡合成五星");
+    panel.OfferAgain("三张同样的卡合成五星");
     panel.SetContinue(true);
 }
 

@@ -15,6 +15,7 @@ namespace {
 
 constexpr FieldColors all_colors[] = {
     {"meadow", Hex(0x2f6b45), Hex(0x5c9a4c), Hex(0x9cc25c), Hex(0xe2c081), Hex(0xa8804a)},
+    {"dusk", Hex(0x1c3a44), Hex(0x3a6064), Hex(0x6f9490), Hex(0xa39c8c), Hex(0x5c6268)},
     {"snow", Hex(0x3f677c), Hex(0x86abbd), Hex(0xc3d8e4), Hex(0xb5a898), Hex(0x7d8c9c)},
     {"autumn", Hex(0x9c3f1e), Hex(0xc8762c), Hex(0xd8b45c), Hex(0xe8d2a0), Hex(0x9a6a3c)},
     {"steppe", Hex(0x6a7038), Hex(0xb0a04c), Hex(0xdcc878), Hex(0xe8d2a0), Hex(0x9a7a48)},

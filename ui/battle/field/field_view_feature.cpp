@@ -67,7 +67,7 @@ class FieldWayTrial final : public BasicUIScreen {
 };
 FIELDS(FieldWayTrial, field, from_above);
 
-constexpr std::array seasons = {"meadow", "snow", "autumn", "ember", "abyss"};
+constexpr std::array seasons = {"meadow", "snow", "autumn", "ember", "abyss", "dusk"};
 template <size_t season>
 void ShowLevels(FieldWayTrial& trial) {
     trial.ShowField(seasons[season]);
@@ -158,6 +158,7 @@ constexpr TrialRow trials[] = {
     Trial<FieldWayTrial, ShowLevels<2>>("test/field_autumn"),
     Trial<FieldWayTrial, ShowLevels<3>>("test/field_ember"),
     Trial<FieldWayTrial, ShowLevels<4>>("test/field_abyss"),
+    Trial<FieldWayTrial, ShowLevels<5>>("test/field_dusk"),
     Trial<FieldHeroesTrial>("test/field_heroes"),
 };
 
