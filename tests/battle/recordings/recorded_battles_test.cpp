@@ -7,6 +7,7 @@
 
 #include "base/storage/json_manager.h"
 #include "battle/commands/equipment/equipment_purchase.h"
+#include "battle/loop/battle_config_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/recordings/battle_replay.h"
 #include "engine/core/error.h"
@@ -22,6 +23,8 @@ namespace game {
 
 using ::testing::AllOf;
 using ::testing::HasSubstr;
+using ::testing::IsEmpty;
+using ::testing::Not;
 using ::testing::StartsWith;
 
 void PrintTo(const BattleOutcome& outcome, std::ostream* out) {
@@ -80,6 +83,15 @@ TEST(RecordedBattles, GoAsTheyWentAfterOthers) {
     for (const std::string& name : names) {
         const RecordedBattle battle = Recording(name);
         EXPECT_EQ(Fight(battle), battle.expected) << name;
+    }
+}
+
+TEST(RecordedBattles, HaveMusic) {
+    LoadSampleTables();
+    for (const std::string& name : AllNames()) {
+        const engine::WorldScope world(std::make_shared<engine::World>());
+        const auto run = ReplayRun::Begin(Recording(name), &ContentOf);
+        EXPECT_THAT(BattleConfigManager::Instance().GetBackgroundMusic(), Not(IsEmpty())) << name;
     }
 }
 
