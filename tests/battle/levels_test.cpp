@@ -168,12 +168,12 @@ TEST(LevelsWithRobots, TeamsFightEachOther) {
                            .pads = {1, 2, 0, 3, 4, 6, 5, 7},
                            .robots = {2, 2, 2}};
     ExpectPlayers(level,
-                  {{"good", players::good, 7, 10},
-                   {"beginner", players::beginner, 1, 6},
-                   {"clumsy", players::clumsy, 0, 3},
-                   {"never merges", players::never_merges, 0, 4},
-                   {"only watches", players::only_watches, 0, 1}},
-                  4 * 60, 10);
+                  {{"good", players::good, 14, 20},
+                   {"beginner", players::beginner, 1, 12},
+                   {"clumsy", players::clumsy, 0, 6},
+                   {"never merges", players::never_merges, 0, 8},
+                   {"only watches", players::only_watches, 0, 2}},
+                  4 * 60, 20);
 }
 
 // The first robots are for beginners, later ones for those who know how it goes.

@@ -6,6 +6,9 @@
 #include <vector>
 
 #include "base/storage/json_manager.h"
+#include "battle/commands/equipment/equipment_purchase.h"
+#include "battle/loop/battle_config_manager.h"
+#include "battle/players/player_in_game_manager.h"
 #include "battle/recordings/battle_replay.h"
 #include "engine/core/error.h"
 #include "engine/core/log.h"
@@ -20,6 +23,8 @@ namespace game {
 
 using ::testing::AllOf;
 using ::testing::HasSubstr;
+using ::testing::IsEmpty;
+using ::testing::Not;
 using ::testing::StartsWith;
 
 void PrintTo(const BattleOutcome& outcome, std::ostream* out) {
@@ -41,9 +46,12 @@ std::vector<std::string> AllNames() {
     return names;
 }
 
+engine::Bytes ContentOf(std::string_view path) {
+    return SampleContent().Resource(path);
+}
+
 BattleOutcome Fight(const RecordedBattle& battle, const ReplayOptions& options = {}) {
-    return Replay(
-        battle, [](std::string_view path) { return SampleContent().Resource(path); }, options);
+    return Replay(battle, &ContentOf, options);
 }
 
 // When these fail after the rules were changed on purpose: ./run --record all
@@ -75,6 +83,35 @@ TEST(RecordedBattles, GoAsTheyWentAfterOthers) {
     for (const std::string& name : names) {
         const RecordedBattle battle = Recording(name);
         EXPECT_EQ(Fight(battle), battle.expected) << name;
+    }
+}
+
+TEST(RecordedBattles, HaveMusic) {
+    LoadSampleTables();
+    for (const std::string& name : AllNames()) {
+        const engine::WorldScope world(std::make_shared<engine::World>());
+        const auto run = ReplayRun::Begin(Recording(name), &ContentOf);
+        EXPECT_THAT(BattleConfigManager::Instance().GetBackgroundMusic(), Not(IsEmpty())) << name;
+    }
+}
+
+// Boxes are drawn from a table of the mode, and are paid for before that.
+TEST(RecordedBattles, SellBoxesThatAreNotEmpty) {
+    LoadSampleTables();
+    for (const char* const name : {"gve_won", "abyss_won", "mgve_won", "pvp_won", "pvp_team_won",
+                                   "angels_won", "raid_1_1_won", "pve_won"}) {
+        const engine::WorldScope world(std::make_shared<engine::World>());
+        const auto run = ReplayRun::Begin(Recording(name), &ContentOf);
+        run->Step();
+        PlayerInGameVO* player = PlayerInGameManager::GetPlayer(1);
+        ASSERT_TRUE(player) << name;
+        for (const int32_t box : {1, 2, 3, 4, 5}) {
+            player->SetGold(10'000);
+            player->SetSoul(10'000);
+            player->equipment_backpack.Clear();
+            EXPECT_EQ(InGameShopManager::BuyRandomEquipmentBox(1, box), Refusal::none) << name;
+            EXPECT_GE(player->equipment_backpack.Count(), 1) << name << ", box " << box;
+        }
     }
 }
 
