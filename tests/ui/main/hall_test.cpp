@@ -380,6 +380,9 @@ TEST_F(HallTest, TheStripOfLevelsTellsWhatEachBrings) {
     EXPECT_THAT(levels->title_text->Value(), testing::HasSubstr("60"));
     EVENT_DEFINE::LEVELUP_SELECT.Raise(1);
     EXPECT_TRUE(levels->nothing_text.Active());
+    Store<UserCurrentDBVO>().level = 1000;  // by another table
+    levels->Open();
+    EXPECT_THAT(levels->title_text->Value(), testing::HasSubstr("60"));
     Press(levels->close_button);
     EXPECT_FALSE(levels->Visible());
     EXPECT_FALSE(hall.IsHasPopupUI());
