@@ -388,6 +388,25 @@ TEST_F(HallTest, TheStripOfLevelsTellsWhatEachBrings) {
     EXPECT_FALSE(hall.IsHasPopupUI());
 }
 
+TEST_F(HallTest, TheRowOfHeroesStaysWhereThePlayerHasTurnedIt) {
+    hall.Open();
+    const auto first = [&] {
+        for (const SceneObject* face : hall.lineUpUI->face_template->Object().Parent()->Children()) {
+            if (face->Active() && face->Get<LineUpFace>()) return face->Get<LineUpFace>()->Skin();
+        }
+        return 0;
+    };
+    const int32_t best = first();
+    Press(hall.lineUpUI->more_button);
+    const int32_t next = first();
+    EXPECT_NE(next, best);
+    EVENT_DEFINE::REFRESH_USER_INFO.Raise();
+    EXPECT_EQ(first(), next);
+    hall.Close();
+    hall.Open();
+    EXPECT_EQ(first(), best);
+}
+
 TEST_F(HallTest, TellsOnceThatARoomWasLeft) {
     Store<EnergyAndLimits>().isRoomOverTime_Quit = true;
     UserDBManager::Instance().is_init_main_ui_control = true;
