@@ -12,7 +12,7 @@ namespace game::EVENT_DEFINE {
 
 EVENT(ENEMY_COMMING, int32_t, int32_t)       // wave, the frame of its start
 EVENT(ENEMY_ICON_CHANGE, int32_t)            // wave
-EVENT(STORYDIALOGUE_WAVE_CHANAGED, int32_t)  // the one that is announced, in the story
+EVENT(STORYDIALOGUE_WAVE_CHANAGED, int32_t)  // the one that starts, in the story
 EVENT(INIT_CRYSTAL_HP_BAR)
 inline constexpr tolvi::Event<int32_t> JSKP_CRYSTAL_DESTROY{"JSKP_CRYSTAL_SHOW"};  // how far it has cracked
 inline constexpr tolvi::EventFamily<> JSKP_CITY_DESTROY{"JSKP_CRYSTAL_SHOW"};      // by the city

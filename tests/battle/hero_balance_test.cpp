@@ -106,11 +106,12 @@ TEST(Bonds, LastAsLongAsAllStand) {
 
 // Also for whoever stands there already: most perks are chosen between waves.
 TEST(Perks, ChangeTheHeroesOnTheField) {
-    constexpr int32_t swordsman = 604100;
-    for (const int32_t perk : {81, 83, 91, 92, 93}) {
-        PrologueLevel battle = PrologueLevel::WithCrowd({swordsman});
+    constexpr int32_t swordsman = 604100, archer = 603600, for_archers = 83;
+    for (const int32_t perk : {81, for_archers, 91, 92, 93}) {
+        const int32_t fighter = perk == for_archers ? archer : swordsman;
+        PrologueLevel battle = PrologueLevel::WithCrowd({fighter});
         battle.Play(1);
-        const int32_t smid = battle.Place(swordsman, 1);
+        const int32_t smid = battle.Place(fighter, 1);
         const auto numbers = [&] {
             battle.Play(8);
             return battle.Do([&] {

@@ -81,9 +81,8 @@ void LevelUpRewardUI::FillStrip() {
 }
 
 void LevelUpRewardUI::UpdateSelect(int32_t level) {
-    level = std::min(level, PlayerConfigManager::Instance().GetUserLevelNum());
-    levelGridAdapter->SmoothScrollTo(level - 1, 0.2f, engine::centred);
     SetReward(level);
+    levelGridAdapter->SmoothScrollTo(chosen_ - 1, 0.2f, engine::centred);
 }
 
 void LevelUpRewardUI::DrawRow(int32_t level) {
@@ -94,6 +93,7 @@ void LevelUpRewardUI::DrawRow(int32_t level) {
 
 void LevelUpRewardUI::SetReward(int32_t level) {
     const PlayerConfigManager& players = PlayerConfigManager::Instance();
+    level = std::min(level, players.GetUserLevelNum());
     const PlayerUserExpConfigVO* row = players.GetUserLevelData(level - 1);
     if (!row) return;
     DrawRow(std::exchange(chosen_, level));

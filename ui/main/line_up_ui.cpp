@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <span>
+#include <utility>
 
 #include "app/states/state_events.h"
 #include "app/stores/belongings/hero_collection.h"
@@ -32,11 +33,12 @@ void LineUpUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(prepare_button, [] { EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_BAN_POOL"); });
     Listen(more_button, Bind<&LineUpUI::ShowNext>(this));
+    first_ = 0;
+    Draw();
 }
 
 void LineUpUI::Refresh(const std::vector<int32_t>& heroes) {
-    heroes_ = heroes;
-    first_ = 0;
+    if (std::exchange(heroes_, heroes) != heroes) first_ = 0;
     Draw();
 }
 

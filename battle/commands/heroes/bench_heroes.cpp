@@ -43,6 +43,12 @@ void CelebrateAllStars(const Actor& actor, const BasicHero& hero) {
     ShowLive(EVENT_DEFINE::BATTLE_SEND_EMOJI_INDEX(actor.session_id), all_stars_emoji);
 }
 
+void ShowMerged(const Actor& actor, const BasicHero& hero) {
+    if (!actor.IsLocal()) return;
+    Show(EVENT_DEFINE::BATTLE_TIP_LEVEL_UP_IN_BATTLE_AND_BACK_PACK, hero.skin_id, hero.SMID(),
+         hero.star.Get(), hero.is_blue_team, hero.hero_pos->x, hero.hero_pos->z);
+}
+
 // The better of two items of a kind is worn.
 void HandDownEquipment(int32_t session_id, const BasicHero& from, const BasicHero& to) {
     const auto worn = to.equipment_backpack.GetReadOnlyArray();
@@ -153,6 +159,7 @@ Refusal InGameShopManager::LevelUpInBattleAndBackPack(int32_t session_id, int32_
     }
     CelebrateAllStars(actor, *hero);
     StarsChanged(actor, *hero);
+    ShowMerged(actor, *hero);
     return Refusal::none;
 }
 
@@ -174,6 +181,7 @@ Refusal InGameShopManager::LevelUpBattleAndBattle(int32_t session_id, int32_t le
     actor.Raise(EVENT_DEFINE::HERO_OUT_GROUND_CALL_BACK, *consumed);
     ClearHeroInBattleVO(actor, *consumed);
     StarsChanged(actor, *kept);
+    ShowMerged(actor, *kept);
     return Refusal::none;
 }
 

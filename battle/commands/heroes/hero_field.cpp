@@ -1,7 +1,9 @@
 #include "battle/commands/heroes/hero_field.h"
 
 #include <algorithm>
+#include <string>
 
+#include "base/string_data.h"
 #include "battle/combat/heroes/ditai_manager.h"
 #include "battle/combat/unit_events.h"
 #include "battle/commands/actor.h"
@@ -127,10 +129,6 @@ void StarsChanged(const Actor& actor, BasicHero& hero) {
     actor.vo->trigger_dispatch.DoHeroUpLevel(hero.SMID());
     actor.Raise(EVENT_DEFINE::REFRESH_HERO_STAR, hero);
     actor.Refresh();
-    if (actor.IsLocal()) {
-        Show(EVENT_DEFINE::BATTLE_TIP_LEVEL_UP_IN_BATTLE_AND_BACK_PACK, hero.skin_id, hero.SMID(),
-             hero.star.Get(), hero.is_blue_team, hero.hero_pos->x, hero.hero_pos->z);
-    }
     StatisticsManager::Instance().AddHeroStarupCount(actor.session_id, hero.star);
 }
 
@@ -212,6 +210,13 @@ int32_t InGameShopManager::LevelDownHeroInBattle(int32_t session_id, int32_t her
     }
     hero->SetStar(hero->star - reduce_star);
     StarsChanged(actor, *hero);
+    if (actor.IsLocal()) {
+        const tolvi::StringData& texts = tolvi::StringData::Instance();
+        const std::string name = texts.GetString(FieldOf(hero->heroSkinData, &SkinDataVO::name));
+        Show(EVENT_DEFINE::BATTLE_TIP_INFO,
+             texts.GetString("HERO_LEVEL_DOWN", {name, std::to_string(hero->star + 1)}), hero->is_blue_team,
+             0);
+    }
     engine::LogInfo("SetStar === ", hero_smid);
     return 1;
 }

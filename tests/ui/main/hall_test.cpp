@@ -380,9 +380,31 @@ TEST_F(HallTest, TheStripOfLevelsTellsWhatEachBrings) {
     EXPECT_THAT(levels->title_text->Value(), testing::HasSubstr("60"));
     EVENT_DEFINE::LEVELUP_SELECT.Raise(1);
     EXPECT_TRUE(levels->nothing_text.Active());
+    Store<UserCurrentDBVO>().level = 1000;  // by another table
+    levels->Open();
+    EXPECT_THAT(levels->title_text->Value(), testing::HasSubstr("60"));
     Press(levels->close_button);
     EXPECT_FALSE(levels->Visible());
     EXPECT_FALSE(hall.IsHasPopupUI());
+}
+
+TEST_F(HallTest, TheRowOfHeroesStaysWhereThePlayerHasTurnedIt) {
+    hall.Open();
+    const auto first = [&] {
+        for (const SceneObject* face : hall.lineUpUI->face_template->Object().Parent()->Children()) {
+            if (face->Active() && face->Get<LineUpFace>()) return face->Get<LineUpFace>()->Skin();
+        }
+        return 0;
+    };
+    const int32_t best = first();
+    Press(hall.lineUpUI->more_button);
+    const int32_t next = first();
+    EXPECT_NE(next, best);
+    EVENT_DEFINE::REFRESH_USER_INFO.Raise();
+    EXPECT_EQ(first(), next);
+    hall.Close();
+    hall.Open();
+    EXPECT_EQ(first(), best);
 }
 
 TEST_F(HallTest, TellsOnceThatARoomWasLeft) {
