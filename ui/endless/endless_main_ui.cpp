@@ -202,8 +202,7 @@ void EndlessMainUI::ShowParts(EndlessType type) {
     } else {
         keyRewardUI->ShowRewards(use_key_id);
     }
-    // Levels without a key show this in their daily rewards.
-    key_day_left_times_text.SetActive(has_key);
+    key_day_left_times_text.SetActive(type != EndlessType::USE_STONE);
     key_day_left_times_text->SetValue(
         TextOf("ENDLESS_TODAY", {std::to_string(Progress().EndlessGetMaxWave(currentLevel))}));
     opens_door_ = has_key && HasKey();

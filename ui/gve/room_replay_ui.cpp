@@ -124,6 +124,8 @@ void RoomReplayUI::Open(int32_t level) {
 
 void RoomReplayUI::ChangeLevel(int value) {
     const int32_t level = value + 1;
+    no_record.SetActive(false);
+    replay_list.SetActive(false);
     battles_.Ask(*this, C2S_MESSAGE_TYPE::GVE_LEVEL_RECORD_RANK, {.level = level},
                  S2C_MESSAGE_TYPE::GVE_LEVEL_RECORD_RANK,
                  [this, level](const S2C_GVELevelRecordRank& battles) { TakeBattles(level, battles); });
@@ -144,6 +146,7 @@ void RoomReplayUI::TakeBattles(int32_t level, const S2C_GVELevelRecordRank& batt
         }
     }
     no_record.SetActive(rows.empty());
+    replay_list.SetActive(true);
     FillLater(
         replay_list, [this, rows = std::move(rows)] { replay_list->SetData(rows); }, Then::ToStart);
 }

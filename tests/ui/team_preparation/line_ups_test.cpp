@@ -307,6 +307,9 @@ TEST_F(LineUpTest, TheCardsOfTheTeamComeFirst) {
     EXPECT_EQ(cards.size(), 12) << "one colour";
     editor.cardPoolUI->colour_buttons[3]->clicked.Raise();
     EXPECT_EQ(cards.size(), 48);
+    const int32_t first_other = cards[4];
+    Answer(answer::GVE_BAN_CARD_POOL_INFO, {.pool_info = {{"", {first_other}}}});
+    EXPECT_NE(cards[4], first_other) << "who is banned comes later";
 }
 
 TEST_F(LineUpScreens, PagesEndWhereTheyEnd) {

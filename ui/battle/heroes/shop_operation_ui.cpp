@@ -79,10 +79,13 @@ bool ShopOperationUI::IsThere(const PlayerInGameVO& me) const {
 }
 
 void ShopOperationUI::Refresh(const PlayerInGameVO& me) {
-    const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin_id_);
-    const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(skin_id_);
+    // Bonds name heroes, who may wear something else.
+    const int32_t worn =
+        from_ == ShopOperationOpenType::none ? me.GetCurrentHeroIDBySkinID(skin_id_) : skin_id_;
+    const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(worn);
+    const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(worn);
     if (!hero || !skin || !IsThere(me)) return Close();
-    if (face->Skin() != skin_id_) face->ShowCard(skin_id_);
+    if (face->Skin() != worn) face->ShowCard(worn);
     ShowHeroStyles(hero_styles, skin_id_);
 
     const int32_t quality = me.GetHeroQuality(skin_id_);
@@ -96,8 +99,8 @@ void ShopOperationUI::Refresh(const PlayerInGameVO& me) {
     range_text->SetValue(std::to_string(range.ToInt()));
     ShowAttributes(stats, hero->main_attribute);
 
-    skill_item->SetSkillData(skin->skill_id, skin_id_, quality);
-    buff_item->SetSkillData(skin->passive_skill_id, skin_id_, quality);
+    skill_item->SetSkillData(skin->skill_id, worn, quality);
+    buff_item->SetSkillData(skin->passive_skill_id, worn, quality);
     bonds->Show(skin_id_, me);
     buttons_gob.SetActive(Slot() != -1);
     place_button.SetActive(Slot() != -1 && BenchPads::Best(Slot()) != -1);

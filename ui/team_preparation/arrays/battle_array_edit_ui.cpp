@@ -279,6 +279,7 @@ void BattleArrayEditUI::ShowField(FieldPlan plan) {
 void BattleArrayEditUI::GetBanCardInfo(const S2C_BanCardPoolList& pools) {
     ban_pools_ = pools;
     UpdateHeroList();
+    cardPoolUI->UpdateCardPoolList(true);
 }
 
 // What the player has done before the answer came stays.

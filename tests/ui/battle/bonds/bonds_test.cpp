@@ -1,3 +1,6 @@
+#include <memory>
+
+#include "battle/players/hero_info_vo.h"
 #include "tests/ui/battle/prepared_battles.h"
 #include "ui/battle/bonds/gve_fetter_ui.h"
 #include "ui/battle/heroes/shop_operation_ui.h"
@@ -27,6 +30,16 @@ TEST_F(BondsTest, AHeroIsWishedForOnHisCard) {
     GoOn();
     EXPECT_FALSE(card.Object().Active()) << "once more closes it";
     EXPECT_FALSE(hero->choose_gob.Active());
+}
+
+TEST_F(BondsTest, AHeroWearsOnHisCardWhatThePlayerHasChosen) {
+    constexpr int32_t hero = 603600, worn = 603601;
+    Player().gve_hero_map.Change([&](PlayerInGameVO::GrownHeroes& heroes) {
+        heroes[hero] = std::make_shared<const HeroInfoVO>(worn, 0, 0);
+    });
+    Hud().ShowHeroDetail(hero, ShopOperationOpenType::none);
+    EXPECT_EQ(Hud().shopOperationUI->face->Skin(), worn);
+    EXPECT_EQ(Hud().shopOperationUI->Stranger(), hero) << "his bond marks him";
 }
 
 TEST_F(DuelTest, ABondTellsWhatItDoesAndWhoItsHeroesAre) {
