@@ -143,6 +143,7 @@ void ShowHome(HomeMainUI& home, int32_t player) {
     const S2C_AccompanyOrnament title{.id = 401102, .type = 11, .expire_time = -1};
     Store<Backpack>().ornaments.push_back(title);
     Store<Backpack>().use_ornament_dict[title.type] = title;
+    Store<FunctionOpening>().function_off.emplace();  // gods are there, and have places of their own
     home.Open({.session_id = player}, {.session_id = player});
     S2C_SimplePannel owner{.session_id = player,
                            .name = "晨星",

@@ -78,13 +78,15 @@ void HomeShowItem::SetData(const HomePlace& place) {
     hero_info_button.SetActive(!is_empty && (place.type == HOME_SHOW_TYPE::HERO || place.is_own));
     change_button.SetActive(place.is_own && !is_empty);
     empty_gob.SetActive(is_empty);
-    badge_lock_gob.SetActive(IsLocked());
-    add_gob.SetActive(place.is_own && !IsLocked());
+    const bool is_locked = IsLocked(), can_add = place.is_own && !is_locked;
+    badge_lock_gob.SetActive(is_locked);
+    add_gob.SetActive(can_add);
     add_button.SetActive(place.is_own);
-    empty_text->SetValue(TextOf(place.is_own ? kind.add_text : "SYSTEM_TIPS_86"));
+    empty_text->SetValue(TextOf(can_add ? kind.add_text : "SYSTEM_TIPS_86"));
     if (!empty_text) return;
     constexpr float below_sign = -45, in_the_middle = 0;
-    engine::Area::Of(empty_text->Object())->SetPosition({0, add_gob.Active() ? below_sign : in_the_middle});
+    engine::Area::Of(empty_text->Object())
+        ->SetPosition({0, can_add || is_locked ? below_sign : in_the_middle});
 }
 
 void HomeShowItem::ChangeClick() {

@@ -182,11 +182,13 @@ TEST_F(HomeShelvesTest, FriendsOfAGodHaveMoreRoomForBadges) {
     HomeShowItem& place = Place(1);
     place.SetData(last);
     EXPECT_TRUE(place.badge_lock_gob.Active());
+    EXPECT_EQ(place.empty_text->Value(), "还空着");  // nothing can be put there yet
     place.ChangeClick();
     EXPECT_FALSE(shelves.setUI.Active());
     Store<UserCurrentDBVO>().god_level = level;
     place.SetData(last);
     EXPECT_FALSE(place.badge_lock_gob.Active());
+    EXPECT_EQ(place.empty_text->Value(), "摆一枚徽章");
     Store<UserCurrentDBVO>().god_level = 0;
 }
 
