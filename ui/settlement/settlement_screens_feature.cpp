@@ -68,7 +68,8 @@ void ShowGain(BattleCleanUI& panel) {
     panel.UpdateReward({.rewards = {ItemAnyInfo::OfResource(0, 2400), ItemAnyInfo::OfResource(1, 60),
                                     ItemAnyInfo::OfItem(602300, 1, {1}), ItemAnyInfo::OfItem(100001, 3),
                                     ItemAnyInfo::OfItem(100002, 1), ItemAnyInfo::OfItem(100003, 2)},
-                        .exp = 100});
+                        .exp = 100,
+                        .facts = "本周还可以领取 2/3 次　对首领造成 4万 伤害"});
     panel.OfferAgain("");
     panel.data_button.SetActive(true);
     panel.SetContinue(true);

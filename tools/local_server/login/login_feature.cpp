@@ -6,6 +6,7 @@
 #include "tools/local_server/chat/small_talk.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/login/account.h"
+#include "tools/local_server/login/refusals.h"
 #include "tools/local_server/names.h"
 #include "tools/local_server/recharge/orders.h"
 #include "tools/local_server/server_feature.h"
@@ -97,7 +98,7 @@ Messages SetCharacter(const Asked& asked, const C2S_SetUserInfomation& wanted) {
         std::erase(code, ' ');
         int32_t inviter = 0;
         if (!code.empty() && !(engine::ParseNumber(code, inviter) && asked.players.Find(inviter)))
-            return {Refuse(S2C_MESSAGE_TYPE::SET_USER_INFO_ERROR, refused::NoSuchPlayer)};
+            return {Refuse(S2C_MESSAGE_TYPE::SET_USER_INFO_ERROR, refused::NoSuchInvitation)};
         const auto& faces = asked.service.tables.Get<PlayerConfigVO>().user_avatar;
         const bool is_face = FirstWhere(faces, &UserAvatarConfigVO::icon, wanted.icon) != nullptr;
         asked.players.Change(asked.player, [&](Player& player) {

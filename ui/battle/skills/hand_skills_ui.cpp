@@ -39,6 +39,11 @@ std::vector<int32_t> HandCast(const PlayerInGameVO& me) {
     return heroes;
 }
 
+std::string_view WhatToTouch(const BasicHero& hero) {
+    if (SkillAim::TargetOf(hero) == SkillAim::Target::FreePad) return "SKILL_WANTS_PAD";
+    return SkillAim::ReachesOnlyHimself(hero) ? "SKILL_WANTS_HIMSELF" : "SKILL_WANTS_HERO";
+}
+
 }  // namespace
 
 void HandSkillsUI::Refresh(const PlayerInGameVO& me) {
@@ -78,23 +83,31 @@ void HandSkillsUI::Choose(int32_t hero_smid) {
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
     BattleHud* hud = BattleHud::Current();
     if (!hero || !hud) return;
+    const std::optional<D2D_CommondVO> command = SkillAim::ByItself(*hero);
+    if (!command) return UIUtils::ShowTip("SKILL_HAS_NO_TARGET");
     const bool is_again = std::exchange(use_skill_hero_smid_, hero_smid) == hero_smid && hud->AwaitsTouch();
     if (is_again) {
-        const std::optional<D2D_CommondVO> command = SkillAim::ByItself(*hero);
-        if (!command) return UIUtils::ShowTip("SKILL_HAS_NO_TARGET");
         if (SendCommand(*command)) EVENT_DEFINE::HERO_TUTORIAL_SKILLUSE.Raise();
         return;
     }
     EVENT_DEFINE::HERO_TUTORIAL_SET_USE_SKILL_HERO.Raise(hero_smid);
-    hud->AwaitTouch(Bind<&HandSkillsUI::CastAt>(this));
-    SkillAim::LightTargets(*hero);
-    UIUtils::ShowTip(SkillAim::TargetOf(*hero) == SkillAim::Target::Hero ? "SKILL_WANTS_HERO"
-                                                                         : "SKILL_WANTS_PAD");
+    AwaitTarget(*hero, WhatToTouch(*hero));
+}
+
+void HandSkillsUI::AwaitTarget(const BasicHero& hero, std::string_view tip) {
+    BattleHud::Current()->AwaitTouch(Bind<&HandSkillsUI::CastAt>(this));
+    SkillAim::LightTargets(hero);
+    UIUtils::ShowTip(tip);
 }
 
 bool HandSkillsUI::CastAt(const BoardPoint& point) {
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(use_skill_hero_smid_);
-    if (!hero || !SkillAim::Cast(*hero, point)) return false;
+    if (!hero) return false;
+    if (SkillAim::IsTooFar(*hero, point)) {
+        AwaitTarget(*hero, "SKILL_TOO_FAR");
+        return true;
+    }
+    if (!SkillAim::Cast(*hero, point)) return false;
     EVENT_DEFINE::HERO_TUTORIAL_SKILLUSE.Raise();
     return true;
 }

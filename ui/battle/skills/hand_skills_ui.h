@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <string_view>
 #include <vector>
 
 #include "ui/battle/hud/own_player_view.h"
@@ -10,6 +11,7 @@
 
 namespace game {
 
+class BasicHero;
 struct BoardPoint;
 
 // All skills that the player uses by hand, at the right edge: his own, and those of heroes who don't cast by
@@ -32,6 +34,8 @@ class HandSkillsUI : public OwnPlayerView {
 
   private:
     void Arrange();
+    // Shows the tip, and lets the next touch on the field choose who gets the skill.
+    void AwaitTarget(const BasicHero& hero, std::string_view tip);
     bool CastAt(const BoardPoint& point);
 
     std::vector<int32_t> heroes_;

@@ -8,6 +8,7 @@
 #include "net/messages/presence.h"
 #include "net/messages/profile.h"
 #include "tests/tools/local_server/together.h"
+#include "tools/local_server/login/refusals.h"
 #include "tools/local_server/social/refusals.h"
 #include "tools/local_server/social/social.h"
 #include "tools/local_server/social/ties.h"
@@ -128,7 +129,7 @@ TEST_F(FriendsTogether, ANewPlayerIsAnnouncedToWhoHasInvitedHim) {
     for (const char* code : {"123456", "Ben"}) {
         EXPECT_EQ(WhyNot(anna, ask::SET_USER_INFO, answer::SET_USER_INFO_ERROR,
                          {.name = "安娜", .invite_code = code}),
-                  refused::NoSuchPlayer);
+                  refused::NoSuchInvitation);
     }
     anna.Ask(ask::SET_USER_INFO, {.name = "安娜", .invite_code = " " + std::to_string(ben.id)});
     EXPECT_EQ(ben.Told(answer::BE_APPLYED_FRIEND).name, "安娜");

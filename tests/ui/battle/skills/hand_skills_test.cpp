@@ -137,11 +137,10 @@ TEST_F(HandSkillsTest, IsGivenByTwoTouches) {
     Tap(PixelOf(Hero(web)->ditai_index));
     GoOn();
     EXPECT_EQ(HelpedBy(healer), -1);
-    EXPECT_TRUE(BattleHud::Current()->operationUI.Active()) << "out of reach it's a touch like all others";
-    BattleHud::Current()->CloseOpenUI();
+    EXPECT_FALSE(BattleHud::Current()->operationUI.Active())
+        << "he is too far away, but may have a neighbour";
 
     // His body hides the stone that he stands on.
-    Press(SlotOf(healer)->skill_button);
     Tap(engine::Camera::Main()->ToScreen(*ChestOf(Hero(berserk)->SMID())).XY());
     GoOn();
     EXPECT_EQ(HelpedBy(healer), Hero(berserk)->SMID());
@@ -150,10 +149,17 @@ TEST_F(HandSkillsTest, IsGivenByTwoTouches) {
 }
 
 TEST_F(HandSkillsTest, WhoHasNoPointerTakesTheNearestHero) {
-    Press(SlotOf(healer)->skill_button);
-    Press(SlotOf(healer)->skill_button);
-    GoOn();
+    const auto touch_twice = [this] {
+        Press(SlotOf(healer)->skill_button);
+        Press(SlotOf(healer)->skill_button);
+        GoOn();
+    };
+    touch_twice();
     EXPECT_EQ(HelpedBy(healer), Hero(berserk)->SMID());
+    SendCommand(command::sell_hero_from_battle, Hero(berserk)->SMID());
+    GoOn();
+    touch_twice();
+    EXPECT_EQ(HelpedBy(healer), Hero(healer)->SMID()) << "nobody else is in reach";
 }
 
 TEST_F(HandSkillsTest, ThePlayerDecidesWhoCastsByHand) {
