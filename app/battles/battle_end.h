@@ -45,6 +45,8 @@ struct BattleEnd {
     void TakeStatistics();
 
     bool IsWon() const { return exit == ExitGameType::Win; }
+    // Whether there is something to celebrate.
+    bool IsGood() const { return IsWon() || counts_as_won || is_record; }
     // Null when nobody has done any harm, or only to the player.
     Hero BestHero() const {
         return heroes.empty() || heroes.front()->damage <= 0 || cities_total > 0 ? nullptr : heroes.front();

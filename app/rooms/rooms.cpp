@@ -11,10 +11,12 @@
 #include "app/states/current_state.h"
 #include "app/stores/people/invitations.h"
 #include "app/stores/player/energy_and_limits.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/text/text_of.h"
 #include "config/constants/define.h"
 #include "ui/base/ui_utils.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
 
 namespace game {
 
@@ -23,6 +25,20 @@ namespace {
 bool StandsInHall(const Game& game) {
     // On the way into a battle nobody turns round because somebody else has left the room.
     return game.scenes.current_scene() == GameScene::main_scene && !game.scenes.IsEnteringBattle();
+}
+// Before the room is shown without him: else there would only be an empty seat.
+void TellWhoHasLeft(const RoomView& before, const RoomView& now) {
+    const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance();
+    const auto gone = std::ranges::find_if(
+        before.members, [&now](const RoomMemberView& member) { return !now.Find(member.card.session_id); });
+    if (!hall || gone == before.members.end()) return;
+    constexpr float seconds = 2;
+    const RoomMemberView* leader = before.leader == now.leader ? nullptr : now.Find(now.leader);
+    const bool is_self = leader && leader->card.session_id == Store<UserCurrentDBVO>().session_id;
+    const std::string_view text = is_self  ? "ROOM_LEFT_TO_YOU"
+                                  : leader ? "ROOM_LEFT_TO_OTHER"
+                                           : "ROOM_MATE_LEFT";
+    hall->tipUI->ShowTipLabel(TextOf(text, {gone->card.name, leader ? leader->card.name : ""}), seconds);
 }
 bool ReadsResult(const Game& game, const RoomRules& rules) {
     return game.IsState(rules.settlement) || game.IsState(rules.event_settlement);
@@ -82,6 +98,8 @@ void Rooms::Keep(const RoomRules& rules, const Payload& record, const RoomView& 
     BattleReadyManager& ready = BattleReadyManager::Instance();
     ready.room_id = view.room_id;
     if (view.level > 0) ready.battle_level = view.level;
+    if (game->IsState(rules.prepare) && current == &rules && room.room_id == view.room_id)
+        TellWhoHasLeft(room, view);
     current = view.room_id > 0 ? &rules : nullptr;
     room = view;
     if (rules.taken) rules.taken(view);

@@ -201,7 +201,7 @@ Routine SettlementState::StayOnField() {
                UnlockBanner();
            }));
     if (is_shown) {
-        banner->Open(end_.counts_as_won || end_.is_record, end_.headline);
+        banner->Open(end_.IsGood(), end_.headline);
         if (!row_->is_brief) FetchPictures();
     } else if (field) {
         field->obj_loading.SetActive(true);

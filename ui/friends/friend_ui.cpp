@@ -71,7 +71,12 @@ void FriendUI::OpenPage(int page) {
         ShowFriend();
     }
     if (page == relations) follow_fansUI->Open(child_page_);
-    if (page == find) friendAddUI->Open(FindFriendUI::search);
+    if (page == find) {
+        friendAddUI->Open(FindFriendUI::search);
+        // Who was sought among the friends in vain may be found here.
+        if (!friendListUI->GetSearchState())
+            friendAddUI->inputField->SetValueSilently(friendListUI->inputField->Value());
+    }
     if (page == applications) friendApplyUI->Open();
     if (page == blocked) friendBlackUI->Open();
 }

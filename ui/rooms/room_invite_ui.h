@@ -40,6 +40,7 @@ class RoomInviteItem : public BasicUIScreen {
     void ShowState();
 
     PlayerCard card_;
+    bool has_joined_ = false;  // the run of the week
 };
 using RoomGuildListItem = RoomInviteItem;
 using PvpRoomInviteItem = RoomInviteItem;

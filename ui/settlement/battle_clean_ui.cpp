@@ -97,8 +97,9 @@ void BattleCleanUI::Open(const BattleEnd& end, bool is_main_scene) {
     headline_text->SetValue(end.headline);
     win_gob.SetActive(is_win_ && end.headline.empty());
     lose_gob.SetActive(!is_win_ && end.headline.empty());
+    headline_text->SetColor(end.IsGood() ? engine::look::gold : engine::look::soft_text);
     for (const Widget<Picture>& star : stars)
-        star->SetTint(is_win_ || end.is_record ? engine::look::gold : engine::Hex(0x3a4a66));
+        star->SetTint(end.IsGood() ? engine::look::gold : engine::Hex(0x3a4a66));
     UpdateHeroStatis(end);
     ShowFacts(end);
     ShowHeroes(end, is_main_scene);

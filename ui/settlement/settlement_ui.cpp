@@ -87,6 +87,7 @@ void SettlementUI::OpenWaiting(const BattleEnd& end) {
     pvpSettlementRankUI.SetActive(false);
     battleCleanUI->Open(end, true);
     headline_text->SetValue(end.headline);
+    headline_text->SetColor(end.IsGood() ? engine::look::gold : engine::look::soft_text);
 }
 
 void SettlementUI::OpenResult(const S2C_GVEBattleResult& battle) {

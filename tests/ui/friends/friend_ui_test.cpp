@@ -121,6 +121,10 @@ TEST_F(FriendUITest, FindsFriendsByNameOrNumber) {
     EXPECT_THAT(Friends_(), ElementsAre("霜语 12"));
     Press(Window().friendListUI->reset_button);
     EXPECT_EQ(Friends_().size(), 3u);
+    Search("nobody");
+    Press(Window().add_button);
+    runtime.Frame();
+    EXPECT_EQ(Window().friendAddUI->inputField->Value(), "nobody") << "where he may be found";
 }
 
 TEST_F(FriendUITest, WhoWaitsIsAnsweredInPlace) {

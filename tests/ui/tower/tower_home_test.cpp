@@ -110,6 +110,21 @@ TEST_F(TowerHomeTest, TeamsHaveAPageOfTheirOwn) {
     EXPECT_TRUE(screen->homeUI->team_gob.Active());
 }
 
+// The hall tells him that he can go on, whatever climb it is.
+TEST_F(TowerHomeTest, BeginsWhereTheClimbWaits) {
+    const TowerHomeUI& home = *screen->homeUI;
+    const std::vector<S2C_TeamChallengeInfo> together = {{.index = 1, .teammate_state = 1}};
+    Tell({.has_single_progress = true, .team_infos = together, .unlock_difficultys = {1}});
+    EXPECT_TRUE(home.single_gob.Active());
+    Tell({.team_infos = together, .unlock_difficultys = {1}});
+    EXPECT_TRUE(home.team_gob.Active());
+    EXPECT_TRUE(home.archivedUI->items[1]->info_gob.Active());
+    Press(home.archivedUI->close_btn);
+    Press(home.single_challenge_button);
+    screen->homeUI->TakeSummary({.team_infos = together, .unlock_difficultys = {1}});
+    EXPECT_TRUE(home.single_gob.Active()) << "he has chosen another page since";
+}
+
 // Each place of the list stands for one climb of two; those that a teammate has left are free.
 TEST_F(TowerHomeTest, KeepsClimbsOfTwoInTheirPlaces) {
     Tell({.team_infos = {{.index = 1, .teammate_state = 1}, {.index = 2, .teammate_state = 2}},

@@ -381,7 +381,8 @@ Refused WhyNoMoreDuels(const Asked& asked, const Room& room) {
 }
 Messages StartMatching(const Asked& asked) {
     Room* room = asked.service.rooms.Of(asked.player);
-    if (room && !room->parts.empty()) {  // the room still belongs to the last duel
+    // He may not have asked for his room since the last duel.
+    if (room && (!room->parts.empty() || room->Find(asked.player)->stage == RoomMember::Stage::Done)) {
         asked.service.rooms.ComeBack(*room, asked.player);
         room = asked.service.rooms.Of(asked.player);
     }

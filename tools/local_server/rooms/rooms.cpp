@@ -129,7 +129,8 @@ void RoomService::Leave(int32_t player) {
     Room* room = Of(player);
     if (!room) return;
     Finish(player, End::Left);
-    if (room->Find(player)->stage == Stage::Done) left_[player] = *room;
+    // Somebody whom a friend has brought back has fought elsewhere.
+    if (room->Find(player)->stage == Stage::Done && room->players) left_[player] = *room;
     std::erase_if(room->members, [player](const RoomMember& member) { return member.player == player; });
     std::ranges::replace(room->sites, player, 0);
     NotePlaces(player);
@@ -340,21 +341,32 @@ void RoomService::ComeBack(Room& room, int32_t player) {
     BeginWhenAllAreThere(room);
 }
 
-// Brings a player back from a battle of several rooms. The first one opens his old room again, and leads it
-// until its leader is back. He can still ask for the result of the battle.
+// Brings a player back from a battle of several rooms. The first one opens his old room again, with all
+// friends whose battle is over, too: they only read its result. Who still fights follows later, and leads the
+// room again if it was his. All of them can still ask for the result.
 void RoomService::GoHome(const Room& room, int32_t player) {
     const Room before =
         *std::ranges::find_if(room.parts, [player](const Room& part) { return part.Find(player); });
+    std::vector<int32_t> friends;
+    for (const RoomMember& member : room.members) {
+        const bool has_fought = IsPlayer(member) && member.stage == Stage::Done;
+        if (has_fought && member.player != player && before.Find(member.player))
+            friends.push_back(member.player);
+    }
     Leave(player);
     auto fought = left_.extract(player);
     if (!rooms_.contains(before.id)) {
+        for (const int32_t mate : friends) Leave(mate);
         Room& own = rooms_[before.id] = before;
-        own.leader = player;
-        std::erase_if(own.members, [player](const RoomMember& member) {
-            return IsPlayer(member) && member.player != player;
+        std::erase_if(own.members, [&](const RoomMember& member) {
+            return IsPlayer(member) && member.player != player &&
+                   std::ranges::count(friends, member.player) == 0;
         });
         for (int32_t& site : own.sites) site = own.Find(site) ? site : 0;
-        own.Find(player)->is_ready = true;
+        if (!own.Find(own.leader)) own.leader = player;
+        for (const int32_t mate : friends) own.Find(mate)->stage = Stage::Done;
+        for (RoomMember& member : own.members)
+            if (IsPlayer(member)) member.is_ready = member.player == own.leader;
         Company::Rest(own, service_.Now());
         TellAll(own);
     } else if (Join(*before.kind, before.id, player, before.password) != Entry::Open) {

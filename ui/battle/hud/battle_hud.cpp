@@ -204,6 +204,8 @@ void BattleHud::OnCreate() {
     if (IsMode(mode, ModeFamily::angels)) Object().Add<RoundTips>();
     if (IsMode(mode, ModeFamily::with_cards)) Object().Add<CardPlacer>();
     AddPartsOf(mode);
+    // It comes during the battle, and takes a place where nobody else has to move.
+    if (damageButton) damageButton->Object().MoveToBack();
     // News of the shop never cover what somebody has opened, such as a vote.
     if (battle_tips_ui) battle_tips_ui->Object().MoveToBack();
 }

@@ -1,6 +1,7 @@
 #include "ui/tower/home/tower_home_ui.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "app/services/red_dot_manager.h"
 #include "app/states/state_events.h"
@@ -158,6 +159,7 @@ void TowerHomeUI::Open() {
     rankUI.SetActive(false);
     continueUI.SetActive(false);
     deleteUI.SetActive(false);
+    is_opened_anew_ = true;
     AskHowThingsStand();
 }
 
@@ -170,8 +172,12 @@ void TowerHomeUI::TakeSummary(const S2C_TowerChallengeInfo& info) {
     ShowWeek();
     time_txt->SetValue(SeasonDates());
     ShowAwardDot();
+    // The hall has promised him to go on.
+    const bool has_only_team_climb = Store().has_team_progress && !Store().has_single_progress;
+    const bool leads_to_team = std::exchange(is_opened_anew_, false) && has_only_team_climb;
+    if (leads_to_team) SetPage(1);
     // It stays open while a climb of two begins, and is seen again afterwards.
-    if (archivedUI.Active()) OpenArchives();
+    if (leads_to_team || archivedUI.Active()) OpenArchives();
 }
 
 void TowerHomeUI::ShowCoins() {

@@ -124,7 +124,8 @@ class TowerHomeUI : public TowerScreen {
 
     S2C_TowerChallengeInfo towerChallengeInfo_;
     RowPool<TowerDifficultyItem> difficulties_;
-    int32_t difficulty_ = 0;  // of the next climb; 0 until the server has told what is open
+    int32_t difficulty_ = 0;       // of the next climb; 0 until the server has told what is open
+    bool is_opened_anew_ = false;  // until the server has told how things stand
 };
 
 }  // namespace game

@@ -12,7 +12,9 @@
 #include "net/messages/rooms.h"
 #include "tests/app/road/battles/battle_road_test.h"
 #include "tests/support/guest.h"
+#include "tests/ui/seen_rows.h"
 #include "ui/battle/battle_stage.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/pvp/pvp_events.h"
 #include "ui/pvp/pvp_match_success_ui.h"
 #include "ui/pvp/pvp_prepare_2v2_ui.h"
@@ -164,6 +166,12 @@ TEST_F(TwoDuellists, ComeBackIntoTheRoomOfFriends) {
     ASSERT_TRUE(ComeBack("GAME_STATE_PVP_PREPAER"));
     EXPECT_EQ(Rooms::Present().room_id, room);
     EXPECT_TRUE(Rooms::Present().Find(ben->id));
+
+    ben->Ask(ask::PVP_QUIT_ROOM, {.room_id = room});
+    EXPECT_TRUE(Await([] {
+        return RowIn<Text>(MainSceneCanvasUI::Instance()->tipUI->Object(),
+                           [](const Text& tip) { return tip.Value() == "ben 离开了房间"; });
+    })) << "an empty seat alone tells nothing";
 }
 
 // Behind a team's room is the run, whether the player has gone or was sent away.

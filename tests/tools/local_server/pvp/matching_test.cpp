@@ -286,7 +286,12 @@ TEST_F(MatchingTest, TeamsMeet) {
     EXPECT_NE(side(anna), side(carl));
 
     for (Guest* guest : all) guest->Ask(ask::PVP_BATTLE_RESULT, {.is_blue_win_team = side(anna)});
-    for (Guest* guest : {&ben, &carl, &anna, &dora}) guest->Ask(ask::OBTAIN_ROOM_INFO);
+    ben.Ask(ask::OBTAIN_ROOM_INFO);
+    const S2C_PVPRoomInfo first = ben.Told(answer::PVP_UPDATE_ROOM_INFO);
+    EXPECT_THAT(first.sites, ElementsAre(anna.id, ben.id)) << "though she still reads the result";
+    anna.Ask(ask::PVP_GET_BATTLE_RESULT);
+    EXPECT_EQ(anna.Told(answer::PVP_BATTLE_RESULT).is_blue_team_win, side(anna));
+    for (Guest* guest : {&carl, &anna, &dora}) guest->Ask(ask::OBTAIN_ROOM_INFO);
     EXPECT_EQ(anna.Told(answer::PVP_UPDATE_ROOM_INFO).room_id, room);
     EXPECT_THAT(ben.Told(answer::PVP_UPDATE_ROOM_INFO).sites, ElementsAre(anna.id, ben.id));
     EXPECT_THAT(dora.Told(answer::PVP_UPDATE_ROOM_INFO).sites, ElementsAre(dora.id, 0));

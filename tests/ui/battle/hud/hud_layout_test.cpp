@@ -5,6 +5,7 @@
 #include "engine/ui/look.h"
 #include "engine/ui/text.h"
 #include "tests/ui/battle/hud_test.h"
+#include "ui/battle/notices/battle_damage_tips_ui.h"
 
 namespace game {
 namespace {
@@ -84,6 +85,16 @@ TEST_P(HudLayoutTest, HasRoomForAllOnEveryScreen) {
             }
         }
     }
+}
+
+// It comes in the second wave, when the player may be about to touch another one.
+TEST_P(HudLayoutTest, MovesNoButtonForTheStatistics) {
+    const auto& late = BattleHud::Current()->damageButton;
+    if (!late || !late->damage_button.Active()) return;
+    Seen row;
+    Look(*late->Object().Parent(), row);
+    const float place = engine::Area::Of(late->Object())->ScreenRect().x;
+    for (const auto& [button, area] : row.buttons) EXPECT_GE(area.x, place) << button->Path();
 }
 
 INSTANTIATE_TEST_SUITE_P(Modes, HudLayoutTest,
