@@ -51,9 +51,10 @@ TEST_F(Nobles, BuyStaminaMoreOftenADay) {
 // Neither from the start nor out of a bag that comes with a few levels.
 TEST_F(Nobles, GetHeroesAndOrnamentsThatTheyHaveNot) {
     constexpr int32_t ornament_kind = 4, hero_kind = 6;
+    const Player self = Anna();
     std::set<int32_t> known;
-    for (const int32_t hero : Anna().heroes.gve_card_package.Keys()) known.insert(hero);
-    for (const S2C_AccompanyOrnament& ornament : Anna().ornaments.ornaments) known.insert(ornament.id);
+    for (const int32_t hero : self.heroes.gve_card_package.Keys()) known.insert(hero);
+    for (const S2C_AccompanyOrnament& ornament : self.ornaments.ornaments) known.insert(ornament.id);
     for (const auto& [id, lot] : service.tables.Get<ItemConfigVO>().gift_bag) {
         for (const ItemRewardConfigVO& item : lot.item_rewards) known.insert(item.id);
     }
