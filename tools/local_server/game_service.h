@@ -89,7 +89,7 @@ class GameService {
         return *static_cast<Memory*>(memory.get());
     }
 
-    // Limits how often a player may do this, as Pace does.
+    // Limits how often a player may do this, as Pace does. Player 0 is the server itself.
     bool Allows(std::string_view deed, int32_t player, int most, Clock::duration pause);
 
     // Signs a player in on this connection. His other connections are told that he plays on another device,

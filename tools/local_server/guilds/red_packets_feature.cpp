@@ -319,13 +319,7 @@ void PickUpPackets(GameService& service) {
 
 // Sends back what nobody has taken in time.
 void ReturnRests(GameService& service) {
-    constexpr std::chrono::seconds pause(10);
-    struct Next {
-        GameService::Clock::time_point time;
-    };
-    auto& next = service.Remember<Next>();
-    if (service.Now() < next.time) return;
-    next.time = service.Now() + pause;
+    if (!service.Allows("return red packets", 0, 1, std::chrono::seconds(10))) return;
     const auto is_due = [now = tolvi::Utils::GetCurrentMillisecond()](const RedPacket& packet) {
         return packet.expires <= now && !packet.IsEmpty() && !packet.is_returned && !IsSample(packet.sender);
     };

@@ -186,13 +186,7 @@ Messages NoteReturn(const Asked& asked) {
 }
 
 void SeeWhoIsThere(GameService& service) {
-    constexpr std::chrono::minutes pause(1);
-    struct Seen {
-        GameService::Clock::time_point next;
-    };
-    Seen& seen = service.Remember<Seen>();
-    if (service.Now() < seen.next) return;
-    seen.next = service.Now() + pause;
+    if (!service.Allows("see who is there", 0, 1, std::chrono::minutes(1))) return;
     std::vector<int32_t> there = service.Online();
     for (const auto& [id, room] : service.rooms.All()) {
         for (const RoomMember& member : room.members) {

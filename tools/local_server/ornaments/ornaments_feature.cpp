@@ -129,13 +129,7 @@ bool Settle(const Asked& asked) {
 
 // Settles the ornaments of all who are online, as rewards of any family can bring some, and others expire.
 void LookAfter(GameService& service) {
-    constexpr std::chrono::seconds pause(1);
-    struct Next {
-        GameService::Clock::time_point time;
-    };
-    auto& next = service.Remember<Next>();
-    if (service.Now() < next.time) return;
-    next.time = service.Now() + pause;
+    if (!service.Allows("settle ornaments", 0, 1, std::chrono::seconds(1))) return;
     for (const int32_t player : service.Online()) {
         const Asked asked = service.For(player);
         if (!Settle(asked)) continue;
