@@ -297,8 +297,9 @@ void EndlessMainUI::CountRooms(const S2C_GetEGveRoomList& list) {
     const size_t count = list.room_list.size();
     const std::string name = TextOf("ENDLESS_ROOMS");
     room_button->SetLabel(count > 0 ? Concat(name, "  ", count) : name);
-    const bool is_whole = list.list_type == static_cast<int32_t>(ROOMLIST_SELECTTYPE::NONE);
-    if (count == 0 && !is_whole) return;  // others may wait
+    const auto type = static_cast<ROOMLIST_SELECTTYPE>(list.list_type);
+    const bool is_part = type == ROOMLIST_SELECTTYPE::GUILD || type == ROOMLIST_SELECTTYPE::FRIEND;
+    if (count == 0 && is_part) return;  // others may wait
     has_company_ = count > 0;
     PlaceButtons();
 }

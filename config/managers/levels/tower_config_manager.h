@@ -26,11 +26,12 @@ class TowerConfigManager : public tolvi::ManifestData<TowerConfigManager, TowerC
     }
     std::vector<const TowerNextStepPathVO*> GetTeamTowerNextStepPath(int32_t difficulty,
                                                                      int32_t chapter) const {
-        // Where the table has none, they go the same ones.
-        if (Lookup().team_next_step_path.empty()) return GetTowerNextStepPath(difficulty, chapter);
+        if (!HasTeamWays()) return GetTowerNextStepPath(difficulty, chapter);
         return AllWhere(ItemAt(Lookup().team_next_step_path, difficulty - 1), &TowerNextStepPathVO::chapter,
                         chapter);
     }
+    // Where the table has none, teams go the same ways and meet the same enemies.
+    bool HasTeamWays() const { return !Lookup().team_next_step_path.empty(); }
     const TowerDifficultyInfoVO* GetTowerDifficultyVO(int32_t difficulty) const {
         return Data().difficulty_info.Find(difficulty);
     }

@@ -226,6 +226,9 @@ TEST_F(EndlessLobbyTest, WhereNobodyWaitsThePlayerIsLedToARoomOfHisOwn) {
     game::Hear(answer::ENDLESS_GVE_GET_ROOM_LIST,
                {.list_type = static_cast<int32_t>(ROOMLIST_SELECTTYPE::GUILD)});
     EXPECT_TRUE(is_led_to_others()) << "somebody waits who isn't of the guild";
+    game::Hear(answer::ENDLESS_GVE_GET_ROOM_LIST,
+               {.list_type = static_cast<int32_t>(ROOMLIST_SELECTTYPE::CALL)});
+    EXPECT_FALSE(is_led_to_others()) << "he has left";
 }
 
 TEST_F(EndlessLobbyTest, TheBoardsTakeEachOthersPlace) {

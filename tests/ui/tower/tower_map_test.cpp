@@ -89,6 +89,18 @@ TEST_F(TowerMapTest, TellsWhoWaitsInABattle) {
     }
 }
 
+TEST_F(TowerMapTest, TellsThatInClimbsOfTwoAsWell) {
+    constexpr int32_t node = 111, battle = 1;
+    Open({}, true);
+    TowerInfo& climb = TowerDBManager::Instance().towerInfo;
+    climb.all_step_events[1].chapter_all_step_events[node] = battle;
+    for (const bool is_team : {false, true}) {
+        climb.is_team = is_team;
+        screen->mapUI->ChooseNode(node);
+        EXPECT_EQ(RowsIn<TowerMapNodeSkillItem>(screen->mapUI->nodeDetailUI->Object()).size(), 1u);
+    }
+}
+
 TEST_F(TowerMapTest, PromisesNoSpoilsAtTheTop) {
     const auto gain = [this](int32_t chapter, int32_t node) {
         Open({111, 121, 131, 141, 151}, true, chapter);

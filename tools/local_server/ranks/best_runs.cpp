@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "base/serialization/own_records.h"
+#include "config/managers/lookup.h"
 #include "config/records/endless.h"
 #include "net/messages/battle_records.h"
 #include "net/messages/endless_records.h"
@@ -100,6 +101,14 @@ int32_t SampleKey(const Asked& asked, size_t place, int32_t level) {
     return keys.empty() ? 0 : keys[place % keys.size()];
 }
 
+// Nobody has been on the mainland behind the abyss, as that is switched off.
+bool IsClosed(const Asked& asked, GameMode mode, int32_t level) {
+    constexpr int32_t mainland = 2;
+    const auto& levels = asked.service.tables.Get<EndlessLevelCampaignConfigVO>().level_info;
+    return mode == GameMode::endless && FieldOf(FirstWhere(levels, &EndlessLevelInfo::level, level),
+                                                &EndlessLevelInfo::endless_type) == mainland;
+}
+
 int32_t KeyThatOpened(const Room& room) {
     if (!room.own.Is<S2C_EndlessGVERoomInfo>()) return 0;
     const auto& keys = room.own.Get<S2C_EndlessGVERoomInfo>().index_to_key_info;
@@ -167,7 +176,7 @@ Messages KeepBestRun(const Asked& asked, const Room& room) {
 }
 
 std::vector<Run> RunsOf(const Asked& asked, GameMode mode, int32_t level, WithWhom company, int32_t key) {
-    constexpr size_t samples = 12;
+    const size_t samples = IsClosed(asked, mode, level) ? 0 : 12;
     std::vector<Run> runs;
     for (size_t place = 0; place < samples; ++place) {
         if (key != every_key && SampleKey(asked, place, level) != key) continue;

@@ -99,10 +99,10 @@ void AddLevels(const Asked& asked, Prizes& prizes) {
 
 void AddTower(const Asked& asked, Prizes& prizes) {
     const auto& awards = asked.service.tables.Get<TowerConfigVO>().rank_reward;
-    for (const int32_t player : asked.players.Ids()) {
-        const int32_t place = TowerRanksFor(asked.service.For(player), all_tower_points).self_ranking;
-        if (place > 0) AddUp(prizes[player], PrizeFor(awards, place));
-    }
+    int32_t place = 0;
+    for (const S2C_TowerRankPlayerInfo& climber :
+         TowerRanksFor(asked, all_tower_points).player_rank_info_list)
+        AddUp(prizes[climber.session_id], PrizeFor(awards, ++place));
 }
 
 // The last season whose places were paid for.

@@ -42,8 +42,24 @@ bool Climb::HasRelic(int32_t relic) const {
 }
 
 bool Climb::BringsNothing(const std::vector<Row>& goods) const {
+    int32_t highest = 0;
+    for (const TowerBattleExp& level : table_.battle_exp) highest = std::max(highest, level.battle_level);
+    const auto can_join = [&](int32_t hero, int32_t style) {
+        return !climb_.choosed_heroes.Has(hero) && team_.HasStyle(hero, style);
+    };
     return !goods.empty() && std::ranges::all_of(goods, [&](const Row& row) {
-        return row.size() > 1 && row[0] == collection && HasRelic(row[1]);
+        const int32_t id = ItemAt(row, 1);
+        switch (ItemAt(row, 0)) {
+            case resource:
+                return id == exp && climb_.level >= highest;
+            case collection:
+                return HasRelic(id);
+            case recruit:
+                return std::ranges::none_of(climb_.owned_heroes.Keys(),
+                                            [&](int32_t hero) { return can_join(hero, id); });
+            default:
+                return false;
+        }
     });
 }
 

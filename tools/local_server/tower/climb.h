@@ -60,7 +60,8 @@ class Climb {
     using Row = std::vector<int32_t>;  // kind (resource_type of S2C_TowerReward), id, amount
 
     bool HasRelic(int32_t relic) const;
-    // Only relics that the player has: nobody is offered these.
+    // Relics that the player has, heroes where all have joined, experience at the highest level: nobody is
+    // offered only these.
     bool BringsNothing(const std::vector<Row>& goods) const;
     // Draws `count` different rewards from a pool.
     std::vector<const TowerRewardsPoolVO*> DrawRewards(int32_t pool, size_t count);

@@ -59,7 +59,9 @@ S2C_TowerTeammateProgressSync ProgressOf(const TowerRecord& record) {
             .teammate_chapter_level = has_begun ? static_cast<int32_t>(walked->int_arr.size()) : 0,
             .teammate_choose_id = has_begun ? walked->int_arr.back() : 0};
 }
+// A sample player has no climb of his own, and goes along.
 S2C_TowerTeammateProgressSync ProgressOfMate(const Asked& asked, const TeamClimb& climb) {
+    if (IsSample(climb.mate)) return ProgressOf(climb.record);
     const TeamClimbs climbs = asked.players.Find(climb.mate, team_climbs);
     const TeamClimb* same = climbs.With(climb.id);
     return same ? ProgressOf(same->record) : S2C_TowerTeammateProgressSync();
@@ -169,14 +171,15 @@ std::vector<S2C_TeamChallengeInfo> ListTeams(const Asked& asked) {
     for (const TeamClimb& climb : asked.players.Find(asked.player, team_climbs).all) {
         if (!climb.record.is_climbing) continue;
         const Player mate = asked.players.Find(climb.mate).value_or(Player());
+        const S2C_TowerInfo& way = climb.record.climb;
         list.push_back(
             {.index = climb.record.place,
              .start_time = climb.start_time,
              .teammate_image = mate.character.image,
              .teammate_name = mate.character.name,
-             .chapter = climb.record.climb.chapter,
+             .chapter = way.current_event.passed ? way.chapter : climb.record.node_chapter,
              .teammate_state = is_there,
-             .difficulty = climb.record.climb.difficulty,
+             .difficulty = way.difficulty,
              .teammate_online_state = static_cast<int32_t>(PresenceOf(asked.service, climb.mate))});
     }
     return list;
@@ -187,6 +190,9 @@ void TellMate(const Asked& asked, int32_t place) {
     const auto climb = std::ranges::find_if(
         climbs.all, [place](const TeamClimb& climb) { return climb.record.place == place; });
     if (climb == climbs.all.end()) return;
+    if (IsSample(climb->mate))
+        return asked.service.Tell(
+            asked.player, Say(S2C_MESSAGE_TYPE::TOWER_TEAMMATE_PROGRESS_SYNC, ProgressOfMate(asked, *climb)));
     // Only tells the other player if he's in this climb now, as he may have several.
     const TeamClimbs of_mate = asked.players.Find(climb->mate, team_climbs);
     const TeamClimb* same = of_mate.With(climb->id);

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <functional>
 #include <utility>
 
 #include "base/utils.h"
@@ -13,6 +14,7 @@
 #include "tools/local_server/collection/enemies_met.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/people.h"
+#include "tools/local_server/ranks/best_runs.h"
 #include "tools/local_server/server_feature.h"
 #include "tools/local_server/social/social.h"
 #include "tools/local_server/tower/tower_play.h"
@@ -195,8 +197,7 @@ constexpr ServerAnswer answers[] = {
 }  // namespace
 
 S2C_TowerRankListInfo TowerRanksFor(const Asked& asked, int32_t board) {
-    S2C_TowerRankListInfo list;
-    std::vector<S2C_TowerRankPlayerInfo>& rows = list.player_rank_info_list;
+    std::vector<S2C_TowerRankPlayerInfo> rows;
     const int32_t difficulty = board > all_tower_points ? board - all_tower_points : 0;
     int32_t place = 0;
     for (const Person& person : People()) {
@@ -209,26 +210,27 @@ S2C_TowerRankListInfo TowerRanksFor(const Asked& asked, int32_t board) {
         rows.push_back(std::move(row));
         ++place;
     }
-    const TowerRecord own = asked.players.Find(asked.player, own_climb);
-    S2C_TowerRankPlayerInfo self;
-    for (const S2C_TowerRankPlayerInfo& climb : own.best) {
-        if (difficulty != 0 && climb.difficulty != difficulty) continue;
-        if (climb.score > self.score) self = climb;
+    for (const int32_t player : asked.players.Ids()) {
+        const TowerRecord own = asked.players.Find(player, own_climb);
+        S2C_TowerRankPlayerInfo best;
+        for (const S2C_TowerRankPlayerInfo& climb : own.best) {
+            if (difficulty != 0 && climb.difficulty != difficulty) continue;
+            if (climb.score > best.score) best = climb;
+        }
+        if (board == all_tower_points) best.score = own.home.score;
+        if (best.score == 0) continue;
+        auto row = Shown<S2C_TowerRankPlayerInfo>(PageOf(asked, player));
+        row.difficulty = best.difficulty;
+        row.is_win = best.is_win;
+        row.chapter = best.chapter;
+        row.score = best.score;
+        row.result_time = best.result_time;
+        rows.push_back(std::move(row));
     }
-    if (board == all_tower_points) self.score = own.home.score;
-    if (self.score > 0) {
-        auto own_row = Shown<S2C_TowerRankPlayerInfo>(PageOf(asked, asked.player));
-        own_row.difficulty = self.difficulty;
-        own_row.is_win = self.is_win;
-        own_row.chapter = self.chapter;
-        own_row.score = self.score;
-        own_row.result_time = self.result_time;
-        const auto behind = std::find_if(rows.begin(), rows.end(),
-                                         [&](const auto& row) { return row.score < own_row.score; });
-        list.self_ranking = static_cast<int32_t>(behind - rows.begin()) + 1;
-        list.self_rank_info = own_row;
-        rows.insert(behind, std::move(own_row));
-    }
+    std::ranges::stable_sort(rows, std::greater(), &S2C_TowerRankPlayerInfo::score);
+    S2C_TowerRankListInfo list{.self_ranking = RankOf(rows, asked.player)};
+    if (list.self_ranking > 0) list.self_rank_info = rows[static_cast<size_t>(list.self_ranking) - 1];
+    list.player_rank_info_list = std::move(rows);
     return list;
 }
 

@@ -109,7 +109,7 @@ void TowerHome::Settle(bool is_won) {
     if (best == record_.best.end())
         best = record_.best.insert(best, S2C_TowerRankPlayerInfo{.difficulty = record_.climb.difficulty});
     if (end.score_addition < best->score) return;
-    best->chapter = record_.climb.chapter;
+    best->chapter = record_.node_chapter;
     best->score = end.score_addition;
     best->result_time = tolvi::Utils::GetCurrentMillisecond();
     best->is_win = is_won;

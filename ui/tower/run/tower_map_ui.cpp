@@ -89,10 +89,11 @@ void TowerMapNodeDetailUI::Open(int32_t node) {
     });
 }
 
-// The enemies on a node. Climbs of teams and activities have other tables, which don't list them.
+// The enemies on a node. Activities have other tables, which don't list them, and so may teams.
 const BattleEnemyInfoVO* TowerMapNodeDetailUI::FoesOn(int32_t node) const {
-    if (Climb().is_team || Store().is_activity) return nullptr;
-    return EnemyConfigManager::Instance().GetEnemyInfoVO(TowerConfigManager::Instance().GetBattleOf(
+    const TowerConfigManager& table = TowerConfigManager::Instance();
+    if (Store().is_activity || (Climb().is_team && table.HasTeamWays())) return nullptr;
+    return EnemyConfigManager::Instance().GetEnemyInfoVO(table.GetBattleOf(
         Climb().difficulty, mapUI->ShownChapter(), node, static_cast<int32_t>(choose_type_)));
 }
 

@@ -34,8 +34,10 @@ class ClimbTest : public ServerTest {
     std::vector<S2C_TowerCollectionInfo> found;
 };
 
+// Nor for notes at the highest level, or for a ticket where all heroes of its colour have joined.
 TEST_F(ClimbTest, NobodyPaysForARelicThatHeHas) {
     constexpr int32_t altar = 8, option = 3101, shop = 5, way = 112, node = 123;
+    constexpr int32_t highest = 6, ticket = 9, notes = 14;
     for (int32_t luck = 1; luck <= 20; ++luck) {
         const size_t relics = Play(luck, [&](Climb& climb, S2C_TowerInfo& info) {
             info.current_event = {.event_type = altar, .options_event = {.option_ids = {option}}};
@@ -45,6 +47,8 @@ TEST_F(ClimbTest, NobodyPaysForARelicThatHeHas) {
         EXPECT_EQ(relics, found.size() + 1);
         const std::vector<int32_t> goods = Play(luck, [&](Climb& climb, S2C_TowerInfo& info) {
             info.current_event = {.passed = true};
+            info.level = highest;
+            for (const int32_t hero : info.owned_heroes.Keys()) info.choosed_heroes[hero] = {};
             info.chapter_level = 1;
             info.step_choose_history[1].int_arr = {way};
             info.all_step_events[1].chapter_all_step_events[node] = shop;
@@ -52,7 +56,8 @@ TEST_F(ClimbTest, NobodyPaysForARelicThatHeHas) {
             return info.current_event.shop_event.goods_ids;
         });
         EXPECT_THAT(goods, testing::SizeIs(6));
-        for (const int32_t relic : {12, 13}) EXPECT_THAT(goods, testing::Not(testing::Contains(relic)));
+        for (const int32_t useless : {12, 13, ticket, notes})
+            EXPECT_THAT(goods, testing::Not(testing::Contains(useless)));
     }
 }
 

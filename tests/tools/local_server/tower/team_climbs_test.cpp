@@ -39,6 +39,7 @@ struct TowerOfTwo : Together {
         players.Change(guest.id, team_climbs, [&](TeamClimbs& climbs, Player&) {
             for (TeamClimb& climb : climbs.all) {
                 climb.record.climb.current_event.passed = true;
+                ++climb.record.floors;
                 climb.record.climb.recruit_label_to_times.Clear();
             }
         });
@@ -52,14 +53,15 @@ struct TowerOfTwo : Together {
             guest->AskById(ask::TOWER_READY_FINISH);
         }
     }
-    S2C_TowerBattleRewards Win(Guest& guest) {
+    S2C_TowerBattleRewards End(Guest& guest, bool is_win) {
         const int32_t hp = guest.Told(answer::TOWER_READY_FINISH).players.at(0).hp;
         guest.Ask(ask::TOWER_START_CHALLENGE);
-        guest.Ask(
-            ask::TOWER_CHALLENGE_RESULT,
-            {.battle_uid = guest.Told(answer::TOWER_START_CHALLENGE).value, .is_win = true, .hp = hp - 3});
+        guest.Ask(ask::TOWER_CHALLENGE_RESULT, {.battle_uid = guest.Told(answer::TOWER_START_CHALLENGE).value,
+                                                .is_win = is_win,
+                                                .hp = is_win ? hp - 3 : 0});
         return guest.Told(answer::TOWER_CHALLENGE_RESULT_2);
     }
+    S2C_TowerBattleRewards Win(Guest& guest) { return End(guest, true); }
 };
 
 TEST_F(TowerOfTwo, BeginTogetherAndGoTheirOwnWays) {
@@ -150,6 +152,29 @@ TEST_F(TowerOfTwo, FightTheGuardSideBySide) {
     EXPECT_TRUE(service.rooms.All().empty());
 }
 
+TEST_F(TowerOfTwo, StandInOneRankingWithHowFarTheyCame) {
+    BeginClimb();
+    const int32_t place = MeetTheGuard(anna);
+    MeetTheGuard(ben);
+    const S2C_TowerChallengeInfo home = anna.Ask(ask::TOWER_CHALLENGE_INFO, answer::TOWER_CHALLENGE_INFO);
+    EXPECT_EQ(home.team_infos.at(0).chapter, 1) << "its guard still stands";
+    ben.Ask(ask::TOWER_BATTLE_CREATE_TEAM_ROOM, {.archive_index = 0});
+    anna.Ask(ask::TOWER_BATTLE_CREATE_TEAM_ROOM, {.archive_index = place});
+    BeginBattle();
+    for (Guest* guest : {&anna, &ben}) End(*guest, false);
+    for (Guest* guest : {&anna, &ben}) guest->Reconnect();
+
+    anna.Ask(ask::TOWER_RANK_LIST, {.int_value = 1});
+    const S2C_TowerRankListInfo ranks = anna.Told(answer::TOWER_RANK_LIST);
+    for (const Guest* guest : {&anna, &ben}) {
+        const auto row =
+            std::ranges::find(ranks.player_rank_info_list, guest->id, &S2C_TowerRankPlayerInfo::session_id);
+        ASSERT_NE(row, ranks.player_rank_info_list.end());
+        EXPECT_EQ(row->chapter, 1);
+    }
+    EXPECT_EQ(ranks.self_rank_info.session_id, anna.id);
+}
+
 // She has passed the floor before the guard, and does something else when he calls her.
 TEST_F(TowerOfTwo, WhoIsCalledToHerOwnGuardGoesOnAsWell) {
     BeginClimb();
@@ -202,6 +227,15 @@ TEST_F(TowerOfTwo, SomebodyComesAlongWhenNobodyElseHasTime) {
             return action.session_id == room.players[1].session_id;
         });
     })) << "he places his heroes";
+}
+
+TEST_F(TowerOfTwo, WhoeverComesAlongIsSeenOnTheMap) {
+    anna.Ask(ask::TOWER_CREATE_TEAM_ROOM, {.archive_index = 0, .difficulty = 1});
+    Pass(std::chrono::seconds(12));
+    ASSERT_EQ(anna.Told(answer::TOWER_CREATE_TEAM_ROOM).players.size(), 2u);
+    anna.Ask(ask::TOWER_TEAM_START);
+    Walk(anna, {111, 121});
+    EXPECT_EQ(anna.Told(answer::TOWER_TEAMMATE_PROGRESS_SYNC).teammate_choose_id, 121);
 }
 
 }  // namespace
