@@ -43,6 +43,7 @@ constexpr HallButtonRow hall_buttons[] = {{.name = "backpack_button",
                                            .order = 2,
                                            .state = "GAME_STATE_GVE_BACK_PACK",
                                            .has_news = RedDotManager::HasDot<RedDotType::BACKPACK>}};
+constexpr EventRow events[] = {When<EVENT_DEFINE::REFRESH_USER_CARDBACKPACK, BackpackUI::MarkNewBags>()};
 constexpr StateRow states[] = {GameState<GameStateGveBackPack>("GAME_STATE_GVE_BACK_PACK")};
 constexpr TrialRow trials[] = {Trial<BackpackUI, ShowManyThings>("test/backpack")};
 
@@ -50,7 +51,7 @@ constexpr TrialRow trials[] = {Trial<BackpackUI, ShowManyThings>("test/backpack"
 
 namespace features {
 extern const Feature backpack{
-    .screens = screens, .hall_buttons = hall_buttons, .states = states, .trials = trials};
+    .screens = screens, .hall_buttons = hall_buttons, .states = states, .trials = trials, .events = events};
 }
 
 }  // namespace game

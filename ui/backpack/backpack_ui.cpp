@@ -2,11 +2,15 @@
 
 #include <algorithm>
 
+#include "app/services/red_dot_manager.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/belongings_events.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/reward_lists.h"
+#include "engine/core/text.h"
+#include "engine/io/preferences.h"
 #include "engine/templates/fields.h"
 #include "net/messages/items.h"
 #include "net/messages/shared_records.h"
@@ -35,7 +39,25 @@ std::vector<ItemAnyInfo> OwnedThings() {
     return things;
 }
 
+// When the latest of the things came that the player has seen: in ms, by the server's clock.
+std::string BackpackSeenKey() {
+    return engine::Concat("backpack_seen_", Store<UserCurrentDBVO>().session_id);
+}
+int64_t BackpackSeen() {
+    int64_t time = -1;  // what he begins with has come at 0
+    engine::ParseNumber(engine::Preferences::Shared().GetText(BackpackSeenKey()), time);
+    return time;
+}
+
 }  // namespace
+
+void BackpackUI::MarkNewBags() {
+    const int64_t seen = BackpackSeen();
+    const bool has_new = std::ranges::any_of(Store<Backpack>().items, [&](const PackageItemInfo& item) {
+        return item.num > 0 && item.time_of_gain > seen && !AllInBag(item.pid).empty();
+    });
+    RedDotManager::Instance().Mark(RedDotType::BACKPACK, has_new);
+}
 
 void BackpackItem::OnShow() {
     BasicUIScreen::OnShow();
@@ -51,11 +73,20 @@ void BackpackItem::SetData(const Shown& shown) {
 
 void BackpackUI::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(EVENT_DEFINE::REFRESH_USER_CARDBACKPACK, Bind<&BackpackUI::Fill>(this));
+    Listen(EVENT_DEFINE::REFRESH_USER_CARDBACKPACK, Bind<&BackpackUI::Refresh>(this));
     Listen(S2C_MESSAGE_TYPE::ITEM_OPEN_ERROR, Bind<&UIUtils::ShowRefusal>());
     Listen(open_button, Bind<&BackpackUI::OpenBag>(this));
     chosen_ = 0;
     item_list->SetNormalizedPosition(1);
+    Refresh();
+}
+
+void BackpackUI::Refresh() {
+    int64_t latest = -1;
+    for (const PackageItemInfo& item : Store<Backpack>().items) latest = std::max(latest, item.time_of_gain);
+    if (latest > BackpackSeen())
+        engine::Preferences::Shared().SetText(BackpackSeenKey(), std::to_string(latest));
+    MarkNewBags();
     Fill();
 }
 

@@ -41,6 +41,8 @@ class BackpackUI : public ItemPage {
     void OnShow() override;
 
     void Open() { Object().SetActive(true); }
+    // A red dot leads here, as long as there is a bag that has come since the player's last look.
+    static void MarkNewBags();
 
     Widget<Button> close_button;  // its state leads back
     Widget<BackpackGridAdapter> item_list;
@@ -48,6 +50,7 @@ class BackpackUI : public ItemPage {
     Widget<Button> open_button;  // of a bag
 
   private:
+    void Refresh();
     void OpenBag();
     void Fill();
     void Choose(int32_t id);

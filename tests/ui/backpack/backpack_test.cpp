@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "app/services/red_dot_manager.h"
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/store.h"
 #include "net/messages/items.h"
@@ -66,6 +67,20 @@ TEST_F(BackpackScreenTest, OnlyBagsCanBeOpened) {
     ASSERT_TRUE(backpack.open_button.Active());
     Press(backpack.open_button);
     EXPECT_THAT(sent, testing::Contains(C2S_MESSAGE_TYPE::ITEM_OPEN.id));
+}
+
+TEST_F(BackpackScreenTest, ADotLeadsToNewBagsUntilThePlayerLooks) {
+    const auto has_dot_with = [&](std::vector<PackageItemInfo> items) {
+        Own(std::move(items));
+        return RedDotManager::HasDot<RedDotType::BACKPACK>();
+    };
+    EXPECT_FALSE(has_dot_with({{.pid = tea, .time_of_gain = 10, .num = 1}})) << "he sees it come";
+    backpack.Object().SetActive(false);
+    EXPECT_FALSE(has_dot_with({{.pid = tea, .time_of_gain = 10, .num = 1}}));
+    EXPECT_FALSE(has_dot_with({{.pid = stone, .time_of_gain = 20, .num = 1}})) << "nothing to open";
+    EXPECT_TRUE(has_dot_with({{.pid = tea, .time_of_gain = 20, .num = 2}}));
+    backpack.Open();
+    EXPECT_FALSE(RedDotManager::HasDot<RedDotType::BACKPACK>());
 }
 
 }  // namespace

@@ -22,9 +22,10 @@ namespace game {
 namespace {
 
 constexpr int32_t full = 180;
+constexpr int32_t more_energy = 13;  // a privilege
 
 struct Energy {
-    int32_t above_full = 0;  // below 0 it comes back by itself
+    int32_t above_full = 0;  // it comes back by itself up to 0, for nobles further
     int64_t since = 0;       // when the last of it came back, in ms
     Purchases purchases;
     int32_t week_times = 0;  // victories in levels of the week
@@ -32,7 +33,7 @@ struct Energy {
 
     int32_t Has() const { return full + above_full; }
     int32_t WeekTimes() const { return week == Calendar::ThisWeek() ? week_times : 0; }
-    void Recover();
+    void Recover(int32_t most_above_full);
 
     static const tolvi::RecordType Type;
 };
@@ -45,12 +46,13 @@ const tolvi::RecordType Energy::Type = [] {
 }();
 constexpr Kept<Energy> energy{"energy"};
 
-void Energy::Recover() {
+void Energy::Recover(int32_t most_above_full) {
     constexpr int64_t pause = 6 * 60'000;  // ms
     const int64_t now = tolvi::Utils::GetCurrentMillisecond();
-    const int64_t back = std::clamp<int64_t>((now - since) / pause, 0, std::max(-above_full, 0));
+    const int64_t back =
+        std::clamp<int64_t>((now - since) / pause, 0, std::max(most_above_full - above_full, 0));
     above_full += static_cast<int32_t>(back);
-    since = above_full < 0 ? since + back * pause : now;
+    since = above_full < most_above_full ? since + back * pause : now;
 }
 
 bool IsMet(const ConditionLimit& condition, const Player& player) {
@@ -98,7 +100,7 @@ Said Tell(const Asked& asked) {
 
 Messages TellEnergy(const Asked& asked) {
     asked.players.Change(asked.player, energy, [&](Energy& has, Player& player) {
-        has.Recover();
+        has.Recover(Privilege(asked, player, more_energy));
         has.above_full += Players::TakeRefill(player, Players::energy);
     });
     return {Tell(asked)};
@@ -125,15 +127,15 @@ int32_t TimesPaid(const Asked& asked, int32_t level, int32_t most) {
         return has.WeekTimes() == 0 && GodPrivilege(asked, asked.Self(), double_week) > 0 ? 2 : 1;
     }
     if (price <= 0 || (type != normal && type != prologue)) return 1;
-    has.Recover();
+    has.Recover(Privilege(asked, asked.Self(), more_energy));
     return std::clamp(has.Has() / price, 0, most);
 }
 
 Said PayForVictory(const Asked& asked, int32_t level, int32_t times) {
     constexpr int32_t of_the_week = 4;
     const LevelInfo* info = LevelOf(asked, level);
-    asked.players.Change(asked.player, energy, [&](Energy& has, Player&) {
-        has.Recover();
+    asked.players.Change(asked.player, energy, [&](Energy& has, Player& player) {
+        has.Recover(Privilege(asked, player, more_energy));
         has.above_full -= std::min(FieldOf(info, &LevelInfo::energy) * times, has.Has());
         if (FieldOf(info, &LevelInfo::hall_type) == of_the_week) {
             has.week_times = has.WeekTimes() + 1;

@@ -109,7 +109,7 @@ TEST_F(Together, PayANobleTwiceForTwiceTheEnergy) {
     anna.Ask(ask::GVE_MULTIPLE_REWARD_NUM_CHANGE, {.int_value = 2});
     EXPECT_EQ(anna.Told(answer::GVE_MULTIPLE_REWARD_NUM_CHANGE).int_value, 2);
 
-    constexpr int32_t full = 180, price = 6, silver = 0;
+    constexpr int32_t full = 180, more_for_her = 20, price = 6, silver = 0;
     Meet();
     Begin();
     int64_t won[2];
@@ -118,7 +118,8 @@ TEST_F(Together, PayANobleTwiceForTwiceTheEnergy) {
         guest->Ask(ask::GET_BATTLE_RESULT);
         won[guest == &ben] = Won(guest->Told(answer::GET_BATTLE_RESULT), silver);
         guest->Ask(ask::GVE_INFO);
-        EXPECT_EQ(guest->Told(answer::GVE_INFO).energy, full - price * (guest == &anna ? 2 : 1));
+        EXPECT_EQ(guest->Told(answer::GVE_INFO).energy,
+                  guest == &anna ? full + more_for_her - 2 * price : full - price);
     }
     EXPECT_EQ(won[0], 2 * won[1]);
 }

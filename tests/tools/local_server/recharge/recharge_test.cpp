@@ -11,6 +11,7 @@
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
 #include "net/messages/draws.h"
+#include "net/messages/items.h"
 #include "net/messages/rooms.h"
 #include "net/messages/story.h"
 #include "tests/tools/local_server/server_test.h"
@@ -32,20 +33,20 @@ TEST_F(Nobles, HaveTheirWelfareOnceAWeek) {
     EXPECT_EQ(come_back(), 0);
 }
 
-TEST_F(Nobles, BuyStaminaMoreOftenADay) {
-    const auto buy_all = [&](int32_t noble_level) {
+TEST_F(Nobles, BuyEnergyAndStaminaMoreOftenADay) {
+    const auto buy_all = [&](auto pack, int32_t noble_level) {
         players.Change(anna, [&](Player& player) {
             player.character.peerage_info.peerage_level = noble_level;
             std::ranges::fill(player.character.resources, 1'000'000);
         });
         int times = 0;
-        while (times < 100 && AskAll(C2S_MESSAGE_TYPE::BUY_STORY_STAMINA, C2S_BuyItmes()).back().type ==
-                                  S2C_MESSAGE_TYPE::BUY_STORY_STAMINA)
-            ++times;
+        while (times < 100 && AskAll(pack, C2S_BuyItmes()).back().type == pack.id) ++times;
         return times;
     };
-    EXPECT_EQ(buy_all(0), 3);
-    EXPECT_EQ(buy_all(2), 2) << "on top";
+    EXPECT_EQ(buy_all(C2S_MESSAGE_TYPE::BUY_STORY_STAMINA, 0), 3);
+    EXPECT_EQ(buy_all(C2S_MESSAGE_TYPE::BUY_STORY_STAMINA, 2), 2) << "on top";
+    EXPECT_EQ(buy_all(C2S_MESSAGE_TYPE::BUY_ENERGY_HOT, 0), 5);
+    EXPECT_EQ(buy_all(C2S_MESSAGE_TYPE::BUY_ENERGY_HOT, 2), 2) << "on top";
 }
 
 // Neither from the start nor out of a bag that comes with a few levels.
