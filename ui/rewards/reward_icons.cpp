@@ -55,6 +55,7 @@ void RewardIcons::SetRewardList(const AnyInfos& list, Extra extra) {
     for (size_t i = 0; i < list.size(); ++i) {
         RewardItem& item = TakeCell(i);
         item.SetData(list[i]);
+        if (list[i].item_count == 0) item.HideNum();  // only the kind is known; a price of 0 would be free
         item.SetExtra(extra == Extra::Yes);
         item.ShowName(is_show_name);
         if (is_color_name && list[i].item_type != ITEM_TYPE::hero)

@@ -77,6 +77,9 @@ TEST_F(RewardTest, AStripHasTheOrderOfAllRewards) {
     EXPECT_THAT(names[2], "旧关令") << "the better one first";
     EXPECT_THAT(names[3], "雾岭茶");
 
+    icons.SetData(std::vector{ItemAnyInfo::OfResource(0, 0)});
+    EXPECT_FALSE(icons.item_list[0]->num_text.Active()) << "only a price of 0 is free";
+
     icons.SetRewardAnimatin(true);
     icons.SetData(std::vector{ItemAnyInfo::OfItem(100001, 1), ItemAnyInfo::OfItem(100002, 1)});
     EXPECT_THAT(shown(), testing::ElementsAre(true, true, false, false, false));

@@ -73,6 +73,7 @@ TEST_F(ItemTipTest, EveryKindHasItsText) {
         {ItemAnyInfo::OfResource(1, 1), "温润的古玉"},
         {ItemAnyInfo::OfItem(400501, 1), "戴上后有效 7 天"},
         {ItemAnyInfo::OfItem(800300, 1), "集齐 30 枚"},
+        {ItemAnyInfo::OfItem(1200001, 1), "四季常青"},
         {ItemAnyInfo::OfItem(1300001, 1),
          "叮当(1/2)\n<color=#ffc000>铜铃项圈</color>\n<color=#808080>守夜风铃"},
         {ItemAnyInfo::OfItem(1400001, 1), ""},

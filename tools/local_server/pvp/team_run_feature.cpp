@@ -51,11 +51,13 @@ bool IsOver(const Asked& asked, const S2C_PVP2V2Info& info) {
 }
 
 S2C_PVP2V2Info RunOf(const Asked& asked) {
-    constexpr size_t shown = 8;
     TeamRun own = asked.players.Find(asked.player, run);
     BeginWeek(own);
-    for (const BattleSetup::Hero& hero : BattleSetup::Of(asked, GameMode::pvp_nvn).Fighters(shown))
-        own.info.selected_heroes.push_back(hero.id);
+    const BattleSetup setup = BattleSetup::Of(asked, GameMode::pvp_nvn);
+    for (const BattleSetup::Hero& hero : setup.Fighters(setup.heroes.size())) {
+        if (std::ranges::find(setup.bans, hero.id) == setup.bans.end())
+            own.info.selected_heroes.push_back(hero.id);
+    }
     return own.info;
 }
 Messages Tell(const Asked& asked) {

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "net/messages/pvp.h"
 #include "net/messages/pvp_records.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/heroes/battle_setup.h"
@@ -123,6 +124,15 @@ TEST_F(LineUpsTest, DuelsHaveTeamsOfTheirOwn) {
     EXPECT_EQ(teams.recommond_battle_arrays[0].name, "速攻");
     EXPECT_THAT(SetupFor(GameMode::pvp_1v1_rank).line_up.Keys(), ElementsAre(red));
     EXPECT_THAT(SetupFor(GameMode::pvp_fair).line_up.Keys(), SizeIs(6));
+}
+
+TEST_F(LineUpsTest, ARunOfDuelsShowsAllWhoCanFight) {
+    Win({red});
+    AskAll(ask::PVP_SET_BAN_POOL,
+           C2S_SetBanCardInfo{.card_pool_name = "清场", .ban_card_config_ids = {blue}});
+    const std::vector<int32_t> heroes = Ask<S2C_PVP2V2Info>(ask::PVP_2V2_INFO).selected_heroes;
+    EXPECT_THAT(heroes, SizeIs(9));
+    EXPECT_THAT(heroes, testing::Not(testing::Contains(blue)));
 }
 
 TEST_F(Together, EachBringsHisOwnIntoABattle) {
