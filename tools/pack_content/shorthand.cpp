@@ -545,6 +545,21 @@ void ExpandLikeness(Source& table, Problems& problems) {
     }
 }
 
+namespace {
+
+// What circles around a hero whose quality shows it, in the colour of his rarity.
+Source LightsOf(const Source* rarity, const SourcePlace& place) {
+    constexpr std::string_view lights[] = {"fx/light/blue.prefab", "fx/light/purple.prefab",
+                                           "fx/light/gold.prefab", "fx/light/red.prefab"};
+    size_t rank = 0;
+    Source list{.kind = Source::Kind::List, .place = place};
+    if (!rarity || (engine::ParseNumber(rarity->text, rank) && rank < std::size(lights)))
+        list.items.assign(2, {Source::Kind::Text, place, std::string(lights[rank])});
+    return list;
+}
+
+}  // namespace
+
 void ExpandSkins(Source& table) {
     struct Name {
         std::string_view field, before, behind;  // the number
@@ -572,9 +587,9 @@ void ExpandSkins(Source& table) {
         skin.Offer("hero_original_id", hero);
         const Source* const heroes = table.Find("hero");
         const Source* const owner = heroes ? heroes->Find(skin.Find("hero_config_id")->text) : nullptr;
-        if (const Source* const colour = owner ? owner->Find("colour") : nullptr) {
-            skin.Offer("battle_colour", *colour);
-        }
+        const Source* const colour = owner ? owner->Find("colour") : nullptr;
+        if (colour) skin.Offer("battle_colour", *colour);
+        skin.Offer("awake_effect_prefabs", LightsOf(colour, place));
         skin.Offer("prefab_height", {Source::Kind::Number, place, "1.7"});
         for (const Name& name : names) {
             skin.Offer(name.field,

@@ -1,8 +1,16 @@
+#include "battle/players/smelting.h"
+
 #include <gmock/gmock.h>
 
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "config/managers/items/shop_config_manager.h"
+#include "config/records/battle_levels.h"
+#include "config/records/raid.h"
+#include "tests/battle/sample_tables.h"
+#include "tests/support/table_file.h"
 #include "tests/ui/battle/prepared_battles.h"
+#include "tools/pack_content/sample_content.h"
 #include "ui/battle/equipment/equipment_desc_ui.h"
 #include "ui/battle/equipment/equipment_look.h"
 #include "ui/battle/equipment/hero_big_back_pack_ui.h"
@@ -102,6 +110,22 @@ TEST_F(WorkshopTest, ASpecialItemIsMadeOfUsualOnes) {
     const auto backpack = Me().equipment_backpack.GetReadOnlyArray();
     EXPECT_EQ(SynthesisOutcome::Of(Me(), {backpack.begin(), backpack.end()}).merged, 3);
     next.is_special = usual;
+}
+
+// But for the lesson, and a level that only recorded battles have.
+template <class Table>
+void ExpectSmelting(GameMode mode, std::string_view table, int32_t left_out) {
+    BattleUserDB battle{.current_game_mode = mode};
+    for (const auto& [level, row] : TableOf<Table>(SampleContent().Resource(table)).level_info) {
+        battle.battle_level = level;
+        EXPECT_EQ(Smelting::OpensAt(battle).has_value(), level != left_out) << table << ' ' << level;
+    }
+}
+TEST(SmeltingLevels, AreAll) {
+    LoadSampleTables();
+    ExpectSmelting<GveBattleConfigVO>(GameMode::gve, "gve_battle_config.bytes", 1);
+    ExpectSmelting<EndlessBattleConfigVO>(GameMode::endless, "endless_battle_config.bytes", 901);
+    ExpectSmelting<RaidBattleConfigVO>(GameMode::raid, "raid_battle_config.bytes", 0);
 }
 
 }  // namespace
