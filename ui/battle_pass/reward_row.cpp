@@ -17,7 +17,7 @@
 namespace game {
 
 FIELDS(PassReward, waiting, reward, taken_icon, ready_text, lock, take_button);
-FIELDS(BattlePassRewardItem, jinduBar, battle_pass_level, free, senior, btn_addhero,
+FIELDS(BattlePassRewardItem, jinduBar, battle_pass_level, free, senior, btn_addhero, lock_senior,
        In(CurGoldCrownObj, CurGoldNum));
 
 namespace look = engine::look;
@@ -154,6 +154,7 @@ void BattlePassRewardItem::SetReceiveAndLock() {
     };
     free->SetState(state(false));
     senior->SetState(state(true));
+    lock_senior.SetActive(btn_addhero.Active() && !PassOfPlayer().is_senior);
 }
 
 bool BattlePassRewardItem::Receive(bool is_senior) {

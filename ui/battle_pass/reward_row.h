@@ -63,6 +63,7 @@ class BattlePassRewardItem : public BasicUIScreen {
     Widget<Text> battle_pass_level;  // the crowns that it takes
     Widget<PassReward> free, senior;
     Widget<Button> btn_addhero;
+    Widget<SceneObject> lock_senior;  // on that button
     Widget<SceneObject> CurGoldCrownObj;
     Widget<Text> CurGoldNum;
 

@@ -102,8 +102,8 @@ class GameStateGuild final : public ScreenState<GuildUI_V3>, public TurningPage 
         if (Store<Guild>().HasGuild()) {
             if (window->guild_main_UI3->guild_info_UI.Active())
                 window->guild_main_UI3->guild_info_UI->RefreshSignin();
-        } else if (!window->create_guild_UI3.Active()) {
-            window->Open(false, GUILD_PAGE::NONE);
+        } else if (window->guild_main_UI3.Active()) {
+            window->Open(false, GUILD_PAGE::NONE);  // lists and form stay as the player has left them
         }
         EVENT_DEFINE::MEMBER_MANAGE_RESET.Raise();
     }

@@ -93,6 +93,7 @@ void SellPacks(ShopBuyPopConfirm& screen) {
     pack.pack_name = "ITEM_NAME_100002";
     pack.pack_desc = "ITEM_DESC_100002";
     pack.icon = "item/100002";
+    pack.item_rewards.Add() = {.id = 100002, .count = 10};
     pack.cost_rewards.Add() = {.id = 100003, .count = 4};
     screen.OpenYVKGuildShop(pack, 5, {});
 }

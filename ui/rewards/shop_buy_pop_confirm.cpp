@@ -14,7 +14,7 @@
 namespace game {
 
 FIELDS(ShopBuyPopConfirmCounter, btn_sub, slider_use_num, btn_add, text_num, btn_max);
-FIELDS(ShopBuyPopConfirm, btn_close, has_resource, icon_gift, txt_gift_name, txt_gift_desc,
+FIELDS(ShopBuyPopConfirm, btn_close, has_resource, icon_gift, txt_gift_num, txt_gift_name, txt_gift_desc,
        shopConfirmCounter, convert_resource, btn_buy);
 
 // ---- how many
@@ -76,6 +76,8 @@ void ShopBuyPopConfirm::OpenPack(const Row& row, int32_t most, const Action& act
     cost_id_ = price->id;
     cost_price_ = price->count;
     ShowAsset(icon_gift, row.icon);
+    const ItemRewardConfigVO* item = RowAt(row.item_rewards, 0);
+    txt_gift_num->SetValue(item ? engine::Concat("x", item->count) : "");
     txt_gift_name->SetValue(TextOf(row.pack_name));
     txt_gift_desc->SetValue(TextOf(row.pack_desc));
     has_resource->SetHasItemData(cost_id_);

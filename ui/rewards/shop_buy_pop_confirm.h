@@ -62,7 +62,7 @@ class ShopBuyPopConfirm : public BasicUIScreen {
     Widget<Button> btn_close;
     Widget<CurrencyItem> has_resource;
     Widget<Picture> icon_gift;
-    Widget<Text> txt_gift_name, txt_gift_desc;
+    Widget<Text> txt_gift_num, txt_gift_name, txt_gift_desc;  // the number in one pack
     Widget<ShopBuyPopConfirmCounter> shopConfirmCounter;
     Widget<CurrencyItem> convert_resource;
     Widget<Button> btn_buy;

@@ -37,6 +37,19 @@ TEST_F(GuildRoadTest, TwoClientsFromFoundingToDissolving) {
     ASSERT_TRUE(Go([&] { Expel(ben); }, is(GuildTitle::None)));
     EXPECT_TRUE(
         Go([&] { AskToLeave(); }, [] { return AgreedGuild() == 0 && Window().join_guild_UI3.Active(); }));
+
+    // It's too soon for another one. Once he has read so, he still sees what he has looked for.
+    const GuildJoin_V3& lists = *Window().join_guild_UI3;
+    Type(lists.input_guild_id, "长夜灯");
+    TouchSoon(lists.btn_find_guild_by_id);
+    const auto found = [&] {
+        return RowIn<GuildItem>(lists.findResultUI->Object(),
+                                [](const GuildItem& row) { return row.btn_join->Visible(); });
+    };
+    ASSERT_TRUE(Await([&] { return found() != nullptr; }));
+    TouchSoon(found()->btn_join);
+    ASSERT_TRUE(Await([] { return !Message().empty(); }));
+    EXPECT_TRUE(lists.findResultUI.Active());
 }
 
 TEST_F(GuildRoadTest, ComesBackToThePageThatHeHasLeft) {

@@ -118,6 +118,7 @@ TEST_F(BattlePassTest, AHeroIsChosenBeforeHeIsConfirmed) {
     HallScreens::Held<BattlePassUI>()->Close();
     HallScreens::Held<BattlePassUI>()->Open();
     ASSERT_TRUE(Wait([] { return Row(9) != nullptr; })) << "it opens where the player stands";
+    EXPECT_TRUE(Row(9)->lock_senior->Visible()) << "he may choose, but has to pay";
     Press(Row(9)->btn_addhero);
     BattlePassSelectHeroUI& choice = *Page().selectHeroUI;
     ASSERT_TRUE(Wait([&] { return RowsIn<BattlePassSelectHeroItem>(choice.Object()).size() == 3; }));

@@ -188,7 +188,7 @@ TEST_F(HomeShelvesTest, FriendsOfAGodHaveMoreRoomForBadges) {
     Store<UserCurrentDBVO>().god_level = level;
     place.SetData(last);
     EXPECT_FALSE(place.badge_lock_gob.Active());
-    EXPECT_EQ(place.empty_text->Value(), "摆一枚徽章");
+    EXPECT_EQ(place.empty_text->Value(), "摆一处景致");
     Store<UserCurrentDBVO>().god_level = 0;
 }
 
