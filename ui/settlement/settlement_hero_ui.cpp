@@ -1,11 +1,13 @@
 #include "ui/settlement/settlement_hero_ui.h"
 
 #include <algorithm>
+#include <functional>
 #include <string>
 #include <utility>
 
 #include "base/string_data.h"
 #include "battle/statistics/statistics_manager.h"
+#include "config/managers/lookup.h"
 #include "ui/settlement/settlement_events.h"
 
 namespace game {
@@ -20,8 +22,9 @@ namespace {
 
 std::string WaveText(int32_t wave, std::string_view all_waves, std::string_view one_wave) {
     const tolvi::StringData& texts = tolvi::StringData::Instance();
-    return wave == SettlementWaveUI::all_waves ? texts.GetString(all_waves)
-                                               : texts.GetString(one_wave, {std::to_string(wave)});
+    return wave == SettlementWaveUI::all_waves
+               ? texts.GetString(all_waves)
+               : texts.GetString(one_wave, {std::to_string(std::max(wave, 1))});
 }
 
 }  // namespace
@@ -76,10 +79,18 @@ void SettlementWaveUI::CloseListBtnClick() {
     list_gob.SetActive(false);
 }
 
-// Lists the latest wave first, but without the one in which the battle ended.
+// The latest wave first. Until the first wave begins, heroes are counted for wave 0; where it begins at once,
+// it has no other number.
+std::vector<int32_t> SettlementWaveUI::Listed(std::vector<int32_t> waves) {
+    const bool begins_at_once = !Has(waves, 1) && Has(waves, 2);
+    if (!begins_at_once) std::erase(waves, 0);
+    std::ranges::sort(waves, std::greater());
+    return waves;
+}
+
 void SettlementWaveUI::UpdateWaveList() {
-    std::vector<int32_t> waves = {all_waves};
-    if (!total_wave_.empty()) waves.insert(waves.end(), total_wave_.rbegin() + 1, total_wave_.rend());
+    std::vector<int32_t> waves = Listed(total_wave_);
+    waves.insert(waves.begin(), all_waves);
     settlementWaveListAdapter->SetData(std::move(waves));
 }
 

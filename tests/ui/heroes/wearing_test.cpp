@@ -90,6 +90,10 @@ TEST_F(WearingTest, APieceIsPutOnWithTwoPresses) {
     sent.clear();
     Press(page.bag->btnChoose);
     EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::HERO_ACCESSORY_WEAR.id));
+    own.UpdateHeroAccesory({.accessorys = {{1, 1900001, 1, 1}, {2, 1900001, 1, 1}, {3, 1900004, 1, 1}},
+                            .wear_infos = {{.hero_id = sorceress, .site_wear_infos = {{0, 2}}}}});
+    page.UpdateInfo(sorceress);
+    EXPECT_FALSE(page.bag->btnChoose->Interactable()) << "another press would take it off again";
 
     page.Open(stranger);
     EXPECT_FALSE(page.bag->btnChoose->Interactable()) << "he hasn't joined";

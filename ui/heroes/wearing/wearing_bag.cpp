@@ -43,8 +43,10 @@ void WearingBag::OnShow() {
 
 void WearingBag::Show(const std::vector<WearableThing>& things, const Place& place) {
     const bool is_there = std::ranges::find(things, chosen_, &WearableThing::id) != things.end();
-    // At first something is chosen that no other hero wears.
-    if (!is_there || chosen_ == place.worn || place.worn != place_.worn) {
+    // What has just been put on stays chosen, so that a second press doesn't replace it. Otherwise something
+    // is offered that no other hero wears.
+    const bool is_put_on = chosen_ == place.worn;
+    if (!is_there || (place.worn != place_.worn && !is_put_on)) {
         const auto free = std::ranges::find(things, 0, &WearableThing::wearer);
         chosen_ = free == things.end() ? place.worn : free->id;
     }
