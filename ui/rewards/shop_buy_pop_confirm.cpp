@@ -76,7 +76,8 @@ void ShopBuyPopConfirm::OpenPack(const Row& row, int32_t most, const Action& act
     cost_id_ = price->id;
     cost_price_ = price->count;
     ShowAsset(icon_gift, row.icon);
-    txt_gift_name->SetValue(TextOf(row.pack_name));
+    const int32_t each = FieldOr(RowAt(row.item_rewards, 0), &ItemRewardConfigVO::count, 1);
+    txt_gift_name->SetValue(TextOf(row.pack_name) + (each > 1 ? engine::Concat(" x", each) : ""));
     txt_gift_desc->SetValue(TextOf(row.pack_desc));
     has_resource->SetHasItemData(cost_id_);
     shopConfirmCounter->Open(most, Bind<&ShopBuyPopConfirm::OnCountAnyChanged>(this));

@@ -92,8 +92,11 @@ TEST_F(HallPopupsTest, SellsAsManyPacksAsThePlayerCanPay) {
 
     Store<Backpack>().UpdatePackageBase({.item_package = {{.pid = 100003, .num = 12}}});
     pack.cost_rewards.Add() = {.id = 100003, .count = 4};
+    pack.pack_name = "TEA";
+    pack.item_rewards.Add() = {.id = 100001, .count = 5};
     confirm.OpenYVKGuildShop(pack, 0, buy);
     EXPECT_EQ(confirm.shopConfirmCounter->text_num->Value(), "0/0");
+    EXPECT_EQ(confirm.txt_gift_name->Value(), "TEA x5");
     EXPECT_FALSE(confirm.btn_buy->Interactable());
 
     confirm.OpenYVKGuildShop(pack, 5, buy);
