@@ -1,6 +1,7 @@
 #include "ui/friends/friend_info_ui.h"
 
 #include <string>
+#include <utility>
 
 #include "app/feature.h"
 #include "app/states/state_events.h"
@@ -32,10 +33,18 @@ void FriendInfoUI::OnHide() {
     Close();
 }
 
-void FriendInfoUI::Look(const S2C_SimplePannel& panel) {
+void FriendInfoUI::TurnTo(int32_t session_id) {
     // What the player is about to choose isn't meant for another one, as when a friend leaves meanwhile.
-    if (panel.session_id != session_id_) Close();
-    session_id_ = panel.session_id;
+    if (std::exchange(session_id_, session_id) != session_id) Close();
+}
+
+void FriendInfoUI::Open(int32_t session_id) {
+    TurnTo(session_id);
+    PlayerInfo::Open(session_id);
+}
+
+void FriendInfoUI::Look(const S2C_SimplePannel& panel) {
+    TurnTo(panel.session_id);
     Object().SetActive(true);
     Show(panel);
 }

@@ -13,6 +13,8 @@ class FriendInfoUI : public PlayerInfo {
     void OnShow() override;
     void OnHide() override;
 
+    // Asks the server about a player, and shows the answer.
+    void Open(int32_t session_id);
     // Shows a player of whom all data is there.
     void Look(const S2C_SimplePannel& panel);
     void OpenButtonList() { button_list_gob.SetActive(true); }
@@ -27,6 +29,9 @@ class FriendInfoUI : public PlayerInfo {
     void Fill(const S2C_SimplePannel& panel) override;
     void ShowButtons() override;
     void Close() override { button_list_gob.SetActive(false); }
+
+  private:
+    void TurnTo(int32_t session_id);
 };
 
 }  // namespace game

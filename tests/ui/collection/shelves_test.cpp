@@ -73,8 +73,12 @@ TEST_F(ShelvesTest, WhatIsUnknownCannotBeReadAbout) {
     ShelfUI& shelf = Make<ShelfUI>();
     shelf.Open(enemies, 812);
     EXPECT_FALSE(shelf.noteUI.Active()) << "the server hasn't told yet";
+    EXPECT_FALSE(shelf.nothing_text.Active());
+    shelf.TakeEnemies({});
+    EXPECT_TRUE(shelf.nothing_text.Active()) << "who is new has met nobody";
     shelf.TakeEnemies({.strs = {"enemy/goblin", "enemy/rat"}});
     EXPECT_EQ(shelf.noteUI->name_text->Value(), "哥布林矛兵") << "the first one that he knows";
+    EXPECT_FALSE(shelf.nothing_text.Active());
     shelf.Choose(1);
     EXPECT_EQ(shelf.noteUI->name_text->Value(), "哥布林矛兵");
     shelf.Choose(6);

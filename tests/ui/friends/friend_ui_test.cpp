@@ -88,6 +88,10 @@ TEST_F(FriendUITest, WhatIsChosenAboutOneIsNotForTheNext) {
     EVENT_DEFINE::UPDATE_RRIEND.Raise();
     EXPECT_EQ(info.player_name->Value(), "Cabin");
     EXPECT_FALSE(info.button_list_gob.Active());
+    WaitForNextTap();
+    Press(info.more_button);
+    Press(Window().friendListUI->next_apply_item->row_button);
+    EXPECT_FALSE(info.button_list_gob.Active()) << "who waits is another one, too";
 }
 
 TEST_F(FriendUITest, WhoWaitsIsSeenUntilAnotherOneIsTouched) {

@@ -17,7 +17,8 @@
 
 namespace game {
 
-FIELDS(ShelfUI, page, noteUI, count_text, count_bar, about_text, slot_text, quality_text, dropdown);
+FIELDS(ShelfUI, page, noteUI, Hidden(nothing_text), count_text, count_bar, about_text, slot_text,
+       quality_text, dropdown);
 
 using tolvi::StringData;
 
@@ -125,6 +126,7 @@ void ShelfUI::Fill(Then then) {
     for (BookEntry& card : content.entries) card.is_chosen = card.id == chosen_;
     page->Show(content, then);
     noteUI.SetActive(chosen_ != 0);
+    nothing_text.SetActive(is_known && chosen_ == 0);
     if (chosen_ != 0) noteUI->Show(shelf_->tell(chosen_, collected_));
 }
 

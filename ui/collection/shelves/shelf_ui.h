@@ -38,7 +38,7 @@ class ShelfUI : public BasicUIScreen {
     Widget<BookPage> page;
     Widget<BookNoteUI> noteUI;
     Widget<engine::DropDown> dropdown;
-    Widget<Text> count_text, about_text, slot_text, quality_text;
+    Widget<Text> nothing_text, count_text, about_text, slot_text, quality_text;
     Widget<ProgressBar> count_bar;
 
   private:
