@@ -59,7 +59,12 @@ bool RoomQuitTimeManager::CanStart() const {
 void RoomQuitTimeManager::SetRoomData(const RoomRules& rules, const RoomView& room) {
     if (!rules.idle_timers) return;
     const bool is_same_leader = room_.leader == room.leader;
-    if (rules_ != &rules || IsNew(room_, room)) quitTimeList_ = {};
+    if (rules_ != &rules || IsNew(room_, room)) {
+        // Who has read in this room that the leader leaves also reads why he doesn't.
+        const bool is_here = room_.room_id == room.room_id && is_same_leader;
+        for (QuitTimeData& countdown : quitTimeList_)
+            countdown = {.isShowQuitTip = is_here && countdown.isShowQuitTip};
+    }
     rules_ = &rules;
     room_ = room;
 

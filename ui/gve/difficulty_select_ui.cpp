@@ -39,7 +39,7 @@ namespace game {
 using engine::Concat;
 
 FIELDS(DifficultySelectUI, chapters_gob, close_button, chapter_title, chapter_count, all_level,
-       chapterbutton_left, chapterbutton_right, new_chapter_gob,
+       chapterbutton_left, chapterbutton_right, new_chapter_gob, levelhelpbutton,
        In(current_energy_gob, current_energy_text, buy_power_button), In(money_card_gob, money_card_text),
        hall_button, normal_button, endless_book_button, gotoShopButton, info_button, drop_tips_button,
        final_damage_award, rankSmallUI, downloadButton, levelPanel, creatRoomUI);

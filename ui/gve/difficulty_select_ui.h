@@ -36,6 +36,7 @@ class DifficultySelectUI : public BasicUIScreen {
     Widget<Text> chapter_title, chapter_count;
     Widget<Text> all_level;               // of all heroes
     Widget<SceneObject> new_chapter_gob;  // one that he hasn't seen yet
+    Widget<Button> levelhelpbutton;       // tells what opens further levels
     Widget<SceneObject> current_energy_gob;
     Widget<Text> current_energy_text;
     Widget<Button> buy_power_button;

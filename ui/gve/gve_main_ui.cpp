@@ -7,11 +7,11 @@
 
 namespace game {
 
-FIELDS(GveMainUI, difficultySelectUI, levelhelpbutton, levelLockHelpUI, levelUnLockInfoUI);
+FIELDS(GveMainUI, difficultySelectUI, levelLockHelpUI, levelUnLockInfoUI);
 
 void GveMainUI::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(levelhelpbutton, [this] { levelLockHelpUI->Open(); });
+    Listen(difficultySelectUI->levelhelpbutton, [this] { levelLockHelpUI->Open(); });
     Listen(EVENT_DEFINE::GVE_UNLOCKINFO, Bind<&GveMainUI::SetUnLockInfo>(this));
     for (const tolvi::Event<>& closed : {EVENT_DEFINE::RESOURCES_TIPUI_CLOSE, EVENT_DEFINE::POP_TIPUI_CLOSE})
         Listen(closed, Callback<void()>([] { ShowPopTips(); }));

@@ -20,7 +20,6 @@ class GveMainUI : public BasicUIScreen {
     void Close() { Object().SetActive(false); }
 
     Widget<DifficultySelectUI> difficultySelectUI;
-    Widget<Button> levelhelpbutton;
     Widget<LevelLockHelpUI> levelLockHelpUI;
     Widget<LevelUnLockInfoUI> levelUnLockInfoUI;
 

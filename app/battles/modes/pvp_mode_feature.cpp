@@ -3,6 +3,7 @@
 #include "app/battles/prepare_battle.h"
 #include "app/feature.h"
 #include "app/handlers/listener.h"
+#include "app/rooms/rooms.h"
 #include "app/settlement/settlement_parts.h"
 #include "app/states/game_state_main.h"
 #include "app/stores/belongings/offers.h"
@@ -97,9 +98,10 @@ bool BreakLosersCrystal(const BattleEnd& end) {
     tolvi::InvokeDelegateManager::Instance().InvokeDelegate(close, bursts ? 3.0f : 0);
     return true;
 }
+// As the room is called that the player has come from.
 std::string NameOfDuel(const BattleEnd&) {
-    const bool is_ranked = BattleUserDBManager::Instance().userDB.pvp_is_rank;
-    return tolvi::StringData::Instance().GetString(is_ranked ? "HALL_PVP" : "SETTLEMENT_DUEL");
+    const RoomRules* room = Rooms::Current();
+    return tolvi::StringData::Instance().GetString(room ? room->level(0).name : "SETTLEMENT_DUEL");
 }
 
 constexpr SettlementRow training{.shown = SettlementRow::Shown::ToWhoStayed,

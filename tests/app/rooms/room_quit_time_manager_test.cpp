@@ -1,7 +1,9 @@
 #include "app/rooms/room_quit_time_manager.h"
 
+#include "app/chat/chat_data_manager.h"
 #include "app/rooms/room_rules.h"
 #include "app/stores/player/energy_and_limits.h"
+#include "app/text/text_of.h"
 #include "net/udp_net_manager.h"
 #include "tests/ui/screen_test.h"
 
@@ -65,6 +67,20 @@ TEST_F(RoomQuitTimeTest, ALeaderWhoDoesNotStartLeaves) {
     EXPECT_TRUE(Store<EnergyAndLimits>().isRoomStartTimeOverLeader_Quit);
     Pass(100);
     EXPECT_EQ(left, 1);
+}
+
+TEST_F(RoomQuitTimeTest, WhoHasReadThatTheLeaderLeavesReadsWhyHeDoesNot) {
+    const auto told = [] {
+        const auto& lines = ChatDataManager::Instance().GetCommonMessageData(ChatList::LobbyRoom);
+        return lines.empty() ? std::string() : lines.back()->message;
+    };
+    timers.SetRoomData(duo, Room(self, true, true));
+    Pass(35);
+    RoomView alone = Room(self, true, true);
+    alone.members.pop_back();
+    timers.SetRoomData(duo, alone);
+    EXPECT_EQ(told(), TextOf("SYSTEM_TIPS_626"));
+    EXPECT_EQ(Own(), QUITTIMETYPE::NONE);
 }
 
 TEST_F(RoomQuitTimeTest, AMemberLeavesUnlessHeGetsReady) {

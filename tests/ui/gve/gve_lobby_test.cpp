@@ -159,6 +159,10 @@ TEST_F(GveLobbyTest, AClosedLevelHasNoRooms) {
     Press(levels.levelPanel->creatRoomButton);
     EXPECT_TRUE(levels.creatRoomUI.Active());
     levels.creatRoomUI->Close();
+    const Widget<LevelLockHelpUI>& help = HallScreens::Held<GveMainUI>()->levelLockHelpUI;
+    Press(levels.levelhelpbutton);
+    EXPECT_TRUE(help.Active()) << "the form no longer covers it";
+    help->Close();
 
     EVENT_DEFINE::SELECT_GVESELECT.Raise(6);
     sent.clear();
