@@ -98,10 +98,13 @@ bool BreakLosersCrystal(const BattleEnd& end) {
     tolvi::InvokeDelegateManager::Instance().InvokeDelegate(close, bursts ? 3.0f : 0);
     return true;
 }
-// As the room is called that the player has come from.
+// As the room is called that the player has come from, if it is still there.
 std::string NameOfDuel(const BattleEnd&) {
     const RoomRules* room = Rooms::Current();
-    return tolvi::StringData::Instance().GetString(room ? room->level(0).name : "SETTLEMENT_DUEL");
+    const bool is_ranked = BattleUserDBManager::Instance().userDB.pvp_is_rank;
+    return tolvi::StringData::Instance().GetString(is_ranked ? "HALL_PVP"
+                                                   : room    ? room->level(0).name
+                                                             : "SETTLEMENT_DUEL");
 }
 
 constexpr SettlementRow training{.shown = SettlementRow::Shown::ToWhoStayed,
