@@ -28,6 +28,8 @@ class GameStateRank final : public ScreenState<RankUI> {
         if (data.Count() > 1) page_ = data.Get<int32_t>(1);
     }
     void DelayEnter(RankUI& ranks) override {
+        // He has left the way that began in his guild.
+        if (self.LastStateName() == "GAME_STATE_MAIN") Store<CampaignProgress>().isGuildToRank = false;
         if (!ComesFromPlayer()) ranks.is_init = true;
         ranks.Open(page_, player_);
         ranks.is_init = true;

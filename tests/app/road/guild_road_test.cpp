@@ -7,6 +7,7 @@
 
 #include "app/states/state_events.h"
 #include "app/stores/belongings/backpack.h"
+#include "app/stores/progress/campaign_progress.h"
 #include "net/messages/guild.h"
 #include "ui/ranks/rank_ui.h"
 
@@ -70,6 +71,14 @@ TEST_F(GuildRoadTest, ComesBackToThePageThatHeHasLeft) {
     EXPECT_EQ(Main().current_page, GUILD_PAGE::RANK);
     WaitForNextTap();  // the buttons lie over each other
     TouchSoon(Main().close_button);
+    EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
+
+    // Whoever has gone from there to somebody's home and into the hall doesn't come back to his guild.
+    Store<CampaignProgress>().isGuildToRank = true;
+    EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_RANK");
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_RANK"); }));
+    WaitForNextTap();
+    TouchSoon(HallScreens::Held<RankUI>()->btn_close);
     EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
 }
 

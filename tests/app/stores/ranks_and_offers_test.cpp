@@ -24,6 +24,19 @@ TEST_F(PopUpQueueTest, HasOneOfEachTypeInOrder) {
     EXPECT_EQ(store.anyUp_PopList[1].pop_type, AnyUpPop_Type::ENDLESS_OPEN);
 }
 
+// As in the story, where one battle follows the other without the hall.
+TEST_F(PopUpQueueTest, TellsOfAllLevelsAtOnce) {
+    store.AddLevelUp({.level = 4, .up_level_reward_resource = {{.type = 1, .count = 50}}});
+    store.AddLevelUp({.level = 5,
+                      .up_level_reward_resource = {{.type = 0, .count = 500}},
+                      .up_level_reward_items = {{.id = 400802, .count = 1}}});
+    ASSERT_EQ(store.anyUp_PopList.size(), 1u);
+    const S2C_UserLevelInfo& told = store.anyUp_PopList[0].levelupData;
+    EXPECT_EQ(told.level, 5);
+    EXPECT_EQ(told.up_level_reward_resource.size(), 2u);
+    EXPECT_EQ(told.up_level_reward_items.size(), 1u);
+}
+
 class PvpRanksTest : public StoreTest {
   protected:
     void Tell(int32_t normal_top, int32_t fair_top = 0) {
