@@ -85,7 +85,9 @@ void FriendAddItem::OnShow() {
 void FriendAddItem::SetData(const S2C_RecommondFriend& player) {
     card_ = CardOf(player);
     FriendRow::SetData(card_);
-    desc->SetValue(ReasonFor(player));
+    const std::string reason = ReasonFor(player);
+    desc.SetActive(!reason.empty());
+    desc->SetValue(reason);
     add_button->SetInteractable(true);
     ShowButton();
 }
