@@ -3,6 +3,7 @@
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/states/current_state.h"
 #include "app/states/state_events.h"
+#include "app/stores/people/friends.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/story_db_manager.h"
 #include "app/stores/store.h"
@@ -117,6 +118,12 @@ void CheckEnterRoom() {
     hall->confirmUI->ShowConfirm(TextOf("SYSTEM_TIPS_1407"), show_them, TextOf("SYSTEM_TIPS_1"));
 }
 
+// It doesn't say whom the player has asked in vain: he may ask anybody again.
+void RefuseFriend(const S2C_Lobby_Error& error) {
+    Store<Friends>().asked.clear();
+    UIUtils::ShowRefusal(error);
+}
+
 void ABVersionPush(const S2C_ABVersionInfos& data) {
     if (Game* game = Game::Instance()) game->documents.ABVersionPush(data);
 }
@@ -130,7 +137,7 @@ constexpr MessageHandler handlers[] = {
     On<answer::KICK_ERROR, EndSession>(),
     On<answer::KICK_OFFLINE_ERROR, EndSession>(),
     On<answer::GAME_LOGIN_ERROR, GameLoginError>(),
-    On<answer::ADD_FRIENDS_FINISH_ERROR, UIUtils::ShowRefusal>(),
+    On<answer::ADD_FRIENDS_FINISH_ERROR, RefuseFriend>(),
     On<answer::STORY_PASS_LEVEL_ERROR, RefuseSweep>(),
     On<answer::BUY_STORY_STAMINA_ERROR, UIUtils::ShowRefusal>(),
     On<answer::GVE_SHOP_DAILY_CHOOSE_ERROR, UIUtils::ShowRefusal>(),

@@ -130,8 +130,10 @@ bool PlayerActions::Befriend(const PlayerCard& card, Met met) {
         return false;
     }
     // Robots are asked, too, as far as the player knows.
-    if (player >= 1 && player < first_companion)
+    if (player >= 1 && player < first_companion) {
         Server::Send(C2S_MESSAGE_TYPE::ADD_FRIEND, {.session_id = player, .type = static_cast<int32_t>(met)});
+        Store<Friends>().asked.insert(player);
+    }
     UIUtils::ShowTip(met == Met::Battle ? "SYSTEM_TIPS_22" : "SYSTEM_TIPS_37");
     return true;
 }

@@ -321,6 +321,7 @@ void ChatUI::DrawTab(ChatTab& tab, const Page& page) {
     tab.tab_button->SetStyle(page.type == curChatType ? Button::Style::Chosen : Button::Style::Row);
     tab.icon->SetSprite({.name = std::string(page.icon)});
     tab.name_text->SetValue(NameOf(page.type));
+    tab.last_text.SetActive(static_cast<bool>(last));  // without one, the name stands in the middle
     tab.last_text->SetValue(last ? LineTexts::Whole(*last, Chat_Channel_World) : "");
     tab.red_dot.SetActive(unread > 0);
     tab.unread_text->SetValue(std::to_string(std::min(unread, 99)));

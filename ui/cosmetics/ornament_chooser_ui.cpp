@@ -5,7 +5,9 @@
 #include "app/services/red_dot_manager.h"
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/belongings/ornament_entries.h"
+#include "app/stores/lookups.h"
 #include "app/stores/server.h"
+#include "app/stores/settings.h"
 #include "base/string_data.h"
 #include "engine/assets/assets.h"
 #include "engine/core/text.h"
@@ -19,6 +21,16 @@ namespace game {
 FIELDS(OrnamentItem, chooser, Hidden(choose_gob), showcase, name_text, Hidden(use_gob), Hidden(lock_gob),
        choose_button);
 FIELDS(OrnamentChooserUI, filterUI, item_list, portrait_gob, useUI);
+
+namespace {
+
+// Whether the player would look the same without it. Only names have no colour then.
+bool IsUsualOrnament(const PlayWithAdornVO& entry) {
+    return entry.type != OrnamentKind::name_color &&
+           Has(SettingList(SYSTEMCONFIG_ID::USER_DEFAULT_VISITING_CARD), entry.id);
+}
+
+}  // namespace
 
 // ---- one of them
 
@@ -59,17 +71,10 @@ void OrnamentChooserUI::OnHide() {
 void OrnamentChooserUI::Open(const OrnamentPage& page) {
     page_ = &page;
     Object().SetActive(true);
-    filterUI.SetActive(page.ways != OrnamentPage::unfiltered);
-    std::vector<std::string> ways;
-    for (const GetWay way : {GetWay::All, GetWay::Activity, GetWay::Combat, GetWay::Join, GetWay::Other}) {
-        ways.push_back(tolvi::StringData::Instance().GetString(
-            engine::Concat("ORNAMENT_FROM_", static_cast<int32_t>(way))));
-    }
-    filterUI->SetOptions(ways);
-    filterUI->SetValueSilently(static_cast<int>(GetWay::All));
     is_show_redDot_ = RedDotManager::Instance().CheckRedDot(RedDotOf(page.kind));
 
     InitList();
+    OfferWays();
     const auto worn = std::ranges::find(adorn_list_, true, &PlayWithAdornVO::isuseing);
     const bool is_worn = worn != adorn_list_.end();
     curChooseId_ = adorn_list_.empty() ? 0 : is_worn ? worn->id : adorn_list_.front().id;
@@ -81,14 +86,33 @@ void OrnamentChooserUI::InitList() {
     adorn_list_ = GetInfoVoList(page_->kind);
 }
 
-std::vector<PlayWithAdornVO> OrnamentChooserUI::Listed() const {
-    const int way = page_->ways == OrnamentPage::unfiltered ? 0 : filterUI->Value();
+// The filter only has ways by which something of this kind is to be had.
+void OrnamentChooserUI::OfferWays() {
+    filterUI.SetActive(page_->ways != OrnamentPage::unfiltered);
+    ways_ = {GetWay::All};
+    for (const GetWay way : {GetWay::Activity, GetWay::Combat, GetWay::Join, GetWay::Other}) {
+        if (!From(way).empty()) ways_.push_back(way);
+    }
+    std::vector<std::string> names;
+    for (const GetWay way : ways_) {
+        names.push_back(tolvi::StringData::Instance().GetString(
+            engine::Concat("ORNAMENT_FROM_", static_cast<int32_t>(way))));
+    }
+    filterUI->SetOptions(names);
+    filterUI->SetValueSilently(0);
+}
+
+std::vector<PlayWithAdornVO> OrnamentChooserUI::From(GetWay way) const {
     std::vector<PlayWithAdornVO> listed = adorn_list_;
-    if (way > 0) {
-        std::erase_if(listed,
-                      [&](const PlayWithAdornVO& entry) { return entry.get_avenue != way + page_->ways; });
+    if (way != GetWay::All) {
+        std::erase_if(listed, [&](const PlayWithAdornVO& entry) {
+            return entry.get_avenue != static_cast<int32_t>(way) + page_->ways;
+        });
     }
     return listed;
+}
+std::vector<PlayWithAdornVO> OrnamentChooserUI::Listed() const {
+    return From(ways_[static_cast<size_t>(filterUI->Value())]);
 }
 
 void OrnamentChooserUI::UpdateList(Then then) {
@@ -119,7 +143,7 @@ void OrnamentChooserUI::ShowChosen() {
     const auto entry = std::ranges::find(adorn_list_, curChooseId_, &PlayWithAdornVO::id);
     useUI.SetActive(entry != adorn_list_.end());
     if (entry == adorn_list_.end()) return;
-    useUI->UpdateInfo(*entry, page_->can_take_off);
+    useUI->UpdateInfo(*entry, page_->can_take_off && !IsUsualOrnament(*entry));
     ShowPortrait(entry->icon);
     page_->tell(*entry);
 }

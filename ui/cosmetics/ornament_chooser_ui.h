@@ -60,17 +60,20 @@ class OrnamentChooserUI final : public BasicUIScreen {
 
   private:
     void InitList();
-    void OnFilter(int way);
+    void OfferWays();
+    void OnFilter(int);
     void UpdateUserInfo();
     void UpdateRedDot();
     void DeleteRedDot(int32_t id);
     void ShowChosen();
     void ShowPortrait(const std::string& address);
+    std::vector<PlayWithAdornVO> From(GetWay way) const;
     std::vector<PlayWithAdornVO> Listed() const;
     void UpdateList(Then then);
 
     const OrnamentPage* page_ = nullptr;
     std::vector<PlayWithAdornVO> adorn_list_;
+    std::vector<GetWay> ways_;  // those of the filter
     int32_t curChooseId_ = 0;
     bool is_show_redDot_ = false;
 };

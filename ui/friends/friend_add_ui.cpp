@@ -85,8 +85,10 @@ void FriendAddItem::OnShow() {
 void FriendAddItem::SetData(const S2C_RecommondFriend& player) {
     card_ = CardOf(player);
     FriendRow::SetData(card_);
-    desc->SetValue(ReasonFor(player));
-    add_button->SetInteractable(true);
+    const std::string reason = ReasonFor(player);
+    desc.SetActive(!reason.empty());
+    desc->SetValue(reason);
+    add_button->SetInteractable(!Store<Friends>().asked.contains(card_.session_id));
     ShowButton();
 }
 

@@ -4,6 +4,7 @@
 #include <cctype>
 
 #include "app/services/player_actions.h"
+#include "app/stores/people/friends.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
@@ -112,7 +113,7 @@ void GuildFindResultItem::SetData(const UserGuildMemberVO& member) {
     const bool is_self = member.session_id == Store<UserCurrentDBVO>().session_id;
     send_apply_button.SetActive(!is_self);
     add_friend_button.SetActive(!is_self);
-    add_friend_button->SetInteractable(true);
+    add_friend_button->SetInteractable(!Store<Friends>().asked.contains(member.session_id));
 }
 
 void GuildFindResultUI::OnShow() {

@@ -69,7 +69,7 @@ void FightFriend(int32_t) {
 
 // Rules for rooms in which a player looks for opponents alone.
 constexpr RoomRules Alone(GameMode mode, RecordChatGameMode chat, ChatFromUI chat_page,
-                          std::string_view prepare, std::string_view entry = "GAME_STATE_MAIN") {
+                          std::string_view prepare, std::string_view entry) {
     return {.mode = mode,
             .chat = chat,
             .prepare = prepare,
@@ -92,7 +92,8 @@ constexpr RoomRules ForTwo(RoomRules rules, void (*invite)(int32_t room, int32_t
 }
 
 constexpr std::string_view for_friends = "GAME_STATE_PVP_PREPAER", for_teams = "GAME_STATE_PVP_2V2_PREPAER",
-                           for_ranks = "GAME_STATE_RANK_PVP_PREPAER", choice = "GAME_STATE_PVP_CHOICE";
+                           for_ranks = "GAME_STATE_RANK_PVP_PREPAER", choice = "GAME_STATE_PVP_CHOICE",
+                           ranked_choice = "GAME_STATE_RANK_PVP_CHOICE";
 
 constexpr RoomRules duel_room =
     Alone(GameMode::pvp_1v1, RecordChatGameMode::pvp_1v1, ChatFromUI::PVP_FRIEND_ROOM, for_friends, choice);
@@ -117,9 +118,9 @@ constexpr RoomRules team_room = [] {
     return rules;
 }();
 constexpr RoomRules ranked_room =
-    Alone(GameMode::pvp_1v1_rank, RecordChatGameMode::pvp, ChatFromUI::PVP_ROOM, for_ranks);
+    Alone(GameMode::pvp_1v1_rank, RecordChatGameMode::pvp, ChatFromUI::PVP_ROOM, for_ranks, ranked_choice);
 constexpr RoomRules fair_room =
-    Alone(GameMode::pvp_fair, RecordChatGameMode::pvp, ChatFromUI::PVP_ROOM, for_ranks);
+    Alone(GameMode::pvp_fair, RecordChatGameMode::pvp, ChatFromUI::PVP_ROOM, for_ranks, ranked_choice);
 constexpr const RoomRules* rooms[] = {&friendly_room, &duel_room, &team_room, &ranked_room, &fair_room};
 
 // ---- what the server tells of them
@@ -167,6 +168,7 @@ template <const RoomRules& rules, class Screen>
 class DuelRoomState : public RoomState<rules, Screen, S2C_PVPRoomInfo> {
   public:
     using RoomState<rules, Screen, S2C_PVPRoomInfo>::RoomState;
+    using RoomState<rules, Screen, S2C_PVPRoomInfo>::BackToChoice;
 
   protected:
     void DelayEnter(Screen& screen) override {
@@ -188,13 +190,17 @@ class DuelRoomState : public RoomState<rules, Screen, S2C_PVPRoomInfo> {
 
 using GameStatePVPPrepare = DuelRoomState<friendly_room, PvpPrepare1v1UI>;
 
-// Leads to the choice between the kinds of duels, which lies over the hall.
+// Leads from a room to where the player has chosen its mode. In the hall the choice between the kinds of
+// duels lies over it.
 class GameStatePvpChoice final : public BaseGameState {
   public:
     using BaseGameState::BaseGameState;
 
   protected:
-    void Enter() override { self.SetState("GAME_STATE_MAIN", {GameStateMain::back_to_mode, EModType::PVP}); }
+    void Enter() override {
+        self.GetState<GameStatePVPPrepare>(for_friends)
+            ->BackToChoice({GameStateMain::back_to_mode, EModType::PVP});
+    }
 };
 
 class GameStateRankPvpPrepare final : public DuelRoomState<ranked_room, PvpPrepareRankUI_V2> {
@@ -205,8 +211,7 @@ class GameStateRankPvpPrepare final : public DuelRoomState<ranked_room, PvpPrepa
     void DelayEnter(PvpPrepareRankUI_V2& screen) override {
         DuelRoomState::DelayEnter(screen);
         Listen(EVENT_DEFINE::PVP_TO_RANKING, Bind<&GameStateRankPvpPrepare::OpenRank>(this));
-        Listen(EVENT_DEFINE::PVP_2V2_BACK_MAIN_UI,
-               engine::Callback<void()>([this] { self.SetState("GAME_STATE_MAIN"); }));
+        Listen(EVENT_DEFINE::PVP_2V2_BACK_MAIN_UI, engine::Callback<void()>([this] { BackToChoice(); }));
     }
 
   private:
@@ -218,6 +223,14 @@ class GameStateRankPvpPrepare final : public DuelRoomState<ranked_room, PvpPrepa
                                        {Store<UserCurrentDBVO>().session_id, page_of_duels});
         });
     }
+};
+
+class GameStateRankPvpChoice final : public BaseGameState {
+  public:
+    using BaseGameState::BaseGameState;
+
+  protected:
+    void Enter() override { self.GetState<GameStateRankPvpPrepare>(for_ranks)->BackToChoice(); }
 };
 
 class GameStatePvp2v2Prepare final : public DuelRoomState<team_room, PvpPrepare2v2UI> {
@@ -271,7 +284,7 @@ class GameStatePvp2v2Prepare final : public DuelRoomState<team_room, PvpPrepare2
     void Close() {
         const bool is_awaited = !HasRoom() && wants_ != Wants::Nothing && wants_ != Wants::Hall;
         wants_ = is_awaited ? Wants::Hall : Wants::Nothing;
-        if (!is_awaited) LeaveRoomThen([this] { self.SetState("GAME_STATE_MAIN"); });
+        if (!is_awaited) LeaveRoomThen([this] { BackToChoice(); });
     }
 
     Wants wants_ = Wants::Nothing;
@@ -291,6 +304,7 @@ constexpr StateRow states[] = {
     GameState<GameStatePVPPrepare>(for_friends),
     GameState<GameStatePvp2v2Prepare>(for_teams),
     GameState<GameStateRankPvpPrepare>(for_ranks),
+    GameState<GameStateRankPvpChoice>(ranked_choice),
 };
 
 // What the automatic player presses: he looks for an opponent and fights him.

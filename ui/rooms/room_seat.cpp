@@ -77,7 +77,8 @@ void RoomSeat::SetData(const RoomRules& rules, const RoomView& room, size_t seat
     rules_ = &rules;
     seat_ = seat;
     const int32_t player = member ? member->card.session_id : 0;
-    if (std::exchange(player_session_id_, player) != player) add_friend_button->SetInteractable(true);
+    if (std::exchange(player_session_id_, player) != player)
+        add_friend_button->SetInteractable(!Store<Friends>().asked.contains(player));
     no_body.SetActive(!member);
     has_body.SetActive(member != nullptr);
     btn_open_change.SetActive(member && is_led && rules.change_sites && room.sites.size() > 1);

@@ -32,6 +32,7 @@ void AddAll(tolvi::OrderedSet<T>& set, const std::vector<T>& ids) {
 
 void Friends::SetFriends(const S2C_FriendList& list) {
     friends = Sorted(list.friend_list);
+    for (const S2C_FriendVO& one : friends) asked.erase(one.pannel.session_id);
 }
 void Friends::SetFriendBlackList(const S2C_FriendList& list) {
     friends_balck = Sorted(list.friend_list);

@@ -13,6 +13,7 @@ namespace game {
 struct FriendsData {
     std::vector<S2C_NewFriendApply> friendApplyList;  // the oldest first
     std::set<int32_t> put_aside;                      // whose requests the player has closed unanswered
+    std::set<int32_t> asked;                          // by the player, who waits for their answers
     // What is new on the player's own page.
     tolvi::OrderedSet<std::string> message_leave_ids;
     tolvi::OrderedSet<int32_t> visitor_session_ids;

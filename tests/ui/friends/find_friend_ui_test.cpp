@@ -73,6 +73,7 @@ TEST_F(FindFriendUITest, FindsPlayersByNamePageByPage) {
     WaitForNextTap();
     Press(RowIn<FriendAddItem>(found->Object())->add_button);
     EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::ADD_FRIEND.id));
+    answer(1, 2);
     EXPECT_FALSE(RowIn<FriendAddItem>(found->Object())->add_button->Interactable()) << "he is asked once";
     WaitForNextTap();
     Press(found->right_btn);

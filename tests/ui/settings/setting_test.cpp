@@ -131,6 +131,8 @@ TEST_F(SettingTest, ModesWithoutAnOptionDontShowIt) {
     };
     EXPECT_TRUE(has(GameMode::gve_replay, Option::is_equip_recommand));
     EXPECT_FALSE(has(GameMode::endless, Option::is_equip_recommand));
+    EXPECT_TRUE(has(GameMode::endless, Option::is_pos_guide_type));
+    EXPECT_FALSE(has(GameMode::pvp_1v1_rank, Option::is_pos_guide_type)) << "his team has no places there";
     EXPECT_TRUE(has(GameMode::endless, Option::camera_distance_type));
     EXPECT_FALSE(has(GameMode::bsyz, Option::camera_distance_type));
 }

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "base/serialization/own_records.h"
+#include "battle/loop/mode_family.h"
 #include "config/managers/lookup.h"
 #include "config/records/campaign.h"
 #include "engine/core/text.h"
@@ -99,7 +100,8 @@ tolvi::OrderedMap<int32_t, D2D_LineHeroInfo> LineUps::Team(const Asked& asked, G
     const LevelInfo* info =
         FirstWhere(asked.service.tables.Get<LevelCampaignConfigVO>().level_info, &LevelInfo::level, level);
     const int32_t field = kind == endless ? level : FieldOf(info, &LevelInfo::chapter);
-    const auto* standing = IsDuel(mode) ? nullptr : places.Find(FieldKey(kind, field, slot));
+    const bool has_places = IsMode(mode, ModeFamily::gve | ModeFamily::endless);
+    const auto* standing = has_places ? places.Find(FieldKey(kind, field, slot)) : nullptr;
     tolvi::OrderedMap<int32_t, D2D_LineHeroInfo> team;
     for (const int32_t hero : ItemAt(teams.recommond_battle_arrays, slot).hero_ids) {
         const D2D_LineHeroInfo* place = standing ? standing->lineup_hero_info_map.Find(hero) : nullptr;

@@ -80,7 +80,7 @@ Run SampleRun(size_t place, GameMode mode, int32_t level, WithWhom company) {
     Run run{.gve_level = level == every_level ? last_level - number / 2 : level,
             .wave_index = is_endless ? deepest - 5 * number : last_wave,
             .waste_time = (405 + 13 * number + 7 * level) * 1000LL,
-            .result_time = 1'790'000'000'000 - int64_t{number} * 7'300'000,
+            .result_time = SampleTime(number + 5 * level),
             .is_win = !is_endless};
     std::vector<size_t> members = {place};
     if (company != WithWhom::Alone) members.push_back(place ^ 1);
@@ -144,6 +144,12 @@ Messages TellRise(const std::vector<Run>& runs, int32_t player, int32_t last_ran
 }
 
 }  // namespace
+
+int64_t SampleTime(int32_t number) {
+    constexpr int64_t pause = 20 * 24 * 3600, apart = 31 * 3600 + 1000;  // seconds
+    const int64_t now = std::time(nullptr);
+    return (now - (now + number * apart) % pause) * 1000;
+}
 
 Messages KeepBestRun(const Asked& asked, const Room& room) {
     const Payload& told = asked.message.data;

@@ -44,6 +44,10 @@ constexpr int32_t every_level = 0, every_key = -1;
 std::vector<S2C_GVERankPlayerInfo> RunsOf(const Asked& asked, GameMode mode, int32_t level, WithWhom company,
                                           int32_t key = every_key);
 
+// When a sample player has fought for his place, in milliseconds: on one of the last days, and still then
+// when somebody looks tomorrow. After some weeks he has fought again.
+int64_t SampleTime(int32_t number);
+
 // The player's rank, which counts from 1; 0 if he isn't in the list.
 template <class Place>
 int32_t RankOf(const std::vector<Place>& places, int32_t player) {

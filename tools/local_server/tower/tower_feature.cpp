@@ -2,7 +2,6 @@
 #include <functional>
 #include <utility>
 
-#include "base/utils.h"
 #include "config/records/battle_levels.h"
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
@@ -206,7 +205,7 @@ S2C_TowerRankListInfo TowerRanksFor(const Asked& asked, int32_t board) {
         row.is_win = place < 12;
         row.chapter = row.is_win ? 2 : 1;
         row.score = (board == all_tower_points ? 9000 : 900) - int64_t{place} * 31;
-        row.result_time = tolvi::Utils::GetCurrentMillisecond() - int64_t{place + 1} * 7'300'000;
+        row.result_time = SampleTime(place);
         rows.push_back(std::move(row));
         ++place;
     }

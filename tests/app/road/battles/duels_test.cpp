@@ -95,6 +95,29 @@ TEST_P(DuelRoadTest, LeadsBackIntoItsRoom) {
 INSTANTIATE_TEST_SUITE_P(In, DuelRoadTest, testing::Values("pvp_room", "pvp_rank", "pvp_team_room"),
                          DuelRoadTest::NameOf);
 
+TEST_F(BattleRoadTest, WhoLeavesADuelComesBackToWhereHeHasChosenIt) {
+    constexpr std::string_view modes = "GAME_STATE_MODES", teams = "GAME_STATE_PVP_2V2_PREPAER";
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    for (const std::string_view from : {modes, std::string_view("GAME_STATE_MAIN")}) {
+        for (const std::string_view duel : {std::string_view("GAME_STATE_RANK_PVP_PREPAER"),
+                                            std::string_view("GAME_STATE_PVP_PREPAER"), teams}) {
+            SCOPED_TRACE(duel);
+            Game::Instance()->SetState(from);
+            ASSERT_TRUE(Await([&] { return IsThere(from); }));
+            Game::Instance()->SetState(duel);
+            ASSERT_TRUE(Await([&] { return IsThere(duel) && (duel == teams || Rooms::Current()); }));
+            if (duel == teams) {
+                EVENT_DEFINE::PVP_2V2_BACK_MAIN_UI.Raise();
+            } else {
+                Rooms::Current()->quit(Rooms::Present().room_id);
+            }
+            EXPECT_TRUE(Await([&] { return IsThere(from); })) << CurrentState::Name();
+        }
+    }
+}
+
 // By hand, against somebody else.
 class TwoDuellists : public BattleRoadTest {
   protected:

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "net/messages/battle.h"
 #include "net/messages/endless.h"
 #include "net/messages/gve.h"
@@ -6,6 +8,7 @@
 #include "net/messages/mgve.h"
 #include "net/messages/pvp.h"
 #include "tests/tools/local_server/together.h"
+#include "tools/local_server/calendar.h"
 #include "tools/local_server/pvp/ladder.h"
 #include "tools/local_server/ranks/best_runs.h"
 
@@ -48,6 +51,15 @@ TEST_F(Together, AreRankedAloneAndBesideOthers) {
     EXPECT_EQ(place(2), 1);
     EXPECT_GT(anna.Ask(ask::GVE_RANK_LEVEL_LIST, answer::GVE_RANK_LEVEL_LIST).self_ranking, 1)
         << "others have won later levels";
+}
+
+TEST_F(Together, ReadThatOthersHaveFoughtOnTheLastDays) {
+    std::set<int64_t> days;
+    for (const auto& run : anna.Ask(ask::GVE_RANK_LEVEL_LIST, answer::GVE_RANK_LEVEL_LIST).info_list)
+        days.insert(Calendar::DayOf(run.result_time / 1000));
+    ASSERT_GT(days.size(), 5u);
+    EXPECT_GT(*days.begin(), Calendar::Today() - 30);
+    EXPECT_LE(*days.rbegin(), Calendar::Today());
 }
 
 TEST_F(Together, AreRankedInTheAbyssByTheKeyThatHasOpenedIt) {
