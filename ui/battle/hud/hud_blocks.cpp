@@ -74,8 +74,9 @@ void EconomyBlock::Refresh(const PlayerInGameVO& me) {
     }
     const BattleConfigVO* level = BattleConfigManager::Instance().GetBattleConfigVO();
     const bool is_used =
+        OwnPlayer::HasUseForSouls() &&
         BattleUserDBManager::Instance().GetBattleFunctionByType(ButtonFunctionType::SOULSHOP).state !=
-        ButtonFunctionValue::HIDE;
+            ButtonFunctionValue::HIDE;
     const bool has_souls = is_used && (me.soul() > 0 || FieldOf(level, &BattleConfigVO::soul) > 0);
     // Sieges are paid with souls, so gold is hidden there until the player has some.
     const bool has_gold = me.gold() > 0 || !has_souls || !IsMode(me.game_mode, ModeFamily::bsyz);

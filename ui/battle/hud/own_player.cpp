@@ -4,6 +4,7 @@
 
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/heroes/bench_heroes_commands.h"
+#include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
@@ -12,6 +13,8 @@
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/managers/heroes/hero_utils.h"
+#include "config/managers/items/shop_config_manager.h"
+#include "config/managers/lookup.h"
 #include "engine/core/main_thread.h"
 #include "engine/scene/runtime.h"
 #include "ui/base/ui_utils.h"
@@ -41,6 +44,21 @@ bool OwnPlayer::CanBuy(const Price& price) {
 std::string OwnPlayer::NoGold() {
     const PlayerInGameVO* me = Vo();
     return me && IsMode(me->game_mode, ModeFamily::jskp) ? "JSKP_NO_GOLD" : "GVE_WARNING_07";
+}
+
+bool OwnPlayer::HasUseForSouls() {
+    const PlayerInGameVO* me = Vo();
+    if (!me || !IsMode(me->game_mode, ModeFamily::versus)) return me != nullptr;
+    constexpr auto soul = static_cast<int32_t>(BattleCurrencyType::soul);
+    const BattleConfigManager& level = BattleConfigManager::Instance();
+    for (int32_t type = 0; type < me->challengeLevels.Count(); ++type) {
+        const ChanllengeVO* challenge = level.GetChanllengeConfigVO(type);
+        if (challenge && challenge->cost && challenge->cost->type == soul) return true;
+    }
+    const PopulationShop* draws = level.GetPopulationShopDataByLevel(me->population_level());
+    const BlackStoreVO* box = ShopConfigManager::Instance().GetEquipmentShopByLevel(1);
+    return me->add_exp_cost_soul > 0 || FieldOf(draws, &PopulationShop::type) == soul ||
+           FieldOf(box, &BlackStoreVO::res_type) == soul;
 }
 
 int32_t OwnPlayer::MergesWith(int32_t skin) {

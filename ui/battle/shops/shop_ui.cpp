@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <iterator>
 #include <limits>
+#include <set>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -22,6 +23,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/modes/angels/angels_data.h"
+#include "battle/modes/battle_data.h"
 #include "battle/players/open_offers.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
@@ -280,10 +282,16 @@ void ShopRefreshButton::OnStep() {
 
 // Without anybody to wait for, the shop would draw until all money is spent.
 std::string_view ShopRefreshButton::WhyNotAuto(const PlayerInGameVO& me) const {
-    const auto wishes = me.need_heros.Get();
-    if (!wishes->empty()) {
+    std::set<int32_t> wishes = *me.need_heros.Get();
+    if (!wishes.empty()) {
+        // Bonds also name heroes whom the player doesn't have, or hasn't earned yet.
+        const BattleData* battle = BattleData::Of(me.game_mode);
+        std::erase_if(wishes, [&](int32_t hero) {
+            return battle && battle->Cards().GetCardConfigID(me.session_id, hero) == -1;
+        });
+        if (wishes.empty()) return "LINEUP_TIPS_6";
         const bool can_come = std::ranges::any_of(
-            *wishes, [&](int32_t hero) { return ItemAt(odds->Percents(), ColourOf(hero)) > 0; });
+            wishes, [&](int32_t hero) { return ItemAt(odds->Percents(), ColourOf(hero)) > 0; });
         return can_come ? "" : "LINEUP_TIPS_5";  // with more room for heroes
     }
     std::vector<int32_t> line_up = me.lineup_hero_info_map.Keys();

@@ -69,7 +69,7 @@ void SoulLevelButton::Refresh(const PlayerInGameVO& me) {
     const std::optional<int32_t> price = InGameShopManager::SoulLevelPrice(me);
     const bool is_known = CommandsOf(me.game_mode).Find(command::soul_shop_level_up);
     soul_level_gob.SetActive(price && is_known && function.state != ButtonFunctionValue::HIDE &&
-                             IsGrownUp(me));
+                             IsGrownUp(me) && OwnPlayer::HasUseForSouls());
     if (!price) return;
     txt_soul_shop_extra_soul->SetValue(engine::Concat('+', Gain(me), "/10s"));
     const SoulShop* now = ShopConfigManager::Instance().GetSoulShopDataByLevel(me.soul_shop_level);

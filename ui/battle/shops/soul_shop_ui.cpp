@@ -71,6 +71,12 @@ int32_t LevelOf(const PlayerInGameVO& me, int32_t buff) {
     return 0;
 }
 
+// Whether the shop has nothing that isn't on offer already, so that new offers would be the same.
+bool OffersAll(const PlayerInGameVO& me) {
+    return !me.soul_buff_shop.Contains(sold) &&
+           ShopConfigManager::Instance().GetBuffShopVOS().Count() <= PlayerInGameVO::soul_offers;
+}
+
 }  // namespace
 
 // ---- what he has
@@ -180,6 +186,8 @@ void SoulShopUI::BuyTower() {
 }
 
 void SoulShopUI::RefreshShop() {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (me && OffersAll(*me)) return UIUtils::ShowTip("SOUL_SHOP_OFFERS_ALL");
     if (OwnPlayer::CanBuy(refresh_price_)) SendCommand(command::refresh_soul_shop);
 }
 

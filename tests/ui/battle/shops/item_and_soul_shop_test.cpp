@@ -72,7 +72,33 @@ TEST_F(WorkshopTest, SoulBuffsMakeAllHeroesStrongerUntilTheyAreGivenUp) {
     EXPECT_EQ(bonus(0), before);
 }
 
+TEST_F(WorkshopTest, NobodyPaysForTheSameSoulBuffsAgain) {
+    PlayerInGameVO& player = Player();
+    player.SetSoul(1000);
+    for (int32_t place = 0; place < player.soul_buff_shop.Count(); ++place)
+        player.soul_buff_shop.Set(place, place);
+    player.RefreshScreen();
+    Press(Hud().shopButton->soulshop_button);
+    GoOn();
+    Press(Hud().equipAndSoulShopUI->btn_soul);
+    GoOn();
+    const SoulShopUI& shop = *Hud().equipAndSoulShopUI->soulShopUI;
+    const auto cost = [&] {
+        const int32_t before = Me().soul().ToInt();
+        Press(shop.refresh_shop_button);
+        GoOn(2);
+        return before - Me().soul().ToInt();
+    };
+    EXPECT_LE(cost(), 0);
+    Press(shop.soulShopBuffItems[0]->button);
+    Press(shop.buy_shop_button);
+    GoOn();
+    EXPECT_GT(cost(), 100) << "one place is free";
+    EXPECT_FALSE(Me().soul_buff_shop.Contains(-1));
+}
+
 TEST_F(WorkshopTest, TheCounterTellsHowManySoulsCome) {
+    EXPECT_TRUE(Hud().soulLevelButton->soul_level_gob.Active());
     const Widget<Text>& income = Hud().economy->soul_add_text;
     Player().SetSoul(1000);
     const int32_t before = Me().SoulIncome();

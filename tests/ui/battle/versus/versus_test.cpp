@@ -11,6 +11,8 @@
 #include "ui/battle/chat/automatic_emojis.h"
 #include "ui/battle/effects/crystal_fall.h"
 #include "ui/battle/effects/effect_places.h"
+#include "ui/battle/hud/hud_blocks.h"
+#include "ui/battle/shops/soul_level_button.h"
 #include "ui/battle/versus/duel_sides_ui.h"
 #include "ui/battle/versus/soul_boss_ui.h"
 
@@ -48,6 +50,14 @@ TEST_F(DuelTest, WarnsOnceWhenTheOwnCrystalIsNearlyBroken) {
     EXPECT_TRUE(strike(5));
     GoOn(240);
     EXPECT_FALSE(strike(4));
+}
+
+TEST_F(DuelTest, CountsNoSoulsAsTheyBuyNothing) {
+    const BattleHud& hud = *BattleHud::Current();
+    ASSERT_GT(Me().soul().ToInt(), 0);
+    EXPECT_TRUE(hud.economy->gold_gob.Active());
+    EXPECT_FALSE(hud.economy->soul_gob.Active());
+    EXPECT_FALSE(hud.soulLevelButton->soul_level_gob.Active());
 }
 
 TEST_F(DuelTest, TheEyeGoesWhereACrystalFalls) {
