@@ -71,7 +71,7 @@ TEST_F(ItemTipTest, EveryKindHasItsText) {
         std::string text;  // a part of it
     } cases[] = {
         {ItemAnyInfo::OfResource(1, 1), "温润的古玉"},
-        {ItemAnyInfo::OfItem(400501, 1), "戴上后有效 7 天"},
+        {ItemAnyInfo::OfItem(400501, 1), "获得后有效 7 天"},
         {ItemAnyInfo::OfItem(800300, 1), "集齐 30 枚"},
         {ItemAnyInfo::OfItem(1200001, 1), "四季常青"},
         {ItemAnyInfo::OfItem(1300001, 1),
