@@ -1,6 +1,7 @@
 #include "ui/backpack/backpack_ui.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "app/services/red_dot_manager.h"
 #include "app/stores/belongings/backpack.h"
@@ -28,12 +29,15 @@ namespace {
 std::vector<ItemAnyInfo> OwnedThings() {
     const Backpack& backpack = Store<Backpack>();
     std::vector<ItemAnyInfo> things;
-    const auto add = [&](int32_t id, int64_t count) {
-        if (count > 0) things.push_back(ItemAnyInfo::OfItem(id, count));
+    const auto add = [&](int32_t id, int64_t count, std::vector<int64_t> data = {}) {
+        if (count > 0) things.push_back(ItemAnyInfo::OfItem(id, count, std::move(data)));
     };
     for (const PackageItemInfo& item : backpack.items) add(item.pid, item.num);
     for (const PackageHeroChipInfo& chip : backpack.hero_chips) add(chip.id, chip.num);
-    for (const S2C_AccompanyOrnament& ornament : backpack.ornaments) add(ornament.id, ornament.num);
+    for (const S2C_AccompanyOrnament& ornament : backpack.ornaments) {
+        const bool has_lapsed = backpack.GetOrnament(ornament.type, ornament.id).id == 0;
+        if (!has_lapsed) add(ornament.id, ornament.num, {ornament.expire_time});
+    }
     for (const int32_t skin : backpack.map_skin_dict.Keys()) add(skin, 1);
     RewardLists::SortRewards(things);
     return things;

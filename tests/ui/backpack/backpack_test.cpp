@@ -4,6 +4,7 @@
 
 #include "app/services/red_dot_manager.h"
 #include "app/stores/belongings/belongings_events.h"
+#include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "net/messages/items.h"
 #include "tests/ui/screen_test.h"
@@ -57,6 +58,19 @@ TEST_F(BackpackScreenTest, TheChosenThingStaysChosenAsLongAsItsThere) {
     EXPECT_EQ(backpack.name_text->Value(), "旧关令");
     Own({});
     EXPECT_FALSE(backpack.page_gob.Active());
+}
+
+TEST_F(BackpackScreenTest, OrnamentsTellWhenTheyLapseAndAreGoneThen) {
+    constexpr int32_t lapsed = 400504, worn = 400501, frame = 5;
+    constexpr int64_t day = 86'400'000;
+    Own({});
+    Store<Backpack>().ornaments = {{.id = lapsed, .type = frame, .num = 1, .expire_time = 1},
+                                   {.id = worn, .type = frame, .num = 1, .expire_time = Server::Now() + day}};
+    EVENT_DEFINE::REFRESH_USER_CARDBACKPACK.Raise();
+    runtime.Frame();
+    runtime.Frame();
+    EXPECT_THAT(Ids(), testing::ElementsAre(worn));
+    EXPECT_THAT(backpack.desc_text->Value(), testing::StartsWith("有效期到"));
 }
 
 TEST_F(BackpackScreenTest, OnlyBagsCanBeOpened) {

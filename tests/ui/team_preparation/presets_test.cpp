@@ -137,6 +137,7 @@ TEST_F(PresetsTest, ARoomShowsWhatItsModeCaresFor) {
         EXPECT_TRUE(page.petSkinPage.Active());
         EXPECT_EQ(page.petEquipPage.Active(), one.has_accessories);
         EXPECT_EQ(page.endlessPage.Active(), one.has_book);
+        EXPECT_TRUE(page.endlessPage->edit_button.Active()) << "leads to the stars";
     }
     EXPECT_GT(Sent(C2S_MESSAGE_TYPE::PVP_FAIR_RECOMMOND_ARRAY), 0);
     EXPECT_EQ(Sent(C2S_MESSAGE_TYPE::RECOMMOND_BATTLE_ARRAY), 0);

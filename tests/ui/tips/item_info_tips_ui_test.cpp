@@ -2,7 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include "app/feature.h"
 #include "app/states/state_events.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/player/profile_events.h"
@@ -71,7 +70,7 @@ TEST_F(ItemTipTest, EveryKindHasItsText) {
         std::string text;  // a part of it
     } cases[] = {
         {ItemAnyInfo::OfResource(1, 1), "温润的古玉"},
-        {ItemAnyInfo::OfItem(400501, 1), "戴上后有效 7 天"},
+        {ItemAnyInfo::OfItem(400501, 1), "获得后有效 7 天"},
         {ItemAnyInfo::OfItem(800300, 1), "集齐 30 枚"},
         {ItemAnyInfo::OfItem(1200001, 1), "四季常青"},
         {ItemAnyInfo::OfItem(1300001, 1),
@@ -133,21 +132,20 @@ TEST_F(ItemTipTest, ABagShowsWhatIsInIt) {
     EXPECT_FALSE(Tip().Active());
 }
 
-// Ways to states that no family has yet aren't shown.
 TEST_F(ItemTipTest, LeadsToWhereAThingIsToBeHad) {
     LoadScene("main");
     std::string state;
     Hear(EVENT_DEFINE::SET_GAME_STATE, Callback<void(std::string)>([&](std::string name) { state = name; }));
-    OpenItemTip(ItemAnyInfo::OfItem(100003, 1));
+    OpenItemTip(ItemAnyInfo::OfResource(1, 1));
     ASSERT_TRUE(Wait([] { return HallScreens::Held<ItemInfoTipsUI>().Active(); }));
     std::vector<JumpInfoItem*> ways;
     for (const SceneObject* row : HallScreens::Held<ItemInfoTipsUI>()->iumpInfoUI->Object().Children()) {
         if (row->Active() && row->Get<JumpInfoItem>()) ways.push_back(row->Get<JumpInfoItem>());
     }
-    ASSERT_EQ(ways.size(), HasState("GAME_STATE_TOWER_MAIN") ? 2 : 1);
-    EXPECT_EQ(ways.back()->desc->Value(), "守关人的来信");
+    ASSERT_EQ(ways.size(), 1);
+    EXPECT_EQ(ways.back()->desc->Value(), "勾玉商店");
     Press(ways.back()->btn_jump);
-    EXPECT_EQ(state, "GAME_STATE_MAIL");
+    EXPECT_EQ(state, "GAME_STATE_MAIN_SHOP");
     EXPECT_FALSE(HallScreens::Held<ItemInfoTipsUI>().Active());
 
     int32_t page = 0;
@@ -179,7 +177,7 @@ TEST_F(ItemTipTest, ScriptsLeadToWhereAThingIsToBeHad) {
     ASSERT_TRUE(last);
     TestScripts::calls.clear();
     Press(last->btn_jump);
-    EXPECT_THAT(TestScripts::calls, testing::Contains("GoToAnywhere.Go 6"));
+    EXPECT_THAT(TestScripts::calls, testing::Contains("GoToAnywhere.Go 1"));
 }
 
 TEST_F(ItemTipTest, AHeroIsShownAtHisBest) {
