@@ -2,6 +2,7 @@
 
 #include "app/rooms/rooms.h"
 #include "app/states/state_events.h"
+#include "app/text/text_of.h"
 #include "net/messages/battle_records.h"
 #include "net/messages/mgve.h"
 #include "net/messages/rooms.h"
@@ -32,7 +33,15 @@ TEST_F(MgveRoadTest, TwoMeetFightAndComeBackIntoTheirRoom) {
     const int32_t id = Rooms::Present().room_id;
     const auto rooms = ben.Ask(ask::MGVE_GET_ROOM_LIST, answer::MGVE_GET_ROOM_LIST, {.level = 1}).room_list;
     EXPECT_TRUE(std::ranges::count(rooms, id, &S2C_LobbyRoomInfo::room_id));
-    const BasicRoomUI& room = *HallScreens::Held<MGveRoomPlayerUI>()->roomUI;
+    const MGveRoomPlayerUI& screen = *HallScreens::Held<MGveRoomPlayerUI>();
+    ASSERT_TRUE(Await([&] { return screen.boss_note->Value() == TextOf("MGVE_BOSS"); }));
+    const auto choose = [](int32_t boss) { Rooms::Current()->modify.send({.level = boss}); };
+    choose(info.current_boss == 2 ? 3 : 2);
+    EXPECT_TRUE(Await([&] { return screen.boss_note->Value() == TextOf("MGVE_PRACTICE"); }));
+    choose(info.current_boss);
+    ASSERT_TRUE(Await([&] { return screen.boss_note->Value() == TextOf("MGVE_BOSS"); }));
+
+    const BasicRoomUI& room = *screen.roomUI;
     EXPECT_FALSE(room.start_game_button->Interactable()) << "nobody begins alone";
     ben.Ask(ask::MGVE_JOIN_ROOM, {.room_id = id});
     ben.Ask(ask::MGVE_PLAYER_READY, {.is_ready = true});

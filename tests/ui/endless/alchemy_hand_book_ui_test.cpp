@@ -22,8 +22,9 @@ TEST_F(AlchemyHandBookTest, LevelsFillOneAfterTheOther) {
         return std::pair(rows.at(0).reached, rows.at(1).reached);
     };
     EXPECT_EQ(reached(0), std::pair(0.0f, 0.0f));
-    EXPECT_EQ(reached(160), std::pair(0.4f, 0.0f)) << "60 of 150";
-    EXPECT_EQ(reached(250), std::pair(1.0f, 0.0f));
+    EXPECT_EQ(reached(50), std::pair(0.5f, 0.0f)) << "of 100";
+    EXPECT_EQ(reached(100), std::pair(1.0f, 0.0f));
+    EXPECT_EQ(reached(160), std::pair(1.0f, 0.4f)) << "60 of 150";
     EXPECT_EQ(reached(10'000), std::pair(1.0f, 1.0f));
 }
 

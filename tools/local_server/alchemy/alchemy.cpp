@@ -12,15 +12,14 @@ namespace {
 
 constexpr Kept<S2C_EGVEAlchemyInfo> alchemy{"alchemy"};
 
-// The player's level is the first one whose experience he doesn't have.
+// The highest one that the player's experience is enough for.
 int32_t LevelOf(const Asked& asked, int32_t experience) {
     int32_t level = 1;
     ForEachRow(asked.service.tables.Get<EndlessLevelCampaignConfigVO>().alchemy_level,
                [&](const AlchemyLevelConfigVo& row) {
-                   if (row.level == level && experience >= row.exp) ++level;
+                   if (experience >= row.exp) level = std::max(level, row.level);
                });
-    const size_t last = asked.service.tables.Get<EndlessLevelCampaignConfigVO>().alchemy_level.Count();
-    return std::min(level, std::max(static_cast<int32_t>(last), 1));
+    return level;
 }
 
 }  // namespace

@@ -70,6 +70,11 @@ class HeroBigBackPackUI : public OwnPlayerView {
     // others.
     bool IsLocked(const PlayerInBattleEquipmentVO& item) const;
 
+    // The hero whose panel is open; -1 without one.
+    static int32_t HeroSmid();
+    // Advice for the hero whose panel is open, or else for whoever gains most.
+    static EquipmentAdvice AdviceFor(const PlayerInGameVO& me, const PlayerInBattleEquipmentVO& item);
+
     void Choose(const Equipment& item);
     // Returns whether an item was chosen that nobody wears.
     bool GiveTo(int32_t hero_smid);
@@ -103,10 +108,6 @@ class HeroBigBackPackUI : public OwnPlayerView {
     void ShowChosen(const PlayerInGameVO& me);
     void ShowFormulas(const PlayerInGameVO& me);
     void RefreshAll();
-    // The hero whose panel is open; -1 without one.
-    static int32_t HeroSmid();
-    // Advice for the hero whose panel is open, or else for whoever gains most.
-    static EquipmentAdvice AdviceFor(const PlayerInGameVO& me, const PlayerInBattleEquipmentVO& item);
     Equipment NextToWear(const PlayerInGameVO& me) const;
     std::vector<Equipment> ForSale() const;
 

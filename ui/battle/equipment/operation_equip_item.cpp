@@ -27,9 +27,12 @@ void OperationEquipItem::SetData(const BasicHero& hero, int32_t index, Wearing::
     usual_gob.SetActive(sort == Wearing::Sort::usual);
     alchemy_gob.SetActive(sort == Wearing::Sort::alchemy);
     const Wearing::Places places = Wearing::PlacesOf(hero, sort);
-    Object().SetActive(index < places.most);
-    lock_gob.SetActive(index >= places.open);
     const auto worn = Wearing::WornBy(hero, sort);
+    // The free places of others are nothing that the player could fill.
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const bool is_own = me && hero.player_session_id == me->session_id;
+    Object().SetActive(index < (is_own ? places.most : worn.Count()));
+    lock_gob.SetActive(index >= places.open);
     SetItem(index < worn.Count() ? worn[index] : nullptr, hero.SMID());
     empty_button.SetActive(CanChange());
 }

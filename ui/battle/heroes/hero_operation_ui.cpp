@@ -160,16 +160,17 @@ void HeroOperationUI::Refresh(const PlayerInGameVO& me) {
     int32_t place = 0;
     for (const auto& item : operationEquipItems) item->SetData(*hero, place++);
     const BattleHud* hud = BattleHud::Current();
-    equip_gob.SetActive((hud && hud->HasEquipment()) ||
-                        Wearing::WornBy(*hero, Wearing::Sort::usual).Count() > 0);
+    const auto wears = [&](Wearing::Sort sort) { return Wearing::WornBy(*hero, sort).Count() > 0; };
+    equip_gob.SetActive((is_own && hud && hud->HasEquipment()) || wears(Wearing::Sort::usual));
     if (equip_gob) {
         constexpr float width = 220, row = 50, two_rows = 106;
         const bool is_full = operationEquipItems[4].Active();  // room for four side by side
         engine::Area::Of(*equip_gob)
             ->SetLayout(engine::AreaLayout::At(0, 0, width, is_full ? two_rows : row));
     }
-    alchemy_gob.SetActive(owner && owner->alchemy &&
-                          Wearing::PlacesOf(*hero, Wearing::Sort::alchemy).open > 0);
+    const bool has_alchemy =
+        is_own && owner && owner->alchemy && Wearing::PlacesOf(*hero, Wearing::Sort::alchemy).open > 0;
+    alchemy_gob.SetActive(has_alchemy || wears(Wearing::Sort::alchemy));
     place = 0;
     for (const auto& item : operationAlchemyEquipItems) item->SetData(*hero, place++, Wearing::Sort::alchemy);
     operationMagicFormationItem->SetData(hero->magic_formation);

@@ -167,8 +167,8 @@ void ChallengeButtonUI::Challenge() {
         if (!lock_tips_.empty() && lock_tips_ != "empty") UIUtils::ShowTip(lock_tips_);
         return;
     }
-    if (waits_for_wave_ || next_ > TimeUtils::GetCurrentTimeIndex())
-        return UIUtils::ShowTip("GVE_WARNING_18");
+    if (next_ > TimeUtils::GetCurrentTimeIndex()) return UIUtils::ShowTip("GVE_WARNING_18");
+    if (waits_for_wave_) return UIUtils::ShowTip("CHALLENGE_WAITS");
     if (!OwnPlayer::CanBuy(PriceOf(*challenge))) return;
     const BattleHud* hud = BattleHud::Current();
     const BattleData* battle = BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode);

@@ -18,6 +18,7 @@
 #include "ui/base/message_dialogs.h"
 #include "ui/battle/equipment/equipment_drop.h"
 #include "ui/battle/equipment/handbook_ui.h"
+#include "ui/battle/equipment/hero_big_back_pack_ui.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
 #include "ui/battle/making/equip_synthesis_main_ui.h"
@@ -109,7 +110,13 @@ void AlchemySynthesisUI::OnShow() {
     equipmentLoadListUI->Close();
 }
 
+void AlchemySynthesisUI::OnStep() {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (me && HeroBigBackPackUI::HeroSmid() != shown_for_) Refresh(*me);
+}
+
 void AlchemySynthesisUI::Refresh(const PlayerInGameVO& me) {
+    shown_for_ = HeroBigBackPackUI::HeroSmid();
     if (!me.alchemy) return;
     all_.clear();
     for (const Equipment& item : me.alchemy->alchemy_equipment_backpack.GetReadOnlyArray())
@@ -143,7 +150,10 @@ void AlchemySynthesisUI::Refresh(const PlayerInGameVO& me) {
     unknown_text.SetActive(is_unknown || !outcome.why_not.empty());
     unknown_text->SetValue(is_unknown ? TextOf("SYSTEM_TIPS_911", {Concat(outcome.value)})
                                       : TextOf(outcome.why_not));
-    if (one) {
+    if (one && one->IsAlchemyEquip()) {
+        const Shared<BasicHero> wearer = worn_ ? WearerOf(me, worn_) : nullptr;
+        equipmentDescUI->SetData(one, wearer ? wearer->SMID() : shown_for_);
+    } else if (one) {
         equipmentDescUI->Show(EquipmentLook::Of(*one));
     } else if (outcome.equip_id != -1 && outcome.is_known) {
         equipmentDescUI->SetAlchemyData(outcome.equip_id);
@@ -163,7 +173,7 @@ void AlchemySynthesisUI::LoadOrTakeOff() {
     if (const Shared<BasicHero> wearer = worn_ ? WearerOf(*me, worn_) : nullptr) {
         TakeOff(worn_, wearer->SMID()).Do();
     } else if (chosen_.size() == 1) {
-        PutOn(chosen_[0], EquipmentAdvice::Best(*me, *chosen_[0])).Do();
+        PutOn(chosen_[0], HeroBigBackPackUI::AdviceFor(*me, *chosen_[0])).Do();
     }
 }
 

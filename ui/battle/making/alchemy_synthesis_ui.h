@@ -37,6 +37,7 @@ class AlchemySynthesisUI : public MaterialsUI {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnStep() override;
 
     bool LetsPull() const override { return true; }
     // Chooses this item and drops the others; one that a hero wears is only shown.
@@ -67,6 +68,7 @@ class AlchemySynthesisUI : public MaterialsUI {
 
     std::vector<SynthesisEquipInfo> all_;
     Equipment worn_;          // the piece that is looked at on a hero, while none is chosen
+    int32_t shown_for_ = -1;  // the own hero whose panel was open then
     int32_t awaited_ = -1;    // the piece that is being made
     int64_t had_before_ = 0;  // pieces of its kind
 };

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/text/text_of.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/equipment/magic_formations.h"
 #include "battle/players/formation_events.h"
@@ -56,6 +57,8 @@ TEST_F(WorkshopTest, AFullFormationHelpsWhoStandsOnItsPads) {
         panel.PutInto(place);
         GoOn();
     }
+    EXPECT_TRUE(panel.desc_text->Value().ends_with(TextOf("FORMATION_2300001_BUFF_0")))
+        << "no better than the weakest of its stones";
     panel.ChooseAnima(stone(0));
     GoOn();
     const auto* last =

@@ -4,6 +4,7 @@
 #include "battle/commands/equipment/equipment.h"
 #include "tests/ui/battle/prepared_battles.h"
 #include "ui/base/message_dialogs.h"
+#include "ui/battle/equipment/equipment_advice.h"
 #include "ui/battle/equipment/equipment_load_list_ui.h"
 #include "ui/battle/equipment/operation_equip_item.h"
 #include "ui/battle/heroes/hero_operation_ui.h"
@@ -101,6 +102,17 @@ TEST_F(AlchemyTest, AHeroWearsIt) {
     Press(making.alchemySynthesisUI->load_button);  // and takes it off
     GoOn();
     EXPECT_TRUE(Me().alchemy->alchemy_equipment_backpack.Contains(item));
+
+    const int32_t strongest = EquipmentAdvice::Best(Me(), *item).hero_smid;
+    const int32_t other =
+        Me().heroInBattleSMID.GetReadOnlyArray().Find([&](int32_t hero) { return hero != strongest; });
+    Hud().ShowHero(other);
+    making.alchemySynthesisUI->ChooseItem(item);
+    GoOn();
+    Press(making.alchemySynthesisUI->load_button);
+    GoOn();
+    EXPECT_TRUE(BasicHeroManager::Instance().GetHero(other)->alchemy_equipment_backpack.Contains(item))
+        << "his panel is open";
 }
 
 TEST_F(AlchemyTest, WhatIsDroppedOnAPlaceOfAHeroReplacesWhatHeWearsThere) {

@@ -87,7 +87,10 @@ void RaidLevel4TaskInfoUI::RefreshDisplay() {
     if (task) {
         task_desc_text->SetValue(TextOf(task->task_desc));
         reward_text->SetValue(Concat(TextOf("RAID_L4_REWARD"), TextOf(task->reward_desc)));
-        punish_text->SetValue(Concat(TextOf("RAID_L4_PENALTY"), TextOf(task->penalty_desc)));
+        const std::string failed = task->time_limit > 0
+                                       ? TextOf("RAID_L4_PENALTY_LATE", {Concat(task->time_limit)})
+                                       : TextOf("RAID_L4_PENALTY");
+        punish_text->SetValue(Concat(failed, TextOf(task->penalty_desc)));
     }
     for (const Widget<Button>& button : {accept_btn, refresh_btn}) {
         button->SetWaiting(false);
