@@ -2,12 +2,14 @@
 
 #include "app/payment/recharge_manager.h"
 #include "app/services/setting_manager.h"
+#include "app/stores/belongings/hero_collection.h"
 #include "app/stores/belongings/offers.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/time_texts.h"
+#include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/battle_data.h"
 #include "battle/players/player_events.h"
@@ -26,8 +28,9 @@
 
 namespace game {
 
-FIELDS(BattleBuyFirstChargeUI, btn_close, first_charge_reward_item, Hidden(playHeroVideo), btn_buy, priceItem,
-       Hidden(In(gob_down_time, txt_down_time)), Hidden(In(gob_pay_half, txt_pay_half_name, txt_pay_name)));
+FIELDS(BattleBuyFirstChargeUI, btn_close, first_charge_reward_item, Hidden(playHeroVideo), keeps_text,
+       btn_buy, priceItem, Hidden(In(gob_down_time, txt_down_time)),
+       Hidden(In(gob_pay_half, txt_pay_half_name, txt_pay_name)));
 FIELDS(FirstChargeButton, Hidden(btn_open_buy_first_charge));
 
 namespace {
@@ -81,6 +84,9 @@ void BattleBuyFirstChargeUI::Open() {
     Object().SetActive(true);
     const int32_t skin = Setting(SYSTEMCONFIG_ID::BATTLE_FIRST_CHARGE);
     first_charge_reward_item->ShowSkin(skin);
+    const bool is_owned = Store<HeroCollection>().HasGveHero(skin);
+    keeps_text->SetValue(
+        tolvi::StringData::Instance().GetString(is_owned ? "FIRST_HERO_IS_OWNED" : "FIRST_HERO_STAYS"));
     const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(skin);
     playHeroVideo.SetActive(look && look->hero_preview_video != "empty");
     if (playHeroVideo.Active()) playHeroVideo->SetData(skin);

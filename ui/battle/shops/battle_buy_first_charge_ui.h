@@ -26,6 +26,7 @@ class BattleBuyFirstChargeUI : public BasicUIScreen {
     Widget<Button> btn_close;
     Widget<HeroFace> first_charge_reward_item;
     Widget<PlayHeroVideo> playHeroVideo;  // shows what the hero can do, if there is a film of him
+    Widget<Text> keeps_text;              // what remains of him after the battle
     Widget<Button> btn_buy;
     Widget<Text> priceItem;
     // Seen in the first days of an account, when the hero costs less.

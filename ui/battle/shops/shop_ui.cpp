@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <iterator>
 #include <limits>
-#include <set>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -13,6 +12,7 @@
 #include "app/text/quality_colors.h"
 #include "app/tutorials/tutorial_events.h"
 #include "base/string_data.h"
+#include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/command_tables.h"
 #include "battle/commands/heroes/hero_prices.h"
 #include "battle/commands/heroes/hero_shop_commands.h"
@@ -23,13 +23,13 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/modes/angels/angels_data.h"
-#include "battle/modes/battle_data.h"
 #include "battle/players/open_offers.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
 #include "battle/players/sharing_events.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lookup.h"
 #include "config/managers/steps/guide_config_manager.h"
@@ -280,24 +280,39 @@ void ShopRefreshButton::OnStep() {
     if (!IsRefreshHero()) Draw();
 }
 
+// Whether the hero is among the player's cards, and draws stop for him: those with all their stars may be
+// left out, and are where two sides fight.
+bool ShopRefreshButton::IsDrawn(const PlayerInGameVO& me, int32_t hero) const {
+    const auto is_he = [&](int32_t card) { return HeroUtils::IsSameHero(card, hero); };
+    const auto is_finished = [&](int32_t smid) {
+        const engine::Shared<BasicHero> there = BasicHeroManager::Instance().GetHero(smid);
+        return there && there->star >= BATTLE_DEFINE::HERO_MAX_STAR && is_he(there->skin_id);
+    };
+    const bool skips_finished = me.is_filter || IsMode(me.game_mode, ModeFamily::versus);
+    if (skips_finished && std::ranges::any_of(me.heroInBattleSMID.GetReadOnlyArray(), is_finished))
+        return false;
+    const auto is_offer = [&](const HeroShopVO& offer) {
+        return !offer.IsEmpty() && is_he(offer.hero_skin_id);
+    };
+    return cards_.empty() ||  // not known yet
+           std::ranges::any_of(cards_, [&](const auto& tier) { return std::ranges::any_of(tier, is_he); }) ||
+           std::ranges::any_of(OpenOffers(me), is_offer);
+}
+
 // Without anybody to wait for, the shop would draw until all money is spent.
 std::string_view ShopRefreshButton::WhyNotAuto(const PlayerInGameVO& me) const {
-    std::set<int32_t> wishes = *me.need_heros.Get();
+    const auto is_in_vain = [&](int32_t hero) { return !IsDrawn(me, hero); };
+    const auto all_wishes = me.need_heros.Get();
+    std::vector<int32_t> wishes(all_wishes->begin(), all_wishes->end());
+    std::erase_if(wishes, is_in_vain);
     if (!wishes.empty()) {
-        // Bonds also name heroes whom the player doesn't have, or hasn't earned yet.
-        const BattleData* battle = BattleData::Of(me.game_mode);
-        std::erase_if(wishes, [&](int32_t hero) {
-            return battle && battle->Cards().GetCardConfigID(me.session_id, hero) == -1;
-        });
-        if (wishes.empty()) return "LINEUP_TIPS_6";
         const bool can_come = std::ranges::any_of(
             wishes, [&](int32_t hero) { return ItemAt(odds->Percents(), ColourOf(hero)) > 0; });
         return can_come ? "" : "LINEUP_TIPS_5";  // with more room for heroes
     }
     std::vector<int32_t> line_up = me.lineup_hero_info_map.Keys();
-    if (me.is_filter || IsMode(me.game_mode, ModeFamily::versus))
-        std::erase_if(line_up, &OwnPlayer::HasNoUseFor);
-    if (line_up.empty()) return "LINEUP_TIPS_1";
+    std::erase_if(line_up, is_in_vain);
+    if (line_up.empty()) return all_wishes->empty() ? "LINEUP_TIPS_1" : "LINEUP_TIPS_6";
     // Heroes of the rarest colour come too seldom to be waited for.
     const auto is_orange = [](int32_t hero) { return ColourOf(hero) == orange; };
     return std::ranges::all_of(line_up, is_orange) ? "LINEUP_TIPS_3" : "";
@@ -383,6 +398,7 @@ void ShopRefreshButton::AskForOdds() {
 void ShopRefreshButton::ShowOdds(const std::vector<std::vector<int32_t>>& cards) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me) return;
+    cards_ = cards;
     const int32_t level =
         me->population_level() + me->GetBuffValue(TriggerBuffType::store_hero_level_up).ToInt();
     odds->Show(BattleConfigManager::Instance().GetHeroStep(

@@ -131,6 +131,7 @@ class ShopRefreshButton : public OwnPlayerView {
     // Returns whether new heroes will come.
     bool Draw();
     bool IsLastGold() const;
+    bool IsDrawn(const PlayerInGameVO& me, int32_t hero) const;
     // The key of the reason why the shop can't draw by itself now; empty when it can.
     std::string_view WhyNotAuto(const PlayerInGameVO& me) const;
     void GuideSetHerpShop(const std::string& id);
@@ -141,8 +142,9 @@ class ShopRefreshButton : public OwnPlayerView {
     void RefreshRecommend(float refresh_time) { next_refresh_time_ = is_auto_ ? refresh_time : 0; }
 
     Price price_;
-    bool rests_ = false;     // the shop is closed until the next round
-    bool is_aside_ = false;  // while a panel on the left has a gold button of its own
+    std::vector<std::vector<int32_t>> cards_;  // that may come, by colour
+    bool rests_ = false;                       // the shop is closed until the next round
+    bool is_aside_ = false;                    // while a panel on the left has a gold button of its own
     bool is_auto_ = false;
     int32_t odds_level_ = -1;      // of the population, for which they are shown
     float next_refresh_time_ = 0;  // seconds until the next draw; 0 and less: none

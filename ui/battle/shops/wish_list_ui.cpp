@@ -43,9 +43,11 @@ void WishHeroItem::OnShow() {
 void WishHeroItem::SetData(int32_t skin_id) {
     skin_id_ = skin_id;
     const HeroConfigManager& heroes = HeroConfigManager::Instance();
-    const HeroDataVO* hero = skin_id == -1 ? nullptr : heroes.GetHeroData(skin_id);
-    const SkinDataVO* skin = skin_id == -1 ? nullptr : heroes.GetSkinData(skin_id);
     const PlayerInGameVO* me = OwnPlayer::Vo();
+    // Bonds name heroes, who may wear something else.
+    const int32_t worn = me && skin_id != -1 ? me->GetCurrentHeroIDBySkinID(skin_id) : -1;
+    const HeroDataVO* hero = worn == -1 ? nullptr : heroes.GetHeroData(worn);
+    const SkinDataVO* skin = worn == -1 ? nullptr : heroes.GetSkinData(worn);
     hero_icon.SetActive(hero != nullptr);
     btn_choose->SetInteractable(hero != nullptr);
     const auto colour = static_cast<size_t>(FieldOf(hero, &HeroDataVO::colour));

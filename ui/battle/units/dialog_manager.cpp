@@ -55,6 +55,8 @@ void DialogManager::HeroAllianceMessage(int32_t id, int32_t talk) {
     const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(id);
     const HeroConfigManager& config = HeroConfigManager::Instance();
     const HeroAllianceTree* tree = hero ? config.GetHeroAllianceById(hero->skin_id) : nullptr;
+    // In another skin he says the same, unless that has lines of its own.
+    if (hero && !tree) tree = config.GetHeroAllianceById(hero->hero_original_id);
     if (!tree) return;
     for (const std::string& message_id : tree->message_list) {
         const AllianceMessage* message = config.GetAllianceMessage(message_id);

@@ -1,6 +1,9 @@
+#include <algorithm>
 #include <gmock/gmock.h>
 
 #include "battle/commands/heroes/hero_shop_commands.h"
+#include "config/managers/items/shop_config_manager.h"
+#include "config/managers/lookup.h"
 #include "tests/ui/battle/prepared_battles.h"
 #include "ui/battle/heroes/shop_operation_ui.h"
 #include "ui/battle/shops/shop_ui.h"
@@ -67,6 +70,13 @@ TEST_F(WorkshopTest, DrawsUntilSomebodyComesWhomThePlayerWaitsFor) {
     Tap(PixelOf(*until));
     EXPECT_FALSE(until->On()) << "he can't come with so little room for heroes";
     SendCommand(command::update_need_hero, orange);
+    const std::vector<int32_t>& blue = ShopConfigManager::Instance().GetHeroIDs()[0];
+    const int32_t stranger = *std::ranges::find_if(blue, [&](int32_t hero) { return !Has(cards[0], hero); });
+    SendCommand(command::update_need_hero, stranger);
+    GoOn();
+    Tap(PixelOf(*until));
+    EXPECT_FALSE(until->On()) << "the player hasn't brought him";
+    SendCommand(command::update_need_hero, stranger);
     SendCommand(command::update_need_hero, wanted);
     GoOn();
     Tap(PixelOf(*until));
@@ -85,9 +95,13 @@ TEST_F(WorkshopTest, DrawsUntilSomebodyComesWhomThePlayerWaitsFor) {
     GoOn(30);
     EXPECT_EQ(Me().gold(), gold) << "that was the last one";
 
-    SendCommand(command::update_need_hero, wanted);  // he has all his stars now
+    EXPECT_TRUE(draw.IsAuto());
+    SendCommand(command::update_filter_full_star, true);  // he has all his stars now
     GoOn();
-    EXPECT_FALSE(draw.IsAuto());
+    EXPECT_FALSE(draw.IsAuto()) << "nobody else is waited for";
+    SendCommand(command::update_filter_full_star, false);
+    SendCommand(command::update_need_hero, wanted);
+    GoOn();
     Press(draw.refresh_button);
     GoOn();
     EXPECT_FALSE(draw.IsRefreshHero()) << "it would draw until all gold is spent";
