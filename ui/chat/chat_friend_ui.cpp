@@ -157,7 +157,7 @@ void ChatFriendUI::Show() {
     friend_button->SetStyle(people_ == People::Friends ? Button::Style::Chosen : Button::Style::Quiet);
     friend_lately_button->SetStyle(people_ == People::LatelyFriends ? Button::Style::Chosen
                                                                     : Button::Style::Quiet);
-    remove_button.SetActive(people_ == People::Strangers && !players_.empty());
+    remove_button.SetActive(people_ == People::Strangers && current_choose_friend_session_id > 0);
     friend_count.SetActive(!is_of_friends);
     friend_count->SetValue(StringData::Instance().GetString(
         people_ == People::Guild ? "CHAT_ONLINE" : "CHAT_STRANGERS", {std::to_string(players_.size())}));

@@ -134,6 +134,11 @@ void ChatPage::Follow(const ChatLines& lines) {
     RefreshUnreadBtn(channel_unread_count + come);
 }
 
+void ChatPage::SetEmptyText(std::string_view key) {
+    if (auto* list = worldChatBasicGridAdapter->Object().Get<engine::ListView>())
+        list->SetEmptyText(tolvi::StringData::Instance().GetString(key));
+}
+
 void ChatPage::OnStep() {
     BasicUIScreen::OnStep();
     if (channel_unread_count > 0 && worldChatBasicGridAdapter->IsAtEnd()) RefreshUnreadBtn(0);

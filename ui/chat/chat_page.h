@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string_view>
 #include <tuple>
 #include <vector>
 
@@ -38,6 +39,8 @@ class ChatPage : public BasicUIScreen {
     bool IsReady() const { return worldChatBasicGridAdapter->IsInitialized(); }
     void Show(const ChatLines& lines);
     void Follow(const ChatLines& lines);
+    // What it says while there are no lines.
+    void SetEmptyText(std::string_view key);
 
     Widget<WorldChatBasicGridAdapter> worldChatBasicGridAdapter;
     Widget<Button> unread_button;  // to the newest line

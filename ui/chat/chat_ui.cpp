@@ -12,6 +12,7 @@
 #include "app/rooms/room_events.h"
 #include "app/services/setting_manager.h"
 #include "app/stores/people/friends.h"
+#include "app/stores/people/guild.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "base/string_data.h"
@@ -262,6 +263,8 @@ void ChatUI::OnStep() {
     BasicUIScreen::OnStep();
     if (!has_news_ || !pageUI->IsReady()) return;
     has_news_ = false;
+    const bool lacks_guild = curChatType == Chat_Channel_Guild && !Store<Guild>().HasGuild();
+    pageUI->SetEmptyText(lacks_guild ? "ROOM_INVITE_GUILDLESS" : "CHAT_NOBODY_YET");
     std::exchange(is_new_, false) ? pageUI->Show(Lines()) : pageUI->Follow(Lines());
     ShowTabs();
 }

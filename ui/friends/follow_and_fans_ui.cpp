@@ -148,6 +148,10 @@ void FollowAndFansUI::TurnTo(int64_t page) {
     relation_list_.Start(page);
 }
 
+bool FollowAndFansUI::IsMutual() const {
+    return kind_ == Relation::Follows && follow_toggle->On();
+}
+
 void FollowAndFansUI::Ask(int64_t page) {
     const std::vector<FOLLOW_FANS_TYPE>& orders = ListOf(kind_).orders;
     const auto chosen = static_cast<size_t>(sort_types_[static_cast<size_t>(kind_)]);
@@ -155,7 +159,7 @@ void FollowAndFansUI::Ask(int64_t page) {
     Question::AskOnce(*this, C2S_MESSAGE_TYPE::RELATIONSHIP,
                       {.type = static_cast<int32_t>(kind_) + 1,
                        .order_type = chosen < orders.size() ? static_cast<int32_t>(orders[chosen]) : 0,
-                       .need_mutual_follow = kind_ == Relation::Follows && follow_toggle->On(),
+                       .need_mutual_follow = IsMutual(),
                        .page = static_cast<int32_t>(page),
                        .target_session_id = session_id_},
                       S2C_MESSAGE_TYPE::RELATIONSHIP, Bind<&FollowAndFansUI::Take>(this));
@@ -173,7 +177,7 @@ void FollowAndFansUI::Take(const S2C_Relations& answer) {
     // This page has lost its last player, so the last page that is left is asked for.
     if (current_page_ > total_page_) return relation_list_.Start(total_page_);
     // While only mutual friends are listed, the answer counts no others.
-    if (kind_ == Relation::Fans || !follow_toggle->On()) ShowCount(kind_, answer.count);
+    if (!IsMutual()) ShowCount(kind_, answer.count);
     page_gob.SetActive(total_page_ > 1);
     page_text->SetValue(engine::Concat(current_page_, " / ", total_page_));
     left_btn->SetInteractable(current_page_ > 1);
@@ -184,7 +188,7 @@ void FollowAndFansUI::Take(const S2C_Relations& answer) {
 void FollowAndFansUI::ShowList() {
     const List& list = ListOf(kind_);
     std::vector<S2C_Relation> players = relation_list_.Items();
-    no_friend_gob->SetValue(TextOf(list.empty_text));
+    no_friend_gob->SetValue(TextOf(IsMutual() ? "FRIEND_NOBODY_MUTUAL" : list.empty_text));
     no_friend_gob.SetActive(players.empty());
     if (list.special_first)
         std::stable_partition(players.begin(), players.end(), std::mem_fn(&S2C_Relation::special_follow));

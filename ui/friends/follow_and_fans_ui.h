@@ -63,6 +63,7 @@ class FollowAndFansUI : public BasicUIScreen {
     void OpenTab(int tab);
     void ChangeOrder(int order);
     void TurnTo(int64_t page);
+    bool IsMutual() const;  // lists only those who follow him, too
     void Ask(int64_t page);
     void AskAgain();
     void Take(const S2C_Relations& answer);

@@ -35,7 +35,7 @@ TEST_F(UserInfoTest, TellsOfThePlayerWhoWasTouched) {
     screen.Show({.session_id = 90001, .name = "霜语", .introduction = "empty", .age = 17});
     screen.Show({.session_id = 90002, .name = "赤焰"});  // came late
     EXPECT_EQ(screen.player_name->Value(), "霜语");
-    EXPECT_EQ(screen.message_text->Value(), "这位玩家什么也没有写。");
+    EXPECT_EQ(screen.message_text->Value(), "还没有写签名。");
     EXPECT_EQ(screen.age_text->Value(), "未成年");
     screen.Show({.session_id = 90001, .age = 18});
     EXPECT_EQ(screen.age_text->Value(), "18 岁");
