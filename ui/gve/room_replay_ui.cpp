@@ -6,7 +6,6 @@
 #include <utility>
 
 #include "app/battles/watch_level.h"
-#include "app/text/asset_paths.h"
 #include "app/text/game_utils.h"
 #include "app/text/text_of.h"
 #include "config/constants/battle_define.h"
@@ -20,6 +19,7 @@
 #include "net/messages/gve.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
+#include "ui/players/guild_mark.h"
 
 namespace game {
 
@@ -58,7 +58,7 @@ void RoomReplayPlayerItem::SetData(const S2C_GVEBattlePlayerInfo& player) {
     const bool has_guild = !player.guild_name.empty() && player.guild_name != DEFINE::EMPTY;
     const bool has_emblem = has_guild && !player.guild_icon.empty() && player.guild_icon != DEFINE::EMPTY;
     player_guild_icon.SetActive(has_emblem);
-    if (has_emblem) SetAddressableRawImage(player_guild_icon, AssetPaths::GetGuildIcon(player.guild_icon));
+    if (has_emblem) ShowEmblem(player_guild_icon, player.guild_icon);
     player_guild_name->SetValue(has_guild ? player.guild_name : "");
 
     std::vector<D2D_BattleEndUsingHero> rarest = player.heroes.heroes;

@@ -265,6 +265,9 @@ TEST_F(ChatServiceTest, SamplePlayersTalkAndAnswer) {
     EXPECT_THAT(told[annas], testing::Contains(testing::HasSubstr("晨星")));
     pass(300);
     EXPECT_THAT(told[annas], SizeIs(testing::AllOf(testing::Ge(4), testing::Le(12))));
+    pass(1200);
+    const std::set<std::string> different(told[annas].begin(), told[annas].end());
+    EXPECT_THAT(different, SizeIs(told[annas].size())) << "nobody says what was said a while ago";
 
     const std::string guild = "localguild_5_1.0";
     players.Change([&](Changes& all) {
