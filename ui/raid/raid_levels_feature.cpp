@@ -33,9 +33,10 @@ std::string NameOf(const RaidPhases& phase) {
     return Concat(phase.level, "-", phase.phase + 1, ' ', TextOf(phase.phase_name));
 }
 
+// Whom the player meets in its battles.
 std::string_view DragonOf(int32_t level) {
-    static constexpr std::string_view dragons[] = {"hero/601100", "hero/601000", "hero/600500",
-                                                   "hero/601800"};
+    static constexpr std::string_view red = "hero/601100", black = "hero/601000";
+    static constexpr std::string_view dragons[] = {red, black, black, red};
     return dragons[static_cast<size_t>(std::clamp(level, 1, 4) - 1)];
 }
 

@@ -104,6 +104,7 @@ void EnemyIconUI::OnShow() {
         // Where waves come in rounds, a round begins with the perks that the wave before it has brought.
         const int32_t brings_perks = round_ > 0 ? wave : wave + 1;
         const bool has_perks =
+            rules.has_perks_of_waves &&
             HykesInGameManager::OffersPerks(battle.current_game_mode, battle.battle_level, brings_perks);
         // Waves marked here are also announced by the banner.
         const bool has_boss = IsBoss(kind) || types.contains(EnemyType::WAVE_BOSS) ||

@@ -15,6 +15,8 @@ struct HudRules {
     bool has_population_of_waves = false;
     // Where two sides fight, challenges are called for a wave.
     std::optional<CommandCode<void(int32_t type, int32_t wave)>> challenge_of_wave = {};
+    // Perks come after some of the waves. A siege offers them for its cities.
+    bool has_perks_of_waves = true;
     std::array<int32_t, 2> boss_types = {2, 8};  // of enemies that the wave strip marks, beside final bosses
 };
 

@@ -91,7 +91,7 @@ void MonsterLevelButton::Refresh(const PlayerInGameVO& me) {
 }
 
 const HudRules& JSKPBattleUI::Rules() const {
-    static constexpr HudRules rules{.boss_types = {4, 8}};
+    static constexpr HudRules rules{.has_perks_of_waves = false, .boss_types = {4, 8}};
     return rules;
 }
 

@@ -4,6 +4,7 @@
 
 #include "battle/modes/jskp/jskp_waves.h"
 #include "tests/ui/battle/hud_test.h"
+#include "ui/battle/hud/enemy_icon_ui.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/tips/help_tip_ui.h"
 
@@ -88,6 +89,12 @@ TEST_F(JskpHudTest, MonstersSlideIntoThePlaceOfThoseBeforeThem) {
     EXPECT_GT(ways().front(), 50);
     GoOn(15);
     EXPECT_EQ(ways().front(), 0);
+}
+
+// They come with cities.
+TEST_F(JskpHudTest, NoWavePromisesPerks) {
+    for (const auto& wave : Hud().enemyIconUI->icon_items)
+        EXPECT_NE(wave->icon->CurrentSprite().name, "stars-stack");
 }
 
 TEST_F(JskpHudTest, TheManualHasEachMonsterInEachColour) {
