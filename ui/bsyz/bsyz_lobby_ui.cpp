@@ -83,8 +83,8 @@ void BSYZDifficultUI::SetPage(int32_t level) {
 void BSYZCreateRoomUI::OnCreate() {
     BasicUIScreen::OnCreate();
     ways_in_ = {btn_join_room, btn_create_room};
-    roomListUI->counted = Bind<&BSYZCreateRoomUI::PlaceButtons>(this);
-    PlaceButtons(0);
+    roomListUI->listed = Bind<&BSYZCreateRoomUI::PlaceButtons>(this);
+    PlaceButtons(false);
 }
 
 void BSYZCreateRoomUI::OnShow() {
@@ -120,9 +120,9 @@ void BSYZCreateRoomUI::ChooseLevel(int32_t level) {
     ShowLand();
 }
 
-// The larger button joins a room, or opens one when nobody waits.
-void BSYZCreateRoomUI::PlaceButtons(size_t rooms) {
-    ways_in_.PutFirst(rooms > 0 ? btn_join_room : btn_create_room, "crossed-swords");
+// The larger button joins a room, or opens one when none can be joined without a password.
+void BSYZCreateRoomUI::PlaceButtons(bool has_open_room) {
+    ways_in_.PutFirst(has_open_room ? btn_join_room : btn_create_room, "crossed-swords");
 }
 
 void BSYZCreateRoomUI::ShowLand() {

@@ -68,7 +68,7 @@ class BSYZCreateRoomUI : public BasicUIScreen {
   private:
     void CreateRoom() { createRoomPopUI->Open(GameMode::bsyz, battle_level_); }
     void JoinRoom() { JoinRoomUI::QuickJoin(GameMode::bsyz, battle_level_, btn_join_room); }
-    void PlaceButtons(size_t rooms);
+    void PlaceButtons(bool has_open_room);
     void ShowLand();
 
     ButtonPair ways_in_;

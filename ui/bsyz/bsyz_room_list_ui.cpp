@@ -1,5 +1,7 @@
 #include "ui/bsyz/bsyz_room_list_ui.h"
 
+#include <algorithm>
+
 #include "app/stores/server.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/keyboard_focus.h"
@@ -62,7 +64,8 @@ void BSYZRoomListUI::GetRoomListFinish(const S2C_LobbyWinOrDiePageRoomInfos& pag
     }
     if (room_info_list_.Take(std::move(rooms), page.ended ? 0 : room_info_list_.Page() + 1))
         SetGridAdapter(room_info_list_.Items(), Then::Stay);
-    if (counted) counted(room_info_list_.Items().size());
+    const auto is_open = [](const ListedRoom& room) { return !room.room.has_password; };
+    if (listed) listed(std::ranges::any_of(room_info_list_.Items(), is_open));
 }
 
 void BSYZRoomListUI::SearchRoom() {

@@ -26,7 +26,7 @@ class BSYZRoomListUI : public BasicUIScreen {
     void GetRoomListFinish(const S2C_LobbyWinOrDiePageRoomInfos& page);
     void GetedFindRoom(const S2C_LobbyWinOrDieRoomInfos& found);
 
-    Callback<void(size_t rooms)> counted;
+    Callback<void(bool has_open_room)> listed;
 
     Widget<engine::InputField> room_search_field;
     Widget<Button> search_button, btn_refresh;

@@ -4,6 +4,7 @@
 #include <string>
 #include <utility>
 
+#include "app/rooms/room_requests.h"
 #include "app/scripts/script_events.h"
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/states/state_events.h"
@@ -238,8 +239,8 @@ void EndlessMainUI::ShowSweep(EndlessType type) {
     endlessRewardUI->LeaveRoom(!pays_daily && sweepUI.Active());
 }
 
-// The larger button opens the door if the player has a key; if not, it joins a room, or opens one when nobody
-// waits.
+// The larger button opens the door if the player has a key; if not, it joins a room, or opens one when none
+// can be joined without a password.
 void EndlessMainUI::PlaceButtons() {
     ways_in_.PutFirst(opens_door_ || !has_company_ ? creat_button : quick_button,
                       opens_door_ ? "key" : "crossed-swords");
@@ -299,8 +300,9 @@ void EndlessMainUI::CountRooms(const S2C_GetEGveRoomList& list) {
     room_button->SetLabel(count > 0 ? Concat(name, "  ", count) : name);
     const auto type = static_cast<ROOMLIST_SELECTTYPE>(list.list_type);
     const bool is_part = type == ROOMLIST_SELECTTYPE::GUILD || type == ROOMLIST_SELECTTYPE::FRIEND;
-    if (count == 0 && is_part) return;  // others may wait
-    has_company_ = count > 0;
+    const bool has_open = FirstOpenOf(list.room_list) != 0;
+    if (!has_open && is_part) return;  // others may wait
+    has_company_ = has_open;
     PlaceButtons();
 }
 

@@ -104,7 +104,7 @@ class EndlessMainUI : public BasicUIScreen {
 
     ButtonPair ways_in_;
     bool opens_door_ = false;
-    bool has_company_ = false;               // somebody waits in a room of this level
+    bool has_company_ = false;               // somebody waits in an open room of this level
     std::vector<int32_t> endlessLevelList_;  // of the drop-down
     int32_t shown_level_ = -1;
     int doors_ = 0;  // counts doors, so that an old timer doesn't open a new one

@@ -5,6 +5,7 @@
 
 #include "app/feature.h"
 #include "app/rooms/joining.h"
+#include "app/rooms/room_requests.h"
 #include "app/rooms/rooms.h"
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/progress/campaign_levels.h"
@@ -162,12 +163,13 @@ void GveLevelPanel::RightState(GVE_RIGHT_STATE state) {
     roomListUI.SetActive(shows_rooms);
 }
 
-// The larger button joins a room, or opens one when nobody waits.
+// The larger button joins a room, or opens one when none can be joined without a password.
 void GveLevelPanel::CountRooms(const S2C_GetGveRoomList& rooms) {
     const size_t count = rooms.room_list.size();
     roombutton->SetLabel(count > 0 ? Concat(TextOf("GVE_ROOMS"), "  ", count) : TextOf("GVE_ROOMS"));
-    if (count == 0 && rooms.list_type != 0) return;  // others may wait
-    has_company_ = count > 0;
+    const bool has_open = FirstOpenOf(rooms.room_list) != 0;
+    if (!has_open && rooms.list_type != 0) return;  // others may wait
+    has_company_ = has_open;
     PlaceButtons();
 }
 

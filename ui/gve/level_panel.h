@@ -74,7 +74,7 @@ class GveLevelPanel : public BasicUIScreen {
     int32_t Chapter() const;
 
     ButtonPair ways_in_;
-    bool has_company_ = false;  // somebody waits in a room of this level
+    bool has_company_ = false;  // somebody waits in an open room of this level
     RowPool<LevelEnemyItem> enemies_;
     int32_t level_ = 0;
     GVE_RIGHT_STATE right_state_ = GVE_RIGHT_STATE::REWARD;

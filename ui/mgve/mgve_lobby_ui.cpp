@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "app/rooms/room_requests.h"
 #include "app/states/state_events.h"
 #include "app/stores/server.h"
 #include "app/text/text_of.h"
@@ -66,7 +67,7 @@ void MGVEBossDetailUI::CloseBtnTip() {
 void MGVECreateRoomUI::OnCreate() {
     BasicUIScreen::OnCreate();
     ways_in_ = {btn_join_room, btn_create_room};
-    PlaceButtons(0);
+    PlaceButtons(false);
 }
 
 void MGVECreateRoomUI::OnShow() {
@@ -81,7 +82,7 @@ void MGVECreateRoomUI::OnShow() {
     Listen(S2C_MESSAGE_TYPE::MGVE_INFO, Bind<&MGVECreateRoomUI::UpdateMGveInfo>(this));
     Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&MGVECreateRoomUI::AskForBoss>(this));
     Listen(S2C_MESSAGE_TYPE::MGVE_GET_ROOM_LIST,
-           [this](const S2C_GetRoomList& rooms) { PlaceButtons(rooms.room_list.size()); });
+           [this](const S2C_GetRoomList& rooms) { PlaceButtons(FirstOpenOf(rooms.room_list) != 0); });
     createRoomPopUI->Close();
     const auto tabs = TabPages::On(this);
     tabs->chosen = Bind<&MGVECreateRoomUI::OpenPage>(this);
@@ -113,9 +114,9 @@ void MGVECreateRoomUI::UpdateMGveInfo(const S2C_MGVEEntrance& entrance) {
     if (page != room_list) Server::Send(C2S_MESSAGE_TYPE::MGVE_GET_ROOM_LIST, {.count = 1, .level = 1});
 }
 
-// The larger button joins a room, or opens one when nobody waits.
-void MGVECreateRoomUI::PlaceButtons(size_t rooms) {
-    ways_in_.PutFirst(rooms > 0 ? btn_join_room : btn_create_room, "crossed-swords");
+// The larger button joins a room, or opens one when none can be joined without a password.
+void MGVECreateRoomUI::PlaceButtons(bool has_open_room) {
+    ways_in_.PutFirst(has_open_room ? btn_join_room : btn_create_room, "crossed-swords");
 }
 
 void MGVECreateRoomUI::ShowLevel(int32_t best_wave) {

@@ -68,7 +68,7 @@ class MGVECreateRoomUI : public BasicUIScreen {
     void AskForBoss();
     void ShowLevel(int32_t best_wave);
     void OpenPage(int page);
-    void PlaceButtons(size_t rooms);
+    void PlaceButtons(bool has_open_room);
 
     ButtonPair ways_in_;
     int32_t mgve_level_ = 0;

@@ -59,9 +59,9 @@ void Invitations::Keep(INVITE_TYPE type, InviteDict<Invitation>& dict, const Inv
     constexpr size_t most = 100;  // that wait for an answer: nobody could read them
     ClearInviteTimeOut();
     if (inviteAllList.size() >= most) return;
-    // Several may come at once, and each needs a key of its own.
+    // Several may come at once, also of several kinds, and each needs a key of its own.
     int64_t key = Server::Now();
-    while (dict.Has(key)) ++key;
+    while (std::ranges::count(inviteAllList, key, &InviteJoinRoomData::start_time) > 0) ++key;
     dict.Add(key, invitation);
     inviteAllList.push_back({InviterOf(invitation), RoomOf(invitation), type, key, key + lifetime});
     RaiseChange();

@@ -46,6 +46,8 @@ TEST_F(InvitationsTest, MayComeAtOnce) {
     store.ClearInviteList(INVITE_TYPE::PVP, 5, 30);
     ASSERT_EQ(store.inviteAllList.size(), 1u);
     EXPECT_EQ(store.invitePvpDict.At(store.inviteAllList[0].start_time).room_id, 6);
+    store.UpdateInviteMGveList({.room_info = {.room_id = 7}, .invite_session_id = 31});
+    EXPECT_NE(store.inviteAllList[0].start_time, store.inviteAllList[1].start_time) << "of another kind";
 }
 
 // More than anybody could read.

@@ -193,6 +193,9 @@ TEST_F(GveLobbyTest, WhereNobodyWaitsARoomOfHisOwnComesFirst) {
     EXPECT_TRUE(is_gold(panel.creatRoomButton));
     EXPECT_FALSE(is_gold(panel.quickButton));
     EXPECT_TRUE(stand_as_ever());
+    game::Hear(S2C_MESSAGE_TYPE::GET_ROOM_LIST,
+               {.room_list = {{.room_id = 11, .has_password = true, .level = 4}}});
+    EXPECT_TRUE(is_gold(panel.creatRoomButton)) << "he doesn't know the password";
     game::Hear(S2C_MESSAGE_TYPE::GET_ROOM_LIST, {.room_list = {{.room_id = 12, .level = 4}}});
     EXPECT_TRUE(is_gold(panel.quickButton));
     EXPECT_TRUE(stand_as_ever());
