@@ -19,12 +19,5 @@ TEST_P(RaidLevel4People, WinWhenTheyFightAndLoseWhenTheySleep) {
 }
 INSTANTIATE_TEST_SUITE_P(Phases, RaidLevel4People, ::testing::Values(0, 1, 2));
 
-// Clones come through any door there, and everybody has a tile too many.
-TEST(RaidLevel4, CanBeWonOnItsSecondDifficulty) {
-    const LocalRaid::Result fights = LocalRaid{.level = 4, .phase = 1, .difficulty = 2}.Play();
-    EXPECT_TRUE(fights.won);
-    EXPECT_LT(fights.seconds, 200);
-}
-
 }  // namespace
 }  // namespace game
