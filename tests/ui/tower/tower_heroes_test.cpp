@@ -8,6 +8,7 @@
 #include "engine/ui/list_view.h"
 #include "net/messages/tower.h"
 #include "tests/ui/tower/tower_screen_test.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/tower/heroes/tower_hero_item.h"
 #include "ui/tower/tower_ui_events.h"
 
@@ -69,6 +70,10 @@ TEST_F(TowerHeroesTest, EquipmentIsExchangedWhereItFalls) {
     EXPECT_EQ(drop(201, 0), std::vector<int32_t>{wear});
     EXPECT_TRUE(drop(101, 0).empty());  // what is there already
     EXPECT_TRUE(drop(201, 1).empty());  // his only place is taken
+    const SceneObject& tips = MainSceneCanvasUI::Instance()->tipUI->Object();
+    const int before = tips.ChildCount();
+    Press(bag->operationEquipItems[1]->face->item_button);
+    EXPECT_EQ(tips.ChildCount(), before + 1) << "the next one says what opens it";
 
     // A chosen one tells how much harder he would hit, or less hard without it.
     const int64_t bare = TowerHeroAttack(604100, {}), armed = TowerHeroAttack(604100, std::array{101});

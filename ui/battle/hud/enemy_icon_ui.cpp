@@ -195,7 +195,10 @@ void EnemyIconUI::ShowWave(int32_t wave) {
     const StringData& texts = StringData::Instance();
     wave_text->SetValue(wave == 0 ? texts.GetString("WAVE_READY")
                                   : texts.GetString("WAVE_NUMBER", {std::to_string(wave)}));
-    wave_count_text->SetValue(wave == 0 ? "" : Concat("/ ", count));
+    // The abyss is said to have no end, and hardly anybody comes to its last wave.
+    const bool has_end =
+        !IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::endless);
+    wave_count_text->SetValue(wave == 0 || !has_end ? "" : Concat("/ ", count));
     const auto current = waves_.begin() + std::clamp(wave - 1, 0, count);
     const auto boss = std::find_if(current, waves_.end(), [](const Wave& each) { return each.has_boss; });
     boss_gob.SetActive(boss != waves_.end());

@@ -46,6 +46,7 @@ constexpr struct Row {
     {.type = 25, .icon = "crowned-skull", .seconds = 3},  // the same boss in raids
     // Who has to fall first in raids, which takes longer to read.
     {.type = 26, .seconds = 3},
+    {.type = 28, .icon = "two-coins"},  // somebody with full pockets
     {.type = 29, .seconds = 3},
     {.type = 30, .seconds = 3},
     {.type = 31, .seconds = 3},

@@ -74,6 +74,7 @@ void TowerEquipBackItem::SetData(const Shown& shown) {
 }
 
 void TowerEquipBackItem::Tap() {
+    if (shown_.is_locked) return UIUtils::ShowTip("GVE_WARNING_14");
     if (shown_.piece.equip_config_id != 0) shown_.backpack->Choose(shown_.piece);
 }
 

@@ -69,7 +69,8 @@ void TowerHomeShopItem::SetData(const Goods& goods) {
     price_gob.SetActive(!is_sold);
     price_text->SetValue(Concat(row ? row->cost : 0));
     buy_limit_text.SetActive(limit != no_limit);
-    buy_limit_text->SetValue(Concat(bought, '/', limit));
+    buy_limit_text->SetValue(tolvi::StringData::Instance().GetString(
+        "TOWER_EXCHANGED", {std::to_string(bought), std::to_string(limit)}));
     sell_out_gob.SetActive(is_sold);
 }
 
