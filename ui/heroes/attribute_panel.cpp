@@ -34,7 +34,7 @@ struct Attribute {
     uint32_t color;
     const char* name;              // text key
     Fixed HeroAttributes::*value;  // null: the range, which never grows
-    int32_t percent = 1;           // 100: it's told in percent
+    bool is_share = false;         // told in percent
 };
 constexpr Attribute attributes[] = {
     {"attack", "sword-brandish", 0xff9068, "HERO_ATTACK", &HeroAttributes::attack},
@@ -42,9 +42,9 @@ constexpr Attribute attributes[] = {
     {"agility", "run", 0x6bd694, "HERO_AGILITY", &HeroAttributes::agility},
     {"ntelligence", "brain", 0x6fc3ff, "HERO_INTELLIGENCE", &HeroAttributes::intelligence},
     {"magic", "drop", 0x9a8cff, "HERO_MAGIC", &HeroAttributes::energy},
-    {"crit_chance", "bullseye", 0xe07ad8, "HERO_CRITICAL_RATE", &HeroAttributes::critical_rate, 100},
+    {"crit_chance", "bullseye", 0xe07ad8, "HERO_CRITICAL_RATE", &HeroAttributes::critical_rate, true},
     {"crit_damage", "spiky-explosion", 0xf07070, "HERO_CRITICAL_DAMAGE", &HeroAttributes::critical_damage,
-     100},
+     true},
     {"attack_range", "convergence-target", 0xffcf54, "HERO_RANGE", nullptr},
 };
 
@@ -60,11 +60,11 @@ std::string NameOf(const Attribute& attribute, int32_t skin) {
 
 // The value as it's shown, without its fraction.
 int64_t Whole(const Fixed& value, const Attribute& attribute) {
-    return (value * attribute.percent).ToLong();
+    return attribute.is_share ? HeroAttributes::Percent(value) : value.ToLong();
 }
 
 std::string TextOf(int64_t whole, const Attribute& attribute) {
-    return attribute.percent == 1 ? GameUtils::GetFullValue(whole) : Concat(whole, '%');
+    return attribute.is_share ? Concat(whole, '%') : GameUtils::GetFullValue(whole);
 }
 
 }  // namespace

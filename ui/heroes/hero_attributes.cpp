@@ -57,4 +57,9 @@ HeroAttributes HeroAttributes::Highest(int32_t skin, int32_t star) {
     return Of(skin, quality, growth.GetHeroLvLimit(colour, quality), star);
 }
 
+int64_t HeroAttributes::Percent(const Fixed& share) {
+    // Fractions such as a tenth are a little too small as fixed numbers.
+    return (share * 100 + Fixed::Of("0.001")).ToLong();
+}
+
 }  // namespace game

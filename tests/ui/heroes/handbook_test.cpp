@@ -152,6 +152,7 @@ TEST_F(HandbookTest, ALevelBringsAsMuchAsItHasPromised) {
             promised = value + number(row, &AttributeRow::add_text);
         }
     }
+    EXPECT_EQ(number("crit_chance", &AttributeRow::value_text), 10) << "a tenth, which the tables promise";
 }
 
 TEST_F(HandbookTest, WhatALevelBringsEndsWithTheAttack) {

@@ -34,6 +34,7 @@ constexpr Reference hero_references[] = {
     {"SkinDataVO.name", "string"},
     {"SkinDataVO.skin_name", "string"},
     {"SkinDataVO.desc", "string"},
+    {"SkinDataVO.story", "string"},
     {"SkillDataVO.name", "string"},
     {"SkillDataVO.desc", "string"},
     {"S2C_GveHeroesPackage.gve_card_package", "hero_config.hero"},

@@ -70,9 +70,9 @@ void TowerHeroAttrInfoUI::UpdateInfo(int32_t hero) {
     const HeroAttributes now = HeroAttributes::Of(skin, owned.quality, owned.level, owned.star);
     const HeroAttributes most = HeroAttributes::Highest(skin, owned.star);
     const auto show = [](const Widget<Text>& text, const Widget<ProgressBar>& bar, const Fixed& value,
-                         const Fixed& highest, int32_t percent = 0) {
-        text->SetValue(percent != 0 ? Concat((value * percent).ToLong(), '%')
-                                    : GameUtils::GetFullValue(value.ToLong()));
+                         const Fixed& highest, bool is_share = false) {
+        text->SetValue(is_share ? Concat(HeroAttributes::Percent(value), '%')
+                                : GameUtils::GetFullValue(value.ToLong()));
         bar->SetValue(highest > 0 ? (value / highest).ToFloat() : 0);
     };
     show(attack, attack_bar, now.attack, most.attack);
@@ -80,8 +80,8 @@ void TowerHeroAttrInfoUI::UpdateInfo(int32_t hero) {
     show(strength, strength_bar, now.strength, most.strength);
     show(agility, agility_bar, now.agility, most.agility);
     show(ntelligence, ntelligence_bar, now.intelligence, most.intelligence);
-    show(crit_chance, crit_bar, now.critical_rate, most.critical_rate, 100);
-    show(crit_damage, crit_hurt_bar, now.critical_damage, most.critical_damage, 100);
+    show(crit_chance, crit_bar, now.critical_rate, most.critical_rate, true);
+    show(crit_damage, crit_hurt_bar, now.critical_damage, most.critical_damage, true);
 
     const HeroDataVO* data = HeroConfigManager::Instance().GetHeroData(skin);
     const Fixed strikes = FieldOf(data, &HeroDataVO::attack_range);
