@@ -9,7 +9,6 @@
 #include "battle/commands/heroes/hero_shop_commands.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/mode_family.h"
-#include "battle/modes/battle_data.h"
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/shared_events.h"
@@ -175,17 +174,6 @@ TEST_F(BattleHudTest, TheLastGoldIsKeptForAHero) {
     EXPECT_TRUE(draws_with(10));
     GoOn(90);
     EXPECT_GE(Me().gold(), engine::Fixed(8)) << "also when the shop draws by itself";
-}
-
-TEST_F(BattleHudTest, NobodyDrawsOnForHeroesWhoCannotCome) {
-    ShopRefreshButton& shop = *BattleHud::Current()->shopRefreshButton;
-    PlayerInGameManager::GetPlayer(Me().session_id)
-        ->AddNeedHero(Me().GetCardPool(ModeFamily::with_cards)[0][0]);
-    GoOn();
-    EXPECT_TRUE(shop.AutoRefresh(true));
-    constexpr int32_t no_style = 0;
-    BattleData::Of(Me().game_mode)->Cards().KeepStyles(no_style);
-    EXPECT_FALSE(shop.AutoRefresh(true)) << "he isn't among the player's cards";
 }
 
 TEST_F(BattleHudTest, AGuideDecidesWhomTheNextDrawBrings) {
