@@ -78,7 +78,7 @@ void FetterNameItem::SetData(int32_t hero, bool is_there, const MemberMarks& mar
     obj_is_need.SetActive(marks.wished);
     btn_open_hero_info.SetActive(static_cast<bool>(touched));
     const HeroConfigManager& config = HeroConfigManager::Instance();
-    const SkinDataVO* skin = config.GetSkinData(hero);
+    const SkinDataVO* skin = config.GetSkinData(Store<HeroCollection>().WornSkin(hero));
     const HeroDataVO* data = config.GetHeroData(hero);
     color_icon->SetLight(QualityFrame::Light::Above);
     color_icon->SetColor(is_there ? QualityColors::GetHeroColorByIndex(FieldOf(data, &HeroDataVO::colour))

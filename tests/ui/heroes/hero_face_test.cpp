@@ -5,6 +5,7 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
 #include "tests/ui/lists/fresh_rows.h"
+#include "ui/heroes/bond_row.h"
 #include "ui/heroes/hero_events.h"
 
 namespace game {
@@ -39,6 +40,10 @@ TEST_F(HeroFaceTest, ShowsTheHeroAsThePlayerHasIt) {
     EXPECT_EQ(face.hero_name->Value(), "苏萤");
     EXPECT_EQ(face.hero_level->Value(), "58 级");
     EXPECT_TRUE(face.hero_quality_item->purple_gob.Active() || face.hero_quality_item->orange_gob.Active());
+
+    FetterNameItem& small = Make<FetterNameItem>();
+    small.SetData(600100, true);
+    EXPECT_EQ(small.hero_name->Value(), "苏萤") << "he looks the same among others";
 
     face.ShowSkin(600100);
     EXPECT_EQ(face.hero_name->Value(), "岳铮");

@@ -66,8 +66,7 @@ void UserQuickChatEmojiShowItemUI::OnShow() {
            Bind<&UserQuickChatEmojiShowItemUI::ChatMessageToQuick>(this));
     Listen(EVENT_DEFINE::BUY_VIP_SUCCESS(session_id_), Bind<&UserQuickChatEmojiShowItemUI::UpdateVip>(this));
     Listen(EVENT_DEFINE::HIDE_TITLE_ANIMATION, Bind<&UserQuickChatEmojiShowItemUI::HideTitle>(this));
-    btn_reply.SetActive(false);
-    obj_emoji.SetActive(false);
+    HideEmoji();
     quickChatDialogItem->Hide();
     SetMicState(0);
     UpdateVip({});
@@ -77,7 +76,7 @@ void UserQuickChatEmojiShowItemUI::OnStep() {
     const auto passed = static_cast<float>(engine::Runtime::Current().Clock().delta);
     emoji_left_show_time_ -= passed;
     quickchat_left_show_time_ -= passed;
-    if (emoji_left_show_time_ < 0) obj_emoji.SetActive(false);
+    if (emoji_left_show_time_ < 0) HideEmoji();
     if (quickchat_left_show_time_ < 0) quickChatDialogItem->Hide();
     UpdateOnline();
 }
@@ -114,19 +113,24 @@ bool UserQuickChatEmojiShowItemUI::IsOnOwnSide(int32_t session_id) const {
 
 void UserQuickChatEmojiShowItemUI::ShowAnimation(int32_t session_id, int32_t emoji_id) {
     if (session_id != session_id_) return;
-    const bool is_me = session_id == BattleUserDBManager::Instance().current_session_id;
-    btn_reply.SetActive(!is_me);
     const ExpressionInfo* emoji = ItemConfigManager::Instance().GetEmojiConfig(emoji_id);
     if (!emoji) return;
     EVENT_DEFINE::QUICK_MESSAGE_TO_CHAT.Queue("", session_id, false, emoji_id);
     quickChatDialogItem->Hide();
     obj_emoji.SetActive(true);
+    btn_reply.SetActive(session_id != BattleUserDBManager::Instance().current_session_id);
     emoji_animation->ShowAni(emoji->gif, false);
     emoji_left_show_time_ = show_time;
 }
 
-void UserQuickChatEmojiShowItemUI::ShowPhrase(const std::string& text) {
+// The button to reply goes with it: alone it would lie over the field, and over what he says next.
+void UserQuickChatEmojiShowItemUI::HideEmoji() {
     obj_emoji.SetActive(false);
+    btn_reply.SetActive(false);
+}
+
+void UserQuickChatEmojiShowItemUI::ShowPhrase(const std::string& text) {
+    HideEmoji();
     quickChatDialogItem->SetData(text);
     quickchat_left_show_time_ = show_time;
 }

@@ -52,6 +52,7 @@ class UserQuickChatEmojiShowItemUI : public BasicUIScreen {
 
   private:
     bool IsOnOwnSide(int32_t session_id) const;
+    void HideEmoji();
     void ShowPhrase(const std::string& text);
     void Say(const std::string& text, int32_t session_id);
     void ShowQuickChatNeedHero(int32_t session_id, int32_t skin_id, int32_t cost);

@@ -49,6 +49,25 @@ TEST_F(BattleTalkTest, AMateWithoutABubbleIsHeardAllTheSame) {
     EXPECT_EQ(Line(), nullptr) << "that was for the others";
 }
 
+TEST_F(BattleTalkTest, AnEmojiIsAnsweredAsLongAsItIsSeen) {
+    constexpr int32_t kind = 0, thanks = 1400003, phrase = 1, is_phrase = 1;
+    const std::vector<int32_t>& sites = BattleUserDBManager::Instance().userDB.sites;
+    const int32_t mate = sites[0] == Me().session_id ? sites[1] : sites[0];
+    const auto bubble = BattleHud::Current()->userEmojiShowUI->GetItemBySessionid(mate);
+    const auto show = [&](int32_t id, int32_t what) {
+        EVENT_DEFINE::BATTLE_SHOW_EMOJI_ID.Raise(mate, id, what);
+        GoOn();
+    };
+    show(thanks, kind);
+    EXPECT_TRUE(bubble->btn_reply.Active());
+    show(phrase, is_phrase);
+    EXPECT_FALSE(bubble->btn_reply.Active()) << "he says something else";
+    show(thanks, kind);
+    GoOn(4 * 30);
+    EXPECT_FALSE(bubble->obj_emoji.Active());
+    EXPECT_FALSE(bubble->btn_reply.Active());
+}
+
 // A list beside the faces takes only their names away.
 TEST_F(BattleTalkTest, WhoTalksAndWhoIsWatchedStaysMarkedBesideAList) {
     const std::vector<int32_t>& sites = BattleUserDBManager::Instance().userDB.sites;
