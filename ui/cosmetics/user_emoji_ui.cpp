@@ -17,13 +17,14 @@
 #include "net/messages/items.h"
 #include "net/messages/profile.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/chat/automatic_emojis.h"
 
 namespace game {
 
 FIELDS(UserEmojiItem, emoji_ui, Hidden(choose_gob), icon, text_num, Hidden(lock_gob), choose_button);
 FIELDS(UserEmojiConfigItem, user_emoji_ui, emoji_icon, show_text, btn_add, btn_change, btn_cross);
-FIELDS(UserEmojiUI, dropdown_select, have_num, emoji_list, emoji_animation, show_icon_name, btn_manual_send,
-       btn_auto_send, config, btn_close);
+FIELDS(UserEmojiUI, title_text, dropdown_select, have_num, emoji_list, emoji_animation, show_icon_name,
+       btn_manual_send, btn_auto_send, config, btn_close);
 
 namespace {
 
@@ -115,6 +116,7 @@ void UserEmojiUI::Open(bool is_gve) {
     config_manual_send_ = true;
     manual_ = automatic_ = {};
     Object().SetActive(true);
+    title_text->SetValue(TextOf(is_gve ? "EMOJIS_OF_COOP" : "EMOJIS_OF_DUELS"));
     dropdown_select->SetOptions({TextOf("EMOJIS_ALL"), TextOf("EMOJIS_OWN"), TextOf("EMOJIS_NOT_OWN")});
     dropdown_select->SetValueSilently(all);
     emoji_list->SetNormalizedPosition(1);
@@ -141,6 +143,9 @@ void UserEmojiUI::UpdateConfigEmoji() {
     };
     load(manual_, is_gve_ ? offers.gve_emoji_config_manual_list : offers.pvp_emoji_config_manual_list);
     load(automatic_, is_gve_ ? offers.gve_emoji_config_auto_list : offers.pvp_emoji_config_auto_list);
+    for (size_t moment = 0; moment < places; ++moment) {
+        if (!Comes(moment)) automatic_.emojis[moment] = 0;  // the player couldn't take it out
+    }
     // Nothing is sent back before the server has told what it has stored.
     is_filled_ = is_gve_ ? offers.gve_emoji_config_is_manual : offers.pvp_emoji_config_is_manual;
     RefreshList();
@@ -190,9 +195,18 @@ void UserEmojiUI::ShowEmojis() {
 
 // ---- the places
 
+bool UserEmojiUI::Comes(size_t moment) const {
+    return !is_gve_ || AutomaticEmojis::ComesInCoop(static_cast<int32_t>(moment));
+}
+
 void UserEmojiUI::SetConfigList() {
-    for (size_t index = 0; index < places; ++index)
-        config[index]->SetData(static_cast<int32_t>(index), Active().emojis[index], config_manual_send_);
+    size_t shown = 0;
+    for (size_t index = 0; index < places; ++index) {
+        if (!config_manual_send_ && !Comes(index)) continue;
+        config[shown].SetActive(true);
+        config[shown++]->SetData(static_cast<int32_t>(index), Active().emojis[index], config_manual_send_);
+    }
+    for (; shown < places; ++shown) config[shown].SetActive(false);
     btn_manual_send->SetStyle(config_manual_send_ ? Button::Style::Chosen : Button::Style::Quiet);
     btn_auto_send->SetStyle(config_manual_send_ ? Button::Style::Quiet : Button::Style::Chosen);
 }

@@ -83,7 +83,7 @@ class UserEmojiUI final : public BasicUIScreen {
     int32_t Choozen_Emoji_Id = 0;  // the one that he looks at
 
     Widget<engine::DropDown> dropdown_select;  // all, his own, those that he lacks
-    Widget<Text> have_num, show_icon_name;
+    Widget<Text> title_text, have_num, show_icon_name;
     Widget<UserEmojiListAdapter> emoji_list;
     Widget<UserEmojiAnimationUI> emoji_animation;
     Widget<Button> btn_manual_send, btn_auto_send, btn_close;
@@ -96,6 +96,7 @@ class UserEmojiUI final : public BasicUIScreen {
     };
     enum Filter { all = 0, own = 1, not_own = 2 };
 
+    bool Comes(size_t moment) const;  // in the battles that this is for
     EmojiSet& Active() { return config_manual_send_ ? manual_ : automatic_; }
     void UpdateConfigEmoji();
     void DropdownChanged(int value);
