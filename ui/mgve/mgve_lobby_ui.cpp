@@ -25,9 +25,9 @@ using MGveLevels = MGveLevelCampaignConfigManager;
 
 FIELDS(MGVEBossDetailUI, boss_name, btn_skill, skill_icon,
        Hidden(In(skill_tip_gob, skill_tip_text, btn_close_tip)));
-FIELDS(MGVECreateRoomUI, boss_portrait, btn_close, btn_tips, btn_rank, btn_chat, boss_gob, level_name,
-       best_text, seats_text, btn_call_up, btn_room_list, btn_boss_detail, chatMGVEBGUI, roomListUI,
-       bossDetailUI, btn_create_room, btn_join_room, createRoomPopUI);
+FIELDS(MGVECreateRoomUI, boss_portrait, btn_close, btn_tips, btn_rank, btn_chat, level_name, best_text,
+       seats_text, btn_call_up, btn_room_list, btn_boss_detail, chatMGVEBGUI, roomListUI, bossDetailUI,
+       btn_create_room, btn_join_room, createRoomPopUI);
 
 // ---- the boss
 
@@ -127,10 +127,9 @@ void MGVECreateRoomUI::ShowLevel(int32_t best_wave) {
                                       : TextOf("MGVE_NO_BEST"));
     seats_text->SetValue(
         TextOf("MGVE_SEATS", {std::to_string(FieldOf(level, &MGveLevelInfo::room_player_num))}));
-    for (const Widget<SceneObject>& place : {boss_portrait, boss_gob}) {
-        if (place && boss)
-            PaintedPicture::On(*place, PaintedPicture::Style::Portrait)
-                .SetAddress(boss->boss_path + "/portrait");
+    if (boss_portrait && boss) {
+        PaintedPicture::On(*boss_portrait, PaintedPicture::Style::Portrait)
+            .SetAddress(boss->boss_path + "/portrait");
     }
 }
 

@@ -55,7 +55,7 @@ class MGVECreateRoomUI : public BasicUIScreen {
 
     Widget<Button> btn_close;  // the state's
     Widget<Button> btn_tips, btn_rank, btn_chat;
-    Widget<SceneObject> boss_portrait, boss_gob;  // as it is seen behind the screen, and above the pages
+    Widget<SceneObject> boss_portrait;
     Widget<Text> level_name, best_text, seats_text;
     Widget<Button> btn_call_up, btn_room_list, btn_boss_detail;
     Widget<ChatMGVEBGUI> chatMGVEBGUI;
