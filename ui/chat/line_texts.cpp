@@ -85,4 +85,18 @@ std::string LineTexts::Whole(const ChatMessageVO& line, ChatChannelType page) {
                           is_voice ? StringData::Instance().GetString("CHAT_VOICE") : "", Message(line));
 }
 
+// Where rooms look for players, nobody can write anything else.
+std::string_view LineTexts::Nothing(ChatChannelType page) {
+    switch (page) {
+        case ChatChannelType::Chat_Channel_ALL_Call_UP:
+        case ChatChannelType::Chat_Channel_Mgve_Call:
+        case ChatChannelType::Chat_Channel_Bsyz_Call:
+        case ChatChannelType::Chat_Channel_Raid_Call:
+        case ChatChannelType::Chat_Channel_Ylqy_Call:
+            return "CHAT_NOBODY_CALLS";
+        default:
+            return "CHAT_NOBODY_YET";
+    }
+}
+
 }  // namespace game
