@@ -5,6 +5,7 @@
 #include "app/chat/chat_data_manager.h"
 #include "app/chat/chat_events.h"
 #include "engine/templates/fields.h"
+#include "ui/chat/line_texts.h"
 
 namespace game {
 
@@ -25,6 +26,7 @@ void ChatCallsUI::OnStep() {
     BasicUIScreen::OnStep();
     if (!has_news_ || !pageUI->IsReady()) return;
     has_news_ = false;
+    pageUI->SetEmptyText(LineTexts::Nothing(calls_));
     const auto& lines = ChatDataManager::Instance().GetChatListOfType(calls_);
     std::exchange(is_empty_, false) ? pageUI->Show(lines) : pageUI->Follow(lines);
 }

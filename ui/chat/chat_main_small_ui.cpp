@@ -14,6 +14,7 @@
 #include "app/stores/people/guild.h"
 #include "app/stores/people/people_events.h"
 #include "app/text/text_of.h"
+#include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/chat/chat_ui.h"
 #include "ui/chat/line_texts.h"
@@ -115,8 +116,8 @@ void ChatMainSmallUI::ShowEmptyText() {
     const bool has_news = unread_page_ != Chat_Channel_Null;
     const auto* tab = std::ranges::find(tabs, has_news ? unread_page_ : curChatType, &Tab::page);
     if (!list || tab == std::end(tabs)) return;
-    list->SetEmptyText(
-        TextOf(has_news ? "CHAT_NEWS_ON_PAGE" : "CHAT_NOBODY_ON_PAGE", {(this->*tab->button)->Label()}));
+    list->SetEmptyText(engine::Concat((this->*tab->button)->Label(), "：",
+                                      TextOf(has_news ? "CHAT_NEWS" : LineTexts::Nothing(curChatType))));
 }
 
 // Shows a new line at once, and collects those of the next moment, since each fill draws the whole bar.

@@ -264,7 +264,7 @@ void ChatUI::OnStep() {
     if (!has_news_ || !pageUI->IsReady()) return;
     has_news_ = false;
     const bool lacks_guild = curChatType == Chat_Channel_Guild && !Store<Guild>().HasGuild();
-    pageUI->SetEmptyText(lacks_guild ? "ROOM_INVITE_GUILDLESS" : "CHAT_NOBODY_YET");
+    pageUI->SetEmptyText(lacks_guild ? "ROOM_INVITE_GUILDLESS" : LineTexts::Nothing(curChatType));
     std::exchange(is_new_, false) ? pageUI->Show(Lines()) : pageUI->Follow(Lines());
     ShowTabs();
 }

@@ -17,10 +17,17 @@ namespace game {
 
 using tolvi::StringData;
 
+// Whether the line speaks for itself, as when somebody has left. Its sender may have no name.
+static bool IsOfSystem(const ChatVO& sender) {
+    return sender.parameter == DEFINE::SYSTEM ||
+           sender.chat_message_type == static_cast<int32_t>(CHAT_MESSAGE_TYPE::SYSTEM) ||
+           sender.chat_message_type == static_cast<int32_t>(CHAT_MESSAGE_TYPE::WING);
+}
+
 std::string LineTexts::Sender(const ChatMessageVO& line, ChatChannelType page) {
     const StringData& texts = StringData::Instance();
     const ChatVO& sender = *line.chat_vo;
-    if (sender.parameter == DEFINE::SYSTEM) return texts.GetString("SYSTEM_TIPS_302");
+    if (IsOfSystem(sender)) return texts.GetString("SYSTEM_TIPS_302");
     const bool is_private =
         page == ChatChannelType::Chat_Channel_Friend || page == ChatChannelType::Chat_Channel_Temp;
     if (!is_private)
@@ -76,6 +83,20 @@ std::string LineTexts::Whole(const ChatMessageVO& line, ChatChannelType page) {
         line.chat_vo->chat_message_type == static_cast<int32_t>(CHAT_MESSAGE_TYPE::RECORD_CHAT);
     return engine::Concat(QualityColors::GetColorStr("9db2cc", Sender(line, page) + "："),
                           is_voice ? StringData::Instance().GetString("CHAT_VOICE") : "", Message(line));
+}
+
+// Where rooms look for players, nobody can write anything else.
+std::string_view LineTexts::Nothing(ChatChannelType page) {
+    switch (page) {
+        case ChatChannelType::Chat_Channel_ALL_Call_UP:
+        case ChatChannelType::Chat_Channel_Mgve_Call:
+        case ChatChannelType::Chat_Channel_Bsyz_Call:
+        case ChatChannelType::Chat_Channel_Raid_Call:
+        case ChatChannelType::Chat_Channel_Ylqy_Call:
+            return "CHAT_NOBODY_CALLS";
+        default:
+            return "CHAT_NOBODY_YET";
+    }
 }
 
 }  // namespace game

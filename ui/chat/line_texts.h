@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "config/constants/chat_channel_type.h"
 #include "net/messages/chat_records.h"
@@ -16,6 +17,8 @@ struct LineTexts {
     // A request for help with a task.
     static std::string Task(const DispatchInfoVO& task);
     static std::string Whole(const ChatMessageVO& line, ChatChannelType page);
+    // What a page without lines says, as a key.
+    static std::string_view Nothing(ChatChannelType page);
 };
 
 }  // namespace game

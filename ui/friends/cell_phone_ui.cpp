@@ -9,6 +9,7 @@
 #include "engine/templates/fields.h"
 #include "net/messages/friends.h"
 #include "ui/base/player_name.h"
+#include "ui/base/ui_utils.h"
 #include "ui/players/follow_toggle.h"
 
 namespace game {
@@ -39,8 +40,10 @@ void CellPhoneUI::Open() {
 
 void CellPhoneUI::Shake() {
     if (IsCallPending(Bind<&CellPhoneUI::OpenError>(this))) return;
-    if (!GpsManager::Instance().isLocation) return GpsManager::Instance().GetGpsInfo();
-    FindFriend();
+    GpsManager& place = GpsManager::Instance();
+    if (place.isLocation) return FindFriend();
+    place.GetGpsInfo();
+    if (!place.isLocation) UIUtils::ShowTip("FRIEND_WITHOUT_PLACE");
 }
 
 void CellPhoneUI::FindFriend() {

@@ -196,6 +196,13 @@ TEST_F(ChatUITest, TabsTellTheLastLineOfThoseWhoAreStillThere) {
     EXPECT_THAT(last(Chat_Channel_Temp), HasSubstr("from carl"));
     chats.RemoveTempPlayerAndRefresh(carl);
     EXPECT_EQ(last(Chat_Channel_Temp), "");
+
+    // Whoever leaves a battle's result says so in nobody's name.
+    ChatLine left =
+        Line(0, "ben has left", 3, {.chat_message_type = static_cast<int32_t>(CHAT_MESSAGE_TYPE::SYSTEM)});
+    chats.AddCommonMessageData(ChatList::World, left);
+    EVENT_DEFINE::REFRESH_ALL_CHAT.Raise(false, Chat_Channel_World);
+    EXPECT_THAT(last(Chat_Channel_World), HasSubstr("系统："));
 }
 
 TEST_F(ChatUITest, AChatWithAStrangerCanBeDeleted) {

@@ -13,6 +13,7 @@
 #include "tests/ui/lists/fresh_rows.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/friends/friend_ui.h"
 
 namespace game {
@@ -168,6 +169,13 @@ TEST_F(FindFriendUITest, AShakeFindsSomebody) {
     game::Hear(S2C_MESSAGE_TYPE::SHAKE_FIND_FRIEND, {.session_id = 3, .name = "晚舟", .followed = true});
     EXPECT_TRUE(phone.friend_gob.Active() && !phone.cell_phone_gob.Active());
     EXPECT_EQ(phone.follow_button->Label(), "已关注");
+
+    engine::Device().position.reset();
+    GpsManager::Instance().isLocation = false;
+    WaitForNextTap();
+    Press(phone.shake_button);
+    EXPECT_EQ(Asked(shake), 0);
+    EXPECT_TRUE(RowIn<engine::Text>(MainSceneCanvasUI::Instance()->tipUI->Object())) << "tells why not";
 }
 
 class FoundRowsTest : public RowTest {

@@ -118,6 +118,7 @@ Messages Follow(const Asked& asked, const D2D_SessionIdHolder& wanted) {
         if (id == asked.player || !asked.players.Find(id)) return refuse(refused::NoSuchPlayer);
         if (HasBlocked(asked.players, id, asked.player)) return refuse(refused::BlockedByHim);
     }
+    const bool is_away = !asked.service.IsOnline(id);
     bool is_new = false;
     asked.players.Change([&](Changes& all) {
         Ties& own = all.Of(asked.player, ties);
@@ -127,7 +128,9 @@ Messages Follow(const Asked& asked, const D2D_SessionIdHolder& wanted) {
             std::erase(own.followed_closely, id);
             std::erase(own.announced, id);
         }
-        Put(all.Of(id, ties).fans, asked.player, is_on);
+        Ties& his = all.Of(id, ties);
+        Put(his.fans, asked.player, is_on);
+        if (is_away || !is_on) Put(his.new_fans, asked.player, is_on);
     });
     if (is_new) asked.service.Tell(id, Say(answer::PUSH_NEW_FANS, {.fan_session_ids = {asked.player}}));
     return {Say(is_on ? answer::FOLLOW : answer::UNFOLLOW)};
@@ -148,14 +151,33 @@ Messages Announce(const Asked& asked, const D2D_SessionIdHolder& wanted) {
     return {Say(is_on ? answer::ONLINE_REMIND : answer::CANCEL_ONLINE_REMIND, wanted)};
 }
 // Tells the player's followers that he is online, if they want to know it.
-Messages AnnounceHim(const Asked& asked) {
-    if (asked.Self().character.invisible) return {};
+void AnnounceHim(const Asked& asked) {
+    if (asked.Self().character.invisible) return;
     for (const int32_t fan : asked.players.Find(asked.player, ties).fans) {
         if (!IsIn(asked.players.Find(fan, ties).announced, asked.player)) continue;
         const S2C_SimplePannel page = PageOf(asked.service.For(fan), asked.player);
         asked.service.Tell(fan, Say(answer::PUSH_ONLINE_REMIND, Shown<S2C_OnlineRemind>(page)));
     }
-    return {};
+}
+
+// Tells the player who has visited and followed him since he was there last.
+Messages TellMissed(const Asked& asked) {
+    Messages missed;
+    const Ties own = asked.players.Find(asked.player, ties);
+    if (!own.new_visitors.empty())
+        missed.push_back(Say(answer::PUSH_NEW_VISITOR, {.visitor_session_ids = own.new_visitors}));
+    if (!own.new_fans.empty())
+        missed.push_back(Say(answer::PUSH_NEW_FANS, {.fan_session_ids = own.new_fans}));
+    if (missed.empty()) return missed;
+    asked.players.Change(asked.player, ties, [](Ties& kept, Player&) {
+        kept.new_visitors.clear();
+        kept.new_fans.clear();
+    });
+    return missed;
+}
+Messages Greet(const Asked& asked) {
+    AnnounceHim(asked);
+    return TellMissed(asked);
 }
 
 S2C_Relation RelationOf(const Asked& asked, const Ties& own, int32_t player) {
@@ -227,6 +249,7 @@ void KeepVisit(const Asked& asked, int32_t id) {
     const int32_t guest = IsSample(id) ? id : asked.player;
     const Visit visit{
         .player = guest, .time = tolvi::Utils::GetCurrentMillisecond(), .day = Calendar::Today()};
+    const bool is_away = !asked.service.IsOnline(host);
     bool is_first = false;  // of the day
     asked.players.Change(host, ties, [&](Ties& his, Player&) {
         const auto known = std::ranges::find(his.visits, guest, &Visit::player);
@@ -234,6 +257,7 @@ void KeepVisit(const Asked& asked, int32_t id) {
         if (!is_first && IsSample(id)) return;
         std::erase_if(his.visits, [guest](const Visit& one) { return one.player == guest; });
         his.visits.push_back(visit);
+        if (is_away) Put(his.new_visitors, guest);
     });
     if (is_first || !IsSample(id))
         asked.service.Tell(host, Say(answer::PUSH_NEW_VISITOR, {.visitor_session_ids = {guest}}));
@@ -303,7 +327,7 @@ S2C_FriendVO FriendOf(const Asked& asked, int32_t player) {
 }
 
 namespace server_features {
-extern const ServerFeature social{.answers = answers, .after_login = AnnounceHim};
+extern const ServerFeature social{.answers = answers, .after_login = Greet};
 }  // namespace server_features
 
 }  // namespace game

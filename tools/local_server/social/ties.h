@@ -32,6 +32,8 @@ struct Ties {
     tolvi::OrderedMap<int32_t, int32_t> likers;  // and how often they have liked him
     tolvi::OrderedMap<int32_t, int32_t> liked;   // sample players whom he likes, and how often
     std::vector<Visit> visits;                   // the latest last
+    std::vector<int32_t> new_fans;               // who came while he was away
+    std::vector<int32_t> new_visitors;           // likewise
     std::string address;                         // that he shows; nothing, or "empty": none
     int64_t hides_since = 0;                     // that he is online; ms since 1970, 0: he doesn't
 

@@ -19,6 +19,7 @@ namespace {
 using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::IsSupersetOf;
 using testing::Not;
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
@@ -211,6 +212,20 @@ TEST_F(FriendsTogether, FollowersAndVisitorsAreKnown) {
         ben.Ask(ask::USER_VISITORS, answer::USER_VISITORS, {.session_id = ben.id});
     EXPECT_EQ(visitors.day_count, 1);
     EXPECT_EQ(visitors.visitors.at(0).name, "anna");
+
+    // Who is away hears of them when he is back.
+    ben.Part();
+    Pass(std::chrono::seconds(8));
+    anna.Ask(ask::FOLLOW, {.session_id = ben.id});
+    PageOf(anna, ben.id);
+    const auto heard = [&] {
+        ben.Reconnect();
+        ben.Listen();
+        ben.AskById(ask::GET_USER_DATA, C2S_GetUserInfo());
+        return ben.Listen();
+    };
+    EXPECT_THAT(heard(), IsSupersetOf({answer::PUSH_NEW_FANS.id, answer::PUSH_NEW_VISITOR.id}));
+    EXPECT_THAT(heard(), Not(Contains(answer::PUSH_NEW_FANS.id))) << "once";
 }
 
 TEST_F(FriendsTogether, SamplePlayersHaveTheFansAndVisitorsThatTheyCount) {
