@@ -69,9 +69,10 @@ S2C_RoomPlayerState RoomPlayerOf(const S2C_PVPReadyFinishPlayerState& player) {
     state.wealth_warehouse_level = player.wealth_warehouse_level;
     const S2C_RecommondBattleArrays& line_ups = player.recommond_arrays;
     const auto chosen = static_cast<size_t>(line_ups.selected_id);
+    const D2D_LineHeroInfo without_pad{.position = -1};  // teams for duels have no places
     if (chosen < line_ups.recommond_battle_arrays.size()) {
         for (const int32_t hero : line_ups.recommond_battle_arrays[chosen].hero_ids) {
-            state.lineup_hero_info_map[HeroUtils::GetHeroOriginalId(hero)] = {};
+            state.lineup_hero_info_map[HeroUtils::GetHeroOriginalId(hero)] = without_pad;
         }
     }
     return state;

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <set>
 
+#include "battle/players/room_player_of.h"
 #include "tests/battle/prologue_battle.h"
 
 namespace game {
@@ -122,6 +123,14 @@ TEST_F(Players, PlayersKnowOfEachOther) {
         EXPECT_EQ(battle.Player(1).GetTargetDitaiIndex(600200), 5);
         EXPECT_EQ(battle.Player(1).GetTargetDitaiIndex(600100), -1);
     });
+}
+
+TEST_F(Players, TeamsForDuelsSayWhoFightsButNotWhere) {
+    S2C_PVPReadyFinishPlayerState duellist;
+    duellist.recommond_arrays.recommond_battle_arrays = {{.hero_ids = {600100, 600200}}};
+    const S2C_RoomPlayerState player = RoomPlayerOf(duellist);
+    ASSERT_EQ(player.lineup_hero_info_map.Count(), 2);
+    for (const auto& [hero, place] : player.lineup_hero_info_map) EXPECT_EQ(place.position, -1) << hero;
 }
 
 }  // namespace

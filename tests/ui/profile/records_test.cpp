@@ -97,11 +97,11 @@ TEST_F(RecordsTest, ARowShowsWhoHasDoneMost) {
 
 TEST_F(RecordsTest, NamesWhatWasFought) {
     const std::pair<std::pair<int32_t, int32_t>, const char*> names[] = {
-        {{1, 0}, "并肩作战"},  {{2, 999}, "并肩作战"}, {{10, 0}, "无尽深渊"},  {{13, 1}, "跨服对战"},
+        {{1, 0}, "守护远征"},  {{2, 999}, "守护远征"}, {{10, 0}, "无尽深渊"},  {{13, 1}, "跨服对战"},
         {{19, 1}, "公平竞技"}, {{3, 1}, "普通对战"},   {{401, 1}, "试炼之塔"}, {{99999, 1}, "普通对战"}};
     for (const auto& [battle, name] : names)
         EXPECT_EQ(GameUserRecordItem::GetModelName(battle.first, battle.second), name) << battle.first;
-    EXPECT_NE(GameUserRecordItem::GetModelName(1, 1), "并肩作战") << "the chapter and the level";
+    EXPECT_NE(GameUserRecordItem::GetModelName(1, 1), "守护远征") << "the chapter and the level";
 }
 
 // ---- a single one

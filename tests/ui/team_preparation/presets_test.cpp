@@ -125,7 +125,7 @@ TEST_F(PresetsTest, ARoomShowsWhatItsModeCaresFor) {
         bool has_team, has_accessories, has_book;
     } cases[] = {{GameMode::gve, PrepareForWarEditUI::skills, true, true, true},
                  {GameMode::endless, PrepareForWarEditUI::skills, true, true, true},
-                 {GameMode::mgve, PrepareForWarEditUI::skills, false, true, false},
+                 {GameMode::mgve, PrepareForWarEditUI::skills, false, false, false},
                  {GameMode::pvp_fair, PrepareForWarEditUI::none, true, false, false}};
     for (const auto& one : cases) {
         screen.Open(one.mode);

@@ -5,6 +5,8 @@
 
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
+#include "battle/modes/pvp_random_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -33,9 +35,15 @@ void BattleBanPoolUI::OnShow() {
 }
 
 std::vector<int32_t> BattleBanPoolUI::Banned() {
+    // In raids the same list names those who do come.
+    constexpr uint32_t with_bans =
+        ModeFamily::versus | ModeFamily::gve | ModeFamily::endless | ModeFamily::mgve;
+    const BattleUserDBManager& battle = BattleUserDBManager::Instance();
+    const bool votes_on_cards =
+        GameRandomEventType{battle.userDB.pvp_random_event_id} == GameRandomEventType::card_pool;
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
-    if (!players) return {};
-    const auto self = players->GetRoomPlayerInfo(BattleUserDBManager::Instance().current_session_id);
+    if (!players || votes_on_cards || !IsMode(battle.userDB.current_game_mode, with_bans)) return {};
+    const auto self = players->GetRoomPlayerInfo(battle.current_session_id);
     return self ? self->ban_pool_card_list : std::vector<int32_t>();
 }
 

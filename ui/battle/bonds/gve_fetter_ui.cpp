@@ -18,6 +18,7 @@
 #include "config/managers/battles/random_event_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/ui/look.h"
+#include "ui/battle/bans/battle_ban_pool_ui.h"
 #include "ui/battle/bonds/bond_events.h"
 #include "ui/battle/formations/gve_recommond_battle_arrays_ui.h"
 #include "ui/battle/heroes/shop_operation_ui.h"
@@ -178,7 +179,9 @@ bool HasBonds(const PlayerInGameVO& me) {
     return !IsMode(me.game_mode, ModeFamily::jskp) && !me.has_compose_fetter_list.Get()->empty();
 }
 
+// Whether the page of the line-up has something to tell: where heroes should stand, or who doesn't come.
 bool HasLineUp(const PlayerInGameVO& me) {
+    if (!BattleBanPoolUI::Banned().empty()) return true;
     for (const auto& [hero, place] : me.lineup_hero_info_map) {
         if (place.position >= 0) return true;
     }

@@ -153,6 +153,7 @@ void GveRecommondBattleArraysMainUI::Refresh(const PlayerInGameVO& me) {
     }
     txt_pop->SetValue(engine::Concat(population));
     std::vector<BattleArrayHero> heroes = GveRecommondBattleArraysUI::HeroesOf(me.lineup_hero_info_map);
+    std::erase_if(heroes, [](const BattleArrayHero& hero) { return hero.position < 0; });  // without a pad
     for (BattleArrayHero& hero : heroes) hero.position += BenchPads::First();
     gveRecommondBattleArraysUI->SetData(heroes, false);
     const std::vector<Bond> bonds = TeamInfoPop::BondsOf(

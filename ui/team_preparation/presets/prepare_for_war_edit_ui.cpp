@@ -105,7 +105,7 @@ void PrepareForWarEditUI::ShowPages() {
     const bool is_gve = presetsInfo.is_gve;
     myTeamUI.SetActive(!is_mgve);
     heroBanUI.SetActive(!is_mgve);
-    petEquipPage.SetActive(is_gve);
+    petEquipPage.SetActive(is_gve && !is_mgve);
     skillPage.SetActive(is_gve);
     endlessPage.SetActive(is_gve && !is_mgve);
 }

@@ -93,5 +93,10 @@ std::string BattleSkill::Description() const {
 std::string BattleSkill::Icon() const {
     return FieldOf(Step(0, false), &PlayerSkillLvUpVO::icon);
 }
+std::string BattleSkill::Way() const {
+    const int32_t way = ItemAt(FieldOf(item_, &ItemInfo::jump_type), 0);
+    const JumpInfo* jump = IsOwned() ? nullptr : ItemConfigManager::Instance().GetJumpInfo(way);
+    return jump ? tolvi::StringData::Instance().GetString(jump->jump_desc) : "";
+}
 
 }  // namespace game

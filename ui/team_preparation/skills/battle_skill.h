@@ -37,6 +37,7 @@ class BattleSkill {
     std::string Kind() const;
     std::string Description() const;
     std::string Icon() const;  // address
+    std::string Way() const;   // where it comes from; empty for one that he has, or when no table tells
 
   private:
     const PlayerSkillLvUpVO* Step(int32_t level, bool is_break) const;

@@ -16,7 +16,7 @@ FIELDS(PetSkillItem, icon);
 FIELDS(PetSkillSelectItem, Hidden(choose_gob), icon, name_text, own_num_txt, lv_num, lock_gob, use_gob,
        choose_button);
 FIELDS(PetSkillSelectUI, skill_list, skill_item, skill_item_name, skill_name, In(lv_gob, level_text),
-       img_lvlFull, cd_time_text, skill_desc, btn_use, btn_down);
+       img_lvlFull, cd_time_text, skill_desc, gain_way_text, btn_use, btn_down);
 
 void PetSkillItem::SetData(int32_t skill_id, int32_t skill_level, bool is_break) {
     const HeroConfigManager& heroes = HeroConfigManager::Instance();
@@ -85,6 +85,7 @@ void PetSkillSelectUI::UpdateSkillInfo(int32_t skill_id) {
     level_text->SetValue(TextOf("LEVEL_SHORT", {std::to_string(skill.Level())}));
     cd_time_text->SetValue(TextOf("SKILL_RESTS_FOR", {std::to_string(skill.Rest())}));
     skill_desc->SetValue(skill.Description());
+    gain_way_text->SetValue(skill.Way().empty() ? "" : TextOf("SKILL_WAY", {skill.Way()}));
 }
 
 // Asks for another skill. The page is redrawn when the server answers.

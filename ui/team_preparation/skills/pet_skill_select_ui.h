@@ -65,7 +65,7 @@ class PetSkillSelectUI final : public BasicUIScreen {
 
     Widget<PetSkillListAdapter> skill_list;
     Widget<PetSkillItem> skill_item;
-    Widget<Text> skill_item_name, skill_name, skill_desc, level_text, cd_time_text;
+    Widget<Text> skill_item_name, skill_name, skill_desc, level_text, cd_time_text, gain_way_text;
     Widget<SceneObject> lv_gob, img_lvlFull;
     Widget<Button> btn_use, btn_down;
 

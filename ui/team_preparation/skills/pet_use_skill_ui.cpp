@@ -19,7 +19,7 @@ namespace game {
 
 FIELDS(RoomPlayerSkillItem, playerSkillUI, Hidden(choose_gob), icon, num_text, current_gob, choose_button);
 FIELDS(PetUseSkillUI, item_template, name_text, desc, skill_left_time, close_button, choose_button,
-       unload_skill_button, unlock_use_button);
+       unload_skill_button, unlock_use_button, gain_way_text);
 
 void RoomPlayerSkillItem::OnShow() {
     BasicUIScreen::OnShow();
@@ -92,6 +92,7 @@ void PetUseSkillUI::Choose(int32_t skill_id) {
     if (!skill.IsKnown()) return;
     name_text->SetValue(skill.Name());
     desc->SetValue(skill.Description());
+    gain_way_text->SetValue(skill.Way());
     skill_left_time->SetValue(std::to_string(skill.Rest()) + "s");
 }
 

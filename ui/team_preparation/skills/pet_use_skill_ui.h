@@ -50,7 +50,7 @@ class PetUseSkillUI final : public BasicUIScreen {
     int32_t open_skill_id = -1;  // the one in use
     int32_t choose_skill_id = -1;
 
-    Widget<Text> name_text, desc, skill_left_time;
+    Widget<Text> name_text, desc, skill_left_time, gain_way_text;
     engine::Template<RoomPlayerSkillItem> item_template;
     Widget<Button> close_button;
     Widget<Button> choose_button, unload_skill_button;
