@@ -20,7 +20,7 @@
 namespace game {
 
 FIELDS(GameUserAchieveItem, disc, achieve_icon, noGetTagMask, lvText, rankAry, infoButton);
-FIELDS(GameUserSelfAchieveItem, desc, bar, curNum, jifenText, timeText, rewardItem, getButton);
+FIELDS(GameUserSelfAchieveItem, desc, bar, curNum, jifenText, timeText, rewards, getButton);
 FIELDS(GameUserAchievePopUI, titleText, achieveItems, wear_button, closeButton);
 FIELDS(GameUserAchieveUI, points_text, achieveAdapter, closeButton, achievePopUI);
 FIELDS(GameUserAchieveRewardItem, lvText, weidacheng, getend, getButton);
@@ -82,12 +82,14 @@ bool GameUserSelfAchieveItem::SetData(int32_t index, const AchieveListItemModel&
     const int64_t* time = model.get_honor_time.Find(tier);
     timeText->SetValue(time ? TextOf("PROFILE_REACHED", {GameUtils::GetDateText(*time)}) : "");
     const TrophyCaseVO* reward = PlayerConfigManager::Instance().GetTrophyCaseByLevel(model.honor_id, tier);
-    const std::vector<ItemAnyInfo> rewards =
+    const std::vector<ItemAnyInfo> items =
         reward ? RewardLists::GetAnyInfoList(reward->resource, reward->item_reward)
                : std::vector<ItemAnyInfo>();
-    rewardItem.SetActive(!rewards.empty());
-    if (!rewards.empty()) rewardItem->SetData(rewards.front());
-    rewardItem->ShowName(false);
+    for (size_t i = 0; i < rewards.size(); ++i) {
+        rewards[i].SetActive(i < items.size());
+        if (i < items.size()) rewards[i]->SetData(items[i]);
+        rewards[i]->ShowName(false);
+    }
     const bool can_take = model.CanTake(tier);
     getButton.SetActive(can_take);
     return can_take;

@@ -46,7 +46,7 @@ class GameUserSelfAchieveItem : public BasicUIScreen {
 
     Widget<Text> desc, curNum, jifenText, timeText;
     Widget<ProgressBar> bar;
-    Widget<RewardItem> rewardItem;
+    std::array<Widget<RewardItem>, 2> rewards;
     Widget<Button> getButton;
 
   private:

@@ -33,9 +33,12 @@ std::string BackdropOf(const BattleEnd& end) {
     return end.IsWon() || end.counts_as_won ? "backdrop/victory" : "backdrop/defeat";
 }
 
-// The experience that a level needs. The table counts from 0, the levels of players from 1.
+// The table counts from 0, the levels of players from 1.
 int32_t NeedOf(int32_t level) {
     return PlayerConfigManager::Instance().GetUserLevelUpNeedEXP(level - 1);
+}
+bool IsHighest(int32_t level) {
+    return PlayerConfigManager::Instance().UserLevelLimit(level - 1);
 }
 
 }  // namespace
@@ -213,7 +216,7 @@ void BattleCleanUI::ShowAllRewards() const {
 
 void BattleCleanUI::UpdatePlayerInfo() {
     const int32_t level = level_bar_.Level();
-    const bool is_highest = PlayerConfigManager::Instance().UserLevelLimit(level);
+    const bool is_highest = IsHighest(level);
     level_text->SetValue(TextOf("SETTLEMENT_LEVEL", {std::to_string(level)}));
     const int64_t need = NeedOf(level);
     progress_text->SetValue(is_highest ? TextOf("SYSTEM_TIPS_24")

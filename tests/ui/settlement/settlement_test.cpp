@@ -6,6 +6,7 @@
 #include "app/trials/hear.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/lobby/player_config_manager.h"
 #include "engine/ui/list_view.h"
 #include "net/messages/battle_records.h"
 #include "net/messages/honours.h"
@@ -177,6 +178,20 @@ TEST_F(SettlementTest, WhatFindsNoRoomIsCounted) {
     EXPECT_EQ(panel.more_button->Label(), "+3") << "what came twice is one thing";
     panel.UpdateReward({});
     EXPECT_FALSE(panel.reward_gob.Active());
+}
+
+TEST_F(SettlementTest, OnlyTheLastLevelIsTheHighest) {
+    SettlementUI& screen =
+        Show<SettlementUI>([](SettlementUI& ui) { ui.OpenWaiting(End(ExitGameType::Win)); });
+    const BattleCleanUI& panel = *screen.battleCleanUI;
+    UserCurrentDBVO& player = Store<UserCurrentDBVO>();
+    player.exp = 60;
+    const int32_t last = PlayerConfigManager::Instance().GetUserLevelNum();
+    for (const int32_t level : {last - 1, last}) {
+        player.level = level;
+        screen.battleCleanUI->UpdateReward(BattleGain::Of({ItemAnyInfo::OfResource(19, 60)}));
+        EXPECT_EQ(panel.progress_text->Value() == "已满级", level == last) << panel.progress_text->Value();
+    }
 }
 
 TEST_F(SettlementTest, RobotsAreComparedLikePeople) {
