@@ -168,7 +168,8 @@ void GveLevelPanel::CountRooms(const S2C_GetGveRoomList& rooms) {
     const size_t count = rooms.room_list.size();
     roombutton->SetLabel(count > 0 ? Concat(TextOf("GVE_ROOMS"), "  ", count) : TextOf("GVE_ROOMS"));
     const bool has_open = FirstOpenOf(rooms.room_list) != 0;
-    if (!has_open && rooms.list_type != 0) return;  // others may wait
+    const bool are_some = rooms.list_type != 0 || roomListUI->AsksForSome();
+    if (!has_open && are_some) return;  // others may wait
     has_company_ = has_open;
     PlaceButtons();
 }

@@ -129,6 +129,7 @@ void RoomListUI::GetRoomList() {
     CancelCalls();
     if (Visible()) CallLater(pause, Bind<&RoomListUI::GetRoomList>(this));
     if (current_level_ <= 0) return;
+    asks_for_some_ = roomlist_type_ != ROOMLIST_SELECTTYPE::NONE;
     Ask({.count = most,
          .level = current_level_,
          .chapter = current_chapter_,
@@ -162,6 +163,7 @@ void RoomListUI::FindRoom() {
     constexpr float pause = 15;  // seconds
     const std::optional<int32_t> room = RoomNumberIn(*room_id_input);
     if (!room) return;
+    asks_for_some_ = true;
     AskForOne(*room);
     CancelCalls();
     CallLater(pause, Bind<&RoomListUI::GetRoomList>(this));

@@ -78,6 +78,9 @@ class RoomListUI : public BasicUIScreen {
     void SetSelectType(ROOMLIST_SELECTTYPE type);
     // The server's answer.
     void GetRoomListFinish(const S2C_GetGveRoomList& rooms);
+    // Whether it asks only for rooms of a kind, or for one by its number: when none of them is open, others
+    // may be.
+    bool AsksForSome() const { return Visible() && asks_for_some_; }
 
     Widget<Button> all_button, call_button, friend_button, guild_button;
     Widget<engine::InputField> room_id_input;
@@ -105,6 +108,7 @@ class RoomListUI : public BasicUIScreen {
     int32_t current_chapter_ = 0;
     bool have_endless_ = false;
     ROOMLIST_SELECTTYPE roomlist_type_ = ROOMLIST_SELECTTYPE::NONE;
+    bool asks_for_some_ = false;
 };
 using RoomUI = RoomListUI;
 using MGVERoomListUI = RoomListUI;

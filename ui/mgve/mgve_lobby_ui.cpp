@@ -81,8 +81,10 @@ void MGVECreateRoomUI::OnShow() {
     Listen(btn_join_room, [this] { JoinRoomUI::QuickJoin(GameMode::mgve, mgve_level_, btn_join_room); });
     Listen(S2C_MESSAGE_TYPE::MGVE_INFO, Bind<&MGVECreateRoomUI::UpdateMGveInfo>(this));
     Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&MGVECreateRoomUI::AskForBoss>(this));
-    Listen(S2C_MESSAGE_TYPE::MGVE_GET_ROOM_LIST,
-           [this](const S2C_GetRoomList& rooms) { PlaceButtons(FirstOpenOf(rooms.room_list) != 0); });
+    Listen(S2C_MESSAGE_TYPE::MGVE_GET_ROOM_LIST, [this](const S2C_GetRoomList& rooms) {
+        const bool has_open = FirstOpenOf(rooms.room_list) != 0;
+        if (has_open || !roomListUI->AsksForSome()) PlaceButtons(has_open);
+    });
     createRoomPopUI->Close();
     const auto tabs = TabPages::On(this);
     tabs->chosen = Bind<&MGVECreateRoomUI::OpenPage>(this);

@@ -159,7 +159,8 @@ void RewardTips::Add(std::vector<RewardPage> pages, const Action& then) {
     for (RewardPage& page : pages) reward_tips_queue_.push_back({std::move(page), {}});
     if (!pages.empty()) {
         reward_tips_queue_.back().then = then;
-        if (is_next) CheckRewardTips();
+        // Those before may still wait, as nobody has shown them over the result of a battle.
+        if (is_next || !HallScreens::Held<ResourcesTipUI>().Active()) CheckRewardTips();
         return;
     }
     if (then) then();

@@ -77,6 +77,15 @@ TEST_F(RewardTipsTest, WhatComesInABattleWaitsForTheHall) {
     EXPECT_EQ(SeeAll().size(), 1);
 }
 
+// The result of a battle stands in the hall before anything else is shown there.
+TEST_F(RewardTipsTest, WhatWaitsKeepsNothingBack) {
+    RewardTips::Instance().Take({.type = 2, .resources = gold});
+    LoadScene("main");
+    ResourcesTipUI::Open(RewardLists::GetAnyInfoList({}, tea));
+    EXPECT_TRUE(Wait([] { return Popup().Active(); }));
+    EXPECT_EQ(SeeAll().size(), 2);
+}
+
 TEST_F(RewardTipsTest, ABattleHasAPageForEachKindOfReward) {
     const struct {
         S2C_UserReward reward;

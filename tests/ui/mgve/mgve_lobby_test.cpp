@@ -1,0 +1,38 @@
+#include "app/trials/hear.h"
+#include "net/messages/mgve.h"
+#include "tests/ui/screen_test.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/mgve/mgve_lobby_ui.h"
+
+namespace game {
+namespace {
+
+struct MgveLobbyTest : ScreenTest {};
+
+TEST_F(MgveLobbyTest, WhoLooksForFriendsIsStillLedToOthersWhoWait) {
+    constexpr auto list = S2C_MESSAGE_TYPE::MGVE_GET_ROOM_LIST;
+    LoadScene("main");
+    HallScreens::Open<MGVECreateRoomUI>([](MGVECreateRoomUI& screen) { screen.Open(); });
+    ASSERT_TRUE(Wait([] { return HallScreens::Held<MGVECreateRoomUI>().Active(); }));
+    const MGVECreateRoomUI& lobby = *HallScreens::Held<MGVECreateRoomUI>();
+    const auto is_led_to_others = [&] { return lobby.btn_join_room->CurrentStyle() == Button::Style::Main; };
+    Press(lobby.btn_room_list);
+    game::Hear(list, {.room_list = {{.room_id = 12, .level = 2}}});
+    EXPECT_TRUE(is_led_to_others());
+
+    Press(lobby.roomListUI->friend_button);
+    game::Hear(list, {});
+    EXPECT_TRUE(is_led_to_others()) << "somebody waits who is no friend";
+    Press(lobby.roomListUI->all_button);
+    lobby.roomListUI->room_id_input->SetValue("13");
+    Press(lobby.roomListUI->find_button);
+    game::Hear(list, {.room_list = {{.room_id = 13, .has_password = true, .level = 2}}});
+    EXPECT_TRUE(is_led_to_others()) << "in another room than the one he has found";
+
+    Press(lobby.btn_call_up);
+    game::Hear(list, {});
+    EXPECT_FALSE(is_led_to_others());
+}
+
+}  // namespace
+}  // namespace game
