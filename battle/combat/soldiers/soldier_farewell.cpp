@@ -1,5 +1,6 @@
 #include "battle/combat/soldiers/soldier_farewell.h"
 
+#include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/combat/unit_events.h"
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/show.h"
@@ -29,6 +30,7 @@ void ShowFarewell(const EnemyConfigComponent& enemy, engine::FixedVec3 position,
     if (type == EnemyType::PVP_CHARGE_BOSS_BASE) {
         ShowAnimation(smid, Animation::DEAD, -1);
         Show(EVENT_DEFINE::DELETE_SOUL_PET_NOW(smid));
+        Show(EVENT_DEFINE::PET_RESET_LOCALSCALE(enemy.owner_smid));
     } else if (type == EnemyType::PVP_CHARGE_BOSS_ATTAKC && !has_arrived) {
         Show(EVENT_DEFINE::DIE_ACTION_DELETE_SOUL_PET(smid));
     } else if (!has_arrived || only_falls) {

@@ -135,7 +135,10 @@ void RaidSyncStateP33::UpdateBuff(int32_t type_0, int32_t value_0, int32_t type_
 
 void RaidSyncStateP33::ChangePhase_3_3_BossRoomIndex(const BigInt& hp_0, const BigInt& hp_1) {
     next_change_boss_room_index_time_index_ = TimeUtils::GetCurrentTimeIndex() + raid_in_game_vo.IntArg(TURN);
-    if (raid_in_game_vo.clones.AnyLives()) phase_3_boss_buff_list_.clear();
+    if (raid_in_game_vo.clones.AnyLives()) {
+        phase_3_boss_buff_list_.clear();
+        game::Show(EVENT_DEFINE::RAID_PHASE_UPDATE_DEBUFF, phase_3_boss_buff_list_);
+    }
     raid_in_game_vo.clones.Clear();
     raid_in_game_vo.dragons = {hp_0, hp_1};
     raid_in_game_vo.PassTurn();

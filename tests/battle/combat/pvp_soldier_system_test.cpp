@@ -15,6 +15,7 @@
 #include "config/managers/battles/parallel_behavior_config_manager.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "tests/battle/sample_tables.h"
 #include "tests/battle/test_battle.h"
 #include "tests/battle/test_tables.h"
 
@@ -244,6 +245,30 @@ TEST(PVPSoldierSystem, WhatTheOpponentsBossEatsIsNotShownForTheOwn) {
     battle.Health(battle.Make("e1", 2)).hp = 20;
     battle.Play(2);
     EXPECT_THAT(shown, ElementsAre(10, 10));
+}
+
+// As in training, when the player clears the field.
+TEST(PVPSoldierSystem, ASoulThatIsKilledGoesToNobody) {
+    LoadSampleTables();
+    constexpr int32_t charged = 900;  // frames
+    BattleSpawnsConfigVO spawns = Duel::WithoutWaves();
+    EnemyVO soul = spawns.enemys["e1"];
+    soul.type = EnemyType::PVP_CHARGE_BOSS_BASE;
+    soul.behavior_id = 3;
+    spawns.enemys.Add("e1") = soul;
+    std::vector<int32_t> calm;  // whose pet glows no more
+    Duel battle(spawns);
+    battle.Do([&] {
+        EVENT_DEFINE::PET_RESET_LOCALSCALE(1).Listen(engine::Callback<void()>([&] { calm.push_back(1); }));
+    });
+    battle.Make("e1");
+    battle.Play(10);
+    EXPECT_THAT(calm, ElementsAre());
+    battle.Do([] { EVENT_DEFINE::KILL_ALL_ENEMY.Raise(); });
+    battle.Play(2);
+    EXPECT_THAT(calm, ElementsAre(1));
+    battle.Play(charged);
+    EXPECT_EQ(battle.Do([] { return PVPSoldierSystem::Instance().GetAllSoilder().Count(); }), 0);
 }
 
 // Until the boss has sent away the last one, or closes it itself.

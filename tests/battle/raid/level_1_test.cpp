@@ -261,6 +261,29 @@ TEST(Hunt, HalfOfTheDragonIsLeftForHisSecondLife) {
     EXPECT_GT(left(), 0);
 }
 
+// Clones that are left when the turn passes take away what players have paid for.
+TEST(Hunt, AllRoomsSeeThatTheTwinsAreNoLongerWeakened) {
+    std::map<int32_t, int32_t> seen[2];
+    Hunt hunt;
+    ASSERT_TRUE(hunt.PlayUntil([&] { return hunt.Step() == 2; }, 800));
+    for (int32_t room = 0; room < 2; ++room) {
+        hunt.raid.Room(room).Do([&] {
+            EVENT_DEFINE::RAID_PHASE_UPDATE_DEBUFF.Listen(engine::Callback<void(std::map<int32_t, int32_t>)>(
+                [&told = seen[room]](const std::map<int32_t, int32_t>& added) { told = added; }));
+        });
+    }
+    const auto pass_turn = [&] {
+        const int32_t turn = hunt.All(0)->make_enemy_room_index;
+        return hunt.PlayUntil([&] { return hunt.All(0)->make_enemy_room_index != turn; }, 0);
+    };
+    ASSERT_TRUE(pass_turn());
+    hunt.raid.Say(1, Type::Update_Phase_3_Boss_Buff, 0, {42, 20, 61, -10});
+    hunt.Play(60, 0);
+    for (const auto& added : seen) EXPECT_EQ(added, (std::map<int32_t, int32_t>{{42, 20}, {61, -10}}));
+    ASSERT_TRUE(pass_turn());
+    for (const auto& added : seen) EXPECT_TRUE(added.empty());
+}
+
 TEST(Hunt, IsLostWhenNobodyFights) {
     Hunt hunt;
     hunt.PlayUntil([] { return false; }, 0);
