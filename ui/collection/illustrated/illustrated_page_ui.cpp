@@ -132,7 +132,8 @@ void IllustratedPageUI::SetRewardValue(int32_t experience, int32_t claimed) {
 }
 
 void IllustratedPageUI::ShowOneGet() {
-    const size_t count = Grid().Drawable().size();
+    std::vector<int32_t> entries = Grid().Drawable();
+    const auto count = std::unique(entries.begin(), entries.end()) - entries.begin();
     const StringData& texts = StringData::Instance();
     oneget_button->SetInteractable(count > 0);
     const engine::Color& ink = count > 0 ? engine::look::text_on_gold : engine::look::note;
