@@ -112,6 +112,16 @@ TEST_F(IllustratedTest, AllAreEnteredOneAfterTheOtherUntilOneIsRefused) {
     EXPECT_FALSE(page.oneget_button->Interactable());
 }
 
+TEST_F(IllustratedTest, AllEntersAHeroAsOftenAsHisQualityAllows) {
+    for (const int32_t hero : {knight, sorceress}) ++state.draw_map[hero];
+    heroes.gve_card_package[sylph].quality = 2;
+    page.TakeState(state);
+    page.oneget_button->clicked.Raise();
+    for (int time = 0; time < 3; ++time) Enter(sylph);
+    EXPECT_EQ(CountSent(draw), 3);
+    EXPECT_FALSE(page.oneget_button->Interactable());
+}
+
 TEST_F(IllustratedTest, AnAccessoryThatAGiftHasBroughtCanBeEntered) {
     constexpr int32_t bell = 1800001;
     page.petornament_button->clicked.Raise();

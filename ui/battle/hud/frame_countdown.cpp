@@ -14,8 +14,10 @@ void FrameCountdown::Until(int32_t frame, int32_t length) {
     if (!Attached()) return;
     const int32_t left = frame - TimeUtils::GetCurrentTimeIndex();
     Object().SetActive(left > 0);
-    if (left <= 0 || std::exchange(end_, frame) == frame) return;
-    length_ = std::max(length > 0 ? length : left, 1);
+    if (left <= 0) return;
+    if (length > 0) length_ = length;  // may be known later than the end
+    if (std::exchange(end_, frame) == frame) return;
+    if (length <= 0) length_ = left;
     shown_ = -1;
     OnStep();
 }

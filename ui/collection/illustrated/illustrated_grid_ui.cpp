@@ -103,7 +103,8 @@ void IllustratedGridUI::Turn(int way) {
 std::vector<int32_t> IllustratedGridUI::Drawable() const {
     std::vector<int32_t> ids;
     for (const IllustratedEntry& entry : alllist) {
-        if (CanBeDrawn(entry)) ids.push_back(entry.id);
+        for (int32_t drawn = entry.valueNum; entry.is_has && kind_->can_be_drawn(entry.id, drawn); ++drawn)
+            ids.push_back(entry.id);
     }
     return ids;
 }

@@ -22,7 +22,7 @@ class IllustratedGridUI : public BasicUIScreen {
     void Refresh(const S2C_Illustrated& state);
     void Close() { Object().SetActive(false); }
 
-    // The entries that can be drawn now, and the experience that they bring together.
+    // The entries that can be drawn now, each as often as it can, and the experience that this brings.
     std::vector<int32_t> Drawable() const;
     int32_t Gain() const;
     void Draw(int32_t id);

@@ -73,6 +73,7 @@ void IllustratedPageUI::Open(int32_t) {
     is_first_hero_ = is_first_pet_ = true;
     current_page_ = IllustratedPage::None;
     s2c_Illustrated = Store<IllustratedBook>().state;
+    is_known_ = Store<IllustratedBook>().is_known;
     Object().SetActive(true);
     SetRewardValue(s2c_Illustrated.exp, s2c_Illustrated.dawn_exp);
     TabPages::On(this)->Select(static_cast<int>(IllustratedPage::Hero));
@@ -101,7 +102,11 @@ void IllustratedPageUI::TakeState(const S2C_Illustrated& state) {
         if (DrawCountOf(before, entry) != drawn) fly_parent->FlyStart(entry);
     }
     SetRewardValue(state.exp, state.dawn_exp);
-    Grid().Refresh(state);
+    if (std::exchange(is_known_, true)) {
+        Grid().Refresh(state);
+    } else {
+        Grid().Open(Kind(), state, true);
+    }
     ShowOneGet();
     DrawNext();
 }
@@ -132,7 +137,8 @@ void IllustratedPageUI::SetRewardValue(int32_t experience, int32_t claimed) {
 }
 
 void IllustratedPageUI::ShowOneGet() {
-    const size_t count = Grid().Drawable().size();
+    std::vector<int32_t> entries = Grid().Drawable();
+    const auto count = std::unique(entries.begin(), entries.end()) - entries.begin();
     const StringData& texts = StringData::Instance();
     oneget_button->SetInteractable(count > 0);
     const engine::Color& ink = count > 0 ? engine::look::text_on_gold : engine::look::note;

@@ -61,6 +61,7 @@ class IllustratedPageUI : public BasicUIScreen {
 
     IllustratedPage current_page_ = IllustratedPage::None;
     bool is_first_hero_ = true, is_first_pet_ = true;
+    bool is_known_ = false;         // what was entered before
     std::vector<int32_t> to_draw_;  // one after the other, the last one first
     double asks_again_at_ = 0;      // when nobody has answered by then; 0: nothing is awaited
 };

@@ -9,6 +9,7 @@
 #include "config/constants/frame_sync_action_type.h"
 #include "config/constants/shared_events.h"
 #include "tests/ui/battle/hud_test.h"
+#include "ui/battle/hud/frame_countdown.h"
 #include "ui/battle/raid/level_3/raid_level_3_phase_2_ui.h"
 #include "ui/battle/raid/level_3/raid_level_3_phase_3_ui.h"
 #include "ui/battle/raid/raid_dragons.h"
@@ -68,6 +69,14 @@ TEST_F(RaidCompassScreen, DamageTurnsThePointerOnlyWhenItShould) {
         GoOn(12);
         EXPECT_NE(turns, screen.stop_attack_button.Active());
     }
+}
+TEST_F(RaidCompassScreen, ARoundMayTellItsLengthAfterItsEnd) {
+    const auto& compass = Phase<RaidLevel3Phase2UI>().compassUI;
+    const Widget<FrameCountdown> countdown = FrameCountdown::On(compass->cd_text);
+    const int32_t end = TimeUtils::GetCurrentTimeIndex() + 300;
+    for (const int32_t length : {600, 400}) countdown->Until(end, length);
+    countdown->OnStep();
+    EXPECT_FLOAT_EQ(compass->change_bar->Value(), 0.75f);
 }
 TEST_F(RaidCompassScreen, GainIsToldOnce) {
     auto& screen = Phase<RaidLevel3Phase2UI>();
