@@ -43,6 +43,7 @@ class UserIconItem final : public BasicUIScreen {
 };
 using UserCoverItem = UserIconItem;
 struct PhotoChoiceAdapter : GridOf<PhotoChoice, UserIconItem> {};
+using UserIconFrameGridAdapter = PhotoChoiceAdapter;
 
 // The player chooses his face, or the cover of his page, among pictures that all have and his own.
 class PhotoChooserUI final : public BasicUIScreen {

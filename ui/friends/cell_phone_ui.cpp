@@ -8,6 +8,7 @@
 #include "engine/io/device.h"
 #include "engine/templates/fields.h"
 #include "net/messages/friends.h"
+#include "ui/base/page_window.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/players/follow_toggle.h"
@@ -19,6 +20,7 @@ FIELDS(CellPhoneUI, shake_button, dafult_gob, cell_phone_gob, no_hava_gob,
 
 void CellPhoneUI::OnShow() {
     BasicUIScreen::OnShow();
+    PageWindow::On(this);
     Listen(close_button, Bind<&CellPhoneUI::Close>(this));
     Listen(shake_button, Bind<&CellPhoneUI::Shake>(this));
     Listen(EVENT_DEFINE::GET_GPS_INFO_FINISH, Bind<&CellPhoneUI::FindFriend>(this));

@@ -11,6 +11,7 @@
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
 #include "net/messages/friends.h"
+#include "ui/base/page_window.h"
 #include "ui/base/player_name.h"
 #include "ui/players/follow_toggle.h"
 
@@ -58,6 +59,7 @@ void RadarPlayerItem::SetData(const S2C_Radar& player) {
 
 void RadarUI::OnShow() {
     BasicUIScreen::OnShow();
+    PageWindow::On(this);
     Listen(close_button, Bind<&RadarUI::Close>(this));
     Listen(EVENT_DEFINE::GET_GPS_INFO_FINISH, Bind<&RadarUI::RadarFindFriend>(this));
     Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Callback<void()>([] {

@@ -61,6 +61,7 @@ void HomeShowUI::OnShow() {
         OpenBadgeBuffUI();
         if (!badgeBuffUI.Active()) UIUtils::ShowTip("SHELF_NO_BONUS");
     });
+    Listen(badgeBuffUI->close_button, [this] { open_badge_buff.SetActive(true); });
     // What the player has changed may come late, when he visits somebody.
     const auto at_home = [this]<class Record>(void (HomeShowUI::*take)(const Record& changed)) {
         return [this, take](const Record& changed) {
@@ -177,9 +178,9 @@ void HomeShowUI::SetShowType(HOME_SHOW_TYPE type) {
     UpdateShowList();
     shelf_list->SetNormalizedPosition(1);
     // Only the owner sees what his badges give him.
-    const bool has_bonuses = type == HOME_SHOW_TYPE::BADGE && IsOwn();
-    open_badge_buff.SetActive(has_bonuses);
-    has_bonuses ? OpenBadgeBuffUI() : badgeBuffUI->Close();
+    if (type == HOME_SHOW_TYPE::BADGE && IsOwn()) return OpenBadgeBuffUI();
+    badgeBuffUI->Close();
+    open_badge_buff.SetActive(false);
 }
 
 void HomeShowUI::UpdateShowList() {
@@ -206,8 +207,10 @@ void HomeShowUI::UpdateShowList() {
     FillLater(shelf_list, [list = shelf_list, shelves] { list->SetItems(shelves); });
 }
 
+// The button that opens the list is only there while that's closed.
 void HomeShowUI::OpenBadgeBuffUI() {
     badgeBuffUI->UpdateList(PlacesOf(HOME_SHOW_TYPE::BADGE), true);
+    open_badge_buff.SetActive(!badgeBuffUI.Active());
 }
 
 // ---- what is done there

@@ -18,6 +18,7 @@
 #include "config/managers/items/item_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/core/text.h"
+#include "ui/base/page_window.h"
 #include "ui/base/ui_utils.h"
 #include "ui/heroes/hero_figure.h"
 #include "ui/team_preparation/maps/map_skin_picture.h"
@@ -229,6 +230,7 @@ void NobleScoreListAdapter::Draw(NobleScoreSystemItem& row, const MoneyRewardVO&
 
 void NobleScoreSystemUI::OnShow() {
     BasicUIScreen::OnShow();
+    PageWindow::On(this);
     for (const Widget<Button>& button : {btn_bg_close, btn_close})
         Listen(button, Bind<&NobleScoreSystemUI::Close>(this));
     txt_tips->SetValue(TextOf(UnlockConditions::IsShowHighVip() ? "SYSTEM_TIPS_672" : "SYSTEM_TIPS_586"));
@@ -247,6 +249,7 @@ void NobleScoreSystemUI::UpdateBadgeList() {
 
 void NobleWelfareUI::OnShow() {
     BasicUIScreen::OnShow();
+    PageWindow::On(this);
     for (const Widget<Button>& button : {btn_bg_close, btn_close})
         Listen(button, Bind<&NobleWelfareUI::Close>(this));
     Listen(btn_left, Bind<&NobleWelfareUI::OnButtonLeft>(this));

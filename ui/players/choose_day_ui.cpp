@@ -9,6 +9,7 @@
 #include "base/string_data.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "ui/base/page_window.h"
 
 namespace game {
 
@@ -64,6 +65,7 @@ void ChooseDayListAdapter::Choose(int32_t value) {
 
 void ChooseDayUI::OnShow() {
     BasicUIScreen::OnShow();
+    PageWindow::On(this);
     Listen(closeButton, Bind<&ChooseDayUI::OnClickClose>(this));
     Listen(sureButton, Bind<&ChooseDayUI::OnClickSure>(this));
     CurYear = 2001;

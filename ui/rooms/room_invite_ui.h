@@ -46,6 +46,7 @@ using RoomGuildListItem = RoomInviteItem;
 using PvpRoomInviteItem = RoomInviteItem;
 using MGVERoomInviteItem = RoomInviteItem;
 using MGVERoomGuildListItem = RoomInviteItem;
+using TowerRoomInviteItem = RoomInviteItem;
 struct RoomFriendListAdapter : ListOf<Invitee, RoomInviteItem> {};
 using RoomGuildListAdapter = RoomFriendListAdapter;
 

@@ -196,6 +196,7 @@ TEST_F(HomeShelvesTest, TheOwnerReadsWhatHisOrnamentsGive) {
     Open(own);
     shelves.BadgeOnClick();
     EXPECT_FALSE(shelves.badgeBuffUI.Active()) << "there is nothing to tell";
+    EXPECT_TRUE(shelves.open_badge_buff.Active());
     constexpr int32_t title = 401102, kind = 11;
     Store<Backpack>().ornaments.push_back({.id = title, .type = kind});
     shelves.OpenBadgeBuffUI();
@@ -205,8 +206,14 @@ TEST_F(HomeShelvesTest, TheOwnerReadsWhatHisOrnamentsGive) {
     Settle();
     EXPECT_TRUE(shelves.badgeBuffUI.Active());
     EXPECT_EQ(RowsIn<HomeShowBadgeBuffItem>(shelves.badgeBuffUI->Object()).size(), 1u);
+    EXPECT_FALSE(shelves.open_badge_buff.Active()) << "it's open already";
+    Press(shelves.badgeBuffUI->close_button);
+    EXPECT_TRUE(shelves.open_badge_buff.Active());
+    Press(shelves.open_badge_buff);
+    EXPECT_TRUE(shelves.badgeBuffUI.Active());
     shelves.HeroOnClick();
     EXPECT_FALSE(shelves.badgeBuffUI.Active());
+    EXPECT_FALSE(shelves.open_badge_buff.Active());
 }
 
 // ---- rows
