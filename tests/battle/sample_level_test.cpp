@@ -1,10 +1,14 @@
+#include <algorithm>
 #include <gtest/gtest.h>
+#include <set>
+#include <vector>
 
 #include "battle/commands/waves_commands.h"
 #include "battle/loop/battle_events.h"
 #include "config/managers/battles/battle_config.h"
 #include "config/managers/lookup.h"
 #include "config/managers/table_loaders.h"
+#include "config/records/buffs.h"
 #include "config/records/maps.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
@@ -59,6 +63,31 @@ TEST(SampleLevels, HaveTheEnemiesThatPlayersCall) {
         }
     }
     EXPECT_GT(challenges, 0);
+}
+
+// What players have is not offered again: where they share a list, to nobody.
+TEST(SampleLevels, OfferThreePerksToEverybody) {
+    const auto table = TableOf<HykesConfigVO>(SampleContent().Resource("hykes_config.bytes"));
+    const struct {
+        const std::vector<std::vector<int32_t>>& perks;
+        size_t players;
+        std::vector<size_t> choices;  // from which level of perks
+    } modes[] = {
+        {table.tutorial_hykes_gacha_list, 1, {0, 1}}, {table.jskp_hykes_gacha_list, 1, {0, 0}},
+        {table.raid_hykes_gacha_list, 4, {0}},        {table.mgve_hykes_gacha_list, 4, {0, 1}},
+        {table.bsyz_hykes_gacha_list, 4, {0, 1}},     {table.pvp_hykes_gacha_list, 4, {0, 1}},
+        {table.fair_pvp_hykes_gacha_list, 4, {0, 1}},
+    };
+    for (const auto& mode : modes) {
+        std::set<int32_t> taken;
+        for (const size_t level : mode.choices) {
+            std::vector<int32_t> left = mode.perks.at(level);
+            std::erase_if(left, [&](int32_t perk) { return taken.contains(perk); });
+            EXPECT_GE(left.size(), 3u) << "mode " << &mode - modes << ", level " << level;
+            left.resize(std::min(left.size(), mode.players));
+            taken.insert(left.begin(), left.end());
+        }
+    }
 }
 
 }  // namespace
