@@ -169,7 +169,7 @@ TEST_F(RewardTipsTest, ARankingBringsWhatCanStillBeWorn) {
     UserDBManager::Instance().SaveMGveRankReward(rewards);
     LoadScene("main");
     MainSceneCanvasUI::Instance()->mainUI->Open();
-    EXPECT_THAT(SeeAll(), ElementsAre("本周全服第 3 名"));
+    EXPECT_THAT(SeeAll(), ElementsAre("上周全服第 3 名"));
     MGVERankResultUI::OpenSaved();
     EXPECT_FALSE(RewardTips::Instance().HasMore());
 }

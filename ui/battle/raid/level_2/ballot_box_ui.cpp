@@ -165,7 +165,8 @@ void RaidPhaseTwoBallotBoxUI::UpdateSymbol() {
 
 void RaidPhaseTwoBallotBoxUI::CountDownUpdate() {
     FrameCountdown::On(timerText)->share = timerBar;
-    FrameCountdown::On(timerText)->Until(is_result_ ? 0 : RaidRooms::Decisions()->GetRemainedTimeIndex());
+    FrameCountdown::On(timerText)->Until(is_result_ ? 0 : RaidRooms::Decisions()->GetRemainedTimeIndex(),
+                                         limit);
     timerBar.SetActive(!is_result_);
 }
 

@@ -60,6 +60,8 @@ class RaidPhaseTwoBallotBoxUI : public BasicUIScreen {
     void OpenResult(bool is_success);
     void Close() { Object().SetActive(false); }
 
+    int32_t limit = 0;  // frames of a riddle
+
     Widget<SceneObject> window_gob;
     Widget<Text> titleText, timerText;
     Widget<ProgressBar> timerBar;

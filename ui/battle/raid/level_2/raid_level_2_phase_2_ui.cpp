@@ -83,7 +83,7 @@ void RaidLevel2Phase2UI::InitData() {
                              .name = "RAID_RIDDLE_CALL",
                              .title = "RAID_RIDDLE_VOTE",
                              .note = "RAID_RIDDLE_VOTE_NOTE"});
-    limit_ = frames(3);
+    ballotBoxUI->limit = frames(3);
     FrameCountdown::On(limit_cd_left_text)->share = limit_time_cd_img;
     total_hp_ = FieldOf(BattleConfigManager::Instance().GetBattleConfigVO(), &BattleConfigVO::hp);
     UpdateHp(total_hp_);
@@ -125,7 +125,7 @@ void RaidLevel2Phase2UI::OnStep() {
     const int32_t end = EndOfRiddle();
     if (end == none && roomEnemies.Active()) roomEnemies->EnemyReset();
     limit_gob.SetActive(end != none);
-    FrameCountdown::On(limit_cd_left_text)->Until(end, limit_);
+    FrameCountdown::On(limit_cd_left_text)->Until(end, ballotBoxUI->limit);
     open_ballot_box_button.SetActive(end != none && end == open_riddle_ && !ballotBoxUI.Active());
 }
 

@@ -58,7 +58,6 @@ class RaidLevel2Phase2UI : public RaidPhaseUI {
     void BallotSymbolResult(bool is_right);
 
     int32_t total_hp_ = 0;      // pieces
-    int32_t limit_ = 0;         // frames of a riddle
     int32_t open_riddle_ = -1;  // the last frame of the one that the player may answer
 };
 
