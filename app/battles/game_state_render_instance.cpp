@@ -469,6 +469,9 @@ void GameStateRenderInstance::Skip() {
 }
 
 void GameStateRenderInstance::TakeSkipped(const S2C_TowerDirectBattleResult& result) {
+    // An earlier battle may have ended here before the server told its end.
+    const bool is_of_other = result.battle_uid != BattleReadyManager::Instance().battle_uid;
+    if (!fate_->is_skipped || (!result.battle_uid.empty() && is_of_other)) return;
     if (fate_->is_decided.exchange(true)) return;
     const auto record = [](const S2C_TowerResultDetail& detail) {
         const auto hero = std::make_shared<HeroInBattleStaisVO>();

@@ -38,8 +38,8 @@
 namespace game {
 
 FIELDS(HeroSkinUI, In(skin_gob, skinListAdapter), state_text, skin_icon, skin_desc_text, btn_use, btn_buy,
-       btn_get, get_hero_button, video_button, show_hero_button, hero_annal_button, hero_stone_button,
-       wing_button, btn_to_recommend);
+       btn_get, get_hero_button, video_button, show_hero_button, hero_annal_button,
+       In(hero_stone_button, hero_stone_icon), wing_button, btn_to_recommend);
 
 using tolvi::StringData;
 
@@ -201,9 +201,10 @@ void HeroSkinUI::ShowScriptButtons() const {
         std::ranges::any_of(news, [&](int32_t mark) { return mark / marks_of_a_hero == hero; });
     if (hero_annal_button) RedDotManager::ShowRedDot(hero_annal_button->Object(), has_news, {-4, -4});
     btn_to_recommend.SetActive(HasRecommendations() && colour >= orange && HasFunction(recommended));
-    hero_stone_button.SetActive(StoneConfigManager::Instance().TryGetStoneVOByHeroId(hero) &&
-                                Store<UserCurrentDBVO>().stone_switch &&
+    const Stone* stone = StoneConfigManager::Instance().TryGetStoneVOByHeroId(hero);
+    hero_stone_button.SetActive(stone && Store<UserCurrentDBVO>().stone_switch &&
                                 !Store<FunctionOpening>().IsFunctionOff(stones));
+    if (stone) SetAddressableRawImage(hero_stone_icon, stone->icon);
 }
 
 void HeroSkinUI::Use() {

@@ -36,6 +36,7 @@ class HeroSkinUI : public BasicUIScreen {
     Widget<Button> btn_use, btn_buy, btn_get, get_hero_button;
     Widget<Button> video_button, show_hero_button;
     Widget<Button> hero_annal_button, hero_stone_button, wing_button;
+    Widget<Picture> hero_stone_icon;
     Widget<Button> btn_to_recommend;  // how others have won with him
 
   private:

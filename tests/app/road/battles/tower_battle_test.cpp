@@ -66,6 +66,20 @@ TEST_F(BattleRoadTest, ALostLobbyIsFoundAgain) {
     EXPECT_TRUE(Await([&] { return Silver() == silver + 120; }));
 }
 
+// The server tells it late, when the next one is under way.
+TEST_F(BattleRoadTest, TheEndOfASkippedBattleEndsNoOther) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    const int64_t silver = Silver();
+    StartBattle({"tower", 1});
+    ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
+    Servers().Game().Send(Say(S2C_MESSAGE_TYPE::TOWER_SKIP_BATTLE, {.battle_uid = "the last one"}));
+    LocalServerManager::Instance().SetFrameDelay(30);
+    ASSERT_TRUE(ComeBack());
+    EXPECT_TRUE(Await([&] { return Silver() == silver + 120; }));
+}
+
 // The player reads why, in the hall, and the next try works.
 TEST_F(BattleRoadTest, WhatIsMissingIsTold) {
     const struct {
