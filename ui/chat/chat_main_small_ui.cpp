@@ -107,7 +107,7 @@ void ChatMainSmallUI::ShowTabs() {
         button.SetActive(has_page && ChatUI::HasTab(chatFromUI, tab.page));
         button->SetStyle(tab.page == curChatType ? Button::Style::Chosen : Button::Style::Row);
     }
-    ShowEmptyText();
+    SetUnreadNum();  // only pages with a tab count
 }
 
 // While nobody has said anything on this page, another one may have something to read.

@@ -407,6 +407,17 @@ TEST_F(ChatUITest, AnEmptyBarLeadsToWhatIsUnread) {
     EXPECT_THAT(Seen(), ElementsAre("from ben"));
 }
 
+// Rooms of some modes have no page for strangers.
+TEST_F(ChatUITest, AnEmptyBarOnlyLeadsWhereItHasATab) {
+    chats.AddUnreadNum(carl, 1, false);
+    auto& bar = engine::MakeView<ChatCreatRoomSmallUI>(
+        engine::SceneObject::Make("bar", MainSceneCanvasUI::Instance()->Object()));
+    bar.Open(ChatFromUI::BSYZ_ROOM);
+    bar.OpenChatUI();
+    EXPECT_TRUE(Wait([] { return ChatUI::IsOpen(); }));
+    EXPECT_EQ(Window().curChatType, Chat_Channel_Team);
+}
+
 // ---- rows
 
 class ChatRowTest : public RowTest {};
