@@ -96,12 +96,11 @@ void FriendListUI::Ask() {
 }
 
 void FriendListUI::GetFriendList(const std::vector<S2C_FriendVO>& players) {
-    no_friend_gob->SetValue(tolvi::StringData::Instance().GetString("SOCIAL_CANTACT_1"));
-    no_friend_gob.SetActive(players.empty());
-    FillLater(gridAdapter,
-              [list = gridAdapter, shown = GetSearchState() ? FriendsMatching(players, wanted_) : players] {
-                  list->SetData(shown);
-              });
+    const std::vector<S2C_FriendVO> shown = GetSearchState() ? FriendsMatching(players, wanted_) : players;
+    no_friend_gob->SetValue(
+        tolvi::StringData::Instance().GetString(players.empty() ? "SOCIAL_CANTACT_1" : "SYSTEM_TIPS_239"));
+    no_friend_gob.SetActive(shown.empty());
+    FillLater(gridAdapter, [list = gridAdapter, shown] { list->SetData(shown); });
 }
 
 void FriendListUI::Find() {

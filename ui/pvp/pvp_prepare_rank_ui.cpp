@@ -281,7 +281,9 @@ void PvpPrepareRankUI_V2::ShowMatching(const RoomView& room) {
 void PvpPrepareRankUI_V2::StartMatching() {
     constexpr int32_t sound = 354;
     Server::Send(C2S_MESSAGE_TYPE::PVP_START_MATCHING);
-    LockUntilAnswer(start_match_button, {S2C_MESSAGE_TYPE::PVP_UPDATE_ROOM_INFO});
+    LockUntilAnswer(start_match_button,
+                    {S2C_MESSAGE_TYPE::PVP_UPDATE_ROOM_INFO, S2C_MESSAGE_TYPE::PVP_START_BATTLE_INFO_ERROR,
+                     S2C_MESSAGE_TYPE::WPVP_START_MATCHING_ERROR});
     SoundPlayManager::Instance().PlayFunctionSound(sound);
 }
 

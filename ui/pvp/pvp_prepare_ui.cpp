@@ -56,7 +56,10 @@ void PvpPrepareUI::Refresh(const RoomView& room) {
         tolvi::StringData::Instance().GetString(is_friendly ? "PVP_FIGHT" : "PVP_MATCH"));
     // Only duels of friends use the player's prepared heroes; teams fight with those of their run.
     roomUI->prepare_for_war_button.SetActive(is_friendly);
-    if (room.members.size() > 1 || room.is_match) roomUI->invitation_button.SetActive(false);
+    if (room.members.size() > 1 || room.is_match) {
+        roomUI->invitation_button.SetActive(false);
+        roomUI->object_channel.SetActive(false);
+    }
     const bool may_start = roomUI->player_self_is_leader() && !room.is_match;
     const bool is_too_good = may_start && !is_friendly && room.IsAllReady() && IsTooGood(room);
     cannot_match_button.SetActive(is_too_good);

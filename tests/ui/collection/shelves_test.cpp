@@ -94,6 +94,7 @@ TEST_F(ShelvesTest, FormulasAreChosenByTheirHeroes) {
     page.formula_button->clicked.Raise();
     ShelfUI& shelf = *page.shelfUI;
     shelf.TakeFormulas({.equip_combine_info = {{.id = 2, .level = 1}}});
+    EXPECT_EQ(shelf.slot_text->Value(), "") << "the heroes aren't known yet";
     S2C_GveHeroesInfo heroes;
     for (int32_t hero = 1; hero <= 4; ++hero) heroes.heroes.gve_card_package[hero].quality = 5;
     shelf.TakeHeroes(heroes);

@@ -125,6 +125,12 @@ TEST_F(FriendUITest, FindsFriendsByNameOrNumber) {
     EXPECT_THAT(Friends_(), ElementsAre("霜语 12"));
     Press(Window().friendListUI->reset_button);
     EXPECT_EQ(Friends_().size(), 3u);
+    Search("霜");
+    Store<Friends>().SetFriends({.friend_list = {Known(123, "AB")}});
+    EVENT_DEFINE::UPDATE_RRIEND.Raise();
+    EXPECT_THAT(Friends_(), IsEmpty());
+    EXPECT_TRUE(Window().friendListUI->no_friend_gob.Active()) << "the only one found is no friend any more";
+    Press(Window().friendListUI->reset_button);
     Search("nobody");
     Press(Window().add_button);
     runtime.Frame();

@@ -173,6 +173,22 @@ TEST_F(SoulsTest, ARankingIsThatOfOneHero) {
     EXPECT_FALSE(ranks.self_rank_item.Active());
 }
 
+TEST_F(SoulsTest, ASoulOfAnotherPlayerGivesTheSameEverywhere) {
+    auto& detail = engine::MakeView<HeroSoulRankDetailUI>(SceneObject::Make("detail", root));
+    detail.Open(5, lion);
+    game::Hear(S2C_MESSAGE_TYPE::HERO_SOUL_PURIFY_DETAIL,
+               {.hero_info = {.hero_id = lion},
+                .hero_soul = {.pos_map = {{0,
+                                           {.unlock = 0b1111,
+                                            .buffs = {{101, 15'000, 100},
+                                                      {102, 25'000, 300},
+                                                      {103, 35'000, 500},
+                                                      {104, 45'000, 700}}}}},
+                              .slot_unlock = 1}});
+    EXPECT_EQ(detail.base_buff_text->Value(), "力量 +30") << "open places add to it";
+    EXPECT_EQ(detail.items[0]->base_buff_text->Value(), "力量 +30");
+}
+
 // Only rare ones whom the player has can be raised at once; the best come first.
 TEST_F(SoulsTest, WhoCanRiseAtOnce) {
     constexpr int32_t sorceress = 601900, archer = 602800, stranger = 600300;

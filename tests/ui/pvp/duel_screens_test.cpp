@@ -112,6 +112,12 @@ TEST_F(DuelScreensTest, ARefusedArenaIsTheOldOneAgain) {
     game::Hear(answer::PVP_CREATOR_ROOM_FINISH_ERROR, {.error_code = 2130});
     EXPECT_TRUE(screen.start_match_button.Active());
     EXPECT_EQ(screen.chaos_mode_button->CurrentStyle(), Button::Style::Chosen);
+    // After a refused search he can begin another one at once.
+    Press(screen.start_match_button);
+    game::Hear(answer::WPVP_START_MATCHING_ERROR, {.error_code = 2130});
+    sent.clear();
+    Press(screen.start_match_button);
+    EXPECT_THAT(sent, Contains(ask::PVP_START_MATCHING.id));
 }
 
 TEST_F(DuelScreensTest, PartnersOfVeryDifferentRanksDontMatch) {
@@ -126,7 +132,9 @@ TEST_F(DuelScreensTest, PartnersOfVeryDifferentRanksDontMatch) {
     }
     // Nor after a start that was refused.
     const BasicRoomUI& room = *screen.roomUI->roomUI;
+    room.object_channel.SetActive(true);
     screen.UpdatePlayerUI(RoomOf(GameMode::pvp_nvn, false, {0, 2}), false);
+    EXPECT_FALSE(room.object_channel.Active()) << "there's no place for others";
     Press(room.start_game_button);
     screen.UpdatePlayerUI(RoomOf(GameMode::pvp_nvn, false, {0, 5}), false);
     for (int second = 0; second < 6; ++second) runtime.Frame(1);

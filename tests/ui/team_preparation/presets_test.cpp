@@ -153,6 +153,7 @@ TEST_F(PresetsTest, APetAndAFieldAreChosenForThePresetThatIsLookedAt) {
     Press(page.petSkinPage->edit_button);
     EXPECT_FALSE(page.petSkinUI->btn_battle.Active()) << "this one comes along";
     EVENT_DEFINE::CHOOSE_PET_SKIN.Raise(wolf);
+    Tell(S2C_MESSAGE_TYPE::GVE_GET_PREPARE_PRESETS, Presets(1));  // again, as after a lost connection
     Press(page.petSkinUI->btn_battle);
     EXPECT_FALSE(page.petSkinUI.Active());
 

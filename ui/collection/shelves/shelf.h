@@ -23,7 +23,7 @@ EVENT(HOME_COLLECTION_PETSUIT_CLICK, int32_t)           // a suit
 struct Collected {
     std::optional<std::vector<int32_t>> equipment;                // kinds of equipment
     std::optional<tolvi::OrderedMap<int32_t, int32_t>> formulas;  // levels from 0
-    int32_t quality = 0;                                          // of all heroes together
+    std::optional<int32_t> quality;                               // of all heroes together
     std::optional<std::vector<int32_t>> pieces;                   // of suits
     std::optional<std::vector<std::string>> enemies;              // models of enemies
 };

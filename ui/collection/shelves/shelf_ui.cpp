@@ -70,9 +70,8 @@ void ShelfUI::TakeFormulas(const S2C_GetTargetEquipCombine& told) {
     Fill(Then::Stay);
 }
 void ShelfUI::TakeHeroes(const S2C_GveHeroesInfo& told) {
-    collected_.quality = 0;
-    for (const S2C_GveHeroInfo& hero : told.heroes.gve_card_package.Values())
-        collected_.quality += hero.quality;
+    int32_t& quality = collected_.quality.emplace(0);
+    for (const S2C_GveHeroInfo& hero : told.heroes.gve_card_package.Values()) quality += hero.quality;
     Fill(Then::Stay);
 }
 void ShelfUI::TakePieces(const S2C_PetEquipIllustrated& told) {
@@ -106,10 +105,10 @@ void ShelfUI::Fill(Then then) {
             return CollectionEquipFormulaUI::TypeOf(card.id) != formula_type_;
         });
     }
-    if (HasFormulas() && is_known) {
-        const int32_t slots = ShopConfigManager::Instance().GetFormulaSlotNum(collected_.quality);
+    if (HasFormulas() && collected_.quality) {
+        const int32_t slots = ShopConfigManager::Instance().GetFormulaSlotNum(*collected_.quality);
         slot_text->SetValue(texts.GetString("SYSTEM_TIPS_605", {std::to_string(slots)}));
-        quality_text->SetValue(texts.GetString("SYSTEM_TIPS_606", {std::to_string(collected_.quality)}));
+        quality_text->SetValue(texts.GetString("SYSTEM_TIPS_606", {std::to_string(*collected_.quality)}));
     }
     // One card is always chosen: at first one that the player has.
     if (std::ranges::find(cards_, chosen_, &BookEntry::id) == cards_.end()) {

@@ -8,7 +8,6 @@
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/wing_config_manager.h"
-#include "config/managers/lobby/system_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
@@ -34,6 +33,7 @@ void PlayerHeroSoulItem::ListFields(engine::FieldList& list) {
 void PlayerHeroSoulItem::SetData(int32_t soul_id, bool is_unlock, const SoulState& state) {
     const HeroSoulVO* soul = CardConfigManager::Instance().GetHeroSoulVO(soul_id);
     SoulRow::SetData({.soul = soul_id, .hero_level = 0, .is_open = is_unlock, .state = state});
+    if (soul) base_buff_text->SetValue(SoulTexts::Describe(soul->base_trigger_id, state.Adds(soul_id)));
     const std::vector<SoulBuffRow::Shown> places = SoulBuffRow::Of(soul_id, state);
     bool all_full = soul && !places.empty();
     for (size_t i = 0; i < color.size(); ++i) {
@@ -136,15 +136,10 @@ void HeroSoulRankDetailUI::UpdateBuffList() {
     const SoulState state = StateOf(choose_soul_index_);
     std::vector<SoulBuffRow::Shown> places;
     if (soul) places = SoulBuffRow::Of(soul_id, state);
-    int32_t extras = 0;
-    for (size_t i = 0; i < places.size(); ++i) {
-        places[i].unlock_score = 0;  // visitors don't need to know what opens a place
-        if (places[i].buff.id != 0)
-            extras += SystemConfigManager::Instance().GetHeroSoulExtraValue(static_cast<int32_t>(i),
-                                                                            soul->base_trigger_id);
-    }
+    // Visitors don't need to know what opens a place.
+    for (SoulBuffRow::Shown& place : places) place.unlock_score = 0;
     item_list_.Show(item_gob, places, &SoulBuffRow::SetData);
-    base_buff_text->SetValue(soul ? SoulTexts::Describe(soul->base_trigger_id, extras) : "");
+    base_buff_text->SetValue(soul ? SoulTexts::Describe(soul->base_trigger_id, state.Adds(soul_id)) : "");
     score_text->SetValue(engine::Concat(state.Score()));
 }
 

@@ -6,6 +6,7 @@
 #include "app/stores/store.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/pet_config_manager.h"
+#include "config/managers/lookup.h"
 #include "engine/core/log.h"
 #include "engine/templates/fields.h"
 #include "ui/base/page_window.h"
@@ -34,6 +35,7 @@ void PetItem::SetData(const ShownPet& shown) {
 }
 
 void PetSkinUI::OnShow() {
+    choose_pet_skin_id = 0;
     PageWindow::On(this);
     Listen(close_button, Bind<&PetSkinUI::Close>(this));
     Listen(btn_battle, Bind<&PetSkinUI::Confirm>(this));
@@ -50,7 +52,9 @@ void PetSkinUI::UpdateInfo() {
         if (pets.HasPet(id)) skins_.push_back(id);
     }
     std::stable_partition(skins_.begin(), skins_.end(), [&](int32_t id) { return id == use_pet_skin_id; });
-    SetChooseSkin(skins_.empty() ? 0 : skins_.front());
+    // The presets may be told again while he looks at another pet.
+    if (!Has(skins_, choose_pet_skin_id)) choose_pet_skin_id = skins_.empty() ? 0 : skins_.front();
+    SetChooseSkin(choose_pet_skin_id);
 }
 
 void PetSkinUI::SetChooseSkin(int32_t choose_id) {
