@@ -147,8 +147,13 @@ UserCentre::UserCentre(HttpServer& http, Players& players, int most_accounts)
          }},
         {"/account/quick",
          [](UserCentre& centre, const Question& question) -> json {
-             const std::string account = "p" + RandomDigits(), password = RandomDigits() + RandomDigits();
-             const int problem = centre.Register(question.address, account, password);
+             const std::string password = RandomDigits() + RandomDigits();
+             std::string account;
+             int problem = AccountTaken;  // as the first name that is drawn may be
+             for (int tries = 0; tries < 10 && problem == AccountTaken; ++tries) {
+                 account = "p" + RandomDigits();
+                 problem = centre.Register(question.address, account, password);
+             }
              if (problem != None) return Failed(problem);
              return {{"code", None}, {"account", account}, {"pwd", password}};
          }},

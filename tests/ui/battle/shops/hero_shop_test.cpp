@@ -1,9 +1,8 @@
-#include <algorithm>
 #include <gmock/gmock.h>
 
 #include "battle/commands/heroes/hero_shop_commands.h"
-#include "config/managers/items/shop_config_manager.h"
-#include "config/managers/lookup.h"
+#include "battle/modes/battle_data.h"
+#include "battle/players/player_events.h"
 #include "tests/ui/battle/prepared_battles.h"
 #include "ui/battle/heroes/shop_operation_ui.h"
 #include "ui/battle/shops/shop_ui.h"
@@ -70,8 +69,9 @@ TEST_F(WorkshopTest, DrawsUntilSomebodyComesWhomThePlayerWaitsFor) {
     Tap(PixelOf(*until));
     EXPECT_FALSE(until->On()) << "he can't come with so little room for heroes";
     SendCommand(command::update_need_hero, orange);
-    const std::vector<int32_t>& blue = ShopConfigManager::Instance().GetHeroIDs()[0];
-    const int32_t stranger = *std::ranges::find_if(blue, [&](int32_t hero) { return !Has(cards[0], hero); });
+    const int32_t stranger = cards[0][1];
+    BattleData::Of(Me().game_mode)->Cards().ChangeCardPool(Me().session_id, stranger, wanted);
+    EVENT_DEFINE::REFRESH_PLAYER_SHOP(Me().session_id).Raise();
     SendCommand(command::update_need_hero, stranger);
     GoOn();
     Tap(PixelOf(*until));
