@@ -130,26 +130,21 @@ int32_t ShopLevel(const PlayerInGameVO& player) {
     return player.population_level() + player.GetBuffValue(TriggerBuffType::store_hero_level_up).ToInt();
 }
 
-// One of their ids, of all on the field who have all their stars.
-template <class Id>
-std::set<int32_t> FinishedHeroes(const PlayerInGameVO& player, Id BasicHero::*id) {
+// The original ids of all on the field who have all their stars.
+std::set<int32_t> FinishedHeroes(const PlayerInGameVO& player) {
     std::set<int32_t> finished;
     for (const int32_t smid : player.heroInBattleSMID.GetReadOnlyArray()) {
         const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
-        if (hero && hero->star >= BATTLE_DEFINE::HERO_MAX_STAR) finished.insert((*hero).*id);
+        if (hero && hero->star >= BATTLE_DEFINE::HERO_MAX_STAR) finished.insert(hero->hero_original_id);
     }
     return finished;
 }
 
-// Whether a hero is offered that the player waits for. Those with all their stars may be left out, and are
-// where two sides fight.
+// Whether a hero is offered that the player waits for.
 bool HasWanted(const PlayerInGameVO& player) {
-    const std::set<int32_t> finished = player.is_filter || IsMode(player.game_mode, ModeFamily::versus)
-                                           ? FinishedHeroes(player, &BasicHero::skin_id)
-                                           : std::set<int32_t>();
     return std::ranges::any_of(OpenOffers(player), [&](const HeroShopVO& offer) {
         const int32_t skin_id = offer.hero_skin_id;
-        return !offer.IsEmpty() && !finished.contains(skin_id) &&
+        return !offer.IsEmpty() && !IsPassedOver(player, skin_id) &&
                (player.lineup_hero_info_map.Has(HeroUtils::GetHeroOriginalId(skin_id)) ||
                 player.IsNeedHero(skin_id));
     });
@@ -161,6 +156,11 @@ bool IsTaught(const PlayerInGameVO& player) {
 }
 
 }  // namespace
+
+bool IsPassedOver(const PlayerInGameVO& player, int32_t skin_id) {
+    return (player.is_filter || IsMode(player.game_mode, ModeFamily::versus)) &&
+           FinishedHeroes(player).contains(HeroUtils::GetHeroOriginalId(skin_id));
+}
 
 void EmptyShop(PlayerInGameVO& player, int32_t bought_skin_id) {
     BattleData* pool = BattleData::Of(player.game_mode);
@@ -219,7 +219,7 @@ Refusal InGameShopManager::JSKPRefreshHeroShop(int32_t session_id) {
     PlayerInGameVO& player = *actor.vo;
     if (!BattleConfigManager::Instance().GetPopulationShopDataByLevel(player.population_level()))
         return Refusal::not_allowed_in_level;
-    DrawHeroes(player, ShopLevel(player), FinishedHeroes(player, &BasicHero::hero_original_id));
+    DrawHeroes(player, ShopLevel(player), FinishedHeroes(player));
     player.trigger_dispatch.DoPlayerHeroShopRefresh();
     actor.Tell(EVENT_DEFINE::REFRESH_PLAYER_SHOP);
     actor.Refresh();

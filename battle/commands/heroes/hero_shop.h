@@ -32,6 +32,9 @@ int32_t PutHeroCardInHandByColor(int32_t session_id, int32_t color);
 
 }  // namespace InGameShopManager
 
+// Whether nobody waits for this hero, as he has all his stars: where two sides fight, or if the player wants
+// it so.
+bool IsPassedOver(const PlayerInGameVO& player, int32_t skin_id);
 // All offers go back to where they came from, but for the one that was bought.
 void EmptyShop(PlayerInGameVO& player, int32_t bought_skin_id = -1);
 // The cards of this colour, or of the next lower one that has any; null without one.

@@ -15,6 +15,7 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/command_tables.h"
 #include "battle/commands/heroes/hero_prices.h"
+#include "battle/commands/heroes/hero_shop.h"
 #include "battle/commands/heroes/hero_shop_commands.h"
 #include "battle/commands/sharing_commands.h"
 #include "battle/commands/tutorial_commands.h"
@@ -280,17 +281,10 @@ void ShopRefreshButton::OnStep() {
     if (!IsRefreshHero()) Draw();
 }
 
-// Whether the hero is among the player's cards, and draws stop for him: those with all their stars may be
-// left out, and are where two sides fight.
+// Whether the hero is among the player's cards, and draws stop for him.
 bool ShopRefreshButton::IsDrawn(const PlayerInGameVO& me, int32_t hero) const {
     const auto is_he = [&](int32_t card) { return HeroUtils::IsSameHero(card, hero); };
-    const auto is_finished = [&](int32_t smid) {
-        const engine::Shared<BasicHero> there = BasicHeroManager::Instance().GetHero(smid);
-        return there && there->star >= BATTLE_DEFINE::HERO_MAX_STAR && is_he(there->skin_id);
-    };
-    const bool skips_finished = me.is_filter || IsMode(me.game_mode, ModeFamily::versus);
-    if (skips_finished && std::ranges::any_of(me.heroInBattleSMID.GetReadOnlyArray(), is_finished))
-        return false;
+    if (IsPassedOver(me, hero)) return false;
     const auto is_offer = [&](const HeroShopVO& offer) {
         return !offer.IsEmpty() && is_he(offer.hero_skin_id);
     };

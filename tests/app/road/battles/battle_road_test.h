@@ -52,6 +52,12 @@ class BattleRoadTest : public ClientTest {
     }
     // What lies over the field, by its name.
     void TapOn(std::string_view name);
+    // He is in the hall.
+    void Enter() {
+        Start();
+        ASSERT_EQ(Play(), "");
+        ASSERT_TRUE(Settle());
+    }
     int64_t Silver() const { return Store<UserCurrentDBVO>().resources[0]; }
 
   private:
@@ -70,14 +76,6 @@ class TroubledBattleRoadTest : public BattleRoadTest,
         std::string name = info.param.name;
         std::replace(name.begin(), name.end(), ' ', '_');
         return name;
-    }
-
-  protected:
-    // He is in the hall.
-    void Enter() {
-        Start();
-        ASSERT_EQ(Play(), "");
-        ASSERT_TRUE(Settle());
     }
 };
 

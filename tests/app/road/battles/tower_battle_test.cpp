@@ -50,34 +50,35 @@ INSTANTIATE_TEST_SUITE_P(When, TroubledTowerRoadTest,
                          })),
                          TroubledTowerRoadTest::NameOf);
 
-// The connection has given up while a battle went on that needs none: the player comes back to the lobby.
-TEST_F(BattleRoadTest, ALostLobbyIsFoundAgain) {
-    Start();
-    ASSERT_EQ(Play(), "");
-    ASSERT_TRUE(Settle());
-    const int64_t silver = Silver();
-    StartBattle({"tower", 1});
-    ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
-    UDPNetManager::Instance().CloseConnect();
-    EVENT_DEFINE::SOCKET_EVENT_NET_WORK_ERROR.Raise("nobody answers");
-    EXPECT_TRUE(Await([] { return UDPNetManager::Instance().IsConnected(); }));
-    LocalServerManager::Instance().SetFrameDelay(30);
-    ASSERT_TRUE(ComeBack());
-    EXPECT_TRUE(Await([&] { return Silver() == silver + 120; }));
+// What comes over the connection during a battle that needs none changes nothing in it: the player wins it,
+// and that counts.
+struct UndisturbedBattleTest : BattleRoadTest {
+    void WinInSpiteOf(const std::function<void()>& trouble) {
+        ASSERT_NO_FATAL_FAILURE(Enter());
+        const int64_t silver = Silver();
+        StartBattle({"tower", 1});
+        ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
+        trouble();
+        LocalServerManager::Instance().SetFrameDelay(30);
+        ASSERT_TRUE(ComeBack());
+        EXPECT_TRUE(Await([&] { return Silver() == silver + 120; }));
+    }
+};
+
+// It had given up.
+TEST_F(UndisturbedBattleTest, ALostLobbyIsFoundAgain) {
+    WinInSpiteOf([this] {
+        UDPNetManager::Instance().CloseConnect();
+        EVENT_DEFINE::SOCKET_EVENT_NET_WORK_ERROR.Raise("nobody answers");
+        EXPECT_TRUE(Await([] { return UDPNetManager::Instance().IsConnected(); }));
+    });
 }
 
 // The server tells it late, when the next one is under way.
-TEST_F(BattleRoadTest, TheEndOfASkippedBattleEndsNoOther) {
-    Start();
-    ASSERT_EQ(Play(), "");
-    ASSERT_TRUE(Settle());
-    const int64_t silver = Silver();
-    StartBattle({"tower", 1});
-    ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
-    Servers().Game().Send(Say(S2C_MESSAGE_TYPE::TOWER_SKIP_BATTLE, {.battle_uid = "the last one"}));
-    LocalServerManager::Instance().SetFrameDelay(30);
-    ASSERT_TRUE(ComeBack());
-    EXPECT_TRUE(Await([&] { return Silver() == silver + 120; }));
+TEST_F(UndisturbedBattleTest, TheEndOfASkippedBattleEndsNoOther) {
+    WinInSpiteOf([] {
+        Servers().Game().Send(Say(S2C_MESSAGE_TYPE::TOWER_SKIP_BATTLE, {.battle_uid = "the last one"}));
+    });
 }
 
 // The player reads why, in the hall, and the next try works.
