@@ -47,7 +47,8 @@ constexpr ShapeWord shape_words[] = {
     {"dianran", Shape::Flames, fire},
     {"ice", Shape::Shards, ice},
     {"frost", Shape::Shards, ice},
-    {"bingdongyingxiong", Shape::Shards, ice},
+    {"chixu", Shape::Ice, ice},
+    {"bingdongyingxiong", Shape::Splinters, ice},
     {"crystal", Shape::Shards},
     {"lightning", Shape::Bolt, thunder},
     {"thunder", Shape::Bolt, thunder},
@@ -146,6 +147,11 @@ class EffectPicture {
                 return DrawFlames();
             case Shape::Shards:
                 return DrawShards();
+            case Shape::Ice:
+                return DrawIce();
+            case Shape::Splinters:
+                now_.place += Vec3(0, 1, 0);  // whoever was frozen stands on a pad, which hides the ground
+                return DrawShards();
             case Shape::Ring:
                 return DrawRing(1.6f);
             case Shape::Pillar:
@@ -173,9 +179,9 @@ class EffectPicture {
         world_.DrawSprite(now_.place + offset * now_.size, engine::Vec2{size, size} * now_.size,
                           {.color = color, .glow = glow});
     }
-    void Streak(Vec3 from, Vec3 to, float width, const Color& color) {
+    void Streak(Vec3 from, Vec3 to, float width, const Color& color, float glow = coloring) {
         world_.DrawLine(now_.place + from * now_.size, now_.place + to * now_.size, width * now_.size,
-                        {.color = color, .glow = coloring});
+                        {.color = color, .glow = glow});
     }
 
     // Sparks fly off, slow down and fall.
@@ -209,6 +215,20 @@ class EffectPicture {
             const float out = 0.25f + 0.9f * std::sqrt(now_.part);
             Streak(way * (out - 0.3f * left_), way * out, 0.14f * left_,
                    i % 2 ? color_.WithAlpha(left_) : Color{1, 1, 1, left_});
+        }
+    }
+    // Crystals around somebody, and a veil before him, in which the light moves.
+    void DrawIce() {
+        constexpr int crystals = 9;
+        const Vec3 before = to_player_ * 0.9f;
+        const float light = 0.1f * std::sin(now_.part * whole_turn);
+        Streak(before - Vec3(0, 0.2f, 0), before + Vec3(0, 1.9f, 0), 2.2f, color_.WithAlpha(0.6f + light), 0);
+        for (int i = 0; i < crystals; ++i) {
+            const Vec3 way = Around(static_cast<float>(i) / crystals * whole_turn);
+            const Vec3 foot = way * 0.8f + Vec3(0, 0.2f, 0);
+            const Vec3 tip = way + Vec3(0, 0.8f + 0.8f * Chance(i), 0);
+            Streak(foot, tip, 0.6f, color_, 0);
+            Streak(foot, tip, 0.15f, Color{1, 1, 1, 0.9f});
         }
     }
     void DrawFlames() {
@@ -291,7 +311,7 @@ class EffectPicture {
 
     engine::DrawQueue& world_;
     const Color color_;
-    const EffectMoment& now_;
+    EffectMoment now_;
     const float left_;
     const Vec3 to_player_;
 };

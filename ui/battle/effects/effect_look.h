@@ -18,9 +18,11 @@ struct EffectLook {
         Arrow,  // flies with a shaft; a burst where it hits
         Bolt,   // lightning
         Flames,
-        Shards,  // ice and crystals
-        Ring,    // runs out over the ground
-        Pillar,  // of light: somebody appears or rises
+        Shards,     // ice and crystals
+        Ice,        // stands around somebody as long as he is frozen
+        Splinters,  // of that ice
+        Ring,       // runs out over the ground
+        Pillar,     // of light: somebody appears or rises
         Smoke,
         Coins,
         Slash,  // of a blade
