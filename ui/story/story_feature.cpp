@@ -100,7 +100,9 @@ class GameStateStoryPrepare final : public HostedState {
 
 void ShowFirstVictory(StoryBattleSceneCanvasUI& canvas) {
     Store<FunctionOpening>().story_open_max_chapter = 1;
-    canvas.OpenNextLevel(1, {ItemAnyInfo::OfResource(0, 212), ItemAnyInfo::OfItem(100133, 303)});
+    canvas.OpenNextLevel(1, [] {
+        return std::vector{ItemAnyInfo::OfResource(0, 212), ItemAnyInfo::OfItem(100133, 303)};
+    });
 }
 void ShowSomebodySpeaking(StoryDialogueUI& screen) {
     screen.Object().SetActive(true);

@@ -255,8 +255,9 @@ void StoryVeil::FadeTo(float opacity, const Callback<void()>& then) {
     engine::PlayTween(engine::FadeTo(area, opacity, seconds).WhenDone(then));
 }
 
-void StoryBattleSceneCanvasUI::OpenNextLevel(int32_t won_level, const std::vector<ItemAnyInfo>& gained) {
-    bg_animation->Close([screen = storyNextLevelUI, won_level, gained] { screen->Open(won_level, gained); });
+void StoryBattleSceneCanvasUI::OpenNextLevel(int32_t won_level, const Gained& gained) {
+    bg_animation->Close(
+        [screen = storyNextLevelUI, won_level, gained] { screen->Open(won_level, gained()); });
 }
 
 }  // namespace game

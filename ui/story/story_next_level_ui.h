@@ -112,8 +112,9 @@ class StoryBattleSceneCanvasUI : public tolvi::SingletonOnHierarchy<StoryBattleS
   public:
     void ListFields(engine::FieldList& list) override;
 
-    // Opens once the veil hides the field.
-    void OpenNextLevel(int32_t won_level, const std::vector<ItemAnyInfo>& gained);
+    // Opens once the veil hides the field. Only then it's asked what the player has got.
+    using Gained = Callback<std::vector<ItemAnyInfo>()>;
+    void OpenNextLevel(int32_t won_level, const Gained& gained);
 
     Widget<StoryVeil> bg_animation;
     Widget<StoryNextLevelUI> storyNextLevelUI;

@@ -121,9 +121,12 @@ void GoOn(SettlementState& settlement) {
 void OfferNextLevel(SettlementState& settlement) {
     auto* canvas = StoryBattleSceneCanvasUI::Instance();
     if (!canvas) return settlement.TakeOffer(false);
-    canvas->OpenNextLevel(settlement.End().level, settlement.Gained());
+    canvas->OpenNextLevel(settlement.End().level, [&] { return settlement.Gained(); });
     const Widget<StoryNextLevelUI> screen = canvas->storyNextLevelUI;
     const Widget<StoryVeil> veil = canvas->bg_animation;
+    // The server may tell only now what he has got.
+    settlement.Listen(answer::STORY_CHALLENGE_RESULT,
+                      [&, screen] { screen->rewards->ShowGained(settlement.Gained()); });
     settlement.Listen(screen->button_next, [&] { GoOn(settlement); });
     settlement.Listen(screen->button_close, [&, screen, veil] {
         screen.SetActive(false);

@@ -177,7 +177,10 @@ TEST_F(TowerScreenTest, AHeroIsExchangedForOneOfHisColourWhateverHisStyle) {
     auto& hero = const_cast<HeroDataVO&>(*table.GetHeroData(other));
     const auto style = std::exchange(hero.hero_style, 1 << 4);
     screen->prepareUI->Open();
-    TowerReplaceHeroUI& exchange = *screen->prepareUI->initHeroUI->replaceHeroUI;
+    const TowerInitHeroUI& heroes = *screen->prepareUI->initHeroUI;
+    EXPECT_EQ(heroes.replace_nums[0]->Value(), "2/2");
+    EXPECT_EQ(heroes.replace_nums[2]->Value(), "1/1") << "of all colours, whoever is chosen";
+    TowerReplaceHeroUI& exchange = *heroes.replaceHeroUI;
     exchange.Open(sent_away);
     EXPECT_FALSE(exchange.empty_gob.Active());
     hero.hero_style = style;

@@ -65,7 +65,7 @@ bool BattleSkill::IsOfHighestLevel() const {
 }
 int32_t BattleSkill::Rest() const {
     constexpr int32_t frames = 30;  // a second
-    return FieldOf(Step(0, false), &PlayerSkillLvUpVO::cd) / frames;
+    return FieldOf(Step(StepNow(), IsAwake()), &PlayerSkillLvUpVO::cd) / frames;
 }
 int32_t BattleSkill::Rank() const {
     if (IsCard()) return Cards() > 0 ? 0 : -1;
@@ -80,15 +80,20 @@ std::string BattleSkill::Kind() const {
                                                             : "DESC_PLAYSKILL_PASSIVE_2");
 }
 
+bool BattleSkill::IsAwake() const {
+    return learned_ && learned_->is_break;
+}
+int32_t BattleSkill::StepNow() const {
+    const PetExpVO* level = IsCard() ? nullptr : PetConfigManager::Instance().GetPetLevelupExp(Level());
+    return FieldOr(level, &PetExpVO::skill_level, 1) - 1;
+}
 const PlayerSkillLvUpVO* BattleSkill::Step(int32_t level, bool is_break) const {
     return HeroConfigManager::Instance().GetPlayerSkillLvUpVO(id_, level, is_break);
 }
 // The description only changes with the level once the skill is awakened.
 std::string BattleSkill::Description() const {
-    const bool is_break = learned_ && learned_->is_break;
-    const PetExpVO* level = PetConfigManager::Instance().GetPetLevelupExp(Level());
-    const int32_t step = is_break ? FieldOr(level, &PetExpVO::skill_level, 1) - 1 : 0;
-    return tolvi::StringData::Instance().GetString(FieldOf(Step(step, is_break), &PlayerSkillLvUpVO::desc));
+    const PlayerSkillLvUpVO* step = Step(IsAwake() ? StepNow() : 0, IsAwake());
+    return tolvi::StringData::Instance().GetString(FieldOf(step, &PlayerSkillLvUpVO::desc));
 }
 std::string BattleSkill::Icon() const {
     return FieldOf(Step(0, false), &PlayerSkillLvUpVO::icon);

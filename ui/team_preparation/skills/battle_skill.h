@@ -31,7 +31,9 @@ class BattleSkill {
     bool IsUsedIn(GameMode mode) const;
     int32_t Level() const;  // from 1
     bool IsOfHighestLevel() const;
-    int32_t Rest() const;  // seconds between two uses
+    bool IsAwake() const;
+    int32_t StepNow() const;  // the part of its table that its level has reached, from 0
+    int32_t Rest() const;     // seconds between two uses
 
     std::string Name() const;
     std::string Kind() const;

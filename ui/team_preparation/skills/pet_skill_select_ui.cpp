@@ -78,7 +78,7 @@ void PetSkillSelectUI::UpdateSkillInfo(int32_t skill_id) {
     btn_down.SetActive(is_used);
     lv_gob.SetActive(skill.IsKnown() && !skill.IsCard());
     img_lvlFull.SetActive(skill.IsOfHighestLevel());
-    skill_item->SetData(skill_id, 0, false);
+    skill_item->SetData(skill_id, skill.StepNow(), skill.IsAwake());
     if (!skill.IsKnown()) return;
     skill_item_name->SetValue(skill.Name());
     skill_name->SetValue(skill.Kind());

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/scripts/yvk_bridge_manager.h"
+#include "app/text/quality_colors.h"
 #include "base/string_data.h"
 #include "config/constants/system_config_id.h"
 #include "config/managers/battles/hykes_config_manager.h"
@@ -22,7 +23,7 @@ FIELDS(TowerHykesItem, icon, name_text, desc_text, btn_choose);
 FIELDS(TowerHykesSelectUI, item_template);
 FIELDS(TowerReplaceHeroUI, replace_num, towerReplaceHeroGridAdapter, empty_gob, replace_btn, close_btn);
 FIELDS(TowerInitHeroUI, towerInitHeroGridAdapter, heroInfoUI, empty_gob, portrait, name_text, desc_text,
-       replace_num, replace_button, replaceHeroUI);
+       replace_nums, replace_button, replaceHeroUI);
 FIELDS(TowerPrepareUI, stage_text, stage_bar, stage_points, stage_reach_points, topUI, hykesSelectUI,
        initHeroUI, couponGetUI, couponUseUI, buttomUI, Hidden(give_up_button), start_battle_button,
        recruitHeroUI, close_button);
@@ -137,6 +138,16 @@ void TowerInitHeroUI::Open() {
     replaceHeroUI.SetActive(false);
     choose_skin_id_ = -1;
     UpdateHeroList();
+    SetLeftNum();
+}
+
+void TowerInitHeroUI::SetLeftNum() {
+    int32_t colour = 0;
+    for (const Widget<Text>& number : replace_nums) {
+        const TowerReplaceTimes times = TowerReplaceTimes::Of(colour);
+        number->SetValue(Concat(times.left, '/', times.limit));
+        number->SetColor(QualityColors::GetHeroColorByIndex(colour++));
+    }
 }
 
 void TowerInitHeroUI::UpdateHeroList() {
@@ -164,8 +175,6 @@ void TowerInitHeroUI::ChooseHero(int32_t hero) {
     desc_text->SetValue(skin ? texts.GetString(skin->desc) : "");
     heroInfoUI.SetActive(skin != nullptr);
     if (skin) heroInfoUI->Open(hero, true);
-    const TowerReplaceTimes times = skin ? TowerReplaceTimes::Of(ColourOf(hero)) : TowerReplaceTimes();
-    replace_num->SetValue(skin ? Concat(times.left, '/', times.limit) : "");
     if (towerInitHeroGridAdapter->IsInitialized()) Fill();
     EVENT_DEFINE::TOWER_RECRUIT_CHOOSE_HERO_ITEM.Raise();
 }
@@ -177,6 +186,7 @@ void TowerInitHeroUI::ReplaceClick() {
 
 void TowerInitHeroUI::ReplaceHero() {
     UpdateHeroList();
+    SetLeftNum();
     replaceHeroUI->Close();
 }
 

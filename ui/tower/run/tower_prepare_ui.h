@@ -88,12 +88,14 @@ class TowerInitHeroUI : public TowerScreen {
     Widget<SceneObject> empty_gob;
     Widget<TowerHeroInfoUI> heroInfoUI;
     Widget<Picture> portrait;
-    Widget<Text> name_text, desc_text, replace_num;
+    Widget<Text> name_text, desc_text;
     Widget<Button> replace_button;
+    std::array<Widget<Text>, 3> replace_nums;  // by colour: exchanges that are left, and all
     Widget<TowerReplaceHeroUI> replaceHeroUI;
 
   private:
     void UpdateHeroList();
+    void SetLeftNum();
     void Fill();
     void ReplaceClick();
     void ReplaceHero();
