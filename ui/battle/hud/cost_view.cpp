@@ -1,5 +1,6 @@
 #include "ui/battle/hud/cost_view.h"
 
+#include <iterator>
 #include <string>
 
 #include "engine/templates/fields.h"
@@ -16,7 +17,8 @@ bool CostView::Set(const Price& price) {
     } rows[] = {{"two-coins", engine::look::gold},
                 {"wood-pile", engine::Hex(0xc99a6b)},
                 {"spectre", engine::Hex(0xd2a8ff)}};
-    const auto& [icon, color] = rows[static_cast<size_t>(price.type)];
+    const auto type = static_cast<size_t>(price.type);  // of a table, which may know more of them
+    const auto& [icon, color] = rows[type < std::size(rows) ? type : 0];
     cost_icon->SetSprite({.name = icon});
     cost_icon->SetTint(is_on_gold ? engine::look::text_on_gold : color);
     cost_text->SetValue(std::to_string(price.amount));

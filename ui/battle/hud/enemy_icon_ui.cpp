@@ -147,7 +147,8 @@ void EnemyIconUI::OnStep() {
     } else if (!is_last) {
         FrameCountdown::On(next_wave_time_text)->Until(*next, *next - before);
     }
-    if (before == 0 && !is_last) AnnounceFirst(*next - now);
+    // RoundTips tells of those who come in rounds.
+    if (before == 0 && !is_last && round_ == 0) AnnounceFirst(*next - now);
     // Those who come for points are the last wave of the table.
     const auto wave = static_cast<int32_t>(points_end > 0 ? waves_.size() : next - starts->begin());
     const bool is_other = std::exchange(wave_, wave) != wave;

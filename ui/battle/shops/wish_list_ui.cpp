@@ -76,13 +76,18 @@ void WishFetterItem::SetData(const std::string& fetter_id) {
 
 // ---- the list
 
-void WishListUI::OnShow() {
-    Listen(btn_close, Bind<&WishListUI::Close>(this));
+void WishListUI::OnCreate() {
+    OwnPlayerView::OnCreate();
     std::vector<std::string> options;
     for (const std::string_view filter : filters) options.push_back(StringData::Instance().GetString(filter));
     dropdown->SetOptions(std::move(options));
-    dropdown->SetValueSilently(all_heroes);
+    dropdown->SetValueSilently(all_heroes);  // later the player's choice stays for this battle
+}
+
+void WishListUI::OnShow() {
+    Listen(btn_close, Bind<&WishListUI::Close>(this));
     wishHeroBasicGridAdapter->SetNormalizedPosition(1);
+    wishFetterBasicGridAdapter->SetNormalizedPosition(1);
     Listen(auto_toggle, Bind<&WishListUI::AutoRefresh>(this));
     Listen(filter_full_star, Bind<&WishListUI::FilterFullStar>());
     Listen(dropdown, Bind<&WishListUI::DropDwonChange>(this));

@@ -56,6 +56,7 @@ class WishListUI : public OwnPlayerView {
     static constexpr bool starts_hidden = true;
 
     void ListFields(engine::FieldList& list) override;
+    void OnCreate() override;
     void OnShow() override;
 
     // Whether this battle has a list.

@@ -278,6 +278,19 @@ TEST_F(HeroPanelsTest, AWishTellsWhomTheFieldLacks) {
     EXPECT_FALSE(wish.has_obj.Active());
 }
 
+TEST_F(HeroPanelsTest, TheListOfWishesKeepsItsFilter) {
+    WishListUI& wishes = *Hud().wishListUI;
+    constexpr int bonds = 0;
+    wishes.Open();
+    wishes.dropdown->SetValue(bonds);
+    wishes.Close();
+    GoOn();
+    wishes.Open();
+    GoOn();
+    EXPECT_EQ(wishes.dropdown->Value(), bonds);
+    EXPECT_TRUE(wishes.wishFetterBasicGridAdapter.Active());
+}
+
 TEST_F(HeroPanelsTest, AFrozenHeroCanBeMovedAsSoonAsHeIsFree) {
     constexpr int32_t ice = 1;
     auto& units = ECSDataManager::Instance().soliderConfigDataDict;

@@ -15,6 +15,7 @@
 #include "ui/battle/hud/energy_bar_ui.h"
 #include "ui/battle/hud/player_info_ui.h"
 #include "ui/battle/hud/population_level_button.h"
+#include "ui/battle/notices/common_ani_tips_ui.h"
 #include "ui/battle/shops/shop_ui.h"
 #include "ui/battle/units/hero_mode_manager.h"
 #include "ui/battle/units/pet_model_manager.h"
@@ -191,6 +192,22 @@ TEST_F(AngelsHudTest, TheEyeComesBackFromTheStruckCrystal) {
     EVENT_DEFINE::PVP_PHASE_TIPS.Raise(true);
     EVENT_DEFINE::ANGLE_AND_DEMON_START_READY.Raise();
     EXPECT_THAT(shown, testing::ElementsAre(Me().session_id));
+}
+
+class FirstRoundTest : public HudTest {
+  protected:
+    FirstRoundTest() : HudTest(Recorded("angels_won"), 300) {}
+};
+
+TEST_F(FirstRoundTest, ItsEnemiesAreAnnouncedOnce) {
+    const CommonAniTipsUI& banner = *BattleHud::Current()->commonAniTipsUI;
+    std::vector<std::string> told;
+    for (int frame = 0; frame < 300; ++frame) {
+        GoOn(1);
+        const std::string& text = banner.txt_desc->Value();
+        if (banner.tips_animation.Active() && (told.empty() || told.back() != text)) told.push_back(text);
+    }
+    EXPECT_THAT(told, testing::ElementsAre("敌人马上到", "开战！先清场的一方攻击对面水晶"));
 }
 
 class CampaignTest : public HudTest {
