@@ -29,7 +29,7 @@ class HomeHeroInfoUI : public BasicUIScreen {
     void OnShow() override;
     void OnHide() override;
 
-    // Opens on the page that was seen last, at first on the first one.
+    // Opens on the first page. If another hero is shown already, the page stays.
     void Open(const S2C_OthersHomeHeroInfo& hero, int32_t slot, const S2C_HomeFunctionUnlockInfo& unlocked);
     // Called once the shelves have made room for the hero.
     void ShowHeroPreview();

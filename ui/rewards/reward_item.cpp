@@ -214,7 +214,7 @@ void RewardItem::SetData(const ItemAnyInfo& info) {
 
 void RewardItem::ShowUseNum(int32_t need) {
     if (itemAnyInfo_.item_type != ITEM_TYPE::prop) return;
-    num_text->SetValue(Concat(itemAnyInfo_.item_count, '/', need));
+    ShowLine(num_text, Concat(itemAnyInfo_.item_count, '/', need));
     num_text->SetColor(itemAnyInfo_.item_count >= need ? engine::look::text : engine::look::bad);
 }
 

@@ -59,6 +59,9 @@ TEST_F(RewardTest, TellsWhatIsMissing) {
     EXPECT_EQ(item.num_text->TextColor(), engine::look::bad);
     item.ShowUseNum(3);
     EXPECT_EQ(item.num_text->TextColor(), engine::look::text);
+    item.SetDataSimple(100001, ITEM_TYPE::prop, 0);
+    item.ShowUseNum(1);
+    EXPECT_EQ(item.num_text.Active() ? item.num_text->Value() : "", "0/1");
 }
 
 TEST_F(RewardTest, AStripHasTheOrderOfAllRewards) {
