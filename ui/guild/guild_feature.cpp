@@ -51,6 +51,8 @@ class GameStateGuild final : public ScreenState<GuildUI_V3>, public TurningPage 
         window.is_init = !comes_back_;
         window.Open(Store<Guild>().HasGuild(), comes_back_ ? window.guild_main_UI3->previous_page : page_);
         window.is_init = true;
+        // He was led to a page of it, and should know why he sees others.
+        if (!Store<Guild>().HasGuild() && page_ != GUILD_PAGE::NONE) UIUtils::ShowTip("KEY_ERROR_1004");
         Listen(EVENT_DEFINE::GUILD_CLOSE, Bind<&GameStateGuild::Close>(this));
         LeadToPlayers();
         Listen(EVENT_DEFINE::GUILD_TO_GUILDRANK, Bind<&GameStateGuild::OnToGuildRank>(this));

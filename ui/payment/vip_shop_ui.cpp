@@ -188,8 +188,13 @@ void GameStateMainShop::Enter() {
     scripts.OpenMainShop(scripts.shopPage);
 }
 
+void GameStateMainShop::TurnTo(int32_t page) {
+    HallScreens::Held<VipShopUI>()->ShowPage(PageOf(page));
+}
+
 void GameStateMainShop::DelayEnter(VipShopUI& shop) {
     shop.Open();
+    shop.ShowPage(page_);
     GoBackWith(shop.btn_close);
     TellGuides();
 }

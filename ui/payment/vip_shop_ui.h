@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 
+#include "app/states/turning_page.h"
 #include "base/event.h"
 #include "base/ordered_map.h"
 #include "engine/templates/fields.h"
@@ -84,6 +85,7 @@ class VipShopUI : public BasicUIScreen {
     void OnHide() override;
 
     void Open() { Object().SetActive(true); }
+    void ShowPage(E_PAGE page);
     // Over where the player is, who goes on there afterwards.
     static void OpenHere();
 
@@ -97,7 +99,6 @@ class VipShopUI : public BasicUIScreen {
     Widget<RechargeTrack> rechargeTrack;  // for scripts
 
   private:
-    void ShowPage(E_PAGE page);
     void OnNobleClick() { ShowPage(NOBLE); }
     void HelpBtnClick();
     void ShowNobleScoreSystem() { nobleScoreSystemUI->Open(); }
@@ -122,15 +123,26 @@ class GameStateShop : public ScreenState<VipShopUI> {
     Callback<void()> action_;
 };
 
-// The shop of the scripts, which sells everything. Without scripts, VipShopUI opens.
-class GameStateMainShop : public ScriptedState<VipShopUI> {
+// The shop of the scripts, which sells everything. Without scripts, VipShopUI opens, on the page that the
+// argument names.
+class GameStateMainShop : public ScriptedState<VipShopUI>, public TurningPage {
   public:
     using ScriptedState::ScriptedState;
+    void TurnTo(int32_t page) override;
 
   protected:
+    void Init() override { page_ = VipShopUI::SHOP; }
+    void InitWith(const tolvi::StateData& data) override { page_ = PageOf(data.Get<int32_t>(0)); }
     void Enter() override;
     void DelayEnter(VipShopUI& shop) override;
     void Back() override;
+
+  private:
+    static VipShopUI::E_PAGE PageOf(int32_t page) {
+        return page == VipShopUI::NOBLE ? VipShopUI::NOBLE : VipShopUI::SHOP;
+    }
+
+    VipShopUI::E_PAGE page_ = VipShopUI::SHOP;
 };
 
 }  // namespace game

@@ -117,6 +117,11 @@ TEST_F(WayBackTest, TheShopStaysWhenItLeadsToItself) {
     ASSERT_TRUE(Await([] { return HallScreens::Held<BuyEnergyUI>().Active(); }));
     VipShopUI::OpenHere();
     EXPECT_FALSE(HallScreens::Held<BuyEnergyUI>().Active());
+    // What comes with a noble level is on another page.
+    EVENT_DEFINE::SET_GAME_STATE_PARAM.Raise("GAME_STATE_MAIN_SHOP", int32_t{VipShopUI::NOBLE});
+    EXPECT_TRUE(Await([&] {
+        return IsThere("GAME_STATE_MAIN_SHOP") && HallScreens::Held<VipShopUI>()->noblePrivilegeUI.Active();
+    }));
     // So does what tells where to get the currency.
     for (int press = 0; press < 2; ++press) {
         EVENT_DEFINE::OPEN_SHOP_UI.Raise();
