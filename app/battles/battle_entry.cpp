@@ -153,6 +153,7 @@ engine::Routine BattleEntry::RunNext(int32_t ask_ready, std::shared_ptr<Files> f
     if (files->AreThere()) {
         const auto units = PrepareUnits(UnitsOfBattle());
         co_await Finished(units);
+        SoundPlayManager::Instance().PlayBgMusics(BattleConfigManager::Instance().GetBackgroundMusic());
         LocalServerManager::Instance().Init();
         gives_up_at = AskForPlayers({.ask_ready = ask_ready});
     }

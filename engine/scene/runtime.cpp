@@ -1,5 +1,6 @@
 #include "engine/scene/runtime.h"
 
+#include <algorithm>
 #include <chrono>
 #include <thread>
 #include <utility>
@@ -165,6 +166,12 @@ std::shared_ptr<Operation> Runtime::LoadScene(std::string name, Load how) {
 }
 
 std::shared_ptr<Operation> Runtime::UnloadScene(std::string name) {
+    // What is made until then would go with it: new objects belong to the latest scene that stays.
+    if (const Scene* leaving = FindScene(name)) {
+        const auto place = std::ranges::find(scenes_, leaving, &std::unique_ptr<Scene>::get);
+        std::rotate(scenes_.begin() + 1, place, place + 1);
+        active_scene_ = scenes_.back().get();
+    }
     auto operation = std::make_shared<Operation>();
     MainThread::Post([=, this] {
         Scene* scene = FindScene(name);

@@ -149,6 +149,7 @@ TEST(Scenes, ReplaceLeavesOnlyTheNewSceneAndWhatWasKept) {
     const auto fill = [](Scene& scene) { SceneObject::Make("root of " + scene.Name()); };
     runtime.DefineScene("logo", fill);
     runtime.DefineScene("main", fill);
+    runtime.DefineScene("land", fill);
     runtime.DefineScene("broken", [&](Scene& scene) {
         fill(scene);
         throw std::runtime_error("no table");
@@ -176,6 +177,15 @@ TEST(Scenes, ReplaceLeavesOnlyTheNewSceneAndWhatWasKept) {
     EXPECT_EQ(log.Count(LogLevel::Error, "no table"), 1);
     EXPECT_EQ(runtime.FindScene("broken"), nullptr);
     EXPECT_EQ(&runtime.ActiveScene(), runtime.FindScene("main"));
+
+    // Whatever is made while a scene is about to go stays.
+    runtime.LoadScene("land");
+    runtime.Frame();
+    runtime.UnloadScene("land");
+    const Ref<SceneObject> made_meanwhile = SceneObject::Make("made meanwhile");
+    runtime.Frame();
+    EXPECT_EQ(runtime.FindScene("land"), nullptr);
+    EXPECT_TRUE(made_meanwhile);
 
     // Calls count in their order, also across one frame.
     runtime.LoadScene("logo", Runtime::Load::Replace);

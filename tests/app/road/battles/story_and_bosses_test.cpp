@@ -14,6 +14,8 @@
 #include "battle/players/player_in_game_vo.h"
 #include "net/messages/developer.h"
 #include "tests/app/road/battles/battle_road_test.h"
+#include "ui/battle/field/camera_move.h"
+#include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
 #include "ui/battle/story/story_maps.h"
 #include "ui/canvases/battle_canvas_ui.h"
@@ -174,6 +176,7 @@ TEST_F(BattleRoadTest, TheStoryGoesOnOnTheSameField) {
     EXPECT_EQ(field, &BattleCanvasUI::Instance()->Object());
     EXPECT_EQ(BattleUserDBManager::Instance().userDB.battle_level, 2);
     EXPECT_TRUE(Await([] { return OwnPlayer::Vo() && OwnPlayer::Vo()->heroInBattleSMID.Count() > 0; }));
+    EXPECT_TRUE(CameraMove::Current() && BattleHud::Current()) << "the land of the first level is gone";
     GiveUp();
     EXPECT_TRUE(ComeBack("GAME_STATE_STORY_PREPAER"));
 }
