@@ -30,7 +30,7 @@ struct BattleEnd {
     bool is_skipped = false;                 // the server has fought the rest of it
     bool counts_as_won = false;              // where one only has to hold out, however far he came
     int32_t wave = 0;                        // that was reached; 0 before the first one
-    int32_t frames = 0;                      // that it took; 0 when the server has fought it
+    int32_t frames = 0;                      // that the fight took; 0 when the server has fought it
     uint64_t digest = 0;                     // of all that has decided it: the same for all who fought
     int32_t hp = 0, hp_total = 0;            // what is left of the base, and of how much, where there is one
     engine::BigInt boss_damage;              // where that is what counts

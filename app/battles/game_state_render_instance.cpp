@@ -88,6 +88,7 @@ class BattleFate {
 
     std::atomic<bool> is_decided{false};
     std::atomic<bool> is_skipped{false};
+    std::atomic<int32_t> begun_at{0};  // frame: before it, the player has prepared himself
     // While the story tells of it. Main thread only.
     std::optional<BattleEnd> told_end;
 
@@ -101,6 +102,7 @@ class BattleFate {
         end.is_skipped = is_skipped;
         engine::LogInfo("battle ", static_cast<int32_t>(end.mode), " level ", level_, " is over in frame ",
                         end.frames, ", digest ", end.digest);
+        end.frames -= begun_at;
         engine::MainThread::Post([end = std::move(end), state] {
             if (Game* game = Game::Instance()) game->StartRoutine(GoOn(state, end));
         });
@@ -391,7 +393,7 @@ engine::Routine GameStateRenderInstance::Begin() {
     Controls().WithdrawStart();
     if (!HasBegun()) BattleSyncFrameManager::Instance().SendPlayerAction(command::make_enemy());
     // What the player still does in this second of the battle belongs to what the lobby hears.
-    const int32_t begun = TimeUtils::GetCurrentTimeIndex();
+    const int32_t begun = fate_->begun_at = TimeUtils::GetCurrentTimeIndex();
     co_await Until([begun] { return TimeUtils::GetCurrentTimeIndex() >= begun + BATTLE_DEFINE::FRAME_RATE; });
     answer_ = Lobby::Asked;
     HoldFrames();

@@ -47,6 +47,12 @@ float TimeAway() {
     const int64_t most = Store<EnergyAndLimits>().OfflineMax;
     return most > 0 ? static_cast<float>(Info().offline_time_sum) / static_cast<float>(most) : 0;
 }
+// What a victory costs that is rewarded once.
+int32_t EnergyOf(int32_t level) {
+    const LevelInfo* info = LevelCampaignConfigManager::Instance().GetLevelInfo(level);
+    const bool is_free = Is(info, HallType::Hall) || Is(info, HallType::Week);
+    return is_free ? 0 : FieldOf(info, &LevelInfo::energy);
+}
 
 }  // namespace
 
@@ -71,8 +77,7 @@ void RewardSelectItem::Fill(int32_t multiple_num, int32_t limit_level, int32_t c
     is_vip_ = is_vip;
     multiple_text->SetValue(engine::Concat("x", multiple_num));
     condition_text->SetValue(Condition());
-    energy_text->SetValue(
-        TextWith("GVE_MULTIPLE_ENERGY", RewardSelectTipUI::EnergyFor(multiple_num, current_level)));
+    energy_text->SetValue(TextWith("GVE_MULTIPLE_ENERGY", EnergyOf(current_level) * multiple_num));
     const bool is_chosen = multiple_num == Chosen();
     chosen_gob.SetActive(is_chosen);
     choose_button->SetLabel(
@@ -87,7 +92,7 @@ std::string RewardSelectItem::Condition() const {
 void RewardSelectItem::OnChoose() {
     constexpr int32_t plain = 1;
     const bool is_chosen = multiple_num_ == Chosen();
-    const int32_t need = RewardSelectTipUI::EnergyFor(multiple_num_, current_level_);
+    const int32_t need = EnergyOf(current_level_) * multiple_num_;
     if (!is_chosen && Info().energy < need) return ShowTip(TextWith("SYSTEM_TIPS_1478", need));
     const UserCurrentDBVO& user = Store<UserCurrentDBVO>();
     if ((is_vip_ ? user.noble_level : user.god_level) < limit_level_) return ShowTip(Condition());
@@ -96,15 +101,6 @@ void RewardSelectItem::OnChoose() {
 }
 
 // ---- all of them
-
-int32_t RewardSelectTipUI::EnergyFor(int32_t multiple, int32_t level) {
-    const LevelCampaignConfigManager& levels = LevelCampaignConfigManager::Instance();
-    const StageReward* stage = levels.GetStageRewardList(level);
-    const StageRewardInfo* last = stage && !stage->wave_show_id.empty()
-                                      ? levels.GetStageRewardInfo(stage->wave_show_id.back())
-                                      : nullptr;
-    return last ? (multiple - 1) * (last->wave_max + 1) + 1 : 0;
-}
 
 void RewardSelectTipUI::OnShow() {
     BasicUIScreen::OnShow();
@@ -168,9 +164,7 @@ int32_t MultipleReward::Of(int32_t level) {
 }
 
 bool MultipleReward::TellCost(const Widget<Text>& text, int32_t level) {
-    const LevelInfo* info = LevelCampaignConfigManager::Instance().GetLevelInfo(level);
-    const bool is_free = Is(info, HallType::Hall) || Is(info, HallType::Week);
-    const int32_t price = is_free ? 0 : FieldOf(info, &LevelInfo::energy);
+    const int32_t price = EnergyOf(level);
     text->SetValue("");
     if (price <= 0) return false;
     const int32_t wanted = Of(level), paid = std::min(Info().energy / price, wanted);

@@ -39,9 +39,6 @@ class RewardSelectTipUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
 
-    // The energy that the player needs for this multiple.
-    static int32_t EnergyFor(int32_t multiple, int32_t level);
-
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 

@@ -102,7 +102,7 @@ void GameUserRecordItem::SetData(const RecordListItemModel& model) {
     win_gob.SetActive(is_decided && is_won);
     fail_gob.SetActive(is_decided && !is_won);
     model_text->SetValue(GetModelName(record.type, record.level_id));
-    wave_text->SetValue(record.wave_index > 0 ? TextOf("WAVE_TIPS_01", {std::to_string(record.wave_index)})
+    wave_text->SetValue(record.wave_index > 0 ? TextOf("RECORD_WAVES", {std::to_string(record.wave_index)})
                                               : "");
     time_text->SetValue(MomentOf(record.time));
     use_time_text->SetValue(GameUtils::GetTimeDownWithHMS(record.use_time / 1000, GameUtils::Form::Short));

@@ -139,6 +139,11 @@ TEST_F(GveLobbyTest, TheCostTellsForHowMuchOfTheMultipleTheEnergyIsEnough) {
         progress.SetGveLevelInfo(info);
         EXPECT_EQ(panel.cost_text->Value(), told);
     }
+    Press(panel.multipleReward->activate_reward_btn);
+    ASSERT_TRUE(Wait([] { return HallScreens::Held<RewardSelectTipUI>().Active(); }));
+    const auto* twice = RowIn<RewardSelectItem>(HallScreens::Held<RewardSelectTipUI>()->Object());
+    ASSERT_TRUE(twice);
+    EXPECT_EQ(twice->energy_text->Value(), "体力至少 12");
 }
 
 TEST_F(GveLobbyTest, WhatHasOpenedMeanwhileIsShown) {

@@ -53,7 +53,7 @@ TEST_F(GveRankTest, ARunLeadsToTheHighestLevelThatIsOpen) {
     const RunningTestScripts scripts;
     Take(list);
     EXPECT_EQ(row->score_text->Value(), "01:02:03");
-    EXPECT_NE(row->facts_text->Value().find("到达第 13 波  最终伤害 12万"), std::string::npos);
+    EXPECT_NE(row->facts_text->Value().find("守过第 13 波  最终伤害 12万"), std::string::npos);
     RecommendParams wanted;
     Hear(EVENT_DEFINE::TO_RECOMMENDBATTLE,
          Callback<void(RecommendParams)>([&](const RecommendParams& params) { wanted = params; }));
