@@ -193,7 +193,7 @@ void EnemyLimitBlock::OnStep() {
     if (limit <= 0) return;
     const int32_t alive = GVESoldierSystem::Instance().AliveEnemyCount(battle.is_blue_team);
     FrameCountdown::On(txt_red_tip)->Until(data->game_over_time());
-    const bool is_told = TutorialGates::Instance().limit_tips;
+    const bool is_told = TutorialGates::Instance().limit_tips && !IsTraining(battle.current_game_mode);
     red_tip.SetActive(data->game_over_time() > 0 && is_told);
     CountLastSeconds(data->game_over_time());
     const int32_t last = std::exchange(alive_, alive);

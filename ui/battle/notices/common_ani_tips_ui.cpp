@@ -72,6 +72,10 @@ std::string TipOf(int32_t type) {
         return StringData::Instance().GetString("JSKP_FIRST_MONSTERS", {std::to_string(cities)});
     }
     const BattleData* battle = BattleData::Of(db.current_game_mode);
+    if (battle && IsTraining(db.current_game_mode)) {  // where any number may stay
+        const bool has_base = battle->BaseOf(db.is_blue_team).total > 0;
+        return StringData::Instance().GetString(has_base ? "ENEMIES_COME" : "ENEMIES_TO_TRAIN_WITH");
+    }
     if (!battle || battle->GetEnemyLimit() <= 0) return StringData::Instance().GetString("ENEMIES_COME");
     return StringData::Instance().GetString("ANIMATION_TIPS_3", {std::to_string(battle->GetEnemyLimit())});
 }

@@ -168,6 +168,16 @@ TEST_F(TrainingTest, TheFieldCanBeSeenAlone) {
     EXPECT_TRUE(Screen().train_ui.Active()) << "for three more seconds";
 }
 
+class AbyssTrainingTest : public HudTest {
+  protected:
+    AbyssTrainingTest() : HudTest(Recorded("alchemy"), Recorded("alchemy").frames - 1, true) {}
+};
+
+TEST_F(AbyssTrainingTest, WhatIsDefendedAndWhatWasTakenForAlchemyIsSeen) {
+    EXPECT_TRUE(Seen("hp_gob"));
+    EXPECT_TRUE(Seen("btn_choose_alchemy_equip_ui"));
+}
+
 class PreviewTest : public ScreenTest {
   protected:
     void Frames() {
