@@ -253,7 +253,7 @@ void BattleHud::OnShow() {
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     btn_emoji.SetActive(has_company && CommandsOf(mode).Find(command::pet_emoji));
     player_info_button.SetActive(has_company);
-    Listen(player_info_button, [this] { player_info_ui->Open(); });
+    Listen(player_info_button, [this] { ToggleSidePanel(player_info_ui); });
     Listen(btn_emoji, [this] { userEmojiListUI.SetActive(!userEmojiListUI.Active()); });
     CallLater(0, Bind<&BattleHud::SetButtonFunction>(this));  // once the blocks have said what they show
 }

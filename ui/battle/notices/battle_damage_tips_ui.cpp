@@ -204,7 +204,7 @@ void BattleDamageTipsUI::UpdateDamage() {
 
 void DamageButton::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(damage_button, Bind<&DamageButton::OpenDamage>());
+    Listen(damage_button, Bind<&DamageButton::ToggleDamage>());
 }
 
 // There is nothing to compare before the second wave.
@@ -214,8 +214,8 @@ void DamageButton::OnStep() {
     damage_button.SetActive(battle && battle->current_wave() > 1);
 }
 
-void DamageButton::OpenDamage() {
-    if (const BattleHud* hud = BattleHud::Current()) hud->damageTipsUI->Open();
+void DamageButton::ToggleDamage() {
+    if (const BattleHud* hud = BattleHud::Current()) BattleHud::ToggleSidePanel(hud->damageTipsUI);
 }
 
 }  // namespace game

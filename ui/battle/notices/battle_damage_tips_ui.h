@@ -85,7 +85,7 @@ class DamageButton : public BasicUIScreen {
     Widget<Button> damage_button;
 
   private:
-    static void OpenDamage();
+    static void ToggleDamage();
 };
 
 }  // namespace game

@@ -163,12 +163,12 @@ bool WishListUI::IsOffered() {
 
 void WishListButton::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(btn_open_wish_list, Bind<&WishListButton::OpenWishList>());
+    Listen(btn_open_wish_list, Bind<&WishListButton::ToggleWishList>());
     btn_open_wish_list.SetActive(WishListUI::IsOffered());
 }
 
-void WishListButton::OpenWishList() {
-    if (const BattleHud* hud = BattleHud::Current()) hud->wishListUI->Open();
+void WishListButton::ToggleWishList() {
+    if (const BattleHud* hud = BattleHud::Current()) BattleHud::ToggleSidePanel(hud->wishListUI);
 }
 
 }  // namespace game

@@ -77,6 +77,17 @@ TEST_F(WorkshopTest, ThePlayersAreToldApart) {
     EXPECT_TRUE(rows[1]->off_line.Active());
 }
 
+TEST_F(WorkshopTest, TheButtonOfAPanelAlsoClosesIt) {
+    constexpr std::string_view panels[][2] = {{"player_info_button", "player_info_ui"},
+                                              {"btn_open_wish_list", "wishListUI"}};
+    for (const auto& [button, panel] : panels) {
+        Press(button);
+        EXPECT_TRUE(Seen(panel)) << panel;
+        Press(button);
+        EXPECT_FALSE(Seen(panel)) << panel;
+    }
+}
+
 TEST_F(DuelTest, RoomForMoreHeroesCostsWhatTheButtonSays) {
     PlayerInGameVO& me = *PlayerInGameManager::GetPlayer(Me().session_id);
     const PopulationLevelButton& room = *BattleHud::Current()->populationLevelButton;
