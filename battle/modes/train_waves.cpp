@@ -36,12 +36,8 @@ void CalledWaves::KillAlllEnemy() {
 }
 
 void CalledWaves::ShowRelease(const WaveSVO& row, const EnemyVO& enemy, bool, int32_t) const {
-    constexpr int32_t final_boss_tip = 1;
     StatisticsManager::Instance().UpdateWaveData(row.wave, TimeUtils::GetCurrentTimeIndex());
-    if (enemy.type != EnemyType::FINAL_BOSS_1 && enemy.type != EnemyType::FINAL_BOSS_2) return;
-    ShowFinalBosses(1);
-    ShowLive(EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get()),
-             final_boss_tip);
+    if (enemy.type == EnemyType::FINAL_BOSS_1 || enemy.type == EnemyType::FINAL_BOSS_2) ShowFinalBosses(1);
 }
 
 void TrainMakeEnemyManager::Init(const BattleStart& start) {
