@@ -11,7 +11,6 @@
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
 #include "battle/modes/wave_events.h"
-#include "battle/players/player_events.h"
 #include "battle/statistics/statistics_manager.h"
 #include "battle/units/unit_records.h"
 #include "config/constants/shared_events.h"

@@ -6,6 +6,7 @@
 
 #include "app/services/setting_manager.h"
 #include "app/services/sound_play_manager.h"
+#include "battle/combat/effect_events.h"
 #include "battle/loop/battle_setting_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
@@ -110,8 +111,13 @@ void Crystals::Hurt(bool is_blue_team, int32_t lost, float left) {
     const bool is_low = left <= little;
     if (is_low && flash_ <= 0) flash_ = flash_seconds;
     if (is_low) EVENT_DEFINE::PVP_CRYSTAL_ON_HURT.Raise();
-    SoundPlayManager::Instance().PlayFunctionSound(is_low ? SOUND_DEFINE::function_shuijingxueliangdi
-                                                          : SOUND_DEFINE::function_shuijingshouji);
+    const int32_t sound =
+        is_low ? SOUND_DEFINE::function_shuijingxueliangdi : SOUND_DEFINE::function_shuijingshouji;
+    if (IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::versus)) {
+        SoundPlayManager::Instance().PlayFunctionSound(sound);
+    } else {  // a crowd may strike all the time, and is only heard now and then
+        EVENT_DEFINE::EVENT_ATTACK_HIT_SOUND.Raise(sound);
+    }
 }
 
 void Crystals::DrawBar(const StageFrame& frame, bool is_blue_team) {
