@@ -54,12 +54,12 @@ Fixed GoldFactor(const PlayerInGameVO& player, int32_t enemy_type) {
     return factor + player.GetBuffValue(TriggerBuffType::enemy_dead_gold_addition) / 100;
 }
 
-void ShowOwnKill(const EnemyKill& kill) {
+void ShowOwnKill(const EnemyKill& kill, Fixed gold) {
     const BattleSettingManager& settings = BattleSettingManager::Instance();
     if (settings.GetIsHasEffect()) {
         ShowLive(EVENT_DEFINE::EFFECT_SOLDIER_SELF, "fx/battle/coin.prefab", kill.enemy_smid, Fixed(2));
     }
-    Show(EVENT_DEFINE::RESOURCE_TIPS_INFO, Fixed(kill.coin), kill.pos);
+    Show(EVENT_DEFINE::RESOURCE_TIPS_INFO, gold, kill.pos);
     if (EnemyType::IsBoss(kill.enemy_type) && kill.hero_smid != -1 && settings.GetIsAllianceMessage()) {
         Show(EVENT_DEFINE::HERO_ALLIANCE_MESSAGE, kill.hero_smid, static_cast<int32_t>(HeroTalk::KILL_BOSS));
     }
@@ -75,7 +75,7 @@ void PayOwnKill(const Actor& attacker, const EnemyKill& kill) {
     TellHero(kill, kill.coin);
     StatisticsManager::Instance().AddHeroGold(attacker.session_id, kill.hero_smid, gold.ToInt());
     attacker.Refresh();
-    if (attacker.IsLocal()) ShowOwnKill(kill);
+    if (attacker.IsLocal()) ShowOwnKill(kill, gold);
 }
 
 void ShareGold(const Actor& attacker, const Actor& owner, const EnemyKill& kill) {

@@ -9,7 +9,7 @@ namespace game {
 
 namespace {
 
-constexpr int32_t additional_interest = 26;  // a kind of perk
+constexpr int32_t additional_interest = 26;  // a kind of perk, whose gold the player is told of
 
 // Some perks also start something on key enemies; null for the others.
 const int32_t* KeyEnemyTrigger(const HykesDataVO& perk) {
@@ -37,6 +37,8 @@ void HykesInGameVO::AddHykes(int32_t hykes_id) {
         if (const int32_t* key_enemies = KeyEnemyTrigger(*perk)) {
             player->key_enemy_trigger_list.Add(*key_enemies);
         }
+        if (perk->hykes_type == additional_interest)
+            player->additional_interest_buff_trigger_id = ItemAt(perk->trigger_id, 0);
     }
     StatisticsManager::Instance().AddHykesSelect(session_id_, hykes_id);
     if (player) player->RefreshScreen();

@@ -11,7 +11,6 @@
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
 #include "battle/modes/wave_events.h"
-#include "battle/players/player_events.h"
 #include "battle/statistics/statistics_manager.h"
 #include "battle/units/unit_records.h"
 #include "config/constants/shared_events.h"
@@ -36,12 +35,8 @@ void CalledWaves::KillAlllEnemy() {
 }
 
 void CalledWaves::ShowRelease(const WaveSVO& row, const EnemyVO& enemy, bool, int32_t) const {
-    constexpr int32_t final_boss_tip = 1;
     StatisticsManager::Instance().UpdateWaveData(row.wave, TimeUtils::GetCurrentTimeIndex());
-    if (enemy.type != EnemyType::FINAL_BOSS_1 && enemy.type != EnemyType::FINAL_BOSS_2) return;
-    ShowFinalBosses(1);
-    ShowLive(EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get()),
-             final_boss_tip);
+    if (enemy.type == EnemyType::FINAL_BOSS_1 || enemy.type == EnemyType::FINAL_BOSS_2) ShowFinalBosses(1);
 }
 
 void TrainMakeEnemyManager::Init(const BattleStart& start) {

@@ -34,7 +34,6 @@ namespace {
 // Banners of the battle screen.
 constexpr int32_t boss_tip = 4;
 constexpr int32_t gold_boss_tip = 8;
-constexpr int32_t last_enemies_tip = 150;  // frames
 
 constexpr uint32_t modes_with_key_enemies = ModeFamily::endless | ModeFamily::raid | ModeFamily::jskp;
 constexpr uint32_t modes_without_growth = ModeFamily::pve | ModeFamily::jskp;  // however many play
@@ -360,7 +359,7 @@ void WaveCore::DoMakeBattleLastEnemy() {
     later.AddAction(now + countdown_ends, [mode = start_.game_mode, has_tip = rules_.ends_with_points] {
         if (BattleData* rules = BattleData::Of(mode)) rules->EndFinalCountdown();
         Show(EVENT_DEFINE::HIDE_FINAL_BOSS_HP);
-        if (has_tip) Show(EVENT_DEFINE::BATTLE_TIP_FINAL_DAMAGE_ENEMY, last_enemies_tip);
+        if (has_tip) Show(EVENT_DEFINE::BATTLE_TIP_FINAL_DAMAGE_ENEMY, first_enemy - countdown_ends);
     });
     if (!rules_.ends_with_points) return;
     points_end_ = now + life_time + last_look;

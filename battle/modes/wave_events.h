@@ -26,7 +26,7 @@ EVENT(GOLD_BOSS_COMMING)
 EVENT(GOLD_BOSS_DEAD)
 EVENT(FINAL_BOSS_CREAT, engine::BigInt, int32_t)  // health of all, their number
 EVENT(HIDE_FINAL_BOSS_HP)
-EVENT(BATTLE_TIP_FINAL_DAMAGE_ENEMY, int32_t)  // frames that it stays
+EVENT(BATTLE_TIP_FINAL_DAMAGE_ENEMY, int32_t)  // frames until they come
 // Health of all that come to one player, their number, frames.
 EVENT(LIMITET_TIME_BOSS_CREAT, engine::BigInt, int32_t, int32_t)
 EVENT(HIDE_LIMITET_TIME_BOSS_HP, int32_t)  // enemy

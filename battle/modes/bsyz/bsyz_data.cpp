@@ -33,7 +33,8 @@ void BSYZGameDataInBattleManager::PlayerUnderAttack(bool, int32_t attacked_hp) {
     crystal_.TakeDamage(attacked_hp);
     const int32_t next_crack = crystal_.total * (most_cracks - cracks_) / (most_cracks + 1);
     if (cracks_ < most_cracks && crystal_.left <= next_crack) {
-        EVENT_DEFINE::JSKP_CRYSTAL_DESTROY.Queue(++cracks_);
+        cracks_ += 1;
+        EVENT_DEFINE::JSKP_CRYSTAL_DESTROY.Queue(cracks_.Get());
     }
     if (crystal_.HasFallen()) Gameover(IsFinalWave());
 }

@@ -23,6 +23,7 @@ class BSYZGameDataInBattleManager : public CoopData,
 
     int32_t GetCurrentHP() const { return crystal_.left; }
     int32_t GetAllHP() const { return crystal_.total; }
+    int32_t cracks() const { return cracks_; }  // of the crystal, which has two before it falls
     BaseHp BaseOf(bool is_blue) const override {
         return is_blue ? BaseHp{crystal_.left, crystal_.total} : BaseHp();
     }
@@ -37,7 +38,7 @@ class BSYZGameDataInBattleManager : public CoopData,
     void PlayerUnderAttack(bool, int32_t attacked_hp);
 
     Crystal crystal_;
-    int32_t cracks_ = 0;  // stages, of which each is seen
+    tolvi::Cell<int32_t> cracks_ = 0;
 };
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "battle/loop/battle_events.h"
 #include "battle/modes/gve_data.h"
 #include "battle/modes/train_waves.h"
+#include "battle/modes/wave_events.h"
 #include "battle/players/gve_players.h"
 #include "battle/units/ecs_data_manager.h"
 #include "tests/battle/prologue_battle.h"
@@ -71,6 +72,11 @@ class GveBattle : public ::testing::Test {
 TEST_F(GveBattle, IsWonWhenTheFinalBossFallsAndTheRestIsForPoints) {
     TestBattle battle(Gve(GameMode::gve));
     Listen(battle);
+    int32_t told = 0;  // when the last ones come
+    battle.Do([&] {
+        EVENT_DEFINE::BATTLE_TIP_FINAL_DAMAGE_ENEMY.Listen(
+            engine::Callback<void(int32_t)>([&](int32_t frames) { told = battle.Frame() + frames; }));
+    });
     while (battle.Frame() < 500 && !testing::Value(Enemies(battle), testing::Contains("boss")))
         battle.Play(1);
     EXPECT_THAT(Enemies(battle), testing::Not(testing::Contains("points")));
@@ -78,7 +84,9 @@ TEST_F(GveBattle, IsWonWhenTheFinalBossFallsAndTheRestIsForPoints) {
     battle.Play(3);
     EXPECT_THAT(results, IsEmpty());
     const int32_t start = battle.Frame();
-    battle.Play(120);
+    while (battle.Frame() < start + 200 && !testing::Value(Enemies(battle), testing::Contains("points")))
+        battle.Play(1);
+    EXPECT_NEAR(battle.Frame(), told, 2);
     EXPECT_THAT(Enemies(battle), testing::Contains("points").Times(2));
     battle.Do([] { GVEGameDataInBattleManager::Instance().Gameover(false); });  // too late to lose
     while (results.empty() && battle.Frame() < start + 1000) battle.Play(1);

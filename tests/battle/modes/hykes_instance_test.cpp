@@ -1,11 +1,12 @@
 #include "battle/modes/hykes_instance.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "base/lazy_state_machine_guid_utils.h"
 #include "battle/commands/heroes/hero_field.h"
 #include "battle/loop/battle_events.h"
 #include "battle/modes/hykes_in_game_manager.h"
+#include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
 #include "config/managers/battles/hykes_config_manager.h"
@@ -57,7 +58,7 @@ TEST(HykesInstance, APlayersPerkTakesNoId) {
     });
 }
 
-// In a real one: every 20th kill pays, and the player sees how far he has come.
+// In a real one: every 20th kill pays, and the player sees how far he has come, and what it has brought.
 TEST(HykesInstance, KillsAreCounted) {
     TestBattle battle({.mode = GameMode::train, .battle_level = 3});
     battle.Play(1);
@@ -70,11 +71,18 @@ TEST(HykesInstance, KillsAreCounted) {
             return std::pair(count.ToInt(), player.gold().ToInt());
         });
     };
-    battle.Do([] { HykesInGameManager::Instance().TrainChooseHykes(1, 7); });
+    std::vector<int32_t> told;
+    battle.Do([&] {
+        EVENT_DEFINE::ADDITIONAL_INTEREST_GOLD.Listen(
+            engine::Callback<void(int32_t, int32_t)>([&](int32_t, int32_t gold) { told.push_back(gold); }));
+        HykesInGameManager::Instance().TrainChooseHykes(1, 7);
+    });
     const int32_t gold = state(0).second;
     EXPECT_EQ(state(19), std::pair(19, gold));
     EXPECT_EQ(state(1), std::pair(0, gold + 10));
     EXPECT_EQ(state(3), std::pair(3, gold + 10));
+    battle.Play(1);
+    EXPECT_THAT(told, ::testing::ElementsAre(10));
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "battle/commands/heroes/hero_shop.h"
 #include "battle/commands/kill_rewards.h"
+#include "battle/players/player_events.h"
 #include "config/managers/lobby/system_config_manager.h"
 #include "engine/core/text.h"
 #include "tests/battle/prologue_battle.h"
@@ -113,6 +114,11 @@ TEST_F(PlayerEconomy, GoldTowerPaysAfterItsKills) {
     };
     player.gold_tower_level = 0;
     player.killed_monsters_number = 2;
+    std::vector<Fixed> told;
+    battle.Do([&] {
+        EVENT_DEFINE::RESOURCE_TIPS_INFO.Listen(engine::Callback<void(Fixed, engine::FixedVec3)>(
+            [&](Fixed gold, engine::FixedVec3) { told.push_back(gold); }));
+    });
     kill(1);
     EXPECT_EQ(player.gold(), 115);
     kill(1);
@@ -123,6 +129,8 @@ TEST_F(PlayerEconomy, GoldTowerPaysAfterItsKills) {
     EXPECT_EQ(player.soul(), 506);
     kill(7);  // nobody's
     EXPECT_EQ(player.soul(), 506);
+    battle.Play(1);
+    EXPECT_THAT(told, ElementsAre(15, 15));
 }
 
 TEST_F(PlayerEconomy, OwnersKeepMostOfWhatOthersKill) {

@@ -6,11 +6,13 @@
 
 #include "app/services/setting_manager.h"
 #include "app/services/sound_play_manager.h"
+#include "battle/combat/effect_events.h"
 #include "battle/loop/battle_setting_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/modes/angels/angels_events.h"
 #include "battle/modes/battle_data.h"
+#include "battle/modes/bsyz/bsyz_data.h"
 #include "config/constants/sound_define.h"
 #include "engine/core/text.h"
 #include "engine/render/display.h"
@@ -52,6 +54,7 @@ void Crystals::Enter(const StageStart&, engine::SceneObject&) {
 
 void Crystals::Clear() {
     last_hp_ = {};
+    cracks_.reset();
     flash_ = 0;
     warns_.reset();
 }
@@ -76,16 +79,27 @@ void Crystals::Strike(bool is_blue_team, int32_t) {
 void Crystals::Follow(float) {
     const BattleUserDB& user = BattleUserDBManager::Instance().userDB;
     BattleData* battle = BattleData::Of(user.current_game_mode);
+    if (IsMode(user.current_game_mode, ModeFamily::bsyz))
+        ShowCracks(BSYZGameDataInBattleManager::Instance().cracks());
     for (const bool is_blue_team : {false, true}) {
-        const tolvi::Cell<int32_t>* hp = battle ? battle->SideHp(is_blue_team) : nullptr;
-        if (!hp) continue;
-        const int32_t now = std::max(hp->Get(), 0);
+        const auto [hp, total] = battle ? battle->BaseOf(is_blue_team) : BattleData::BaseHp();
+        if (total <= 0) continue;
+        const int32_t now = std::max(hp, 0);
         const int32_t last = std::exchange(last_hp_[is_blue_team], now).value_or(now);
-        const int32_t total = std::max(battle->BaseOf(is_blue_team).total, 1);
         if (now < last) Hurt(is_blue_team, last - now, static_cast<float>(now) / static_cast<float>(total));
         if (now < last && now <= nearly_broken && is_blue_team == user.is_blue_team && !warns_)
             warns_ = warning_seconds;
     }
+}
+
+void Crystals::ShowCracks(int32_t cracks) {
+    const std::optional<int32_t> last = std::exchange(cracks_, cracks);
+    if (last == cracks) return;
+    BattleField::Instance().SetCrystalSize(1 - 0.25f * static_cast<float>(cracks));
+    const BattleField::Gate* castle = CastleOf(true);
+    if (!last || cracks < *last || !castle) return;
+    BattleEffects::Instance().Play(
+        {.address = CrystalOf(true), .place = castle->place + BattleField::castle_crystal, .size = 2});
 }
 
 void Crystals::Hurt(bool is_blue_team, int32_t lost, float left) {
@@ -97,8 +111,13 @@ void Crystals::Hurt(bool is_blue_team, int32_t lost, float left) {
     const bool is_low = left <= little;
     if (is_low && flash_ <= 0) flash_ = flash_seconds;
     if (is_low) EVENT_DEFINE::PVP_CRYSTAL_ON_HURT.Raise();
-    SoundPlayManager::Instance().PlayFunctionSound(is_low ? SOUND_DEFINE::function_shuijingxueliangdi
-                                                          : SOUND_DEFINE::function_shuijingshouji);
+    const int32_t sound =
+        is_low ? SOUND_DEFINE::function_shuijingxueliangdi : SOUND_DEFINE::function_shuijingshouji;
+    if (IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::versus)) {
+        SoundPlayManager::Instance().PlayFunctionSound(sound);
+    } else {  // a crowd may strike all the time, and is only heard now and then
+        EVENT_DEFINE::EVENT_ATTACK_HIT_SOUND.Raise(sound);
+    }
 }
 
 void Crystals::DrawBar(const StageFrame& frame, bool is_blue_team) {

@@ -264,6 +264,10 @@ void BattleField::RemoveCrystal(const Gate& castle) {
     if (landscape_) landscape_->RemoveCrystal(castle.place);
 }
 
+void BattleField::SetCrystalSize(float part) {
+    if (landscape_) landscape_->SetCrystalSize(part);
+}
+
 std::optional<Vec3> BattleField::Ground(engine::Vec2 pixel) const {
     const engine::Camera* camera = engine::Camera::Main();
     if (!camera) return std::nullopt;

@@ -59,6 +59,7 @@ class BattleField final : public StagePart, public tolvi::WorldSingleton<BattleF
     // castle.
     std::optional<engine::Vec3> TakeCrystal(bool is_blue_team);
     void RemoveCrystal(const Gate& castle);
+    void SetCrystalSize(float part);  // of the own crystals
     // How far the middle of the nearest way is; for ever without one.
     float DistanceToWays(engine::Vec3 place) const { return plan_.DistanceToWays(place); }
     // The place on the ground under a pixel of the screen.

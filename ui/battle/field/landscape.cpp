@@ -571,10 +571,11 @@ void Landscape::Draw(const StageFrame& frame) {
         frame.world.DrawStill(*square_, shadow_, shades_);
     seconds_ += frame.seconds;
     for (const auto& [place, is_own] : crystals_) {
+        const float part = is_own ? crystal_size_ : 1;
         const engine::DrawQueue::Instance crystal =
-            engine::DrawQueue::InstanceOf(solid_, Matrix::Placement(place, {}, {1, 1, 1}));
+            engine::DrawQueue::InstanceOf(solid_, Matrix::Placement(place, {}, {part, part, part}));
         frame.world.DrawStill(is_own ? *crystal_ : *others_crystal_, solid_, {&crystal, 1});
-        const float size = 3.4f * (1 + 0.05f * std::sin(seconds_ * 2));
+        const float size = 3.4f * part * (1 + 0.05f * std::sin(seconds_ * 2));
         const Color light = Hex(is_own ? 0x3fd8ff : 0xff5a4a, 0.75f);
         frame.world.DrawSprite(place, {size, size}, {.color = light, .glow = 0.3f});
     }

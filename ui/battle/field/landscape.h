@@ -30,6 +30,8 @@ class Landscape final : public engine::Component {
     void Draw(const StageFrame& frame);
     // The castle at this place has lost its crystal: it becomes a ruin.
     void RemoveCrystal(engine::Vec3 castle);
+    // Which part of the own crystals is left to be seen.
+    void SetCrystalSize(float part) { crystal_size_ = part; }
 
   private:
     struct Glow {
@@ -61,6 +63,7 @@ class Landscape final : public engine::Component {
     engine::Material shadow_{"Shadow"};
     std::vector<Glow> glows_;
     std::vector<Crystal> crystals_;
+    float crystal_size_ = 1;
     std::vector<Castle> castles_;
     std::vector<engine::DrawQueue::Instance> shades_;
     const engine::DrawQueue::Instance whole_ = engine::DrawQueue::InstanceOf(solid_, engine::Matrix());

@@ -8,9 +8,11 @@
 #include "battle/combat/effect_events.h"
 #include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/combat/unit_events.h"
+#include "battle/loop/battle_events.h"
 #include "battle/loop/battle_setting_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/play_effect.h"
+#include "battle/modes/bsyz/bsyz_data.h"
 #include "battle/modes/pvp_data.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/formation_events.h"
@@ -192,6 +194,22 @@ TEST_F(BattleEffectsTest, TheScreenTurnsRedWhenTheOwnCrystalIsAlmostBroken) {
     EXPECT_FALSE(lose(!is_blue, 1));
     EXPECT_EQ(warnings, 1);
     SettingManager::Instance().Change(Option::is_has_mp_bar, 1);
+}
+
+TEST_F(BattleEffectsTest, WhatACastleLosesIsSeenThere) {
+    Begin(0, "bsyz_lost");
+    Watch(60);
+    const BattleData& siege = BSYZGameDataInBattleManager::Instance();
+    DamageTipsSystem& numbers = DamageTipsSystem::Instance();
+    const auto lose = [&](int32_t health) {
+        effects.Clear();
+        numbers.Clear();
+        EVENT_DEFINE::PLAYER_UNDER_ATTACK_BY_ENEMY.Raise(false, health);
+        Crystals::Instance().Follow(0);
+        return std::pair(Draw(numbers).above > 0, Draw(effects).sprites > 0);
+    };
+    EXPECT_EQ(lose(1), std::pair(true, false));
+    EXPECT_EQ(lose(siege.BaseOf(true).total / 3), std::pair(true, true)) << "it cracks";
 }
 
 TEST_F(BattleEffectsTest, APadTellsHowManyFormationsWorkThere) {

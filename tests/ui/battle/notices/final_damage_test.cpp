@@ -13,7 +13,9 @@ TEST_F(WorkshopTest, TheLastBossIsCountedDownTo) {
     runtime.Frame(0.5);
     EXPECT_THAT(warning.state_text_1->Value(), testing::StartsWith("2 "));
     runtime.Frame(1);
-    runtime.Frame(1);
+    runtime.Frame(0.4);
+    EXPECT_THAT(warning.state_text_1->Value(), testing::StartsWith("1 "));
+    runtime.Frame(0.6);
     EXPECT_FALSE(warning.state_1.Active());
     EXPECT_TRUE(warning.state_2.Active());
     for (int second = 0; second < 4; ++second) runtime.Frame(1);
