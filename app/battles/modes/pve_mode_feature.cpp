@@ -108,7 +108,7 @@ constexpr SettlementRow pve_settlement{
 std::string BestDamageText() {
     const engine::BigInt& best = BattleReadyManager::Instance().LoadBossDamage(OwnId());
     const tolvi::StringData& texts = tolvi::StringData::Instance();
-    return best > 0 ? texts.GetString("HALL_BOSS_BEST", {NumberTexts::GetSimpleValue(best)})
+    return best > 0 ? texts.GetString("HALL_BOSS_BEST", {NumberTexts::Simple10K(best.ToLong())})
                     : texts.GetString("HALL_BOSS_NEW_DAY");
 }
 constexpr HallMode pve_card{
