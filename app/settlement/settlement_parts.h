@@ -74,7 +74,7 @@ void ReportNumbered(SettlementState& settlement, Request<Battle> question,
 }
 // Helps those who have lost.
 template <const std::string_view& key>
-std::string_view Hint() {
+std::string_view Hint(const BattleEnd&) {
     return key;
 }
 

@@ -358,11 +358,11 @@ void SettlementState::ShowResult(SettlementUI& screen) {
     is_result_open_ = true;
     ShowGain();
     Listen(panel.data_button, [this, &screen] { Compare(screen); });
-    if (const std::string_view hint = row_->again ? row_->again() : ""; !hint.empty()) {
+    if (const std::string_view hint = row_->again ? row_->again(end_) : ""; !hint.empty()) {
         panel.OfferAgain(tolvi::StringData::Instance().GetString(hint));
         Listen(panel.btn_again, engine::Bind<&SettlementState::FightAgain>(this));
-    } else if (!row_->advice.empty()) {
-        panel.Advise(tolvi::StringData::Instance().GetString(row_->advice));
+    } else if (row_->advice) {
+        panel.Advise(tolvi::StringData::Instance().GetString(row_->advice(end_)));
     }
     panel.SetContinue(true);
     for (const Widget<Button>& button : {panel.btn_continue, screen.ok_button})

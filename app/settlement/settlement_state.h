@@ -78,9 +78,9 @@ struct SettlementRow {
     void (*open_result)(SettlementUI& screen, const SettlementState& settlement) = nullptr;
     // What helps those who have lost and fight the same battle again, by its key; empty when they can't.
     // Null: nobody can.
-    std::string_view (*again)() = nullptr;
-    // What helps those who have lost and go back to their room, by its key.
-    std::string_view advice = {};
+    std::string_view (*again)(const BattleEnd& end) = nullptr;
+    // What helps those who have lost and go back to their room, by its key. Null: nothing.
+    std::string_view (*advice)(const BattleEnd& end) = nullptr;
     // Where the player goes from here, as a rule with LeadTo. Null: into the hall.
     void (*leave)(SettlementState& settlement) = nullptr;
 };

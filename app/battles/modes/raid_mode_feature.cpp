@@ -165,7 +165,13 @@ void LeaveRaid(SettlementState& settlement) {
 void OpenRaid(SettlementUI& screen, const SettlementState& settlement) {
     screen.OpenRaidResult(settlement.End().IsWon());
 }
-constexpr std::string_view raid_hint = "SETTLEMENT_HINT_RAID";
+// Who was too slow may be strong enough, but has to know what the phase asks for.
+std::string_view HintForRaid(const BattleEnd& end) {
+    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    const RaidPhases* phase =
+        RaidConfigManager::Instance().GetRaidPhaseByPhaseId(battle.phase, battle.level, battle.difficulty);
+    return end.why_lost.empty() || !phase ? "SETTLEMENT_HINT_RAID" : std::string_view(phase->phase_desc);
+}
 constexpr SettlementRow alone{.shown = SettlementRow::Shown::ToWhoStayed,
                               .finale = PlayRaidFinale,
                               .report = ReportAlone,
@@ -173,7 +179,7 @@ constexpr SettlementRow alone{.shown = SettlementRow::Shown::ToWhoStayed,
                               .headline = TellWhyLost,
                               .rewards = RewardsOf<S2C_GVEBattleResult>,
                               .open_result = OpenRaid,
-                              .again = Hint<raid_hint>,
+                              .again = HintForRaid,
                               .leave = LeaveAlone};
 constexpr SettlementRow raid_settlement{.finale = PlayRaidFinale,
                                         .report = HearReport,
@@ -184,7 +190,7 @@ constexpr SettlementRow raid_settlement{.finale = PlayRaidFinale,
                                         .headline = TellWhyLost,
                                         .rewards = RewardsBehindReport,
                                         .open_result = OpenRaid,
-                                        .advice = raid_hint,
+                                        .advice = HintForRaid,
                                         .leave = LeaveRaid};
 
 // ---- all of it

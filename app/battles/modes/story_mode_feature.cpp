@@ -151,7 +151,7 @@ void LeaveStory(SettlementState& settlement) {
 }
 
 // Only a victory costs stamina, but there must be enough for one.
-std::string_view HintForStory() {
+std::string_view HintForStory(const BattleEnd&) {
     const StoryLevelInfo* level = StoryLevel(BattleUserDBManager::Instance().userDB.battle_level);
     const bool can_begin =
         StoryDBManager::Instance().infos.used_stamina >= FieldOf(level, &StoryLevelInfo::stamina);

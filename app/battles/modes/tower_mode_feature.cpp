@@ -144,7 +144,7 @@ constexpr SettlementRow tower_settlement{
     .report = ReportTower,
     .finish = TellOfFlight,
     .level_name = NameOfFloor,
-    .again = []() -> std::string_view {
+    .again = [](const BattleEnd&) -> std::string_view {
         return IsClimbing() || Rooms::Current() ? "" : "SETTLEMENT_HINT_TOWER";
     },
     .leave = LeaveTower};

@@ -200,7 +200,8 @@ void HeroBigBackPackUI::Fill(const PlayerInGameVO& me) {
     if (hud && btn_open_formation)
         RedDotManager::ShowRedDot(btn_open_formation->Object(), hud->equipment_button->HasNewAnima());
     const int32_t gold = PriceOf(me, ForSale());
-    batch_sell_button->SetLabel(TextOf("EQUIPMENT_SELL_ALL", {Concat(gold)}));
+    batch_sell_button->SetLabel(gold > 0 ? TextOf("EQUIPMENT_SELL_ALL", {Concat(gold)})
+                                         : TextOf("EQUIPMENT_SELL_TITLE"));
     batch_sell_button->SetInteractable(!ForSale().empty());
     const CommandTable& commands = CommandsOf(me.game_mode);
     batch_sell_button.SetActive(commands.Find(command::batch_sell_equipment));

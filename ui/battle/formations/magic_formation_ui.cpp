@@ -40,8 +40,8 @@ FIELDS(FormationPiece, formationUI, face);
 FIELDS(FormationAnimaItem, formationUI, face, Hidden(center_gob), Hidden(effect_gob));
 FIELDS(MagicFormationUI,
        In(window_gob, btn_open_handbook, close_button, battleMagicFormationListAdapter, desc_text, state_text,
-          formation_animas, Hidden(activate_text), battleAnimaGridAdapter, no_anima_text, anima_text,
-          btn_select_all_anima, btn_synthesis, btn_load),
+          formation_animas, battleAnimaGridAdapter, no_anima_text, anima_text, btn_select_all_anima,
+          btn_synthesis, btn_load),
        synthesisAnimaTipsUI);
 
 namespace {
@@ -435,12 +435,12 @@ void MagicFormationUI::SynthesisAnima() {
     ShowChosen();
 }
 
+// The battle itself tells of one that works.
 void MagicFormationUI::ShowAnimaActivateEffect(int32_t effect_type) {
-    const bool is_active = effect_type == 1;
-    activate_text.SetActive(true);
-    activate_text->SetValue(TextOf(is_active ? "SYSTEM_TIPS_1617" : "FORMATION_FULL_IDLE"));
-    activate_text->SetColor(is_active ? engine::look::gold : engine::look::note);
-    CallLater(1, [this] { activate_text.SetActive(false); });
+    constexpr int32_t works = 1;
+    if (effect_type != works) return UIUtils::ShowTip("FORMATION_FULL_IDLE");
+    for (const auto& item : formation_animas) item->SetTipsEffect(true);
+    CallLater(1, Bind<&MagicFormationUI::LightNoPlace>(this));
 }
 
 // ---- heroes who wear one

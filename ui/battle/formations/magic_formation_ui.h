@@ -138,7 +138,6 @@ class MagicFormationUI : public OwnPlayerView {
     Widget<BattleMagicFormationListAdapter> battleMagicFormationListAdapter;
     Widget<Text> desc_text, state_text;
     std::array<Widget<FormationAnimaItem>, 16> formation_animas;
-    Widget<Text> activate_text;  // for a moment, as soon as a formation is full
     Widget<BattleAnimaGridAdapter> battleAnimaGridAdapter;
     Widget<Text> no_anima_text, anima_text;
     Widget<Button> btn_select_all_anima, btn_synthesis, btn_load;

@@ -68,7 +68,7 @@ TEST_F(WorkshopTest, AFullFormationHelpsWhoStandsOnItsPads) {
     Drag(PixelOf(*last->face), PixelOf(*panel.formation_animas[2]));
     const MagicFormation& formation = *Me().magic_formation_backpack.TryGetRefValue(id);
     EXPECT_EQ(formation->trigger_id, 591) << "as good as its weakest stone";
-    EXPECT_TRUE(panel.activate_text.Active());
+    EXPECT_TRUE(panel.formation_animas[0]->effect_gob.Active());
 
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(Me().heroInBattleSMID[0]);
     const auto* full = RowIn<BattleMagicFormationItem>(
