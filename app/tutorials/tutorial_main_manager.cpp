@@ -137,6 +137,10 @@ void TutorialMainManager::Clear() {
 }
 
 void TutorialMainManager::LeaveHall() {
+    // Who was led to a battle has found one, by whichever button.
+    const StepMainVO* step = GetCurrentStep();
+    if (step && IsClick(step->finish_type) && TextAt(step->finish_value, 0) == "mainUI/start_button")
+        EndStep();
     Clear();
     has_fought_ = true;
 }
