@@ -8,6 +8,7 @@
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/server.h"
 #include "app/text/game_utils.h"
+#include "app/text/skin_names.h"
 #include "app/text/text_of.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/items/item_config_manager.h"
@@ -116,7 +117,7 @@ void BattlePassRewardUI::ShowShowcase() {
     if (item && hero == 0) ShowAsset(showcase_picture, GameUtils::GetInsertPath(item->icon, "_big"));
     const std::string name = skin ? TextOf(skin->name) : item ? TextOf(item->item_name) : "";
     hero_name->SetValue(name);
-    hero_title->SetValue(skin ? TextOf(skin->skin_name) : "");
+    hero_title->SetValue(skin ? SkinNameOf(*skin) : "");
     season_title->SetValue(TextOf("PASS_SEASON", {name}));
 }
 

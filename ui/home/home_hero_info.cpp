@@ -7,6 +7,7 @@
 #include "app/stores/player/function_opening.h"
 #include "app/stores/store.h"
 #include "app/text/quality_colors.h"
+#include "app/text/skin_names.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/wing_config_manager.h"
@@ -128,9 +129,7 @@ void HomeHeroInfoUI::ShowHero() {
     hero_name->SetValue(texts.GetString(FieldOf(look, &SkinDataVO::name)));
     colour_text->SetValue(texts.GetStringOffset("HANDBOOK_COLOUR", colour + 1));
     colour_text->SetColor(QualityColors::GetHeroColorByIndex(colour));
-    title_text->SetValue(texts.GetString(
-        "HALL_HERO_TITLE",
-        {std::to_string(info.level + 1), texts.GetString(FieldOf(look, &SkinDataVO::skin_name))}));
+    title_text->SetValue(look ? LevelAndSkin(info.level + 1, *look) : "");
     quality_item->SetQuality(info.quality, colour);
     const S2C_HomeWingInfo& worn = hero_info_.wing_info;
     const WingConfigManager& wings = WingConfigManager::Instance();

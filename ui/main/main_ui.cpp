@@ -24,6 +24,7 @@
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
 #include "app/text/player_texts.h"
+#include "app/text/skin_names.h"
 #include "app/tutorials/tutorial_db_manager.h"
 #include "app/tutorials/tutorial_events.h"
 #include "base/string_data.h"
@@ -185,9 +186,7 @@ void MainUI::ShowHeroes() {
     hero_gob.SetActive(hero && skin);
     if (!hero || !skin) return;
     hero_name->SetValue(StringData::Instance().GetString(skin->name));
-    hero_title->SetValue(StringData::Instance().GetString(
-        "HALL_HERO_TITLE", {std::to_string(Store<HeroCollection>().GetGveHeroCardLevel(shown_skin_) + 1),
-                            StringData::Instance().GetString(skin->skin_name)}));
+    hero_title->SetValue(LevelAndSkin(Store<HeroCollection>().GetGveHeroCardLevel(shown_skin_) + 1, *skin));
     const int32_t quality = Store<HeroCollection>().GetHeroCardQuality(shown_skin_);
     hero_quality.SetActive(quality > 0);
     hero_quality->SetQuality(quality, hero->colour);

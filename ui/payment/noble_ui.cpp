@@ -10,6 +10,7 @@
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "app/text/reward_look.h"
+#include "app/text/skin_names.h"
 #include "app/text/text_of.h"
 #include "app/text/unlock_conditions.h"
 #include "config/constants/sound_define.h"
@@ -102,10 +103,7 @@ std::string NameInSkin(int32_t skin) {
     const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(skin);
     if (!look) return {};
     const int32_t quality = FieldOf(HeroConfigManager::Instance().GetHeroData(skin), &HeroDataVO::colour);
-    const std::string name = TextOf(look->name);
-    return QualityColors::GetColorStr(
-        QualityColors::GetHeroColor(quality),
-        look->skin_name == "empty" ? name : engine::Concat(name, " · ", TextOf(look->skin_name)));
+    return QualityColors::GetColorStr(QualityColors::GetHeroColor(quality), HeroAndSkin(*look));
 }
 
 }  // namespace

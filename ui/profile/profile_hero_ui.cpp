@@ -5,6 +5,7 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
 #include "app/text/quality_colors.h"
+#include "app/text/skin_names.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/core/text.h"
@@ -33,9 +34,8 @@ void ProfileHeroUI::Show(int32_t skin, bool is_own) {
     colour_text->SetColor(QualityColors::GetHeroColorByIndex(hero->colour));
     const HeroCollection& heroes = Store<HeroCollection>();
     const bool shows_growth = is_own && heroes.HasGveHero(skin);
-    const std::string title = texts.GetString(look->skin_name);
-    const std::string level = std::to_string(heroes.GetGveHeroCardLevel(skin) + 1);
-    title_text->SetValue(shows_growth ? texts.GetString("HALL_HERO_TITLE", {level, title}) : title);
+    title_text->SetValue(shows_growth ? LevelAndSkin(heroes.GetGveHeroCardLevel(skin) + 1, *look)
+                                      : SkinNameOf(*look));
     quality_item.SetActive(shows_growth);
     quality_item->SetQuality(heroes.GetHeroCardQuality(skin), hero->colour);
 }

@@ -233,7 +233,7 @@ void PvpPrepareRankUI_V2::OpenSeason() {
 }
 
 void PvpPrepareRankUI_V2::ShowSeasonReddot(bool is_shown) {
-    RedDotManager::ShowRedDot(rank_hero_button->Object(), is_shown, {75, 25});
+    RedDotManager::ShowRedDot(rank_hero_button->Object(), is_shown, {-8, -6});
 }
 
 // ---- the way to an opponent

@@ -155,11 +155,12 @@ void SettlementHeroUI::SetData() {
         return first != second ? first > second : a->damage > b->damage;
     });
     for (const SortButton& row : sort_buttons) (this->*row.mark).SetActive(row.sort == sort_);
-    FillLater(hero_list, [this] {
+    const auto fill = [this] {
         std::vector<SettledHero> rows;
         for (const auto& hero : heroes_) rows.push_back({hero, total_});
         hero_list->SetData(std::move(rows));
-    });
+    };
+    FillLater(hero_list, fill, Then::ToStart);
 }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "app/text/reward_look.h"
+#include "app/text/skin_names.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -33,7 +34,7 @@ void HeroTipsUI::OpenMax(int32_t skin_id) {
 
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     hero_name->SetValue(RewardLook::GetName(ItemAnyInfo::OfItem(skin_id, 1)));
-    skin_name->SetValue(texts.GetString(skin->skin_name));
+    skin_name->SetValue(SkinNameOf(*skin));
     desc_text->SetValue(texts.GetString(skin->desc));
     if (hero_preview_parent) {
         using engine::PaintedPicture;

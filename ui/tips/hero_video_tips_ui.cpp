@@ -7,7 +7,9 @@
 #include "app/stores/belongings/new_heroes.h"
 #include "app/stores/store.h"
 #include "app/text/reward_look.h"
+#include "app/text/skin_names.h"
 #include "base/string_data.h"
+#include "config/constants/define.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/templates/backdrop.h"
 #include "engine/templates/fields.h"
@@ -43,12 +45,12 @@ void HeroVideoTipsUI::ShowUI(int32_t skin_id) {
 void HeroVideoTipsUI::Enter() {
     const int32_t skin_id = skins_.front();
     const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(skin_id);
-    SetAddressableRawImage(img_bkg, skin->skin_background);
+    if (skin->skin_background != DEFINE::EMPTY) SetAddressableRawImage(img_bkg, skin->skin_background);
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     const int32_t colour = FieldOf(HeroConfigManager::Instance().GetHeroData(skin_id), &HeroDataVO::colour);
     light->SetColor(RewardLook::GetColorByItemAnyInfo(ItemAnyInfo::OfItem(skin_id, 1)));
     hero_name->SetValue(texts.GetString(skin->name));
-    skin_name->SetValue(texts.GetString(skin->skin_name));
+    skin_name->SetValue(SkinNameOf(*skin));
     colour_text->SetValue(texts.GetStringOffset("HERO_COLOUR_0", colour));
     const int32_t quality = Store<HeroCollection>().GetHeroCardQuality(skin_id);
     hero_quality_item.SetActive(quality > 0);

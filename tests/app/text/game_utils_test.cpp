@@ -11,6 +11,7 @@
 #include "app/text/list_orders.h"
 #include "app/text/quality_colors.h"
 #include "app/text/reward_look.h"
+#include "app/text/skin_names.h"
 #include "app/text/unlock_conditions.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -411,6 +412,18 @@ TEST_F(GameUtilsTest, UnlockConditions) {
     EXPECT_FALSE(is_met(13, "1"));  // without a guild
     EXPECT_EQ(text, "");
     EXPECT_FALSE(is_met(99, "1"));
+}
+
+TEST_F(GameUtilsTest, SomeSkinsHaveNoName) {
+    SkinDataVO skin;
+    skin.name = "云翼";
+    skin.skin_name = "驭鹫使";
+    EXPECT_EQ(HeroAndSkin(skin), "云翼 · 驭鹫使");
+    EXPECT_EQ(LevelAndSkin(12, skin), "12 级 · 驭鹫使");
+    skin.skin_name = "empty";
+    EXPECT_EQ(SkinNameOf(skin), "");
+    EXPECT_EQ(HeroAndSkin(skin), "云翼");
+    EXPECT_EQ(LevelAndSkin(12, skin), "12 级");
 }
 
 }  // namespace

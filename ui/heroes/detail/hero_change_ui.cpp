@@ -6,6 +6,7 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
 #include "app/text/quality_colors.h"
+#include "app/text/skin_names.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
@@ -103,10 +104,8 @@ void HeroChangeUI::UpdatePreview() {
     colour_text->SetValue(texts.GetStringOffset("HANDBOOK_COLOUR", hero->colour + 1));
     colour_text->SetColor(QualityColors::GetHeroColorByIndex(hero->colour));
     const HeroCollection& heroes = Store<HeroCollection>();
-    const std::string title = texts.GetString(look->skin_name);
-    const std::string level = std::to_string(heroes.GetGveHeroCardLevel(skin) + 1);
-    title_text->SetValue(heroes.HasGveHero(skin) ? texts.GetString("HALL_HERO_TITLE", {level, title})
-                                                 : texts.GetString("HANDBOOK_MISSING", {title}));
+    title_text->SetValue(heroes.HasGveHero(skin) ? LevelAndSkin(heroes.GetGveHeroCardLevel(skin) + 1, *look)
+                                                 : texts.GetString("HANDBOOK_MISSING", {SkinNameOf(*look)}));
     quality_item->SetQuality(heroes.GetHeroCardQuality(skin), hero->colour);
 }
 

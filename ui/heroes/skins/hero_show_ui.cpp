@@ -1,6 +1,6 @@
 #include "ui/heroes/skins/hero_show_ui.h"
 
-#include "base/string_data.h"
+#include "app/text/skin_names.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -27,9 +27,7 @@ void HeroShowUI::Open(int32_t skin) {
                 .SetAddress(engine::Concat("hero/", skin, "/portrait"));
     }
     const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(skin);
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
-    hero_name->SetValue(
-        look ? engine::Concat(texts.GetString(look->name), " · ", texts.GetString(look->skin_name)) : "");
+    hero_name->SetValue(look ? HeroAndSkin(*look) : "");
     ShowSmall();
 }
 

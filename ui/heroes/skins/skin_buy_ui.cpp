@@ -8,6 +8,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/quality_colors.h"
+#include "app/text/skin_names.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/items/gve_shop_config_manager.h"
@@ -59,7 +60,7 @@ void SkinBuyUI::Open(int32_t skin) {
         const int32_t quality = FieldOf(heroes.GetHeroData(skin), &HeroDataVO::colour);
         txt_hero_name->SetValue(
             QualityColors::GetColorStr(QualityColors::GetHeroColor(quality), texts.GetString(look->name)));
-        txt_skin_name->SetValue(texts.GetString(look->skin_name));
+        txt_skin_name->SetValue(SkinNameOf(*look));
         txt_desc->SetValue(texts.GetString(look->desc));
     }
     if (icon_skin) {

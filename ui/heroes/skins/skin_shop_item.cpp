@@ -4,6 +4,7 @@
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "app/text/quality_colors.h"
+#include "app/text/skin_names.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/items/gve_shop_config_manager.h"
@@ -31,7 +32,7 @@ void SkinShopItem::SetData(const Shown& shown) {
     colour->SetColor(QualityColors::GetHeroColorByIndex(quality));
     skin_icon.SetActive(look != nullptr);
     if (look) SetAddressableRawImage(skin_icon, look->icon, {"visored-helm", engine::look::note});
-    skin_name->SetValue(look ? texts.GetString(look->skin_name) : "");
+    skin_name->SetValue(look ? SkinNameOf(*look) : "");
 
     const SkinShopVO* offer = GveShopConfigManager::Instance().GetSkinShopById(skin_id_);
     const ResourceCountVO* cost = offer ? RowAt(offer->price, 0) : nullptr;
