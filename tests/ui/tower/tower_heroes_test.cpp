@@ -66,6 +66,21 @@ TEST_F(TowerHeroesTest, EquipmentIsExchangedWhereItFalls) {
         return sent;
     };
     constexpr int32_t wear = 1826;
+    const int64_t bare = TowerHeroAttack(604100, {}), armed = TowerHeroAttack(604100, std::array{101});
+    ASSERT_GT(armed, bare);
+
+    // He can't wear two of a kind: the button exchanges them, and one reads before what that changes.
+    const auto tells = [&](int64_t before, int64_t after) {
+        return bag->equip_desc->Value().find(engine::Concat(before, " → ", after)) != std::string::npos;
+    };
+    bag->Choose({.equip_config_id = 102});
+    EXPECT_TRUE(tells(armed, TowerHeroAttack(604100, std::array{102})));
+    sent.clear();
+    Press(bag->wear_button);
+    EXPECT_EQ(sent, std::vector<int32_t>{wear});
+    bag->Choose({.equip_config_id = 401});
+    EXPECT_FALSE(tells(armed, TowerHeroAttack(604100, std::array{101, 401}))) << "his only place is taken";
+
     EXPECT_EQ(drop(102, 0), std::vector<int32_t>{wear});  // the same kind, and better
     EXPECT_EQ(drop(201, 0), std::vector<int32_t>{wear});
     EXPECT_TRUE(drop(101, 0).empty());  // what is there already
@@ -76,10 +91,8 @@ TEST_F(TowerHeroesTest, EquipmentIsExchangedWhereItFalls) {
     EXPECT_EQ(tips.ChildCount(), before + 1) << "the next one says what opens it";
 
     // A chosen one tells how much harder he would hit, or less hard without it.
-    const int64_t bare = TowerHeroAttack(604100, {}), armed = TowerHeroAttack(604100, std::array{101});
-    ASSERT_GT(armed, bare);
     bag->Choose(bag->operationEquipItems[0]->Piece());
-    EXPECT_NE(bag->equip_desc->Value().find(engine::Concat(armed, " → ", bare)), std::string::npos);
+    EXPECT_TRUE(tells(armed, bare));
     bag->Choose({});
 
     // Whoever pulls one sees before what would become of it.

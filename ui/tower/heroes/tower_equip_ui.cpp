@@ -181,13 +181,13 @@ void TowerWarHeroBackPackUI::ShowChosen() {
 // How the hero's attack changes if he puts on the chosen piece, or takes it off: "，攻击 220 → 240".
 std::string TowerWarHeroBackPackUI::ChangeByChosen() const {
     if (chosen_.equip_config_id == 0 || is_synthesis_) return {};
+    const bool is_worn = chosen_.hero_id == hero_id_;
+    const TowerEquipItemModel replaced = is_worn ? chosen_ : WornLike(chosen_);
+    if (!is_worn && !WhyNot(chosen_, replaced).empty()) return {};
     std::vector<int32_t> worn = TowerEquipmentOf(hero_id_);
     const int64_t before = TowerHeroAttack(hero_id_, worn);
-    if (chosen_.hero_id == hero_id_) {
-        std::erase(worn, chosen_.equip_config_id);
-    } else {
-        worn.push_back(chosen_.equip_config_id);
-    }
+    std::erase(worn, replaced.equip_config_id);
+    if (!is_worn) worn.push_back(chosen_.equip_config_id);
     const int64_t after = TowerHeroAttack(hero_id_, worn);
     if (after == before) return {};
     return StringData::Instance().GetString("TOWER_WEAR_CHANGES",
@@ -249,20 +249,30 @@ void TowerWarHeroBackPackUI::WearChosen() {
     if (chosen_.hero_id == hero_id_) {
         TakeOff(chosen_);
     } else {
-        Wear(chosen_);
+        Wear(chosen_, WornLike(chosen_));
     }
 }
 
-// Tells at once what the server would refuse; otherwise it's asked.
-void TowerWarHeroBackPackUI::Wear(const TowerEquipItemModel& piece, const TowerEquipItemModel& replaced) {
-    constexpr int32_t worn_sound = 286;
+TowerEquipItemModel TowerWarHeroBackPackUI::WornLike(const TowerEquipItemModel& piece) const {
+    const TowerHeroInfo* hero = Climb().GetHeroInfo(hero_id_);
+    const EquipmentConfigVO* row = FindEquipment(piece.equip_config_id);
+    if (!hero || !row) return {};
+    for (const auto& [slot, id] : hero->equipment_backpack) {
+        const EquipmentConfigVO* other = FindEquipment(id);
+        if (other && other->index == row->index) return {id, hero_id_, slot};
+    }
+    return {};
+}
+
+std::string_view TowerWarHeroBackPackUI::WhyNot(const TowerEquipItemModel& piece,
+                                                const TowerEquipItemModel& replaced) const {
     const bool replaces = replaced.equip_config_id != 0;
     const TowerHeroInfo* hero = Climb().GetHeroInfo(hero_id_);
     const EquipmentConfigVO* row = FindEquipment(piece.equip_config_id);
-    if (!hero || !row) return;
+    if (!hero || !row) return "TOWER_EQUIP_HINT";
     const auto worn = static_cast<int32_t>(hero->equipment_backpack.Count());
-    if (!replaces && worn >= hero->SlotCount()) return UIUtils::ShowTip("GVE_WARNING_13");
-    if (!replaces && worn >= hero->OpenSlotCount()) return UIUtils::ShowTip("GVE_WARNING_14");
+    if (!replaces && worn >= hero->SlotCount()) return "GVE_WARNING_13";
+    if (!replaces && worn >= hero->OpenSlotCount()) return "GVE_WARNING_14";
     const auto points_of = [](const EquipmentConfigVO& item) { return Wearing::PointsOf(item.id, item.lv); };
     int32_t points =
         ShopConfigManager::Instance().GetFormulaSlotNum(game::Store<HeroCollection>().GetTotalHeroQuality());
@@ -271,15 +281,23 @@ void TowerWarHeroBackPackUI::Wear(const TowerEquipItemModel& piece, const TowerE
         if (!other) continue;
         // A hero wears only one piece of a kind, but it can be replaced by one of another level.
         const bool makes_room = replaces && slot == replaced.pos && id != piece.equip_config_id;
-        if (other->index == row->index && !makes_room) return UIUtils::ShowTip("GVE_WARNING_15");
+        if (other->index == row->index && !makes_room) return "GVE_WARNING_15";
         points -= points_of(*other);
     }
-    if (points_of(*row) > 0 && points_of(*row) > points) return UIUtils::ShowTip("SYSTEM_TIPS_603");
+    if (points_of(*row) > 0 && points_of(*row) > points) return "SYSTEM_TIPS_603";
     const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(hero_id_);
-    if (row->hero_config_id != -1 && row->hero_config_id != FieldOf(skin, &SkinDataVO::hero_original_id))
-        return UIUtils::ShowTip("GVE_WARNING_16");
+    const bool is_for_him =
+        row->hero_config_id == -1 || row->hero_config_id == FieldOf(skin, &SkinDataVO::hero_original_id);
+    return is_for_him ? "" : "GVE_WARNING_16";
+}
 
-    const int32_t place = replaces ? replaced.pos : hero->GetEmptyIndex();
+// Tells at once what the server would refuse; otherwise it's asked.
+void TowerWarHeroBackPackUI::Wear(const TowerEquipItemModel& piece, const TowerEquipItemModel& replaced) {
+    constexpr int32_t worn_sound = 286;
+    const std::string_view why_not = WhyNot(piece, replaced);
+    if (!why_not.empty()) return UIUtils::ShowTip(why_not);
+    const bool replaces = replaced.equip_config_id != 0;
+    const int32_t place = replaces ? replaced.pos : Climb().GetHeroInfo(hero_id_)->GetEmptyIndex();
     if (piece.hero_id == TowerEquipItemModel::nobody) {
         Ask(wear_button, tower::wear,
             {.position = place, .equip_id = piece.equip_config_id, .hero_id = hero_id_});

@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 #include <functional>
+#include <string_view>
 #include <vector>
 
 #include "ui/base/message_dialogs.h"
@@ -100,6 +101,11 @@ class TowerWarHeroBackPackUI : public TowerScreen {
     void ShowChosen();
     std::string ChangeByChosen() const;
     void WearChosen();
+    // What the hero wears of the same kind: the button exchanges it, as he can't wear both.
+    TowerEquipItemModel WornLike(const TowerEquipItemModel& piece) const;
+    // Why he can't put a piece on in place of `replaced`, or else in a free place: the key of a text. Empty
+    // when he can.
+    std::string_view WhyNot(const TowerEquipItemModel& piece, const TowerEquipItemModel& replaced) const;
     // Puts a piece on: in place of `replaced`, or else in a free place.
     void Wear(const TowerEquipItemModel& piece, const TowerEquipItemModel& replaced = {});
     void TakeOff(const TowerEquipItemModel& piece);

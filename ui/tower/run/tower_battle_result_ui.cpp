@@ -112,9 +112,10 @@ void TowerRewardItem::ShowHero(int32_t hero) {
     hero_ = hero;
     rewardHeroItem->ShowSkin(TowerSkinOf(hero));
     rewardHeroItem->SetGrowth({.level = owned.level, .quality = owned.quality});
-    name_text->SetValue(texts.GetString("TOWER_HERO_JOINS"));
+    const bool joins = !climb.GetHeroInfo(hero);
+    name_text->SetValue(joins ? texts.GetString("TOWER_HERO_JOINS") : "");
+    if (joins) return desc_text->SetValue(TowerHeroFacts(hero));
     const HeroDataVO* data = HeroConfigManager::Instance().GetHeroData(hero);
-    if (!climb.GetHeroInfo(hero)) return desc_text->SetValue(TowerHeroFacts(hero));
     const auto* convert = TowerConfigManager::Instance().GetHeroConvertVO(FieldOf(data, &HeroDataVO::colour));
     const auto amount = [&](size_t row) {
         const bool is_there = convert && row < convert->rewards.size() && convert->rewards[row].size() > 2;
