@@ -114,6 +114,7 @@ void RoomListUI::Begin(GameMode mode, int32_t level, int32_t chapter, bool have_
     current_chapter_ = chapter;
     have_endless_ = have_endless;
     Show({});
+    no_room_gob.SetActive(false);  // only the answer tells that there are none
     GetRoomList();
 }
 

@@ -47,6 +47,7 @@ class RoomListTest : public ScreenTest {
 
 TEST_F(RoomListTest, FullerRoomsComeFirstAndThenTheLatestCalls) {
     constexpr int64_t month = 30LL * 24 * 3600 * 1000;
+    EXPECT_FALSE(list->no_room_gob.Active()) << "nobody has answered yet";
     list->GetRoomListFinish(
         {.room_list = {{.room_id = 1, .level = listed_level, .player_count = 1, .call_time = 5},
                        {.room_id = 2, .level = listed_level, .player_count = 1, .call_time = month},

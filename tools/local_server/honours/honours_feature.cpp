@@ -237,10 +237,10 @@ Messages TellStatistics(const Asked& asked, const D2D_SessionIdHolder& wanted) {
     const auto duels = [&](const S2C_BattleStatisticsSummary& summary, GameMode mode) {
         const S2C_PVPRankLevelInfo rank = RankOf(him, mode);
         const Ladder ladder = LadderOf(him, ArenaOf(mode));
-        S2C_PVPRankLevelInfo best = ladder.best.rank_level > rank.rank_level ? ladder.best : rank;
+        S2C_PVPRankLevelInfo best = IsBetter(ladder.best, rank) ? ladder.best : rank;
         for (const S2C_PVPArenaRankInfo& season : ladder.past.Values()) {
             const S2C_PVPRankLevelInfo& top = season.season_top_rank_level_info;
-            if (top.rank_level > best.rank_level) best = top;
+            if (IsBetter(top, best)) best = top;
         }
         return S2C_PVPStatisticsSummarys{
             .summarys = summary, .rank_level_info = rank, .history_rank_level_info = best};

@@ -32,6 +32,9 @@ constexpr size_t ArenaOf(GameMode mode) {
     return mode == GameMode::pvp_fair ? 1 : 0;
 }
 
+// Whether a rank is higher than another, or the same with more stars.
+bool IsBetter(const S2C_PVPRankLevelInfo& rank, const S2C_PVPRankLevelInfo& than);
+
 // The player's rank in the present season.
 Ladder LadderOf(const Asked& asked, size_t arena);
 // Also for sample players, who are better the higher their level is.

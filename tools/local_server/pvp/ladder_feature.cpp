@@ -27,9 +27,6 @@ constexpr int32_t silver = 0;
 const PVPLevelCampaignConfigVO& Ranks(const Asked& asked) {
     return asked.service.tables.Get<PVPLevelCampaignConfigVO>();
 }
-bool IsBetter(const S2C_PVPRankLevelInfo& rank, const S2C_PVPRankLevelInfo& than) {
-    return std::tie(rank.rank_level, rank.rank_star) > std::tie(than.rank_level, than.rank_star);
-}
 
 S2C_PVPArenaRankInfo InfoOf(const Ladder& ladder) {
     return {.rank_level_info = ladder.rank,
@@ -86,6 +83,10 @@ Goods ForNewBest(const PVPLevelCampaignConfigVO& ranks, Ladder& ladder, std::vec
 }
 
 }  // namespace
+
+bool IsBetter(const S2C_PVPRankLevelInfo& rank, const S2C_PVPRankLevelInfo& than) {
+    return std::tie(rank.rank_level, rank.rank_star) > std::tie(than.rank_level, than.rank_star);
+}
 
 Ladder LadderOf(const Asked& asked, size_t arena) {
     Ladder ladder = asked.players.Find(asked.player, ladders[arena]);

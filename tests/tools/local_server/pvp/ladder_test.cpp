@@ -71,6 +71,16 @@ TEST_F(LadderTest, PaysForEachStarAndRankOnceASeason) {
     }
 }
 
+TEST_F(LadderTest, TheBestRankKeepsAStarThatIsLost) {
+    StandAt(3, 3);
+    Duel(false);
+    const auto duels = Ask<S2C_BattleStatisticsSummarys>(ask::BATTLE_STATISTICS_SUMMARY,
+                                                         D2D_SessionIdHolder{.session_id = anna})
+                           .pvp_summarys;
+    EXPECT_EQ(duels.rank_level_info.rank_star, 2);
+    EXPECT_EQ(duels.history_rank_level_info.rank_star, 3);
+}
+
 TEST_F(LadderTest, ANewSeasonBeginsLowerAndPaysForTheLastOneOnce) {
     StandAt(5, 3);
     players.Change(anna, ladders[0], [&](Ladder& ladder, Player&) { ladder.season = 999; });
