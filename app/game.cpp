@@ -250,6 +250,11 @@ void Game::CheckCaptcha() {
     }
 }
 
+void Game::ShowWhatWaited() {
+    CheckCaptcha();
+    documents.CheckAbVersion();
+}
+
 // ---- the connection
 
 void Game::SocketEventNetWorkError(std::string problem) {

@@ -33,6 +33,8 @@ class Game final : public tolvi::StateMachine {
     static bool RestartAsked() { return restart_asked_; }
     // Asks for an answer that only a person can give, when the server wants one.
     void CheckCaptcha();
+    // The hall is there again: shows what has come while there was none to show it in.
+    void ShowWhatWaited();
     // Back at the lobby: what was kept for the server goes out, and rooms that have closed meanwhile are
     // left.
     void ReConnectSuccess();

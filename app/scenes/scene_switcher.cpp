@@ -157,8 +157,7 @@ void SceneSwitcher::SetMainUIData() {
     }
     Server::Send(C2S_MESSAGE_TYPE::LOGIN_PROGRESS_BAR, C2S_LoadingBarVO{.progress = 100});
     Server::Send(C2S_MESSAGE_TYPE::NEW_HERO_STATE);
-    game_.CheckCaptcha();
-    game_.documents.CheckAbVersion();
+    game_.ShowWhatWaited();
     if (std::exchange(is_battle_missing_, false)) {
         Assets::SceneManagerUnLoadScene("battle_clean");
         UIUtils::ShowError("战斗场景加载失败，请重试");

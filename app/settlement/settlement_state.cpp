@@ -150,7 +150,7 @@ void SettlementState::Exit() {
     ForgetMode();
     end_ = {};
     pictures_.clear();
-    game.CheckCaptcha();  // that came before there was a hall to show it in
+    game.ShowWhatWaited();
 }
 
 void SettlementState::TakeOffer(bool goes_on) {

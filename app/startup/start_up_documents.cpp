@@ -236,7 +236,8 @@ void StartUpDocuments::ABVersionPush(const S2C_ABVersionInfos& infos) {
 }
 
 void StartUpDocuments::CheckAbVersion() {
-    if (!std::exchange(need_check_ab_version_, false)) return;
+    auto* canvas = MainSceneCanvasUI::Instance();
+    if (!canvas || !std::exchange(need_check_ab_version_, false)) return;
     const std::string running = DEFINE::CURRENT_AB_VERSION;
     const auto is_current = [&](const std::string& version) { return version == "-1" || version == running; };
     const auto& infos = ab_version_infos_.infos;
@@ -250,8 +251,6 @@ void StartUpDocuments::CheckAbVersion() {
         is_named = true;
     }
     if (!is_named && is_current(by_default)) return;
-    auto* canvas = MainSceneCanvasUI::Instance();
-    if (!canvas) return;
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     canvas->error_ui->OpenError(texts.GetString("SYSTEM_TIPS_453"), texts.GetString("SYSTEM_TIPS_1"),
                                 [this] { game_.Restart(); });

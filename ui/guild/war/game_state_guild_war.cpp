@@ -133,7 +133,7 @@ engine::Routine GameStateGuildWar::GoBack() {
     Forget();
     self.SetState("GAME_STATE_GUILD");
     // These need the hall, so they were put off until now.
-    game.CheckCaptcha();
+    game.ShowWhatWaited();
     if (Rooms::Current()) Server::Send(C2S_MESSAGE_TYPE::OBTAIN_ROOM_INFO);
 }
 

@@ -5,6 +5,7 @@
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "net/connection_events.h"
+#include "net/messages/account.h"
 #include "net/messages/rooms.h"
 #include "net/messages/tower.h"
 #include "tests/app/road/battles/battle_road_test.h"
@@ -79,6 +80,25 @@ TEST_F(UndisturbedBattleTest, TheEndOfASkippedBattleEndsNoOther) {
     WinInSpiteOf([] {
         Servers().Game().Send(Say(S2C_MESSAGE_TYPE::TOWER_SKIP_BATTLE, {.battle_uid = "the last one"}));
     });
+}
+
+// There was no hall to tell it in.
+TEST_F(BattleRoadTest, NewResourcesAreToldOfBehindABattle) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    StartBattle({"tower", 1});
+    ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
+    Servers().Game().Send(Say(S2C_MESSAGE_TYPE::AB_VERSION_PUSH, {.default_ab_version = "newer"}));
+    LocalServerManager::Instance().SetFrameDelay(30);
+    ASSERT_TRUE(ComeBack("GAME_STATE_TOWER_SETTLEMENT"));
+    int frame = 0;
+    EXPECT_TRUE(Await(
+        [&] {
+            if (!Message().empty()) return true;
+            if (++frame % 4 == 0) MakeMove();
+            return false;
+        },
+        30));
+    EXPECT_EQ(Message(), "游戏资源有更新，请重新启动游戏。");
 }
 
 // The player reads why, in the hall, and the next try works.
