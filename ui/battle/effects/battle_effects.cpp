@@ -29,8 +29,9 @@ constexpr int32_t plain_quality = 1;
 
 BattleEffects::Playing* BattleEffects::Add(const PlayedEffect& effect) {
     const EffectLook& look = EffectLook::Of(effect.address);
+    const bool is_wanted = effect.tells || SettingManager::Instance().GetEffectType() > 0;
     if (look.shape == EffectLook::Shape::None || effect.seconds <= 0 || playing_.size() >= most_effects ||
-        SettingManager::Instance().GetEffectType() == 0) {
+        !is_wanted) {
         return nullptr;
     }
     const std::optional<Vec3> foot = effect.follows ? FootOf(*effect.follows) : std::nullopt;
@@ -135,7 +136,7 @@ bool BattleEffects::GoOn(Playing& effect, const StageFrame& frame) {
 
 void BattleEffects::Draw(const StageFrame& frame) {
     std::erase_if(playing_, [&](Playing& effect) { return !GoOn(effect, frame); });
-    const bool is_plain = SettingManager::Instance().GetEffectType() == plain_quality;
+    const bool is_plain = SettingManager::Instance().GetEffectType() <= plain_quality;
     for (const Playing& effect : playing_) {
         if (!frame.Sees(effect.place, 3 * effect.size)) continue;
         const float part =

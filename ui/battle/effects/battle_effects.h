@@ -24,6 +24,8 @@ struct PlayedEffect {
     std::string_view ends_with = {};  // of one that lasts
     // A lasting effect that waits where it is until PassOn gives it to a unit of this player.
     std::optional<int32_t> waits_for = {};
+    // Tells the player something, and so is also seen with effects off.
+    bool tells = false;
 };
 
 //     BattleEffects::Instance().Play({.address = "fx/hit/arrow.prefab", .place = place, .seconds = 0.5f});

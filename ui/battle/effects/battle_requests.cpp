@@ -82,7 +82,8 @@ void PlayGuide(FixedVec3 place, std::string_view address, bool lasts) {
     BattleEffects::Instance().Play({.address = address,
                                     .place = World(place),
                                     .seconds = lasts ? BattleEffects::for_ever : usual_seconds,
-                                    .lasts = lasts});
+                                    .lasts = lasts,
+                                    .tells = true});
 }
 
 // ---- on somebody
@@ -143,7 +144,8 @@ void PlayHalo(int32_t smid, int32_t, FixedVec3 place) {
                                     .place = ChestOf(smid).value_or(World(place)),
                                     .seconds = BattleEffects::for_ever,
                                     .follows = smid,
-                                    .lasts = true});
+                                    .lasts = true,
+                                    .tells = true});
 }
 void EndHalos() {
     BattleEffects::Instance().End(halo);
@@ -270,6 +272,7 @@ void ChargePet(int32_t session_id, FixedVec3 place) {
                                 .bend = {0, 4, 0},
                                 .seconds = 1.5f,
                                 .color = EffectLook::Of("FX/chongneng_faqiu").color,
+                                .tells = true,
                                 .arrived = [session_id](Vec3) {
                                     PetModelManager::Instance().AddScale(session_id);
                                     if (const PlayerInGameVO* owner =

@@ -113,7 +113,7 @@ void Flights::HoldLaser(int64_t key, Flight flight) {
     }
 }
 
-// With effects off, flights aren't drawn but still arrive: `arrived` must be called.
+// With effects off, most flights aren't drawn but still arrive: `arrived` must be called.
 void Flights::Draw(const StageFrame& frame) {
     const bool has_effects = SettingManager::Instance().GetEffectType() > 0;
     for (Flying& flying : flying_) {
@@ -127,7 +127,7 @@ void Flights::Draw(const StageFrame& frame) {
                 continue;
             }
         }
-        if (has_effects) DrawOne(frame, flying);
+        if (has_effects || flight.tells) DrawOne(frame, flying);
     }
     const auto arrived = std::partition(flying_.begin(), flying_.end(), [](const Flying& flying) {
         return flying.flown < flying.flight.seconds + flying.flight.stays;

@@ -36,6 +36,7 @@ struct Flight {
     tolvi::MathEaseType ease = tolvi::MathEaseType::linear;
     engine::Color color = {};
     float size = 1;
+    bool tells = false;  // is also seen with effects off
     // Capture at most two words: a larger callable needs memory of its own for each shot.
     std::function<void(engine::Vec3 end)> arrived = {};
 

@@ -310,7 +310,7 @@ void BattleHud::OnStep() {
         PetSouls::Touch(*point.ground);
         if (!closes_panel) shop_new_ui->HideShopUI();
         BattleEffects::Instance().Play(
-            {.address = "FX/Ditu/dianji", .place = *point.ground, .seconds = 0.7f});
+            {.address = "FX/Ditu/dianji", .place = *point.ground, .seconds = 0.7f, .tells = true});
     }
     Choose(hero);
 }

@@ -1,10 +1,12 @@
 #include "ui/battle/hud/hud_blocks.h"
 
 #include <algorithm>
+#include <string>
 #include <utility>
 
 #include "app/services/scene_object_pool_manager.h"
 #include "app/services/sound_play_manager.h"
+#include "app/text/text_of.h"
 #include "app/tutorials/tutorial_gates.h"
 #include "base/string_data.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
@@ -145,7 +147,9 @@ void PopulationBlock::ShowPopulationLevelUp() {
         // Panels that are open lie in front of it.
         animator.Object().SetSiblingIndex(hud->shopRefreshButton->Object().SiblingIndex() + 1);
         animator.SetSteps(growth.odds_before, growth.odds);
-        animator.Init(effect, "zd_shengji_jingyan", Concat('+', growth.room));
+        // Some levels only make better heroes likelier.
+        const std::string gain = growth.room > 0 ? Concat('+', growth.room) : TextOf("DRAW_ODDS");
+        animator.Init(effect, "zd_shengji_jingyan", gain);
         SoundPlayManager::Instance().PlayFunctionSound(300);
     };
     // Asks in the battle's thread: only there the cards that are left may be read.

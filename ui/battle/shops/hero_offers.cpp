@@ -169,6 +169,16 @@ void HeroOffersUI::Refresh(const PlayerInGameVO& me) {
         }
     }
     shared_.Show(share_template, mates, &HeroShopBuyShareItem::SetData);
+    if (offers) KeepAboveButtons();
+}
+
+// Further rows would lie on the button that draws heroes, so all of them move up.
+void HeroOffersUI::KeepAboveButtons() {
+    constexpr float row = 64;
+    constexpr int32_t places = 3;
+    const float raised = row * static_cast<float>(std::max(gifts_.Count() + shared_.Count() - places, 0));
+    engine::Area& area = *engine::Area::Of(*offers);
+    area.SetPosition(area.Position() + engine::Vec2{0, raised - std::exchange(raised_, raised)});
 }
 
 }  // namespace game

@@ -89,12 +89,14 @@ class HeroOffersUI : public OwnPlayerView {
 
   private:
     void HearMate() { has_news_ = true; }
+    void KeepAboveButtons();
 
     RowPool<HeroByVipItem> gifts_;
     RowPool<HeroShopBuyShareItem> shared_;
     std::set<int32_t> heard_;             // mates whose changes are heard
     bool has_news_ = false;               // of one of them
     bool is_aside_ = false;               // makes room for a panel
+    float raised_ = 0;                    // by rows that have no place
     std::map<int32_t, int32_t> refused_;  // heroes, by the mate
 };
 using HeroShopBuyShare = HeroOffersUI;

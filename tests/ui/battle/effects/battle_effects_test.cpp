@@ -238,6 +238,19 @@ TEST_F(BattleEffectsTest, WhatNobodySeesBeginIsNotBegun) {
     EXPECT_EQ(Draw(effects).sprites, 0u) << "it is over";
 }
 
+TEST_F(BattleEffectsTest, WhatTellsSomethingIsSeenWithEffectsOff) {
+    Begin();
+    effects.Clear();
+    SettingManager::Instance().Change(Option::effect_level, 0);
+    const BattleField& field = BattleField::Instance();
+    const FixedVec3 middle = field.ToBattle(field.Middle());
+    EVENT_DEFINE::BATTLE_PLAY_FETTER_EFFECT.Raise(1, middle);
+    EXPECT_EQ(Draw(effects).sprites, 0u);
+    EVENT_DEFINE::TUTORIAL_SHOW_EFFECT.Raise(middle, "fx/hit/arrow.prefab", false);
+    EXPECT_GT(Draw(effects).sprites, 0u);
+    SettingManager::Instance().Change(Option::effect_level, 2);
+}
+
 TEST_F(BattleEffectsTest, AFewHitsOnOneTargetAreEnough) {
     Begin();
     const Vec3 middle = BattleField::Instance().Middle();

@@ -345,6 +345,18 @@ TEST_F(HeroPanelsTest, WhoLacksTheGoldForAnOfferTellsHisMates) {
     EXPECT_THAT(tips, Contains(tolvi::StringData::Instance().GetString("GVE_WARNING_07")));
 }
 
+TEST_F(HeroPanelsTest, ManyOffersDontLieOnTheButtonBelowThem) {
+    constexpr int gifts = 5;
+    for (int gift = 0; gift < gifts; ++gift) Player().vip_add_heros.Add(somebody);
+    Player().RefreshScreen();
+    GoOn();
+    const SceneObject* first = Hud().heroOffersUI->Object().FindBelow("buy");
+    ASSERT_TRUE(first);
+    const engine::Rect row = engine::Area::Of(*first)->ScreenRect();
+    const float lowest = row.y - (gifts - 1) * row.height;
+    EXPECT_GT(lowest, engine::Area::Of(*Seen("refresh_button"))->ScreenRect().Max().y);
+}
+
 TEST_F(HeroPanelsTest, OffersOfMatesDontLieOverPadsThatAreLookedFor) {
     Mate().hero_shop.Set(0, {.hero_skin_id = somebody});
     Mate().shop_share_index = 0;

@@ -1,5 +1,6 @@
 #include "ui/battle/hud/scene_animator.h"
 
+#include "app/text/text_of.h"
 #include "battle/players/player_events.h"
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/hud/hud_blocks.h"
@@ -33,6 +34,21 @@ TEST_F(SceneAnimatorTest, TellsWhatMorePopulationBrings) {
         GoOn(15);
         EXPECT_FALSE(growth->Visible());
     }
+}
+
+class SiegeGrowthTest : public HudTest {
+  protected:
+    SiegeGrowthTest() : HudTest(Recorded("bsyz_won"), 900) {}
+};
+
+TEST_F(SiegeGrowthTest, TellsOfBetterOddsWhereNoRoomComes) {
+    constexpr int32_t without_room = 2, longest = 9000;
+    for (int frame = 0; frame < longest && Me().population_level() < without_room; ++frame) run->PlayOn();
+    ASSERT_EQ(Me().population_level(), without_room);
+    GoOn();
+    const auto* growth = BattleHud::Current()->Object().GetBelow<PopLevelUpSceneAnimator>();
+    ASSERT_TRUE(growth);
+    EXPECT_EQ(growth->text->Value(), TextOf("DRAW_ODDS"));
 }
 
 }  // namespace
