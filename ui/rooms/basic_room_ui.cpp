@@ -222,7 +222,7 @@ bool BasicRoomUI::CanCall() const {
 
 void BasicRoomUI::Remind() {
     const bool has_seats = std::ssize(room_.members) < rules_->SeatsIn(room_);
-    const bool is_told = rules_->reminders && CanCall() && has_seats;
+    const bool is_told = rules_->reminders && CanCall() && has_seats && !room_.has_password;
     reminder_.SetCallTime(is_told ? RoomReminder::About::EmptySeats : RoomReminder::About::Nothing);
 }
 

@@ -45,6 +45,7 @@ class TowerState : public ScreenState<TowerMainUI> {
     void CloseUI() override { HallScreens::Held<TowerMainUI>()->Close(); }
 
     void ShowWhatCameFirst(TowerMainUI& screen) {
+        if (change_type_ != home) screen.homeUI->StayBehind();
         switch (change_type_) {
             case team_climb:
                 return screen.RefreshTeamTowerInfo(team_);

@@ -52,6 +52,9 @@ TEST_F(TowerOfTwoRoadTest, WhoIsInvitedClimbsAlong) {
     }));
     EXPECT_TRUE(TowerDBManager::Instance().towerInfo.is_team);
     EXPECT_EQ(Rooms::Current(), nullptr);
+    const Widget<TowerHomeUI>& home = HallScreens::Held<TowerMainUI>()->homeUI;
+    ASSERT_TRUE(Await([&] { return home->right_gob.Active(); })) << "it knows how things stand";
+    EXPECT_FALSE(home->archivedUI.Active()) << "over the climb";
 
     // Before a battle that needs both; here one outside of the climb.
     Server::Send(ask::TOWER_BATTLE_CREATE_TEAM_ROOM, {.archive_index = TowerDBManager::alone});

@@ -13,6 +13,7 @@
 #include "tools/local_server/preparation/preparation.h"
 #include "tools/local_server/pvp/ladder.h"
 #include "tools/local_server/rooms/room_answers.h"
+#include "tools/local_server/social/social.h"
 
 namespace game {
 
@@ -151,10 +152,14 @@ bool Matching::FindMatch(GameService& service) {
     return false;
 }
 
-// A sample player of about the same level, who isn't busy if possible.
+// A sample player of about the same level, if possible one who is neither busy nor anybody's friend.
 int32_t Matching::RobotFor(GameService& service, const Sides& sides,
                            const std::vector<int32_t>& taken) const {
     constexpr int32_t twins = 100;  // who has his face looks like himself
+    const auto is_friend = [&](int32_t id) {
+        const auto knows = [&](int32_t player) { return AreFriends(service.For(player), id); };
+        return std::ranges::any_of(sides.players[0], knows) || std::ranges::any_of(sides.players[1], knows);
+    };
     const S2C_UserInfo self = service.For(sides.players[0].at(0)).Self().character;
     int32_t nearest = 0, least = 0;
     for (const bool may_be_busy : {false, true}) {
@@ -162,10 +167,11 @@ int32_t Matching::RobotFor(GameService& service, const Sides& sides,
             const int32_t id = person.player.id;
             const bool is_busy = service.rooms.Of(id) || MatchOf(id) < matches_.size();
             if (Has(taken, id) || (is_busy && !may_be_busy)) continue;
-            // A part that depends on the seed, so that it's not always the same one.
+            // A part that depends on the seed, so that it's somebody else each time.
             const S2C_UserInfo& face = person.player.character;
-            const int32_t distance = std::abs(face.level - self.level) + (id * 7 + service.seed) % 12 +
-                                     (face.image == self.image ? twins : 0);
+            const int32_t distance = std::abs(face.level - self.level) +
+                                     (id * 7 + service.seed % 12 * 5) % 12 +
+                                     (face.image == self.image || is_friend(id) ? twins : 0);
             if (nearest == 0 || distance < least) {
                 nearest = id;
                 least = distance;

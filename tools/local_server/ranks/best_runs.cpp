@@ -25,9 +25,20 @@ using Run = S2C_GVERankPlayerInfo;
 RECORD(BestRun, mode, is_alone, key, run);
 RECORD(BestRuns, runs);
 
+namespace {
+
+engine::BigInt OwnDamage(const Run& run) {
+    const auto own =
+        std::ranges::find(run.player_arr, run.session_id, &S2C_GVERankPlayerRoomInfo::session_id);
+    return own == run.player_arr.end() ? engine::BigInt() : own->damage;
+}
+
+}  // namespace
+
+// Mates have taken equally long, so that their damage decides.
 bool IsBetter(const Run& run, const Run& other) {
-    return std::tuple(run.gve_level, run.is_win, run.wave_index, other.waste_time) >
-           std::tuple(other.gve_level, other.is_win, other.wave_index, run.waste_time);
+    return std::tuple(run.gve_level, run.is_win, run.wave_index, other.waste_time, OwnDamage(run)) >
+           std::tuple(other.gve_level, other.is_win, other.wave_index, run.waste_time, OwnDamage(other));
 }
 
 namespace {

@@ -79,6 +79,8 @@ class TowerHomeUI : public TowerScreen {
 
     void Open();
     void Close() { Object().SetActive(false); }
+    // Something else is shown first, and no window of the home may open over it.
+    void StayBehind() { is_opened_anew_ = false; }
     void SetPage(int32_t page) { TabPages::On(this)->Select(page); }  // alone, or in a team
     void TakeSummary(const S2C_TowerChallengeInfo& info);
     void OpenArchives() { archivedUI->Open(towerChallengeInfo_.team_infos); }

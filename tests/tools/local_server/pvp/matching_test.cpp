@@ -131,7 +131,9 @@ TEST_F(MatchingTest, WhoFindsNobodyFightsARobotWithAFace) {
     Wait(11);
     Confirm(anna);
     anna.Ask(ask::PVP_READY_FINISH);
-    EXPECT_EQ(anna.ToldPacked<S2C_PVPReadyFinishData>(answer::PVP_READY_FINISH).players.at(1).robot_level, 2);
+    const auto next = anna.ToldPacked<S2C_PVPReadyFinishData>(answer::PVP_READY_FINISH);
+    EXPECT_EQ(next.players.at(1).robot_level, 2);
+    EXPECT_NE(next.players.at(1).name, match.players[1].name);
 }
 
 // Whoever reads a call knows whether he is meant.

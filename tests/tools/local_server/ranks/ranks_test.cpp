@@ -53,6 +53,21 @@ TEST_F(Together, AreRankedAloneAndBesideOthers) {
         << "others have won later levels";
 }
 
+TEST_F(Together, AreRankedByDamageWhenTheyHaveWonTogether) {
+    Meet();
+    Begin();
+    const C2S_SendGVEBattleResult result{
+        .is_win = true,
+        .wave_index = 13,
+        .statistics = {{anna.id, {.final_damage = 1000}}, {ben.id, {.final_damage = 2000}}},
+        .end_frame = 900};
+    for (Guest* guest : {&anna, &ben}) guest->AskById(ask::BATTLE_RESULT, result);
+    const auto ranks = anna.Ask(ask::GVE_RANK_LIST, answer::GVE_RANK_LIST, {.chapter = four_seats});
+    ASSERT_GT(ranks.info_list.size(), 1u);
+    EXPECT_EQ(ranks.info_list[0].session_id, ben.id);
+    EXPECT_EQ(ranks.self_ranking, 2);
+}
+
 TEST_F(Together, ReadThatOthersHaveFoughtOnTheLastDays) {
     std::set<int64_t> days;
     for (const auto& run : anna.Ask(ask::GVE_RANK_LEVEL_LIST, answer::GVE_RANK_LEVEL_LIST).info_list)
