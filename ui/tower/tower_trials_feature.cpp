@@ -203,9 +203,21 @@ void ShowSpoils(TowerBattleResultUI& screen) {
                          .current_level = 6,
                          .current_exp = 290,
                          .archive_index = TowerDBManager::alone,
-                         .gold = 85,
-                         .soul = 3,
+                         .gold = 130,
+                         .soul = 4,
                          .exp_reward = {.resource_type = 1, .resource_id = 4, .num = 45}});
+}
+void ShowLevelUp(TowerItemChangeUI& screen) {
+    Tell();
+    screen.ChangeTip({TowerItemType::resource, static_cast<int32_t>(TowerResourceType::exp), 1});
+}
+// With all that counts.
+void ShowEndOfClimb(TowerBattleFinishUI& screen) {
+    screen.Open();
+    screen.BattleResult({.score_addition = 345,
+                         .coin_addition = 69,
+                         .achivements = {{1, 10}, {2, 4}, {3, 2}, {4, 2}, {5, 5}},
+                         .difficulty = 1});
 }
 // The end of the recorded battle behind the screen.
 void ShowResult(TowerSettlementUI& screen) {
@@ -253,6 +265,8 @@ constexpr TrialRow trials[] = {
     Trial<TowerWarHeroUI, ShowLineUp>("test/tower_line_up"),
     Trial<TowerWarHeroUI, ShowTeamBonds>("test/tower_bonds"),
     Trial<TowerBattleResultUI, ShowSpoils>("test/tower_spoils"),
+    Trial<TowerItemChangeUI, ShowLevelUp>("test/tower_level"),
+    Trial<TowerBattleFinishUI, ShowEndOfClimb>("test/tower_end"),
     Trial<TowerSettlementUI, ShowResult>("test/tower_settlement", "tower_won"),
 };
 

@@ -1,6 +1,7 @@
 #include "app/stores/tower/tower_db_manager.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "config/managers/heroes/hero_utils.h"
 #include "config/managers/levels/tower_config_manager.h"
@@ -108,7 +109,8 @@ void TowerInfo::UpdateTowerResource(const S2C_TowerResources& resources) {
     hp = resources.hp;
     soul = resources.soul;
     gold = resources.gold;
-    level = resources.level;
+    const int32_t levels = resources.level - std::exchange(level, resources.level);
+    if (levels > 0) AddItem(TowerItemType::resource, static_cast<int32_t>(TowerResourceType::exp), levels);
     CheckEquipChange(resources.equips);
     CheckCollectChange(resources.collections);
     UpdateCollect(resources.collections);

@@ -76,14 +76,18 @@ struct TowerStore : testing::Test {
 };
 
 TEST_F(TowerStore, TellsWhatHasChanged) {
-    climb.UpdateInfo({.gold = 50, .soul = 2, .hp = 20, .equips = {{1, 1}, {2, 3}}}, false);
-    const S2C_TowerResources now{
-        .gold = 30, .soul = 2, .hp = 15, .collections = {{.collection_id = 4}}, .equips = {{1, 3}, {2, 1}}};
+    climb.UpdateInfo({.gold = 50, .soul = 2, .hp = 20, .level = 2, .equips = {{1, 1}, {2, 3}}}, false);
+    const S2C_TowerResources now{.gold = 30,
+                                 .soul = 2,
+                                 .hp = 15,
+                                 .level = 3,
+                                 .collections = {{.collection_id = 4}},
+                                 .equips = {{1, 3}, {2, 1}}};
     climb.CheckResourceChange(now);
     climb.UpdateTowerResource(now);
     const std::vector<TowerItemInfo> expected = {
-        {TowerItemType::resource, 1, -20}, {TowerItemType::resource, 3, -5}, {TowerItemType::equip, 1, 0},
-        {TowerItemType::equip, 1, 0},      {TowerItemType::collect, 4, 0},
+        {TowerItemType::resource, 1, -20}, {TowerItemType::resource, 3, -5}, {TowerItemType::resource, 4, 1},
+        {TowerItemType::equip, 1, 0},      {TowerItemType::equip, 1, 0},     {TowerItemType::collect, 4, 0},
     };
     EXPECT_EQ(tips, expected);
     EXPECT_EQ(climb.equipment_backpack, (std::vector<int32_t>{1, 1, 1, 2}));

@@ -8,6 +8,7 @@
 #include "config/managers/battles/enemy_config_manager.h"
 #include "config/managers/levels/tower_config_manager.h"
 #include "config/records/shared.h"
+#include "engine/core/text.h"
 #include "net/messages/tower.h"
 #include "tests/ui/seen_rows.h"
 #include "tests/ui/tower/tower_screen_test.h"
@@ -170,6 +171,22 @@ TEST_F(TowerMapTest, ARecruitIsNamedAmongTheRewards) {
     ASSERT_FALSE(rows.empty());
     EXPECT_TRUE(rows[0]->rewardHeroItem.Active());
     EXPECT_NE(rows[0]->name_text->Value(), "");
+}
+
+TEST_F(TowerMapTest, WhatAnEventBringsIsSeenOverTheMap) {
+    Open({111}, false);
+    TowerInfo::AddItem(TowerItemType::resource, 1, 45);
+    EXPECT_EQ(screen->itemChangeUI->desc_text->Value(), "+45");
+    EXPECT_GT(screen->itemChangeUI->Object().SiblingIndex(), screen->mapUI->Object().SiblingIndex());
+}
+
+TEST_F(TowerMapTest, SpoilsTellWhatTheBattleHasBroughtAtOnce) {
+    Open({111}, false);
+    S2C_TowerBattleRewards rewards{.is_win = true, .archive_index = TowerDBManager::alone, .gold = 45};
+    for (const std::string& gain : {engine::Concat(TextOf("TOWER_GOLD"), " +45"), std::string()}) {
+        screen->battleResultUI->BattleResult(rewards);
+        EXPECT_EQ(screen->battleResultUI->gain_text->Value(), gain) << "once";
+    }
 }
 
 TEST_F(TowerMapTest, ALevelBringsAStarUntilHeroesHaveAll) {

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "base/string_data.h"
-#include "config/constants/battle_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/items/item_config_manager.h"
 #include "config/managers/levels/fair_tower_config_manager.h"
@@ -16,13 +15,14 @@
 #include "ui/battle/equipment/equipment_look.h"
 #include "ui/tips/item_info_tips_ui.h"
 #include "ui/tower/heroes/tower_hero_item.h"
+#include "ui/tower/run/tower_tips.h"
 #include "ui/tower/tower_ui_events.h"
 
 namespace game {
 
 FIELDS(TowerRewardItem, icon, rewardHeroItem, hero_tips_button, name_text, desc_text, geted_gob, get_button);
 FIELDS(TowerBattleResultUI, topUI, hp_text, full_hp_text, blood_text, exp_text, full_exp_text, add_exp_text,
-       In(lvup_gob, lvup_what_text, lvup_text), reward_template, back_button);
+       In(lvup_gob, lvup_what_text, lvup_text), gain_text, reward_template, back_button);
 FIELDS(TowerScoreItem, name_text, num_text, score_text);
 FIELDS(TowerBattleFinishUI, In(score_parent, score_template), In(difficult_gob, difficult_text, add_text),
        score_text, In(reward_gob, coin_icon, coin_text), no_reward_gob, close_button);
@@ -141,6 +141,7 @@ void TowerBattleResultUI::OnShow() {
 
 void TowerBattleResultUI::BattleResult(const S2C_TowerBattleRewards& rewards) {
     battleRewards_ = rewards;
+    ShowGain(rewards);
     Store().TakeBattleRewards(rewards);
     reward_index_ = -1;
     is_taken_ = rewards.rewards.empty();  // then there is nothing to wait for
@@ -155,13 +156,9 @@ void TowerBattleResultUI::BattleResult(const S2C_TowerBattleRewards& rewards) {
     const int32_t level_before = table.GetBattleLevel(Climb().exp - gained);
     add_exp_text->SetValue(has_exp ? Concat('+', gained) : "");
     lvup_gob.SetActive(has_exp && level_before < Climb().level);
-    const int32_t more = FieldOf(table.GetBattleExpVO(Climb().level), &TowerBattleExp::population) -
-                         FieldOf(table.GetBattleExpVO(level_before), &TowerBattleExp::population);
-    // The first level is for heroes with one star.
-    const bool has_all_stars = level_before > BATTLE_DEFINE::HERO_MAX_STAR;
-    lvup_what_text->SetValue(
-        StringData::Instance().GetString(has_all_stars ? "TOWER_LEVEL_UP_FULL" : "TOWER_LEVEL_UP"));
-    lvup_text->SetValue(Concat('+', more));
+    const TowerLevelUp gained_level(level_before);
+    lvup_what_text->SetValue(gained_level.what);
+    lvup_text->SetValue(gained_level.population);
     ShowGrowth();
 
     items_.Show(reward_template, rewards.rewards,
@@ -169,6 +166,19 @@ void TowerBattleResultUI::BattleResult(const S2C_TowerBattleRewards& rewards) {
                     item.SetData(option, engine::Callback<void()>([this, index] { ChooseReward(index); }));
                 });
     back_button->SetStyle(is_taken_ ? Button::Style::Main : Button::Style::Plain);
+}
+
+// The gold and souls that the battle has brought at once, with those of the week.
+void TowerBattleResultUI::ShowGain(const S2C_TowerBattleRewards& rewards) {
+    const bool is_this_climb = Store().team_archive_index == rewards.archive_index;
+    const std::pair<std::string_view, int32_t> rows[] = {{"TOWER_GOLD", rewards.gold - Climb().gold},
+                                                         {"TOWER_SOUL", rewards.soul - Climb().soul}};
+    std::string gained;
+    for (const auto& [name, count] : rows) {
+        if (is_this_climb && count > 0)
+            gained += Concat(gained.empty() ? "" : "  ", StringData::Instance().GetString(name), " +", count);
+    }
+    gain_text->SetValue(gained);
 }
 
 void TowerBattleResultUI::ShowGrowth() {

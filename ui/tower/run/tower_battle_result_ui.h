@@ -49,10 +49,12 @@ class TowerBattleResultUI : public TowerScreen {
     Widget<Text> exp_text, full_exp_text, add_exp_text;
     Widget<SceneObject> lvup_gob;
     Widget<Text> lvup_what_text, lvup_text;
+    Widget<Text> gain_text;
     engine::Template<TowerRewardItem> reward_template;
     Widget<Button> back_button;
 
   private:
+    void ShowGain(const S2C_TowerBattleRewards& rewards);
     void ShowGrowth();
     void ChooseReward(int32_t index);
     void TakeReward();

@@ -30,6 +30,11 @@ std::string Words(std::string_view key) {
     return StringData::Instance().GetString(key);
 }
 
+// What has happened, and below it what the player has of it.
+std::string WithGain(const std::string& story, const std::string& gain) {
+    return engine::Concat(story, "\n<color=#f9c65a>", gain, "</color>");
+}
+
 }  // namespace
 
 // ---- a choice
@@ -237,8 +242,7 @@ void TowerEventUI::TakeOption() {
             : Climb().current_event.options_event.option_ids.front());
     // The description tells what the option has cost and brought.
     resultUI->Open(Words(option->option_name),
-                   engine::Concat(Words(option->option_continue), "\n<color=#f9c65a>",
-                                  Words(option->option_desc), "</color>"),
+                   WithGain(Words(option->option_continue), Words(option->option_desc)),
                    (first ? first : option)->background);
 }
 
@@ -262,7 +266,10 @@ void TowerEventUI::TakeGamble(const S2C_GambleResult& result) {
     const TowerGambleInfoVO* game = TowerConfigManager::Instance().GetGambleInfoVO(gambleEvent_.gamble_id);
     resultUI->SetContinueCallBack(result.state == success ? Bind<&TowerEventUI::RecruitOrLeave>(this)
                                                           : Bind<&TowerEventUI::DoLeave>(this));
-    if (game) resultUI->Open(Words(game->option_name), Words(game->option_continue), game->background);
+    if (!game) return;
+    const char* end = result.state == success ? "TOWER_GAMBLE_WON" : "TOWER_GAMBLE_LOST";
+    resultUI->Open(Words(game->option_name), WithGain(Words(game->option_continue), Words(end)),
+                   game->background);
 }
 
 void TowerEventUI::TakeLeave() {

@@ -1,10 +1,16 @@
 #include "ui/tower/run/tower_tips.h"
 
+#include <algorithm>
+
 #include "base/string_data.h"
+#include "config/constants/battle_define.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/levels/tower_config_manager.h"
+#include "config/managers/lookup.h"
 #include "engine/core/text.h"
+#include "engine/templates/backdrop.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/area.h"
 #include "engine/ui/look.h"
 
 namespace game {
@@ -15,6 +21,18 @@ FIELDS(TowerCollectRewardUI, bg_button, icon, name_text, desc_text, story_text, 
 
 using engine::Concat;
 using tolvi::StringData;
+
+// ---- a level
+
+TowerLevelUp::TowerLevelUp(int32_t level_before) {
+    const TowerConfigManager& table = TowerConfigManager::Instance();
+    const int32_t level = TowerDBManager::Instance().towerInfo.level;
+    // The first level is for heroes with one star.
+    const bool has_all_stars = level_before > BATTLE_DEFINE::HERO_MAX_STAR;
+    what = StringData::Instance().GetString(has_all_stars ? "TOWER_LEVEL_UP_FULL" : "TOWER_LEVEL_UP");
+    population = Concat('+', FieldOf(table.GetBattleExpVO(level), &TowerBattleExp::population) -
+                                 FieldOf(table.GetBattleExpVO(level_before), &TowerBattleExp::population));
+}
 
 // ---- the chapter
 
@@ -37,6 +55,7 @@ void TowerChapterChangeUI::Open(int32_t chapter) {
 
 void TowerItemChangeUI::OnShow() {
     TowerScreen::OnShow();
+    Object().GetOrAdd<engine::StaysInFront>();
     Listen(EVENT_DEFINE::TOWER_ITEM_CHANGE_TIP, Bind<&TowerItemChangeUI::ChangeTip>(this));
 }
 
@@ -55,10 +74,12 @@ void TowerItemChangeUI::ChangeTip(const TowerItemInfo& info) {
 }
 
 void TowerItemChangeUI::DoMoveing() {
-    constexpr float seconds = 0.9f;
+    constexpr float usual_width = 240, around_text = 80;
     // In the order of TowerResourceType.
     static constexpr const char* icons[] = {"two-coins", "spectre", "hearts", "upgrade"};
     const TowerItemInfo info = items_.front();
+    const bool is_level =
+        info.type == TowerItemType::resource && info.id == static_cast<int32_t>(TowerResourceType::exp);
     items_.pop_front();
     is_move_ = true;
 
@@ -76,6 +97,10 @@ void TowerItemChangeUI::DoMoveing() {
         icon->SetTint(engine::look::gold);
         desc_text->SetValue(info.count >= 1 ? Concat('+', info.count) : Concat(info.count));
         desc_text->SetColor(info.count >= 1 ? engine::look::good : engine::look::bad);
+        if (is_level) {
+            const TowerLevelUp gained(Climb().level - info.count);
+            desc_text->SetValue(Concat(gained.what, ' ', gained.population));
+        }
     } else if (info.type == TowerItemType::collect) {
         if (const auto* relic = TowerConfigManager::Instance().GetCollectConfig(info.id))
             found(relic->collection_name, relic->collection_icon);
@@ -84,7 +109,9 @@ void TowerItemChangeUI::DoMoveing() {
             found(piece->name, piece->icon);
     }
     show_gob.SetActive(true);
-    CallLater(seconds, Bind<&TowerItemChangeUI::CompleteDoRoll>(this));
+    engine::Area& area = *engine::Area::Of(*show_gob);
+    area.SetSize({std::max(usual_width, desc_text->PreferredWidth() + around_text), area.Size().y});
+    CallLater(is_level ? 2.5f : 0.9f, Bind<&TowerItemChangeUI::CompleteDoRoll>(this));
 }
 
 void TowerItemChangeUI::CompleteDoRoll() {

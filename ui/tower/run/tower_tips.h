@@ -2,10 +2,18 @@
 
 #include <cstdint>
 #include <deque>
+#include <string>
 
 #include "ui/tower/tower_screen.h"
 
 namespace game {
+
+// What the climb has gained since a lower level: stars for its heroes, and room for more of them.
+struct TowerLevelUp {
+    explicit TowerLevelUp(int32_t level_before);
+
+    std::string what, population;
+};
 
 // Shows the name of a chapter when it begins.
 class TowerChapterChangeUI : public TowerScreen {
