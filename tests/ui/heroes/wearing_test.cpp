@@ -112,6 +112,21 @@ TEST_F(WearingTest, WingsThatNobodyWearsAreOfferedFirst) {
     EXPECT_FALSE(window.bag->btnChoose->Interactable()) << "he hasn't joined";
 }
 
+TEST_F(WearingTest, AWingTellsItsBonusOnlyWhereItCounts) {
+    constexpr int32_t for_legends = 2400003;
+    own.UpdateWing({.wing_stamp_map = {{3, {.stamp_config_id = 3, .quality = 1}}},
+                    .wing_inlay_map = {{for_legends, {for_legends, 3, 0}}}});
+    HeroWingUI& window = Make<HeroWingUI>();
+    const auto told = [&](int32_t hero) {
+        window.Open(hero);
+        runtime.Frame();
+        return window.bag->thingListAdapter->Data->at(0).thing.desc;
+    };
+    constexpr int32_t legend = stranger;
+    EXPECT_EQ(told(legend), "攻击 +20  技能伤害 +5%");
+    EXPECT_EQ(told(sorceress), "好看，但只给传说英雄加成");
+}
+
 TEST_F(WearingTest, RunesAreAskedForAsLongAsOneIsMissing) {
     auto& page = Make<HeroRuneWearingUI>();
     Store<UserCurrentDBVO>().level = 1;

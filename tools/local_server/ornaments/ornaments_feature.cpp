@@ -9,12 +9,14 @@
 #include "config/managers/lookup.h"
 #include "config/records/heroes.h"
 #include "config/records/play_with.h"
+#include "engine/core/text.h"
 #include "net/messages/account.h"
 #include "net/messages/companion.h"
 #include "net/messages/items.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/guilds/guilds.h"
 #include "tools/local_server/line_ups/line_ups.h"
+#include "tools/local_server/mail/mailbox.h"
 #include "tools/local_server/ornaments/ornaments.h"
 #include "tools/local_server/ornaments/refusals.h"
 
@@ -78,14 +80,14 @@ void TakeGifts(const ServerTables& tables, S2C_OrnamentPackage& package, std::ve
     }
 }
 
-// The kinds of ornaments that the player wears and that have expired.
-std::vector<int32_t> LapsedOn(const S2C_OrnamentPackage& package) {
-    std::vector<int32_t> kinds;
-    for (const auto& [kind, id] : package.ornament_map) {
+// What the player wears although it has expired.
+std::vector<S2C_AccompanyOrnament> LapsedOn(const S2C_OrnamentPackage& package) {
+    std::vector<S2C_AccompanyOrnament> lapsed;
+    for (const int32_t id : package.ornament_map.Values()) {
         const S2C_AccompanyOrnament* worn = FindOrnament(package, id);
-        if (worn && HasLapsed(*worn, Now())) kinds.push_back(kind);
+        if (worn && HasLapsed(*worn, Now())) lapsed.push_back(*worn);
     }
-    return kinds;
+    return lapsed;
 }
 
 Said TellPackage(const Asked& asked) {
@@ -113,15 +115,27 @@ Said TellNews(const Asked& asked) {
     return Say(answer::RED_DOT_PUSH, dots);
 }
 
-// Adds new ornaments and takes off expired ones. Returns whether anything has changed.
+// Adds new ornaments, and takes off expired ones, of which a letter tells. Returns whether anything has
+// changed.
 bool Settle(const Asked& asked) {
     const S2C_OrnamentPackage now = asked.Self().ornaments;
     const bool has_gifts = std::ranges::count(now.ornaments, 0, &S2C_AccompanyOrnament::type) > 0;
-    if (!has_gifts && LapsedOn(now).empty()) return false;
-    asked.players.Change(asked.player, kept_news, [&](S2C_RedDotSpecific& news, Player& player) {
-        TakeGifts(asked.service.tables, player.ornaments, news.lower_dot_info);
-        for (const int32_t kind : LapsedOn(player.ornaments)) player.ornaments.ornament_map.Remove(kind);
+    const bool has_lapsed = !LapsedOn(now).empty();
+    if (!has_gifts && !has_lapsed) return false;
+    const ServerTables& tables = asked.service.tables;
+    asked.players.Change([&](Changes& all) {
+        S2C_OrnamentPackage& package = all.Of(asked.player).ornaments;
+        TakeGifts(tables, package, all.Of(asked.player, kept_news).lower_dot_info);
+        for (const S2C_AccompanyOrnament& lapsed : LapsedOn(package)) {
+            package.ornament_map.Remove(lapsed.type);
+            const PlayWithOrnament* row = tables.Get<PlayWithConfigVO>().play_with_ornament.Find(lapsed.id);
+            all.Of(asked.player, mailbox)
+                .Put({.mail_id = engine::Concat("ornament-", lapsed.id, '-', lapsed.expire_time),
+                      .title = FieldOf(row, &PlayWithOrnament::card_name),
+                      .content = "ORNAMENT_LAPSED_MAIL"});
+        }
     });
+    if (has_lapsed) asked.service.Tell(asked.player, NewMail());
     return true;
 }
 

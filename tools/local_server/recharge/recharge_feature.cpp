@@ -59,10 +59,19 @@ Said TellOfFirstHero(const Asked& asked) {
     return Say(S2C_MESSAGE_TYPE::BATTLE_FIRST_RECHARGE_INFO, {.battle_has_bought = has_bought});
 }
 
-// Offered from the second level on, when the player knows the game.
+bool IsJade(const Asked& asked, const std::string& product) {
+    const ShopConfigVO& shop = asked.service.tables.Get<ShopConfigVO>();
+    return !CardOf(shop, product) && !IsFirstHero(shop, product) && !IsPass(asked, product) &&
+           !FindRedPackage(asked, product);
+}
+
+// Offered from the second level on, when the player knows the game, and until he has bought jade: other
+// purchases leave what the offer promises.
 void OfferFirstPurchase(const Asked& asked, Messages& messages) {
     if (asked.Self().character.level < 2) return;
-    const bool has_bought = !asked.players.Find(asked.player, orders).bought.Empty();
+    const auto bought = asked.players.Find(asked.player, orders).bought.Keys();
+    const bool has_bought =
+        std::ranges::any_of(bought, [&](const std::string& product) { return IsJade(asked, product); });
     messages.push_back(Say(S2C_MESSAGE_TYPE::FIRST_RECHARGE_INFO, {.has_bought = has_bought}));
 }
 

@@ -9,6 +9,7 @@
 #include "app/stores/store.h"
 #include "app/text/quality_colors.h"
 #include "base/string_data.h"
+#include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "config/managers/heroes/wing_config_manager.h"
 #include "engine/core/text.h"
@@ -24,7 +25,8 @@ FIELDS(HeroWingUI, hero_preview_parent, bag, close_button);
 
 namespace {
 
-WearableThing WingThing(const Wing& wing) {
+// Wings help only heroes of the style that they are for. On others they are just seen.
+WearableThing WingThing(const Wing& wing, int32_t hero) {
     const WingConfigManager& config = WingConfigManager::Instance();
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     const WingVO* row = config.GetWingVOById(wing.wingId);
@@ -35,6 +37,11 @@ WearableThing WingThing(const Wing& wing) {
                                                texts.GetStringOffset("WING_FOR_HEROES", colour)),
                         .color = QualityColors::GetHeroColorByIndex(colour),
                         .wearer = std::max(wing.heroId, 0)};
+    const int32_t styles = FieldOf(HeroConfigManager::Instance().GetHeroData(hero), &HeroDataVO::hero_style);
+    if ((styles >> colour & 1) == 0) {
+        thing.desc = texts.GetString("WING_IS_ONLY_SEEN", {texts.GetStringOffset("WING_FOR_HEROES", colour)});
+        return thing;
+    }
     const Plumage* plumage = Store<Accessories>().GetPlumage(wing.plumageId);
     if (!plumage) return thing;
     for (const int32_t attribute :
@@ -68,7 +75,7 @@ void HeroWingUI::Open(int32_t skin) {
 void HeroWingUI::ShowBag() {
     const Accessories& owned = Store<Accessories>();
     std::vector<WearableThing> things;
-    for (const Wing& wing : owned.GetWingDict().Values()) things.push_back(WingThing(wing));
+    for (const Wing& wing : owned.GetWingDict().Values()) things.push_back(WingThing(wing, hero_));
     bag->Show(things, {.worn = std::max(owned.GetHeroWing(hero_), 0),
                        .is_open = Store<HeroCollection>().HasGveHero(hero_)});
 }

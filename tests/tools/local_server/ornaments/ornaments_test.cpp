@@ -9,6 +9,7 @@
 #include "net/messages/gve_records.h"
 #include "net/messages/items.h"
 #include "net/messages/line_ups.h"
+#include "net/messages/mail.h"
 #include "net/messages/profile.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/line_ups/line_ups.h"
@@ -113,6 +114,8 @@ TEST_F(OrnamentsTest, AGiftIsNewAndLapses) {
     EXPECT_EQ(SeenByBen(frame), 0);
     Pass(std::chrono::seconds(2));
     EXPECT_FALSE(anna.Told(answer::PACKAGE_ORNAMENT_SYNC).ornament_map.Has(frame)) << "it was taken off";
+    const auto letters = anna.Ask(ask::MAIL_GET_ALL, answer::MAIL_GET_ALL).mails;
+    EXPECT_EQ(std::ranges::count(letters, "ORNAMENT_LAPSED_MAIL", &S2C_MailVO::content), 1);
 }
 
 }  // namespace

@@ -68,6 +68,21 @@ TEST_F(Nobles, GetHeroesAndOrnamentsThatTheyHaveNot) {
     }
 }
 
+// The hall offers it no longer once it's taken; a pass, which brings other things, leaves it.
+TEST_F(Nobles, KeepTheOfferOfTheirFirstJadeUntilTheyBuySome) {
+    using namespace C2S_MESSAGE_TYPE;
+    players.Change(anna, [](Player& player) { player.character.level = 2; });
+    for (const auto& [product, has_bought] : {std::pair("battlepass_pay", false), {"gems_60", true}}) {
+        const Order paid{.trade_no = "1", .product = product, .is_paid = true};
+        players.Change(anna, orders, [&](Orders& all, Player&) { all.open.push_back(paid); });
+        const auto replies = AskAll(RECHARGE_QUERY_INVENTORY_RELEASE, C2S_RechargeMoneyReleaseInventory());
+        const auto offer = std::ranges::find(
+            replies, static_cast<int32_t>(S2C_MESSAGE_TYPE::FIRST_RECHARGE_INFO), &S2C_MessageVO::type);
+        ASSERT_NE(offer, replies.end());
+        EXPECT_EQ(offer->GetData<S2C_FirstRechargeInfo>().has_bought, has_bought) << product;
+    }
+}
+
 using Minors = ServerTest;
 
 TEST_F(Minors, PayOnlySoMuchAtOnceAndInAMonth) {
