@@ -66,9 +66,10 @@ int32_t PVPSeasonInfo::GetSeasonMaxRankLevel(int32_t season_id) const {
 }
 
 void PvpRanks::SetPvpRankInfo(const S2C_PVPRankInfo& info) {
+    const int32_t best_before = MaxRankLevel();
     if (!pvp_rank_info.SetData(info)) return;
     const int32_t best = pvp_rank_info.MaxSeasonRankLevel();
-    if (history_pvpSeasonInfo.GetMaxRankLevel() >= best) return;
+    if (best_before >= best) return;  // the other arena, or an earlier season, has come as far
     const SystemVO* world_rank = Setting(SYSTEMCONFIG_ID::WORLDRANK_OPEN);
     if (!world_rank || world_rank->intvalue != best) return;
     Store<PopUpQueue>().AddAnyPop({.pop_type = AnyUpPop_Type::PVP_LEVELUP, .pop_value = best});

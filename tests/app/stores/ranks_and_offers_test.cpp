@@ -57,7 +57,9 @@ TEST_F(PvpRanksTest, AnnounceTheWorldsRankingOnce) {
     ASSERT_EQ(Store<PopUpQueue>().anyUp_PopList.size(), 1u);
     EXPECT_EQ(Store<PopUpQueue>().anyUp_PopList[0].pop_value, 4);
     Store<PopUpQueue>().anyUp_PopList.clear();
-    Tell(4);
+    Tell(4, 3);
+    Tell(4, 4);
+    EXPECT_TRUE(Store<PopUpQueue>().anyUp_PopList.empty()) << "the other arena came as far";
     Tell(5);
     EXPECT_TRUE(Store<PopUpQueue>().anyUp_PopList.empty());
 
