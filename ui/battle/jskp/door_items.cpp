@@ -39,8 +39,9 @@ void JSKPMakeEmenyDoorItem::OnShow() {
     Listen(EVENT_DEFINE::JSKP_SHOW_DOOR_EFFECT, Bind<&JSKPMakeEmenyDoorItem::ShowEffect>(this));
 }
 
-void JSKPMakeEmenyDoorItem::ShowEffect(bool is_shown) {
-    door_effect.SetActive(is_shown && waiting_.empty());
+void JSKPMakeEmenyDoorItem::ShowEffect(bool is_wanted) {
+    is_wanted_ = is_wanted;
+    door_effect.SetActive(is_wanted && waiting_.empty());
 }
 
 void JSKPMakeEmenyDoorItem::OnStep() {
@@ -48,7 +49,7 @@ void JSKPMakeEmenyDoorItem::OnStep() {
     const auto lanes = JSKPMakeEnemyManager::Instance().waiting_enemies.Get();
     const std::string& waiting = ItemAt(*lanes, lane_);
     if (std::exchange(waiting_, waiting) == waiting) return;
-    if (!waiting.empty()) ShowEffect(false);
+    ShowEffect(is_wanted_);
     const EnemyVO* enemy = waiting.empty() ? nullptr : BattleConfigManager::Instance().FindEnemy(waiting);
     icon_parent.SetActive(enemy);
     if (!enemy) return;

@@ -26,10 +26,11 @@ class JSKPMakeEmenyDoorItem : public BasicUIScreen {
     Widget<SceneObject> door_effect;  // while the player looks for a gate, and there's room
 
   private:
-    void ShowEffect(bool is_shown);
+    void ShowEffect(bool is_wanted);
 
     int32_t lane_ = -1;
-    std::string waiting_;  // as last shown
+    bool is_wanted_ = false;  // the player looks for a gate
+    std::string waiting_;     // as last shown
 };
 
 }  // namespace game

@@ -207,10 +207,9 @@ void TrainFetterItem::OpenTips() {
 }
 
 void TrainFetterUI::OnShow() {
-    BasicUIScreen::OnShow();
     Listen(buy_equipment_button, Bind<&TrainFetterUI::TrainBuyFetterHeros>(this));
     ChooseByButtons(this, color_buttons, Bind<&TrainFetterUI::SetColorChoose>(this));
-    ChooseFetter(choose_fetter_id_);  // its heroes may have come or grown since
+    OwnPlayerView::OnShow();
 }
 
 void TrainFetterUI::SetColorChoose(int color) {
@@ -226,11 +225,15 @@ void TrainFetterUI::SetColorChoose(int color) {
 
 void TrainFetterUI::ChooseFetter(const std::string& fetter_id) {
     choose_fetter_id_ = fetter_id;
-    trainFetterListAdapter->ListChanged();
+    if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
     EVENT_DEFINE::TRAIN_FETTER_SELECT_ITEM.Raise();
-    const PlayerInGameVO* me = OwnPlayer::Vo();
-    fetter_desc->SetValue(Bond::Of(fetter_id).EffectsOfMembers(
-        [me](int32_t skin) { return me ? me->GetHeroQuality(skin) : 0; }));
+}
+
+void TrainFetterUI::Refresh(const PlayerInGameVO& me) {
+    trainFetterListAdapter->ListChanged();
+    fetter_desc->SetValue(Bond::Of(choose_fetter_id_).EffectsOfMembers([&me](int32_t skin) {
+        return me.GetHeroQuality(skin);
+    }));
 }
 
 void TrainFetterUI::TrainBuyFetterHeros() const {

@@ -10,6 +10,7 @@
 #include "ui/battle/equipment/equipment_face.h"
 #include "ui/battle/equipment/level_filter.h"
 #include "ui/battle/heroes/battle_hero_face.h"
+#include "ui/battle/hud/own_player_view.h"
 #include "ui/heroes/bond_row.h"
 #include "ui/lists/list_adapter.h"
 
@@ -146,7 +147,7 @@ class TrainFetterItem : public FetterItem {
 };
 struct TrainFetterListAdapter : ListOf<std::string, TrainFetterItem> {};
 
-class TrainFetterUI : public BasicUIScreen {
+class TrainFetterUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
@@ -159,6 +160,10 @@ class TrainFetterUI : public BasicUIScreen {
     Widget<TrainFetterListAdapter> trainFetterListAdapter;
     Widget<Text> fetter_desc;
     Widget<Button> buy_equipment_button;  // all of its heroes
+
+  protected:
+    // Heroes have come, gone or grown.
+    void Refresh(const PlayerInGameVO& me) override;
 
   private:
     void TrainBuyFetterHeros() const;

@@ -65,6 +65,11 @@ TEST_F(JskpHudTest, WhoeverPullsMonstersSeesWhereThereIsRoom) {
     Hold(card);
     Hold(card + engine::Vec2{0, 200});
     EXPECT_EQ(free_gates(), 3);
+    for (const char* waiting : {"wolf_0", ""}) {
+        JSKPMakeEnemyManager::Instance().waiting_enemies.Set({waiting, "", ""});
+        Hold(card + engine::Vec2{0, 200});
+        EXPECT_EQ(free_gates(), *waiting ? 2 : 3) << "as soon as a group has gone";
+    }
     Hover(card);
     GoOn();
     EXPECT_EQ(free_gates(), 0);

@@ -107,6 +107,23 @@ TEST_F(TrainingTest, WhatIsTakenIsThereAndCostsNothing) {
     EXPECT_EQ(Me().gold().ToInt(), gold);
 }
 
+TEST_F(TrainingTest, BondsFollowTheHeroesOnTheField) {
+    constexpr size_t yellow = 2;
+    const TrainFetterUI& bonds = *Screen().fetter_list_gob;
+    Press(Screen().fetter_button);
+    Press(bonds.color_buttons[yellow]);
+    GoOn();
+    const auto is_begun = [&] {
+        return std::ranges::any_of(
+            RowsIn<TrainFetterItem>(bonds.trainFetterListAdapter->Object()),
+            [](const auto* row) { return !row->ready_count_text->Value().starts_with("0/"); });
+    };
+    ASSERT_TRUE(is_begun());
+    Press(Screen().btn_sell_all_hero);
+    GoOn(8);
+    EXPECT_FALSE(is_begun());
+}
+
 TEST_F(TrainingTest, ALineUpComesBackWithAllThatItWears) {
     const auto field = [] {
         std::vector<std::pair<int32_t, int32_t>> heroes;  // and their pads
