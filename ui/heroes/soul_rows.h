@@ -49,8 +49,8 @@ const std::vector<int32_t>& SoulsOf(int32_t hero);
 
 // Texts about buffs of souls, by their ids.
 struct SoulTexts {
-    // Describes a buff with the least value that can be drawn, plus `more`.
-    static std::string Describe(int32_t buff, int32_t more = 0);
+    // What a soul gives by itself, with all that its open places add.
+    static std::string DescribeSoul(int32_t soul, const SoulState& state);
     // Describes a buff with the drawn value, and the range of possible ones.
     static std::string DescribeDrawn(int32_t buff, int32_t value);
     // What this place of a soul adds when it's open; empty for nothing.
