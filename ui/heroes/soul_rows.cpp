@@ -105,10 +105,12 @@ std::string SoulTexts::DescribeSoul(int32_t soul, const SoulState& state) {
     return Describe(buff, Value(id, Bound(buff, false) + state.Adds(soul)));
 }
 
-std::string SoulTexts::DescribeDrawn(int32_t id, int32_t value) {
+std::string SoulTexts::DescribeDrawn(int32_t id, int32_t value, bool tells_range) {
     const HeroSoulBuffPool* buff = CardConfigManager::Instance().GetHeroSoulBuffPoolVO(id);
-    return Describe(buff, Concat(Value(id, value), '(', Value(id, Bound(buff, false)), '-',
-                                 Value(id, Bound(buff, true)), ')'));
+    std::string text = Value(id, value);
+    if (tells_range)
+        text += Concat('(', Value(id, Bound(buff, false)), '-', Value(id, Bound(buff, true)), ')');
+    return Describe(buff, text);
 }
 
 std::string SoulTexts::DescribePlace(int32_t soul, int32_t place) {
@@ -171,7 +173,8 @@ void SoulBuffRow::SetData(const Shown& shown) {
     lock_icon->SetSprite({.name = has_buff ? "rune-stone" : "padlock"});
     lock_icon->SetTint(has_buff ? color : engine::look::note);
     full_icon.SetActive(is_best);
-    buff_desc_text->SetValue(buff ? SoulTexts::DescribeDrawn(buff->id, shown.buff.value) : "");
+    buff_desc_text->SetValue(buff ? SoulTexts::DescribeDrawn(buff->id, shown.buff.value, shown.tells_range)
+                                  : "");
     buff_desc_text->SetColor(color);
     score_text->SetValue(has_buff ? Concat(shown.buff.score) : "");
     score_text->SetColor(color);
