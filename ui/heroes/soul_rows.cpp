@@ -97,15 +97,20 @@ bool SoulTexts::IsTime(int32_t trigger_type) {
     return type == TriggerBuffType::add_summon_duartion_time || type == TriggerBuffType::add_burn_damage_time;
 }
 
-std::string SoulTexts::Describe(int32_t id, int32_t more) {
+std::string SoulTexts::DescribeSoul(int32_t soul, const SoulState& state) {
+    const HeroSoulVO* row = soul > 0 ? CardConfigManager::Instance().GetHeroSoulVO(soul) : nullptr;
+    if (!row) return {};
+    const int32_t id = row->base_trigger_id;
     const HeroSoulBuffPool* buff = CardConfigManager::Instance().GetHeroSoulBuffPoolVO(id);
-    return game::Describe(buff, Value(id, Bound(buff, false) + more));
+    return Describe(buff, Value(id, Bound(buff, false) + state.Adds(soul)));
 }
 
-std::string SoulTexts::DescribeDrawn(int32_t id, int32_t value) {
+std::string SoulTexts::DescribeDrawn(int32_t id, int32_t value, bool tells_range) {
     const HeroSoulBuffPool* buff = CardConfigManager::Instance().GetHeroSoulBuffPoolVO(id);
-    return game::Describe(buff, Concat(Value(id, value), '(', Value(id, Bound(buff, false)), '-',
-                                       Value(id, Bound(buff, true)), ')'));
+    std::string text = Value(id, value);
+    if (tells_range)
+        text += Concat('(', Value(id, Bound(buff, false)), '-', Value(id, Bound(buff, true)), ')');
+    return Describe(buff, text);
 }
 
 std::string SoulTexts::DescribePlace(int32_t soul, int32_t place) {
@@ -114,7 +119,7 @@ std::string SoulTexts::DescribePlace(int32_t soul, int32_t place) {
     const int32_t extra = SystemConfigManager::Instance().GetHeroSoulExtraValue(place, base);
     if (extra == 0) return {};
     const HeroSoulBuffPool* buff = CardConfigManager::Instance().GetHeroSoulBuffPoolVO(base);
-    return StringData::Instance().GetString("HERO_SOUL_ADDS", {game::Describe(buff, Value(base, extra))});
+    return StringData::Instance().GetString("HERO_SOUL_ADDS", {Describe(buff, Value(base, extra))});
 }
 
 // ---- a soul
@@ -133,7 +138,7 @@ void SoulRow::SetData(const Shown& shown) {
     name_text->SetValue(soul ? texts.GetString(soul->name) : "");
     const bool is_locked = shown.hero_level < level && !shown.is_open;
     score_text->SetValue(is_locked ? "" : Concat(shown.state.Score()));
-    base_buff_text->SetValue(soul ? SoulTexts::Describe(soul->base_trigger_id) : "");
+    base_buff_text->SetValue(SoulTexts::DescribeSoul(shown.soul, shown.state));
     lock_gob.SetActive(is_locked);
     unlock_text->SetValue(texts.GetString("HERO_SOUL_2", {std::to_string(level)}));
     Mark(false);
@@ -168,7 +173,8 @@ void SoulBuffRow::SetData(const Shown& shown) {
     lock_icon->SetSprite({.name = has_buff ? "rune-stone" : "padlock"});
     lock_icon->SetTint(has_buff ? color : engine::look::note);
     full_icon.SetActive(is_best);
-    buff_desc_text->SetValue(buff ? SoulTexts::DescribeDrawn(buff->id, shown.buff.value) : "");
+    buff_desc_text->SetValue(buff ? SoulTexts::DescribeDrawn(buff->id, shown.buff.value, shown.tells_range)
+                                  : "");
     buff_desc_text->SetColor(color);
     score_text->SetValue(has_buff ? Concat(shown.buff.score) : "");
     score_text->SetColor(color);

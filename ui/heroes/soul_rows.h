@@ -49,10 +49,10 @@ const std::vector<int32_t>& SoulsOf(int32_t hero);
 
 // Texts about buffs of souls, by their ids.
 struct SoulTexts {
-    // Describes a buff with the least value that can be drawn, plus `more`.
-    static std::string Describe(int32_t buff, int32_t more = 0);
-    // Describes a buff with the drawn value, and the range of possible ones.
-    static std::string DescribeDrawn(int32_t buff, int32_t value);
+    // What a soul gives by itself, with all that its open places add.
+    static std::string DescribeSoul(int32_t soul, const SoulState& state);
+    // Describes a buff with the drawn value, and perhaps the range of possible ones.
+    static std::string DescribeDrawn(int32_t buff, int32_t value, bool tells_range);
     // What this place of a soul adds when it's open; empty for nothing.
     static std::string DescribePlace(int32_t soul, int32_t place);
     // "12" or "0.5%"; a duration in frames becomes seconds.
@@ -104,7 +104,8 @@ class SoulBuffRow : public BasicUIScreen {
         bool is_open = false;
         int32_t unlock_score = 0;  // of the whole soul
         int32_t score = 0;
-        std::string adds;  // told of one that's closed
+        std::string adds;         // told of one that's closed
+        bool tells_range = true;  // of what could have been drawn
     };
     static std::vector<Shown> Of(int32_t soul, const SoulState& state);
     void SetData(const Shown& shown);

@@ -127,7 +127,7 @@ void HomeHeroSoulUI::ShowSoul(const SoulRow::Shown& soul) {
         next->adds = next == places.begin()
                          ? StringData::Instance().GetString("HOME_SOUL_NEW")
                          : SoulTexts::DescribePlace(soul.soul, static_cast<int32_t>(next - places.begin()));
-    soulInfoUI->SetData(soul.soul, places, soul.state.Score(), soul.state.Adds(soul.soul));
+    soulInfoUI->SetData(soul.soul, places, soul.state);
 }
 
 // ---- runes

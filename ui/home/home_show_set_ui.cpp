@@ -70,6 +70,8 @@ void HomeShowSetUI::Open(const ShelfKind& kind, int32_t pos, int32_t id,
     title_text->SetValue(TextOf(kind.add_text));
     ShowButton();
     ShowPages();
+    // An empty list would say that he has no trophies, which only the server knows.
+    setGridAdapter.SetActive(kind.type != HOME_SHOW_TYPE::ACHIEVEMENT);
     if (kind.type == HOME_SHOW_TYPE::ACHIEVEMENT)
         trophies_.Ask(*this, C2S_MESSAGE_TYPE::BATTLE_HONOR,
                       {.session_id = Store<UserCurrentDBVO>().session_id}, S2C_MESSAGE_TYPE::BATTLE_HONOR,
@@ -97,6 +99,7 @@ void HomeShowSetUI::ShowPages() {
 void HomeShowSetUI::GetedHonorData(const S2C_HonorInfos& honours) {
     honor_infos_ = honours;
     UpdateList();
+    setGridAdapter.SetActive(true);
 }
 
 void HomeShowSetUI::UpdateList() {

@@ -131,6 +131,7 @@ void BadgeUI::Open(int32_t page, const std::vector<D2D_Decoration>& decorations)
 
 void BadgeUI::Ask(int page) {
     badges_.Forget();
+    badgeGridAdapter.SetActive(false);  // empty it would say that he has none
     if (page == achievements)
         badges_.Ask(*this, C2S_MESSAGE_TYPE::BATTLE_HONOR, {.session_id = OwnId()},
                     S2C_MESSAGE_TYPE::BATTLE_HONOR, Bind<&BadgeUI::TakeTrophies>(this));
@@ -146,12 +147,14 @@ void BadgeUI::TakeTrophies(const S2C_HonorInfos& honours) {
               [list = badgeGridAdapter, reached, worn = BadgeType::Worn(decorations_, BadgeType::trophy)] {
                   list->SetAchievementData(reached, worn);
               });
+    badgeGridAdapter.SetActive(true);
 }
 
 void BadgeUI::TakeSeasons(const S2C_PVPSeasonInfos& seasons) {
     FillLater(badgeGridAdapter,
               [list = badgeGridAdapter, infos = seasons.season_infos,
                worn = BadgeType::Worn(decorations_, BadgeType::season)] { list->SetHonorData(infos, worn); });
+    badgeGridAdapter.SetActive(true);
 }
 
 // ---- on his page

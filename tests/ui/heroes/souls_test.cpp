@@ -141,6 +141,7 @@ TEST_F(SoulsTest, OnlyRedBuffsArePurified) {
     SetPlaces({.unlock = 0b111, .buffs = {{105, 59'000, 990}, {102, 25'000, 300}, {205, 48'000, 1000}}});
     auto& window = engine::MakeView<HeroSoulBuffRefineUI>(SceneObject::Make("window", root));
     window.Open(lion, 0);
+    EXPECT_EQ(RowsIn<HeroSoulBuffRefineItem>(window.Object()).at(0)->buff_desc_text->Value(), "伤害 +5.9%");
     sent.clear();
     Own({{crystal, 30}});
     window.ChooseBuff(1);

@@ -141,6 +141,16 @@ TEST_F(HomeHeroTest, TheListOfASoulIsOfTheHeroWhoIsLookedAt) {
     EXPECT_EQ(souls.GetCurrentSoulIndex(), 0);
 }
 
+TEST_F(HomeHeroTest, ASoulGivesTheSameOnItsCardAndBelow) {
+    S2C_OthersHomeHeroInfo hero = Dressed();
+    hero.soul_info.pos_map[0].unlock = 0b11;
+    Open(hero);
+    SeePage(view.hero_soul_button);
+    const std::string below = view.heroSoulUI->soulInfoUI->base_buff_text->Value();
+    EXPECT_EQ(below, "力量 +15") << "its second place adds to it";
+    EXPECT_EQ(view.heroSoulUI->items[0]->base_buff_text->Value(), below);
+}
+
 TEST_F(HomeHeroTest, PagesThatItsOwnerHasNotOpenedAreClosed) {
     Open(Dressed());
     SeePage(view.hero_soul_button);

@@ -153,6 +153,7 @@ TEST_F(HomeShelvesTest, TrophiesComeFromTheServer) {
     shelves.AchievementOnClick();
     shelves.ShowSet(0);
     ASSERT_EQ(Sent(ask::BATTLE_HONOR).size(), 1u);
+    EXPECT_FALSE(shelves.setUI->setGridAdapter->Visible()) << "it would say that he has none";
     game::Hear(answer::BATTLE_HONOR,
                {.honors = {{.honor_id = 7, .level = 2, .get_honor_time = {{1, 1}, {2, 1}, {9, 1}}},
                            {.honor_id = 7000, .level = 1, .get_honor_time = {{1, 1}}},

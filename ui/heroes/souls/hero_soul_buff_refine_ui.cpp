@@ -94,6 +94,7 @@ void HeroSoulBuffRefineUI::Draw() {
             const auto index = static_cast<int32_t>(shown.size());
             HeroSoulBuffRefineItem::Shown& row = shown.emplace_back();
             row.place = place;
+            row.place.tells_range = false;
             row.is_chosen = index == choose_buff_index_;
             if (is_before) {
                 row.choose = Callback<void()>([this, index] { ChooseBuff(index); });

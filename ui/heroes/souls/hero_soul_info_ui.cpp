@@ -138,7 +138,7 @@ void HeroSoulInfoUI::ShowPlaces() {
         shown.open = Callback<void()>([this, place] { OpenBuffUnlock(place); });
     }
     item_list_.Show(item_gob, places, &HeroSoulBuffItem::SetData);
-    base_buff_text->SetValue(soul ? SoulTexts::Describe(soul->base_trigger_id, state_.Adds(soul_id_)) : "");
+    base_buff_text->SetValue(SoulTexts::DescribeSoul(soul_id_, state_));
 }
 
 // A slot opens at a level of the hero, or when the player pays for it.

@@ -33,7 +33,6 @@ void PlayerHeroSoulItem::ListFields(engine::FieldList& list) {
 void PlayerHeroSoulItem::SetData(int32_t soul_id, bool is_unlock, const SoulState& state) {
     const HeroSoulVO* soul = CardConfigManager::Instance().GetHeroSoulVO(soul_id);
     SoulRow::SetData({.soul = soul_id, .hero_level = 0, .is_open = is_unlock, .state = state});
-    if (soul) base_buff_text->SetValue(SoulTexts::Describe(soul->base_trigger_id, state.Adds(soul_id)));
     const std::vector<SoulBuffRow::Shown> places = SoulBuffRow::Of(soul_id, state);
     bool all_full = soul && !places.empty();
     for (size_t i = 0; i < color.size(); ++i) {
@@ -139,7 +138,7 @@ void HeroSoulRankDetailUI::UpdateBuffList() {
     // Visitors don't need to know what opens a place.
     for (SoulBuffRow::Shown& place : places) place.unlock_score = 0;
     item_list_.Show(item_gob, places, &SoulBuffRow::SetData);
-    base_buff_text->SetValue(soul ? SoulTexts::Describe(soul->base_trigger_id, state.Adds(soul_id)) : "");
+    base_buff_text->SetValue(SoulTexts::DescribeSoul(soul_id, state));
     score_text->SetValue(engine::Concat(state.Score()));
 }
 

@@ -13,11 +13,10 @@ FIELDS(ShownSoulUI, score_text, base_buff_text, buffListAdapter);
 FIELDS(ShownSoulsUI, items, Hidden(none_text), open_buff_button,
        In(buff_list_gob, soulInfoUI, close_buff_button));
 
-void ShownSoulUI::SetData(int32_t soul, const std::vector<SoulBuffRow::Shown>& places, int32_t score,
-                          int32_t more) {
-    const HeroSoulVO* row = CardConfigManager::Instance().GetHeroSoulVO(soul);
-    score_text->SetValue(engine::Concat(score));
-    base_buff_text->SetValue(row ? SoulTexts::Describe(row->base_trigger_id, more) : "");
+void ShownSoulUI::SetData(int32_t soul, const std::vector<SoulBuffRow::Shown>& places,
+                          const SoulState& state) {
+    score_text->SetValue(engine::Concat(state.Score()));
+    base_buff_text->SetValue(SoulTexts::DescribeSoul(soul, state));
     FillLater(buffListAdapter, [this, places] { buffListAdapter->SetData(places); });
 }
 
@@ -69,7 +68,7 @@ void ShownSoulsUI::ChooseSoul(int32_t slot) {
 }
 
 void ShownSoulsUI::ShowSoul(const SoulRow::Shown& soul) {
-    soulInfoUI->SetData(soul.soul, SoulBuffRow::Of(soul.soul, soul.state), soul.state.Score());
+    soulInfoUI->SetData(soul.soul, SoulBuffRow::Of(soul.soul, soul.state), soul.state);
 }
 
 void ShownSoulsUI::OpenBuffUI() {

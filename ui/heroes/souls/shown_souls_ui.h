@@ -14,9 +14,7 @@ class ShownSoulUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    // `more` is what open places add to the soul's own buff, in ten-thousandths.
-    void SetData(int32_t soul, const std::vector<SoulBuffRow::Shown>& places, int32_t score,
-                 int32_t more = 0);
+    void SetData(int32_t soul, const std::vector<SoulBuffRow::Shown>& places, const SoulState& state);
 
     Widget<Text> score_text, base_buff_text;
     struct PlaceListAdapter : ListOf<SoulBuffRow::Shown, SoulBuffRow> {};
