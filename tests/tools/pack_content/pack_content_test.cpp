@@ -13,6 +13,7 @@
 #include "config/managers/table_loaders.h"
 #include "config/records/cards.h"
 #include "config/records/downloads.h"
+#include "config/records/enemies.h"
 #include "config/records/heroes.h"
 #include "config/records/items.h"
 #include "config/records/maps.h"
@@ -80,6 +81,19 @@ TEST(SampleContent, ComesBackAsItWasWritten) {
         ++checked;
     }
     EXPECT_GT(checked, 60u);
+}
+
+// One who resists from the first frame on walks on while he is stunned.
+TEST(SampleContent, HasEnemiesWhoCanBeStunned) {
+    size_t checked = 0;
+    for (const auto& [path, file] : SampleContent().files) {
+        if (path.find("/battle_spawns/") == std::string::npos) continue;
+        for (const auto& [id, enemy] : TableOf<BattleSpawnsConfigVO>(file).enemys) {
+            EXPECT_GE(enemy.control_protect_time, 60) << path << ": " << id;
+            ++checked;
+        }
+    }
+    EXPECT_GT(checked, 0u);
 }
 
 TEST(SampleContent, HasTexts) {
