@@ -1,5 +1,6 @@
 #include <optional>
 
+#include "base/cell.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -22,8 +23,8 @@ class RaidLevel1Phase1VO : public RaidBasicVO {
   public:
     void Construct(const RaidRoom& room) {
         RaidBasicVO::Construct(room);
-        total_blue_hp = current_blue_hp =
-            FieldOf(BattleConfigManager::Instance().GetBattleConfigVO(), &BattleConfigVO::hp);
+        total_blue_hp = FieldOf(BattleConfigManager::Instance().GetBattleConfigVO(), &BattleConfigVO::hp);
+        current_blue_hp = total_blue_hp;
         PlaceCrystals(Crystals::OwnersAndOwn);
     }
     void AddTo(StateDigest& digest) const override {
@@ -31,8 +32,10 @@ class RaidLevel1Phase1VO : public RaidBasicVO {
         digest.Add(current_blue_hp);
     }
 
+    BattleData::BaseHp Base() const override { return {current_blue_hp, total_blue_hp}; }
+
     int32_t total_blue_hp = 0;
-    int32_t current_blue_hp = 0;  // perhaps below 0
+    tolvi::Cell<int32_t> current_blue_hp = 0;  // perhaps below 0
 
   private:
     void OnRegister() override;
@@ -46,13 +49,13 @@ class RaidStateP1 : public RaidStateOf<RaidLevel1Phase1VO> {
              engine::Bind<&RaidStateP1::RaidPlayerUnderAttack>(this));
     }
     void Show() const override {
-        game::Show(EVENT_DEFINE::UPDATE_CURRENT_HP, raid_in_game_vo.current_blue_hp);
+        game::Show(EVENT_DEFINE::UPDATE_CURRENT_HP, raid_in_game_vo.current_blue_hp.Get());
     }
     // Also in the frame in which this room has won or lost; not once the raid is over for all.
     void RaidPlayerUnderAttack(bool is_final, int32_t attacked_hp) {
         if (RaidGameDataInBattleManager::Instance().IsRealGameOver()) return;
-        int32_t& hp = raid_in_game_vo.current_blue_hp;
-        hp -= attacked_hp;
+        const int32_t hp = raid_in_game_vo.current_blue_hp - attacked_hp;
+        raid_in_game_vo.current_blue_hp = hp;
         SendRaidSync(SyncMeaasgeType::Update_Crystal_HP, {hp});
         StatisticsManager::Instance().SetPlayerHP(BattleUserDBManager::Instance().current_session_id, true,
                                                   hp, raid_in_game_vo.total_blue_hp);

@@ -285,6 +285,10 @@ int32_t RaidGameDataInBattleManager::GetGameOverTime() const {
     const auto vo = GetVo();
     return vo ? vo->game_over_time() : -1;
 }
+BattleData::BaseHp RaidGameDataInBattleManager::BaseOf(bool is_blue) const {
+    const auto vo = GetVo();
+    return vo && is_blue ? vo->Base() : BaseHp();
+}
 CrystalPos RaidGameDataInBattleManager::GetOwnerCrystalPos(int32_t session_id) const {
     const auto vo = GetVo();
     return vo ? vo->GetOwnerCrystalPos(session_id) : CrystalPos();

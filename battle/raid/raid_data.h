@@ -59,6 +59,7 @@ class RaidGameDataInBattleManager : public BattleData,
     int32_t GetEnemyLimit() const override;
     int32_t GetGameOverTime() const;
     int32_t game_over_time() const override { return GetGameOverTime(); }
+    BaseHp BaseOf(bool is_blue) const override;
     CrystalPos GetOwnerCrystalPos(int32_t session_id) const;
     CrystalPos GetSelfCrystalPos(int32_t session_id) const;
     std::vector<std::set<int32_t>> GetCurrentChooses() const;

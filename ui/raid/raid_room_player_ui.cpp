@@ -5,6 +5,7 @@
 
 #include "app/rooms/rooms.h"
 #include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/raid_progress.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/text_of.h"
@@ -37,11 +38,19 @@ std::string NameOfPart(const RaidPhases& phase, size_t part) {
     return row ? TextOf(ItemAt(row->room_name, 0)) : std::string();
 }
 
+// Players also join raids that aren't open for them yet, or whose items they have had today.
+std::string WhatIsMissing(const RaidPhases& phase) {
+    if (const RaidPhases* missing = RaidProgress::Missing(phase))
+        return TextOf("RAID_ROOM_NO_REWARDS", {TextOf(missing->phase_name)});
+    return RaidProgress::IsEmptied(phase) ? TextOf("RAID_EMPTIED") : std::string();
+}
+
 }  // namespace
 
 void RaidRoomPlayerUI::ListFields(engine::FieldList& list) {
     RoomScreen::ListFields(list);
-    list.Add(NAMED_FIELDS(level_name, level_desc, part_buttons, btn_open_room_setting, roomSettingUI));
+    list.Add(NAMED_FIELDS(level_name, level_desc, reward_note, part_buttons, btn_open_room_setting,
+                          roomSettingUI));
 }
 
 void RaidRoomPlayerUI::OnShow() {
@@ -73,6 +82,7 @@ void RaidRoomPlayerUI::Refresh(const RoomView& room) {
     level_name->SetValue(engine::Concat(TextOf(phase->phase_name), " · ",
                                         TextOf(engine::Concat("RAID_DIFFICULTY_", phase->difficulty))));
     level_desc->SetValue(engine::Concat(TextOf(phase->phase_desc), '\n', TextOf("RAID_ROOM_NOTE")));
+    reward_note->SetValue(WhatIsMissing(*phase));
     for (size_t part = 0; part < most_parts; ++part) {
         const Widget<Button>& button = part_buttons[part];
         button.SetActive(parts > 1 && part < parts);

@@ -17,7 +17,7 @@ class RaidRoomPlayerUI final : public RoomScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    Widget<Text> level_name, level_desc;
+    Widget<Text> level_name, level_desc, reward_note;
     std::array<Widget<Button>, most_parts> part_buttons;  // with how many are there
     Widget<Button> btn_open_room_setting;                 // for the leader
     Widget<GVERoomSettingUI> roomSettingUI;

@@ -50,6 +50,10 @@ int32_t RaidLevel4Phase3VO::GetPlayerBlueHp(int32_t session_id) const {
     return HpOf(*player_blue_hp_.Get(), session_id);
 }
 
+BattleData::BaseHp RaidLevel4Phase3VO::Base() const {
+    return {GetPlayerBlueHp(BattleUserDBManager::Instance().current_session_id), total_blue_hp_};
+}
+
 void RaidLevel4Phase3VO::RaidPlayerUnderAttack(int32_t session_id, bool, int32_t attacked_hp) {
     if (!player_blue_hp_.Get()->contains(session_id)) return;
     const int32_t hp = GetPlayerBlueHp(session_id) - attacked_hp;

@@ -4,6 +4,8 @@
 
 #include "app/chat/voice/room_voice.h"
 #include "app/rooms/rooms.h"
+#include "app/stores/store.h"
+#include "net/messages/raid_alone_records.h"
 #include "net/messages/rooms_records.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/hall_screens.h"
@@ -14,6 +16,7 @@ namespace game {
 namespace {
 
 using testing::ElementsAre;
+using testing::HasSubstr;
 
 constexpr int32_t self = 812, other = 5;
 
@@ -58,6 +61,17 @@ TEST_F(RaidRoomTest, ACallLeadsIntoAPhaseThatIsStillClosed) {
     sent.clear();
     AskToJoin({.mode = GameMode::raid, .room_id = 7, .level = 1210});
     EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::RAID_JOIN_ROOM.id));
+}
+
+TEST_F(RaidRoomTest, TellsWhoWouldFightThereForNothing) {
+    const auto note = [&] {
+        Show({self, 0, 0, 0, 0, 0, 0, 0});
+        return screen().reward_note->Value();
+    };
+    Store<S2C_RaidProgress>() = {};
+    EXPECT_THAT(note(), HasSubstr("巨炮轰龙")) << "what he has to win first";
+    Store<S2C_RaidProgress>() = {.won = {1010, 1110}};
+    EXPECT_EQ(note(), "");
 }
 
 TEST_F(RaidRoomTest, TellsWhoTalksInEachPart) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <utility>
+#include <vector>
 
 #include "app/services/setting_manager.h"
 #include "app/services/sound_play_manager.h"
@@ -34,12 +35,21 @@ constexpr float flash_seconds = 0.2f;
 constexpr float warning_seconds = 3;
 constexpr int32_t nearly_broken = 5;
 
-// Null without a castle.
+// Null without a castle. Where several players have one each, that of this player.
 const BattleField::Gate* CastleOf(bool is_blue_team) {
-    const auto castles = BattleField::Instance().Castles();
-    const auto own = std::ranges::find_if(
-        castles, [&](const BattleField::Gate& castle) { return IsOfBlueTeam(castle.place) == is_blue_team; });
-    return own == castles.end() ? nullptr : &*own;
+    const BattleField& field = BattleField::Instance();
+    const BattleUserDBManager& battle = BattleUserDBManager::Instance();
+    const std::vector<int32_t>& sites = battle.userDB.sites;
+    const auto seat = std::ranges::find(sites, battle.current_session_id.Get()) - sites.begin();
+    const std::optional<BattleField::Gate> gate = field.FindGate(static_cast<int32_t>(seat), 0);
+    const BattleField::Gate* own = nullptr;
+    for (const BattleField::Gate& castle : field.Castles()) {
+        if (IsOfBlueTeam(castle.place) != is_blue_team) continue;
+        const bool is_nearer =
+            !own || (gate && Distance(castle.place, gate->place) < Distance(own->place, gate->place));
+        if (is_nearer) own = &castle;
+    }
+    return own;
 }
 
 std::string_view CrystalOf(bool is_blue_team) {

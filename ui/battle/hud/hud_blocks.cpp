@@ -233,10 +233,10 @@ void BaseHpBlock::OnStep() {
     const BattleData* rules = BattleData::Of(battle.current_game_mode);
     const bool has_limit = rules && rules->GetEnemyLimit() > 0;
     const bool is_own = has_limit || !is_beside_waves;
-    // Huds of duels show the bases of both sides by themselves.
-    const bool is_duel = IsMode(battle.current_game_mode, ModeFamily::versus);
+    // Duels and raids show the bases of all by themselves.
+    const bool is_shown = IsMode(battle.current_game_mode, ModeFamily::versus) || battle.is_raid();
     const auto [left, total] =
-        rules && !is_duel ? rules->BaseOf(battle.is_blue_team == is_own) : BattleData::BaseHp();
+        rules && !is_shown ? rules->BaseOf(battle.is_blue_team == is_own) : BattleData::BaseHp();
     hp_gob.SetActive(total > 0 && (is_beside_waves || !has_limit));
     const std::pair shown(is_own, left);  // the side may be known later than the health
     if (total <= 0 || std::exchange(shown_, shown) == shown) return;

@@ -13,17 +13,22 @@ constexpr float sliding_seconds = 0.5f;
 void SlideBar::SlideTo(float value) {
     const auto* bar = Object().Get<engine::ProgressBar>();
     if (!bar || (seconds_left_ > 0 && value == to_)) return;
-    from_ = bar->Value();
+    from_ = shown_ = bar->Value();
     to_ = value;
     seconds_left_ = sliding_seconds;
 }
 
 void SlideBar::OnStep() {
     if (seconds_left_ == 0) return;
+    auto* bar = Object().Get<engine::ProgressBar>();
+    if (!bar || bar->Value() != shown_) {  // somebody has set it meanwhile
+        seconds_left_ = 0;
+        return;
+    }
     const auto delta = static_cast<float>(engine::Runtime::Current().Clock().delta);
     seconds_left_ = std::max(seconds_left_ - delta, 0.0f);
-    if (auto* bar = Object().Get<engine::ProgressBar>())
-        bar->SetValue(to_ + (from_ - to_) * seconds_left_ / sliding_seconds);
+    bar->SetValue(to_ + (from_ - to_) * seconds_left_ / sliding_seconds);
+    shown_ = bar->Value();
 }
 
 }  // namespace game

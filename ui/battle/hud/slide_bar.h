@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Lets a bar glide to its new value in half a second.
+// Lets a bar glide to its new value in half a second, unless it is set meanwhile.
 //
 //     SlideBar::On(shield_bar)->SlideTo(0.5f);
 class SlideBar final : public AddOn<SlideBar> {
@@ -17,7 +17,7 @@ class SlideBar final : public AddOn<SlideBar> {
     void OnStep() override;
 
   private:
-    float from_ = 0, to_ = 0;
+    float from_ = 0, to_ = 0, shown_ = 0;
     float seconds_left_ = 0;
 };
 

@@ -212,6 +212,17 @@ TEST_F(BattleEffectsTest, WhatACastleLosesIsSeenThere) {
     EXPECT_EQ(lose(siege.BaseOf(true).total / 3), std::pair(true, true)) << "it cracks";
 }
 
+TEST_F(BattleEffectsTest, WhatTheCrystalOfARaidLosesIsHeard) {
+    Begin(0, "raid_lost");
+    Watch(60);
+    int32_t sounds = 0;
+    Hear(EVENT_DEFINE::EVENT_ATTACK_HIT_SOUND, engine::Callback<void(int32_t)>([&](int32_t) { ++sounds; }));
+    Crystals::Instance().Follow(0);
+    EVENT_DEFINE::PLAYER_UNDER_ATTACK_BY_ENEMY.Raise(false, 1);
+    Crystals::Instance().Follow(0);
+    EXPECT_EQ(sounds, 1);
+}
+
 TEST_F(BattleEffectsTest, APadTellsHowManyFormationsWorkThere) {
     Begin(30, "workshop");
     Watch(60);
