@@ -12,6 +12,18 @@
 
 namespace game {
 
+namespace {
+
+// Friends hold a field together until its enemies have been too many for too long, or until a boss outlives
+// his time: see CoopData.
+std::string_view WhyFieldIsLost(GameMode mode) {
+    const BattleData* rules = BattleData::Of(mode);
+    const bool were_too_many = rules && rules->game_over_time() == TimeUtils::GetCurrentTimeIndex();
+    return were_too_many ? "SETTLEMENT_LOST_TO_MANY" : "SETTLEMENT_LOST_TO_BOSS";
+}
+
+}  // namespace
+
 void BattleEnd::TakeStatistics() {
     const StatisticsManager& statistics = StatisticsManager::Instance();
     const GameMode game_mode = BattleUserDBManager::Instance().userDB.current_game_mode;
@@ -21,6 +33,9 @@ void BattleEnd::TakeStatistics() {
         wave = std::min(wave, static_cast<int32_t>(waves->wave_starts.Get()->size()));
     frames = TimeUtils::GetCurrentTimeIndex();
     if (const auto battle = GameStateLogicInstance::Make(game_mode)) digest = battle->Digest();
+    if (exit == ExitGameType::Lose &&
+        IsMode(game_mode, ModeFamily::gve | ModeFamily::mgve | ModeFamily::prologue))
+        why_lost = WhyFieldIsLost(game_mode);
     const auto player = statistics.GetPlayerStaisVO(BattleUserDBManager::Instance().current_session_id);
     if (!player) return;
     if (IsMode(game_mode, ModeFamily::pve | ModeFamily::mgve)) boss_damage = player->final_boss_damage;

@@ -106,6 +106,7 @@ void SettlementState::InitWith(const tolvi::StateData& data) {
     row_ = &RowOfBattle();
     end_.counts_as_won = end_.IsWon() || row_->always_won;
     end_.level_name = NameOf(end_);
+    if (!end_.why_lost.empty()) end_.headline = tolvi::StringData::Instance().GetString(end_.why_lost);
     if (row_->headline) row_->headline(end_);
 }
 

@@ -1,8 +1,12 @@
 #include "app/battles/battle_end.h"
 
+#include <functional>
 #include <gtest/gtest.h>
+#include <string>
+#include <string_view>
 
 #include "battle/combat/soldiers/gve_soldier_system.h"
+#include "battle/loop/battle_events.h"
 #include "battle/statistics/statistics_manager.h"
 #include "tests/battle/prologue_battle.h"
 
@@ -41,6 +45,41 @@ TEST(BattleEnd, CountsNoWaveThatComesForPoints) {
     BattleEnd end{.exit = ExitGameType::Win};
     battle.Do([&] { end.TakeStatistics(); });
     EXPECT_EQ(end.wave, 3);
+}
+
+TEST(BattleEnd, TellsWhyAFieldIsLost) {
+    const auto why_lost = [](const std::function<void(PrologueBattle&)>& begin) {
+        const PrologueTables tables;
+        BattleSpawnsConfigVO spawns = TestBattle::SampleSpawns();
+        for (const std::string_view id : {"e1", "boss"}) {
+            EnemyVO resting = spawns.enemys[id];
+            resting.move_speed = 0;
+            spawns.enemys.Add(id) = resting;
+        }
+        PrologueBattle battle({.spawns = spawns});
+        std::string why;
+        battle.Do([&] {
+            EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT.Listen(
+                engine::Callback<void(C2S_SendGVEBattleResult)>([&](const C2S_SendGVEBattleResult& result) {
+                    BattleEnd end = ResultEnd(result);
+                    end.TakeStatistics();
+                    why = end.why_lost;
+                }));
+        });
+        battle.Play(20);
+        begin(battle);
+        battle.Play(1000);
+        return why;
+    };
+    EXPECT_EQ(why_lost([](PrologueBattle& battle) {
+                  for (int i = 0; i < 500; ++i) battle.MakeEnemy("e1");
+              }),
+              "SETTLEMENT_LOST_TO_MANY");
+    EXPECT_EQ(why_lost([](PrologueBattle& battle) {
+                  const int32_t boss = battle.MakeEnemy("e1");
+                  battle.Do([boss] { EVENT_DEFINE::LIMITED_TIME_ENEMY_UPDATE.Raise(boss, 30, 1); });
+              }),
+              "SETTLEMENT_LOST_TO_BOSS");
 }
 
 }  // namespace

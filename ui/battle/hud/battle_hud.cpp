@@ -426,7 +426,7 @@ void BattleHud::OpenSetting() {
 }
 
 void BattleHud::ShowFinalBossHp(engine::BigInt total_hp, int32_t count) {
-    limitetTimeBossHpUI->Close();  // in the same place: some may still be there, whose time is over
+    limitetTimeBossHpUI->CloseInTime();  // in front of the other one
     gveFinalBossHpUI->Open(total_hp, count);
 }
 

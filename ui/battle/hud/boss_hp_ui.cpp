@@ -45,7 +45,7 @@ void BossHpUI::Open(const BigInt& total_hp, int32_t boss_count, int32_t frames) 
     boss_count_ = boss_count;
     end_ = end;
     seconds_ = -1;
-    closes_ = false;
+    closes_ = closes_in_time_ = false;
     bosses_.clear();
     others_.clear();
     Object().SetActive(true);
@@ -128,6 +128,7 @@ void BossHpUI::Show() {
 void BossHpUI::OnStep() {
     if (closes_ && !AreSomeLeft()) return Close();
     if (end_ == 0) return;
+    if (closes_in_time_ && TimeUtils::GetCurrentTimeIndex() >= end_) return Close();
     const int32_t left = std::max(end_ - TimeUtils::GetCurrentTimeIndex(), 0) / BATTLE_DEFINE::FRAME_RATE;
     if (std::exchange(seconds_, left) != left)
         txt_limited_enemy_countdown->SetValue(GameUtils::GetSecondDesc(left));

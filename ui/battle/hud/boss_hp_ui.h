@@ -25,6 +25,8 @@ class BossHpUI : public BasicUIScreen {
     // open, only that can change.
     void Open(const engine::BigInt& total_hp, int32_t boss_count, int32_t frames = -1);
     void Close();
+    // Makes room for another bar once these bosses' time is over, though some may still be there.
+    void CloseInTime() { closes_in_time_ = true; }
     static std::string Share(const engine::BigInt& now, const engine::BigInt& total);  // as it's read
 
     Widget<LayeredBar> hp_bar;
@@ -58,6 +60,7 @@ class BossHpUI : public BasicUIScreen {
     // Told to close. That also comes when the last boss of another kind has gone, and before the field is
     // seen without those who were taken away: the bar waits until none is left.
     bool closes_ = false;
+    bool closes_in_time_ = false;
 };
 
 }  // namespace game

@@ -61,23 +61,27 @@ const Row& RowOf(int32_t type) {
 
 // The notice of the first enemies also says how the battle is lost.
 std::string TipOf(int32_t type) {
+    const BattleUserDB& db = BattleUserDBManager::Instance().userDB;
+    const BattleData* battle = BattleData::Of(db.current_game_mode);
+    const int32_t limit = battle ? battle->GetEnemyLimit() : 0;
+    // Who has left is told by name elsewhere; here, what it means for the others.
+    if (type == everyone && limit > 0)
+        return StringData::Instance().GetString("FEWER_MAY_STAY", {std::to_string(limit)});
     if (type != first_enemies) {
         const std::string key = engine::Concat("ANIMATION_TIPS_", type);
         // Some types have no text: they are only counted or heard.
         return StringData::Instance().TryGetStringIndex(key) ? StringData::Instance().GetString(key) : "";
     }
-    const BattleUserDB& db = BattleUserDBManager::Instance().userDB;
     if (db.is_jskp()) {
         const int32_t cities = JSKPGameDataInBattleManager::Instance().max_phase() + 1;
         return StringData::Instance().GetString("JSKP_FIRST_MONSTERS", {std::to_string(cities)});
     }
-    const BattleData* battle = BattleData::Of(db.current_game_mode);
     if (battle && IsTraining(db.current_game_mode)) {  // where any number may stay
         const bool has_base = battle->BaseOf(db.is_blue_team).total > 0;
         return StringData::Instance().GetString(has_base ? "ENEMIES_COME" : "ENEMIES_TO_TRAIN_WITH");
     }
-    if (!battle || battle->GetEnemyLimit() <= 0) return StringData::Instance().GetString("ENEMIES_COME");
-    return StringData::Instance().GetString("ANIMATION_TIPS_3", {std::to_string(battle->GetEnemyLimit())});
+    if (limit <= 0) return StringData::Instance().GetString("ENEMIES_COME");
+    return StringData::Instance().GetString("ANIMATION_TIPS_3", {std::to_string(limit)});
 }
 
 }  // namespace

@@ -60,6 +60,9 @@ TEST_F(BossHpTest, TimeRunsForThoseWhoHaveToFallInTime) {
     bar.Open(1000, 1, 900);
     runtime.Frame();
     EXPECT_EQ(bar.txt_limited_enemy_countdown->Value(), "00:30");
+    bar.CloseInTime();
+    runtime.Frame();
+    EXPECT_TRUE(bar.Object().Active()) << "the battle may still be lost by them";
     EVENT_DEFINE::HIDE_LIMITET_TIME_BOSS_HP.Raise(7);
     EXPECT_FALSE(bar.Object().Active());
 }
