@@ -88,6 +88,16 @@ class PrologueBattle : public TestBattle {
         options.room_player.gve_hero_list[600300].id = 600300;
         return options;
     }
+    // Who is made stays where he appears.
+    static BattleSpawnsConfigVO RestingEnemies() {
+        BattleSpawnsConfigVO spawns = SampleSpawns();
+        for (const std::string_view id : {"e1", "boss"}) {
+            EnemyVO resting = spawns.enemys[id];
+            resting.move_speed = 0;
+            spawns.enemys.Add(id) = resting;
+        }
+        return spawns;
+    }
     PlayerInGameVO& Player(int32_t session_id = 1) const {
         return *Do([&] { return PlayerInGameManager::GetPlayer(session_id); });
     }

@@ -144,9 +144,10 @@ std::set<int32_t> FinishedHeroes(const PlayerInGameVO& player) {
 bool HasWanted(const PlayerInGameVO& player) {
     return std::ranges::any_of(OpenOffers(player), [&](const HeroShopVO& offer) {
         const int32_t skin_id = offer.hero_skin_id;
-        return !offer.IsEmpty() && !IsPassedOver(player, skin_id) &&
+        return !offer.IsEmpty() &&
                (player.lineup_hero_info_map.Has(HeroUtils::GetHeroOriginalId(skin_id)) ||
-                player.IsNeedHero(skin_id));
+                player.IsNeedHero(skin_id)) &&
+               !IsPassedOver(player, skin_id);
     });
 }
 

@@ -3,7 +3,6 @@
 #include <functional>
 #include <gtest/gtest.h>
 #include <string>
-#include <string_view>
 
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/loop/battle_events.h"
@@ -50,13 +49,7 @@ TEST(BattleEnd, CountsNoWaveThatComesForPoints) {
 TEST(BattleEnd, TellsWhyAFieldIsLost) {
     const auto why_lost = [](const std::function<void(PrologueBattle&)>& begin) {
         const PrologueTables tables;
-        BattleSpawnsConfigVO spawns = TestBattle::SampleSpawns();
-        for (const std::string_view id : {"e1", "boss"}) {
-            EnemyVO resting = spawns.enemys[id];
-            resting.move_speed = 0;
-            spawns.enemys.Add(id) = resting;
-        }
-        PrologueBattle battle({.spawns = spawns});
+        PrologueBattle battle({.spawns = PrologueBattle::RestingEnemies()});
         std::string why;
         battle.Do([&] {
             EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT.Listen(

@@ -1,7 +1,6 @@
 #include "battle/modes/coop_data.h"
 
 #include <gmock/gmock.h>
-#include <string_view>
 
 #include "battle/loop/battle_events.h"
 #include "battle/statistics/statistics_manager.h"
@@ -15,13 +14,7 @@ TEST(CoopData, TooManyEnemiesForTooLongWin) {
     const PrologueTables tables;
     const TestTable<SinglePrologueLevelCampaignConfigManager, PrologueLevelCampaignConfigVO> levels{
         "prologue_level_campaign", R"({"level_info": [{"level": 1}]})"};  // without a limit of its own
-    BattleSpawnsConfigVO spawns = TestBattle::SampleSpawns();
-    for (const std::string_view id : {"e1", "boss"}) {
-        EnemyVO resting = spawns.enemys[id];
-        resting.move_speed = 0;
-        spawns.enemys.Add(id) = resting;
-    }
-    PrologueBattle battle({.spawns = spawns});
+    PrologueBattle battle({.spawns = PrologueBattle::RestingEnemies()});
     std::vector<int32_t> losses;  // frames
     battle.Do([&] {
         EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT.Listen(
