@@ -7,6 +7,7 @@
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/services/setting_manager.h"
 #include "base/game_event_manager.h"
+#include "base/storage/download_manager.h"
 #include "battle/loop/battle_setting_manager.h"
 #include "config/constants/define.h"
 #include "config/constants/host_settings.h"
@@ -25,7 +26,7 @@ class LeftBehind : public testing::EmptyTestEventListener {
              LOGO_IMAGE, IsShowAccountLogin, server_open_time, GAME_ID, IS_IP);  // server configuration
         Keep(RES_VERSION, AVPK_URL);                                             // manifest
         Keep(LOBBY_CHAT_CHANNEL, CALLUP_CHAT_CHANNEL, AccountCreatTime, isCanSetHighFrameRate, wechat_id);
-        Keep(LoginHttp::timeout, DeviceInfo::DeviceAndroidVersion);
+        Keep(LoginHttp::timeout, tolvi::DownLoadManager::stall_timeout, DeviceInfo::DeviceAndroidVersion);
         BattleSettingManager& battle = BattleSettingManager::Instance();
         Keep(battle.effect_level, battle.is_has_damage_tips, battle.is_alliance_message);
         Keep(AvpkDeviceUtil::GammaOverride, AvpkDeviceUtil::HardwareAccel);

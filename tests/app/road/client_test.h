@@ -53,8 +53,9 @@ class ClientTest : public engine::UiTest {
         engine::SetPackagedFolder(ContentFolder());
         engine::SetPersistentFolder(folder_.Path());
         HostSettings::Set(Servers().Hosts());
-        LoginHttp::timeout = 120;  // a busy machine may take its time
-        SetSeed(7);                // whatever has been fought before
+        // A busy machine may take its time.
+        LoginHttp::timeout = tolvi::DownLoadManager::stall_timeout = 120;
+        SetSeed(7);  // whatever has been fought before
         ForgetEverything();
         const auto files = engine::Assets::Current().Files().Initialise();
         runtime.Run([&] { return files->Done(); });
