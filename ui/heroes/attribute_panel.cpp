@@ -1,7 +1,8 @@
 #include "ui/heroes/attribute_panel.h"
 
 #include <algorithm>
-#include <span>
+#include <iterator>
+#include <vector>
 
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
@@ -58,6 +59,13 @@ std::string NameOf(const Attribute& attribute, int32_t skin) {
                : texts.GetString(attribute.name);
 }
 
+// Whether the attribute means something to this hero: energy is of no use to who has no skill.
+bool Matters(const Attribute& attribute, int32_t skin) {
+    if (attribute.value != &HeroAttributes::energy) return true;
+    const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(skin);
+    return look && HeroConfigManager::Instance().GetSkillDataVOByID(look->skill_id);
+}
+
 // The value as it's shown, without its fraction.
 int64_t Whole(const Fixed& value, const Attribute& attribute) {
     return attribute.is_share ? HeroAttributes::Percent(value) : value.ToLong();
@@ -74,9 +82,10 @@ void AttributePanel::Show(const ShownAttributes& hero) {
     const HeroAttributes most = HeroAttributes::Highest(hero.skin, hero.star);
     const HeroAttributes next =
         hero.has_next ? HeroAttributes::Of(hero.skin, hero.quality, hero.level + 1, hero.star) : now;
-    const auto shown =
-        std::span(attributes)
-            .first(std::min<size_t>(std::size(attributes), static_cast<size_t>(std::max(rows, 0))));
+    std::vector<Attribute> shown;
+    std::ranges::copy_if(attributes, std::back_inserter(shown),
+                         [&](const Attribute& attribute) { return Matters(attribute, hero.skin); });
+    shown.resize(std::min(shown.size(), static_cast<size_t>(std::max(rows, 0))));
     rows_.Show(row_template, shown, [&](AttributeRow& row, const Attribute& attribute) {
         row.Object().SetName(std::string(attribute.row));
         row.icon->SetSprite({.name = std::string(attribute.icon)});

@@ -44,8 +44,8 @@ void ResourcesTipUI::Show(const RewardPage& page) {
     std::ranges::partition_copy(page.rewards, std::back_inserter(heroes), std::back_inserter(others),
                                 &RewardTips::IsNewHero);
     for (ItemAnyInfo& card : others) {
-        if (card.item_type == ITEM_TYPE::hero)
-            card.title_name = TextOf(HeroUtils::IsSkinHero(card.item_id) ? "HERO_SKIN" : "HERO_CARD");
+        if (card.item_type == ITEM_TYPE::hero && !HeroUtils::IsSkinHero(card.item_id))
+            card.title_name = TextOf("HERO_CARD");
     }
     heroes_gob.SetActive(!heroes.empty());
     heroes_.Show(hero_template, heroes, [](DrawnHeroCard& card, const ItemAnyInfo& hero, int place) {

@@ -12,6 +12,7 @@
 #include "base/string_data.h"
 #include "config/constants/mail_state.h"
 #include "config/managers/heroes/card_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
 #include "config/managers/heroes/magic_formation_config_manager.h"
 #include "config/managers/heroes/pet_config_manager.h"
 #include "config/managers/items/item_config_manager.h"
@@ -61,6 +62,7 @@ void RewardResourceItem(const ItemAnyInfo& info, Shown& shown) {
 
 void RewardHeroItem(const ItemAnyInfo& info, Shown& shown) {
     shown.is_new = !info.data.empty() && info.data[0] == 1;
+    if (shown.suit.empty() && HeroUtils::IsSkinHero(info.item_id)) shown.suit = TextOf("HERO_SKIN");
 }
 
 void RewardMapSkinItem(const ItemAnyInfo& info, Shown& shown) {

@@ -26,7 +26,9 @@ class GameStateBanPool final : public ScreenState<PrepareForWarUI_V2> {
     }
     void DelayEnter(PrepareForWarUI_V2& window) override {
         window.Open();
-        Listen(window.close, [this] { WayBack::To(self, way_back_); });
+        Listen(window.close, [this, &window] {
+            if (!window.TurnBack()) WayBack::To(self, way_back_);
+        });
         TellGuides();
     }
     void CloseUI() override {

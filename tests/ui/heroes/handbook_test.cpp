@@ -153,6 +153,11 @@ TEST_F(HandbookTest, ALevelBringsAsMuchAsItHasPromised) {
         }
     }
     EXPECT_EQ(number("crit_chance", &AttributeRow::value_text), 10) << "a tenth, which the tables promise";
+    constexpr int32_t archer = 602800;  // has no skill
+    for (const auto& [skin, energy] : {std::pair(red, 100), std::pair(archer, 0)}) {
+        panel.Show({.skin = skin});
+        EXPECT_EQ(number("magic", &AttributeRow::value_text), energy) << skin;
+    }
 }
 
 TEST_F(HandbookTest, WhatALevelBringsEndsWithTheAttack) {

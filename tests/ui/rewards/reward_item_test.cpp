@@ -47,6 +47,9 @@ TEST_F(RewardTest, ACellKeepsNothingOfTheThingBefore) {
     }
     item.SetData({600100, ITEM_TYPE::hero, 1, {1}});
     EXPECT_TRUE(item.new_gob.Active());
+    EXPECT_FALSE(item.suit_txt.Active());
+    item.SetData({602801, ITEM_TYPE::hero, 1, {}});
+    EXPECT_EQ(item.suit_txt->Value(), "皮肤") << "not the hero himself";
     item.SetData({100001, ITEM_TYPE::prop, 3, {-1, 3}});
     EXPECT_TRUE(item.get_icon.Active()) << "the letter that it came with was emptied";
 }

@@ -261,6 +261,7 @@ std::vector<HeroDetail> HeroDetails::Properties(const BasicHero& hero) {
     const int32_t kind = FieldOf(hero.heroConfigData, &HeroDataVO::mp_type);
     std::vector<HeroDetail> lines;
     for (size_t i = 0; i < values.size(); ++i) {
+        if (hero.skill_cost_mp <= 0 && (i == mana_line || i == recovery_line)) continue;
         if (i == recovery_line && kind != mana) continue;  // of mana alone
         const std::string key =
             i == mana_line ? Concat("SYSTEM_TIPS_87", kind + first_text) : Concat("ATTRIBUTE_DETAILS_", i);

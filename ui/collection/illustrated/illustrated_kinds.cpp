@@ -69,7 +69,7 @@ BookEntry LookOfAccessory(int32_t id) {
             .name = TextOf(row->name),
             .picture = row->icon,
             .stand_in = row->icon.starts_with(folder) ? row->icon.substr(folder.size()) : "ribbon",
-            .color = ColorOf(row->colour - 1),
+            .color = QualityColors::GetEquipmentColorByLevel(row->colour),
             .note = Stars(Store<Accessories>().GetPetAccessoryStar(id))};
 }
 
