@@ -20,6 +20,34 @@
 
 namespace game {
 
+namespace {
+
+// Behind the last seat for whoever only looks on.
+size_t OwnSeat() {
+    const BattleUserDBManager& battle = BattleUserDBManager::Instance();
+    const std::vector<int32_t>& sites = battle.userDB.sites;
+    return static_cast<size_t>(std::ranges::find(sites, battle.current_session_id.Get()) - sites.begin());
+}
+
+// Amid the rings in which the player's own enemies walk. Mates may have theirs far away.
+engine::Vec3 MiddleOfOwnRings() {
+    constexpr int32_t steps = 24;
+    const BattleField& field = BattleField::Instance();
+    const MapPaths& paths = field.Map().paths;
+    const DoorGroupData* group = field.Map().door_group.Find(OwnSeat());
+    const MakeEnemyDoorData* door = group ? group->doors.Find(0) : nullptr;
+    if (!door || door->loopPaths_names.empty()) return field.Middle();
+    engine::Vec3 sum;
+    for (const std::string& ring : door->loopPaths_names) {
+        const int32_t key = paths.GetCustomPathKey(ring);
+        for (int32_t step = 0; step < steps; ++step)
+            sum += field.ToWorld(paths.GetPathPoints(key, paths.GetPathLength(key) * step / steps));
+    }
+    return sum / static_cast<float>(steps * std::ssize(door->loopPaths_names));
+}
+
+}  // namespace
+
 bool BenchPads::IsFor(int32_t slot, int32_t pad, bool is_show_tips) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
@@ -35,12 +63,10 @@ const BattleField::Pad* BenchPads::Planned(int32_t skin) {
 
 int32_t BenchPads::First() {
     const int32_t parts = BattleConfigManager::Instance().GetBattleSubSceneCount();
-    const BattleUserDBManager& battle = BattleUserDBManager::Instance();
-    const std::vector<int32_t>& sites = battle.userDB.sites;
-    const auto own = std::find(sites.begin(), sites.end(), battle.current_session_id.Get());
-    if (parts <= 1 || own == sites.end()) return 0;
+    const size_t own = OwnSeat();
+    if (parts <= 1 || own == BattleUserDBManager::Instance().userDB.sites.size()) return 0;
     const auto pads = static_cast<int32_t>(BattleField::Instance().Pads().size());
-    return static_cast<int32_t>(own - sites.begin()) * (pads / parts);
+    return static_cast<int32_t>(own) * (pads / parts);
 }
 
 void BenchPads::Place(int32_t slot, int32_t pad) {
@@ -58,13 +84,10 @@ int32_t BenchPads::Best(int32_t slot) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const BattleField::Pad* planned = me ? Planned(me->hero_backpack[slot]) : nullptr;
     if (planned && IsFor(slot, planned->index, false)) return planned->index;
-    const auto pads = BattleField::Instance().Pads();
-    engine::Vec3 middle;
-    for (const BattleField::Pad& pad : pads)
-        middle = middle + pad.place * (1 / static_cast<float>(pads.size()));
+    const engine::Vec3 middle = MiddleOfOwnRings();
     int32_t best = -1;
     float nearest = std::numeric_limits<float>::max();
-    for (const BattleField::Pad& pad : pads) {
+    for (const BattleField::Pad& pad : BattleField::Instance().Pads()) {
         const float distance = Distance(pad.place, middle);
         if (distance >= nearest || !IsFor(slot, pad.index, false)) continue;
         nearest = distance;

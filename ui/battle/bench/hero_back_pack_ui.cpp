@@ -284,6 +284,7 @@ void HeroBackPackUI::ShowLimit(bool is_shown) {
 
 void HeroBackPackUI::ShowBin(int32_t gold) {
     rubbish_gob.SetActive(TutorialGates::Instance().sell_bin);
+    sell_gold.SetActive(gold > 0);  // where heroes are free, they are worth nothing
     sell_gold->SetValue(engine::Concat('+', gold));
 }
 

@@ -156,7 +156,9 @@ void HeroOperationUI::Refresh(const PlayerInGameVO& me) {
     const bool is_bound = me.game_mode == GameMode::story && battle && battle->IsFirstWaveKnown();
     take_back_button.SetActive(comes_back && !is_bound);
     sell_gob.SetActive(!comes_back && CommandsOf(me.game_mode).Find(command::sell_hero_from_battle));
-    sell_hero_text->SetValue(engine::Concat('+', HeroPrices::FieldSale(me, *hero)));
+    const int32_t worth = HeroPrices::FieldSale(me, *hero);  // nothing where heroes are free
+    sell_hero_text.SetActive(worth > 0);
+    sell_hero_text->SetValue(engine::Concat('+', worth));
     int32_t place = 0;
     for (const auto& item : operationEquipItems) item->SetData(*hero, place++);
     const BattleHud* hud = BattleHud::Current();

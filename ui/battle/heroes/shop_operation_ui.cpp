@@ -105,7 +105,9 @@ void ShopOperationUI::Refresh(const PlayerInGameVO& me) {
     buttons_gob.SetActive(Slot() != -1);
     place_button.SetActive(Slot() != -1 && BenchPads::Best(Slot()) != -1);
     share_button.SetActive(Mates::CanShare());
-    sell_gold_text->SetValue(engine::Concat('+', HeroPrices::Sale(me, *hero, 1)));
+    const int32_t worth = HeroPrices::Sale(me, *hero, 1);  // nothing where heroes are free
+    sell_gold_text.SetActive(worth > 0);
+    sell_gold_text->SetValue(engine::Concat('+', worth));
     ShowWish(me, *hero);
     StackInCard(card_gob, below_face,
                 {attributes_gob, cost_text, skill_item, buff_item, bonds, need_button, buttons_gob});

@@ -1,6 +1,7 @@
 #include "ui/battle/hud/hud_blocks.h"
 
 #include <algorithm>
+#include <optional>
 #include <string>
 #include <utility>
 
@@ -56,11 +57,12 @@ void EconomyBlock::OnShow() {
     OwnPlayerView::OnShow();
 }
 
-// Coins that enemies drop fly to this block.
+// Coins that enemies drop fly to this block, where it counts them.
 void EconomyBlock::OnStep() {
     OwnPlayerView::OnStep();
-    if (gold_gob)
-        Drops::Instance().SetGoal(Drops::Kind::Coin, engine::Area::Of(*gold_gob)->ScreenRect().Center());
+    std::optional<engine::Vec2> counter;
+    if (gold_gob.Active()) counter = engine::Area::Of(*gold_gob)->ScreenRect().Center();
+    Drops::Instance().SetGoal(Drops::Kind::Coin, counter);
 }
 
 void EconomyBlock::Refresh(const PlayerInGameVO& me) {

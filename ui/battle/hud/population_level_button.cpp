@@ -24,8 +24,9 @@
 namespace game {
 
 FIELDS(PopulationLevelButton,
-       Hidden(In(population_level_gob, population_level_up_button, population_limit_text, current_pop_exp,
-                 population_level_up_cost_gold, population_level_up_cost_soul, population_wave_text,
+       Hidden(In(population_level_gob, population_level_up_button, room_icon, Hidden(odds_icon),
+                 population_limit_text, current_pop_exp, population_level_up_cost_gold,
+                 population_level_up_cost_soul, population_wave_text,
                  Hidden(In(population_level_up_bkg, population_level_up_left)))));
 
 int32_t PopulationLevelButton::GetNextPopUpWave(const PlayerInGameVO& me, const PopulationShop& level) {
@@ -81,8 +82,8 @@ void PopulationLevelButton::Refresh(const PlayerInGameVO& me) {
     if (is_full) return ShowFull();
     const PopulationShop* next = config.GetPopulationShopDataByLevel(level + 1);
     if (!next) return population_level_gob.SetActive(false);
-    const int32_t more = next->population_up - now->population_up;  // 0 where only the odds get better
-    population_limit_text->SetValue(more > 0 ? engine::Concat('+', more) : "");
+    const int32_t more = next->population_up - now->population_up;
+    ShowRoom(more);
     current_pop_exp->SetValue(now->exp > 0 ? static_cast<float>(me.current_pop_exp) / now->exp : 1);
 
     const bool comes_by_itself = hud->Rules().has_population_of_waves;
@@ -94,7 +95,17 @@ void PopulationLevelButton::Refresh(const PlayerInGameVO& me) {
     population_level_up_cost_soul->Set({BattleCurrencyType::soul, price->soul});
 }
 
+// Some levels bring no room, they only make better heroes likelier.
+void PopulationLevelButton::ShowRoom(int32_t more) {
+    brings_room_ = more > 0;
+    room_icon.SetActive(brings_room_);
+    odds_icon.SetActive(!brings_room_);
+    population_limit_text->SetValue(brings_room_ ? engine::Concat('+', more) : "");
+}
+
 void PopulationLevelButton::ShowFull() {
+    room_icon.SetActive(true);
+    odds_icon.SetActive(false);
     population_limit_text->SetValue("");
     current_pop_exp->SetValue(1);
     population_level_up_cost_gold.SetActive(false);
@@ -117,7 +128,8 @@ void PopulationLevelButton::PopulationLevelUp() {
     const HudRules& rules = hud->Rules();
     if (rules.has_population_of_waves) {
         const std::string wave = std::to_string(next_levelup_wave_);
-        EVENT_DEFINE::TIPS.Raise(tolvi::StringData::Instance().GetString("JX_TPS_1109", {wave}));
+        const char* const gain = brings_room_ ? "JX_TPS_1109" : "ODDS_RISE_IN_WAVE";
+        EVENT_DEFINE::TIPS.Raise(tolvi::StringData::Instance().GetString(gain, {wave}));
     } else {
         const auto price = me->NextPopulationPrice();
         if (!price || !OwnPlayer::CanBuy({BattleCurrencyType::gold, price->gold}) ||

@@ -18,6 +18,7 @@ class PopulationLevelButton : public OwnPlayerView {
 
     Widget<SceneObject> population_level_gob;
     Widget<Button> population_level_up_button;
+    Widget<Picture> room_icon, odds_icon;  // what the next level brings
     Widget<Text> population_limit_text;
     Widget<ProgressBar> current_pop_exp;
     Widget<CostView> population_level_up_cost_gold, population_level_up_cost_soul;
@@ -33,12 +34,14 @@ class PopulationLevelButton : public OwnPlayerView {
     // In which wave there will be more room; 0 if it doesn't come with the waves.
     static int32_t GetNextPopUpWave(const PlayerInGameVO& me, const PopulationShop& level);
     void SetPopulationWave(int32_t wave);
+    void ShowRoom(int32_t more);
     void ShowFull();
     void PopulationLevelUp();
     void ShowPopulationLimitTips() const;
     void SetPopulationLimit(bool show) const;
 
     int32_t next_levelup_wave_ = 0;  // 0: it's paid for
+    bool brings_room_ = true;
 };
 
 }  // namespace game

@@ -3,7 +3,9 @@
 #include "app/text/text_of.h"
 #include "battle/players/player_events.h"
 #include "tests/ui/battle/hud_test.h"
+#include "ui/battle/effects/drops.h"
 #include "ui/battle/hud/hud_blocks.h"
+#include "ui/battle/hud/population_level_button.h"
 
 namespace game {
 namespace {
@@ -43,12 +45,26 @@ class SiegeGrowthTest : public HudTest {
 
 TEST_F(SiegeGrowthTest, TellsOfBetterOddsWhereNoRoomComes) {
     constexpr int32_t without_room = 2, longest = 9000;
-    for (int frame = 0; frame < longest && Me().population_level() < without_room; ++frame) run->PlayOn();
-    ASSERT_EQ(Me().population_level(), without_room);
-    GoOn();
+    const auto grow_to = [&](int32_t level) {
+        for (int frame = 0; frame < longest && Me().population_level() < level; ++frame) run->PlayOn();
+        ASSERT_EQ(Me().population_level(), level);
+        GoOn();
+    };
+    grow_to(without_room - 1);
+    const PopulationLevelButton& button = *BattleHud::Current()->populationLevelButton;
+    EXPECT_TRUE(button.odds_icon.Active()) << "it doesn't promise room";
+    EXPECT_FALSE(button.room_icon.Active());
+
+    grow_to(without_room);
+    EXPECT_TRUE(button.room_icon.Active());
     const auto* growth = BattleHud::Current()->Object().GetBelow<PopLevelUpSceneAnimator>();
     ASSERT_TRUE(growth);
     EXPECT_EQ(growth->text->Value(), TextOf("DRAW_ODDS"));
+}
+
+TEST_F(SiegeGrowthTest, NoGoldFliesWhereNoneIsCounted) {
+    GoOn();
+    EXPECT_FALSE(Drops::Instance().HasGoal(Drops::Kind::Coin));
 }
 
 }  // namespace
