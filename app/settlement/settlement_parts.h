@@ -77,6 +77,8 @@ template <const std::string_view& key>
 std::string_view Hint(const BattleEnd&) {
     return key;
 }
+// For winners of what is only rewarded some times a day.
+inline constexpr std::string_view paid_today = "SETTLEMENT_PAID_TODAY";
 
 // ---- battles of players who have met in a room: their server knows the result, and the lobby tells it
 

@@ -386,6 +386,8 @@ void SettlementState::ShowGain() {
     const Widget<BattleCleanUI> panel = HallScreens::Held<SettlementUI>()->battleCleanUI;
     BattleGain gain = BattleGain::Of(Gained());
     if (row_->facts && has_result_) gain.facts = row_->facts(result_, end_.mode);
+    if (row_->why_nothing && has_result_)
+        gain.why_nothing = tolvi::StringData::Instance().GetString(row_->why_nothing(end_));
     panel->UpdateReward(gain);
     panel->data_button.SetActive(CanCompare());
     if (has_result_ || !row_->report) RewardTips::Instance().HandOver({});

@@ -110,6 +110,7 @@ void BattleCleanUI::Open(const BattleEnd& end, bool is_main_scene) {
     facts_text->SetValue("");
     level_gob.SetActive(false);
     has_advice_ = false;
+    why_nothing_.clear();
     hint_gob.SetActive(false);
     btn_again.SetActive(false);
     PlaceButtons(false);
@@ -201,6 +202,7 @@ void BattleCleanUI::UpdateReward(const BattleGain& gain) {
     more_button->SetLabel(Concat('+', rewards_.size() - static_cast<size_t>(shown)));
 
     facts_text->SetValue(gain.facts);
+    why_nothing_ = gain.why_nothing;
 
     const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
     level_gob.SetActive(gain.exp > 0);
@@ -246,7 +248,9 @@ void BattleCleanUI::OfferAgain(const std::string& hint) {
 
 // The hint takes the place of the rewards.
 void BattleCleanUI::ShowHint() {
-    hint_gob.SetActive(has_advice_ && !is_win_ && !reward_gob.Active() && !level_gob.Active());
+    if (is_win_) hint_text->SetValue(why_nothing_);
+    const bool has_hint = is_win_ ? !why_nothing_.empty() : has_advice_;
+    hint_gob.SetActive(has_hint && !reward_gob.Active() && !level_gob.Active());
 }
 
 void BattleCleanUI::PlaceButtons(bool is_again_first) {

@@ -19,7 +19,8 @@ namespace game {
 struct BattleGain {
     std::vector<ItemAnyInfo> rewards;  // without the experience
     int64_t exp = 0;
-    std::string facts;  // more about them, in a line
+    std::string facts;        // more about them, in a line
+    std::string why_nothing;  // for a winner, in their place
 
     static BattleGain Of(const std::vector<ItemAnyInfo>& rewards);
 };
@@ -102,6 +103,7 @@ class BattleCleanUI : public BasicUIScreen {
     ButtonPair buttons_;
     bool is_win_ = false;
     bool has_advice_ = false;
+    std::string why_nothing_;
     int32_t wave_ = 1;
     float rests_ = 0;  // seconds until the buttons can be pressed
 };

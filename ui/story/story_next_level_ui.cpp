@@ -34,7 +34,7 @@ namespace game {
 using engine::Concat;
 
 FIELDS(StoryLevelRewards, rewardListAdapter, equip_template);
-FIELDS(StoryNextLevelUI, land, level_name, sub_power_num, rewards,
+FIELDS(StoryNextLevelUI, land, level_name, sub_power_num, gains_note, rewards,
        In(next_gob, next_portrait, next_note, next_name, next_desc, next_rewards, button_next, power_num),
        last_gob, button_sweep, button_close);
 FIELDS(StoryNextRewardUI, level_name, rewards, button_close);
@@ -90,14 +90,24 @@ std::string ColorsOf(int32_t level) {
 
 // ---- what a level brings
 
+namespace {
+
+bool IsExperience(const ItemAnyInfo& reward) {
+    return reward.item_type != ITEM_TYPE::resource && reward.item_id == HeroStep::experience_item;
+}
+int64_t ExperienceIn(const std::vector<ItemAnyInfo>& rewards) {
+    const auto found = std::ranges::find_if(rewards, IsExperience);
+    return found == rewards.end() ? 0 : found->item_count;
+}
+
+}  // namespace
+
 std::vector<ItemAnyInfo> StoryLevelRewards::Of(const StoryLevelInfo& level) {
     std::vector<ItemAnyInfo> rewards =
         RewardLists::GetAnyInfoList(level.resource_rewards, level.item_rewards);
     if (StoryDBManager::Instance().StoryIsPassLevel(level.level)) return rewards;
     for (ItemAnyInfo& reward : rewards) {
-        const bool is_experience =
-            reward.item_type != ITEM_TYPE::resource && reward.item_id == HeroStep::experience_item;
-        if (is_experience) reward.item_count *= first_story_victory;
+        if (IsExperience(reward)) reward.item_count *= first_story_victory;
     }
     return rewards;
 }
@@ -152,13 +162,23 @@ void StoryNextLevelUI::Open(int32_t won_level, const std::vector<ItemAnyInfo>& g
     const StoryLevelInfo* won = Level(won_level);
     const StoryLevelInfo* next = IsOpenNextLevel(won_level + 1) ? Level(won_level + 1) : nullptr;
     level_name->SetValue(won ? TitleOf(*won) : "");
-    rewards->ShowGained(gained);
+    ShowGained(gained);
     next_gob.SetActive(next);
     last_gob.SetActive(!next);
     button_close->SetStyle(next ? Button::Style::Plain : Button::Style::Main);
     if (next) ShowNext(*next);
     if (const StoryLevelInfo* shown = next ? next : won) ShowLand(*shown);
     ShowStamina();
+}
+
+// Whoever then sweeps the level learns before why that brings less.
+void StoryNextLevelUI::ShowGained(const std::vector<ItemAnyInfo>& gained) {
+    rewards->ShowGained(gained);
+    const StoryLevelInfo* won = Level(curLevel);
+    const int64_t usual = won ? ExperienceIn(RewardLists::GetAnyInfoList({}, won->item_rewards)) : 0;
+    gains_note->SetValue(ExperienceIn(gained) > usual
+                             ? TextOf("STORY_FIRST_VICTORY", {std::to_string(first_story_victory)})
+                             : TextOf("STORY_GAINED"));
 }
 
 bool StoryNextLevelUI::IsOpenNextLevel(int32_t level) {

@@ -48,6 +48,8 @@ class StoryNextLevelUI : public BasicUIScreen {
     void OnShow() override;
 
     void Open(int32_t won_level, const std::vector<ItemAnyInfo>& gained = {});
+    // The same, if it becomes known later.
+    void ShowGained(const std::vector<ItemAnyInfo>& gained);
     // Whether there is such a level, and its chapter is released.
     static bool IsOpenNextLevel(int32_t level);
     // Offers to buy stamina when there's too little for a level.
@@ -60,6 +62,7 @@ class StoryNextLevelUI : public BasicUIScreen {
     Widget<Button> button_close, button_next;
     Widget<Button> button_sweep;  // wins the same level once more, without a battle
     Widget<Text> level_name;
+    Widget<Text> gains_note;
     Widget<StoryLevelRewards> rewards;
     Widget<SceneObject> next_gob, last_gob;  // the next level, or a notice that there is none yet
     Widget<Picture> next_portrait;

@@ -68,6 +68,7 @@ constexpr SettlementRow stone_settlement{
     .report = ReportStone,
     .level_name =
         [](const BattleEnd&) { return tolvi::StringData::Instance().GetString("SETTLEMENT_STONE"); },
+    .why_nothing = Hint<paid_today>,
     .again = Hint<stone_hint>,
     .leave =
         [](SettlementState& settlement) {

@@ -126,7 +126,7 @@ void OfferNextLevel(SettlementState& settlement) {
     const Widget<StoryVeil> veil = canvas->bg_animation;
     // The server may tell only now what he has got.
     settlement.Listen(answer::STORY_CHALLENGE_RESULT,
-                      [&, screen] { screen->rewards->ShowGained(settlement.Gained()); });
+                      [&, screen] { screen->ShowGained(settlement.Gained()); });
     settlement.Listen(screen->button_next, [&] { GoOn(settlement); });
     settlement.Listen(screen->button_close, [&, screen, veil] {
         screen.SetActive(false);

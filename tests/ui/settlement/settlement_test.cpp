@@ -120,7 +120,7 @@ TEST_F(SettlementTest, WhoHasLostIsOfferedAnotherTryFirst) {
         EXPECT_EQ(panel.btn_continue->CurrentStyle() == Button::Style::Main, is_won);
         EXPECT_EQ(panel.btn_again->CurrentStyle() == Button::Style::Main, !is_won);
         EXPECT_EQ(panel.hint_gob.Active(), !is_won);
-        EXPECT_EQ(panel.hint_text->Value(), "第 14 波 · 三张同样的卡合成五星");
+        if (!is_won) EXPECT_EQ(panel.hint_text->Value(), "第 14 波 · 三张同样的卡合成五星");
         const auto can_be_pressed = [&] {
             return panel.btn_continue->Interactable() && panel.btn_again->Interactable();
         };
@@ -176,8 +176,11 @@ TEST_F(SettlementTest, WhatFindsNoRoomIsCounted) {
     EXPECT_EQ(panel.add_exp_text->Value(), "+100");  // which is no thing among others
     EXPECT_EQ(panel.rewardIcons->Count, 4);
     EXPECT_EQ(panel.more_button->Label(), "+3") << "what came twice is one thing";
-    panel.UpdateReward({});
+    EXPECT_FALSE(panel.hint_gob.Active());
+    panel.UpdateReward({.why_nothing = "明天再来"});
     EXPECT_FALSE(panel.reward_gob.Active());
+    EXPECT_TRUE(panel.hint_gob.Active());
+    EXPECT_EQ(panel.hint_text->Value(), "明天再来");
 }
 
 TEST_F(SettlementTest, OnlyTheLastLevelIsTheHighest) {

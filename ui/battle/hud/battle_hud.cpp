@@ -396,8 +396,11 @@ int32_t BattleHud::ChosenSlot() const {
     return shopOperationUI.Active() ? shopOperationUI->Slot() : -1;
 }
 
+// In the story neither bosses nor a shop bring any: there it's for those who have some.
 bool BattleHud::HasEquipment() const {
-    return equipment_button.Active();
+    const bool may_come =
+        !IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::story);
+    return equipment_button.Active() && (may_come || equipment_button->IsNeeded());
 }
 
 bool BattleHud::HasBackpackOpen() const {
