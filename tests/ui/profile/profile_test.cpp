@@ -6,6 +6,7 @@
 #include "app/stores/people/friends.h"
 #include "app/trials/hear.h"
 #include "net/messages/account.h"
+#include "net/messages/friends.h"
 #include "net/messages/honours.h"
 #include "tests/ui/lists/fresh_rows.h"
 #include "tests/ui/seen_rows.h"
@@ -97,6 +98,15 @@ TEST_F(ProfileTest, PagesAskWhenTheyAreSeen) {
     runtime.Frame();
     EXPECT_TRUE(window.homeUI->Visible()) << "another player begins with his first page";
     EXPECT_THAT(sent, Contains(ask::USER_PANNEL.id));
+}
+
+TEST_F(ProfileTest, VisitorsAndFansAreSeenWhileTheyCome) {
+    OpenScreen<IndividualMainPageUI>(own);
+    sent.clear();
+    game::Hear(answer::PUSH_NEW_VISITOR, {.visitor_session_ids = {other}});
+    EXPECT_EQ(std::ranges::count(sent, ask::USER_PANNEL.id), 1);
+    game::Hear(answer::PUSH_NEW_FANS, {.fan_session_ids = {other}});
+    EXPECT_EQ(std::ranges::count(sent, ask::USER_PANNEL.id), 2);
 }
 
 TEST_F(ProfileTest, WhoeverComesNextIsAskedForOnce) {

@@ -1,5 +1,6 @@
 #include "config/constants/chat_channel_type.h"
-#include "engine/core/utf8.h"
+#include "engine/core/text.h"
+#include "net/messages/account.h"
 #include "net/messages/chat.h"
 #include "net/messages/guild_records.h"
 #include "net/messages/heroes.h"
@@ -7,6 +8,7 @@
 #include "tools/local_server/chat/refusals.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/heroes/price.h"
+#include "tools/local_server/names.h"
 #include "tools/local_server/server_feature.h"
 #include "tools/local_server/social/social.h"
 #include "tools/local_server/social/ties.h"
@@ -55,21 +57,31 @@ Messages KeepVoice(const Asked& asked, const C2S_SegmentFile& piece) {
     return {Say(answer::CHAT_AUDIO_UPLOAD, {.key = piece.key, .path = path})};
 }
 
+// Who isn't reading the chat hears it in the line along the top of the hall.
+void Announce(const Asked& asked, const std::string& text) {
+    constexpr int32_t scrolls = 2;
+    const std::string news = engine::Concat(asked.Self().character.name, "吹响号角：", text);
+    const Said note = Say(answer::SYSTEM_NOTE, {.notes = {{.type = scrolls, .content = news}}});
+    for (const int32_t player : asked.service.Online())
+        if (!HasBlocked(asked.players, player, asked.player)) asked.service.Tell(player, note);
+}
+
 // A trumpet lets a player say something to everybody.
 Messages BlowHorn(const Asked& asked, const C2S_UseSmallHorn& wanted) {
     constexpr int32_t trumpet = 100013;
     constexpr size_t longest = 20;
-    if (wanted.text_content.empty() || engine::Utf16Units(wanted.text_content) > longest)
-        return {Refuse(answer::USE_SMALL_HORN, refused::TextTooLong)};
+    const std::string text = NameIn(wanted.text_content, longest);
+    if (text.empty()) return {Refuse(answer::USE_SMALL_HORN, refused::TextTooLong)};
     const Price price{.items = {{.id = trumpet, .count = 1}}};
     bool is_paid = false;
     asked.players.Change(asked.player, [&](Player& player) { is_paid = price.TakeFrom(player); });
     if (!is_paid) return {Refuse(answer::USE_SMALL_HORN, refused::NoTrumpet)};
-    asked.service.blow_horn(wanted.text_content,
+    asked.service.blow_horn(text,
                             {.session_id = asked.player,
                              .chat_channel_type = static_cast<int32_t>(ChatChannelType::Chat_Channel_World),
                              .parameter = "empty",
                              .is_trumpet = true});
+    Announce(asked, text);
     return {Say(answer::PACKAGE_BASE_SYNC, asked.Self().items), Refuse(answer::USE_SMALL_HORN, Refused::No)};
 }
 

@@ -6,8 +6,10 @@
 #include <utility>
 #include <vector>
 
+#include "base/utils.h"
 #include "config/managers/lookup.h"
 #include "config/records/guild.h"
+#include "engine/core/text.h"
 #include "net/messages/account.h"
 #include "net/messages/guild.h"
 #include "tools/local_server/game_service.h"
@@ -15,6 +17,7 @@
 #include "tools/local_server/guilds/guilds.h"
 #include "tools/local_server/guilds/refusals.h"
 #include "tools/local_server/heroes/price.h"
+#include "tools/local_server/mail/mailbox.h"
 #include "tools/local_server/names.h"
 #include "tools/local_server/social/social.h"
 
@@ -59,6 +62,17 @@ Messages AnswerPaid(const Asked& asked, Reply<> done, Reply<S2C_Lobby_Error> err
     return messages;
 }
 
+// A letter for somebody who wasn't there when they decided on him. Who is online is told at once.
+void WriteTo(const Asked& asked, int32_t player, const char* decision, const std::string& guild_name) {
+    if (IsSample(player) || asked.service.IsOnline(player)) return;
+    asked.players.Change(player, mailbox, [&](Mailbox& letters, Player&) {
+        letters.Put({.mail_id = engine::Concat(decision, '-', tolvi::Utils::GetCurrentMillisecond()),
+                     .title = "GUILD_MAIL_TITLE",
+                     .content = decision,
+                     .attachment_list = {guild_name}});
+    });
+}
+
 // ---- who joins
 
 S2C_GetGuildApplyList ApplicantsOn(const Asked& asked, int32_t page) {
@@ -97,18 +111,23 @@ Messages ListApplicants(const Asked& asked, const C2S_IntHolder& page) {
 // Skips applicants who have joined another guild, or whom another leader has decided on.
 Messages Decide(const Asked& asked, const C2S_ManageGuildApply& wanted) {
     const Reply<S2C_Lobby_Error> error = answer::GUILD_MANAGE_GUILD_JOIN_APPLY_ERROR;
+    std::vector<int32_t> joined;
+    std::string guild_name;
     const Refused why_not = Lead(asked, MayManage, [&](GuildRecord& guild, Guilds& all, Player&) {
+        guild_name = guild.info.guild_name;
         for (const int32_t player : wanted.player_session_id) {
             const GuildApplication application{player, guild.info.guild_id};
             if (!all.HasApplied(player, application.guild)) continue;
             if (wanted.agree && !all.Of(player)) {
                 if (std::ssize(guild.seats) >= PlacesOf(asked, guild)) return refused::GuildIsFull;
                 all.Join(guild, player);
+                joined.push_back(player);
             }
             std::erase(all.applications, application);
         }
         return Refused::No;
     });
+    for (const int32_t player : joined) WriteTo(asked, player, "GUILD_MAIL_WELCOME", guild_name);
     if (why_not == refused::GuildIsFull) TellGuild(asked, wanted.guild_id);  // some may have found room
     if (why_not != Refused::No) return {Refuse(error, why_not)};
     return {Say(answer::GUILD_MANAGE_GUILD_JOIN_APPLY, ApplicantsOn(asked, wanted.current_page)),
@@ -120,6 +139,7 @@ Messages Decide(const Asked& asked, const C2S_ManageGuildApply& wanted) {
 Messages Expel(const Asked& asked, const C2S_KickOutOfGuild& wanted) {
     const int32_t player = wanted.player_session_id;
     bool is_expelled = false;
+    std::string guild_name;
     const Refused why_not = Lead(asked, MayManage, [&](GuildRecord& guild, Guilds&, Player&) {
         if (player == asked.player) return refused::ExpelsHimself;
         const GuildTitle title = guild.TitleOf(player);
@@ -127,11 +147,13 @@ Messages Expel(const Asked& asked, const C2S_KickOutOfGuild& wanted) {
         if (!MayExpel(guild.TitleOf(asked.player), title)) return refused::NoRightInGuild;
         std::erase_if(guild.seats, [player](const GuildSeat& seat) { return seat.player == player; });
         is_expelled = true;
+        guild_name = guild.info.guild_name;
         return Refused::No;
     });
     if (is_expelled && !IsSample(player)) {
         asked.service.Tell(player, Say(answer::GUILD_BE_KICKED_OUT_OF_GUILD));
         asked.service.Tell(player, GuildDots(asked.service.For(player)));
+        WriteTo(asked, player, "GUILD_MAIL_EXPELLED", guild_name);
     }
     return Answer(answer::GUILD_KICK_OUT_OF_GUILD, answer::GUILD_KICK_OUT_OF_GUILD_ERROR, why_not);
 }

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "net/messages/account.h"
 #include "net/messages/chat.h"
 #include "net/messages/friends.h"
 #include "net/messages/guild_records.h"
@@ -50,6 +51,8 @@ TEST_F(ChatTogether, ATrumpetIsHeardOnce) {
     EXPECT_EQ(Blow("hello"), Refused::No);
     EXPECT_EQ(Blow("again"), refused::NoTrumpet);
     EXPECT_THAT(heard, testing::ElementsAre("hello"));
+    EXPECT_THAT(ben.Told(answer::SYSTEM_NOTE).notes[0].content, testing::HasSubstr("hello"))
+        << "who isn't reading the chat";
 }
 
 // Pieces that don't fit are no file, and the next one isn't spoilt by them.

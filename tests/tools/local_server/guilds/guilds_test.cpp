@@ -15,6 +15,7 @@
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/guilds/refusals.h"
+#include "tools/local_server/mail/mailbox.h"
 #include "tools/local_server/new_day.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/social/social.h"
@@ -288,6 +289,20 @@ TEST_F(GuildsTogether, WhoIsExpelledWhileHeSpendsPaysNothing) {
     ben.Ask(ask::GUILD_SHOP_BUY, {.id = 1, .purchase_num = 1});
     EXPECT_EQ(WhyNot(ben, answer::GUILD_SHOP_BUY_ERROR), refused::HasNoGuild);
     EXPECT_EQ(Coins(ben), coins);
+}
+
+TEST_F(GuildsTogether, WhoIsAwayReadsWhatTheLeadersHaveDecided) {
+    anna.Ask(ask::GUILD_CREAT_GUILD, Lamp());
+    const int32_t guild = GuildOf(anna);
+    ben.Ask(ask::GUILD_APPLY_JOIN_GUILD, {.guild_id = guild});
+    ben.Part();
+    Pass(std::chrono::seconds(8));
+    const auto letter = [&] { return players.Find(ben.id, mailbox).mails.back().content; };
+    anna.Ask(ask::GUILD_MANAGE_GUILD_JOIN_APPLY,
+             {.guild_id = guild, .current_page = 1, .agree = true, .player_session_id = {ben.id}});
+    EXPECT_EQ(letter(), "GUILD_MAIL_WELCOME");
+    anna.Ask(ask::GUILD_KICK_OUT_OF_GUILD, {.guild_id = guild, .player_session_id = ben.id});
+    EXPECT_EQ(letter(), "GUILD_MAIL_EXPELLED");
 }
 
 TEST_F(GuildsTogether, TheShopSellsWhatIsOpenAndNoMore) {
