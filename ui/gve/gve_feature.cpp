@@ -44,18 +44,18 @@ RoomLevel LevelOf(int32_t id) {
 std::string_view WhyNotIn(int32_t id, RoomWay way) {
     const CampaignProgress& progress = Store<CampaignProgress>();
     const LevelCampaignConfigManager& levels = LevelCampaignConfigManager::Instance();
-    constexpr std::string_view closed = "SYSTEM_TIPS_509";
     const bool is_week_over = Is(levels.GetLevelInfo(id), HallType::Week) &&
                               progress.gveLevelInfo.week_challenge_times >= levels.GetWeekChallengeCount();
     if (way == RoomWay::Invite) {
         if (is_week_over) return "SYSTEM_TIPS_1034";
         return Is(levels.GetLevelInfo(id), HallType::Hall) ? "SYSTEM_TIPS_806" : "";
     }
-    if (progress.IsHasPrologue() && id == Store<UserCurrentDBVO>().normalLevelStartID)
-        return way == RoomWay::Join ? closed : "SYSTEM_TIPS_882";
-    const bool is_prologue_over =
-        Is(levels.GetLevelInfo(id), HallType::Prologue) && !progress.IsHasPrologue();
-    if (!progress.GveIsOpenLevel(id) || (is_prologue_over && way == RoomWay::Join)) return closed;
+    const int32_t first = Store<UserCurrentDBVO>().normalLevelStartID;
+    const bool has_prologue = progress.IsHasPrologue();
+    if (!progress.GveIsOpenLevel(id) || (has_prologue && id == first))
+        return has_prologue && id >= first ? "SYSTEM_TIPS_882" : "GVE_LEVEL_AHEAD";
+    const bool is_prologue_over = Is(levels.GetLevelInfo(id), HallType::Prologue) && !has_prologue;
+    if (is_prologue_over && way == RoomWay::Join) return "SYSTEM_TIPS_509";
     if (!is_week_over || way == RoomWay::Create) return "";
     return way == RoomWay::Join ? "SYSTEM_TIPS_1034" : "SYSTEM_TIPS_991";
 }
