@@ -258,6 +258,28 @@ bool Climb::CanPay(const std::vector<Row>& costs) const {
     });
 }
 
+bool Climb::CanPay(const std::vector<Row>& costs, const std::vector<Row>& goods) const {
+    std::vector<Row> together = costs;
+    for (const Row& row : goods) {
+        if (ItemAt(row, 0) != recruit) continue;
+        const int32_t price = RecruitPrice(ItemAt(row, 1));
+        const auto in_gold = std::ranges::find_if(together, [](const Row& cost) {
+            return cost.size() > 2 && cost[0] == resource && cost[1] == gold;
+        });
+        if (in_gold == together.end()) {
+            together.push_back({resource, gold, price});
+        } else {
+            (*in_gold)[2] += price;
+        }
+    }
+    return CanPay(together);
+}
+
+int32_t Climb::RecruitPrice(int32_t colour) const {
+    const TowerRecruitCostVO* row = table_.recruit_cost.Find(colour);
+    return row ? ItemAt(row->cost, 1) : 0;
+}
+
 void Climb::AddExp(int32_t more) {
     climb_.exp += more;
     for (const TowerBattleExp& level : table_.battle_exp) {
@@ -324,6 +346,9 @@ Played<S2C_TowerOptionsEventResult> Climb::SelectOption(const C2S_IntHolder& wan
         const bool is_battle = option->battle_id > 0;
         const auto drawn = DrawRewards(option->rewards_pool_id, is_battle ? 0 : 1);
         if (!is_battle && drawn.empty() && !option->costs.empty()) return TowerRefusal::NothingThere;
+        for (const TowerRewardsPoolVO* reward : drawn) {
+            if (!CanPay(option->costs, reward->rewards)) return TowerRefusal::HeroTooDear;
+        }
         for (Row cost : option->costs) {
             if (cost.size() > 2) cost[2] = -cost[2];
             Apply(cost);
@@ -382,7 +407,9 @@ Played<S2C_TowerResources> Climb::Buy(const C2S_IntHolder& wanted) {
             if (row && row->addition_type == shop_discount && !row->args.empty()) discount += row->args[0];
         }
         const int32_t price = goods->price[2] - goods->price[2] * discount / 100;
-        if (!CanPay({{resource, goods->price[1], price}})) return TowerRefusal::TooDear;
+        const std::vector<Row> cost = {{resource, goods->price[1], price}};
+        if (!CanPay(cost)) return TowerRefusal::TooDear;
+        if (!CanPay(cost, goods->goods)) return TowerRefusal::HeroTooDear;
         Apply({resource, goods->price[1], -price});
         event.bought_ids.push_back(wanted.int_value);
         ApplyAll(goods->goods);
@@ -410,8 +437,7 @@ Played<S2C_RecruitResult> Climb::Recruit(const C2S_TowerRecruit& wanted) {
     int32_t* left = climb_.recruit_label_to_times.Find(wanted.tag);
     if (!left || !climb_.owned_heroes.Has(wanted.hero_id) || !team_.HasStyle(wanted.hero_id, wanted.tag))
         return TowerRefusal::NothingThere;
-    const TowerRecruitCostVO* row = table_.recruit_cost.Find(team_.ColourOf(wanted.hero_id));
-    const int32_t price = row && row->cost.size() > 1 ? row->cost[1] : 0;
+    const int32_t price = RecruitPrice(team_.ColourOf(wanted.hero_id));
     if (price > climb_.gold) return TowerRefusal::TooDear;
     climb_.gold -= price;
     team_.Add(wanted.hero_id);

@@ -71,6 +71,9 @@ class Climb {
     S2C_TowerChoosePathResult WhereItStands() const;
 
     bool CanPay(const std::vector<Row>& costs) const;
+    // With what heroes cost who can be recruited then: without it the price would bring nobody.
+    bool CanPay(const std::vector<Row>& costs, const std::vector<Row>& goods) const;
+    int32_t RecruitPrice(int32_t colour) const;
     void Apply(const Row& reward);
     void ApplyAll(const std::vector<Row>& rewards);
     int32_t* Resource(int32_t id);

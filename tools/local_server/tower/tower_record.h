@@ -17,6 +17,7 @@ enum class TowerRefusal : int32_t {
     TooDear = 1803,       // gold, souls, coins
     NothingThere = 1804,  // of that kind, at the place where the player stands
     IsBest = 1805,        // equipment of which nothing better can be made
+    HeroTooDear = 1806,   // nothing would be left for who can be recruited then
 };
 
 // An answer, or the reason why there is none.

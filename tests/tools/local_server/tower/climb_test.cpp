@@ -61,5 +61,37 @@ TEST_F(ClimbTest, NobodyPaysForARelicThatHeHas) {
     }
 }
 
+// The altar takes two souls and the merchant ten gold, and the hero costs more gold.
+TEST_F(ClimbTest, NobodyPaysForAHeroWhomHeCannotRecruitThen) {
+    constexpr int32_t altar = 8, option = 3102, shop = 5, ticket = 10;
+    found.clear();  // one makes the merchant cheaper
+    struct Case {
+        const char* name;
+        S2C_TowerCurrentEvent event;
+        int32_t enough;
+    };
+    const Case cases[] = {
+        {"altar", {.event_type = altar, .options_event = {.option_ids = {option}}}, 40},
+        {"merchant", {.event_type = shop, .shop_event = {.goods_ids = {ticket}}}, 30},
+    };
+    for (const Case& at : cases) {
+        SCOPED_TRACE(at.name);
+        const auto recruits_with = [&](int32_t gold) {
+            return Play(1, [&](Climb& climb, S2C_TowerInfo& info) {
+                info.current_event = at.event;
+                info.recruit_label_to_times.Clear();
+                info.gold = gold;
+                info.soul = 2;
+                at.event.event_type == shop ? void(climb.Buy({ticket})) : void(climb.SelectOption({option}));
+                const bool is_paid = info.gold < gold || info.soul < 2;
+                EXPECT_EQ(is_paid, !info.recruit_label_to_times.Empty());
+                return is_paid;
+            });
+        };
+        EXPECT_FALSE(recruits_with(at.enough - 1));
+        EXPECT_TRUE(recruits_with(at.enough));
+    }
+}
+
 }  // namespace
 }  // namespace game
