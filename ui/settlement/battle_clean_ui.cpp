@@ -6,6 +6,7 @@
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "app/text/text_of.h"
+#include "battle/loop/mode_family.h"
 #include "config/constants/battle_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/lobby/player_config_manager.h"
@@ -134,10 +135,12 @@ void BattleCleanUI::ShowFacts(const BattleEnd& end) {
     // A battle that the server has fought has no length.
     time_text->SetValue(end.frames > 0 ? GameUtils::GetSecondDesc(end.frames / BATTLE_DEFINE::FRAME_RATE)
                                        : TextOf("SETTLEMENT_SKIPPED"));
+    // A duel ends in the middle of a wave, for both.
+    const bool has_beaten = end.IsWon() && !IsMode(end.mode, ModeFamily::versus);
     // The headline of a lost battle counts the waves that were endured, not the last one.
-    const bool tells_endured = end.IsWon() || !end.headline.empty();
-    const int32_t waves = end.IsWon() || !tells_endured ? wave_ : wave_ - 1;
-    wave_title->SetValue(TextOf(end.IsWon()     ? "SETTLEMENT_BEATEN"
+    const bool tells_endured = has_beaten || !end.headline.empty();
+    const int32_t waves = has_beaten || !tells_endured ? wave_ : wave_ - 1;
+    wave_title->SetValue(TextOf(has_beaten      ? "SETTLEMENT_BEATEN"
                                 : tells_endured ? "SETTLEMENT_ENDURED"
                                                 : "SETTLEMENT_REACHED"));
     wave_text->SetValue(TextOf(tells_endured ? "SETTLEMENT_WAVES" : "WAVE_NUMBER", {std::to_string(waves)}));

@@ -100,11 +100,21 @@ void JSKPGameDataInBattleManager::AddMorale(int32_t session_id) {
     current_morale_ = std::min(current_morale_ + more, total_morale_.Get());
 }
 
-void JSKPGameDataInBattleManager::CheckMoraleLevel() {
+int32_t JSKPGameDataInBattleManager::MoraleLevel() const {
     const std::vector<int32_t>& bounds = Table().GetMoraleVO(battle_level_);
     const auto above =
         std::find_if(bounds.begin(), bounds.end(), [this](int32_t bound) { return bound > current_morale_; });
-    const auto level = static_cast<int32_t>(above - bounds.begin());
+    return static_cast<int32_t>(above - bounds.begin());
+}
+
+MonsterMood JSKPGameDataInBattleManager::Mood() const {
+    const int32_t level = MoraleLevel();
+    if (ItemAt(Table().GetMoraleTrigger(battle_level_), level) == 0) return MonsterMood::Usual;
+    return level == 0 ? MonsterMood::Low : MonsterMood::High;
+}
+
+void JSKPGameDataInBattleManager::CheckMoraleLevel() {
+    const int32_t level = MoraleLevel();
     if (level == current_morale_level_) return;
     current_morale_level_ = level;
     TriggerGameManager::Instance().RemoveSourceDB(morale_trigger_caster_id_);

@@ -11,6 +11,9 @@ namespace game {
 
 struct JSKPPhaseVO;
 
+// What morale does to the defenders: they are stronger while it's low, and weaker while it's high.
+enum class MonsterMood : uint8_t { Low, Usual, High };
+
 // The other side of a siege: the player's monsters take one city after the other from the heroes, as long as
 // their morale lasts. Each city that falls lifts it.
 class JSKPGameDataInBattleManager : public CoopData,
@@ -29,6 +32,7 @@ class JSKPGameDataInBattleManager : public CoopData,
     int32_t GetAllHP() const { return city_.total; }
     int32_t current_morale() const { return current_morale_; }
     int32_t total_morale() const { return total_morale_; }
+    MonsterMood Mood() const;
     // Monsters that have passed this x strike the city.
     int32_t CityLine() const { return city_line_; }
 
@@ -44,6 +48,7 @@ class JSKPGameDataInBattleManager : public CoopData,
     void Attack(int32_t phase_index);
     void TakeCity();
     void AddMorale(int32_t session_id);
+    int32_t MoraleLevel() const;
     void CheckMoraleLevel();
 
     Crystal city_;  // the one under attack

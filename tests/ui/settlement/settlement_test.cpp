@@ -151,6 +151,15 @@ TEST_F(SettlementTest, AHeadlineTakesThePlaceOfDefeat) {
     EXPECT_EQ(panel.wave_text->Value(), "13 波");
 }
 
+// It ends in the middle of a wave, which nobody has beaten.
+TEST_F(SettlementTest, AWonDuelTellsHowFarItCame) {
+    BattleEnd end = End(ExitGameType::Win);
+    end.mode = GameMode::pvp_1v1_rank;
+    const BattleCleanUI& panel =
+        *Show<SettlementUI>([&](SettlementUI& ui) { ui.OpenWaiting(end); }).battleCleanUI;
+    EXPECT_EQ(panel.wave_text->Value(), "第 14 波");
+}
+
 // Whose own monsters attack cities isn't praised for the heroes who defend them.
 TEST_F(SettlementTest, CitiesCountWhereThePlayerAttacksThem) {
     BattleEnd end = End(ExitGameType::Lose);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 #include <set>
+#include <utility>
 #include <vector>
 
 #include "app/services/sound_play_manager.h"
@@ -17,6 +18,7 @@
 #include "engine/core/text.h"
 #include "engine/ui/look.h"
 #include "ui/battle/hud/hud_rules.h"
+#include "ui/battle/notices/common_ani_tips_ui.h"
 #include "ui/battle/shops/shop_ui.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/tips/help_tip_ui.h"
@@ -74,7 +76,10 @@ void MonsterLevelButton::Refresh(const PlayerInGameVO& me) {
     const int32_t income =
         FieldOf(level, &PopulationShop::add_soul_num) + FieldOf(phase, &JSKPPhaseVO::add_gold_by_time_index);
     population_level_text->SetValue(engine::Concat("LV", me.population_level() + 1));
-    soul_add_text->SetValue(engine::Concat('+', income, "/10s"));
+    // What comes beyond the most that he can have is lost.
+    soul_add_text->SetValue(me.gold() < me.max_gold.Get()
+                                ? engine::Concat('+', income, "/10s")
+                                : tolvi::StringData::Instance().GetString("JSKP_FULL_OF_GOLD"));
     const int32_t limit = FieldOf(config.GetBattleConfigVO(), &BattleConfigVO::population_limit);
     const bool can_rise =
         level && me.population_level() < limit && !config.PoplationIsHighestLevel(me.population_level());
@@ -121,9 +126,21 @@ void JSKPBattleUI::OnStep() {
     };
     show(current_hp_bar, current_hp_text, battle.GetCurrentHP(), battle.GetAllHP());
     show(morale_bar, current_morale_text, battle.current_morale(), battle.total_morale());
+    ShowMood(battle.Mood());
     battle_level_text->SetValue(tolvi::StringData::Instance().GetString(
         "JSKP_CITY", {std::to_string(battle.max_phase() - battle.phase_index() + 1),
                       std::to_string(battle.max_phase() + 1)}));
+}
+
+// Tells in time that the monsters lose heart, as the defenders are stronger then.
+void JSKPBattleUI::ShowMood(MonsterMood mood) {
+    if (mood_ == mood) return;
+    const bool is_first = !std::exchange(mood_, mood);
+    const bool is_low = mood == MonsterMood::Low;
+    const engine::Color color = is_low ? engine::look::bad : engine::look::good;
+    morale_bar->SetColors(color, color);
+    if (is_first || mood == MonsterMood::Usual) return;
+    commonAniTipsUI->ShowText(is_low ? "JSKP_MORALE_LOW" : "JSKP_MORALE_HIGH", "flying-flag", color);
 }
 
 }  // namespace game

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <array>
+#include <optional>
 
+#include "battle/modes/jskp/jskp_data.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/jskp/door_items.h"
 #include "ui/battle/jskp/enemy_cards.h"
@@ -48,7 +50,10 @@ class JSKPBattleUI : public BattleHud {
     Widget<SceneObject> choose_first;  // while the battle waits for whoever has drawn heroes
 
   private:
+    void ShowMood(MonsterMood mood);
+
     RowPool<JSKPMakeEmenyDoorItem> doors_;  // one for each lane
+    std::optional<MonsterMood> mood_;
 };
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "battle/modes/jskp/jskp_waves.h"
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/hud/enemy_icon_ui.h"
+#include "ui/battle/notices/common_ani_tips_ui.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/tips/help_tip_ui.h"
 
@@ -122,6 +123,19 @@ TEST_F(JskpHudTest, TheRulesCanBeReadDuringTheBattle) {
     BattleHud::Leave();
     runtime.Frame();
     EXPECT_FALSE(rules().Active()) << "over the result";
+}
+
+// A few frames before their morale is low.
+struct JskpLostTest : HudTest {
+    JskpLostTest() : HudTest(Recorded("jskp_lost"), 8080) {}
+};
+
+TEST_F(JskpLostTest, WhoseMonstersLoseHeartLearnsWhatItMeans) {
+    const CommonAniTipsUI& notice = *BattleHud::Current()->commonAniTipsUI;
+    EXPECT_FALSE(notice.tips_animation.Active());
+    GoOn(30);
+    EXPECT_TRUE(notice.tips_animation.Active());
+    EXPECT_EQ(notice.txt_desc->Value(), "士气低落！守城英雄伤害提高 15%");
 }
 
 }  // namespace

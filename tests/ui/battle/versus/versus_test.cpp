@@ -7,6 +7,7 @@
 #include "battle/modes/pvp_data.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/player_events.h"
+#include "net/messages/battle_records.h"
 #include "tests/ui/battle/prepared_battles.h"
 #include "ui/battle/chat/automatic_emojis.h"
 #include "ui/battle/effects/crystal_fall.h"
@@ -22,6 +23,25 @@ namespace {
 template <class View>
 const View& Part() {
     return *BattleHud::Current()->Object().GetBelow<View>();
+}
+
+// Two on the field for teams, without partners.
+struct LoneDuelTest : HudTest {
+    LoneDuelTest() : HudTest(OnTheFieldForTeams(), 30) {}
+
+    static RecordedBattle OnTheFieldForTeams() {
+        RecordedBattle duel = Recorded("pvp_won");
+        duel.mode = static_cast<int32_t>(GameMode::pvp_fair);
+        auto start = duel.start.Get<S2C_ReadyFinishData>();
+        start.battle_level = 21;
+        start.sites = {1, 0, 2, 0};
+        duel.start = start;
+        return duel;
+    }
+};
+
+TEST_F(LoneDuelTest, GatesFromWhichNobodyComesAreClosed) {
+    EXPECT_EQ(BattleField::Instance().Gates().size(), 2u) << "one for each";
 }
 
 TEST_F(DuelTest, BothCrystalsAreSeenWhoeverIsBlue) {
