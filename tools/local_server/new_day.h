@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <ctime>
 
 #include "tools/local_server/calendar.h"
 
@@ -8,7 +9,9 @@ namespace game {
 
 // The day that players know of, for GameService::Remember. Who is there when the next one begins is told.
 struct KnownDay {
-    int64_t day = Calendar::Today();
+    // Seasons go on into the first second after midnight, so players hear of the day when that is over.
+    static int64_t Latest() { return Calendar::DayOf(std::time(nullptr) - 2); }
+    int64_t day = Latest();
 };
 
 }  // namespace game

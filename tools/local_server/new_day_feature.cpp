@@ -1,31 +1,47 @@
+#include <algorithm>
 #include <utility>
 
 #include "net/messages/endless.h"
-#include "tools/local_server/battle_pass/battle_pass.h"
-#include "tools/local_server/endless/abyss.h"
-#include "tools/local_server/energy/energy.h"
+#include "net/messages/gve.h"
+#include "net/messages/mgve.h"
+#include "net/messages/pvp.h"
+#include "net/messages/raid_alone.h"
+#include "net/messages/recharge.h"
+#include "net/messages/story.h"
+#include "net/messages/tower.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/guilds/guilds.h"
 #include "tools/local_server/gve/level_records.h"
 #include "tools/local_server/new_day.h"
 #include "tools/local_server/server_feature.h"
-#include "tools/local_server/story/story.h"
 
 namespace game {
 
 namespace {
 
-// Tells what begins anew at midnight, as pages that are open then ask for nothing.
+namespace ask = C2S_MESSAGE_TYPE;
+
+// Pages ask for these as they open, and show what is counted by the day or the week.
+constexpr int32_t counted_anew[] = {
+    ask::BATTLEPASS_INFO.id, ask::GET_ALCHEMY_INFO.id, ask::GVE_INFO.id,   ask::MGVE_INFO.id,
+    ask::PVP_2V2_INFO.id,    ask::RAID_PROGRESS.id,    ask::STORY_INFO.id, ask::TOWER_CHALLENGE_INFO.id};
+
+// Answers them at midnight without being asked, as pages that are open then ask for nothing.
 void TellNewDay(GameService& service) {
-    const int64_t today = Calendar::Today();
+    const int64_t today = KnownDay::Latest();
     if (std::exchange(service.Remember<KnownDay>().day, today) == today) return;
     for (const int32_t player : service.Online()) {
         const Asked asked = service.For(player);
-        const Messages abyss = {Say(S2C_MESSAGE_TYPE::GET_ALCHEMY_INFO, AbyssOf(asked))};
-        for (const Messages& news :
-             {TellPass(asked), TellEnergy(asked), TellStory(asked), BeginDayOfHelp(asked), abyss}) {
+        const auto tell = [&](const Messages& news) {
             for (const Said& message : news) service.Tell(player, message);
+        };
+        for (const ServerFeature* feature : ServerFeatures()) {
+            for (const ServerAnswer& row : feature->answers) {
+                if (std::ranges::find(counted_anew, row.request) != std::end(counted_anew))
+                    tell(row.answer(asked));
+            }
         }
+        tell(BeginDayOfHelp(asked));
         if (asked.players.Find(guilds).Of(player)) TellMember(service, player);
     }
 }

@@ -135,6 +135,7 @@ void BattlePassRewardUI::ShowSeason() {
 
 // Scrolls to the level that newly bought crowns have reached.
 void BattlePassRewardUI::UpdateBattlePass() {
+    ShowSeason();  // midnight brings another day, or season
     UpdateData();
     if (way_ && PassOfPlayer().exp != seen_crowns_) SelectBattlePassReward(0.15f);
 }

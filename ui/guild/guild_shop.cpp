@@ -5,6 +5,7 @@
 
 #include "app/states/state_events.h"
 #include "app/stores/belongings/item_any_info.h"
+#include "app/stores/people/people_events.h"
 #include "app/stores/server.h"
 #include "base/string_data.h"
 #include "config/managers/lobby/guild_config_manager.h"
@@ -76,6 +77,8 @@ void GuildShop_V3::OnShow() {
     Listen(EVENT_DEFINE::GUILD_SHOP_ITEM_SELECT, Bind<&GuildShop_V3::On_Select_Shop_Info>(this));
     // Only the list tells how often the player has bought something, so it's asked for again.
     Listen(S2C_MESSAGE_TYPE::GUILD_SHOP_BUY, Bind<&GuildShop_V3::AskForGoods>(this));
+    // On Mondays everything is there again, and a new level of the guild brings more.
+    Listen(EVENT_DEFINE::UPDATE_GUILD_INFO, Bind<&GuildShop_V3::AskForGoods>(this));
     // He may have bought something without having heard of it.
     Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Callback<void()>([this] {
                if (!goods_.IsOpen()) AskForGoods();

@@ -280,6 +280,9 @@ TEST_F(GuildUITest, SellsGoodsAndCountsThemAnew) {
     sent.clear();
     game::Hear(answer::GUILD_SHOP_BUY);
     EXPECT_EQ(Asked(ask::GUILD_SHOP_INFO), 1);
+    sent.clear();
+    EVENT_DEFINE::UPDATE_GUILD_INFO.Raise();
+    EXPECT_EQ(Asked(ask::GUILD_SHOP_INFO), 1) << "a new week has begun";
 }
 
 TEST_F(GuildUITest, TheButtonTellsWhatADayBrings) {

@@ -1,0 +1,31 @@
+#include "tools/local_server/new_day.h"
+
+#include <chrono>
+#include <gmock/gmock.h>
+
+#include "net/messages/gve.h"
+#include "net/messages/mgve.h"
+#include "net/messages/pvp.h"
+#include "net/messages/raid_alone.h"
+#include "net/messages/recharge.h"
+#include "net/messages/story.h"
+#include "net/messages/tower.h"
+#include "tests/tools/local_server/together.h"
+
+namespace game {
+namespace {
+
+namespace answer = S2C_MESSAGE_TYPE;
+
+TEST_F(Together, HearAtMidnightWhatPagesShowByDayOrWeek) {
+    --service.Remember<KnownDay>().day;
+    anna.Listen();
+    Pass(std::chrono::milliseconds(33));
+    EXPECT_THAT(anna.Listen(),
+                testing::IsSupersetOf({answer::BATTLEPASS_INFO.id, answer::GVE_INFO.id, answer::MGVE_INFO.id,
+                                       answer::PVP_2V2_INFO.id, answer::RAID_PROGRESS.id,
+                                       answer::STORY_INFO.id, answer::TOWER_CHALLENGE_INFO.id}));
+}
+
+}  // namespace
+}  // namespace game
