@@ -236,12 +236,12 @@ void DecideLater(GameService& service, int32_t player, int32_t guild) {
     constexpr std::chrono::seconds pause(3);
     service.Remember<GuildErrands>().all.push_back({service.Now() + pause, player, guild});
 }
-// Lets the sample players without a guild apply to a new one.
+// Lets the sample players who are in the game and have no guild apply to a new one.
 void SendApplicants(GameService& service, int32_t guild) {
     auto due = service.Now();
     for (const Person& person : People()) {
         constexpr std::chrono::seconds pause(8);
-        if (person.guild.empty())
+        if (person.guild.empty() && person.minutes_away == 0)
             service.Remember<GuildErrands>().all.push_back({due += pause, person.player.id, guild});
     }
 }
@@ -442,8 +442,14 @@ void Contribute(const GuildConfigVO& table, GuildRecord& guild, GuildSeat& seat)
     }
 }
 
+bool IsSampleOfToday(int32_t player) {
+    constexpr int32_t day = 24 * 60;
+    const Person* sample = FindPerson(player);
+    return sample && sample->minutes_away < day;
+}
+
 // Signs for today. The first signature of a week also brings the reward of the guild's level. Sample players
-// sign with the first player of a day.
+// who have been in the game today sign with the first player of a day.
 Messages Sign(const Asked& asked) {
     const GuildConfigVO& table = asked.service.tables.Get<GuildConfigVO>();
     Messages messages;
@@ -472,7 +478,7 @@ Messages Sign(const Asked& asked) {
         if (is_first) own->day_contribution = 0;
         Contribute(table, *own, *own->Find(asked.player));
         for (GuildSeat& seat : own->seats) {
-            if (is_first && IsSample(seat.player)) Contribute(table, *own, seat);
+            if (is_first && IsSampleOfToday(seat.player)) Contribute(table, *own, seat);
         }
         has_signed = true;
     });

@@ -21,6 +21,7 @@
 #include "tools/local_server/guilds/red_packets.h"
 #include "tools/local_server/guilds/refusals.h"
 #include "tools/local_server/mail/mailbox.h"
+#include "tools/local_server/people.h"
 #include "tools/local_server/social/social.h"
 #include "tools/local_server/system_settings.h"
 
@@ -149,19 +150,26 @@ struct RedPacketErrands {
     std::vector<Errand> all;
 };
 
+// Of the sample players in a guild, those who are in the game.
 std::vector<int32_t> SamplesIn(const GuildRecord& guild) {
     std::vector<int32_t> players;
     for (const GuildSeat& seat : guild.seats) {
-        if (IsSample(seat.player)) players.push_back(seat.player);
+        const Person* sample = FindPerson(seat.player);
+        if (sample && sample->minutes_away == 0) players.push_back(seat.player);
     }
     return players;
+}
+
+size_t RealMembersOf(const GuildRecord& guild) {
+    return static_cast<size_t>(
+        std::ranges::count_if(guild.seats, [](const GuildSeat& seat) { return !IsSample(seat.player); }));
 }
 
 // Lets sample players take shares, but leaves one for each real member.
 void SendTakers(GameService& service, const GuildRecord& guild, const RedPacket& packet) {
     std::vector<int32_t> samples = SamplesIn(guild);
     size_t left = packet.shares.size();
-    left -= std::min(left, guild.seats.size() - samples.size());
+    left -= std::min(left, RealMembersOf(guild));
     std::erase_if(samples, [&](int32_t player) { return !packet.IsFor(player); });
     auto due = service.Now();
     for (size_t i = 0; i < std::min(left, samples.size()); ++i) {
@@ -170,13 +178,14 @@ void SendTakers(GameService& service, const GuildRecord& guild, const RedPacket&
     }
 }
 
-// Sends a packet of the day from a sample player, from which some have taken their share already.
+// Sends a packet of the day from a sample player, from which up to two others have taken their share already.
 void SendDaily(const Asked& asked, const GuildRecord& guild) {
-    constexpr size_t had = 2;  // shares that others have taken already
+    constexpr size_t others = 2;
     const std::string id = engine::Concat("day-", Calendar::Today(), '-', guild.info.guild_id);
     const std::vector<int32_t> samples = SamplesIn(guild);
     const GuildRedPackVO* package = RowAt(asked.service.tables.Get<GuildConfigVO>().red_packet, 0);
-    if (samples.size() <= had || !package) return;
+    const size_t real = RealMembersOf(guild);
+    if (samples.empty() || guild.seats.size() - real <= others || !package) return;
     RedPackets known = asked.players.Find(red_packets);
     if (FindIn(known.sent, id)) return;
     const auto sender = static_cast<size_t>(Calendar::Today()) % samples.size();
@@ -186,9 +195,9 @@ void SendDaily(const Asked& asked, const GuildRecord& guild) {
         .sender = samples[sender],
         .order = {.id = package->id, .type = static_cast<int32_t>(REDPACK_TYPE::LUCK), .content = "见者有份"},
         .expires = tolvi::Utils::GetCurrentMillisecond() + int64_t{package->time} * 1000};
-    packet.order.num = static_cast<int32_t>(had + guild.seats.size() - samples.size());
+    packet.order.num = static_cast<int32_t>(others + real);
     packet.shares = SharesOf(*package, packet.order);
-    for (size_t i = 0; i < had; ++i)
+    for (size_t i = 0; i < std::min(others, samples.size() - 1); ++i)
         packet.taken.push_back({samples[(sender + i + 1) % samples.size()], packet.shares[i]});
     asked.players.Change([&](Changes& changes) { changes.Of(red_packets).sent.push_back(packet); });
 }

@@ -244,7 +244,9 @@ constexpr ServerAnswer answers[] = {
 }  // namespace
 
 void KeepVisit(const Asked& asked, int32_t id) {
-    if (id == asked.player || (IsSample(id) && id % 2 == 0)) return;
+    // Half of the sample players return a visit, if they are in the game.
+    const Person* sample = FindPerson(id);
+    if (id == asked.player || (sample && (id % 2 == 0 || sample->minutes_away > 0))) return;
     const int32_t host = IsSample(id) ? asked.player : id;
     const int32_t guest = IsSample(id) ? id : asked.player;
     const Visit visit{

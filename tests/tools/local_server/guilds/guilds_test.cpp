@@ -349,17 +349,20 @@ TEST_F(GuildsTogether, ASignatureADayRaisesTheGuild) {
     EXPECT_EQ(Coins(anna), 300 + 110);
 }
 
-TEST_F(GuildsTogether, SamplePlayersSignWithTheFirstAndOnlySoMuchCountsADay) {
+TEST_F(GuildsTogether, SamplePlayersOfTodaySignWithTheFirstAndOnlySoMuchCountsADay) {
     const int32_t guild = Gather();
+    const auto away =
+        std::ranges::find_if(People(), [](const Person& one) { return one.minutes_away > 1440; });
     players.Change([&](Changes& all) {
         Guilds& known = all.Of(guilds);
         for (size_t i = 0; i < 6; ++i) known.Join(*known.Open(guild), People()[i].player.id);
+        known.Join(*known.Open(guild), away->player.id);
     });
     anna.Ask(ask::GUILD_SIGNIN);
     ben.Ask(ask::GUILD_SIGNIN);
     EXPECT_EQ(ben.Told(answer::GUILD_UPDATE_SYNC).guild_info.contribution, 100) << "the limit of this level";
     for (const S2C_GuildMember& member : ben.Ask(ask::GUILD_MEMBERS, answer::GUILD_MEMBERS).members)
-        EXPECT_EQ(member.week_contribution, 20) << member.name;
+        EXPECT_EQ(member.week_contribution, member.session_id == away->player.id ? 0 : 20) << member.name;
 }
 
 // ---- those of the sample players

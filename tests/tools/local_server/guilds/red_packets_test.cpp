@@ -11,6 +11,7 @@
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/guilds/guilds.h"
 #include "tools/local_server/guilds/refusals.h"
+#include "tools/local_server/people.h"
 #include "tools/local_server/recharge/orders.h"
 
 namespace game {
@@ -307,6 +308,10 @@ TEST_F(RedPacketsTogether, SamplePlayersJoinIn) {
     const auto seen = ben.Ask(ask::RED_PACKET_RECEIVE, answer::RED_PACKET_RECEIVE, {.str_value = list[0].id});
     EXPECT_GT(Jade(ben), before);
     EXPECT_THAT(seen.receive_infos, SizeIs(3));
+    for (const S2C_RedPacketReceiveInfo& taker : seen.receive_infos) {
+        const Person* sample = FindPerson(taker.session_id);
+        EXPECT_TRUE(!sample || sample->minutes_away == 0) << taker.name << " isn't there";
+    }
 
     const int32_t number =
         ben.Ask(ask::RED_PACKET_PREORDER, answer::RED_PACKET_PREORDER, Packet(5)).int_value;
