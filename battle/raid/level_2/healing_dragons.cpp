@@ -79,7 +79,8 @@ void RaidSyncStateL2P33::SyncMaxHp() const {
     const int32_t weaker = more > 0 ? 1 : 0;
     const BigInt missing = more > 0 ? more : -more;
     EVENT_DEFINE::RAID_SYNC_MAX_HP.Raise(weaker, missing);
-    game::Show(EVENT_DEFINE::RAID_L2_P3_3_BOSS_ADD_HP_EFFECT, missing);
+    const bool is_fallen = current_phase_3_boss_hp_[static_cast<size_t>(weaker)] <= 0;  // and stays so
+    if (!is_fallen) game::Show(EVENT_DEFINE::RAID_L2_P3_3_BOSS_ADD_HP_EFFECT, missing);
 }
 
 // Also upwards; one that has fallen stays so.

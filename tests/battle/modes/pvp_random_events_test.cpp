@@ -93,6 +93,20 @@ TEST(PvpRandomEvents, RobotsVoteOnTheCardsThatAreLeft) {
     }
 }
 
+// Nor those who would have had to be earned. Whatever is chosen leaves the ordinary heroes, as nobody draws
+// others at first.
+TEST(PvpRandomEvents, HeroesWhoAreVotedOutNeverCome) {
+    EventfulDuel duel(Type::card_pool, 0);
+    const BattleData& rules = *BattleData::Of(GameMode::pvp_1v1_rank);
+    const auto to_earn = [&] { return rules.Cards().RedTasks().GetPlayerUnlockedRedCardSkinIds(1); };
+    EXPECT_FALSE(to_earn().empty());
+    const std::vector<int32_t> offer = duel.events.GetCurrentCardPoolList();
+    ASSERT_THAT(offer, SizeIs(3));
+    for (const int32_t styles : offer) EXPECT_EQ(styles & 1, 1);
+    for (const int32_t session_id : {1, 2}) duel.events.ChooseCardPool(session_id, offer[0]);
+    EXPECT_TRUE(to_earn().empty());
+}
+
 TEST(PvpRandomEvents, WavesBringEquipmentAndBlessPads) {
     constexpr int32_t last_frame = 4500;
     const auto items = [] { return PlayerInGameManager::GetPlayer(2)->hykes_equip.Count(); };

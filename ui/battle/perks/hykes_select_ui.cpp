@@ -8,10 +8,8 @@
 #include "app/text/text_of.h"
 #include "battle/commands/perks_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
-#include "battle/loop/time_utils.h"
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/players/pvp_players.h"
-#include "config/constants/battle_define.h"
 #include "config/managers/battles/hykes_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/core/text.h"
@@ -22,6 +20,7 @@
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/frame_countdown.h"
 #include "ui/battle/hud/own_player.h"
+#include "ui/battle/perks/last_moment.h"
 
 namespace game {
 
@@ -141,12 +140,10 @@ void HykesSelectUI::OnHide() {
     ForgetTaking();
 }
 
-// Afterwards the battle draws one itself. Whoever has picked one out by then wants that one.
+// Afterwards the battle draws one itself.
 void HykesSelectUI::OnStep() {
     BasicUIScreen::OnStep();
-    constexpr int32_t last_moment = BATTLE_DEFINE::FRAME_RATE;  // so that the command still arrives in time
-    const int32_t left = kind_ ? kind_->until() - TimeUtils::GetCurrentTimeIndex() : 0;
-    if (left > 0 && left <= last_moment) Choose();
+    if (kind_ && IsLastMoment(kind_->until())) Choose();
 }
 
 // A choice counts when its animation ends; one that is cut short is forgotten.

@@ -76,6 +76,8 @@ TEST_F(EndlessHudTest, WhoWasAwayMeanwhileCanVoteAgain) {
     GoOn();
     Press(vote.items[1]->btn_choose);
     EXPECT_EQ(vote.Selected(), 1);
+    GoOn(310);
+    EXPECT_EQ(battle.GetCurrentSkipWaveID(), 1) << "what is picked out in the end counts";
 }
 
 TEST_F(EndlessHudTest, KeysTellWhatTheyPutUponPlayers) {

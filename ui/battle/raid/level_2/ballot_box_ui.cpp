@@ -17,6 +17,7 @@
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/frame_countdown.h"
 #include "ui/battle/hud/own_player.h"
+#include "ui/battle/perks/last_moment.h"
 #include "ui/battle/raid/raid_rooms.h"
 
 namespace game {
@@ -111,6 +112,7 @@ void RaidPhaseTwoBallotBoxUI::OnShow() {
 
 void RaidPhaseTwoBallotBoxUI::OnStep() {
     if (close_time_index_ != -1 && TimeUtils::GetCurrentTimeIndex() >= close_time_index_) return Close();
+    if (has_picked_ && IsLastMoment(RaidRooms::Decisions()->GetRemainedTimeIndex())) Vote();
     if (locked_until_ == 0 || engine::Runtime::Current().Clock().total < locked_until_) return;
     locked_until_ = 0;
     UpdateSymbol();
@@ -128,6 +130,7 @@ void RaidPhaseTwoBallotBoxUI::OpenResult(bool is_success) {
     constexpr int32_t stays = 60, stays_to_learn = 300;  // frames
     is_result_ = true;
     is_success_ = is_success;
+    has_picked_ = false;
     close_time_index_ = TimeUtils::GetCurrentTimeIndex() + (is_success ? stays : stays_to_learn);
     if (BattleHud* hud = BattleHud::Current()) hud->OpenSidePanel(*this);
     Object().SetActive(true);
@@ -231,6 +234,7 @@ void RaidPhaseTwoBallotBoxUI::DrawOtherRooms() {
 
 void RaidPhaseTwoBallotBoxUI::ChooseOption(size_t option) {
     choose_option_index_ = option;
+    has_picked_ = true;
     DrawOptions();
 }
 

@@ -23,6 +23,11 @@ namespace {
 
 constexpr int32_t dragons = 1;  // step
 
+// The weaker dragon gets as much health as the other one has, which would look like a fault.
+void TellWhyOneHeals(const BigInt& healed) {
+    if (healed > 0) UIUtils::ShowTip("RAID_DRAGONS_SHARE");
+}
+
 }  // namespace
 
 void RaidLevel2Phase3UI::OnCreate() {
@@ -42,6 +47,7 @@ void RaidLevel2Phase3UI::OnCreate() {
     ListenForLife(RAID_PHASE_THREE_DRAGON_LEAVE, Bind<&RaidLevel2Phase3UI::Step2BossLeave>(this));
     ListenForLife(RAID_L2_P3_3_CREATE_BOSS_HP, Bind<&RaidLevel2Phase3UI::CreateBossHp>(this));
     ListenForLife(RAID_L2_P3_3_UPDATE_BOSS_HP, Bind<&RaidLevel2Phase3UI::UpdateStep3BossHp>(this));
+    ListenForLife(RAID_L2_P3_3_BOSS_ADD_HP_EFFECT, Bind<&TellWhyOneHeals>());
     ListenForLife(RAID_UPDATE_TIME_OVER_TIME_INDEX, Bind<&RaidLevel2Phase3UI::SetEnd>(this));
     ListenForLife(RAID_UPDATE_NEXT_CHANGE_BOSS_ROOM_INDEX_TIME_INDEX,
                   Bind<&RaidLevel2Phase3UI::SetNextChange>(this));
