@@ -7,10 +7,13 @@
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/soldiers/pvp_soldier_system.h"
+#include "battle/commands/heroes/hero_shop.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
+#include "battle/modes/wave_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/recordings/battle_replay.h"
+#include "config/managers/battles/random_event_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/core/world.h"
 #include "engine/io/files.h"
@@ -89,6 +92,25 @@ TEST(PvpRandomEvents, RobotsVoteOnTheCardsThatAreLeft) {
     for (const std::vector<int32_t>& cards : BattleData::Of(GameMode::pvp_1v1_rank)->GetCardPool(1)) {
         for (const int32_t card : cards) {
             EXPECT_NE(HeroConfigManager::Instance().GetHeroData(card)->hero_style & styles, 0) << card;
+        }
+    }
+}
+
+// The odds of the first draws are for common heroes alone.
+TEST(PvpRandomEvents, SomebodyIsDrawnWhateverCardsAreLeft) {
+    const auto options = [] {
+        EventfulDuel duel(Type::card_pool, 0);
+        return RandomEventConfigManager::Instance().GetCardPool(1)->card_pool;
+    }();
+    ASSERT_FALSE(options.empty());
+    for (const std::vector<int32_t>& offer : options) {
+        for (const int32_t option : offer) {
+            EventfulDuel duel(Type::card_pool, 0);
+            EVENT_DEFINE::PVP_CARD_POOL_CHOSED.Raise(option);
+            PlayerInGameVO& player = *PlayerInGameManager::GetPlayer(1);
+            player.refresh_shop_is_free = true;
+            EXPECT_EQ(InGameShopManager::RefreshHeroShop(1, false, false), Refusal::none);
+            EXPECT_FALSE(player.hero_shop[0].IsEmpty()) << option;
         }
     }
 }
