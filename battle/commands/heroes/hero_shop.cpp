@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <set>
+#include <utility>
 
 #include "base/fake_random.h"
 #include "base/string_data.h"
@@ -183,6 +184,13 @@ std::vector<int32_t>* CardsUpTo(BattleData::CardTiers& cards, int32_t colour) {
         if (!cards[static_cast<size_t>(tier)].empty()) return &cards[static_cast<size_t>(tier)];
     }
     return nullptr;
+}
+
+std::vector<int32_t> ChancesWith(const BattleData::CardTiers& cards, std::vector<int32_t> chances) {
+    for (size_t colour = std::min(cards.size(), chances.size()); colour-- > 1;) {
+        if (cards[colour].empty()) chances[colour - 1] += std::exchange(chances[colour], 0);
+    }
+    return chances;
 }
 
 // Whoever cannot pay gets nothing, though the price is counted.

@@ -39,5 +39,8 @@ bool IsPassedOver(const PlayerInGameVO& player, int32_t skin_id);
 void EmptyShop(PlayerInGameVO& player, int32_t bought_skin_id = -1);
 // The cards of this colour, or of the next lower one that has any; null without one.
 std::vector<int32_t>* CardsUpTo(std::vector<std::vector<int32_t>>& cards, int32_t colour);
+// How likely each colour comes, as those without cards are replaced in that way.
+std::vector<int32_t> ChancesWith(const std::vector<std::vector<int32_t>>& cards,
+                                 std::vector<int32_t> chances);
 
 }  // namespace game

@@ -69,6 +69,11 @@ TEST(PoolShop, PlayersDrawOnOnePool) {
     });
 }
 
+TEST(PoolShop, ColoursWithoutCardsAreReplacedByLowerOnes) {
+    EXPECT_THAT(ChancesWith({{common}, {}, {rare}, {}}, {30, 35, 30, 5}), ElementsAre(65, 0, 35, 0));
+    EXPECT_THAT(ChancesWith({}, {80, 20}), ElementsAre(80, 20)) << "where nobody counts cards";
+}
+
 // Whoever draws by itself stops at a hero of his line-up, unless that one has all his stars.
 TEST(PoolShop, DrawsGoOnUntilSomebodyWantedComes) {
     S2C_RoomPlayerState settings{.is_blue_team = true};

@@ -7,10 +7,13 @@
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/soldiers/pvp_soldier_system.h"
+#include "battle/commands/heroes/hero_shop.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
+#include "battle/modes/wave_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/recordings/battle_replay.h"
+#include "config/managers/battles/random_event_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/core/world.h"
 #include "engine/io/files.h"
@@ -93,18 +96,35 @@ TEST(PvpRandomEvents, RobotsVoteOnTheCardsThatAreLeft) {
     }
 }
 
-// Nor those who would have had to be earned. Whatever is chosen leaves the ordinary heroes, as nobody draws
-// others at first.
+// Nor those who would have had to be earned.
 TEST(PvpRandomEvents, HeroesWhoAreVotedOutNeverCome) {
+    constexpr int32_t without_legends = 3;
     EventfulDuel duel(Type::card_pool, 0);
     const BattleData& rules = *BattleData::Of(GameMode::pvp_1v1_rank);
     const auto to_earn = [&] { return rules.Cards().RedTasks().GetPlayerUnlockedRedCardSkinIds(1); };
     EXPECT_FALSE(to_earn().empty());
-    const std::vector<int32_t> offer = duel.events.GetCurrentCardPoolList();
-    ASSERT_THAT(offer, SizeIs(3));
-    for (const int32_t styles : offer) EXPECT_EQ(styles & 1, 1);
-    for (const int32_t session_id : {1, 2}) duel.events.ChooseCardPool(session_id, offer[0]);
+    EXPECT_THAT(duel.events.GetCurrentCardPoolList(), Contains(without_legends));
+    for (const int32_t session_id : {1, 2}) duel.events.ChooseCardPool(session_id, without_legends);
     EXPECT_TRUE(to_earn().empty());
+}
+
+// The odds of the first draws are for common heroes alone.
+TEST(PvpRandomEvents, SomebodyIsDrawnWhateverCardsAreLeft) {
+    const auto options = [] {
+        EventfulDuel duel(Type::card_pool, 0);
+        return RandomEventConfigManager::Instance().GetCardPool(1)->card_pool;
+    }();
+    ASSERT_FALSE(options.empty());
+    for (const std::vector<int32_t>& offer : options) {
+        for (const int32_t option : offer) {
+            EventfulDuel duel(Type::card_pool, 0);
+            EVENT_DEFINE::PVP_CARD_POOL_CHOSED.Raise(option);
+            PlayerInGameVO& player = *PlayerInGameManager::GetPlayer(1);
+            player.refresh_shop_is_free = true;
+            EXPECT_EQ(InGameShopManager::RefreshHeroShop(1, false, false), Refusal::none);
+            EXPECT_FALSE(player.hero_shop[0].IsEmpty()) << option;
+        }
+    }
 }
 
 TEST(PvpRandomEvents, WavesBringEquipmentAndBlessPads) {

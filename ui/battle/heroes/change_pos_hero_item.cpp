@@ -48,7 +48,7 @@ void ChangePosHeroItem::SetData(int32_t hero_smid, int32_t skin_id) {
     if (hero_smid != hero_smid_) DragItem::On(face_gob)->Cancel();
     hero_smid_ = hero_smid;
     skin_id_ = skin_id;
-    cost.SetActive(mode != GameMode::train);
+    cost.SetActive(price > 0);  // taken in training, too
     cost->Set(
         {static_cast<BattleCurrencyType>(FieldOf(level, &BattleConfigVO::hero_transmit_cost_type)), price});
     UpdateBtnChangePosState(*me);

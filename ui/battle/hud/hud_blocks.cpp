@@ -11,6 +11,7 @@
 #include "app/tutorials/tutorial_gates.h"
 #include "base/string_data.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
+#include "battle/commands/heroes/hero_shop.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
@@ -169,9 +170,10 @@ void PopulationBlock::ShowPopulationLevelUp() {
         const auto orange_cards = static_cast<int32_t>(ItemAt(cards, orange).size());
         engine::MainThread::Post(
             [show, self,
-             growth = Growth{.room = room(level) - room(level - 1),
-                             .odds_before = config.GetHeroStep(shop_level - 1, orange_cards),
-                             .odds = config.GetHeroStep(shop_level, orange_cards)}] {
+             growth =
+                 Growth{.room = room(level) - room(level - 1),
+                        .odds_before = ChancesWith(cards, config.GetHeroStep(shop_level - 1, orange_cards)),
+                        .odds = ChancesWith(cards, config.GetHeroStep(shop_level, orange_cards))}] {
                 if (self) show(growth);
             });
     });

@@ -395,8 +395,8 @@ void ShopRefreshButton::ShowOdds(const std::vector<std::vector<int32_t>>& cards)
     cards_ = cards;
     const int32_t level =
         me->population_level() + me->GetBuffValue(TriggerBuffType::store_hero_level_up).ToInt();
-    odds->Show(BattleConfigManager::Instance().GetHeroStep(
-        level, static_cast<int32_t>(ItemAt(cards, orange).size())));
+    odds->Show(ChancesWith(cards, BattleConfigManager::Instance().GetHeroStep(
+                                      level, static_cast<int32_t>(ItemAt(cards, orange).size()))));
 }
 
 void ShopRefreshButton::KeepPortraits(const PlayerInGameVO& me) {
