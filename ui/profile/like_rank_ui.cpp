@@ -2,6 +2,7 @@
 
 #include "app/stores/server.h"
 #include "app/text/game_utils.h"
+#include "app/text/text_of.h"
 #include "engine/templates/fields.h"
 #include "net/messages/profile.h"
 #include "ui/base/tab_pages.h"
@@ -46,8 +47,11 @@ void LikeRankUI::Open(int32_t player) {
 }
 
 void LikeRankUI::SetPage(int page) {
+    constexpr int of_this_week = 0;
     current_page_ = page;
     like_num->SetValue("");
+    if (auto* list = likeRankGridAdapter->Object().Get<engine::ListView>())
+        list->SetEmptyText(TextOf(page == of_this_week ? "PROFILE_NO_LIKES_THIS_WEEK" : "PROFILE_NO_LIKES"));
     rank_info_list_.Start();
     FillLater(likeRankGridAdapter, [list = likeRankGridAdapter] { list->SetData({}); });
 }
