@@ -70,7 +70,7 @@ int32_t RaidLevel4Phase2UI::EndFrame() const {
 
 // The bar of solved maps only moves when the map has closed, so that the player sees it.
 void RaidLevel4Phase2UI::OnStep() {
-    open_map_button.SetActive(!mapUI.Active() && RaidRooms::Decisions()->GetTreasureStartEnd().first != -1);
+    open_map_button.SetActive(!mapUI.Active() && EndFrame() != -1);
     if (mapUI.Active() || std::exchange(shown_hp_, current_hp_) == current_hp_) return;
     const int32_t solved = total_hp_ - current_hp_;
     progress_text->SetValue(engine::Concat(TextOf("RAID_L4_SOLVED"), ' ', solved, '/', total_hp_));
