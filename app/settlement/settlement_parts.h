@@ -77,6 +77,8 @@ template <const std::string_view& key>
 std::string_view Hint(const BattleEnd&) {
     return key;
 }
+// For all who draw cards.
+inline constexpr std::string_view together_hint = "SETTLEMENT_HINT_TOGETHER";
 // For winners of what is only rewarded some times a day.
 inline constexpr std::string_view paid_today = "SETTLEMENT_PAID_TODAY";
 

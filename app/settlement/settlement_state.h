@@ -74,7 +74,8 @@ struct SettlementRow {
     std::string (*facts)(const Payload& result, GameMode mode) = nullptr;
     // Heroes who have learned something. Null: nobody does.
     std::vector<S2C_HeroLevelUpInfo> (*level_ups)(const Payload& result) = nullptr;
-    // Why a winner may get nothing at all, by its key; empty when there's nothing to explain. Null: the same.
+    // Why somebody may get nothing but experience, by its key; empty when there's nothing to explain. Null:
+    // the same.
     std::string_view (*why_nothing)(const BattleEnd& end) = nullptr;
     // How the players compare. Who has fought alone sees it only if he asks for it. Null: there's no more.
     void (*open_result)(SettlementUI& screen, const SettlementState& settlement) = nullptr;

@@ -1,8 +1,10 @@
 #include "ui/mgve/mgve_lobby_ui.h"
 
+#include <algorithm>
 #include <string>
 
 #include "app/rooms/room_requests.h"
+#include "app/services/red_dot_manager.h"
 #include "app/states/state_events.h"
 #include "app/stores/server.h"
 #include "app/text/text_of.h"
@@ -80,6 +82,8 @@ void MGVECreateRoomUI::OnShow() {
     Listen(btn_create_room, [this] { createRoomPopUI->Open(GameMode::mgve, mgve_level_); });
     Listen(btn_join_room, [this] { JoinRoomUI::QuickJoin(GameMode::mgve, mgve_level_, btn_join_room); });
     Listen(S2C_MESSAGE_TYPE::MGVE_INFO, Bind<&MGVECreateRoomUI::UpdateMGveInfo>(this));
+    Listen(S2C_MESSAGE_TYPE::MGVE_RECEIVE_WAVE_REWARDS,
+           [this](const S2C_MGVEEntrance& now) { MarkRewards(now.info); });
     Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&MGVECreateRoomUI::AskForBoss>(this));
     Listen(S2C_MESSAGE_TYPE::MGVE_GET_ROOM_LIST, [this](const S2C_GetRoomList& rooms) {
         const bool has_open = FirstOpenOf(rooms.room_list) != 0;
@@ -110,10 +114,21 @@ void MGVECreateRoomUI::AskForBoss() {
 void MGVECreateRoomUI::UpdateMGveInfo(const S2C_MGVEEntrance& entrance) {
     mgve_level_ = entrance.info.current_boss;
     ShowLevel(entrance.info.max_wave);
+    MarkRewards(entrance.info);
     const int page = TabPages::On(this)->Selected();
     OpenPage(page);
     // The room list asks for all of them, and would show a shorter answer, too.
     if (page != room_list) Server::Send(C2S_MESSAGE_TYPE::MGVE_GET_ROOM_LIST, {.count = 1, .level = 1});
+}
+
+// The rewards for waves are taken beside the ranking.
+void MGVECreateRoomUI::MarkRewards(const S2C_MGVEInfo& info) {
+    bool has_any = false;
+    for (const MGveWaveRewardVO& reward : MGveLevels::Instance().GetWaveRewards()) {
+        const bool is_taken = std::ranges::count(info.received_wave_rewards, reward.wave) > 0;
+        has_any = has_any || (info.max_wave >= reward.wave && !is_taken);
+    }
+    RedDotManager::ShowRedDot(btn_rank->Object(), has_any, {-8, -6});
 }
 
 // The larger button joins a room, or opens one when none can be joined without a password.

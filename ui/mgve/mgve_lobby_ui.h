@@ -12,6 +12,7 @@
 namespace game {
 
 struct S2C_MGVEEntrance;
+struct S2C_MGVEInfo;
 
 // The abilities of a boss, as icons. A touch on one explains it.
 class MGVEBossDetailUI : public BasicUIScreen {
@@ -67,6 +68,7 @@ class MGVECreateRoomUI : public BasicUIScreen {
   private:
     void AskForBoss();
     void ShowLevel(int32_t best_wave);
+    void MarkRewards(const S2C_MGVEInfo& info);
     void OpenPage(int page);
     void PlaceButtons(bool has_open_room);
 

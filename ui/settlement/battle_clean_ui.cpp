@@ -249,11 +249,19 @@ void BattleCleanUI::OfferAgain(const std::string& hint) {
     PlaceButtons(!is_win_);
 }
 
-// The hint takes the place of the rewards.
+// The hint takes the place of the rewards, beside the experience if there's some.
 void BattleCleanUI::ShowHint() {
-    if (is_win_) hint_text->SetValue(why_nothing_);
-    const bool has_hint = is_win_ ? !why_nothing_.empty() : has_advice_;
-    hint_gob.SetActive(has_hint && !reward_gob.Active() && !level_gob.Active());
+    constexpr float whole = 640, beside_level = 496;
+    const bool is_advised = !is_win_ && has_advice_;
+    if (!is_advised) hint_text->SetValue(why_nothing_);
+    hint_gob.SetActive((is_advised || !why_nothing_.empty()) && !reward_gob.Active());
+    if (!hint_gob) return;
+    engine::Area& area = *engine::Area::Of(*hint_gob);
+    engine::AreaLayout layout = area.Layout();
+    const float width = level_gob.Active() ? beside_level : whole;
+    layout.position.x += (width - layout.size.x) * layout.pivot.x;  // its left edge stays
+    layout.size.x = width;
+    area.SetLayout(layout);
 }
 
 void BattleCleanUI::PlaceButtons(bool is_again_first) {

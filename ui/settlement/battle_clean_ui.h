@@ -20,7 +20,7 @@ struct BattleGain {
     std::vector<ItemAnyInfo> rewards;  // without the experience
     int64_t exp = 0;
     std::string facts;        // more about them, in a line
-    std::string why_nothing;  // for a winner, in their place
+    std::string why_nothing;  // in their place
 
     static BattleGain Of(const std::vector<ItemAnyInfo>& rewards);
 };

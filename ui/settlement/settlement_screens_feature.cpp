@@ -88,6 +88,12 @@ void ShowDefeat(BattleCleanUI& panel) {
     panel.SetContinue(true);
 }
 
+void ShowOnlyExperience(BattleCleanUI& panel) {
+    panel.Open(SomeBattle(ExitGameType::Lose), true);
+    panel.UpdateReward({.exp = 60, .why_nothing = TextOf("ENDLESS_PAID_TODAY")});
+    panel.SetContinue(true);
+}
+
 // The end of the recorded battle behind the screen, which has all statistics.
 BattleEnd EndOfBattle() {
     StatisticsManager::Instance().SetDataWhenBattleResult();
@@ -206,6 +212,7 @@ constexpr TrialRow trials[] = {
     Trial<BattleResultUI, ShowHowFar>("test/banner_record"),
     Trial<BattleCleanUI, ShowVictory>("test/end_panel"),
     Trial<BattleCleanUI, ShowDefeat>("test/end_panel_lost"),
+    Trial<BattleCleanUI, ShowOnlyExperience>("test/end_panel_paid"),
 };
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "app/text/quality_colors.h"
 #include "app/text/reward_look.h"
 #include "app/text/text_of.h"
+#include "base/string_data.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/magic_formation_config_manager.h"
 #include "config/managers/heroes/pet_config_manager.h"
@@ -162,6 +163,8 @@ ItemTip WingTipsUI(const ItemAnyInfo& info) {
         lines.push_back(
             TextOf(FieldOf(wings.GetWingBaseAttributeVO(attribute, 1, 0), &WingBaseAttributeVO::desc)));
     }
+    lines.push_back(TextOf(
+        "WING_HELPS", {tolvi::StringData::Instance().GetStringOffset("WING_FOR_HEROES", wing->hero_type)}));
     return {.text = Lines(lines), .hero_style = wing->hero_type};
 }
 

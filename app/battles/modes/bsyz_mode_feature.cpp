@@ -36,6 +36,7 @@ constexpr SettlementRow bsyz_settlement{
     .practice = &practice,
     .level_name = NameOfLevel,
     .open_result = OpenResult<S2C_WinOrDieBattleResult, &SettlementUI::OpenBSYZResult>,
+    .advice = Hint<together_hint>,
     .leave = LeaveSiege};
 
 void HearSiege(GameStateRenderInstance& view) {

@@ -74,6 +74,7 @@ void LeaveEndless(SettlementState& settlement) {
     Rooms::Forget();  // with the battle he has left it, too
     settlement.LeadTo("GAME_STATE_ENDLESS_MAIN", {Store<CampaignProgress>().current_endless_level});
 }
+constexpr std::string_view paid_bands = "ENDLESS_PAID_TODAY";
 constexpr SettlementRow endless_settlement{
     .report = HearResult<answer::ENDLESS_GVE_BATTLE_REPORT, &HeldRecords::getEndlessBattleResult>,
     .finish = Finish<ask::ENDLESS_GVE_BATTLE_RESULT, ask::ENDLESS_QUIT_BATTLE>,
@@ -84,6 +85,7 @@ constexpr SettlementRow endless_settlement{
     .rewards = RewardsOf<S2C_EndlessGVEBattleReport>,
     .facts = FactsOf<S2C_EndlessGVEBattleReport>,
     .level_ups = LevelUpsOf<S2C_EndlessGVEBattleReport>,
+    .why_nothing = Hint<paid_bands>,
     .open_result = OpenResult<S2C_EndlessGVEBattleReport, &SettlementUI::OpenEndlessResult>,
     .leave = LeaveEndless};
 

@@ -86,6 +86,11 @@ constexpr SettlementRow own{.shown = SettlementRow::Shown::ToWhoStayed,
                             .open_result = OpenPractice,
                             .leave = LeaveOwn};
 
+std::string_view WhyOnlyExperience(const BattleEnd& end) {
+    if (!end.IsWon()) return {};
+    const LevelInfo* level = LevelCampaignConfigManager::Instance().GetLevelInfo(end.level);
+    return Is(level, HallType::Week) ? "GVE_WEEK_IS_PAID" : "GVE_WITHOUT_ENERGY";
+}
 constexpr SettlementRow gve_settlement{
     .ranks_final_damage = true,
     .report = HearResult<answer::GET_BATTLE_RESULT, &HeldRecords::getGveBattleResult>,
@@ -96,7 +101,9 @@ constexpr SettlementRow gve_settlement{
     .rewards = RewardsOf<S2C_GVEBattleResult>,
     .facts = FactsOf<S2C_GVEBattleResult>,
     .level_ups = LevelUpsOf<S2C_GVEBattleResult>,
+    .why_nothing = WhyOnlyExperience,
     .open_result = OpenResult<S2C_GVEBattleResult, &SettlementUI::OpenResult>,
+    .advice = Hint<together_hint>,
     .leave = LeaveGve};
 
 void LeaveTutorial(SettlementState& settlement) {

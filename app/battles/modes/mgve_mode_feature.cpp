@@ -26,6 +26,7 @@ constexpr SettlementRow mgve_settlement{
     .practice = &practice,
     .level_name = NameOfLevel,
     .open_result = OpenResult<S2C_MGVEBattleResult, &SettlementUI::OpenMGveResult>,
+    .advice = Hint<together_hint>,
     .leave = [](SettlementState& settlement) {
         settlement.BackToRoom(answer::MGVE_ROOM_INFO, "GAME_STATE_MGVE_PREPAER");
     }};

@@ -142,6 +142,7 @@ constexpr SettlementRow pvp_settlement{
     .level_name = NameOfDuel,
     .rewards = RewardsOf<S2C_PVPBattleResult>,
     .open_result = OpenResult<S2C_PVPBattleResult, &SettlementUI::OpenPvpResult>,
+    .advice = Hint<together_hint>,
     .leave = LeaveDuel};
 
 // His room stays open behind the page that leads there.
@@ -163,6 +164,7 @@ constexpr SettlementRow between_servers{
     .level_name = NameOfDuel,
     .rewards = RewardsOf<S2C_PVPBattleResult>,
     .open_result = OpenResult<S2C_PVPBattleResult, &SettlementUI::OpenPvpResult>,
+    .advice = Hint<together_hint>,
     .leave = LeaveWorld};
 
 // ---- all of it

@@ -170,7 +170,7 @@ std::string_view HintForRaid(const BattleEnd& end) {
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     const RaidPhases* phase =
         RaidConfigManager::Instance().GetRaidPhaseByPhaseId(battle.phase, battle.level, battle.difficulty);
-    return end.why_lost.empty() || !phase ? "SETTLEMENT_HINT_RAID" : std::string_view(phase->phase_desc);
+    return end.why_lost.empty() || !phase ? together_hint : std::string_view(phase->phase_desc);
 }
 constexpr SettlementRow alone{.shown = SettlementRow::Shown::ToWhoStayed,
                               .finale = PlayRaidFinale,

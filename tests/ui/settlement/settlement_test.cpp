@@ -190,6 +190,10 @@ TEST_F(SettlementTest, WhatFindsNoRoomIsCounted) {
     EXPECT_FALSE(panel.reward_gob.Active());
     EXPECT_TRUE(panel.hint_gob.Active());
     EXPECT_EQ(panel.hint_text->Value(), "明天再来");
+    panel.UpdateReward({.exp = 60, .why_nothing = "明天再来"});
+    EXPECT_TRUE(panel.hint_gob.Active());
+    const engine::Rect hint = engine::Area::Of(*panel.hint_gob)->ScreenRect();
+    EXPECT_LE(hint.x + hint.width, engine::Area::Of(*panel.level_gob)->ScreenRect().x);
 }
 
 TEST_F(SettlementTest, OnlyTheLastLevelIsTheHighest) {
