@@ -7,6 +7,7 @@
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/store.h"
+#include "app/text/text_of.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "engine/templates/fields.h"
 #include "net/messages/endless.h"
@@ -30,7 +31,10 @@ AssetBundleDownloadDataManager& Downloads() {
 
 RankLine LineOf(const S2C_GVERankPlayerInfo& run, int32_t rank) {
     const RunFacts facts(run, GameMode::endless);
-    return {.rank = rank, .player = CardOf(run), .facts = facts.date, .score = facts.wave};
+    return {.rank = rank,
+            .player = CardOf(run),
+            .facts = facts.date,
+            .score = run.wave_index > 0 ? facts.wave : TextOf("SYSTEM_TIPS_1171")};
 }
 
 }  // namespace

@@ -76,7 +76,7 @@ RankLine GveRankUI::LineOf(const S2C_GVERankPlayerInfo& run, int32_t rank) {
     RankLine line{.rank = rank,
                   .player = CardOf(run),
                   .facts = RunFacts::Join({facts.server, facts.wave, facts.damage, facts.date}),
-                  .score = facts.time};
+                  .score = run.wave_index > 0 ? facts.time : TextOf("SYSTEM_TIPS_1170")};
     if (run.wave_index > 0 && HasRecommendations()) {
         line.recommend = [player = run.session_id, level = run.gve_level] {
             RecommendBtnOnClick(player, level);

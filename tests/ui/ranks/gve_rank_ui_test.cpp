@@ -33,7 +33,7 @@ TEST_F(GveRankTest, WhoIsNotRankedIsShownBelowAnEmptyList) {
     EXPECT_TRUE(ranks().board->no_rank_gob.Active());
     const GveRankItem& own = *ranks().board->self_rank_item;
     EXPECT_EQ(own.name_text->Value(), "晨星");
-    EXPECT_EQ(own.score_text->Value(), "");
+    EXPECT_EQ(own.score_text->Value(), "还没有战绩");
     EXPECT_FALSE(own.recommend_button.Active());
 }
 

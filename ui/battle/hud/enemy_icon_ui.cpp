@@ -188,23 +188,24 @@ void EnemyIconUI::ShowFinalDamage() {
 }
 
 void EnemyIconUI::ShowWave(int32_t wave) {
+    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    const StringData& texts = StringData::Instance();
+    const bool are_own = battle.is_jskp();  // monsters that help the player
     if (wave > 1) {
-        EVENT_DEFINE::BATTLE_TIPS.Queue({StringData::Instance().GetString("ENEMY_COME"),
-                                         BattleUserDBManager::Instance().userDB.is_blue_team, 0});
+        const std::string news = texts.GetString(are_own ? "JSKP_WAVE_COMES" : "ENEMY_COME");
+        EVENT_DEFINE::BATTLE_TIPS.Queue({news, battle.is_blue_team, 0});
     }
     const auto count = static_cast<int32_t>(waves_.size());
-    const StringData& texts = StringData::Instance();
     wave_text->SetValue(wave == 0 ? texts.GetString("WAVE_READY")
                                   : texts.GetString("WAVE_NUMBER", {std::to_string(wave)}));
     // The abyss is said to have no end, and hardly anybody comes to its last wave.
-    const bool has_end =
-        !IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::endless);
+    const bool has_end = !IsMode(battle.current_game_mode, ModeFamily::endless);
     wave_count_text->SetValue(wave == 0 || !has_end ? "" : Concat("/ ", count));
     const auto current = waves_.begin() + std::clamp(wave - 1, 0, count);
     const auto boss = std::find_if(current, waves_.end(), [](const Wave& each) { return each.has_boss; });
     boss_gob.SetActive(boss != waves_.end());
     const auto distance = static_cast<int32_t>(boss - waves_.begin()) + 1 - wave;
-    boss_text->SetValue(distance <= 0 ? texts.GetString("BOSS_IS_HERE")
+    boss_text->SetValue(distance <= 0 ? texts.GetString(are_own ? "JSKP_BOSS_IS_HERE" : "BOSS_IS_HERE")
                                       : texts.GetString("BOSS_IN_WAVES", {std::to_string(distance)}));
 }
 

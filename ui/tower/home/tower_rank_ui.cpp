@@ -92,8 +92,8 @@ RankLine TowerHomeRankUI::LineOf(const S2C_TowerRankPlayerInfo& player, int32_t 
     RankLine line{.rank = rank, .player = CardOf(player), .facts = {}, .score = {}};
     const int32_t server = player.session_id > 0 ? player.server_id : OwnCard().server_id;
     line.facts = UserDBManager::Instance().GetServerName(server);
+    line.score = player.score == 0 ? texts.GetString("SYSTEM_TIPS_1170") : Concat(player.score);
     if (player.score == 0) return line;
-    line.score = Concat(player.score);
     line.facts = Concat(line.facts, line.facts.empty() ? "" : "  ",
                         texts.GetString(Concat("TOWER_LEVEL_0", player.difficulty)), "  ",
                         player.is_win ? texts.GetString("SYSTEM_TIPS_47")

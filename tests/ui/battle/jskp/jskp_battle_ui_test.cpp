@@ -6,6 +6,7 @@
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/hud/enemy_icon_ui.h"
 #include "ui/battle/notices/common_ani_tips_ui.h"
+#include "ui/battle/notices/notice_events.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/tips/help_tip_ui.h"
 
@@ -101,6 +102,15 @@ TEST_F(JskpHudTest, MonstersSlideIntoThePlaceOfThoseBeforeThem) {
 TEST_F(JskpHudTest, NoWavePromisesPerks) {
     for (const auto& wave : Hud().enemyIconUI->icon_items)
         EXPECT_NE(wave->icon->CurrentSprite().name, "stars-stack");
+}
+
+// The waves are monsters of the player's own.
+TEST_F(JskpHudTest, NoWaveIsAnnouncedAsEnemies) {
+    std::string news;
+    Hear(EVENT_DEFINE::BATTLE_TIPS, engine::Callback<void(const BattleTipsInfo&)>(
+                                        [&](const BattleTipsInfo& tip) { news = tip.tips_text; }));
+    for (int second = 0; second < 60 && news.empty(); ++second) GoOn(30);
+    EXPECT_EQ(news, "又一波怪物来助阵了");
 }
 
 TEST_F(JskpHudTest, TheManualHasEachMonsterInEachColour) {
