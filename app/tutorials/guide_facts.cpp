@@ -26,6 +26,8 @@
 #include "config/managers/heroes/hero_utils.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
+#include "ui/battle/equipment/pvp_drop_equipment_ui.h"
+#include "ui/battle/hud/battle_hud.h"
 
 namespace game {
 
@@ -142,7 +144,11 @@ bool HasNoPopulationLeft(const PlayerInGameVO& me, const StepValues&) {
     return me.population <= 0;
 }
 bool HasEquipment(const PlayerInGameVO& me, const StepValues&) {
-    return me.equipment_backpack.Count() > 0;
+    const BattleHud* hud = BattleHud::Current();
+    const Equipment stays = me.equipment_backpack.GetReadOnlyArray().Find([&](const Equipment& item) {
+        return !hud || !hud->pvpDropEquipment || !hud->pvpDropEquipment->IsPuttingOn(item->smid);
+    });
+    return static_cast<bool>(stays);
 }
 bool IsSkillReady(const PlayerInGameVO& me, const StepValues&) {
     return TimeUtils::GetCurrentTimeIndex() >= me.player_skill.next_can_use_time_index;

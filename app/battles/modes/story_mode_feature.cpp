@@ -155,7 +155,9 @@ std::string_view HintForStory(const BattleEnd&) {
     const StoryLevelInfo* level = StoryLevel(BattleUserDBManager::Instance().userDB.battle_level);
     const bool can_begin =
         StoryDBManager::Instance().infos.used_stamina >= FieldOf(level, &StoryLevelInfo::stamina);
-    return can_begin ? "SETTLEMENT_HINT_STORY" : "";
+    if (!can_begin) return "";
+    const bool has_stones = !HallMode::IsClosed("GAME_STATE_STONE_PREPARE");
+    return has_stones ? "SETTLEMENT_HINT_STORY" : "SETTLEMENT_HINT_STORY_EARLY";
 }
 
 constexpr SettlementRow story_settlement{.shown = SettlementRow::Shown::ToWhoStayed,

@@ -107,7 +107,7 @@ void PvpDropEquipmentUI::AwaitAnswer(bool awaits) const {
 }
 
 void PvpDropEquipmentUI::ChooseAndWear() {
-    wanted_ = chosen_;
+    wanted_ = worn_ = chosen_;
     Choose();
 }
 

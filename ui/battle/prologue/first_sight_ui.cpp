@@ -69,6 +69,12 @@ bool IsNew(const Row& row) {
     return !engine::Preferences::Shared().Has(KeyOf(row));
 }
 
+// The player reads a panel, and not the one that is explained.
+bool IsCovered(const BattleHud& hud, const Row& row) {
+    const bool explains_perks = row.part(hud).Get() == PartOf(hud.hykesSelectUI->close_button).Get();
+    return hud.HasSidePanel() || hud.HasLeftPanel() || (hud.hykesSelectUI.Active() && !explains_perks);
+}
+
 }  // namespace
 
 void FirstSightUI::OnShow() {
@@ -88,23 +94,21 @@ void FirstSightUI::OnStep() {
         return;
     }
     const Part part = hud ? rows[told_].part(*hud) : Part();
-    if (now >= until_ || !part || !part->Visible()) EndNote();
+    if (now >= until_ || !part || !part->Visible() || IsCovered(*hud, rows[told_])) EndNote();
 }
 
-// Explains nothing while the player reads a panel.
 void FirstSightUI::TellNext() {
     constexpr double reading_time = 5, pause = 0.5;  // seconds
     const double now = engine::Runtime::Current().Clock().total;
     until_ = now + pause;
     const BattleHud& hud = *BattleHud::Current();
-    if (hud.HasSidePanel() || hud.HasLeftPanel()) return;
     if (std::ranges::none_of(rows, IsNew)) {
         is_over_ = true;
         return;
     }
     const auto* row = std::ranges::find_if(rows, [&](const Row& known) {
         const Part part = known.part(hud);
-        return part && part->Visible() && IsNew(known);
+        return part && part->Visible() && IsNew(known) && !IsCovered(hud, known);
     });
     if (row == std::end(rows)) return;
     engine::Preferences::Shared().SetInt(KeyOf(*row), 1);

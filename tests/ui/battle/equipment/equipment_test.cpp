@@ -3,8 +3,10 @@
 #include <gmock/gmock.h>
 #include <tuple>
 
+#include "app/tutorials/guide_facts.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/modes/hykes_in_game_manager.h"
+#include "battle/players/player_in_game_manager.h"
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/equipment/equipment_button.h"
 #include "ui/battle/equipment/hero_big_back_pack_ui.h"
@@ -75,7 +77,7 @@ TEST_F(EquipmentTest, OfABossesFourItemsThePlayerTakesTheOneHeHasChosen) {
 
 TEST_F(EquipmentTest, ABossesItemIsWornWithOneTouch) {
     const PvpDropEquipmentUI& panel = *Hud().pvpDropEquipment;
-    const int32_t before = Me().equipment_backpack.Count();
+    PlayerInGameManager::GetPlayer(Me().session_id)->equipment_backpack.Clear();
     for (const auto* cell : RowsIn<PvpDropEquipmentItem>(panel.Object())) {
         Tap(PixelOf(*cell));
         GoOn();
@@ -90,9 +92,15 @@ TEST_F(EquipmentTest, ABossesItemIsWornWithOneTouch) {
     };
     const int32_t had = worn();
     Press(panel.load_button);
-    GoOn(10);
+    bool has_passed = false;
+    for (int step = 0; step < 10; ++step) {
+        GoOn(1);
+        has_passed = has_passed || Me().equipment_backpack.Count() > 0;
+        EXPECT_EQ(GuideFact("backpack_hasequip", {}, {}, false), false) << "nobody has to put it on";
+    }
+    EXPECT_TRUE(has_passed);
     EXPECT_FALSE(panel.Object().Active());
-    EXPECT_EQ(worn() + Me().equipment_backpack.Count(), had + before + 1);
+    EXPECT_EQ(worn() + Me().equipment_backpack.Count(), had + 1);
     EXPECT_GE(worn(), had);
 }
 

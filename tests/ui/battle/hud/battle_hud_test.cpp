@@ -326,7 +326,13 @@ TEST_F(BattleHudTest, TellsOnceWhatNewThingsAreFor) {
     FirstSightUI& view = *BattleHud::Current()->Object().GetBelow<FirstSightUI>(true);
     view.Object().SetActive(false);
     view.Object().SetActive(true);
-    std::vector<std::string> told;
+    for (int frame = 0; frame < 30 && !view.note_gob.Active(); ++frame) runtime.Frame(1.0 / 30);
+    ASSERT_TRUE(view.note_gob.Active());
+    std::vector<std::string> told = {view.note_text->Value()};
+    BattleHud::Current()->equipment_big_bp_ui->Open();
+    GoOn();
+    EXPECT_FALSE(view.note_gob.Active()) << "it would lie over the backpack";
+    Strike(engine::Key::Escape);
     for (int frame = 0; frame < 40 * 30; ++frame) {
         runtime.Frame(1.0 / 30);
         const std::string text = view.note_gob.Active() ? view.note_text->Value() : "";
