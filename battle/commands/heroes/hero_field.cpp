@@ -73,6 +73,14 @@ std::vector<int32_t> CastersAimingAt(const PlayerInGameVO& player, const BasicHe
     return casters;
 }
 
+void TellLoss(const Actor& actor, const BasicHero& hero, std::string_view text) {
+    if (!actor.IsLocal()) return;
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    const std::string name = texts.GetString(FieldOf(hero.heroSkinData, &SkinDataVO::name));
+    Show(EVENT_DEFINE::BATTLE_TIP_INFO, texts.GetString(text, {name, std::to_string(hero.star + 1)}),
+         hero.is_blue_team, 0);
+}
+
 }  // namespace
 
 int32_t InGameShopManager::MakeHeroGoBattle(int32_t session_id, const HeroPlacing& placing) {
@@ -211,17 +219,12 @@ int32_t InGameShopManager::LevelDownHeroInBattle(int32_t session_id, int32_t her
     if (!actor || !hero) return 0;
     if (hero->star == 0) {
         ClearHeroFromBattle(session_id, hero_smid);
+        TellLoss(actor, *hero, "HERO_LOST");
         return 1;
     }
     hero->SetStar(hero->star - reduce_star);
     StarsChanged(actor, *hero);
-    if (actor.IsLocal()) {
-        const tolvi::StringData& texts = tolvi::StringData::Instance();
-        const std::string name = texts.GetString(FieldOf(hero->heroSkinData, &SkinDataVO::name));
-        Show(EVENT_DEFINE::BATTLE_TIP_INFO,
-             texts.GetString("HERO_LEVEL_DOWN", {name, std::to_string(hero->star + 1)}), hero->is_blue_team,
-             0);
-    }
+    TellLoss(actor, *hero, "HERO_LEVEL_DOWN");
     engine::LogInfo("SetStar === ", hero_smid);
     return 1;
 }
