@@ -26,8 +26,6 @@
 #include "config/managers/heroes/hero_utils.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
-#include "ui/battle/equipment/pvp_drop_equipment_ui.h"
-#include "ui/battle/hud/battle_hud.h"
 
 namespace game {
 
@@ -143,13 +141,6 @@ bool ComparesResources(const PlayerInGameVO& me, const StepValues& values) {
 bool HasNoPopulationLeft(const PlayerInGameVO& me, const StepValues&) {
     return me.population <= 0;
 }
-bool HasEquipment(const PlayerInGameVO& me, const StepValues&) {
-    const BattleHud* hud = BattleHud::Current();
-    const Equipment stays = me.equipment_backpack.GetReadOnlyArray().Find([&](const Equipment& item) {
-        return !hud || !hud->pvpDropEquipment || !hud->pvpDropEquipment->IsPuttingOn(item->smid);
-    });
-    return static_cast<bool>(stays);
-}
 bool IsSkillReady(const PlayerInGameVO& me, const StepValues&) {
     return TimeUtils::GetCurrentTimeIndex() >= me.player_skill.next_can_use_time_index;
 }
@@ -174,6 +165,12 @@ bool IsBondOnOffer(const PlayerInGameVO& me, const StepValues&) {
 }
 
 // ---- what happens there
+
+bool HasEquipment(const Question& asked) {
+    const PlayerInGameVO* me = LessonPlayer();
+    return me && me->equipment_backpack.GetReadOnlyArray().FindIndex(
+                     [&](const Equipment& item) { return item->smid != asked.news.loot_to_wear; }) != -1;
+}
 
 bool BeginsAtWave(const Question& asked) {
     const std::optional<int32_t> with = NumberAt(asked.values, 1);
@@ -222,7 +219,7 @@ constexpr WordRow<GuideCheck> guide_facts[] = {
     {"into_state", [](const Question& asked) { return TextAt(asked.values, 0) == asked.news.curState; }},
     {"resources", OfMe<ComparesResources>},
     {"populationfull", OfMe<HasNoPopulationLeft>},
-    {"backpack_hasequip", OfMe<HasEquipment>},
+    {"backpack_hasequip", HasEquipment},
     {"playerskill_coolfinish", OfMe<IsSkillReady>},
     {"challenge_coolfinish", OfMe<IsChallengeReady>},
     {"onbattlehero", OfMe<StandsThere>},

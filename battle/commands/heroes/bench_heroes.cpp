@@ -73,7 +73,7 @@ void Land(int32_t session_id, int32_t hero_smid, int32_t ditai_index) {
     const Shared<BasicHero> hero = actor ? actor.OwnHero(hero_smid) : nullptr;
     if (!hero) return;
     const Outfit outfit(*hero);
-    InGameShopManager::ClearHeroFromBattle(session_id, hero_smid);
+    InGameShopManager::ClearHeroFromBattle(session_id, hero_smid, true);
     const auto dress = [&](BasicHero& landed) { outfit.PutOn(session_id, landed.SMID()); };
     const int32_t smid =
         InGameShopManager::MakeHeroGoBattle(session_id, {.skin_id = hero->skin_id,
@@ -180,6 +180,7 @@ Refusal InGameShopManager::LevelUpBattleAndBattle(int32_t session_id, int32_t le
     HandDownEquipment(session_id, *consumed, *kept);
     actor.Raise(EVENT_DEFINE::HERO_OUT_GROUND_CALL_BACK, *consumed);
     ClearHeroInBattleVO(actor, *consumed);
+    ShowRoomLeft(actor, *consumed);
     StarsChanged(actor, *kept);
     ShowMerged(actor, *kept);
     return Refusal::none;

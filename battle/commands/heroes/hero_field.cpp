@@ -73,6 +73,14 @@ std::vector<int32_t> CastersAimingAt(const PlayerInGameVO& player, const BasicHe
     return casters;
 }
 
+void TellLoss(const Actor& actor, const BasicHero& hero, std::string_view text) {
+    if (!actor.IsLocal()) return;
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    const std::string name = texts.GetString(FieldOf(hero.heroSkinData, &SkinDataVO::name));
+    Show(EVENT_DEFINE::BATTLE_TIP_INFO, texts.GetString(text, {name, std::to_string(hero.star + 1)}),
+         hero.is_blue_team, 0);
+}
+
 }  // namespace
 
 int32_t InGameShopManager::MakeHeroGoBattle(int32_t session_id, const HeroPlacing& placing) {
@@ -132,6 +140,12 @@ void StarsChanged(const Actor& actor, BasicHero& hero) {
     StatisticsManager::Instance().AddHeroStarupCount(actor.session_id, hero.star);
 }
 
+void ShowRoomLeft(const Actor& actor, const BasicHero& hero) {
+    if (!actor.IsLocal()) return;
+    Show(EVENT_DEFINE::HERO_POPULATION_TIP, -FieldOf(hero.heroConfigData, &HeroDataVO::population),
+         hero.hero_pos.Get());
+}
+
 void InGameShopManager::ClearHeroInBattleVO(const Actor& actor, BasicHero& hero) {
     PlayerInGameVO& player = *actor.vo;
     const int32_t smid = hero.SMID();
@@ -161,16 +175,15 @@ void InGameShopManager::ClearHeroInBattleVO(const Actor& actor, BasicHero& hero)
     actor.Tell(EVENT_DEFINE::HERO_SPELLKILL_UPDATE);
     if (!actor.IsLocal()) return;
     Show(EVENT_DEFINE::HERO_ALLIANCE_MESSAGE, hero.skin_id, static_cast<int32_t>(HeroTalk::CLEAR_HERO));
-    Show(EVENT_DEFINE::HERO_POPULATION_TIP, -FieldOf(hero.heroConfigData, &HeroDataVO::population),
-         hero.hero_pos.Get());
 }
 
-void InGameShopManager::ClearHeroFromBattle(int32_t session_id, int32_t hero_smid) {
+void InGameShopManager::ClearHeroFromBattle(int32_t session_id, int32_t hero_smid, bool is_made_anew) {
     const Actor actor(session_id);
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
     if (!actor || !hero) return;
     actor.Raise(EVENT_DEFINE::HERO_OUT_GROUND_CALL_BACK, *hero);
     ClearHeroInBattleVO(actor, *hero);
+    if (!is_made_anew) ShowRoomLeft(actor, *hero);
     if (!hero->heroConfigData) return;
     actor.vo->population += hero->heroConfigData->population;
     actor.vo->bonds.RefreshFetter(false, hero->heroConfigData->fetters_id, hero->skin_id);
@@ -206,17 +219,12 @@ int32_t InGameShopManager::LevelDownHeroInBattle(int32_t session_id, int32_t her
     if (!actor || !hero) return 0;
     if (hero->star == 0) {
         ClearHeroFromBattle(session_id, hero_smid);
+        TellLoss(actor, *hero, "HERO_LOST");
         return 1;
     }
     hero->SetStar(hero->star - reduce_star);
     StarsChanged(actor, *hero);
-    if (actor.IsLocal()) {
-        const tolvi::StringData& texts = tolvi::StringData::Instance();
-        const std::string name = texts.GetString(FieldOf(hero->heroSkinData, &SkinDataVO::name));
-        Show(EVENT_DEFINE::BATTLE_TIP_INFO,
-             texts.GetString("HERO_LEVEL_DOWN", {name, std::to_string(hero->star + 1)}), hero->is_blue_team,
-             0);
-    }
+    TellLoss(actor, *hero, "HERO_LEVEL_DOWN");
     engine::LogInfo("SetStar === ", hero_smid);
     return 1;
 }
@@ -245,7 +253,7 @@ int32_t InGameShopManager::DoSwapHero(int32_t hero_smid, int32_t new_hero_skin_i
         is_spell ? owner.vo->hand_use_spell_skill_hero_list : owner.vo->hand_use_skill_hero_list;
     const bool was_hand_cast = hand_list.Contains(hero_smid);
     const Outfit outfit(*old);
-    ClearHeroFromBattle(owner.session_id, hero_smid);
+    ClearHeroFromBattle(owner.session_id, hero_smid, true);
 
     const auto take_over = [&](BasicHero& hero) {
         const int32_t smid = hero.SMID();

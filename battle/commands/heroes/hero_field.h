@@ -21,14 +21,17 @@ struct HeroPlacing {
 
 // Fits a hero's passive skill and his triggers to his new stars.
 void StarsChanged(const Actor& actor, BasicHero& hero);
+// Lets the player see the room that a hero has left to others.
+void ShowRoomLeft(const Actor& actor, const BasicHero& hero);
 
 // How heroes come to the field, change there, and leave.
 namespace InGameShopManager {
 
 // Whoever places a hero has tested the pad and the population. Answers its id, or -1.
 int32_t MakeHeroGoBattle(int32_t session_id, const HeroPlacing& placing);
-// The hero leaves the field, and his equipment goes back to the player.
-void ClearHeroFromBattle(int32_t session_id, int32_t hero_smid);
+// The hero leaves the field, and his equipment goes back to the player. Who is made anew at once leaves no
+// room.
+void ClearHeroFromBattle(int32_t session_id, int32_t hero_smid, bool is_made_anew = false);
 // The same while another hero takes its place: neither population nor bonds change.
 void ClearHeroInBattleVO(const Actor& actor, BasicHero& hero);
 inline constexpr auto& EndlessClearHeroFromBattle = ClearHeroFromBattle;

@@ -107,7 +107,8 @@ void PvpDropEquipmentUI::AwaitAnswer(bool awaits) const {
 }
 
 void PvpDropEquipmentUI::ChooseAndWear() {
-    wanted_ = worn_ = chosen_;
+    wanted_ = chosen_;
+    EVENT_DEFINE::LOOT_TO_WEAR.Raise(wanted_);
     Choose();
 }
 

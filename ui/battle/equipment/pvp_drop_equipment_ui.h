@@ -2,12 +2,19 @@
 
 #include <cstdint>
 
+#include "base/event.h"
 #include "base/fixed_array.h"
 #include "ui/battle/equipment/equipment_desc_ui.h"
 #include "ui/battle/hud/own_player_view.h"
 #include "ui/lists/list_adapter.h"
 
 namespace game {
+
+namespace EVENT_DEFINE {
+
+EVENT(LOOT_TO_WEAR, int32_t)  // an item that lies in the backpack only until the battle has put it on
+
+}  // namespace EVENT_DEFINE
 
 class PvpDropEquipmentUI;
 
@@ -44,8 +51,6 @@ class PvpDropEquipmentUI : public OwnPlayerView {
     void Close();
     void ChooseItem(int32_t smid);
     bool IsChosen(int32_t smid) const { return smid == chosen_; }
-    // Lies in the backpack only until the battle has put it on.
-    bool IsPuttingOn(int32_t smid) const { return smid == worn_; }
 
     Widget<SceneObject> bg_gob;
     Widget<Text> count_text;
@@ -67,7 +72,6 @@ class PvpDropEquipmentUI : public OwnPlayerView {
 
     int32_t chosen_ = -1;              // the item, since its place changes when others are taken
     int32_t wanted_ = -1;              // to be worn, as soon as the player has it
-    int32_t worn_ = -1;                // the last one of these
     tolvi::FixedArray<int32_t> keys_;  // as last shown
 };
 

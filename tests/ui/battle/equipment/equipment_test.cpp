@@ -91,12 +91,16 @@ TEST_F(EquipmentTest, ABossesItemIsWornWithOneTouch) {
         return items;
     };
     const int32_t had = worn();
+    GuideNews news;
+    const engine::Callback<void(int32_t)> hear = [&](int32_t item) { news.loot_to_wear = item; };
+    EVENT_DEFINE::LOOT_TO_WEAR.Listen(hear);
     Press(panel.load_button);
+    EVENT_DEFINE::LOOT_TO_WEAR.Ignore(hear);
     bool has_passed = false;
     for (int step = 0; step < 10; ++step) {
         GoOn(1);
         has_passed = has_passed || Me().equipment_backpack.Count() > 0;
-        EXPECT_EQ(GuideFact("backpack_hasequip", {}, {}, false), false) << "nobody has to put it on";
+        EXPECT_EQ(GuideFact("backpack_hasequip", {}, news, false), false) << "nobody has to put it on";
     }
     EXPECT_TRUE(has_passed);
     EXPECT_FALSE(panel.Object().Active());

@@ -2,6 +2,7 @@
 #include "app/stores/store.h"
 #include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/commands/equipment/equipment.h"
+#include "battle/commands/heroes/bench_heroes_commands.h"
 #include "battle/modes/angels/angels_data.h"
 #include "battle/modes/angels/angels_events.h"
 #include "battle/modes/battle_data.h"
@@ -13,6 +14,7 @@
 #include "ui/battle/hud/battle_ui.h"
 #include "ui/battle/hud/challenge_button_ui.h"
 #include "ui/battle/hud/energy_bar_ui.h"
+#include "ui/battle/hud/hud_blocks.h"
 #include "ui/battle/hud/player_info_ui.h"
 #include "ui/battle/hud/population_level_button.h"
 #include "ui/battle/notices/common_ani_tips_ui.h"
@@ -34,6 +36,22 @@ TEST_F(WorkshopTest, ThePanelsOnTheLeftAndTheCardsMakeRoomForEachOther) {
     DrawCards();
     EXPECT_FALSE(Hud().HasBackpackOpen());
     EXPECT_TRUE(Hud().HasCards());
+}
+
+// He is made anew on the other pad, but nobody comes or goes.
+TEST_F(WorkshopTest, AMovedHeroTakesNoMoreRoom) {
+    const Text& room = *Hud().population->population_show_text;
+    const std::string before = room.Value();
+    const PlayerInGameManager& players = *PlayerInGameManager::Instance();
+    int32_t pad = 0;
+    while (!players.ThisDitaiCanPut(pad)) ++pad;
+    const int32_t hero = Me().heroInBattleSMID[0];
+    ASSERT_TRUE(SendCommand(command::change_hero_position_from_battle, hero, pad));
+    for (int frame = 0; frame < 90; ++frame) {
+        GoOn(1);
+        ASSERT_EQ(room.Value(), before) << "frame " << frame;
+    }
+    EXPECT_NE(players.GetHeroInBattleSMID(pad), -1);
 }
 
 TEST_F(WorkshopTest, ATouchOnTheFieldClosesThePanelOnTheLeft) {
