@@ -98,7 +98,7 @@ class GameStateGuild final : public ScreenState<GuildUI_V3>, public TurningPage 
         S2C_Lobby_Error told = error;
         if (int64_t wait = 0; error.error_code == left_lately && !error.args.empty() &&
                               engine::ParseNumber(error.args[0], wait))
-            told.args[0] = GameUtils::GetTimeDownWithDay(wait / 1000, GameUtils::Form::Short);
+            told.args[0] = GameUtils::GetRecordControlTime((wait + 999) / 1000);
         UIUtils::ShowRefusal(told);
         const Widget<GuildUI_V3> window = HallScreens::Held<GuildUI_V3>();
         if (Store<Guild>().HasGuild()) {

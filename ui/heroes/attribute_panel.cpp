@@ -59,11 +59,9 @@ std::string NameOf(const Attribute& attribute, int32_t skin) {
                : texts.GetString(attribute.name);
 }
 
-// Whether the attribute means something to this hero: energy is of no use to who has no skill.
+// Whether the attribute means something to this hero.
 bool Matters(const Attribute& attribute, int32_t skin) {
-    if (attribute.value != &HeroAttributes::energy) return true;
-    const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(skin);
-    return look && HeroConfigManager::Instance().GetSkillDataVOByID(look->skill_id);
+    return attribute.value != &HeroAttributes::energy || HeroAttributes::NeedsEnergy(skin);
 }
 
 // The value as it's shown, without its fraction.

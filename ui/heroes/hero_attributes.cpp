@@ -57,6 +57,11 @@ HeroAttributes HeroAttributes::Highest(int32_t skin, int32_t star) {
     return Of(skin, quality, growth.GetHeroLvLimit(colour, quality), star);
 }
 
+bool HeroAttributes::NeedsEnergy(int32_t skin) {
+    const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(skin);
+    return look && HeroConfigManager::Instance().GetSkillDataVOByID(look->skill_id);
+}
+
 int64_t HeroAttributes::Percent(const Fixed& share) {
     // Fractions such as a tenth are a little too small as fixed numbers.
     return (share * 100 + Fixed::Of("0.001")).ToLong();

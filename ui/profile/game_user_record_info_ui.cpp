@@ -32,7 +32,7 @@ FIELDS(GameUserRecordHeroItem, color_box, hero_icon, hero_name,
        In(figure_gob, value_text, percent_text, value_bar), In(equipment_parent, equipment));
 FIELDS(GameUserRecordInfoUI, Hidden(In(pvp_gob, blue_items, red_items)), Hidden(In(gve_gob, gve_items)),
        In(tabs_gob, damage_button, fight_button, dps_button, control_button), Hidden(no_figures_gob),
-       hero_list, close_button);
+       defenders_text, hero_list, close_button);
 
 namespace {
 
@@ -148,9 +148,10 @@ void GameUserRecordInfoUI::OnShow() {
                    {.button = control_button}});
 }
 
-void GameUserRecordInfoUI::OpenUI(int32_t player, const std::string& room_id) {
+void GameUserRecordInfoUI::OpenUI(int32_t player, const std::string& room_id, GameMode mode) {
     sessionid_ = player;
     Object().SetActive(true);
+    defenders_text.SetActive(mode == GameMode::jskp);
     // Forgets the battle that was shown before.
     recordInfo = {};
     myTeamType = RecordInfoTeamType::NONE;

@@ -89,7 +89,7 @@ std::string GameUserRecordItem::GetModelName(int32_t type, int32_t level) {
 
 void GameUserRecordItem::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(info_button, [this] { EVENT_DEFINE::SHOW_SELF_RECORD.Raise(player_, room_id_); });
+    Listen(info_button, [this] { EVENT_DEFINE::SHOW_SELF_RECORD.Raise(player_, room_id_, mode_); });
 }
 
 void GameUserRecordItem::SetData(const RecordListItemModel& model) {
@@ -97,6 +97,7 @@ void GameUserRecordItem::SetData(const RecordListItemModel& model) {
     const S2C_BattleRecord& record = model.record;
     room_id_ = record.room_id;
     player_ = model.target_session_id;
+    mode_ = record.type;
     const bool is_won = record.result == 0 || record.type == always_won;
     const bool is_decided = record.type != abyss_record;  // there, only how far he came counts
     win_gob.SetActive(is_decided && is_won);

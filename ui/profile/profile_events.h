@@ -18,6 +18,7 @@ EVENT(REPORT_MESSAGE, int32_t, std::string, std::string)
 EVENT(REPORT_PHOTO, int32_t, std::string, std::string)
 
 EVENT(SHOW_SELF_HONOR, int32_t, int32_t, std::string)  // battles and victories of a season, and its dates
-EVENT(SHOW_SELF_RECORD, int32_t, std::string)          // a player, and the id of the room of his battle
+// A player, the id of the room of his battle, and its GameMode.
+EVENT(SHOW_SELF_RECORD, int32_t, std::string, int32_t)
 
 }  // namespace game::EVENT_DEFINE

@@ -20,9 +20,10 @@ namespace game {
 
 namespace {
 
-void ShowBattle(int32_t player, const std::string& room_id) {
-    HallScreens::Open<GameUserRecordInfoUI>(
-        [player, room_id](GameUserRecordInfoUI& record) { record.OpenUI(player, room_id); });
+void ShowBattle(int32_t player, const std::string& room_id, int32_t mode) {
+    HallScreens::Open<GameUserRecordInfoUI>([player, room_id, mode](GameUserRecordInfoUI& record) {
+        record.OpenUI(player, room_id, static_cast<GameMode>(mode));
+    });
 }
 void ReportPlayer(const S2C_SimplePannel& player) {
     HallScreens::Open<ReportUI>([player](ReportUI& report) { report.Open(player); });
@@ -93,7 +94,7 @@ void ShowOneBattle(GameUserRecordInfoUI& window) {
              .details = Heroes(place * 5, 4 - place),
              .total_soul_num = 64 + place});
     }
-    window.OpenUI(somebody, "");
+    window.OpenUI(somebody, "", GameMode::gve);
     Hear(S2C_MESSAGE_TYPE::BATTLE_RECORD_DETAIL, battle);
 }
 

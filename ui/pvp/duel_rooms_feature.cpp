@@ -217,10 +217,12 @@ class GameStateRankPvpPrepare final : public DuelRoomState<ranked_room, PvpPrepa
   private:
     void OpenRank() {
         if (!HasState("GAME_STATE_RANK")) return UIUtils::ShowTip("SYSTEM_TIPS_13");
-        LeaveRoomThen([] {
+        const RoomRules* room = Rooms::Current();
+        const int32_t arena = room && room->mode == GameMode::pvp_fair ? 1 : 0;
+        LeaveRoomThen([arena] {
             constexpr int32_t page_of_duels = 10;
             Game::Instance()->SetState("GAME_STATE_RANK",
-                                       {Store<UserCurrentDBVO>().session_id, page_of_duels});
+                                       {Store<UserCurrentDBVO>().session_id, page_of_duels, arena});
         });
     }
 };

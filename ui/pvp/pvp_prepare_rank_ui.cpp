@@ -84,15 +84,23 @@ const PvpSeasonBoxAward* NextBox(const PvpRankLevelInfo& own) {
     });
 }
 
-// The number of the season and its end, if the table knows them.
-std::string SeasonText() {
-    constexpr int64_t day = 86'400;
+// The number of the season and its end, if the table knows them. Once it has ended, the server begins the
+// next one when it's asked.
+void ShowSeason(const Widget<Text>& season_text) {
     const std::string season = TextOf("PVP_SEASON", {std::to_string(GameClock::GetSeason())});
     const int64_t now = Server::Now() / 1000;
     const PvpSeason* row = SeasonAt(Ranks().pvp_season, now);
-    if (!row) return season;
-    const int64_t days = (TimeLeftOf(*row, now) + day - 1) / day;
-    return engine::Concat(season, " · ", TextOf("SYSTEM_TIPS_984", {std::to_string(days)}));
+    const auto clock = Countdown::On(season_text);
+    clock->text = [season](int64_t seconds) {
+        constexpr int64_t day = 86'400;
+        const int64_t days = (seconds + day - 1) / day;
+        return engine::Concat(season, " · ", TextOf("SYSTEM_TIPS_984", {std::to_string(days)}));
+    };
+    clock->ended = [] { Server::Send(C2S_MESSAGE_TYPE::PVP_GET_RANK_INFO); };
+    if (row) return clock->For(static_cast<double>(TimeLeftOf(*row, now)));
+    clock->Stop();
+    season_text.SetActive(true);
+    season_text->SetValue(season);
 }
 
 }  // namespace
@@ -189,7 +197,7 @@ void PvpPrepareRankUI_V2::ShowArena() {
 
 void PvpPrepareRankUI_V2::UpdateRankInfo() {
     const PvpRankLevelInfo& own = Standing();
-    season_text->SetValue(SeasonText());
+    ShowSeason(season_text);
     keep_win_count.SetActive(own.keep_win_count > 1);
     keep_win_count->SetValue(TextOf("PVP_VICTORIES_IN_A_ROW", {std::to_string(own.keep_win_count)}));
     record_text->SetValue(TextOf(

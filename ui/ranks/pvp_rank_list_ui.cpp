@@ -81,11 +81,11 @@ void PvpRankListUI::OnShow() {
     });
 }
 
-void PvpRankListUI::Open(Enum_PvPRankType type, int32_t session_id) {
+void PvpRankListUI::Open(Enum_PvPRankType type, int32_t session_id, int32_t arena) {
     Object().SetActive(true);
     wanted_player_ = session_id;
     rank_type_ = type;
-    SetPage(normal);
+    SetPage(arena);
 }
 
 void PvpRankListUI::SetPage(int32_t arena) {

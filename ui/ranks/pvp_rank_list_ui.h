@@ -18,9 +18,9 @@ class PvpRankListUI : public RankPage {
     void OnShow() override;
 
     // The board of all servers only opens for players who have reached a certain rank.
-    void Open(Enum_PvPRankType type, int32_t session_id);
-    void Close() { Object().SetActive(false); }
     enum Arena : int32_t { normal, fair };
+    void Open(Enum_PvPRankType type, int32_t session_id, int32_t arena = normal);
+    void Close() { Object().SetActive(false); }
     void SetPage(int32_t arena);
 
     std::vector<Widget<Button>> arena_buttons{2};

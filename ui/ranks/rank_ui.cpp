@@ -38,7 +38,9 @@ const RankUI::Page RankUI::pages[] = {
     {&RankUI::server_rank_list_button,
      [](RankUI& ranks) { ranks.pvpRankListUI->Open(Enum_PvPRankType::Server, ranks.session_id_); }},
     {&RankUI::pvp_rank_list_button,
-     [](RankUI& ranks) { ranks.pvpRankListUI->Open(Enum_PvPRankType::Server, ranks.session_id_); }},
+     [](RankUI& ranks) {
+         ranks.pvpRankListUI->Open(Enum_PvPRankType::Server, ranks.session_id_, ranks.arena_);
+     }},
     {&RankUI::endless_rank_list_button, [](RankUI& ranks) { ranks.rankEndlessUI->Open(); }},
 };
 
@@ -65,10 +67,11 @@ void RankUI::OnShow() {
     loading_gob.SetActive(false);
 }
 
-void RankUI::Open(int32_t page, int32_t player) {
+void RankUI::Open(int32_t page, int32_t player, int32_t arena) {
     Object().SetActive(true);
     if (!is_init && current_page_ != nothing) return SelectRankItem(session_id_);
     session_id_ = player;
+    arena_ = arena;
     current_page_ = nothing;
     SetPage(page);
 }

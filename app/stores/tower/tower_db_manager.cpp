@@ -289,6 +289,11 @@ bool HasClimb(const S2C_TeamChallengeInfo& place) {
     return place.teammate_state != none && place.teammate_state != left;
 }
 
+bool HasMateEnded(const S2C_TeamChallengeInfo& place) {
+    constexpr int32_t ended = 3;
+    return place.teammate_state == ended;
+}
+
 void TowerDBManager::UpdateChallengeInfo(const S2C_TowerChallengeInfo& info) {
     has_single_progress = info.has_single_progress;
     has_team_progress = std::ranges::any_of(info.team_infos, HasClimb);

@@ -134,8 +134,9 @@ struct ShownOnce {
     }
 };
 
-// Whether this place has a climb, and the other player is still in it.
+// Whether this place has a climb, and whether the other player's part of it has ended.
 bool HasClimb(const S2C_TeamChallengeInfo& place);
+bool HasMateEnded(const S2C_TeamChallengeInfo& place);
 
 // What the client knows of the tower: the climb that is played, and what the player has at its foot. Main
 // thread only.

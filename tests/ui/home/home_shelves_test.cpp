@@ -3,6 +3,7 @@
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/player/function_opening.h"
+#include "app/text/text_of.h"
 #include "app/trials/hear.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/templates/view_template.h"
@@ -183,7 +184,7 @@ TEST_F(HomeShelvesTest, FriendsOfAGodHaveMoreRoomForBadges) {
     HomeShowItem& place = Place(1);
     place.SetData(last);
     EXPECT_TRUE(place.badge_lock_gob.Active());
-    EXPECT_EQ(place.empty_text->Value(), "还空着");  // nothing can be put there yet
+    EXPECT_EQ(place.empty_text->Value(), TextOf("SHELF_OPENS", {std::to_string(last.thing.lv)}));
     place.ChangeClick();
     EXPECT_FALSE(shelves.setUI.Active());
     Store<UserCurrentDBVO>().god_level = level;

@@ -88,6 +88,9 @@ TEST_F(DuelScreensTest, WhoIsRankedSeesHisWayAndLooksForAnOpponent) {
 TEST_F(DuelScreensTest, ANewSeasonIsToldForEachArena) {
     auto& screen = OpenScreen<PvpPrepareRankUI_V2>(
         [](PvpPrepareRankUI_V2& ranked) { ranked.Open(*Rooms::RulesOf(GameMode::pvp_1v1_rank)); });
+    now += int64_t{200} * 24 * 3600 * 1000;  // a season takes half a year
+    runtime.Frame();
+    EXPECT_THAT(sent, Contains(ask::PVP_GET_RANK_INFO.id)) << "the server tells of its end who asks";
     for (const int32_t arena : {0, 1})
         game::Hear(answer::SEASON_CHANGE_INFO, {.now_season_id = 5, .arena_type = arena});
     const PvpRankSeasonChangeUI& news = *screen.pvpRankSeasonChangeUI;

@@ -6,6 +6,7 @@
 #include "app/text/text_of.h"
 #include "app/trials/hear.h"
 #include "config/managers/battles/enemy_config_manager.h"
+#include "config/managers/items/shop_config_manager.h"
 #include "config/managers/levels/tower_config_manager.h"
 #include "config/records/shared.h"
 #include "engine/core/text.h"
@@ -178,6 +179,19 @@ TEST_F(TowerMapTest, WhatAnEventBringsIsSeenOverTheMap) {
     TowerInfo::AddItem(TowerItemType::resource, 1, 45);
     EXPECT_EQ(screen->itemChangeUI->desc_text->Value(), "+45");
     EXPECT_GT(screen->itemChangeUI->Object().SiblingIndex(), screen->mapUI->Object().SiblingIndex());
+}
+
+TEST_F(TowerMapTest, AnEventSaysWhichEquipmentItHasBrought) {
+    constexpr int32_t bandage = 1201, found = 403;
+    Open({111}, false);
+    TowerDBManager::Instance().towerInfo.current_event.options_event.option_ids = {bandage};
+    TowerEventUI& event = *screen->mapUI->eventUI;
+    event.Open();
+    event.Send({.id = bandage}, event.chooseUI->choose_button);
+    game::Hear(S2C_MESSAGE_TYPE::TOWER_OPTIONS_SELECT, {.resources = {.hp = 18, .equips = {{found, 1}}}});
+    for (int frame = 0; frame < 200; ++frame) runtime.Frame(0.1);  // it's written letter by letter
+    const std::string name = TextOf(ShopConfigManager::Instance().TryGetEquipmentVOByID(found)->name);
+    EXPECT_THAT(event.resultUI->desc_text->Value(), testing::HasSubstr(name));
 }
 
 TEST_F(TowerMapTest, SpoilsTellWhatTheBattleHasBroughtAtOnce) {

@@ -311,6 +311,18 @@ std::optional<int32_t> TakeShare(RedPacket& packet, int32_t player) {
     return share;
 }
 
+// Those who have opened a packet see who opens it after them.
+void TellTakers(GameService& service, const std::string& id) {
+    const RedPackets packets = service.For(0).players.Find(red_packets);
+    const auto packet = std::ranges::find(packets.sent, id, &RedPacket::id);
+    if (packet == packets.sent.end()) return;
+    for (const RedPacketShare& share : packet->taken) {
+        if (!IsSample(share.player) && share.player != packet->taken.back().player)
+            service.Tell(share.player,
+                         Say(answer::RED_PACKET_TOCAO, InfoOf(service.For(share.player), *packet)));
+    }
+}
+
 void PickUpPackets(GameService& service) {
     std::vector<RedPacketErrands::Errand>& all = service.Remember<RedPacketErrands>().all;
     while (true) {
@@ -319,10 +331,12 @@ void PickUpPackets(GameService& service) {
         if (due == all.end()) return;
         const RedPacketErrands::Errand errand = *due;
         all.erase(due);
+        bool has_taken = false;
         service.For(errand.player).players.Change([&](Changes& changes) {
-            if (RedPacket* packet = FindIn(changes.Of(red_packets).sent, errand.packet))
-                TakeShare(*packet, errand.player);
+            RedPacket* packet = FindIn(changes.Of(red_packets).sent, errand.packet);
+            has_taken = packet && TakeShare(*packet, errand.player);
         });
+        if (has_taken) TellTakers(service, errand.packet);
     }
 }
 
@@ -389,7 +403,10 @@ Messages Take(const Asked& asked, const C2S_StrHolder& wanted) {
     RedPackets packets = asked.players.Find(red_packets);
     Messages messages = {
         Say(answer::RED_PACKET_RECEIVE, InfoOf(asked, *FindIn(packets.sent, wanted.str_value)))};
-    if (has_taken) messages.push_back(Say(answer::UPDATE_USER_DATA, asked.Self().character));
+    if (has_taken) {
+        messages.push_back(Say(answer::UPDATE_USER_DATA, asked.Self().character));
+        TellTakers(asked.service, wanted.str_value);
+    }
     return messages;
 }
 

@@ -12,6 +12,7 @@
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/goods.h"
 #include "tools/local_server/honours/honours.h"
+#include "tools/local_server/profile/likes.h"
 #include "tools/local_server/pvp/ladder.h"
 #include "tools/local_server/social/social.h"
 #include "tools/local_server/social/ties.h"
@@ -40,7 +41,7 @@ std::array<int64_t, 7> Deeds(const Asked& asked, int32_t id) {
             player.character.level,
             std::ssize(player.heroes.gve_card_package.Keys()),
             friends,
-            IsSample(id) ? player.character.level * 40 : player.character.like_count,
+            IsSample(id) ? SampleLikes(player) : player.character.like_count,
             furthest,
             counts.duels.total_win_count + counts.fair_duels.total_win_count};
 }

@@ -23,7 +23,7 @@ void BringGreetings(const Players& players, Mailbox& box) {
     const std::vector<S2C_MailVO> greetings = players.Start().Of(S2C_MESSAGE_TYPE::MAIL_GET_ALL).mails;
     for (; static_cast<size_t>(box.greetings) < greetings.size(); ++box.greetings) {
         S2C_MailVO& mail = box.mails.emplace_back(greetings[static_cast<size_t>(box.greetings)]);
-        mail.send_time = now - box.greetings * 10 * minute;
+        mail.send_time = now - box.greetings;  // in this order
         mail.expire_time = now + 30 * day;
     }
 }

@@ -22,6 +22,9 @@ struct WeekOfLikes {
 };
 inline constexpr Kept<WeekOfLikes> week_of_likes{"likes"};
 
+// All that a sample player has, apart from those of the player who looks.
+int32_t SampleLikes(const Player& sample);
+
 enum class LikesOf : int32_t { ThisWeek = 0, All = 1 };
 // The players who have liked this one, most often first. Sample players are liked by each other.
 std::vector<S2C_LikeUserInfo> LikersOf(const Asked& asked, int32_t player, LikesOf time);

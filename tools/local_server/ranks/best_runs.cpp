@@ -82,6 +82,23 @@ void ShowAll(const Players& players, const Player& owner, Run& run) {
     });
 }
 
+// Whoever reports the result first sees his mates beside him, too: theirs is still on its way.
+void AddMates(const Players& players, const Run& run, int32_t player, std::vector<Run>& runs) {
+    for (const S2C_GVERankPlayerRoomInfo& member : run.player_arr) {
+        const std::optional<Player> mate = players.Find(member.session_id);
+        if (!mate || mate->id == player) continue;
+        Run same = run;
+        ShowAll(players, *mate, same);
+        const auto known = std::ranges::find(runs, mate->id, &Run::session_id);
+        if (known == runs.end()) {
+            runs.push_back(std::move(same));
+        } else if (IsBetter(same, *known)) {
+            *known = std::move(same);
+        }
+    }
+    std::ranges::stable_sort(runs, IsBetter);
+}
+
 // The made-up result of a sample player. Better ones have won later levels, and in less time; the abyss can't
 // be won.
 Run SampleRun(size_t place, GameMode mode, int32_t level, WithWhom company) {
@@ -189,7 +206,10 @@ Messages KeepBestRun(const Asked& asked, const Room& room) {
             known->run = run;
         }
     });
-    return is_told ? TellRise(ranking(), asked.player, last_rank) : Messages();
+    if (!is_told) return {};
+    std::vector<Run> runs = ranking();
+    AddMates(asked.players, run, asked.player, runs);
+    return TellRise(runs, asked.player, last_rank);
 }
 
 std::vector<Run> RunsOf(const Asked& asked, GameMode mode, int32_t level, WithWhom company, int32_t key) {

@@ -312,7 +312,7 @@ S2C_SimplePannel PageOf(const Asked& asked, int32_t id) {
     page.rank_level_info.rank_level_info = RankOf(asked.service.For(id), GameMode::pvp_1v1_rank);
     if (FindPerson(id)) {
         const int32_t* liked = own.liked.Find(id);
-        page.like_count = id % 100 * 7 + character.level * 40 + (liked ? *liked : 0);
+        page.like_count = SampleLikes(player) + (liked ? *liked : 0);
     }
     const Guilds all = asked.players.Find(guilds);
     if (const GuildRecord* guild = all.Of(id)) {

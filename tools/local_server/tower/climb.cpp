@@ -84,6 +84,7 @@ Played<S2C_TowerInfo> Climb::Begin(const C2S_IntHolder& wanted) {
 
     record_.is_climbing = true;
     record_.battles_won = record_.floors = record_.hard_battles = 0;
+    record_.events_met.clear();
     record_.battle_uid.clear();
     record_.node_chapter = 1;
     climb_ = {.chapter = 1, .level = 1, .difficulty = wanted.int_value};
@@ -203,6 +204,22 @@ S2C_TowerBattleEvent Climb::OfferBattle(int32_t battle_level) {
     return {.battle_id = battle_level, .room_id = ++record_.rooms, .random_seed = record_.luck};
 }
 
+// None comes twice in a climb, unless the player has met them all.
+int32_t Climb::DrawEvent(int32_t pool) {
+    const TowerEventPoolVO* events = table_.event_pool.Find(pool);
+    if (!events) return -1;
+    std::vector<int32_t> ids, weights;
+    for (size_t i = 0; i < events->event_id.size(); ++i) {
+        if (Has(record_.events_met, events->event_id[i])) continue;
+        ids.push_back(events->event_id[i]);
+        weights.push_back(i < events->weight.size() ? events->weight[i] : 1);
+    }
+    const int32_t drawn =
+        ids.empty() ? luck_.DrawId(events->event_id, events->weight) : luck_.DrawId(ids, weights);
+    record_.events_met.push_back(drawn);
+    return drawn;
+}
+
 void Climb::OpenEvent(const TowerLevelTypeVO& node) {
     const int32_t pool = node.args.empty() ? 0 : node.args[0];
     S2C_TowerCurrentEvent& event = climb_.current_event;
@@ -223,8 +240,7 @@ void Climb::OpenEvent(const TowerLevelTypeVO& node) {
     } else if (node.level_type == gamble) {
         event.gamble_event.gamble_id = pool;
     } else {
-        const TowerEventPoolVO* events = table_.event_pool.Find(pool);
-        const int32_t drawn = events ? luck_.DrawId(events->event_id, events->weight) : -1;
+        const int32_t drawn = DrawEvent(pool);
         for (const auto& [id, option] : table_.event_info) {
             if (option.event_id == drawn) event.options_event.option_ids.push_back(id);
         }

@@ -65,6 +65,7 @@ class Climb {
     bool BringsNothing(const std::vector<Row>& goods) const;
     // Draws `count` different rewards from a pool.
     std::vector<const TowerRewardsPoolVO*> DrawRewards(int32_t pool, size_t count);
+    int32_t DrawEvent(int32_t pool);
     void OpenEvent(const TowerLevelTypeVO& node);
     S2C_TowerBattleEvent OfferBattle(int32_t battle_level);
     void PassNode();

@@ -166,11 +166,12 @@ std::optional<S2C_TeamTowerInfo> TeamInfo(const Asked& asked, int32_t place) {
 }
 
 std::vector<S2C_TeamChallengeInfo> ListTeams(const Asked& asked) {
-    constexpr int32_t is_there = 1;
+    enum MateState { climbs = 1, has_ended = 3 };
     std::vector<S2C_TeamChallengeInfo> list;
     for (const TeamClimb& climb : asked.players.Find(asked.player, team_climbs).all) {
         if (!climb.record.is_climbing) continue;
         const Player mate = asked.players.Find(climb.mate).value_or(Player());
+        const bool is_with_him = ProgressOfMate(asked, climb) != S2C_TowerTeammateProgressSync();
         const S2C_TowerInfo& way = climb.record.climb;
         list.push_back(
             {.index = climb.record.place,
@@ -178,7 +179,7 @@ std::vector<S2C_TeamChallengeInfo> ListTeams(const Asked& asked) {
              .teammate_image = mate.character.image,
              .teammate_name = mate.character.name,
              .chapter = way.current_event.passed ? way.chapter : climb.record.node_chapter,
-             .teammate_state = is_there,
+             .teammate_state = is_with_him ? climbs : has_ended,
              .difficulty = way.difficulty,
              .teammate_online_state = static_cast<int32_t>(PresenceOf(asked.service, climb.mate))});
     }

@@ -105,7 +105,9 @@ Messages SettleFloor(const Asked& asked, C2S_TowerBattleResult result) {
     Messages messages;
     const std::optional<TowerBattle> together = TowerBattleOf(asked);
     LoneBattle battle{.mode = GameMode::tower};
-    InClimb(asked, PlaceOf(asked, result.battle_uid), [&](TowerRecord& record, Player& player) {
+    const int32_t place = PlaceOf(asked, result.battle_uid);
+    bool has_ended = false;
+    InClimb(asked, place, [&](TowerRecord& record, Player& player) {
         Climb climb(record, player, asked.service.tables);
         if (!climb.Knows(result.battle_uid)) return;
         // The player loses as much health as the shared base.
@@ -118,6 +120,7 @@ Messages SettleFloor(const Asked& asked, C2S_TowerBattleResult result) {
             battle.heroes = HeroesOf(node.battle_array);
         }
         const S2C_TowerBattleRewards& rewards = climb.SettleBattle(result);
+        has_ended = is_new && !record.is_climbing;
         battle.is_won = rewards.is_win;
         if (rewards.is_win && is_new) messages = GiveExperience(player, record.climb.difficulty);
         messages.push_back(Say(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_RESULT_2, rewards));
@@ -125,6 +128,7 @@ Messages SettleFloor(const Asked& asked, C2S_TowerBattleResult result) {
         messages.insert(rewards.is_win ? messages.end() : messages.begin(),
                         Say(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_RESULT, record.end));
     });
+    if (has_ended && place != TowerRecord::alone) TellMate(asked, place);
     if (messages.empty()) {
         messages = SettleTrainingFloor(asked, result);
     } else {

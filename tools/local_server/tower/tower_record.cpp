@@ -5,6 +5,6 @@
 namespace game {
 
 RECORD(TowerRecord, home, season, best, is_climbing, climb, node_chapter, luck, rooms, battles_won, floors,
-       hard_battles, battle_uid, is_fought, rewards, end, place);
+       hard_battles, battle_uid, is_fought, rewards, end, place, events_met);
 
 }  // namespace game

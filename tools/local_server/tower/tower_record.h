@@ -39,6 +39,7 @@ struct TowerRecord {
     int32_t luck = 0;          // state of the random numbers
     int32_t rooms = 0;         // battles that were offered
     int32_t battles_won = 0, floors = 0, hard_battles = 0;
+    std::vector<int32_t> events_met;
     std::string battle_uid;  // of the battle that runs, or was fought last
     bool is_fought = false;  // the result was reported
     S2C_TowerBattleRewards rewards;

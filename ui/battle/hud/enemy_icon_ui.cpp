@@ -30,6 +30,7 @@
 #include "ui/battle/hud/frame_countdown.h"
 #include "ui/battle/hud/hud_rules.h"
 #include "ui/battle/notices/notice_events.h"
+#include "ui/battle/units/battle_units.h"
 
 namespace game {
 
@@ -62,8 +63,12 @@ WaveKind KindOf(const std::set<int32_t>& types, const std::array<int32_t, 2>& bo
     return has(EnemyType::GOLD_BOSS) ? WaveKind::Gold : WaveKind::Usual;
 }
 
-bool IsBoss(WaveKind kind) {
-    return kind == WaveKind::Boss || kind == WaveKind::FinalBoss;
+// Whether the strip tells of who has this type. Waves with such enemies are also announced by the banner.
+bool IsBoss(int32_t type, const std::array<int32_t, 2>& boss_types) {
+    constexpr int32_t always[] = {EnemyType::FINAL_BOSS_1, EnemyType::FINAL_BOSS_2,
+                                  EnemyType::PVP_CHARGE_BOSS_BASE, EnemyType::WAVE_BOSS,
+                                  EnemyType::LIMITED_TIME_BOSS};
+    return std::ranges::count(always, type) > 0 || std::ranges::count(boss_types, type) > 0;
 }
 
 }  // namespace
@@ -91,7 +96,9 @@ void EnemyIconUI::OnShow() {
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     const BattleHud* hud = BattleHud::Current();
     const HudRules rules = hud ? hud->Rules() : HudRules();
+    boss_types_ = rules.boss_types;
     wave_ = -1;
+    is_boss_there_ = false;
     has_to_hurry_ = false;
     is_announced_ = false;
     round_ = IsMode(battle.current_game_mode, ModeFamily::angels)
@@ -106,9 +113,8 @@ void EnemyIconUI::OnShow() {
         const bool has_perks =
             rules.has_perks_of_waves &&
             HykesInGameManager::OffersPerks(battle.current_game_mode, battle.battle_level, brings_perks);
-        // Waves marked here are also announced by the banner.
-        const bool has_boss = IsBoss(kind) || types.contains(EnemyType::WAVE_BOSS) ||
-                              types.contains(EnemyType::LIMITED_TIME_BOSS);
+        const bool has_boss =
+            std::ranges::any_of(types, [&](int32_t type) { return IsBoss(type, rules.boss_types); });
         const WaveKind shown = has_boss && kind == WaveKind::Usual ? WaveKind::Boss : kind;
         waves_.push_back({has_perks ? WaveKind::Perks : shown, has_boss});
     }
@@ -157,7 +163,11 @@ void EnemyIconUI::OnStep() {
     const bool hurries = std::exchange(has_to_hurry_, has_to_hurry);
     if (has_to_hurry && (!hurries || is_other))
         boss_text->SetValue(StringData::Instance().GetString("BOSS_IN_TIME"));
-    if (points_end > 0) ShowFinalDamage();
+    if (points_end > 0) {
+        ShowFinalDamage();
+    } else if (!has_to_hurry) {
+        FollowBoss();
+    }
     if (std::exchange(is_ready_, is_ready) != is_ready || is_other) ShowIcons();
     ShowProgress(is_last ? 1 : static_cast<float>(now - before) / static_cast<float>(*next - before));
 }
@@ -201,12 +211,28 @@ void EnemyIconUI::ShowWave(int32_t wave) {
     // The abyss is said to have no end, and hardly anybody comes to its last wave.
     const bool has_end = !IsMode(battle.current_game_mode, ModeFamily::endless);
     wave_count_text->SetValue(wave == 0 || !has_end ? "" : Concat("/ ", count));
-    const auto current = waves_.begin() + std::clamp(wave - 1, 0, count);
-    const auto boss = std::find_if(current, waves_.end(), [](const Wave& each) { return each.has_boss; });
+    ShowBoss(wave);
+}
+
+// Tells of the next boss who comes with this wave or later.
+void EnemyIconUI::ShowBoss(int32_t wave) {
+    const StringData& texts = StringData::Instance();
+    const auto from = waves_.begin() + std::clamp(wave - 1, 0, static_cast<int32_t>(waves_.size()));
+    const auto boss = std::find_if(from, waves_.end(), [](const Wave& each) { return each.has_boss; });
     boss_gob.SetActive(boss != waves_.end());
-    const auto distance = static_cast<int32_t>(boss - waves_.begin()) + 1 - wave;
+    const auto distance = static_cast<int32_t>(boss - waves_.begin()) + 1 - wave_;
+    const bool are_own = BattleUserDBManager::Instance().userDB.is_jskp();
     boss_text->SetValue(distance <= 0 ? texts.GetString(are_own ? "JSKP_BOSS_IS_HERE" : "BOSS_IS_HERE")
                                       : texts.GetString("BOSS_IN_WAVES", {std::to_string(distance)}));
+}
+
+// Who has fallen isn't told of any more: until the next wave it may take minutes, and after the last one none
+// comes.
+void EnemyIconUI::FollowBoss() {
+    const bool is_there = std::ranges::any_of(BattleUnits::Instance().All(), [this](const Unit& unit) {
+        return unit.left < 0 && IsBoss(unit.type, boss_types_);
+    });
+    if (std::exchange(is_boss_there_, is_there) != is_there) ShowBoss(is_there ? wave_ : wave_ + 1);
 }
 
 EnemyIconUI::Page EnemyIconUI::PageOf(int32_t wave) const {

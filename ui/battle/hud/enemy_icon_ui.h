@@ -57,18 +57,22 @@ class EnemyIconUI : public BasicUIScreen {
     void SetGoldBossWave();
     void ShowFinalDamage();
     void ShowWave(int32_t wave);
+    void ShowBoss(int32_t wave);
+    void FollowBoss();
     void ShowIcons();
     void ShowProgress(float share_of_wave);
     // Announces the first enemies, once and shortly before they come.
     void AnnounceFirst(int32_t frames);
 
     std::vector<Wave> waves_;
+    std::array<int32_t, 2> boss_types_{};
     int32_t round_ = 0;      // waves in each; 0: no rounds
     Page page_;              // as last shown
     int32_t wave_ = -1;      // as last shown, from 1
     int32_t second_ = -1;    // as last shown, of the battle
     bool is_ready_ = false;  // between two rounds
     bool is_announced_ = false;
+    bool is_boss_there_ = false;
     bool has_to_hurry_ = false;  // the battle is lost unless the last boss falls in time
 };
 using AngleAndDemonEnemyIconUI = EnemyIconUI;

@@ -153,7 +153,7 @@ void RedPackPopOpenUI::OnShow() {
     Listen(btn_send_roast, Bind<&RedPackPopOpenUI::OnClickSendRoast>(this));
     Listen(btn_reset_reply, Bind<&RedPackPopOpenUI::OnClickResetReply>(this));
     Listen(btn_record, Bind<&RedPackPopOpenUI::OnClickRecord>(this));
-    Listen(S2C_MESSAGE_TYPE::RED_PACKET_TOCAO, Bind<&RedPackPopOpenUI::ShowOpen>(this));
+    Listen(S2C_MESSAGE_TYPE::RED_PACKET_TOCAO, Bind<&RedPackPopOpenUI::TakeNews>(this));
 }
 
 void RedPackPopOpenUI::ShowOpen(const S2C_RedPacketInfo& info) {
@@ -161,6 +161,16 @@ void RedPackPopOpenUI::ShowOpen(const S2C_RedPacketInfo& info) {
     redpackinfo_ = info;
     SetRedPackInfo();
     OnClickRecord();
+}
+
+// The player has answered, or others have opened it: what he is writing stays.
+void RedPackPopOpenUI::TakeNews(const S2C_RedPacketInfo& info) {
+    if (info.simple_info.id != redpackinfo_.simple_info.id) return;
+    const std::string reply = input_reply->Value(), offered = currentDialogue_;
+    ShowOpen(info);
+    currentDialogue_ = offered;
+    input_reply->SetPlaceholder(offered);
+    input_reply->SetValue(reply);
 }
 
 void RedPackPopOpenUI::SetRedPackInfo() {

@@ -117,6 +117,7 @@ class RedPackPopOpenUI : public BasicUIScreen {
     Widget<RedPackRecordUI> recordUI;
 
   private:
+    void TakeNews(const S2C_RedPacketInfo& info);
     void SetRedPackInfo();
     void OnClickSendThank();
     void OnClickSendRoast() { OnClickSendThank(); }

@@ -22,9 +22,9 @@
 
 namespace game {
 
-FIELDS(TowerHeroAttrInfoUI, attack, attack_bar, magic, mp_bar, strength, strength_bar, agility, agility_bar,
-       ntelligence, ntelligence_bar, attack_range, attack_range_bar, crit_chance, crit_bar, crit_damage,
-       crit_hurt_bar, hero_styles);
+FIELDS(TowerHeroAttrInfoUI, attack, attack_bar, In(energy_gob, magic, mp_bar), strength, strength_bar,
+       agility, agility_bar, ntelligence, ntelligence_bar, attack_range, attack_range_bar, crit_chance,
+       crit_bar, crit_damage, crit_hurt_bar, hero_styles);
 FIELDS(HeroLevelSkillItem, reached_icon, level_text, desc_text);
 FIELDS(TowerHeroLevelUpUI, effectListAdapter);
 FIELDS(TowerHeroInfoUI, attr_button, lvup_button, skill_button, accessory_button, hero_soul_button,
@@ -76,6 +76,7 @@ void TowerHeroAttrInfoUI::UpdateInfo(int32_t hero) {
         bar->SetValue(highest > 0 ? (value / highest).ToFloat() : 0);
     };
     show(attack, attack_bar, now.attack, most.attack);
+    energy_gob.SetActive(HeroAttributes::NeedsEnergy(skin));
     show(magic, mp_bar, now.energy, most.energy);
     show(strength, strength_bar, now.strength, most.strength);
     show(agility, agility_bar, now.agility, most.agility);

@@ -12,6 +12,7 @@
 #include "ui/base/ui_utils.h"
 #include "ui/tower/heroes/tower_war_hero_ui.h"
 #include "ui/tower/run/tower_map_ui.h"
+#include "ui/tower/run/tower_tips.h"
 #include "ui/tower/tower_ui_events.h"
 
 namespace game {
@@ -125,6 +126,8 @@ void TowerEventResultUI::Continue() {
 
 void TowerEventUI::OnShow() {
     TowerScreen::OnShow();
+    Listen(EVENT_DEFINE::TOWER_ITEM_CHANGE_TIP, Bind<&TowerEventUI::Find>(this));
+    Listen(EVENT_DEFINE::TOWER_COLLECT_REWARD_TIP, Bind<&TowerEventUI::Find>(this));
     Listen(tower::select_option, Bind<&TowerEventUI::TakeOption>(this));
     Listen(tower::gamble, Bind<&TowerEventUI::TakeGamble>(this));
     Listen(tower::leave, Bind<&TowerEventUI::TakeLeave>(this));
@@ -220,6 +223,7 @@ void TowerEventUI::Choose(const TowerEventItem& item) {
 
 void TowerEventUI::Send(const TowerChoice& choice, const Widget<Button>& button) {
     current_event_id_ = choice.id;
+    found_.clear();
     if (choice.is_event) {
         Ask(button, tower::select_option, choice.id);
     } else if (choice.is_leave) {
@@ -230,6 +234,20 @@ void TowerEventUI::Send(const TowerChoice& choice, const Widget<Button>& button)
 }
 
 // ---- what the server answers
+
+// Comes before the answer itself, as the store has heard it first.
+void TowerEventUI::Find(const TowerItemInfo& info) {
+    const TowerFind found(info);
+    if (!found.name.empty()) found_.push_back(found.name);
+}
+
+// Descriptions only say that there is a piece of equipment or a relic, not which one.
+std::string TowerEventUI::Gain(const std::string& desc) const {
+    std::string gain = desc;
+    for (const std::string& name : found_)
+        gain += engine::Concat('\n', StringData::Instance().GetString("TOWER_GETITEM_01", {name}));
+    return gain;
+}
 
 void TowerEventUI::TakeOption() {
     const TowerEventInfoVO* option = TowerConfigManager::Instance().GetEventInfoVO(current_event_id_);
@@ -242,7 +260,7 @@ void TowerEventUI::TakeOption() {
             : Climb().current_event.options_event.option_ids.front());
     // The description tells what the option has cost and brought.
     resultUI->Open(Words(option->option_name),
-                   WithGain(Words(option->option_continue), Words(option->option_desc)),
+                   WithGain(Words(option->option_continue), Gain(Words(option->option_desc))),
                    (first ? first : option)->background);
 }
 
@@ -268,7 +286,7 @@ void TowerEventUI::TakeGamble(const S2C_GambleResult& result) {
                                                           : Bind<&TowerEventUI::DoLeave>(this));
     if (!game) return;
     const char* end = result.state == success ? "TOWER_GAMBLE_WON" : "TOWER_GAMBLE_LOST";
-    resultUI->Open(Words(game->option_name), WithGain(Words(game->option_continue), Words(end)),
+    resultUI->Open(Words(game->option_name), WithGain(Words(game->option_continue), Gain(Words(end))),
                    game->background);
 }
 

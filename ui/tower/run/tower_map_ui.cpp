@@ -11,6 +11,7 @@
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
 #include "net/messages/tower.h"
+#include "ui/base/ui_utils.h"
 #include "ui/tower/heroes/tower_war_hero_ui.h"
 #include "ui/tower/tower_ui_events.h"
 
@@ -124,7 +125,11 @@ void TowerMapUI::OnShow() {
     Listen(close_button, Bind<&TowerMapUI::Leave>(this));
     Listen(tower::choose_path, Bind<&TowerMapUI::TakePath>(this));
     Listen(EVENT_DEFINE::TOWER_COLLECT_REWARD_TIP, Bind<&TowerCollectRewardUI::Open>(&*collectRewardUI));
-    Listen(EVENT_DEFINE::TOWER_UPDATE_TEAMMATE, Bind<&TowerMapUI::ShowTeammate>(this));
+    Listen(EVENT_DEFINE::TOWER_UPDATE_TEAMMATE, engine::Callback<void()>([this] {
+               ShowTeammate();
+               const bool has_ended = Store().teammateInfo == S2C_TowerTeammateProgressSync();
+               if (Climb().is_team && has_ended) UIUtils::ShowTip("TOWER_MATE_HAS_ENDED");
+           }));
     // After a refusal the list of heroes opens again: it was closed when the request was sent, and without it
     // the climb couldn't go on.
     using namespace S2C_MESSAGE_TYPE;

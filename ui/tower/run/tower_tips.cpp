@@ -34,6 +34,21 @@ TowerLevelUp::TowerLevelUp(int32_t level_before) {
                                  FieldOf(table.GetBattleExpVO(level_before), &TowerBattleExp::population));
 }
 
+TowerFind::TowerFind(const TowerItemInfo& info) {
+    const StringData& texts = StringData::Instance();
+    if (info.type == TowerItemType::collect) {
+        if (const auto* relic = TowerConfigManager::Instance().GetCollectConfig(info.id)) {
+            name = texts.GetString(relic->collection_name);
+            icon = relic->collection_icon;
+        }
+    } else if (info.type == TowerItemType::equip) {
+        if (const auto* piece = ShopConfigManager::Instance().TryGetEquipmentVOByID(info.id)) {
+            name = texts.GetString(piece->name);
+            icon = piece->icon;
+        }
+    }
+}
+
 // ---- the chapter
 
 void TowerChapterChangeUI::OnShow() {
@@ -83,12 +98,6 @@ void TowerItemChangeUI::DoMoveing() {
     items_.pop_front();
     is_move_ = true;
 
-    const StringData& texts = StringData::Instance();
-    const auto found = [&](const std::string& name, const std::string& address) {
-        ShowSign(icon, address);
-        desc_text->SetValue(texts.GetString("TOWER_GETITEM_01", {texts.GetString(name)}));
-        desc_text->SetColor(engine::look::text);
-    };
     desc_text->SetValue("");
     icon->SetSprite({});
     if (info.type == TowerItemType::resource) {
@@ -101,12 +110,10 @@ void TowerItemChangeUI::DoMoveing() {
             const TowerLevelUp gained(Climb().level - info.count);
             desc_text->SetValue(Concat(gained.what, ' ', gained.population));
         }
-    } else if (info.type == TowerItemType::collect) {
-        if (const auto* relic = TowerConfigManager::Instance().GetCollectConfig(info.id))
-            found(relic->collection_name, relic->collection_icon);
-    } else if (info.type == TowerItemType::equip) {
-        if (const auto* piece = ShopConfigManager::Instance().TryGetEquipmentVOByID(info.id))
-            found(piece->name, piece->icon);
+    } else if (const TowerFind found(info); !found.name.empty()) {
+        ShowSign(icon, found.icon);
+        desc_text->SetValue(StringData::Instance().GetString("TOWER_GETITEM_01", {found.name}));
+        desc_text->SetColor(engine::look::text);
     }
     show_gob.SetActive(true);
     engine::Area& area = *engine::Area::Of(*show_gob);

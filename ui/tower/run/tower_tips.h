@@ -15,6 +15,13 @@ struct TowerLevelUp {
     std::string what, population;
 };
 
+// How a relic or a piece of equipment is called and looks; nothing for anything else.
+struct TowerFind {
+    explicit TowerFind(const TowerItemInfo& info);
+
+    std::string name, icon;
+};
+
 // Shows the name of a chapter when it begins.
 class TowerChapterChangeUI : public TowerScreen {
   public:

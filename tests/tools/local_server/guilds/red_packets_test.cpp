@@ -270,6 +270,8 @@ TEST_F(RedPacketsTogether, ThanksAreSaidOnceItIsOpened) {
     EXPECT_TRUE(ben.Told(answer::RED_PACKET_TOCAO).tucaoed);
     EXPECT_FALSE(
         anna.Ask(ask::RED_PACKET_RECEIVE_LIST, answer::RED_PACKET_RECEIVE_LIST, {.str_value = id}).tucaoed);
+    anna.Ask(ask::RED_PACKET_RECEIVE, {.str_value = id});
+    EXPECT_THAT(ben.Told(answer::RED_PACKET_TOCAO).receive_infos, SizeIs(2)) << "he sees who comes after him";
 }
 
 TEST_F(RedPacketsTogether, WhatNobodyTookIsOverAfterADay) {

@@ -51,6 +51,13 @@ TEST_F(ProfilesTogether, LikesOfThisWeekAreCountedApart) {
     EXPECT_EQ(count(0), 0);
     EXPECT_THAT(Likers(ben.id, 1), ElementsAre(anna.id));
     EXPECT_EQ(count(1), 1);
+
+    constexpr int32_t sample = 90001;
+    const S2C_LikeRankInfo all =
+        anna.Ask(ask::USER_LIKE_RANK, answer::USER_LIKE_RANK, {.session_id = sample, .type = 1});
+    int32_t sum = 0;
+    for (const S2C_LikeUserInfo& liker : all.rank_list) sum += liker.like_count;
+    EXPECT_EQ(sum, all.total_like_count) << "all are on the first page";
 }
 
 TEST_F(ProfilesTogether, SamplePlayersLookBackOnceADay) {

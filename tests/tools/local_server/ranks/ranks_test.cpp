@@ -98,10 +98,12 @@ TEST_F(Together, AreRankedInTheAbyssByTheKeyThatHasOpenedIt) {
 TEST_F(Together, HearWhomTheyHavePassedWithAVictory) {
     Meet();
     Begin();
-    const auto hears_of_rise = [](Guest& guest, bool is_win) {
+    const auto hears_of_rise = [&](Guest& guest, bool is_win) {
         guest.Listen();
-        guest.AskById(ask::BATTLE_RESULT,
-                      C2S_SendGVEBattleResult{.is_win = is_win, .wave_index = 13, .end_frame = 900});
+        C2S_SendGVEBattleResult result{.is_win = is_win, .wave_index = 13, .end_frame = 900};
+        result.statistics[anna.id].final_damage = 70;
+        result.statistics[ben.id].final_damage = 50;
+        guest.AskById(ask::BATTLE_RESULT, result);
         return std::ranges::count(guest.Listen(), answer::GVE_RANK_UP_LIST.id) == 1;
     };
     ASSERT_TRUE(hears_of_rise(anna, true));
@@ -111,6 +113,7 @@ TEST_F(Together, HearWhomTheyHavePassedWithAVictory) {
     ASSERT_GT(rise.info_list.size(), 1u);
     EXPECT_EQ(rise.info_list[0].session_id, anna.id);
     EXPECT_EQ(rise.info_list[1].cur_rank, 2);
+    EXPECT_EQ(rise.info_list[1].session_id, ben.id) << "though he hasn't reported the battle yet";
     EXPECT_FALSE(hears_of_rise(ben, false));
 }
 

@@ -1,7 +1,9 @@
 #include "tools/local_server/tower/climb.h"
 
 #include <gmock/gmock.h>
+#include <set>
 
+#include "config/records/tower.h"
 #include "net/messages/tower.h"
 #include "tests/tools/local_server/server_test.h"
 #include "tools/local_server/tower/team_climbs.h"
@@ -59,6 +61,23 @@ TEST_F(ClimbTest, NobodyPaysForARelicThatHeHas) {
         for (const int32_t useless : {12, 13, ticket, notes})
             EXPECT_THAT(goods, testing::Not(testing::Contains(useless)));
     }
+}
+
+TEST_F(ClimbTest, NoEventComesTwiceWhileThereAreOthers) {
+    constexpr int32_t event = 4, way = 111, node = 121, pool = 1;
+    const size_t all = service.tables.Get<TowerConfigVO>().event_pool.Find(pool)->event_id.size();
+    std::set<int32_t> met;
+    for (size_t visit = 0; visit < all; ++visit) {
+        met.insert(Play(7, [&](Climb& climb, S2C_TowerInfo& info) {
+            info.current_event = {.passed = true};
+            info.chapter_level = 1;
+            info.step_choose_history[1].int_arr = {way};
+            info.all_step_events[1].chapter_all_step_events[node] = event;
+            climb.ChoosePath({node});
+            return info.current_event.options_event.option_ids.at(0);
+        }));
+    }
+    EXPECT_EQ(met.size(), all);
 }
 
 // The altar takes two souls and the merchant ten gold, and the hero costs more gold.

@@ -89,6 +89,9 @@ TEST_F(TowerOfTwo, BeginTogetherAndGoTheirOwnWays) {
     anna.Ask(ask::TOWER_TEAM_DELEVE_ARCHIVE, {.int_value = 1});
     EXPECT_EQ(ben.Told(answer::TOWER_TEAMMATE_PROGRESS_SYNC), S2C_TowerTeammateProgressSync())
         << "his map marks her no longer";
+    EXPECT_NE(
+        ben.Ask(ask::TOWER_CHALLENGE_INFO, answer::TOWER_CHALLENGE_INFO).team_infos.at(0).teammate_state,
+        home.team_infos[0].teammate_state);
     MeetTheGuard(ben);
     ben.Ask(ask::TOWER_BATTLE_CREATE_TEAM_ROOM, {.archive_index = 0});
     ben.Ask(ask::TOWER_INVITE_2P_ROOM, {.target_session_id = anna.id});

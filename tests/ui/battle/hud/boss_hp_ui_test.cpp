@@ -1,5 +1,6 @@
 #include "ui/battle/hud/boss_hp_ui.h"
 
+#include "app/text/text_of.h"
 #include "battle/combat/unit_events.h"
 #include "battle/modes/wave_events.h"
 #include "battle/units/ecs_data_manager.h"
@@ -7,6 +8,7 @@
 #include "engine/templates/view_template.h"
 #include "net/messages/battle_records.h"
 #include "tests/ui/battle/hud_test.h"
+#include "ui/battle/hud/enemy_icon_ui.h"
 #include "ui/battle/units/battle_units.h"
 
 namespace game {
@@ -99,8 +101,12 @@ TEST_F(RaidersTest, TheirBarShowsAllOfThemAndGoesWithTheLast) {
     ASSERT_TRUE(go_on_until([] { return HealthOfRaiders() > 0; }));
     GoOn(4);
     EXPECT_EQ(bar.hp_text->Value(), BossHpUI::Share(HealthOfRaiders(), HealthOfRaiders()));
+    const EnemyIconUI& waves = *BattleHud::Current()->enemyIconUI;
+    EXPECT_EQ(waves.boss_text->Value(), TextOf("BOSS_IS_HERE"));
     EXPECT_TRUE(go_on_until([&] { return !bar.Object().Active(); }));
     EXPECT_EQ(HealthOfRaiders(), 0);
+    GoOn();
+    EXPECT_NE(waves.boss_text->Value(), TextOf("BOSS_IS_HERE")) << "the next wave is still to come";
 }
 
 }  // namespace
