@@ -1,5 +1,7 @@
 #include "ui/heroes/hero_attributes.h"
 
+#include <algorithm>
+
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -55,6 +57,12 @@ HeroAttributes HeroAttributes::Highest(int32_t skin, int32_t star) {
     const int32_t colour = FieldOf(HeroConfigManager::Instance().GetHeroData(skin), &HeroDataVO::colour);
     const int32_t quality = growth.GetHeroQualityLimit(colour);
     return Of(skin, quality, growth.GetHeroLvLimit(colour, quality), star);
+}
+
+Fixed HeroAttributes::RangeOf(int32_t skin) {
+    const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin);
+    const Fixed strikes = FieldOf(hero, &HeroDataVO::attack_range);
+    return std::max<Fixed>(strikes == -1 ? FieldOf(hero, &HeroDataVO::skill_range) : strikes, 0);
 }
 
 int64_t HeroAttributes::Percent(const Fixed& share) {

@@ -20,6 +20,8 @@ struct HeroAttributes {
     void Wear(int32_t skin, std::span<const int32_t> equipment);
     // The attributes on the highest level of the best quality.
     static HeroAttributes Highest(int32_t skin, int32_t star);
+    // How far he strikes, or his skill reaches if he doesn't strike; 0 if neither is told.
+    static engine::Fixed RangeOf(int32_t skin);
     // 10 for a tenth.
     static int64_t Percent(const engine::Fixed& share);
 };
