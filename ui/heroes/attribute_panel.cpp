@@ -22,14 +22,6 @@ using engine::Fixed;
 
 namespace {
 
-// The range of a hero's attacks, or of his skill if he doesn't attack.
-Fixed RangeOf(int32_t skin) {
-    const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin);
-    const Fixed strikes = FieldOf(hero, &HeroDataVO::attack_range);
-    const Fixed range = strikes == -1 ? FieldOf(hero, &HeroDataVO::skill_range) : strikes;
-    return std::max<Fixed>(range, 0);
-}
-
 struct Attribute {
     std::string_view row, icon;
     uint32_t color;
@@ -90,7 +82,7 @@ void AttributePanel::Show(const ShownAttributes& hero) {
         row.icon->SetTint(engine::Hex(attribute.color));
         row.bar->SetColors(engine::Hex(attribute.color), engine::Hex(attribute.color));
         row.name_text->SetValue(NameOf(attribute, hero.skin));
-        const Fixed value = attribute.value ? now.*attribute.value : RangeOf(hero.skin);
+        const Fixed value = attribute.value ? now.*attribute.value : HeroAttributes::RangeOf(hero.skin);
         const Fixed highest = attribute.value ? most.*attribute.value : value;
         const int64_t shown_value = Whole(value, attribute);
         // Of whole numbers, so that he has as much more afterwards as was promised.

@@ -1,5 +1,7 @@
 #include "ui/heroes/hero_attributes.h"
 
+#include <algorithm>
+
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -60,6 +62,12 @@ HeroAttributes HeroAttributes::Highest(int32_t skin, int32_t star) {
 bool HeroAttributes::NeedsEnergy(int32_t skin) {
     const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(skin);
     return look && HeroConfigManager::Instance().GetSkillDataVOByID(look->skill_id);
+}
+
+Fixed HeroAttributes::RangeOf(int32_t skin) {
+    const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin);
+    const Fixed strikes = FieldOf(hero, &HeroDataVO::attack_range);
+    return std::max<Fixed>(strikes == -1 ? FieldOf(hero, &HeroDataVO::skill_range) : strikes, 0);
 }
 
 int64_t HeroAttributes::Percent(const Fixed& share) {

@@ -22,6 +22,8 @@ struct HeroAttributes {
     static HeroAttributes Highest(int32_t skin, int32_t star);
     // Whether he has a skill: to others energy is of no use.
     static bool NeedsEnergy(int32_t skin);
+    // How far he strikes, or his skill reaches if he doesn't strike; 0 if neither is told.
+    static engine::Fixed RangeOf(int32_t skin);
     // 10 for a tenth.
     static int64_t Percent(const engine::Fixed& share);
 };

@@ -45,7 +45,9 @@ void HeroVideoTipsUI::ShowUI(int32_t skin_id) {
 void HeroVideoTipsUI::Enter() {
     const int32_t skin_id = skins_.front();
     const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(skin_id);
-    if (skin->skin_background != DEFINE::EMPTY) SetAddressableRawImage(img_bkg, skin->skin_background);
+    const bool has_background = !skin->skin_background.empty() && skin->skin_background != DEFINE::EMPTY;
+    img_bkg.SetActive(has_background);  // that of the hero before him may still be there
+    if (has_background) SetAddressableRawImage(img_bkg, skin->skin_background);
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     const int32_t colour = FieldOf(HeroConfigManager::Instance().GetHeroData(skin_id), &HeroDataVO::colour);
     light->SetColor(RewardLook::GetColorByItemAnyInfo(ItemAnyInfo::OfItem(skin_id, 1)));

@@ -30,7 +30,7 @@ constexpr JumpTarget targets[] = {
     {1, "GAME_STATE_TOWER_MAIN"},          {2, "GAME_STATE_GVE_CREATROOM"}, {3, "GAME_STATE_ENDLESS_MAIN"},
     {4, "GAME_STATE_MAIN_SHOP"},           {5, "GAME_STATE_GUILD"},         {6, "GAME_STATE_MAIL"},
     {7, "GAME_STATE_GVE_BACK_PACK"},       {8, "GAME_STATE_STORY_PREPAER"}, {9, "GAME_STATE_STONE_PREPARE"},
-    {10, "GAME_STATE_WORLD_BOSS_PREPAER"}, {11, "GAME_STATE_BATTLE_PASS"},
+    {10, "GAME_STATE_WORLD_BOSS_PREPAER"}, {11, "GAME_STATE_BATTLE_PASS"},  {12, "GAME_STATE_MAIN"},
 };
 
 // Scripts know the way to all of them, and whether it's open.

@@ -19,6 +19,7 @@ namespace {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::UnorderedElementsAre;
 
 constexpr int32_t mage = 602900, other_robe = 602901, archer_skin = 602801;
 
@@ -32,7 +33,7 @@ class SkinsTest : public ScreenTest {
 
 // Where he is to be had, the server tells; the settings allow no other ways in the sample content.
 TEST_F(SkinsTest, WaysToAHeroDependOnTheSeason) {
-    constexpr int32_t orange = 601700;  // whom nothing brings
+    constexpr int32_t orange = 601900;  // whom nothing brings, as new players have him
     NewHeroStateInfo& state = heroes.heroStateInfo;
     EXPECT_THAT(SkinWays::To(archer_skin).jumps, ElementsAre(1)) << "whatever the settings say";
     EXPECT_THAT(SkinWays::To(orange).jumps, IsEmpty());
@@ -49,6 +50,15 @@ TEST_F(SkinsTest, WaysToAHeroDependOnTheSeason) {
         state.next_hero_dict[orange] = seconds + left;
         EXPECT_EQ(SkinWays::To(orange).days, days);
     }
+}
+
+TEST_F(SkinsTest, EveryHeroWhomANewPlayerLacksHasAWay) {
+    std::vector<int32_t> without;
+    for (const auto& [id, hero] : HeroConfigManager::Instance().GetHeroDict()) {
+        if (hero.is_show_card == 1 && SkinWays::To(id).jumps.empty()) without.push_back(id);
+    }
+    EXPECT_THAT(without,
+                UnorderedElementsAre(601900, 602000, 602800, 602900, 603500, 603600, 604000, 604100, 604300));
 }
 
 TEST_F(SkinsTest, ASkinIsLookedAtAndThenWorn) {

@@ -10,14 +10,6 @@
 
 namespace game {
 
-namespace {
-engine::Fixed RangeOf(const HeroDataVO& hero) {
-    const engine::Fixed unknown = 7;
-    if (hero.attack_range > 0) return hero.attack_range;
-    return hero.skill_range > 0 ? hero.skill_range : unknown;
-}
-}  // namespace
-
 void PlacedHero::LightPads() const {
     std::vector<engine::Vec3> places;
     for (const BattleField::Pad* pad : pads) places.push_back(pad->place);
@@ -38,10 +30,11 @@ bool PlacedHero::Show(const BoardPoint& point) const {
         SoundPlayManager::Instance().PlayFunctionSound(GameUtils::GetRandomValue(
             {SOUND_DEFINE::function_tuozhuaiwujiang1, SOUND_DEFINE::function_tuozhuaiwujiang2}, -1));
     PlacingView::Instance().ShowHero(skin, place, is_card && !is_wanted ? hero->population : 0);
-    RangeMarkers::Instance().Show(RangeMarker::AttackRange,
-                                  {.place = place,
-                                   .range = BattleField::Instance().ToWorld(RangeOf(*hero)),
-                                   .is_allowed = is_free || is_wanted});
+    RangeMarkers::Instance().Show(
+        RangeMarker::AttackRange,
+        {.place = place,
+         .range = BattleField::Instance().ToWorld(ReachOf(hero->attack_range, hero->skill_range)),
+         .is_allowed = is_free || is_wanted});
     return true;
 }
 

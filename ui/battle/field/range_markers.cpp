@@ -90,6 +90,11 @@ bool IsReached(const MarkedRange& range, const Row& row, Vec3 place) {
 
 }  // namespace
 
+engine::Fixed ReachOf(const engine::Fixed& attack_range, const engine::Fixed& skill_range) {
+    constexpr int usual = 7;
+    return attack_range > 0 ? attack_range : skill_range > 0 ? skill_range : engine::Fixed(usual);
+}
+
 std::string RangeText(float length) {
     const float tenths = std::nearbyint(length * 10);  // halves to the even one
     const auto whole = static_cast<int>(tenths / 10);

@@ -40,6 +40,9 @@ struct MarkedRange {
     bool is_allowed = true;
 };
 
+// How far a hero reaches: with his attacks, or with his skill if he doesn't attack. Tables may tell neither.
+engine::Fixed ReachOf(const engine::Fixed& attack_range, const engine::Fixed& skill_range);
+
 // "3m", "7.5m".
 std::string RangeText(float length);
 

@@ -284,7 +284,7 @@ void HeroOperationUI::OnStep() {
     // There is only one marker for ranges: the hero who is being dragged needs it.
     if (DragItem::IsDragging()) return;
     const BattleField& field = BattleField::Instance();
-    const engine::Fixed range = hero->attack_range() > 0 ? hero->attack_range() : hero->skill_range();
+    const engine::Fixed range = ReachOf(hero->attack_range(), hero->skill_range());
     RangeMarkers::Instance().Show(RangeMarker::AttackRange, {.place = field.ToWorld(hero->hero_pos.Get()),
                                                              .range = field.ToWorld(range)});
 }

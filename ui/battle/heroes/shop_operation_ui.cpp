@@ -16,6 +16,7 @@
 #include "engine/ui/look.h"
 #include "ui/battle/bench/bench_pads.h"
 #include "ui/battle/equipment/mates.h"
+#include "ui/battle/field/range_markers.h"
 #include "ui/battle/heroes/card_stack.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
@@ -95,8 +96,7 @@ void ShopOperationUI::Refresh(const PlayerInGameVO& me) {
     attack->SetValue(GameUtils::GetDamageSimpleValue(AttackOf(stats, hero->main_attribute).ToInt()));
     const int32_t tenths = (stats.attack_speed[0] * 10).ToInt();
     attack_speed_text->SetValue(engine::Concat(tenths / 10, '.', tenths % 10, 's'));
-    const Fixed range = hero->attack_range > 0 ? hero->attack_range : hero->skill_range;
-    range_text->SetValue(std::to_string(range.ToInt()));
+    range_text->SetValue(std::to_string(ReachOf(hero->attack_range, hero->skill_range).ToInt()));
     ShowAttributes(stats, hero->main_attribute);
 
     skill_item->SetSkillData(skin->skill_id, worn, quality);

@@ -84,10 +84,7 @@ void TowerHeroAttrInfoUI::UpdateInfo(int32_t hero) {
     show(crit_chance, crit_bar, now.critical_rate, most.critical_rate, true);
     show(crit_damage, crit_hurt_bar, now.critical_damage, most.critical_damage, true);
 
-    const HeroDataVO* data = HeroConfigManager::Instance().GetHeroData(skin);
-    const Fixed strikes = FieldOf(data, &HeroDataVO::attack_range);
-    const Fixed range = strikes == -1 ? FieldOf(data, &HeroDataVO::skill_range) : strikes;
-    attack_range->SetValue(Concat(std::max<int64_t>(0, range.ToLong())));
+    attack_range->SetValue(Concat(HeroAttributes::RangeOf(skin).ToLong()));
     attack_range_bar->SetValue(1);
 
     ShowHeroStyles(hero_styles, skin);

@@ -84,7 +84,7 @@ std::string TowerHeroFacts(int32_t hero) {
         "TOWER_HERO_FACTS",
         {texts.GetString(engine::Concat("TOWER_ATTRIBUTE_", FieldOf(data, &HeroDataVO::main_attribute))),
          std::to_string(TowerHeroAttack(hero, TowerEquipmentOf(hero))),
-         std::to_string(FieldOf(data, &HeroDataVO::attack_range).ToLong())});
+         std::to_string(HeroAttributes::RangeOf(TowerSkinOf(hero)).ToLong())});
 }
 
 }  // namespace game
