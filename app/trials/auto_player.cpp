@@ -176,7 +176,9 @@ std::string_view MakeMove(std::string_view towards) {
     for (const Feature* feature : Features()) {
         if (touched.empty()) touched = TakeWay(feature->ways, present, towards);
     }
-    if (touched.empty()) touched = TakeWay(messages, present);
+    // Who looks for opponents doesn't close the page on which he waits for them.
+    const bool awaits_opponents = towards == "GAME_STATE_PLAYING" && Rooms::Present().is_match;
+    if (touched.empty() && !awaits_opponents) touched = TakeWay(messages, present);
     // What a tutorial is about to ask for, he leaves to it.
     const BattleLesson* lesson = BattleLesson::Running();
     const bool is_taught_next = BattleLesson::IsAhead() || (lesson && lesson->next_step_delay > 0);

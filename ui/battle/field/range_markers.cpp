@@ -61,10 +61,14 @@ constexpr std::array<Row, static_cast<size_t>(RangeMarker::Count)> rows = {{
 }};
 constexpr std::array told = {RangeMarker::ToldAttack, RangeMarker::ToldFriends, RangeMarker::ToldEnemies};
 
+// Over the ground; 0, 0, 0 when both are the same place.
+Vec3 Direction(Vec3 from, Vec3 to) {
+    return Normalized(Vec3(to.x - from.x, 0, to.z - from.z));
+}
+
 // A square that lies on the ground, the side at which sectors open and bars end towards `direction`.
 Matrix Lying(const MarkedRange& range, const Row& row) {
-    const Vec3 direction =
-        Normalized(Vec3(range.towards.x - range.place.x, 0, range.towards.z - range.place.z));
+    const Vec3 direction = Direction(range.place, range.towards);
     const Vec3 ahead = direction == Vec3() ? Vec3(0, 0, 1) : direction;
     const Vec3 place = {range.place.x, marker_height, range.place.z};
     const Quaternion flat = Quaternion::AngleAxis(90, {1, 0, 0});
@@ -78,7 +82,7 @@ Matrix Lying(const MarkedRange& range, const Row& row) {
 
 bool IsReached(const MarkedRange& range, const Row& row, Vec3 place) {
     const Vec3 offset = {place.x - range.place.x, 0, place.z - range.place.z};
-    const Vec3 ahead = Normalized(Vec3(range.towards.x - range.place.x, 0, range.towards.z - range.place.z));
+    const Vec3 ahead = Direction(range.place, range.towards);
     if (row.is_line) {
         const float along = Dot(offset, ahead);
         return along >= 0 && along <= range.range && Length(offset - ahead * along) <= range.width / 2;
@@ -130,10 +134,13 @@ void RangeMarkers::ShowCannon(int32_t pad, int32_t shot, bool is_shown) {
     cannon_ = is_shown ? std::optional(Aim{pad, shot}) : std::nullopt;
 }
 
-// Writes how far the range reaches, in lengths of the battle, at its near edge or in the middle of a line.
-void RangeMarkers::Label(const StageFrame& frame, const MarkedRange& range, const Color& color) {
-    const Vec3 to_player = Normalized(Vec3(frame.eye.x - range.place.x, 0, frame.eye.z - range.place.z));
-    const std::optional<engine::Vec2> pixel = frame.ToScreen(range.place + to_player * range.range);
+// Writes how far the range reaches, in lengths of the battle: at its near edge, or in the middle of what is
+// aimed, as the circle around that has a number of its own.
+void RangeMarkers::Label(const StageFrame& frame, const MarkedRange& range, bool is_aimed,
+                         const Color& color) {
+    const Vec3 place = is_aimed ? range.place + Direction(range.place, range.towards) * (range.range / 2)
+                                : range.place + Direction(range.place, frame.eye) * range.range;
+    const std::optional<engine::Vec2> pixel = frame.ToScreen(place);
     if (!pixel) return;
     const float length = range.range / BattleField::Instance().ToWorld(Vec3(1, 0, 0)).x;
     const float size = 17 * frame.point;
@@ -150,7 +157,10 @@ void RangeMarkers::Draw(const StageFrame& frame) {
         properties_.Set(PropertyIdOf("_FlowColor"), colors.flow);
         properties_.Set(PropertyIdOf("_Angle"), range.degrees);
         frame.world.Draw(*square_, rows[i].is_line ? bar_ : circle_, Lying(range, rows[i]), properties_);
-        if (rows[i].is_labelled) Label(frame, range, range.is_allowed ? Of(255, 255, 255) : red.color);
+        if (rows[i].is_labelled) {
+            const bool is_aimed = rows[i].is_line || range.degrees < 360;
+            Label(frame, range, is_aimed, range.is_allowed ? Of(255, 255, 255) : red.color);
+        }
         if (!rows[i].hits || !range.is_allowed) continue;
         for (const Unit& unit : BattleUnits::Instance().All()) {
             if (!unit.is_enemy || unit.clip == Clip::Death || !IsReached(range, rows[i], unit.place))
