@@ -95,8 +95,10 @@ void IndividualHomeUI::OnShow() {
     for (const auto changed : {S2C_MESSAGE_TYPE::FOLLOW, S2C_MESSAGE_TYPE::UNFOLLOW})
         Listen(changed, Bind<&IndividualHomeUI::GetUserInfo>(this));
     Listen(S2C_MESSAGE_TYPE::USER_LIKE, Bind<&IndividualHomeUI::GetUserInfo>(this));
-    Listen(S2C_MESSAGE_TYPE::PUSH_NEW_VISITOR, Bind<&IndividualHomeUI::GetUserInfo>(this));
-    Listen(S2C_MESSAGE_TYPE::PUSH_NEW_FANS, Bind<&IndividualHomeUI::GetUserInfo>(this));
+    // Only on his own page: asking for another's is a visit, and two who look at each other would ask for
+    // ever.
+    Listen(S2C_MESSAGE_TYPE::PUSH_NEW_VISITOR, Bind<&IndividualHomeUI::ShowOwnChange>(this));
+    Listen(S2C_MESSAGE_TYPE::PUSH_NEW_FANS, Bind<&IndividualHomeUI::ShowOwnChange>(this));
     Listen(S2C_MESSAGE_TYPE::RECEIVE_ACHIEVEMENT_HONOR_REWARDS,
            Bind<&IndividualHomeUI::AskForTrophies>(this));
     Listen(S2C_MESSAGE_TYPE::HONOR_LEVEL_UP_SYNC, Bind<&IndividualHomeUI::AskForTrophies>(this));

@@ -101,12 +101,18 @@ TEST_F(ProfileTest, PagesAskWhenTheyAreSeen) {
 }
 
 TEST_F(ProfileTest, VisitorsAndFansAreSeenWhileTheyCome) {
-    OpenScreen<IndividualMainPageUI>(own);
+    auto& window = OpenScreen<IndividualMainPageUI>(own);
     sent.clear();
     game::Hear(answer::PUSH_NEW_VISITOR, {.visitor_session_ids = {other}});
     EXPECT_EQ(std::ranges::count(sent, ask::USER_PANNEL.id), 1);
     game::Hear(answer::PUSH_NEW_FANS, {.fan_session_ids = {other}});
     EXPECT_EQ(std::ranges::count(sent, ask::USER_PANNEL.id), 2);
+
+    window.Open(other);
+    runtime.Frame();
+    sent.clear();
+    game::Hear(answer::PUSH_NEW_VISITOR, {.visitor_session_ids = {other}});
+    EXPECT_THAT(sent, Not(Contains(ask::USER_PANNEL.id))) << "it would visit him in turn, and so on";
 }
 
 TEST_F(ProfileTest, WhoeverComesNextIsAskedForOnce) {

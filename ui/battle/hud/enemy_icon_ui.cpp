@@ -161,8 +161,10 @@ void EnemyIconUI::OnStep() {
     if (is_other) ShowWave(wave);
     const bool has_to_hurry = is_last && end > now && points_end == 0;
     const bool hurries = std::exchange(has_to_hurry_, has_to_hurry);
-    if (has_to_hurry && (!hurries || is_other))
+    if (has_to_hurry && (!hurries || is_other)) {
+        boss_gob.SetActive(true);  // another one may have fallen just before
         boss_text->SetValue(StringData::Instance().GetString("BOSS_IN_TIME"));
+    }
     if (points_end > 0) {
         ShowFinalDamage();
     } else if (!has_to_hurry) {

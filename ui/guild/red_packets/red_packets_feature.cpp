@@ -79,6 +79,11 @@ void SendRedPacketSystemNote(const S2C_RedPacketSystemNote& note) {
 void OpenRedPacketErrorUI(const S2C_Lobby_Error& error) {
     UIUtils::ShowRefusal(error);
 }
+// The chat would say his words with the next news of any red packet.
+void ForgetWords(const S2C_Lobby_Error& error) {
+    Store<Guild>().tocaoString.clear();
+    UIUtils::ShowRefusal(error);
+}
 
 // ---- they come by themselves
 
@@ -126,7 +131,7 @@ constexpr MessageHandler handlers[] = {
     On<S2C_MESSAGE_TYPE::RED_PACKET_LIST_ERROR, OpenRedPacketErrorUI>(),
     On<S2C_MESSAGE_TYPE::RED_PACKET_RECEIVE_ERROR, OpenRedPacketErrorUI>(),
     On<S2C_MESSAGE_TYPE::RED_PACKET_RECEIVE_LIST_ERROR, OpenRedPacketErrorUI>(),
-    On<S2C_MESSAGE_TYPE::RED_PACKET_TOCAO_ERROR, OpenRedPacketErrorUI>(),
+    On<S2C_MESSAGE_TYPE::RED_PACKET_TOCAO_ERROR, ForgetWords>(),
     On<S2C_MESSAGE_TYPE::RED_PACKET_SINGLE_INFO_ERROR, OpenRedPacketErrorUI>(),
 };
 constexpr EventRow events[] = {

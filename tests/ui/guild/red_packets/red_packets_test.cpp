@@ -202,6 +202,12 @@ TEST_F(RedPacketsTest, TellsHowItHasEndedForHim) {
     }
 }
 
+TEST_F(RedPacketsTest, RefusedWordsAreForgotten) {
+    Store<Guild>().tocaoString = "多谢";
+    game::Hear(answer::RED_PACKET_TOCAO_ERROR, {.error_code = 2372});
+    EXPECT_EQ(Store<Guild>().tocaoString, "") << "the chat would say them when somebody else opens one";
+}
+
 TEST_F(RedPacketsTest, TouchedInTheChatItIsOpenedOrLookedAt) {
     const auto asked = [&](S2C_RedPacketSimpleInfo packet) {
         sent.clear();
