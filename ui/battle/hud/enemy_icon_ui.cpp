@@ -29,6 +29,7 @@
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/frame_countdown.h"
 #include "ui/battle/hud/hud_rules.h"
+#include "ui/battle/notices/common_ani_tips_ui.h"
 #include "ui/battle/notices/notice_events.h"
 
 namespace game {
@@ -207,6 +208,13 @@ void EnemyIconUI::ShowWave(int32_t wave) {
     const auto distance = static_cast<int32_t>(boss - waves_.begin()) + 1 - wave;
     boss_text->SetValue(distance <= 0 ? texts.GetString(are_own ? "JSKP_BOSS_IS_HERE" : "BOSS_IS_HERE")
                                       : texts.GetString("BOSS_IN_WAVES", {std::to_string(distance)}));
+    // Whoever beats him first wins the duel, whatever is left of the crystals.
+    const bool is_race = IsMode(battle.current_game_mode, ModeFamily::versus) && boss != waves_.end() &&
+                         distance <= 0 && boss->kind == WaveKind::FinalBoss;
+    if (!is_race) return;
+    boss_text->SetValue(texts.GetString("DUEL_FINAL_BOSS"));
+    if (const BattleHud* hud = BattleHud::Current())
+        hud->commonAniTipsUI->ShowText("DUEL_FINAL_BOSS_COMES", "crowned-skull", Hex(0xff9a90));
 }
 
 EnemyIconUI::Page EnemyIconUI::PageOf(int32_t wave) const {
