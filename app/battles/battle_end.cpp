@@ -22,6 +22,12 @@ std::string_view WhyFieldIsLost(GameMode mode) {
     return were_too_many ? "SETTLEMENT_LOST_TO_MANY" : "SETTLEMENT_LOST_TO_BOSS";
 }
 
+// Then the others were the first to beat the final boss of a duel.
+bool IsBaseLeft(GameMode mode) {
+    const BattleData* rules = BattleData::Of(mode);
+    return rules && rules->BaseOf(BattleUserDBManager::Instance().userDB.is_blue_team).left > 0;
+}
+
 }  // namespace
 
 void BattleEnd::TakeStatistics() {
@@ -36,6 +42,8 @@ void BattleEnd::TakeStatistics() {
     if (exit == ExitGameType::Lose &&
         IsMode(game_mode, ModeFamily::gve | ModeFamily::mgve | ModeFamily::prologue))
         why_lost = WhyFieldIsLost(game_mode);
+    if (exit == ExitGameType::Lose && IsMode(game_mode, ModeFamily::versus) && IsBaseLeft(game_mode))
+        why_lost = lost_race;
     const auto player = statistics.GetPlayerStaisVO(BattleUserDBManager::Instance().current_session_id);
     if (!player) return;
     if (IsMode(game_mode, ModeFamily::pve | ModeFamily::mgve)) boss_damage = player->final_boss_damage;

@@ -18,6 +18,8 @@ namespace game {
 // and the player of it when the battle itself is gone. What single players did is in the StatisticsManager,
 // until the settlement is left.
 struct BattleEnd {
+    static constexpr std::string_view lost_race = "SETTLEMENT_LOST_THE_RACE";  // for the last boss of a duel
+
     using Hero = std::shared_ptr<const HeroInBattleStaisVO>;
 
     GameMode mode = GameMode::no_in_game;

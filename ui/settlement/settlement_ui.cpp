@@ -128,9 +128,8 @@ void SettlementUI::OpenPvpResult(const S2C_PVPBattleResult& battle) {
     CompareTeams(versus, is_win, is_blue ? blue : battle.red_players, is_blue ? battle.red_players : blue);
     guild_pvp_score_gob.SetActive(battle.guild_pvp_score > 0);
     guild_pvp_score_text->SetValue(engine::Concat('+', battle.guild_pvp_score));
-    // Duels between servers and those of angels and demons show no rank.
-    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
-    const bool has_ranks = mode != GameMode::wpvp && !IsMode(mode, ModeFamily::angels);
+    // Duels between servers have no rank.
+    const bool has_ranks = BattleUserDBManager::Instance().userDB.current_game_mode != GameMode::wpvp;
     if (battle.is_rank && has_ranks && !std::exchange(is_rank_told_, true))
         pvpSettlementRankUI->Open(battle, is_win);
 }

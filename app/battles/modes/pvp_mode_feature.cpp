@@ -131,6 +131,9 @@ void LeaveDuel(SettlementState& settlement) {
         return room.room_id > 0 && (!is_team || room.player_state_list.size() != 1);
     });
 }
+std::string_view AdviceForDuel(const BattleEnd& end) {
+    return end.why_lost == BattleEnd::lost_race ? "SETTLEMENT_HINT_RACE" : together_hint;
+}
 constexpr SettlementRow pvp_settlement{
     .finale = BreakLosersCrystal,
     .report = HearDuel,
@@ -142,7 +145,7 @@ constexpr SettlementRow pvp_settlement{
     .level_name = NameOfDuel,
     .rewards = RewardsOf<S2C_PVPBattleResult>,
     .open_result = OpenResult<S2C_PVPBattleResult, &SettlementUI::OpenPvpResult>,
-    .advice = Hint<together_hint>,
+    .advice = AdviceForDuel,
     .leave = LeaveDuel};
 
 // His room stays open behind the page that leads there.
@@ -164,7 +167,7 @@ constexpr SettlementRow between_servers{
     .level_name = NameOfDuel,
     .rewards = RewardsOf<S2C_PVPBattleResult>,
     .open_result = OpenResult<S2C_PVPBattleResult, &SettlementUI::OpenPvpResult>,
-    .advice = Hint<together_hint>,
+    .advice = AdviceForDuel,
     .leave = LeaveWorld};
 
 // ---- all of it

@@ -6,6 +6,7 @@
 
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/loop/battle_events.h"
+#include "battle/modes/pvp_data.h"
 #include "battle/statistics/statistics_manager.h"
 #include "tests/battle/prologue_battle.h"
 
@@ -73,6 +74,20 @@ TEST(BattleEnd, TellsWhyAFieldIsLost) {
                   battle.Do([boss] { EVENT_DEFINE::LIMITED_TIME_ENEMY_UPDATE.Raise(boss, 30, 1); });
               }),
               "SETTLEMENT_LOST_TO_BOSS");
+}
+
+// A duel may also be lost to who has beaten the final boss first.
+TEST(BattleEnd, TellsWhetherADuelWasLostWithACrystalLeft) {
+    TestBattle battle({.mode = GameMode::pvp_1v1, .players = 2});
+    battle.Do([] {
+        auto& rules = PVPGameDataInBattleManager::Instance();
+        BattleEnd race{.exit = ExitGameType::Lose}, crystal = race;
+        race.TakeStatistics();
+        EXPECT_EQ(race.why_lost, BattleEnd::lost_race);
+        rules.current_blue_hp = rules.current_red_hp = 0;
+        crystal.TakeStatistics();
+        EXPECT_EQ(crystal.why_lost, "");
+    });
 }
 
 }  // namespace

@@ -349,6 +349,9 @@ TEST_F(SettlementTest, ARankedBattleFirstTellsOfTheRank) {
         ui.OpenPvpResult(risen);
     };
     for (const bool is_in_a_hurry : {false, true}) {
+        // An event of a ranked duel may have changed its mode.
+        BattleUserDBManager::Instance().userDB.current_game_mode =
+            is_in_a_hurry ? GameMode::angle_and_demon : GameMode::pvp_1v1_rank;
         SettlementUI& screen = Show<SettlementUI>(open);
         const PvpSettlementRankUI& page = *screen.pvpSettlementRankUI;
         const std::vector<Widget<PvpRankStar>>& stars = page.rankIconItem->rankStarItem->stars;

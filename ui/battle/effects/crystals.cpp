@@ -134,7 +134,8 @@ void Crystals::DrawBar(const StageFrame& frame, bool is_blue_team) {
     const BattleUserDB& user = BattleUserDBManager::Instance().userDB;
     BattleData* battle = BattleData::Of(user.current_game_mode);
     const bool is_defended = IsMode(user.current_game_mode, ModeFamily::story) && is_blue_team;
-    const bool has_bar = battle && (battle->SideHp(is_blue_team) || is_defended);
+    // The loser's crystal breaks at the end, even if it isn't empty.
+    const bool has_bar = battle && battle->battle_runing() && (battle->SideHp(is_blue_team) || is_defended);
     const BattleField::Gate* castle = has_bar ? CastleOf(is_blue_team) : nullptr;
     const auto [hp, total] = castle ? battle->BaseOf(is_blue_team) : BattleData::BaseHp();
     if (hp <= 0 || total <= 0) return;

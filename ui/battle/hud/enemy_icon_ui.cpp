@@ -29,6 +29,7 @@
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/frame_countdown.h"
 #include "ui/battle/hud/hud_rules.h"
+#include "ui/battle/notices/common_ani_tips_ui.h"
 #include "ui/battle/notices/notice_events.h"
 #include "ui/battle/units/battle_units.h"
 
@@ -226,6 +227,13 @@ void EnemyIconUI::ShowBoss(int32_t wave) {
     const bool are_own = BattleUserDBManager::Instance().userDB.is_jskp();
     boss_text->SetValue(distance <= 0 ? texts.GetString(are_own ? "JSKP_BOSS_IS_HERE" : "BOSS_IS_HERE")
                                       : texts.GetString("BOSS_IN_WAVES", {std::to_string(distance)}));
+    // Whoever beats him first wins the duel, whatever is left of the crystals.
+    const bool is_race = IsMode(battle.current_game_mode, ModeFamily::versus) && boss != waves_.end() &&
+                         distance <= 0 && boss->kind == WaveKind::FinalBoss;
+    if (!is_race) return;
+    boss_text->SetValue(texts.GetString("DUEL_FINAL_BOSS"));
+    if (const BattleHud* hud = BattleHud::Current())
+        hud->commonAniTipsUI->ShowText("DUEL_FINAL_BOSS_COMES", "crowned-skull", Hex(0xff9a90));
 }
 
 // Who has fallen isn't told of any more: until the next wave it may take minutes, and after the last one none
