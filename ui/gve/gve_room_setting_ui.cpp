@@ -53,7 +53,9 @@ void GVERoomSettingUI::Open(const RoomView& room) {
     dropdown->SetOptions(std::move(names));
     dropdown->SetValueSilently(static_cast<int>(std::ranges::find(levels_, level_) - levels_.begin()));
     room_password->SetValue("");
-    room_password->SetPlaceholder(room.has_password ? room.pwd : TextOf("SYSTEM_TIPS_41"));
+    room_password->SetPlaceholder(!room.has_password ? TextOf("SYSTEM_TIPS_41")
+                                  : room.pwd.empty() ? "********"
+                                                     : room.pwd);
     is_update_password_ = false;
     Object().SetActive(true);
 }

@@ -154,7 +154,9 @@ void GveRankPlayersPop::Show(std::vector<Member> members, int32_t wave_index) {
     std::vector<RankLine> lines;
     for (const Member& member : members) {
         const bool has_hit = member.damage > engine::BigInt();
-        lines.push_back({.rank = static_cast<int32_t>(lines.size()) + 1,
+        // Who has done as much as others shares their place.
+        const auto first = std::ranges::find(members, member.damage, &Member::damage);
+        lines.push_back({.rank = static_cast<int32_t>(first - members.begin()) + 1,
                          .player = member.player,
                          .facts = PlayerTexts::Level(member.player.level),
                          .score = has_hit ? GameUtils::GetSimpleValue(member.damage)

@@ -177,7 +177,8 @@ TEST_F(RankUITest, LeadsToThoseWhoFoughtTogether) {
                         .gve_level = 4,
                         .wave_index = 9,
                         .player_arr = {{.session_id = 5, .name = "云归处"},
-                                       {.session_id = 6, .name = "阿檀", .damage = engine::BigInt(120'000)}}},
+                                       {.session_id = 6, .name = "阿檀", .damage = engine::BigInt(120'000)},
+                                       {.session_id = 8, .name = "小满"}}},
                        {.session_id = 7,
                         .name = "独行",
                         .gve_level = 4,
@@ -192,8 +193,8 @@ TEST_F(RankUITest, LeadsToThoseWhoFoughtTogether) {
     GoOn();
     std::vector<std::string> members;
     for (const RankFace* face : RowsIn<RankFace>(HallScreens::Held<GveRankPlayersPop>()->Object()))
-        members.push_back(face->name_text->Value() + face->score_text->Value());
-    EXPECT_THAT(members, ElementsAre("阿檀12万", "云归处第 9 波"));
+        members.push_back(face->rank_text->Value() + face->name_text->Value() + face->score_text->Value());
+    EXPECT_THAT(members, ElementsAre("1阿檀12万", "2云归处第 9 波", "2小满第 9 波"));
 }
 
 TEST_F(RankUITest, GuildsComeInPages) {

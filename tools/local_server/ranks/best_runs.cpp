@@ -103,7 +103,9 @@ void AddMates(const Players& players, const Run& run, int32_t player, std::vecto
 // be won.
 Run SampleRun(size_t place, GameMode mode, int32_t level, WithWhom company) {
     constexpr int32_t last_wave = 13, deepest = 84, last_level = 10;
-    const auto number = static_cast<int32_t>(place);
+    const bool is_alone = company == WithWhom::Alone;
+    // Two who fight together have come equally far.
+    const auto number = static_cast<int32_t>(is_alone ? place : place - place % 2);
     const bool is_endless = mode == GameMode::endless;
     Run run{.gve_level = level == every_level ? last_level - number / 2 : level,
             .wave_index = is_endless ? deepest - 5 * number : last_wave,
@@ -111,7 +113,7 @@ Run SampleRun(size_t place, GameMode mode, int32_t level, WithWhom company) {
             .result_time = SampleTime(number + 5 * level),
             .is_win = !is_endless};
     std::vector<size_t> members = {place};
-    if (company != WithWhom::Alone) members.push_back(place ^ 1);
+    if (!is_alone) members.push_back(place ^ 1);
     for (const size_t member : members) {
         const int64_t damage = is_endless ? 0 : 900'000 - 31'000 * static_cast<int64_t>(member);
         run.player_arr.push_back(

@@ -41,8 +41,6 @@ bool IsMadeFor(const EquipmentLook& item, const BasicHero& hero, const PlayerInG
 
 // Above each hero the items that he wears already, and an arrow above the one who should get this item.
 void ShowWornItems(const PlayerInGameVO& me, const PlayerInBattleEquipmentVO& item) {
-    constexpr float size = 20;
-    const engine::Vec3 above_stars = {0, 2.1f, 0};
     const EquipmentLook look_of_item = EquipmentLook::Of(item);
     std::vector<PlacingView::Badge> badges;
     for (const int32_t smid : BasicHeroManager::Instance().GetHeroes()) {
@@ -52,7 +50,7 @@ void ShowWornItems(const PlayerInGameVO& me, const PlayerInBattleEquipmentVO& it
         const size_t first = badges.size();
         const auto add = [&](const std::string& icon, engine::Color color) {
             badges.push_back(
-                {.head = model->Head() + above_stars, .icon = icon, .color = color, .size = size});
+                {.head = model->Head() + PlacingView::Badge::above_stars, .icon = icon, .color = color});
         };
         for (const Equipment& worn : Wearing::WornBy(*hero, Wearing::SortOf(item))) {
             const EquipmentLook look = EquipmentLook::Of(*worn);

@@ -87,6 +87,11 @@ void PlacingView::Draw(const StageFrame& frame) {
         frame.above.Box(place,
                         {.top = engine::look::field, .bottom = engine::look::field, .radius = size / 4});
         frame.above.Icon(badge.icon, place, badge.color);
+        if (badge.name.empty()) continue;
+        const float height = size * 0.8f;
+        frame.Write(badge.name, {pixel->x - 3 * size, place.y + size, 6 * size, height},
+                    {.size = height, .color = badge.color, .outline = 2 * frame.point},
+                    engine::AlignX::Center);
     }
     if (hero_ == -1) return;
     DrawFigure(figure_, place_);

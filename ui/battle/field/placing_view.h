@@ -30,13 +30,17 @@ class PlacingView final : public StagePart, public tolvi::WorldSingleton<Placing
     bool IsHeroShown() const { return hero_ != -1; }
     // An icon above the head of somebody who has something already.
     struct Badge {
+        static constexpr engine::Vec3 above_stars = {0, 2.1f, 0};  // or where they would be
+
         engine::Vec3 head;
         std::string icon;
         engine::Color color = engine::look::gold;
-        float size = 30;  // of the design
-        float shift = 0;  // to the right, in its own widths
+        std::string name = {};  // above the icon
+        float size = 20;        // of the design
+        float shift = 0;        // to the right, in its own widths
     };
     void ShowBadges(std::vector<Badge> badges) { badges_ = std::move(badges); }
+    bool HasBadges() const { return !badges_.empty(); }
 
     void Enter(const StageStart&, engine::SceneObject&) override { awaited_ = {}; }
     void Draw(const StageFrame& frame) override;

@@ -468,10 +468,12 @@ void MagicFormationUI::LightPads(int32_t formation_id, engine::Vec2 point) {
         const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
         const HeroModel* model = HeroModeManager::Instance().GetModel(smid);
         if (!hero || !model || !hero->magic_formation) continue;
-        badges.push_back(
-            {model->Head(), EquipmentLook::OfFormation(*hero->magic_formation->magic_formation_vo,
-                                                       hero->magic_formation->level)
-                                .IconWithoutArt()});
+        const EquipmentLook look = EquipmentLook::OfFormation(*hero->magic_formation->magic_formation_vo,
+                                                              hero->magic_formation->level);
+        badges.push_back({.head = model->Head() + PlacingView::Badge::above_stars,
+                          .icon = look.IconWithoutArt(),
+                          .color = look.Color(),
+                          .name = look.name});
     }
     std::vector<engine::Vec3> places;
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(OwnHeroOn(point));

@@ -24,6 +24,7 @@
 #include "ui/base/player_name.h"
 #include "ui/battle/effects/battle_effects.h"
 #include "ui/battle/field/battle_field.h"
+#include "ui/battle/field/placing_view.h"
 #include "ui/battle/units/unit_figures.h"
 
 namespace game {
@@ -267,6 +268,7 @@ void HeroModel::DrawStars(const StageFrame& frame) const {
     const std::optional<Vec2> head = frame.ToScreen(Head() + Vec3(0, 0.35f, 0));
     if (!head) return;
     if (mana_ >= 0) DrawMana(frame, *head);
+    if (PlacingView::Instance().HasBadges()) return;  // they stand in the same place
     // Five stars are no wider than the pad, so that those of neighbours don't become one row.
     const Vec3 aside = Normalized(Vec3(frame.forward.z, 0, -frame.forward.x));
     const std::optional<Vec2> beside = frame.ToScreen(Head() + Vec3(0, 0.35f, 0) + aside);

@@ -12,8 +12,10 @@
 #include "ui/battle/chat/automatic_emojis.h"
 #include "ui/battle/effects/crystal_fall.h"
 #include "ui/battle/effects/effect_places.h"
+#include "ui/battle/hud/challenge_button_ui.h"
 #include "ui/battle/hud/hud_blocks.h"
 #include "ui/battle/shops/soul_level_button.h"
+#include "ui/battle/units/battle_units.h"
 #include "ui/battle/versus/duel_sides_ui.h"
 #include "ui/battle/versus/soul_boss_ui.h"
 
@@ -78,6 +80,17 @@ TEST_F(DuelTest, CountsNoSoulsAsTheyBuyNothing) {
     EXPECT_TRUE(hud.economy->gold_gob.Active());
     EXPECT_FALSE(hud.economy->soul_gob.Active());
     EXPECT_FALSE(hud.soulLevelButton->soul_level_gob.Active());
+}
+
+TEST_F(DuelTest, CallsEnemiesWhoCarryGold) {
+    const ChallengeButtonUI& challenge = *BattleHud::Current()->challengesUI->gold_challenge;
+    PlayerInGameManager::GetPlayer(Me().session_id)->SetGold(100);
+    GoOn();
+    EXPECT_TRUE(challenge.IsChanllenge());
+    Press(challenge.challenge_button);
+    GoOn(70);
+    EXPECT_TRUE(std::ranges::any_of(BattleUnits::Instance().All(),
+                                    [](const Unit& unit) { return unit.type == EnemyType::GOLD_ENEMY; }));
 }
 
 TEST_F(DuelTest, TheEyeGoesWhereACrystalFalls) {
