@@ -9,6 +9,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
+#include "app/text/reward_lists.h"
 #include "app/text/reward_look.h"
 #include "app/text/skin_names.h"
 #include "app/text/text_of.h"
@@ -197,12 +198,12 @@ void NoblePrivilegeUI::UpdateRewards(int32_t cur_lv) {
     std::stable_sort(rewards.begin(), rewards.end(),
                      [&](const Reward& a, const Reward& b) { return order(a) > order(b); });
     data_list_.clear();
+    for (const Reward& reward : rewards) data_list_.push_back(reward.item);
+    RewardLists::AnyInfos listed = data_list_;  // only the preview shows map skins large
+    RewardLists::ListMapSkinToMapSkinSmall(listed);
     std::vector<NoblePrivilegeItem::Shown> cells;
-    for (const auto& [item, level] : rewards) {
-        const auto index = static_cast<int32_t>(data_list_.size());
-        cells.push_back({item, level <= own_level_, index});
-        data_list_.push_back(item);
-    }
+    for (size_t i = 0; i < listed.size(); ++i)
+        cells.push_back({listed[i], rewards[i].level <= own_level_, static_cast<int32_t>(i)});
     OnChooseReward(0);
     FillLater(
         sv, [this, cells = std::move(cells)] { sv->SetData(cells); }, Then::ToStart);

@@ -6,6 +6,8 @@
 #include "app/trials/hear.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "net/messages/draws.h"
+#include "tests/battle/sample_tables.h"
+#include "tests/support/table_file.h"
 #include "tests/ui/lists/fresh_rows.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
@@ -107,6 +109,26 @@ TEST_F(VipShopTest, ALevelThatIsLookedAtStaysWhileTheOwnOneDoes) {
     player.noble_level = 1;
     EVENT_DEFINE::REFRESH_USER_INFO.Raise();
     EXPECT_EQ(shown(), "贵族 2 级");
+}
+
+// Whether the player has it is no matter here, nor how far he has raised it.
+TEST_F(VipShopTest, MapSkinsAreListedLikeOtherRewards) {
+    constexpr int32_t skin = 1200002;
+    const auto usual = SampleContent().Resource("shop_config.bytes");
+    auto table = TableOf<ShopConfigVO>(usual);
+    table.money_reward = {};
+    MoneyRewardVO& level = table.money_reward.Add();
+    level.level = 1;
+    ItemRewardConfigVO& reward = level.item_rewards.Add();
+    reward.id = skin;
+    reward.count = 1;
+    ReplaceTable<ShopConfigManager>(table);
+    auto& page = engine::MakeView<NoblePrivilegeUI>(SceneObject::Make("noble", root));
+    for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+    ASSERT_TRUE(page.sv->Data);
+    EXPECT_EQ(page.sv->Data->front().reward.item_type, ITEM_TYPE::map_skin_small);
+    EXPECT_TRUE(page.preview->map_gob.Active()) << "which plays there";
+    ShopConfigManager::Instance().Read(usual);
 }
 
 TEST(RechargeTrack, ItsBarReachesEachRewardInTime) {
