@@ -188,7 +188,8 @@ TEST_F(TowerMapTest, AnEventSaysWhichEquipmentItHasBrought) {
     TowerEventUI& event = *screen->mapUI->eventUI;
     event.Open();
     event.Send({.id = bandage}, event.chooseUI->choose_button);
-    game::Hear(S2C_MESSAGE_TYPE::TOWER_OPTIONS_SELECT, {.resources = {.hp = 18, .equips = {{found, 1}}}});
+    TowerInfo::AddItem(TowerItemType::equip, found, 0);  // the store hears the answer first
+    game::Hear(S2C_MESSAGE_TYPE::TOWER_OPTIONS_SELECT, {});
     for (int frame = 0; frame < 200; ++frame) runtime.Frame(0.1);  // it's written letter by letter
     const std::string name = TextOf(ShopConfigManager::Instance().TryGetEquipmentVOByID(found)->name);
     EXPECT_THAT(event.resultUI->desc_text->Value(), testing::HasSubstr(name));

@@ -311,13 +311,15 @@ std::optional<int32_t> TakeShare(RedPacket& packet, int32_t player) {
     return share;
 }
 
-// Those who have opened a packet see who opens it after them.
+// Those who have opened a packet see who opens it after them, while they are in its guild.
 void TellTakers(GameService& service, const std::string& id) {
-    const RedPackets packets = service.For(0).players.Find(red_packets);
-    const auto packet = std::ranges::find(packets.sent, id, &RedPacket::id);
-    if (packet == packets.sent.end()) return;
+    const Guilds all = service.For(0).players.Find(guilds);
+    RedPackets packets = service.For(0).players.Find(red_packets);
+    const RedPacket* packet = FindIn(packets.sent, id);
+    if (!packet) return;
     for (const RedPacketShare& share : packet->taken) {
-        if (!IsSample(share.player) && share.player != packet->taken.back().player)
+        const bool is_told = !IsSample(share.player) && share.player != packet->taken.back().player;
+        if (is_told && FindFor(share.player, all, packets, id))
             service.Tell(share.player,
                          Say(answer::RED_PACKET_TOCAO, InfoOf(service.For(share.player), *packet)));
     }

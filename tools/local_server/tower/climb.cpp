@@ -204,18 +204,17 @@ S2C_TowerBattleEvent Climb::OfferBattle(int32_t battle_level) {
     return {.battle_id = battle_level, .room_id = ++record_.rooms, .random_seed = record_.luck};
 }
 
-// None comes twice in a climb, unless the player has met them all.
+// None comes twice in a climb, unless the player has met all that can come.
 int32_t Climb::DrawEvent(int32_t pool) {
     const TowerEventPoolVO* events = table_.event_pool.Find(pool);
     if (!events) return -1;
-    std::vector<int32_t> ids, weights;
-    for (size_t i = 0; i < events->event_id.size(); ++i) {
-        if (Has(record_.events_met, events->event_id[i])) continue;
-        ids.push_back(events->event_id[i]);
-        weights.push_back(i < events->weight.size() ? events->weight[i] : 1);
+    std::vector<int32_t> weights = events->weight;
+    weights.resize(events->event_id.size(), 1);
+    for (size_t i = 0; i < weights.size(); ++i) {
+        if (Has(record_.events_met, events->event_id[i])) weights[i] = 0;
     }
-    const int32_t drawn =
-        ids.empty() ? luck_.DrawId(events->event_id, events->weight) : luck_.DrawId(ids, weights);
+    int32_t drawn = luck_.DrawId(events->event_id, weights);
+    if (drawn == -1) drawn = luck_.DrawId(events->event_id, events->weight);
     record_.events_met.push_back(drawn);
     return drawn;
 }

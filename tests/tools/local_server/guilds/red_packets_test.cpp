@@ -272,6 +272,11 @@ TEST_F(RedPacketsTogether, ThanksAreSaidOnceItIsOpened) {
         anna.Ask(ask::RED_PACKET_RECEIVE_LIST, answer::RED_PACKET_RECEIVE_LIST, {.str_value = id}).tucaoed);
     anna.Ask(ask::RED_PACKET_RECEIVE, {.str_value = id});
     EXPECT_THAT(ben.Told(answer::RED_PACKET_TOCAO).receive_infos, SizeIs(2)) << "he sees who comes after him";
+
+    anna.Ask(ask::GUILD_KICK_OUT_OF_GUILD, {.guild_id = guild, .player_session_id = ben.id});
+    ben.Listen();
+    members[1]->Ask(ask::RED_PACKET_RECEIVE, {.str_value = id});
+    EXPECT_THAT(ben.Listen(), Not(Contains(answer::RED_PACKET_TOCAO.id))) << "it's not his guild's any more";
 }
 
 TEST_F(RedPacketsTogether, WhatNobodyTookIsOverAfterADay) {
