@@ -215,6 +215,9 @@ void EnemyIconUI::ShowWave(int32_t wave) {
     const bool has_end = !IsMode(battle.current_game_mode, ModeFamily::endless);
     wave_count_text->SetValue(wave == 0 || !has_end ? "" : Concat("/ ", count));
     ShowBoss(wave);
+    const BattleHud* hud = BattleHud::Current();
+    if (hud && IsRace(wave))
+        hud->commonAniTipsUI->ShowText("DUEL_FINAL_BOSS_COMES", "crowned-skull", Hex(0xff9a90));
 }
 
 // Tells of the next boss who comes with this wave or later.
@@ -224,16 +227,16 @@ void EnemyIconUI::ShowBoss(int32_t wave) {
     const auto boss = std::find_if(from, waves_.end(), [](const Wave& each) { return each.has_boss; });
     boss_gob.SetActive(boss != waves_.end());
     const auto distance = static_cast<int32_t>(boss - waves_.begin()) + 1 - wave_;
-    const bool are_own = BattleUserDBManager::Instance().userDB.is_jskp();
-    boss_text->SetValue(distance <= 0 ? texts.GetString(are_own ? "JSKP_BOSS_IS_HERE" : "BOSS_IS_HERE")
+    const char* const here = BattleUserDBManager::Instance().userDB.is_jskp() ? "JSKP_BOSS_IS_HERE"
+                             : IsRace(wave_)                                  ? "DUEL_FINAL_BOSS"
+                                                                              : "BOSS_IS_HERE";
+    boss_text->SetValue(distance <= 0 ? texts.GetString(here)
                                       : texts.GetString("BOSS_IN_WAVES", {std::to_string(distance)}));
-    // Whoever beats him first wins the duel, whatever is left of the crystals.
-    const bool is_race = IsMode(battle.current_game_mode, ModeFamily::versus) && boss != waves_.end() &&
-                         distance <= 0 && boss->kind == WaveKind::FinalBoss;
-    if (!is_race) return;
-    boss_text->SetValue(texts.GetString("DUEL_FINAL_BOSS"));
-    if (const BattleHud* hud = BattleHud::Current())
-        hud->commonAniTipsUI->ShowText("DUEL_FINAL_BOSS_COMES", "crowned-skull", Hex(0xff9a90));
+}
+
+bool EnemyIconUI::IsRace(int32_t wave) const {
+    return IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::versus) && wave > 0 &&
+           wave <= std::ssize(waves_) && waves_[static_cast<size_t>(wave - 1)].kind == WaveKind::FinalBoss;
 }
 
 // Who has fallen isn't told of any more: until the next wave it may take minutes, and after the last one none

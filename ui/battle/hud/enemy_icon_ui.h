@@ -58,6 +58,9 @@ class EnemyIconUI : public BasicUIScreen {
     void ShowFinalDamage();
     void ShowWave(int32_t wave);
     void ShowBoss(int32_t wave);
+    // Whether a duel ends with this wave: whoever beats its boss first wins, whatever is left of the
+    // crystals.
+    bool IsRace(int32_t wave) const;
     void FollowBoss();
     void ShowIcons();
     void ShowProgress(float share_of_wave);
