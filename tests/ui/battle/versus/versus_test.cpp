@@ -1,7 +1,9 @@
 #include <algorithm>
+#include <utility>
 
 #include "app/stores/belongings/offers.h"
 #include "app/stores/store.h"
+#include "app/text/text_of.h"
 #include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/pvp_data.h"
@@ -13,7 +15,9 @@
 #include "ui/battle/effects/crystal_fall.h"
 #include "ui/battle/effects/effect_places.h"
 #include "ui/battle/hud/challenge_button_ui.h"
+#include "ui/battle/hud/enemy_icon_ui.h"
 #include "ui/battle/hud/hud_blocks.h"
+#include "ui/battle/notices/common_ani_tips_ui.h"
 #include "ui/battle/shops/soul_level_button.h"
 #include "ui/battle/units/battle_units.h"
 #include "ui/battle/versus/duel_sides_ui.h"
@@ -44,6 +48,25 @@ struct LoneDuelTest : HudTest {
 
 TEST_F(LoneDuelTest, GatesFromWhichNobodyComesAreClosed) {
     EXPECT_EQ(BattleField::Instance().Gates().size(), 2u) << "one for each";
+}
+
+struct LastWaveTest : HudTest {
+    LastWaveTest() : HudTest(Recorded("pvp_team_won"), 5980) {}
+};
+
+TEST_F(LastWaveTest, SaysOnceThatItsBossDecidesTheDuel) {
+    const BattleHud& hud = *BattleHud::Current();
+    int told = 0;
+    bool was_seen = false;
+    for (int frame = 0; frame < 180; ++frame) {
+        GoOn(1);
+        const CommonAniTipsUI& banner = *hud.commonAniTipsUI;
+        const bool is_seen =
+            banner.tips_animation.Active() && banner.txt_desc->Value() == TextOf("DUEL_FINAL_BOSS_COMES");
+        told += !std::exchange(was_seen, is_seen) && is_seen;
+    }
+    EXPECT_EQ(told, 1);
+    EXPECT_EQ(hud.enemyIconUI->boss_text->Value(), TextOf("DUEL_FINAL_BOSS"));
 }
 
 TEST_F(DuelTest, BothCrystalsAreSeenWhoeverIsBlue) {
