@@ -124,6 +124,12 @@ int32_t GameService::OwnerOf(int connection) const {
     return account == accounts_.end() ? 0 : account->second.player;
 }
 
+void GameService::AnswerUnasked(int32_t player, int32_t request) {
+    const auto row = answers_.find(request);
+    if (row == answers_.end()) return;
+    for (const Said& message : row->second->answer(For(player))) Tell(player, message);
+}
+
 void GameService::Tell(int32_t player, const Said& message) {
     for (const auto& [connection, account] : accounts_) {
         if (account.player != player || player <= 0) continue;

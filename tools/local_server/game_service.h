@@ -79,6 +79,8 @@ class GameService {
     // As if this player had sent a request. Used to do something for him while another one's request is
     // answered.
     Asked For(int32_t player);
+    // Tells a player what he would hear if he sent this request, which has no content.
+    void AnswerUnasked(int32_t player, int32_t request);
 
     // State of a family that lasts until the server ends, such as open invitations. There is one object of
     // each type, made at the first call.

@@ -1,4 +1,3 @@
-#include <algorithm>
 #include <utility>
 
 #include "net/messages/endless.h"
@@ -31,17 +30,9 @@ void TellNewDay(GameService& service) {
     const int64_t today = KnownDay::Latest();
     if (std::exchange(service.Remember<KnownDay>().day, today) == today) return;
     for (const int32_t player : service.Online()) {
+        for (const int32_t request : counted_anew) service.AnswerUnasked(player, request);
         const Asked asked = service.For(player);
-        const auto tell = [&](const Messages& news) {
-            for (const Said& message : news) service.Tell(player, message);
-        };
-        for (const ServerFeature* feature : ServerFeatures()) {
-            for (const ServerAnswer& row : feature->answers) {
-                if (std::ranges::find(counted_anew, row.request) != std::end(counted_anew))
-                    tell(row.answer(asked));
-            }
-        }
-        tell(BeginDayOfHelp(asked));
+        for (const Said& message : BeginDayOfHelp(asked)) service.Tell(player, message);
         if (asked.players.Find(guilds).Of(player)) TellMember(service, player);
     }
 }

@@ -218,11 +218,11 @@ class GameStateRankPvpPrepare final : public DuelRoomState<ranked_room, PvpPrepa
     void OpenRank() {
         if (!HasState("GAME_STATE_RANK")) return UIUtils::ShowTip("SYSTEM_TIPS_13");
         const RoomRules* room = Rooms::Current();
-        const int32_t arena = room && room->mode == GameMode::pvp_fair ? 1 : 0;
-        LeaveRoomThen([arena] {
-            constexpr int32_t page_of_duels = 10;
-            Game::Instance()->SetState("GAME_STATE_RANK",
-                                       {Store<UserCurrentDBVO>().session_id, page_of_duels, arena});
+        const bool is_fair = room && room->mode == GameMode::pvp_fair;
+        LeaveRoomThen([is_fair] {
+            constexpr int32_t page_of_duels = 10, usual_arena = 0, fair_arena = 1;
+            Game::Instance()->SetState("GAME_STATE_RANK", {Store<UserCurrentDBVO>().session_id, page_of_duels,
+                                                           is_fair ? fair_arena : usual_arena});
         });
     }
 };
