@@ -171,10 +171,10 @@ S2C_FormationEquipCombineBattleInfo BuildFormationInfo() {
     const MagicFormationConfigManager& config = MagicFormationConfigManager::Instance();
     S2C_FormationEquipCombineBattleInfo formations;
     for (const int32_t id : config.GetFormationList()) {
-        formations.formation_info.push_back(
-            {.id = id,
-             .level = level,
-             .activated_formation_info = config.TryGetFormationVO(id)->anima_index});
+        if (const MagicFormationVO* formation = config.TryGetFormationVO(id)) {
+            formations.formation_info.push_back(
+                {.id = id, .level = level, .activated_formation_info = formation->anima_index});
+        }
     }
     return formations;
 }

@@ -82,6 +82,13 @@ void LobbyReports::Keep(News news) {
     SendFirst(ReportOf(std::move(news)));
 }
 
+void LobbyReports::HoldBack(News news) {
+    LoadOwn();
+    std::vector<Report> all = reports_;
+    all.push_back(ReportOf(std::move(news)));
+    Save(all);
+}
+
 void LobbyReports::KeepNumbered(News question, News result, const HearNumber& hear_number) {
     LoadOwn();
     Report report = ReportOf(std::move(question));
@@ -173,9 +180,9 @@ void LobbyReports::LoadOwn() {
     for (Report& report : *kept) Add(std::move(report));
 }
 
-void LobbyReports::Save() const {
+void LobbyReports::Save(const std::vector<Report>& reports) const {
     tolvi::SaveQueue::Instance().SaveEncryptionDB(engine::Concat("LOBBY_REPORTS", player_),
-                                                  tolvi::JsonManager::JsonVoToString(reports_));
+                                                  tolvi::JsonManager::JsonVoToString(reports));
 }
 
 }  // namespace game

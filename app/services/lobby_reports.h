@@ -36,6 +36,13 @@ class LobbyReports : public tolvi::Singleton<LobbyReports>, public engine::Refer
               std::initializer_list<int32_t> answers) {
         Keep({request, record, answers});
     }
+    // The same for what is only sent later, as the story tells of it first. Until then it's for a new start
+    // alone: the next report takes its place.
+    template <class Record>
+    void Hold(Request<Record> request, const std::type_identity_t<Record>& record,
+              std::initializer_list<int32_t> answers) {
+        HoldBack({request, record, answers});
+    }
     // For a battle that the server only numbers when it's over: first goes out the question for the number,
     // and then, once, the result with that as its battle_uid. From the beginning both are kept. `hear_number`
     // is called unless the client was started anew meanwhile.
@@ -61,6 +68,7 @@ class LobbyReports : public tolvi::Singleton<LobbyReports>, public engine::Refer
     };
 
     void Keep(News news);
+    void HoldBack(News news);
     void KeepNumbered(News question, News result, const HearNumber& hear_number);
     static Report ReportOf(News news);
     void SendFirst(Report report);
@@ -73,7 +81,8 @@ class LobbyReports : public tolvi::Singleton<LobbyReports>, public engine::Refer
     void OnConnection(std::string host, int32_t port);
     // Loads the reports of whoever has signed in.
     void LoadOwn();
-    void Save() const;
+    void Save() const { Save(reports_); }
+    void Save(const std::vector<Report>& reports) const;
 
     int32_t player_ = 0;  // whose they are
     std::vector<Report> reports_;

@@ -15,6 +15,7 @@
 #include "battle/statistics/statistics_exports.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/managers/levels/world_boss_config_manager.h"
+#include "net/messages/account.h"
 #include "net/messages/story.h"
 #include "ui/main/hall_mode.h"
 #include "ui/world_boss/pve_new_max_damage_ui.h"
@@ -87,9 +88,9 @@ void ReportBossDamage(SettlementState& settlement) {
                        .damage_num = damage,
                        .hero_info = StatisticsExports::ExportPveHerosStatistics(*player),
                        .battle_uid = BattleReadyManager::Instance().battle_uid},
-                      {});
+                      {answer::UPDATE_USER_DATA});  // what he has then
     KeepBossLineUp();
-    settlement.TakeResult({});  // nobody answers
+    settlement.TakeResult({});  // nobody waits for that
 }
 
 std::string NameOfBoss(const BattleEnd& end) {

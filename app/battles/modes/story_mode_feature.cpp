@@ -6,6 +6,7 @@
 #include "app/battles/prepare_battle.h"
 #include "app/feature.h"
 #include "app/scripts/yvk_bridge_manager.h"
+#include "app/services/lobby_reports.h"
 #include "app/settlement/settlement_parts.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/progress/story_db_manager.h"
@@ -16,6 +17,7 @@
 #include "battle/modes/base_defence_data.h"
 #include "battle/modes/ready_battle.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
+#include "engine/core/main_thread.h"
 #include "net/messages/story.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/units/battle_units.h"
@@ -85,7 +87,18 @@ void BeginStory(int32_t level) {
     Store<CampaignProgress>().SaveGveData();
 }
 
+C2S_StoryChallengeResult ResultOfStory(bool is_won) {
+    return {.battle_uid = BattleReadyManager::Instance().battle_uid, .is_win = is_won};
+}
+
+// He may close the game while the story tells how it ended.
 BattleEnd StoryEnd(const ExitGameType& exit) {
+    if (exit == ExitGameType::Win) {
+        engine::MainThread::Post([] {
+            LobbyReports::Instance().Hold(ask::STORY_CHALLENGE_RESULT, ResultOfStory(true),
+                                          {answer::STORY_CHALLENGE_RESULT});
+        });
+    }
     return DefenceEnd(exit, std::max(StoryGameDataInBattleManager::Instance().current_blue_hp(), 0));
 }
 
@@ -100,10 +113,8 @@ bool ClearField(const BattleEnd&) {
 
 void ReportStory(SettlementState& settlement) {
     settlement.Listen(answer::STORY_CHALLENGE_RESULT, [&] { settlement.TakeResult({}); });
-    settlement.Report(
-        ask::STORY_CHALLENGE_RESULT,
-        {.battle_uid = BattleReadyManager::Instance().battle_uid, .is_win = settlement.End().IsWon()},
-        {answer::STORY_CHALLENGE_RESULT});
+    settlement.Report(ask::STORY_CHALLENGE_RESULT, ResultOfStory(settlement.End().IsWon()),
+                      {answer::STORY_CHALLENGE_RESULT});
 }
 
 void GoOn(SettlementState& settlement) {

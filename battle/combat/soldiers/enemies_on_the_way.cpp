@@ -99,7 +99,7 @@ void SoldierSystem::PlayerQuitBattle(int32_t session_id) {
             ECSDataManager::Instance().soliderConfigDataDict.TryGetRefValue(smid);
         if (!config || config->owner_smid != session_id) continue;
         const int32_t type = config->enemy_type();
-        if (type == EnemyType::FINAL_BOSS_1 || type == EnemyType::FINAL_BOSS_2) continue;
+        if (type == EnemyType::FINAL_BOSS_2) continue;  // all fight that one
         Kill(smid);
         // Nobody is left to kill it in time.
         if (type == EnemyType::LIMITED_TIME_BOSS) {

@@ -154,6 +154,7 @@ void RaidSyncStateL4P31::OnEnter() {
     for (const int32_t session_id : raid_in_game_vo.players.GetReadOnlyArray())
         need_kill_clone_boss_players_.insert(session_id);
     Hear(EVENT_DEFINE::L4_CLONE_BOSS_DEAD, Bind<&RaidSyncStateL4P31::CloneBossDead>(this));
+    Hear(EVENT_DEFINE::RAID_QUIT_GAME, Bind<&RaidSyncStateL4P31::PlayerQuit>(this));
     Hear(EVENT_DEFINE::RAID_ADD_PHASE_3_BOSS_CLONE_HP, Bind<&RaidSyncStateL4P31::AddCloneBoss>(this));
     Hear(EVENT_DEFINE::L4_P3_UPDATE_PHASE_3_BOSS_CLONE_HP,
          Bind<&RaidSyncStateL4P31::UpdateCloneBossHP>(this));
@@ -216,9 +217,20 @@ void RaidSyncStateL4P31::UpdateCloneBossHP(int32_t room_index, int32_t smid, con
 }
 
 void RaidSyncStateL4P31::CloneBossDead(int32_t room_index, int32_t smid, int32_t owner) {
-    constexpr int32_t all_fallen = 31;  // banner
     UpdateCloneBossHP(room_index, smid, 0, 0);
-    if (need_kill_clone_boss_players_.erase(owner) == 0 || !need_kill_clone_boss_players_.empty()) return;
+    if (need_kill_clone_boss_players_.erase(owner) > 0) CheckFallen();
+}
+
+// Whoever leaves before his clone has come has none.
+void RaidSyncStateL4P31::PlayerQuit(int32_t session_id) {
+    const auto clones = raid_in_game_vo.clones.All();
+    if (std::ranges::count(clones, session_id, &P3EnemyVO::session_id) > 0) return;
+    if (need_kill_clone_boss_players_.erase(session_id) > 0) CheckFallen();
+}
+
+void RaidSyncStateL4P31::CheckFallen() {
+    constexpr int32_t all_fallen = 31;  // banner
+    if (!need_kill_clone_boss_players_.empty()) return;
     game_over_time_index_ = -1;
     raid_in_game_vo.StartPhase32();
     game::ShowLive(EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get()),

@@ -62,6 +62,8 @@ class RaidSyncStateL4P31 : public RaidStateOf<RaidSyncL4P3VO> {
     void AddCloneBoss(int32_t room_index, const P3EnemyVO& clone);
     void UpdateCloneBossHP(int32_t room_index, int32_t smid, const engine::BigInt& hp,
                            const engine::BigInt& shield);
+    void PlayerQuit(int32_t session_id);
+    void CheckFallen();
     void CloneBossDead(int32_t room_index, int32_t smid, int32_t owner);
     void OnPreviewBossCloneHP(int32_t room_index, const std::map<int32_t, engine::BigInt>& hps);
     void OnPreviewBossCloneShield(int32_t room_index, const engine::BigInt& shield);

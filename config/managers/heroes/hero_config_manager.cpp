@@ -22,7 +22,7 @@ const SkinDataVO* HeroConfigManager::GetSkinData(int32_t skin_id) const {
 
 bool HeroConfigManager::HasHero(int32_t skin_id) const {
     const SkinDataVO* skin = Find(Lookup().skin, skin_id);
-    return skin && Data().hero.Has(skin->hero_config_id);
+    return skin && Data().hero.Find(skin->hero_config_id);
 }
 
 const HeroDataVO* HeroConfigManager::GetHeroData(int32_t skin_id) const {

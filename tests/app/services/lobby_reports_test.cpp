@@ -41,6 +41,29 @@ TEST_F(LobbyReportsTest, AnAnswerIsThatOfTheOldestOneAlone) {
     EXPECT_EQ(asked_again(), 0);
 }
 
+TEST_F(LobbyReportsTest, WhatIsHeldOnlyGoesOutAfterANewStart) {
+    constexpr Request request = C2S_MESSAGE_TYPE::STORY_CHALLENGE_RESULT;
+    constexpr int32_t answer = S2C_MESSAGE_TYPE::STORY_CHALLENGE_RESULT;
+    LobbyReports& reports = LobbyReports::Instance();
+    reports.Hold(request, {.battle_uid = "a", .is_win = true}, {answer});
+    reports.SendAgain();
+    EXPECT_TRUE(Sent(request).empty());
+    const auto start_anew = [&] {
+        for (const int32_t player : {814, 813}) {
+            Store<UserCurrentDBVO>().session_id = player;
+            reports.SendAgain();
+        }
+    };
+    start_anew();
+    EXPECT_EQ(Sent(request).size(), 1u);
+    Answer(answer);
+    reports.Hold(request, {.battle_uid = "b", .is_win = true}, {answer});
+    reports.Send(request, {.battle_uid = "b", .is_win = true}, {answer});
+    start_anew();
+    EXPECT_EQ(Sent(request).size(), 3u) << "the real one takes its place";
+    Answer(answer);
+}
+
 // Both are won while nobody answers, and the client is started anew before somebody does.
 TEST_F(LobbyReportsTest, ABattleGoesOutOnceUnderEachNumber) {
     constexpr Request question = C2S_MESSAGE_TYPE::SINGLE_PROLOGUE_START_CHALLENGE;

@@ -139,21 +139,15 @@ TEST(GVESoldierSystem, EnemiesAreSummonedAndComeBack) {
     });
 }
 
-TEST(GVESoldierSystem, APlayerWhoLeavesTakesEnemiesAlongButNoFinalBoss) {
+TEST(GVESoldierSystem, APlayerWhoLeavesTakesHisEnemiesAlong) {
     TestBattle battle;
-    battle.MakeEnemy("e1");
-    const int32_t boss = battle.MakeEnemy("boss");
+    for (const char* enemy : {"e1", "boss"}) battle.MakeEnemy(enemy);
     battle.Play(1);
     battle.Do([] { GVESoldierSystem::Instance().PlayerQuitBattle(2); });
     battle.Play(1);
     battle.Do([] {
         EXPECT_EQ(GVESoldierSystem::Instance().GetAllSoilder().Count(), 2);
         GVESoldierSystem::Instance().PlayerQuitBattle(1);
-    });
-    battle.Play(1);
-    battle.Do([&] {
-        EXPECT_THAT(GVESoldierSystem::Instance().GetAllSoilder(), ElementsAre(boss));
-        EVENT_DEFINE::KILL_ALL_ENEMY.Raise();
     });
     battle.Play(1);
     battle.Do([] { EXPECT_EQ(GVESoldierSystem::Instance().GetAllSoilder().Count(), 0); });

@@ -166,6 +166,21 @@ TEST_F(GveBattle, IsNotLostToTheBossOfAPlayerWhoLeft) {
     EXPECT_THAT(results, IsEmpty());
 }
 
+TEST_F(GveBattle, IsWonWithoutTheFinalBossOfAPlayerWhoLeft) {
+    TestBattle battle(Gve(GameMode::gve));
+    while (battle.Frame() < 500 && !testing::Value(Enemies(battle), testing::Contains("boss")))
+        battle.Play(1);
+    EXPECT_THAT(Enemies(battle), testing::Contains("boss").Times(2));
+    battle.Command(battle.Frame() + 1, 2, command::quit_game());
+    battle.Play(3);
+    EXPECT_THAT(Enemies(battle), testing::Contains("boss").Times(1));
+    KillAll(battle);
+    const int32_t start = battle.Frame();
+    while (battle.Frame() < start + 200 && !testing::Value(Enemies(battle), testing::Contains("points")))
+        battle.Play(1);
+    EXPECT_THAT(Enemies(battle), testing::Contains("points"));
+}
+
 // Each player draws what the own bonds bring, too, and sees what a VIP card would have brought.
 TEST_F(GveBattle, PlayersHavePoolsOfTheirOwn) {
     TestBattle::Options options = Gve(GameMode::gve, 1);

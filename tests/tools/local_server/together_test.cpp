@@ -212,6 +212,22 @@ TEST_F(Together, DoNotWaitForEverForOneWhoLoads) {
     EXPECT_GE(late.current_frame, 30);
 }
 
+TEST_F(Together, BeginWithoutOneWhoHasGoneWhileItLoads) {
+    Meet();
+    anna.Ask(ask::START_BATTLE);
+    ben.Part();
+    anna.Reconnect();
+    anna.Ask(ask::READY_FINISH);
+    for (int second = 0; second < 17; ++second) {
+        Pass(1s);
+        anna.AskById(ask::PING);
+    }
+    EXPECT_FALSE(service.rooms.Of(ben.id));
+    const auto begun = anna.ToldPacked<S2C_ReadyFinishData>(answer::READY_FINISH);
+    EXPECT_THAT(begun.sites, Contains(anna.id));
+    EXPECT_THAT(begun.sites, Not(Contains(ben.id)));
+}
+
 TEST_F(Together, WaitAgainForOneWhoHasLoadedAndStartsAnew) {
     Meet();
     anna.Ask(ask::START_BATTLE);
@@ -228,7 +244,7 @@ TEST_F(Together, WaitAgainForOneWhoHasLoadedAndStartsAnew) {
     EXPECT_THAT(ben.Frames(), Not(IsEmpty()));
 }
 
-// Who has gone leaves a waiting room, but keeps his place in a battle as long as others fight.
+// Who has gone leaves a waiting room, but keeps his place in a battle for a minute.
 TEST_F(Together, KeepTheirPlacesForAWhile) {
     Meet();
     ben.Part();
@@ -249,18 +265,18 @@ TEST_F(Together, KeepTheirPlacesForAWhile) {
         }
     };
     anna.Command({7, 1});
-    fight(5 * 60);
+    fight(50);
     ben.Reconnect();
     ben.Ask(ask::IS_NEED_RECONNECT_BATTLE);
     EXPECT_EQ(ben.Told(answer::START_BATTLE_INFO).battle_room_id, service.rooms.Of(anna.id)->id);
     ben.Ask(ask::READY_FINISH);
     const auto late = ben.ToldPacked<S2C_ReadyFinishData>(answer::READY_FINISH);
-    EXPECT_GT(late.current_frame, 5 * 60 * 30);
+    EXPECT_GT(late.current_frame, 50 * 30);
     EXPECT_EQ(late.all_frame.size(), 2u) << "one tells that he was lost";
     ben.Part();
-    fight(9 * 60);
+    fight(50);
     EXPECT_TRUE(service.rooms.relay.Plays(ben.id));
-    fight(2 * 60);
+    fight(20);
     EXPECT_FALSE(service.rooms.Of(ben.id));
     const std::vector<D2D_SyncFrameAction> frames = anna.Frames();
     const auto told = std::ranges::find_if(frames.rbegin(), frames.rend(),

@@ -267,6 +267,9 @@ const S2C_PVPBattleResult& Conclude(const Asked& asked, const Room& room, DuelWo
         engine::LogWarning("both sides tell the duel ", room.battle_uid, " differently");
         return result;
     }
+    // At once: his client may not live to ask for the result.
+    Messages paid = Settle(asked, room.battle_uid, is_won, room_prize).messages;
+    std::ranges::move(paid, std::back_inserter(messages));
     if (IsRanked(room.mode)) {
         Messages gained = Climb(asked, room.mode, is_won, result);
         std::ranges::move(gained, std::back_inserter(messages));

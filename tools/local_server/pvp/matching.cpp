@@ -34,7 +34,7 @@ std::vector<int32_t> MembersOf(const Room& room) {
 }
 bool CanFight(const GameService& service, const Room& room) {
     return !room.HasBattle() && std::ranges::all_of(room.members, [&](const RoomMember& member) {
-        return member.is_ready && (member.is_company || service.IsOnline(member.player));
+        return member.CanBegin() && (member.is_company || service.IsOnline(member.player));
     });
 }
 // The room with this id; null if its members have changed or can't fight any more.

@@ -66,13 +66,10 @@ int32_t Seats(const GameService& service, GameMode, int32_t level) {
 }
 
 Said Start(const GameService& service, const Room& room, int32_t reader) {
-    // Each battle has its own number, under which its players talk; all of them do under that of the room.
-    constexpr int32_t most_rooms = 1'000'000;
     const RaidPhases* phase = PhaseOf(service, room.level);
-    const int32_t battle = room.BattleOf(reader);
-    return Say(S2C_MESSAGE_TYPE::RAID_START_BATTLE, {.room_id = most_rooms * (battle + 1) + room.id,
+    return Say(S2C_MESSAGE_TYPE::RAID_START_BATTLE, {.room_id = room.NumberOfBattle(reader),
                                                      .phase = FieldOf(phase, &RaidPhases::phase),
-                                                     .room_index = battle,
+                                                     .room_index = room.BattleOf(reader),
                                                      .ip_address = service.rooms.ip_address,
                                                      .port = service.rooms.port,
                                                      .level = FieldOf(phase, &RaidPhases::level),

@@ -14,19 +14,6 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
-// Ends the battle for a player. If the server's own fight isn't over, he has left the raid, whatever result
-// his client reports.
-Messages EndRaidBattle(const Asked& asked) {
-    RoomService& rooms = asked.service.rooms;
-    const Room* room = rooms.Of(asked.player);
-    const S2C_RaidReadyFinish* raid = room ? RaidBattles::FindRoom(room->players, asked.player) : nullptr;
-    if (raid) {
-        const bool has_ended = room->referee->HasEnded(raid->room_index);
-        rooms.Finish(asked.player, has_ended ? RoomService::End::Fought : RoomService::End::Left);
-    }
-    return {Say(answer::BATTLE_FINISH_REPLY)};
-}
-
 // No answer while the result isn't known yet: clients ask again.
 Messages TellRaidReport(const Asked& asked) {
     const Room* room = asked.service.rooms.FoughtIn(asked.player);
@@ -42,6 +29,22 @@ Messages TellRaidReport(const Asked& asked) {
                                                                          .wave_index = told.wave_index,
                                                                          .phase = raid->phase,
                                                                          .room_index = raid->room_index}));
+    return messages;
+}
+
+// Ends the battle for a player. If the server's own fight isn't over, he has left the raid, whatever result
+// his client reports.
+Messages EndRaidBattle(const Asked& asked) {
+    RoomService& rooms = asked.service.rooms;
+    const Room* room = rooms.Of(asked.player);
+    const S2C_RaidReadyFinish* raid = room ? RaidBattles::FindRoom(room->players, asked.player) : nullptr;
+    if (raid) {
+        const bool has_ended = room->referee->HasEnded(raid->room_index);
+        rooms.Finish(asked.player, has_ended ? RoomService::End::Fought : RoomService::End::Left);
+    }
+    // With the result, if the server has it by now: his client may not live to ask for it.
+    Messages messages = raid ? TellRaidReport(asked) : Messages();
+    messages.push_back(Say(answer::BATTLE_FINISH_REPLY));
     return messages;
 }
 

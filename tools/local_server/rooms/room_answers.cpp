@@ -191,17 +191,30 @@ Messages EnterBattle(const Asked& asked) {
     return {};
 }
 
+Settled SettleRoom(const Asked& asked, const Room& room, const RoomMember& self) {
+    return room.kind->settle ? room.kind->settle(asked, room, self)
+                             : Settle(asked, room.battle_uid, self.is_won, room_prize);
+}
+
 Messages FinishBattle(const Asked& asked, bool is_won, int32_t wave_index, RoomService::End end) {
     Messages messages;
-    if (const Room* room = asked.service.rooms.Of(asked.player)) {
+    const Room* room = asked.service.rooms.Of(asked.player);
+    const RoomMember* self = room ? room->Find(asked.player) : nullptr;
+    const bool has_fought = self && self->stage == RoomMember::Stage::Fighting;
+    if (room) {
         if (room->referee) return LeaveBattle(asked);  // the referee knows the result
         if (room->kind->meet) room->kind->meet(asked, room->level, wave_index + 1);
-        if (room->Find(asked.player)->stage == RoomMember::Stage::Fighting) {
+        if (has_fought) {
             LogBattle(asked, *room, is_won, wave_index);
             messages = KeepBestRun(asked, *room);
         }
     }
     asked.service.rooms.Finish(asked.player, end, is_won, wave_index);
+    // At once: his client may not live to ask for the result. Duels are judged first.
+    if (has_fought && room->kind->meet) {
+        const Messages paid = SettleRoom(asked, *room, *self).messages;
+        messages.insert(messages.end(), paid.begin(), paid.end());
+    }
     messages.push_back(Say(S2C_MESSAGE_TYPE::BATTLE_FINISH_REPLY));
     return messages;
 }

@@ -146,8 +146,7 @@ template <class Info>
 Info MemberOf(GameService& service, const Room& room, const RoomMember& member) {
     const Player player = service.For(member.player).Self();
     Info info{.session_id = member.player, .name = player.character.name, .image = player.character.image};
-    // Who still reads the result of a battle isn't, nor is a leader then.
-    info.is_ready = member.is_ready && member.stage == RoomMember::Stage::Waiting;
+    info.is_ready = member.CanBegin();
     info.peerage_info = player.ShownPeerage();
     if constexpr (requires { info.is_leader; }) info.is_leader = member.player == room.leader;
     if constexpr (requires { info.level; }) info.level = player.character.level;
@@ -243,6 +242,8 @@ Messages EnterBattle(const Asked& asked);
 
 // ---- its end
 
+// Gives a member what his battle brings, once. Asked again, it tells the same.
+Settled SettleRoom(const Asked& asked, const Room& room, const RoomMember& self);
 Messages FinishBattle(const Asked& asked, bool is_won, int32_t wave_index,
                       RoomService::End end = RoomService::End::Fought);
 Messages LeaveBattle(const Asked& asked);
@@ -263,8 +264,7 @@ Messages TellResult(const Asked& asked) {
     if (!room || !room->players.Is<Players>()) return NoRoom();
     const RoomMember& self = *room->Find(asked.player);
     if (self.IsInBattle()) return {};  // the end was lost on the way, and will be sent again
-    Settled settled = room->kind->settle ? room->kind->settle(asked, *room, self)
-                                         : Settle(asked, room->battle_uid, self.is_won, room_prize);
+    Settled settled = SettleRoom(asked, *room, self);
     S2C_GVEBattleResult report = ReportOf(asked, settled, room->battle_uid, self.wave_index);
     Result result;
     result.room_uuid = room->battle_uid;

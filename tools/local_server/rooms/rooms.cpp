@@ -76,6 +76,13 @@ int32_t Room::BattleOf(int32_t player) const {
     const auto seat = static_cast<int32_t>(std::ranges::find(sites, player) - sites.begin());
     return kind->battle_seats > 0 ? seat / kind->battle_seats : 0;
 }
+int32_t Room::NumberOfBattle(int32_t player) const {
+    constexpr int32_t most_rooms = 1'000'000;
+    return kind->battle_seats > 0 ? most_rooms * (BattleOf(player) + 1) + id : id;
+}
+bool Room::HasSides() const {
+    return !parts.empty() || mode == GameMode::pvp_1v1_friend;
+}
 
 RoomService::RoomService(GameService& service)
     : relay([&service](int32_t player, const Said& frame) { service.Tell(player, frame); }),
@@ -228,9 +235,7 @@ void RoomService::Start(Room& room, int32_t player) {
         return service_.Tell(player, room.kind->start(service_, room, player));
     Finish(player, End::Left);
     leader.stage = Stage::Waiting;
-    const bool all_wait = std::ranges::all_of(room.members, [](const RoomMember& member) {
-        return member.stage == Stage::Waiting && member.is_ready;
-    });
+    const bool all_wait = std::ranges::all_of(room.members, &RoomMember::CanBegin);
     // The record of the room enables the start button again.
     if (room.leader != player || !all_wait || !room.kind->start)
         return service_.Tell(player, room.kind->info(service_, room, player));
@@ -392,7 +397,11 @@ bool RoomService::HasGone(const Room& room, const RoomMember& member) const {
         absence = std::max(absence, service_.Now() - *away_since);
     if (member.is_company || absence < longest_silence) return false;
     if (member.stage == Stage::Waiting) return true;
-    return absence >= (member.IsInBattle() && OthersFight(room, member.player) ? 10min : 1min);
+    if (member.stage == Stage::Loading && room.Has(Stage::Ready))
+        return absence >= 15s;  // others wait for him
+    // Nobody guards the gate of who is away, so that all who fight at his side would lose with him.
+    const bool is_duel = room.HasSides() && member.IsInBattle() && OthersFight(room, member.player);
+    return absence >= (is_duel ? 10min : 1min);
 }
 
 void RoomService::Tick() {
@@ -440,12 +449,11 @@ void RoomService::NotePlaces(int32_t player) {
     for (const Room* room : {Of(player), left == left_.end() ? nullptr : &left->second}) {
         if (!room) continue;
         const std::string number = std::to_string(room->id);
-        places.insert({number, room->battle_uid});
+        places.insert({number, room->battle_uid, std::to_string(room->NumberOfBattle(player))});
         const auto seat = std::ranges::find(room->sites, player) - room->sites.begin();
         const bool is_blue = 2 * seat < std::ssize(room->sites);
-        const bool has_sides = !room->parts.empty() || room->mode == GameMode::pvp_1v1_friend;
-        if (is_blue || !has_sides) places.insert(number + "_blue");
-        if (!is_blue || !has_sides) places.insert(number + "_red");
+        if (is_blue || !room->HasSides()) places.insert(number + "_blue");
+        if (!is_blue || !room->HasSides()) places.insert(number + "_red");
         for (const Room& part : room->parts) {
             if (part.Find(player)) places.insert(std::to_string(part.id));
         }

@@ -83,6 +83,8 @@ struct RoomMember {
     bool IsInBattle() const {
         return stage == Stage::Loading || stage == Stage::Ready || stage == Stage::Fighting;
     }
+    // Who still reads the result of a battle can't begin another one, nor can a leader.
+    bool CanBegin() const { return is_ready && stage == Stage::Waiting; }
 };
 
 // A room in which players meet, to fight side by side or against each other.
@@ -122,6 +124,10 @@ struct Room {
     // How many battles the room has at once, and in which one a player fights (RoomKind::battle_seats).
     int32_t BattleCount() const;
     int32_t BattleOf(int32_t player) const;
+    // The number under which those talk who fight one of several battles together. All of them do under `id`.
+    int32_t NumberOfBattle(int32_t player) const;
+    // Whether its players fight each other.
+    bool HasSides() const;
 };
 
 // All rooms. A player can only be in one. Members are told of each change.
@@ -183,8 +189,9 @@ class RoomService {
     // Brings a player back into the room after a battle.
     void ComeBack(Room& room, int32_t player);
     // Removes players who have lost their connection from waiting rooms. In a battle they keep their place
-    // for ten minutes while others fight on, and otherwise for one, and so does who has signed in again but
-    // isn't back in it.
+    // for a minute, and in a duel for ten while others fight on, and so does who has signed in again but
+    // isn't back in it. Once the others have loaded the battle, who hasn't and is gone keeps them for 15
+    // seconds.
     void Tick();
 
     // The address of the battle server that clients get.

@@ -362,7 +362,8 @@ Played<S2C_TowerOptionsEventResult> Climb::SelectOption(const C2S_IntHolder& wan
         const auto drawn = DrawRewards(option->rewards_pool_id, is_battle ? 0 : 1);
         if (!is_battle && drawn.empty() && !option->costs.empty()) return TowerRefusal::NothingThere;
         for (const TowerRewardsPoolVO* reward : drawn) {
-            if (!CanPay(option->costs, reward->rewards)) return TowerRefusal::HeroTooDear;
+            if (!option->costs.empty() && !CanPay(option->costs, reward->rewards))
+                return TowerRefusal::HeroTooDear;
         }
         for (Row cost : option->costs) {
             if (cost.size() > 2) cost[2] = -cost[2];

@@ -43,11 +43,14 @@ namespace {
 // own tower, so they are swapped in meanwhile.
 void ChangeTeamClimb(TowerRecord& own, TeamClimb& climb, Player& player,
                      const std::function<void(TowerRecord& record, Player& player)>& change) {
-    std::swap(own.home, climb.record.home);
-    std::swap(own.best, climb.record.best);
+    const auto exchange = [&] {
+        std::swap(own.home, climb.record.home);
+        std::swap(own.season, climb.record.season);  // of the goods at home
+        std::swap(own.best, climb.record.best);
+    };
+    exchange();
     change(climb.record, player);
-    std::swap(own.home, climb.record.home);
-    std::swap(own.best, climb.record.best);
+    exchange();
     own.home.has_single_progress = climb.record.end.challenge_info.has_single_progress = own.is_climbing;
 }
 

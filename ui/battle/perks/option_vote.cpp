@@ -209,7 +209,10 @@ void OptionVote::OnStep() {
     }
     // The next one may begin before the screen has seen how this one ended: the player was away.
     const bool is_open = kind_->decision() == VoteKind::undecided;
-    if (is_open && kind_->end() != end_) return Begin(*kind_, kind_->offer());
+    if (is_open && kind_->end() != end_) {
+        const std::vector<int32_t> offer = kind_->offer();
+        if (!offer.empty()) return Begin(*kind_, offer);  // else the battle is over
+    }
     open_button.SetActive(decision_ == -1 && !window_gob.Active());
     FrameCountdown::On(countdown)->Until(kind_->end(), kind_->time_to_vote);
     if (const auto now = kind_->votes(); now != votes_) {

@@ -291,6 +291,9 @@ TEST_F(MatchingTest, TeamsMeet) {
     ben.Ask(ask::OBTAIN_ROOM_INFO);
     const S2C_PVPRoomInfo first = ben.Told(answer::PVP_UPDATE_ROOM_INFO);
     EXPECT_THAT(first.sites, ElementsAre(anna.id, ben.id)) << "though she still reads the result";
+    anna.Ask(ask::PVP_PLAYER_READY, {.is_ready = true});
+    ben.Ask(ask::PVP_START_MATCHING);
+    EXPECT_FALSE(IsSearching(ben));
     anna.Ask(ask::PVP_GET_BATTLE_RESULT);
     EXPECT_EQ(anna.Told(answer::PVP_BATTLE_RESULT).is_blue_team_win, side(anna));
     for (Guest* guest : {&carl, &anna, &dora}) guest->Ask(ask::OBTAIN_ROOM_INFO);

@@ -43,6 +43,18 @@ TEST_F(RaidRoomsOfServer, HaveTheSeatsOfAllParts) {
     EXPECT_THAT(anna.Told(answer::RAID_ROOM_INFO).sites, ElementsAre(ben.id, 0, 0, 0, 0, 0, anna.id, 0));
 }
 
+TEST_F(RaidRoomsOfServer, HearEachOtherInTheirBattle) {
+    const int32_t room = OpenRaid(two_parts);
+    anna.Ask(ask::RAID_START);
+    const int32_t battle = anna.Told(answer::RAID_START_BATTLE).room_id;
+    EXPECT_NE(battle, room);
+    constexpr int32_t nobody = 0;
+    for (const int32_t place : {room, battle}) {
+        EXPECT_TRUE(service.rooms.MayHear(anna.id, std::to_string(place)));
+        EXPECT_FALSE(service.rooms.MayHear(nobody, std::to_string(place))) << "what is said there is refused";
+    }
+}
+
 // The server fights each of them along.
 TEST_F(RaidRoomsOfServer, AreNotBegunWithoutPauseUntrusted) {
     int64_t begun = 0;

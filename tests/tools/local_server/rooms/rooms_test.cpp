@@ -124,15 +124,17 @@ INSTANTIATE_TEST_SUITE_P(Seeds, RoomsUnderAttack, testing::Range(1u, 4u));
 TEST_F(Together, AreGivenWhatTheyHaveWonAlsoWhenKickedMeanwhile) {
     Meet();
     Begin();
+    const auto silver = [&] { return players.Find(ben.id)->character.resources[0]; };
+    const int64_t before = silver();
     for (Guest* guest : {&anna, &ben})
         guest->AskById(ask::BATTLE_RESULT, C2S_SendGVEBattleResult{.is_win = true, .wave_index = 5});
     anna.Ask(ask::OBTAIN_ROOM_INFO);
     anna.Ask(ask::KICK_PLAYER, {.player_id = ben.id});
     EXPECT_FALSE(service.rooms.Of(ben.id));
-    const int64_t silver = players.Find(ben.id)->character.resources[0];
+    EXPECT_EQ(silver(), before + 200) << "his client may not live to ask for it";
     for (int i = 0; i < 2; ++i) ben.Ask(ask::GET_BATTLE_RESULT);
     EXPECT_TRUE(ben.Told(answer::GET_BATTLE_RESULT).is_win);
-    EXPECT_EQ(players.Find(ben.id)->character.resources[0], silver + 200) << "once";
+    EXPECT_EQ(silver(), before + 200) << "once";
 }
 
 TEST_F(Together, ComeBackAfterAKickOnlyWhenInvited) {
@@ -308,7 +310,7 @@ TEST_F(Together, ReadWhoHasLeftHisBattleForAMoment) {
     wait(7);
     EXPECT_THAT(phrases(), IsEmpty());
     ben.Ask(ask::LOGIN, {.token = players.PassFor(ben.id)});
-    wait(70);
+    wait(50);
     EXPECT_THAT(phrases(), ElementsAre(SERVER_PHRASE::connection_lost));
     ben.Ask(ask::READY_FINISH);
     ben.Ask(ask::FRAME_VERIFY);
@@ -344,7 +346,7 @@ TEST_F(Together, KeepNoPlaceForLongForWhoStaysAway) {
     Begin();
     ben.Ask(ask::LOGIN, {.token = players.PassFor(ben.id)});
     const size_t known = ben.Frames().size();
-    wait(9min);
+    wait(50s);
     EXPECT_EQ(ben.Frames().size(), known) << "they would disturb another battle";
     ben.Ask(ask::READY_FINISH);
     wait(1s);

@@ -80,6 +80,21 @@ TEST_F(ClimbTest, NoEventComesTwiceWhileThereAreOthers) {
     EXPECT_EQ(met.size(), all);
 }
 
+// Whoever has no lives to spare takes the ticket, also when he can't pay for the hero.
+TEST_F(ClimbTest, WhatIsFreeIsNeverRefused) {
+    constexpr int32_t event = 4, costs_lives = 1601, free = 1602;
+    const auto choose = [&](int32_t option) {
+        return Play(1, [&](Climb& climb, S2C_TowerInfo& info) {
+            info.gold = 9;
+            info.hp = 2;
+            info.current_event = {.event_type = event, .options_event = {.option_ids = {costs_lives, free}}};
+            return !std::holds_alternative<TowerRefusal>(climb.SelectOption({option}));
+        });
+    };
+    EXPECT_FALSE(choose(costs_lives));
+    EXPECT_TRUE(choose(free));
+}
+
 // The altar takes two souls and the merchant ten gold, and the hero costs more gold.
 TEST_F(ClimbTest, NobodyPaysForAHeroWhomHeCannotRecruitThen) {
     constexpr int32_t altar = 8, option = 3102, shop = 5, ticket = 10;

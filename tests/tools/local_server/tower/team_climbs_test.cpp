@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "config/records/mode_campaigns.h"
 #include "net/messages/account.h"
 #include "net/messages/rooms.h"
 #include "net/messages/tower.h"
@@ -98,6 +99,22 @@ TEST_F(TowerOfTwo, BeginTogetherAndGoTheirOwnWays) {
     anna.Ask(ask::TOWER_BATTLE_CREATE_TEAM_ROOM, {.is_outer = true});
     EXPECT_EQ(ben.Told(answer::TOWER_JOIN_2P_ROOM).players.size(), 2u)
         << "he goes on, and whoever he invites helps him";
+}
+
+TEST_F(TowerOfTwo, LeaveTheShopAsItIs) {
+    auto& table = const_cast<PVPLevelCampaignConfigVO&>(service.tables.Get<PVPLevelCampaignConfigVO>());
+    for (const PvpSeason& season : table.pvp_season) ++const_cast<PvpSeason&>(season).season_id;
+    anna.Ask(ask::TOWER_CHALLENGE_INFO);
+    players.Change(anna.id, own_climb, [](TowerRecord& record, Player&) { record.home.coin = 1000; });
+    const auto buy = [&] {
+        constexpr int32_t incense = 2;  // three a season
+        anna.Ask(ask::TOWER_BUY_GOODS, {.goods_id = incense, .num = 3});
+        return players.Find(anna.id, own_climb).home.coin;
+    };
+    EXPECT_EQ(buy(), 880);
+    EXPECT_EQ(buy(), 880);
+    BeginClimb();
+    EXPECT_EQ(buy(), 880);
 }
 
 TEST_F(TowerOfTwo, MeltThreePiecesIntoABetterOne) {
