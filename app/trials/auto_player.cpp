@@ -59,13 +59,17 @@ bool CanTouch(SceneObject& object, Vec2& place) {
     return engine::Pointer::HitOf(object, place) != nullptr;
 }
 
-// Touches in one frame, and lets go in the next.
+// Touches in one frame, and lets go in the next. People aren't so fast: what would be taken for a double tap
+// is done again.
 void Tap(Vec2 place) {
     engine::Display& display = engine::Display::Current();
-    display.Feed({.pointer = place, .held = true, .pressed = true});
-    Runtime::Current().Frame();
-    display.Feed({.pointer = place, .released = true});
-    Runtime::Current().Frame();
+    for (bool was_too_fast = true; was_too_fast;) {
+        display.Feed({.pointer = place, .held = true, .pressed = true});
+        Runtime::Current().Frame();
+        was_too_fast = engine::Pointer::Current().IgnoresPress();
+        display.Feed({.pointer = place, .released = true});
+        Runtime::Current().Frame();
+    }
 }
 
 void Drag(Vec2 from, Vec2 to) {

@@ -58,6 +58,12 @@ SceneObject* Pointer::HitOf(const SceneObject& object, Vec2 position) {
     return !hits.empty() && hits.front()->IsBelow(object) ? hits.front() : nullptr;
 }
 
+bool Pointer::HasStrayed(Vec2 from, Vec2 to) {
+    constexpr float slip = 10;  // points
+    const std::vector<Canvas*>& canvases = Canvas::All();
+    return Distance(from, to) > slip * (canvases.empty() ? 1 : canvases.back()->Scale());
+}
+
 bool Pointer::Send(SceneObject& object, const PointerEvent& event) {
     SceneObject* target = NearestThatWants(event.step, &object);
     if (!target) return false;
@@ -90,6 +96,7 @@ void Pointer::Follow() {
     const std::vector<SceneObject*> hits = HitsAt(input.pointer);
     event_.hit = hits.empty() ? nullptr : hits.front();
     over_interface_ = !hits.empty();
+    ignores_press_ = false;
 
     Hover();
     if (down_) Move();
@@ -113,13 +120,15 @@ void Pointer::Hover() {
 }
 
 bool Pointer::IsSecondTap() const {
-    const bool is_gone = !last_clicked_ || !last_clicked_->Visible();
-    return is_gone && Runtime::Current().Clock().real_total < last_click_when_ + double_tap &&
-           Distance(event_.position, last_click_at_) < drag_threshold;
+    const bool is_another =
+        !last_clicked_ || last_clicked_ != NearestThatWants(PointerStep::Click, event_.hit.Get());
+    return is_another && Runtime::Current().Clock().real_total < last_click_when_ + double_tap &&
+           !HasStrayed(last_click_at_, event_.position);
 }
 
 void Pointer::Press() {
-    if (IsSecondTap()) return;
+    ignores_press_ = IsSecondTap();
+    if (ignores_press_) return;
     down_ = true;
     dragging_ = false;
     event_.pressed_at = event_.position;
@@ -130,11 +139,13 @@ void Pointer::Press() {
     clicked_ = NearestThatWants(PointerStep::Click, event_.hit.Get());
     dragged_ = NearestThatWants(PointerStep::Drag, event_.hit.Get());
     Tell(pressed_, PointerStep::Press);
+    // A list that moves stops, also under one of its buttons.
+    if (dragged_ != pressed_) Tell(dragged_, PointerStep::Press);
 }
 
 void Pointer::Move() {
     Tell(pressed_, PointerStep::Hold);
-    if (!dragging_ && Distance(event_.position, event_.pressed_at) > drag_threshold) {
+    if (!dragging_ && HasStrayed(event_.pressed_at, event_.position)) {
         dragging_ = true;
         if (dragged_ && dragged_ != clicked_) {
             // A list that is pulled by one of its buttons: the button is not meant.
@@ -150,7 +161,7 @@ void Pointer::Release() {
     down_ = false;
     const Ref<SceneObject> clicked = std::exchange(clicked_, nullptr);
     const bool over_it = clicked && clicked == NearestThatWants(PointerStep::Click, event_.hit.Get()) &&
-                         !IsPressTaken(*clicked);
+                         !IsPressTaken(*clicked) && !(dragged_ && IsPressTaken(*dragged_));
     Tell(std::exchange(pressed_, nullptr), PointerStep::Release);
     if (over_it) {
         last_clicked_ = clicked;

@@ -64,10 +64,8 @@ class PointerListener final : public Component, public PointerHandler {
 // drags wherever the pointer goes, and whatever becomes of the object, as long as it's visible.
 class Pointer final : public Component {
   public:
-    // Pixels that the pointer may stray before a press becomes a drag.
-    static constexpr float drag_threshold = 10;
-    // Seconds. Whoever taps twice as fast, where the first tap has taken away what he meant, doesn't mean
-    // what stands there now.
+    // Seconds. Whoever taps twice as fast, where the first tap has brought something else, doesn't mean what
+    // is there now.
     static constexpr double double_tap = 0.3;
 
     static Pointer& Current() { return KeptComponent<Pointer>(); }
@@ -78,6 +76,11 @@ class Pointer final : public Component {
     static SceneObject* HitOf(const SceneObject& object, Vec2 position);
     // Whether the pointer is over a widget in this frame.
     bool OverInterface() const { return over_interface_; }
+    // Whether a press that has come so far is a drag: a finger slips a little with each tap.
+    static bool HasStrayed(Vec2 from, Vec2 to);
+    // Whether the press of this frame is the second one of a double tap that doesn't mean what is there. No
+    // widget hears of it, and whoever looks at the input by himself passes over it.
+    bool IgnoresPress() const { return ignores_press_; }
     // Whether the drag that is going on belongs to this object.
     bool Drags(const SceneObject& object) const { return dragging_ && dragged_ == &object; }
 
@@ -103,6 +106,7 @@ class Pointer final : public Component {
     bool dragging_ = false;
     bool by_finger_ = false;
     bool over_interface_ = false;
+    bool ignores_press_ = false;
     double pressed_when_ = 0;
     Ref<SceneObject> hovered_;
     Ref<SceneObject> pressed_;

@@ -15,6 +15,7 @@ namespace {
 constexpr float notch = 60;      // points that a notch of the wheel moves
 constexpr float slowdown = 3;    // of a flick: after a third of a second a third of its speed is left
 constexpr float standstill = 8;  // points a second
+constexpr float crawl = 60;      // points a second, at which a row can still be aimed at
 
 Area* ContentOf(const SceneObject& view) {
     return view.ChildCount() > 0 ? Area::Of(view.Child(0)) : nullptr;
@@ -112,6 +113,7 @@ void ScrollView::OnPointer(const PointerEvent& event) {
     const Vec2 way = AlongAxes(Vec2{-event.moved.x, event.moved.y} * points);
     switch (event.step) {
         case PointerStep::Press:
+            was_moving_ = Length(speed_) > crawl;
             Stop();
             break;
         case PointerStep::BeginDrag:
@@ -145,7 +147,9 @@ void ScrollView::OnLateStep() {
     const auto seconds = static_cast<float>(Runtime::Current().Clock().real_delta);
     speed_ = speed_ * std::exp(-slowdown * seconds);
     if (Length(speed_) < standstill) speed_ = {};
+    const Vec2 before = offset_;
     SetOffset(held_ ? offset_ : offset_ + speed_ * seconds);
+    if (!held_ && offset_ == before) speed_ = {};  // at its end
     laid_out_ = Object().Changes();
 }
 

@@ -3,13 +3,14 @@
 #include "engine/core/signal.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/pointer.h"
+#include "engine/ui/press_taker.h"
 
 namespace engine {
 
 // A window onto its first child, which may be larger: the player pulls it, or turns the wheel. A child that
 // is laid out by a group grows with Area::SetFit. A thin line at its right tells how much there is above and
 // below.
-class ScrollView : public Graphic, public PointerHandler {
+class ScrollView : public Graphic, public PointerHandler, public PressTaker {
   public:
     enum class Axes { Vertical, Horizontal, Both };
 
@@ -33,6 +34,8 @@ class ScrollView : public Graphic, public PointerHandler {
 
     bool Wants(PointerStep step) const override;
     void OnPointer(const PointerEvent& event) override;
+    // Whoever stops it by a touch doesn't mean what lies there.
+    bool HasTakenPress() const override { return was_moving_; }
 
     void OnCreate() override;
     void OnLateStep() override;
@@ -58,7 +61,8 @@ class ScrollView : public Graphic, public PointerHandler {
     Vec2 speed_;  // points a second
     bool held_ = false;
     bool movable_ = true;
-    uint64_t laid_out_ = 0;  // the changes that it has followed
+    bool was_moving_ = false;  // when it was touched
+    uint64_t laid_out_ = 0;    // the changes that it has followed
 };
 extern template const ComponentType& ComponentType::Of<ScrollView>();
 

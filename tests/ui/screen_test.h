@@ -97,7 +97,7 @@ class ScreenTest : public engine::UiTest, protected INetManager {
     void Press(const engine::Ref<engine::Button>& button) {
         runtime.Frame();
         ASSERT_TRUE(button && button->Visible());
-        Tap(engine::Area::Of(button->Object())->ScreenRect().Center());
+        TapCalmly(engine::Area::Of(button->Object())->ScreenRect().Center());
     }
 
     std::vector<int32_t> sent;  // types of messages

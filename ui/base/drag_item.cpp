@@ -31,6 +31,11 @@ SceneObject& ScreenOf(SceneObject& object) {
     return screen ? *screen : *above;
 }
 
+// Where the widget was. Put back there, it isn't dropped on what lies behind.
+class Place final : public engine::Graphic {
+    void Paint(const engine::Sheet&) override {}
+};
+
 void ListCovers(const SceneObject& object, std::vector<Ref<engine::Graphic>>& covers) {
     for (const auto& component : object.Components()) {
         auto* graphic = dynamic_cast<engine::Graphic*>(component.get());
@@ -119,6 +124,7 @@ void DragItem::Lift(Vec2 pressed_at) {
 
     SceneObject& place = SceneObject::Make("place", *home);
     place.Add<engine::Area>(area.Layout());
+    place.Add<Place>();
     place.SetLocalScale(object.LocalScale());
     place.SetLocalRotation(object.LocalRotation());
     place.SetSiblingIndex(object.SiblingIndex());

@@ -8,7 +8,7 @@ void LongPress::OnPointer(const engine::PointerEvent& event) {
         if (const engine::Callback<void()> then = pressed) then();
         return;
     }
-    const bool has_moved = Distance(event.position, event.pressed_at) > engine::Pointer::drag_threshold;
+    const bool has_moved = engine::Pointer::HasStrayed(event.pressed_at, event.position);
     if (is_held_ || !held || has_moved || event.held < seconds) return;
     is_held_ = true;
     if (const engine::Callback<void()> then = held) then();

@@ -409,7 +409,7 @@ void TeachOverlay::WatchTouch(float seconds) {
     if (!touch_) return;
     touch_->seconds += seconds;
     if (!input.released) return;
-    const bool is_pull = Distance(touch_->from, input.pointer) > engine::Pointer::drag_threshold;
+    const bool is_pull = engine::Pointer::HasStrayed(touch_->from, input.pointer);
     if (is_pull ? teach_mask->IsTarget(input.pointer) : touch_->seconds < LongPress::seconds) {
         was_tried_ = true;
         waited_ = 0;

@@ -39,6 +39,32 @@ class PointerTest : public UiTest {
     PointerEvent last;
 };
 
+TEST_F(PointerTest, ADoubleTapDoesNotPressWhatHasOpened) {
+    auto& open = Put<Button>(root, "open", {100, 100, 100, 50}, "328");
+    int opened = 0, paid = 0;
+    Button* pay = nullptr;
+    open.clicked.Add(Callback<void()>([&] {
+        ++opened;
+        pay = &Put<Button>(root, "pay", {90, 90, 150, 80}, "pay");
+        pay->clicked.Add(Callback<void()>([&] { ++paid; }));
+    }));
+    Tap({150, 125});
+    Tap({150, 125});
+    EXPECT_EQ(opened, 1);
+    EXPECT_EQ(paid, 0);
+    WaitForNextTap();
+    Tap({150, 125});
+    EXPECT_EQ(paid, 1);
+    pay->Object().SetActive(false);
+    open.Object().SetActive(false);
+    for (const bool is_second : {true, false}) {
+        Hold({150, 125});
+        EXPECT_EQ(Pointer::Current().IgnoresPress(), is_second) << "nor what lies behind all widgets";
+        Hover({150, 125});
+        WaitForNextTap();
+    }
+}
+
 TEST_F(PointerTest, HitsTheForemostThatBlocksTouches) {
     SceneObject& back = Put<Panel>(root, "back", {0, 0, 400, 400}).Object();
     SceneObject& front = Put<Panel>(root, "front", {100, 100, 100, 100}).Object();

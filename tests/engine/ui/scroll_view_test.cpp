@@ -54,6 +54,28 @@ TEST_F(ScrollViewTest, MovesItsContentWithinBounds) {
     EXPECT_EQ(view.Normalized(), (Vec2{0, 1}));
 }
 
+TEST_F(ScrollViewTest, ATouchStopsItAndPressesNothing) {
+    Area::Of(content.Object())->SetFit(Area::Fit::Height);
+    int pressed = 0;
+    for (int i = 0; i < 60; ++i) {
+        auto& row = Put<Button>(content.Object(), "row", {0, 0, 200, 92}, "row");
+        row.clicked.Add(Callback<void()>([&pressed] { ++pressed; }));
+    }
+    runtime.Frame();
+    for (int y = 110; y < 330; y += 30) Hold({200, static_cast<float>(y)});
+    Hover({200, 330});
+    for (int i = 0; i < 20; ++i) runtime.Frame();
+    const float touched = Top();
+    for (int i = 0; i < 6; ++i) Hold({200, 250});
+    Hover({200, 250});
+    runtime.Frame();
+    EXPECT_NEAR(Top(), touched, 10);
+    EXPECT_EQ(pressed, 0);
+    WaitForNextTap();
+    Tap({200, 250});
+    EXPECT_EQ(pressed, 1);
+}
+
 TEST_F(ScrollViewTest, OneWithinAnotherTakesDragsAlongItsOwnAxis) {
     Area::Of(content.Object())->SetFit(Area::Fit::Height);
     ScrollView& strip =

@@ -45,12 +45,22 @@ class UiTest : public testing::Test {
         for (double left = Pointer::double_tap; left > 0; left -= runtime.Clock().real_delta) runtime.Frame();
     }
 
+    // As a person does it, who isn't so fast.
+    void TapCalmly(Vec2 place) {
+        Hold(place);
+        const bool was_too_fast = Pointer::Current().IgnoresPress();
+        Hover(place);
+        if (!was_too_fast) return;
+        WaitForNextTap();
+        Tap(place);
+    }
+
     // As a player does it, when it can be done.
     template <class T>
     void Touch(const Widget<T>& widget) {
         runtime.Frame();
         ASSERT_TRUE(widget && widget->Visible() && widget->Interactable());
-        Tap(Area::Of(widget->Object())->ScreenRect().Center());
+        TapCalmly(Area::Of(widget->Object())->ScreenRect().Center());
     }
     void Type(const Widget<InputField>& field, const std::string& text) {
         field->SetValue("");

@@ -70,7 +70,7 @@ TEST_F(DragItemTest, ATapIsNeverADrag) {
     Hold({150, 50});
     Hold({150, 80});
     Hover({150, 50});
-    EXPECT_THAT(told, ElementsAre("drop on panel", "end")) << "back to where it came from";
+    EXPECT_THAT(told, ElementsAre("drop on place", "end")) << "back to where it came from";
     told.clear();
     Pull();
     drag->Cancel();

@@ -71,7 +71,7 @@ void HeroMover::OnStep() {
 }
 
 void HeroMover::Follow(engine::Vec2 point) {
-    if (!is_lifted_ && Distance(point, pressed_at_) <= engine::Pointer::drag_threshold) return;
+    if (!is_lifted_ && !engine::Pointer::HasStrayed(pressed_at_, point)) return;
     if (!std::exchange(is_lifted_, true)) {
         HeroModeManager::Instance().Lift(held_);
         if (BattleHud* hud = BattleHud::Current()) hud->CloseOpenUI();

@@ -163,6 +163,7 @@ bool EquipmentDrop::MaySell(int32_t wearer_smid) {
     if (!me || (IsMode(me->game_mode, ModeFamily::pve) && PveMakeEnemyManager::Instance().IsStartBattle()))
         return false;
     if (wearer_smid == -1) return true;
+    if (!CommandsOf(me->game_mode).Find(command::unload_equipment)) return false;
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(wearer_smid);
     if (!hero || hero->player_session_id != me->session_id) return false;
     if (IsMode(me->game_mode, ModeFamily::angels))

@@ -73,7 +73,7 @@ Vec3 PulledCamera::PulledBy(const engine::Camera& camera, Vec2 from, Vec2 to) co
 }
 
 void PulledCamera::PullTo(const engine::Camera& camera, Vec2 pixel) {
-    has_been_pulled_ |= Distance(pixel, pressed_at_) > engine::Pointer::drag_threshold;
+    has_been_pulled_ |= engine::Pointer::HasStrayed(pressed_at_, pixel);
     const Vec3 limited = Limited(offset_ + PulledBy(camera, last_, pixel));
     offset_ = {limited.x, offset_.y, limited.z};
 }

@@ -282,14 +282,15 @@ void BattleHud::OnStep() {
     const bool is_on_field =
         (input.pressed || input.released) && BattleBoard::WidgetsAt(input.pointer).empty();
     if (input.pressed) {
-        pressed_ = is_on_field ? std::optional<Press>({input.pointer, now}) : std::nullopt;
+        const bool is_meant = is_on_field && !engine::Pointer::Current().IgnoresPress();
+        pressed_ = is_meant ? std::optional<Press>({input.pointer, now}) : std::nullopt;
         if (pressed_) EVENT_DEFINE::BATTLE_MOUSE_DOWN.Queue();
     }
     if (!input.released || !pressed_) return;
     const Press press = *std::exchange(pressed_, std::nullopt);
     const bool is_long = now - press.time > longest_tap;
     EVENT_DEFINE::BATTLE_MOUSE_UP.Queue(is_long, false);
-    if (!is_on_field || Distance(press.place, input.pointer) > engine::Pointer::drag_threshold) return;
+    if (!is_on_field || engine::Pointer::HasStrayed(press.place, input.pointer)) return;
     // The player has chosen a card, and touches the place for it.
     const int32_t slot = ChosenSlot();
     const BoardPoint point = BattleBoard::At(input.pointer);

@@ -42,9 +42,10 @@ struct Lane {
 };
 
 // The lane under this pixel. Lanes lead from the gates to the cities side by side; between two of them there
-// is none.
-std::optional<Lane> LaneAt(engine::Vec2 point) {
+// is none, nor behind the hand, to which cards come back.
+std::optional<Lane> LaneAt(engine::Vec2 point, const SceneObject& hand) {
     constexpr float half_as_wide = 2.5f;  // metres
+    if (engine::Area::Of(hand)->ContainsScreenPoint(point)) return std::nullopt;
     const std::optional<engine::Vec3> ground = BattleBoard::At(point).ground;
     const auto waiting = JSKPMakeEnemyManager::Instance().waiting_enemies.Get();
     std::vector<Lane> lanes;
@@ -123,13 +124,13 @@ void JSKPEnemyBackPackItem::Tap() {
 
 void JSKPEnemyBackPackItem::Over(engine::Vec2 point) {
     if (!std::exchange(is_held_, true)) EVENT_DEFINE::JSKP_SHOW_DOOR_EFFECT.Raise(true);
-    const std::optional<Lane> lane = LaneAt(point);
+    const std::optional<Lane> lane = LaneAt(point, *Object().Parent());
     PlacingView::Instance().LightPads(lane && lane->has_room ? std::vector{lane->gate}
                                                              : std::vector<engine::Vec3>());
 }
 
 void JSKPEnemyBackPackItem::Drop(engine::Vec2 point) {
-    const std::optional<Lane> lane = LaneAt(point);
+    const std::optional<Lane> lane = LaneAt(point, *Object().Parent());
     if (!lane) return;  // back to the others
     const JSKPEnemyBattleVO* monster = JSKPBattleConfigManager::Instance().GetBattleEnemyVO(card_.enemy_id);
     if (!monster || !OwnPlayer::CanBuy({BattleCurrencyType::gold, monster->cost})) return;

@@ -180,12 +180,13 @@ void GameStateGuildWar::GetedOperateTeam(const S2C_GuildWarfarePlayerTeamInfo& t
 void GameStateGuildWar::CheckTap() {
     const engine::Input& input = engine::Display::Current().CurrentInput();
     if (input.pressed) {
-        began_on_map_ = !engine::Pointer::Current().OverInterface();
+        const engine::Pointer& pointer = engine::Pointer::Current();
+        began_on_map_ = !pointer.OverInterface() && !pointer.IgnoresPress();
         pressed_at_ = input.pointer;
     }
     if (!input.released || !std::exchange(began_on_map_, false)) return;
     const GuildWarSceneCanvasUI& map = *GuildWarSceneCanvasUI::Instance();
-    if (!map.IsOpendSence() || Distance(input.pointer, pressed_at_) > engine::Pointer::drag_threshold) return;
+    if (!map.IsOpendSence() || engine::Pointer::HasStrayed(pressed_at_, input.pointer)) return;
     if (const int32_t city = map.CityAt(input.pointer)) {
         engine::LogInfo("city ", city);
         EVENT_DEFINE::GUILD_WAR_CLICK_CITY.Raise(city);
