@@ -46,6 +46,7 @@ void PlayerActions::WaitForAnswers() {
 }
 
 void PlayerActions::GiveUp() {
+    Store<Friends>().asked.clear();
     likes_.clear();
     // Each is as he was before the first request.
     std::set<int32_t> told;
@@ -130,10 +131,9 @@ bool PlayerActions::Befriend(const PlayerCard& card, Met met) {
         return false;
     }
     // Robots are asked, too, as far as the player knows.
-    if (player >= 1 && player < first_companion) {
+    if (player >= 1 && player < first_companion)
         Server::Send(C2S_MESSAGE_TYPE::ADD_FRIEND, {.session_id = player, .type = static_cast<int32_t>(met)});
-        Store<Friends>().asked.insert(player);
-    }
+    Store<Friends>().asked[player] = Server::Now();
     UIUtils::ShowTip(met == Met::Battle ? "SYSTEM_TIPS_22" : "SYSTEM_TIPS_37");
     return true;
 }

@@ -43,7 +43,7 @@ bool IsOverdue(const Asked& asked) {
     return Server::Now() - asked.time > patience;
 }
 void DropUnanswered(std::deque<Asked>& waiting) {
-    while (waiting.size() > 1 && IsOverdue(waiting[0]) && !IsOverdue(waiting[1])) waiting.pop_front();
+    while (waiting.size() > 1 && IsOverdue(waiting[0]) && !IsOverdue(waiting.back())) waiting.pop_front();
 }
 
 void TakeAnswer(int32_t request, const S2C_MessageVO& answer, MessageCallback Asked::*taker) {

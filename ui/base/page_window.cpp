@@ -6,6 +6,7 @@
 namespace game {
 
 void PageWindow::OnShow() {
+    page_.reset();
     Listen(EVENT_DEFINE::GAME_STATE_CHANAGED_EXIT(CurrentState::Name()),
            engine::Callback<void()>([this] { Object().SetActive(false); }));
 }
@@ -17,7 +18,6 @@ void PageWindow::OnStep() {
 // Hidden together with the screen around it, it would come back with that.
 void PageWindow::OnHide() {
     EndListening();
-    page_.reset();
     Object().SetActive(false);
 }
 

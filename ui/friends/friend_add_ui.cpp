@@ -88,7 +88,7 @@ void FriendAddItem::SetData(const S2C_RecommondFriend& player) {
     const std::string reason = ReasonFor(player);
     desc.SetActive(!reason.empty());
     desc->SetValue(reason);
-    add_button->SetInteractable(!Store<Friends>().asked.contains(card_.session_id));
+    add_button->SetInteractable(!Store<Friends>().IsAsked(card_.session_id));
     ShowButton();
 }
 

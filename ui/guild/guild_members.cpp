@@ -113,7 +113,7 @@ void GuildFindResultItem::SetData(const UserGuildMemberVO& member) {
     const bool is_self = member.session_id == Store<UserCurrentDBVO>().session_id;
     send_apply_button.SetActive(!is_self);
     add_friend_button.SetActive(!is_self);
-    add_friend_button->SetInteractable(!Store<Friends>().asked.contains(member.session_id));
+    add_friend_button->SetInteractable(!Store<Friends>().IsAsked(member.session_id));
 }
 
 void GuildFindResultUI::OnShow() {

@@ -1,5 +1,7 @@
 #include "ui/guild/guild_ui.h"
 
+#include <utility>
+
 #include "app/chat/chat_data_manager.h"
 #include "app/chat/chat_events.h"
 #include "app/states/state_events.h"
@@ -40,9 +42,9 @@ void GuildUI_V3::OnShow() {
 
 void GuildUI_V3::Open(bool has_guild, GUILD_PAGE page) {
     Object().SetActive(true);
-    is_joined_ = has_guild;
+    const bool is_changed = std::exchange(is_joined_, has_guild) != has_guild;
     if (page == GUILD_PAGE::NONE && has_guild) Server::Send(C2S_MESSAGE_TYPE::GUILD_GET_GUILD_INFORMATION);
-    if (is_init || !has_guild) {
+    if (is_init || is_changed || !has_guild) {
         ChatDataManager::Instance().JoinGuildChannel();
         not_have_joined_UI.SetActive(!has_guild);
         if (!has_guild) return ChangeJoinGuildUIAndCreatGuildUI(true);

@@ -1,7 +1,6 @@
 #include "ui/gve/recommended_team.h"
 
 #include <algorithm>
-#include <utility>
 #include <vector>
 
 #include "app/stores/belongings/hero_collection.h"
@@ -35,17 +34,16 @@ bool IsWithinReach(const LineupConfigVO& team) {
 
 }  // namespace
 
-void RecommendedTeam::Check(int32_t level) {
+void RecommendedTeam::Check(const engine::Component& page, int32_t level) {
     if (level == level_ || Store<CampaignProgress>().GveIsPassLevel(level)) return;
     level_ = level;
     if (PlayerConfigManager::Instance().TryGetRecommondHeroByLevel(level).empty()) return;
-    // Those that are known may be the teams for the abyss.
-    awaits_teams_ = true;
-    Server::Send(C2S_MESSAGE_TYPE::GVE_RECOMMOND_BATTLE_ARRAY, {.int_value = side_by_side});
+    teams_.Ask(page, C2S_MESSAGE_TYPE::GVE_RECOMMOND_BATTLE_ARRAY, {.int_value = side_by_side},
+               S2C_MESSAGE_TYPE::GVE_RECOMMOND_BATTLE_ARRAY,
+               [this](const S2C_RecommondBattleArrays& teams) { Take(teams); });
 }
 
 void RecommendedTeam::Take(const S2C_RecommondBattleArrays& teams) {
-    if (!std::exchange(awaits_teams_, false)) return;
     Store<HeldRecords>().gve_recommond_battle_arrays = teams;
     const auto has_heroes = [](const D2D_BattleArray& team) { return !team.hero_ids.empty(); };
     const auto& recommended = PlayerConfigManager::Instance().TryGetRecommondHeroByLevel(level_);

@@ -2,6 +2,8 @@
 
 #include <cstdint>
 
+#include "app/stores/question.h"
+
 namespace game {
 
 struct S2C_RecommondBattleArrays;
@@ -9,15 +11,15 @@ struct S2C_RecommondBattleArrays;
 // Gives a player without any team the one that the tables recommend for his level.
 class RecommendedTeam {
   public:
-    // Checks a level; does nothing when it's called again for the same one.
-    void Check(int32_t level);
-    // The server's list of the player's teams, for which Check asks.
-    void Take(const S2C_RecommondBattleArrays& teams);
-    void Forget() { *this = {}; }
+    // Checks the level of the room on this page; does nothing when it's called again for the same one.
+    void Check(const engine::Component& page, int32_t level);
+    void Forget() { level_ = -1; }
 
   private:
+    void Take(const S2C_RecommondBattleArrays& teams);
+
     int32_t level_ = -1;
-    bool awaits_teams_ = false;
+    Question teams_;  // those that are known may be for the abyss
 };
 
 }  // namespace game

@@ -14,7 +14,6 @@
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
-#include "net/messages/line_ups.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/gve/gve_lobby_events.h"
 #include "ui/gve/level_choice.h"
@@ -46,8 +45,6 @@ void RoomPlayerUI::OnShow() {
     Listen(buy_power_button, [] { BuyEnergyUI::Offer(true); });
     Listen(btn_open_room_setting, [this] { roomSettingUI->Open(roomUI->Room()); });
     roomSettingUI->Close();
-    Listen(S2C_MESSAGE_TYPE::GVE_RECOMMOND_BATTLE_ARRAY,
-           [this](const S2C_RecommondBattleArrays& teams) { recommended_.Take(teams); });
     new_room_ = 0;
     recommended_.Forget();
     SetEnergy();
@@ -86,7 +83,7 @@ void RoomPlayerUI::Refresh(const RoomView& room) {
     if (rewards.empty() || rewards.front().received) rewards = LevelRewards::Waves(room.level);
     victoryReward.SetActive(!rewards.empty());
     if (!rewards.empty()) victoryReward->SetData(rewards.front());
-    recommended_.Check(room.level);
+    recommended_.Check(*this, room.level);
     multipleReward->SetLevel(room.level);
     SetEnergy();
 }

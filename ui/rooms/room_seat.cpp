@@ -76,9 +76,7 @@ void RoomSeat::SetData(const RoomRules& rules, const RoomView& room, size_t seat
     const bool is_led = room.leader == Store<UserCurrentDBVO>().session_id;  // by this player
     rules_ = &rules;
     seat_ = seat;
-    const int32_t player = member ? member->card.session_id : 0;
-    if (std::exchange(player_session_id_, player) != player)
-        add_friend_button->SetInteractable(!Store<Friends>().asked.contains(player));
+    player_session_id_ = member ? member->card.session_id : 0;
     no_body.SetActive(!member);
     has_body.SetActive(member != nullptr);
     btn_open_change.SetActive(member && is_led && rules.change_sites && room.sites.size() > 1);
@@ -200,6 +198,7 @@ void RoomSeat::ShowFriend() {
                              player_session_id_ != Store<UserCurrentDBVO>().session_id &&
                              !Store<Friends>().IsHasFriend(player_session_id_);
     add_friend_button.SetActive(is_stranger);
+    add_friend_button->SetInteractable(!Store<Friends>().IsAsked(player_session_id_));
 }
 
 void RoomSeat::AddFriend() {

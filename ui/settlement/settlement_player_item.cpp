@@ -50,7 +50,7 @@ void SettlementPlayerItem::SetData(int32_t session_id, bool show_no_people) {
     if (!is_there) return;
 
     me.SetActive(IsOwn(session_id));
-    friend_button->SetInteractable(!Store<Friends>().asked.contains(session_id));
+    friend_button->SetInteractable(!Store<Friends>().IsAsked(session_id));
     ShowFriend();
     report_button.SetActive(CanBeReported(session_id));
     is_report.SetActive(false);

@@ -93,6 +93,7 @@ void SlotEditor::AskToSave(const Callback<void()>& then) {
     const Callback<void()> save = [this, then] {
         then_ = then;
         Save();
+        if (!awaits_) then_ = {};  // it can't be saved yet
     };
     poolSavePopUI->ShowConfirm(texts.GetString("SYSTEM_TIPS_529"), save, texts.GetString("SYSTEM_TIPS_1"),
                                then);

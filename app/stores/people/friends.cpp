@@ -4,6 +4,7 @@
 #include <tuple>
 
 #include "app/stores/lookups.h"
+#include "app/stores/server.h"
 #include "net/messages/profile_records.h"
 
 namespace game {
@@ -49,6 +50,11 @@ bool Friends::IsHasFriend(int32_t session_id) const {
 }
 bool Friends::IsHasBlackPlayer(int32_t session_id) const {
     return IsIn(friends_balck, session_id);
+}
+bool Friends::IsAsked(int32_t session_id) const {
+    constexpr int64_t patience = 60'000;  // ms
+    const auto when = asked.find(session_id);
+    return when != asked.end() && Server::Now() - when->second < patience;
 }
 
 void Friends::UpdateFriendApplyList(const S2C_NewFriendApply& apply) {

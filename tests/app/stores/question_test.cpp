@@ -94,6 +94,15 @@ TEST_F(QuestionTest, WhatIsNeverAnsweredIsInNobodysWay) {
     EXPECT_THAT(other.taken, ElementsAre(Taken(2, 2)));
 }
 
+TEST_F(QuestionTest, WhatIsNeverAnsweredHoldsNobodyUp) {
+    one.Ask(1);
+    one.Ask(2);
+    now += 6000;
+    other.Ask(3);
+    Tell(3);
+    EXPECT_THAT(other.taken, ElementsAre(Taken(3, 3)));
+}
+
 TEST_F(QuestionTest, AfterALostConnectionPagesAskAgain) {
     one.AskOnce(1);
     one.Ask(2);

@@ -53,6 +53,17 @@ TEST_F(GuildUITest, ChangesSidesOnlyWhenHeJoinsOrLeaves) {
     EXPECT_FALSE(Store<Guild>().HasGuild());
 }
 
+// The way back into the window leaves its page as it was.
+TEST_F(GuildUITest, WhoIsTakenInWhileHeIsAwayFindsHisGuild) {
+    Open();
+    HallScreens::Close<GuildUI_V3>();
+    Belong(GuildTitle::Member);
+    Window().is_init = false;
+    Window().Open(true, Main().previous_page);
+    Window().is_init = true;
+    EXPECT_FALSE(Window().not_have_joined_UI.Active());
+}
+
 // He was away when he was expelled, and has found another one.
 TEST_F(GuildUITest, InAnotherGuildHeReadsNothingOfTheOldOne) {
     ChatDataManager& chats = ChatDataManager::Instance();

@@ -133,6 +133,29 @@ TEST_F(HandbookTest, APressForALevelNeverPaysABreak) {
     EXPECT_EQ(presses(1), 1u);
 }
 
+// Also when he has tapped before, and the answers take longer than that.
+TEST_F(HandbookTest, WhoHoldsTheButtonRaisesOneLevelAfterTheOther) {
+    heroes.gve_card_package[blue].level = 5;
+    heroes.hero_exp_pool = 10'000'000;
+    auto& button = engine::MakeView<GrowthButton>(SceneObject::Make("growth", root));
+    button.Show(HeroStep::ToLevel(blue));
+    runtime.Frame();
+    const engine::Vec2 place = engine::Area::Of(button.btn_levelUp->Object())->ScreenRect().Center();
+    const auto hold = [&](int frames) {
+        sent.clear();
+        for (int frame = 0; frame < frames; ++frame) Hold(place);
+        return sent.size();
+    };
+    for (int tap = 0; tap < 2; ++tap) button.btn_levelUp->clicked.Raise();
+    EXPECT_EQ(hold(40), 1u);
+    for (int32_t level = 6; level <= 8; ++level) {
+        heroes.gve_card_package[blue].level = level;
+        button.Show(HeroStep::ToLevel(blue));
+        game::Hear(S2C_MESSAGE_TYPE::GVE_HERO_LEVEL_UP);
+    }
+    EXPECT_EQ(hold(12), 1u);
+}
+
 TEST_F(HandbookTest, ALevelBringsAsMuchAsItHasPromised) {
     auto& panel = engine::MakeView<AttributePanel>(SceneObject::Make("attributes", root));
     const auto number = [&](const char* row, const Widget<Text> AttributeRow::*text) {

@@ -9,6 +9,7 @@
 #include "net/messages/items.h"
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
+#include "ui/base/page_window.h"
 #include "ui/heroes/quality/hero_quick_quality_up_ui.h"
 #include "ui/heroes/souls/hero_soul_buff_refine_ui.h"
 #include "ui/heroes/souls/hero_soul_prices.h"
@@ -135,6 +136,18 @@ TEST_F(SoulsTest, WhatIsMissingIsBoughtWhole) {
     EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::BUY_ITEM.id));
     EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
     EXPECT_FALSE(shop.Object().Active()) << "they would be paid twice";
+}
+
+// It stayed closed when something was missing that isn't sold, and belongs to that page no more.
+TEST_F(SoulsTest, TheShopStaysOpenForWhoOpensItNext) {
+    auto& shop = engine::MakeView<HeroSoulItemBuyUI>(SceneObject::Make("shop", root));
+    HeroSoulUI& page = Open();
+    shop.Object().SetActive(false);
+    PageWindow::On(&shop)->BelongTo(page);
+    page.Object().SetActive(false);
+    shop.Open({{crystal, 7}});
+    for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+    EXPECT_TRUE(shop.Object().Active());
 }
 
 TEST_F(SoulsTest, OnlyRedBuffsArePurified) {

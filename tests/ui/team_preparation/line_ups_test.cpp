@@ -124,6 +124,19 @@ TEST_F(BanPoolTest, WhoLeavesIsAskedAndLeavesWhenItIsSaved) {
     EXPECT_FALSE(editor.Visible());
 }
 
+// He is told to wait, and later he only empties the pool.
+TEST_F(BanPoolTest, WhoCouldNotSaveYetStays) {
+    HeroBanPoolUI& editor = Make<HeroBanPoolUI>();
+    editor.Open(true, 0, 1);
+    editor.Toggle(600500);
+    editor.CheckSave();
+    editor.poolSavePopUI->btn_confirm->clicked.Raise();
+    Answer(answer::GVE_BAN_CARD_POOL_INFO, {.pool_info = {{}, {"清场", {queen}}, {}}});
+    editor.cancel_button->clicked.Raise();
+    Answer(answer::GVE_SET_CARD_POOL_SUCCESS);
+    EXPECT_TRUE(editor.Visible());
+}
+
 TEST_F(BanPoolTest, ABondGoesAsAWhole) {
     heroes.gve_card_package.Clear();
     for (const int32_t id : heroes.all_hero_list) heroes.gve_card_package[id].count = -1;

@@ -4,12 +4,14 @@
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/belongings/pet_collection.h"
+#include "app/stores/question.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "engine/templates/view_template.h"
 #include "net/messages/endless.h"
 #include "net/messages/line_ups.h"
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
+#include "ui/team_preparation/arrays/battle_array_edit_ui.h"
 #include "ui/team_preparation/presets/prepare_for_war_ui.h"
 #include "ui/team_preparation/skills/battle_skill.h"
 
@@ -17,6 +19,7 @@ namespace game {
 namespace {
 
 using testing::ElementsAre;
+using testing::UnorderedElementsAre;
 
 class PresetsTest : public ScreenTest {
   protected:
@@ -112,7 +115,8 @@ TEST_F(PresetsTest, WhatALostConnectionHasLeftOutIsAskedForAgain) {
     window.Open();
     sent.clear();
     EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
-    EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::GVE_GET_PREPARE_PRESETS.id));
+    EXPECT_THAT(sent, UnorderedElementsAre(C2S_MESSAGE_TYPE::GVE_GET_PREPARE_PRESETS.id,
+                                           C2S_MESSAGE_TYPE::GVE_RECOMMOND_BATTLE_ARRAY.id));
     Tell(S2C_MESSAGE_TYPE::GVE_GET_PREPARE_PRESETS, Presets(0));
     sent.clear();
     EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
@@ -120,6 +124,28 @@ TEST_F(PresetsTest, WhatALostConnectionHasLeftOutIsAskedForAgain) {
          {C2S_MESSAGE_TYPE::GVE_GET_PREPARE_PRESETS.id, C2S_MESSAGE_TYPE::GVE_RECOMMOND_BATTLE_ARRAY.id,
           C2S_MESSAGE_TYPE::GVE_BAN_POOL_INFO.id, C2S_MESSAGE_TYPE::GET_ENDLESS_ESOTERICA_INFO.id})
         EXPECT_EQ(Sent(asked), 1) << asked;
+}
+
+// The editor asks for teams of other kinds, and changes those that stand here.
+TEST_F(PresetsTest, ShowsTheTeamsForWhichItHasAsked) {
+    constexpr Reply answer = S2C_MESSAGE_TYPE::GVE_RECOMMOND_BATTLE_ARRAY;
+    constexpr Request question = C2S_MESSAGE_TYPE::GVE_RECOMMOND_BATTLE_ARRAY;
+    PrepareForWarUI_V2& window = engine::MakeView<PrepareForWarUI_V2>(SceneObject::Make("view", root));
+    window.Open();
+    Tell(S2C_MESSAGE_TYPE::GVE_GET_PREPARE_PRESETS, Presets(0));
+    const auto name = [&] { return window.prepareForWarEditUI->myTeamUI->team_name->Value(); };
+    const auto tell = [&](const char* team) {
+        while (Question::OnTheirWay(question.id) > 0)
+            Tell(answer, S2C_RecommondBattleArrays{.recommond_battle_arrays = {{.name = team}}});
+    };
+    tell("levels");
+    EXPECT_EQ(name(), "levels");
+    Server::Send(question, {.int_value = 2});
+    tell("abyss");
+    EXPECT_EQ(name(), "levels");
+    EVENT_DEFINE::BATTLE_ARRAY_PRELOAD_MAP.Raise();
+    tell("changed");
+    EXPECT_EQ(name(), "changed");
 }
 
 TEST_F(PresetsTest, ARoomShowsWhatItsModeCaresFor) {

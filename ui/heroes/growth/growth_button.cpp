@@ -177,11 +177,13 @@ void GrowthButton::OnTaken(const HeroStep& step) {
     if (step.to == HeroStep::To::Quality) return GrowthEffects::ShowQuality(step.skin);
     GrowthEffects::ShowLevel(step.skin, is_held_);
     if (raised) raised();
+    CancelCall(Bind<&GrowthButton::GoOn>(this));
     if (is_held_) CallLater(0.1f, Bind<&GrowthButton::GoOn>(this));
 }
 // Meanwhile the player may have let go, or have turned to another hero.
 void GrowthButton::GoOn() {
-    if (is_held_ && step_.to == HeroStep::To::Level) Take();
+    const bool is_answered = Question::OnTheirWay(C2S_MESSAGE_TYPE::GVE_HERO_LEVEL_UP) == 0;
+    if (is_held_ && is_answered && step_.to == HeroStep::To::Level) Take();
 }
 
 void GrowthButton::OnRefused(const S2C_Lobby_Error& error) {

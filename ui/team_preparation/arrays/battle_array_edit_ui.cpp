@@ -139,9 +139,6 @@ void BattleArrayBondItem::SetData(const Bond& bond) {
 
 void BattleArrayEditUI::OnShow() {
     SlotEditor::OnShow();
-    Listen(answer::GVE_RECOMMOND_BATTLE_ARRAY, [](const S2C_RecommondBattleArrays& teams) {
-        Store<HeldRecords>().gve_recommond_battle_arrays = teams;
-    });
     Listen(answer::GVE_SET_BATTLE_ARRAY_POSITION, Bind<&BattleArrayEditUI::SetBattleArray>(this));
     Listen(answer::GVE_SET_UP_RECOMMOND_BATTLE_ARRAY_NAME,
            Bind<&BattleArrayEditUI::SetBattleArrayName>(this));
@@ -619,9 +616,10 @@ void BattleArrayEditUI::Rename(const std::string& name) {
                  {.index = static_cast<int32_t>(Slot()), .name = name});
     ShowBehind();
 }
-// The pages behind the editor show the teams, too.
+
+// The hall shows the team for levels.
 void BattleArrayEditUI::ShowBehind() const {
-    Server::Send(ask::GVE_RECOMMOND_BATTLE_ARRAY, {.int_value = choose_mode_});
+    Server::Send(ask::GVE_RECOMMOND_BATTLE_ARRAY, {.int_value = gve});
 }
 
 }  // namespace game

@@ -67,15 +67,15 @@ void PrepareForWarMyTeamUI::OnShow() {
             if (!Presets().is_gve && choose_mode == mode) Take(teams);
         };
     };
-    Listen(answer::GVE_RECOMMOND_BATTLE_ARRAY, [this](const S2C_RecommondBattleArrays& teams) {
-        if (Presets().is_gve && IsRefreshList()) Take(teams);
-    });
     for (const auto& usual : {answer::RECOMMOND_BATTLE_ARRAY, answer::SET_UP_RECOMMOND_BATTLE_ARRAY})
         Listen(usual, take(first));
     for (const auto& fair : {answer::PVP_FAIR_RECOMMOND_ARRAY, answer::SET_PVP_FAIR_RECOMMOND_ARRAY})
         Listen(fair, take(second));
     Listen(EVENT_DEFINE::RECOMMENDBATTLE_CLOSE, Bind<&PrepareForWarMyTeamUI::AskForTeams>(this));
-    Listen(EVENT_DEFINE::BATTLE_ARRAY_PRELOAD_MAP, Bind<&PrepareForWarMyTeamUI::PreloadBattleMap>(this));
+    Listen(EVENT_DEFINE::BATTLE_ARRAY_PRELOAD_MAP, Callback<void()>([this] {
+               PreloadBattleMap();
+               AskForTeams();  // the editor may have changed them
+           }));
     Listen(edit_button, Bind<&PrepareForWarMyTeamUI::Edit>(this));
     Listen(recommend_button, Bind<&PrepareForWarMyTeamUI::Recommend>(this));
     PresetPage::OnShow();
@@ -114,20 +114,15 @@ void PrepareForWarMyTeamUI::AskForTeamsOf(GameMode room) {
 
 void PrepareForWarMyTeamUI::AskForTeams() {
     if (Presets().is_gve) {
-        Server::Send(C2S_MESSAGE_TYPE::GVE_RECOMMOND_BATTLE_ARRAY, {.int_value = choose_mode});
+        // Of the screen around it, which shows the teams' faces also while this page is hidden.
+        asked_.Ask(*prepareForWarEditUI, C2S_MESSAGE_TYPE::GVE_RECOMMOND_BATTLE_ARRAY,
+                   {.int_value = choose_mode}, S2C_MESSAGE_TYPE::GVE_RECOMMOND_BATTLE_ARRAY,
+                   Bind<&PrepareForWarMyTeamUI::Take>(this));
     } else if (choose_mode == first) {
         Server::Send(C2S_MESSAGE_TYPE::RECOMMOND_BATTLE_ARRAY);
     } else {
         Server::Send(C2S_MESSAGE_TYPE::PVP_FAIR_RECOMMOND_ARRAY);
     }
-}
-
-// Whether an answer is for this page. While the editor lies over it, the answer may be about the editor's
-// kind of teams.
-bool PrepareForWarMyTeamUI::IsRefreshList() const {
-    const Widget<BattleArrayEditUI> editor = HallScreens::Held<BattleArrayEditUI>();
-    return !editor || editor->ChooseMode() == BattleArrayEditUI::nothing ||
-           editor->ChooseMode() == choose_mode;
 }
 
 void PrepareForWarMyTeamUI::Take(const S2C_RecommondBattleArrays& teams) {

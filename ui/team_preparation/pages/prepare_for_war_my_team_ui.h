@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "app/stores/question.h"
 #include "net/messages/battle_records.h"
 #include "ui/base/ui_drop_down.h"
 #include "ui/heroes/hero_face.h"
@@ -52,7 +53,7 @@ class PrepareForWarMyTeamUI : public PresetPage {
     int32_t choose_mode = -1;  // 1 or 2
 
   private:
-    bool IsRefreshList() const;
+    Question asked_;
     void ModeChange(int32_t value);
     void PreloadBattleMap();
     void UpdateInfo() override;

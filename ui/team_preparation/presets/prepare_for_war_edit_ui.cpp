@@ -27,10 +27,6 @@ void PrepareForWarEditUI::OnShow() {
     Listen(presetsInfo.is_gve ? S2C_MESSAGE_TYPE::GVE_GET_PREPARE_PRESETS
                               : S2C_MESSAGE_TYPE::PVP_GET_PREPARE_PRESETS,
            Bind<&PrepareForWarEditUI::Take>(this));
-    // The teams' own page only listens while it's shown, so the answer is passed on while the skills are.
-    Listen(S2C_MESSAGE_TYPE::GVE_RECOMMOND_BATTLE_ARRAY, [this](const S2C_RecommondBattleArrays& teams) {
-        if (presetsInfo.is_gve && current_page == skills) myTeamUI->Take(teams);
-    });
     Listen(S2C_MESSAGE_TYPE::GVE_SET_PREPARE_PRESETS_ERROR, Bind<&PrepareForWarEditUI::TakeRefusal>(this));
     // In duels a refusal has no message of its own, but comes as a general error.
     if (!presetsInfo.is_gve)
@@ -73,8 +69,8 @@ void PrepareForWarEditUI::Take(const S2C_GetPresets& presets) {
 // A lost connection may have left requests without an answer.
 void PrepareForWarEditUI::AskAgain() {
     presetsInfo.Request();
-    if (current_page == none) return;  // the pages haven't asked yet
-    myTeamUI->AskForTeams();
+    if (current_page == none) return;                  // the pages haven't asked yet
+    if (!presetsInfo.is_gve) myTeamUI->AskForTeams();  // those for co-op are asked for again by themselves
     heroBanUI->AskForPools();
     endlessPage->AskForBooks();
 }

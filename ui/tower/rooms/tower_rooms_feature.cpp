@@ -61,6 +61,7 @@ constexpr RoomRules tower_team_room{
     .hand_over = AskOfMember<ask::TRANSFER_ROOM_LEADER>,
     .invite = [](int32_t,
                  int32_t player) { Server::Send(ask::TOWER_INVITE_FRIEND_JOIN_ROOM, {.int_value = player}); },
+    .invites_at_once = true,
     .has_company = true,
     .shows_pets = true,
     .needs_others = true,
