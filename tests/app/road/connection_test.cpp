@@ -121,8 +121,8 @@ TEST_F(ConnectionTest, AKickIsToldWhereverThePlayerIs) {
         int32_t code;
         const char* text;
     } kicks[] = {
-        {S2C_MESSAGE_TYPE::KICK_ERROR, 2, "您的账号已在其他设备上登录。"},
-        {S2C_MESSAGE_TYPE::KICK_OFFLINE_ERROR, 3, "您的账号已被封停，请联系客服。"},
+        {S2C_MESSAGE_TYPE::KICK_ERROR, 2, "你的账号已在其他设备上登录。"},
+        {S2C_MESSAGE_TYPE::KICK_OFFLINE_ERROR, 3, "你的账号已被封停，请联系客服。"},
     };
     for (const auto& kick : kicks) {
         Start();
@@ -144,7 +144,7 @@ TEST_F(ConnectionTest, ASecondDeviceLeadsTheFirstOut) {
         other.Send(C2S_MESSAGE_TYPE::LOGIN, C2S_ChannelLoginVO{.token = DEFINE::wechat_id});
     });
     EXPECT_TRUE(Await([] { return !Message().empty(); }));
-    EXPECT_EQ(Message(), "您的账号已在其他设备上登录。");
+    EXPECT_EQ(Message(), "你的账号已在其他设备上登录。");
     EXPECT_FALSE(UDPNetManager::Instance().IsConnected());
     EXPECT_TRUE(Await([&] { return other.IsConnected(); }));  // and stays
 }

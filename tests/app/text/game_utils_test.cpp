@@ -401,12 +401,12 @@ TEST_F(GameUtilsTest, UnlockConditions) {
     };
     EXPECT_TRUE(is_met(1, "5"));
     EXPECT_FALSE(is_met(1, "6"));
-    EXPECT_EQ(text, "玩家达到6级");
+    EXPECT_EQ(text, "玩家达到 6 级");
     EXPECT_FALSE(is_met(1, "x"));
     EXPECT_EQ(text, "");
     Load<LevelCampaignConfigManager>(LevelCampaignConfigVO());  // nobody knows the level
     EXPECT_FALSE(is_met(11, "3,2"));
-    EXPECT_EQ(text, "打过3第2波");
+    EXPECT_EQ(text, "守过3第 2 波");
     EXPECT_FALSE(is_met(11, "3"));
     EXPECT_EQ(text, "");
     EXPECT_FALSE(is_met(13, "1"));  // without a guild

@@ -118,7 +118,7 @@ TEST_F(StarMapTest, ShowsWhatTheServerHoldsWhateverWasPressed) {
     Store<UserCurrentDBVO>().noble_level = 1;
     map->tabs->tagItemList[1]->ClickInfo();
     EXPECT_EQ(Sent(ask::ENDLESS_ESOTERICA_RENAME), 1);
-    EXPECT_EQ(map->tabs->current_tag_text->Value(), "秘典1") << "until the answer is there";
+    EXPECT_EQ(map->tabs->current_tag_text->Value(), "星图1") << "until the answer is there";
     map->endlessBookUI->StarOf(101)->ClickInfo();
     Press(map->reset_button);
     EXPECT_EQ(map->currentAniState, StarMapAniState::Middle) << "its points would go to the other page";
