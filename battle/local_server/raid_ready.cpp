@@ -39,16 +39,11 @@ S2C_RaidReadyFinishPlayer OwnPlayer(const PreparedBattle& battle) {
 
 // Robots have the highest ids: the smallest one decides what bosses do.
 S2C_RaidReadyFinishPlayer Robot(int32_t room, int32_t seat) {
-    // Nobody looks like one of his mates.
-    static constexpr const char* faces[] = {"fairy", "barbarian", "archer", "deer", "centaur",
-                                            "fox",   "goblin",    "djinn",  "dove"};
     const int32_t number = room * most_seats + seat;
     S2C_RaidReadyFinishPlayer robot =
         RaiderOf(GveRobotPlayer(first_companion + number, RaidRobotLevel(first_companion + number)));
     robot.name = tolvi::StringData::Instance().GetString(engine::Concat("RAID_ROBOT_", number));
-    robot.image = {
-        .image_type = 1,
-        .imageurl = engine::Concat("avatar/", faces[static_cast<size_t>(number) % std::size(faces)])};
+    robot.image = RobotFace(number);
     return robot;
 }
 

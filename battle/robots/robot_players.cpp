@@ -1,5 +1,7 @@
 #include "battle/robots/robot_players.h"
 
+#include <iterator>
+
 #include "base/string_data.h"
 #include "battle/tutorials/battle_tutorial_manager.h"
 #include "config/managers/battles/plain_player.h"
@@ -8,11 +10,20 @@
 
 namespace game {
 
+S2C_ImageInfo RobotFace(int32_t number) {
+    static constexpr const char* faces[] = {"fairy", "barbarian", "archer", "deer", "centaur",
+                                            "fox",   "goblin",    "djinn",  "dove"};
+    return {.image_type = 1,
+            .imageurl = engine::Concat("avatar/", faces[static_cast<size_t>(number) % std::size(faces)])};
+}
+
 S2C_RoomPlayerState GveRobotPlayer(int32_t session_id, int32_t robot_level) {
     const RobotConfigManager& config = RobotConfigManager::Instance();
-    return PlainRobot(session_id,
-                      tolvi::StringData::Instance().GetString(engine::Concat("ROBOT_", robot_level, "_NAME")),
-                      robot_level, config.GetGveBotConfigVO(robot_level), config.GetBasicCards());
+    S2C_RoomPlayerState robot = PlainRobot(
+        session_id, tolvi::StringData::Instance().GetString(engine::Concat("ROBOT_", robot_level, "_NAME")),
+        robot_level, config.GetGveBotConfigVO(robot_level), config.GetBasicCards());
+    robot.image = RobotFace(robot_level);
+    return robot;
 }
 
 int32_t RaidRobotLevel(int32_t session_id) {

@@ -6,6 +6,9 @@
 
 namespace game {
 
+// Neighbours in number look different.
+S2C_ImageInfo RobotFace(int32_t number);
+
 // A robot who fights side by side with people, as a room tells of its players: with the heroes of its plan,
 // and the cards that all robots have.
 S2C_RoomPlayerState GveRobotPlayer(int32_t session_id, int32_t robot_level);

@@ -6,6 +6,7 @@
 #include "engine/render/paint_list.h"
 #include "engine/render/world/eye.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/look.h"
 #include "ui/battle/stage_texts.h"
 
 namespace game {
@@ -42,6 +43,15 @@ std::optional<Vec2> StageFrame::ToScreen(Vec3 place) const {
 void StageFrame::Write(std::string_view text, const engine::Rect& area, const engine::TextStyle& style,
                        engine::AlignX align) const {
     above.Text(texts_.Find(text, style, area.width), area, align);
+}
+
+void StageFrame::Label(std::string_view text, Vec2 middle, const engine::TextStyle& style) const {
+    const engine::TextBlock& line = texts_.Find(text, style, 12 * style.size);
+    const Vec2 size = {std::round(line.Size().x + 0.7f * style.size), std::round(1.25f * style.size)};
+    const engine::Rect plate = {std::round(middle.x - size.x / 2), std::round(middle.y - size.y / 2), size.x,
+                                size.y};
+    above.Box(plate, engine::look::field.WithAlpha(0.65f), size.y / 2);
+    above.Text(line, plate, engine::AlignX::Center);
 }
 
 }  // namespace game

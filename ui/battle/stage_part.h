@@ -52,6 +52,8 @@ struct StageFrame {
     // Writes a line above the world, in the middle of the area's height.
     void Write(std::string_view text, const engine::Rect& area, const engine::TextStyle& style,
                engine::AlignX align) const;
+    // Writes a line around this pixel, on a dark plate: it may lie on grass, sand and units.
+    void Label(std::string_view text, engine::Vec2 middle, const engine::TextStyle& style) const;
 
   private:
     StageTexts& texts_;

@@ -9,6 +9,7 @@
 #include "engine/templates/backdrop.h"
 #include "engine/templates/view_template.h"
 #include "engine/ui/canvas.h"
+#include "ui/battle/field/field_colors.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 
@@ -58,7 +59,12 @@ void BuildCanvases(std::string_view scene) {
 }
 
 void DefineBattleScene(const std::string& name) {
-    engine::Runtime::Current().DefineScene(name, [](engine::Scene&) { BuildCanvasesOf("battle"); });
+    // A level "land/snow" always lies in snow. Others have the season of a map's skin, if any.
+    const FieldColors& season = FieldColors::Of(name.substr(name.find('/') + 1));
+    engine::Runtime::Current().DefineScene(name, [&season](engine::Scene&) {
+        BuildCanvasesOf("battle");
+        if (&season != &FieldColors::Meadow()) MakeSeason(season);
+    });
 }
 
 void DefineScreensOfCanvases() {

@@ -49,9 +49,6 @@ void HeroFace::Draw() {
     hero_name->SetValue(is_known ? StringData::Instance().GetString(skin->name) : "");
     skin_name_item->SetSkinName(is_known && shows_skin_name ? skin->skin_name : "");
     color_box->SetLight(QualityFrame::Light::Above);
-    const auto colour = static_cast<size_t>(FieldOf(hero, &HeroDataVO::colour));
-    color_box->SetColor(is_known && colour < engine::look::quality.size() ? engine::look::quality[colour]
-                                                                          : engine::look::line);
     static constexpr const char* attributes[] = {"fist", "run", "brain", "round-star"};
     const auto attribute = static_cast<size_t>(FieldOf(hero, &HeroDataVO::main_attribute));
     attribute_icon->SetSprite(
@@ -69,6 +66,12 @@ void HeroFace::Draw() {
 }
 
 void HeroFace::Mark(const HeroMarks& marks) {
+    const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin_id_);
+    const auto colour = static_cast<size_t>(FieldOf(hero, &HeroDataVO::colour));
+    const engine::Color& frame =
+        hero && colour < engine::look::quality.size() ? engine::look::quality[colour] : engine::look::line;
+    // What is missing doesn't outshine what the player has.
+    color_box->SetColor(frame.WithAlpha(marks.owned ? 1 : 0.4f));
     choose_gob.SetActive(marks.chosen);
     shade->SetDark(!marks.owned || marks.banned);
     lock_icon.SetActive(!marks.owned);

@@ -153,8 +153,10 @@ void DamageTipsSystem::Draw(const StageFrame& frame) {
 void DamageTipsSystem::DrawTip(const StageFrame& frame, const Tip& tip) {
     const float part = tip.shown / seconds_shown;
     const float risen = 1 - (1 - part) * (1 - part);
+    // Three hits at once stand beside each other, the middle one higher.
+    const float higher = tip.aside == 0 ? 0.45f : 0;
     const std::optional<Vec2> place =
-        frame.ToScreen(tip.place + Vec3(tip.aside * 0.7f * risen, 0.5f + 1.1f * risen, 0));
+        frame.ToScreen(tip.place + Vec3(tip.aside * (0.5f + 0.6f * risen), 0.5f + 1.1f * risen + higher, 0));
     if (!place) return;
     const auto step = std::ranges::find_if(steps, [&](const Step& one) { return part < one.until; });
     const auto step_index = static_cast<int>(std::min(step, std::end(steps) - 1) - steps);

@@ -230,7 +230,6 @@ void HeroModel::Draw(const StageFrame& frame) {
     }
     DrawAwakening(frame);
     DrawStars(frame);
-    DrawNames(frame);
 }
 
 // Draws the lights that circle around an awakened hero.
@@ -248,19 +247,27 @@ void HeroModel::DrawAwakening(const StageFrame& frame) const {
     }
 }
 
-// Writes the hero's name below the pad, where no bars and numbers are; with that of his player if it's
-// another one.
-void HeroModel::DrawNames(const StageFrame& frame) const {
+// Below the pad, where no bars and numbers are.
+std::optional<Vec2> HeroModel::NamePlace(const StageFrame& frame) const {
     const Vec3 to_player = Normalized(Vec3(-frame.forward.x, 0, -frame.forward.z));
     const std::optional<Vec2> pixel = frame.ToScreen(place_ + to_player * 1.15f);
-    if (!pixel) return;
-    const float size = 14 * frame.point;
-    const auto draw = [&](const std::string& text, float line, engine::Color color) {
-        frame.Write(text, {pixel->x - 4 * size, pixel->y - line * size, 8 * size, 1.3f * size},
-                    {.size = size, .color = color, .outline = 1.5f * frame.point}, engine::AlignX::Center);
-    };
-    draw(name_, 1.4f, engine::look::quality[static_cast<size_t>(quality_)]);
-    if (!owner_.empty()) draw(owner_, 2.7f, engine::look::note);
+    return pixel ? std::optional(*pixel - Vec2{0, 11 * frame.point}) : std::nullopt;
+}
+
+// Writes a line of who this is around this pixel.
+void HeroModel::DrawName(const StageFrame& frame, Vec2 middle, bool is_owner) const {
+    frame.Label(
+        is_owner ? owner_ : name_, middle,
+        {.size = 14 * frame.point,
+         .color = is_owner ? engine::look::soft_text : engine::look::quality[static_cast<size_t>(quality_)]});
+}
+
+// Whether the hero's stars, face or body are at this pixel.
+bool HeroModel::Covers(const StageFrame& frame, Vec2 pixel) const {
+    const std::optional<Vec2> stars = frame.ToScreen(Head() + Vec3(0, 0.35f, 0)),
+                              feet = frame.ToScreen(place_);
+    return stars && feet && std::abs(pixel.x - stars->x) < 52 * frame.point &&
+           pixel.y < stars->y + 10 * frame.point && pixel.y > feet->y;
 }
 
 void HeroModel::DrawStars(const StageFrame& frame) const {
@@ -338,7 +345,25 @@ void HeroModeManager::Follow(float seconds) {
     }
 }
 
+// Below each hero his name, and that of his player if it's another one. Lines that would lie on another
+// hero's face are left out: a press on the hero tells who that is.
+void HeroModeManager::DrawNames(const StageFrame& frame) const {
+    const auto is_free = [&](int32_t smid, Vec2 pixel) {
+        return std::ranges::none_of(models_, [&](const auto& other) {
+            return other.first != smid && other.first != lifted_ && other.second->Covers(frame, pixel);
+        });
+    };
+    for (const auto& [smid, model] : models_) {
+        const std::optional<Vec2> place = smid == lifted_ ? std::nullopt : model->NamePlace(frame);
+        if (!place) continue;
+        const Vec2 below = *place - Vec2{0, 19 * frame.point};
+        if (is_free(smid, *place)) model->DrawName(frame, *place, false);
+        if (model->HasOwner() && is_free(smid, below)) model->DrawName(frame, below, true);
+    }
+}
+
 void HeroModeManager::Draw(const StageFrame& frame) {
+    DrawNames(frame);
     for (const auto& [smid, model] : models_) {
         if (smid == lifted_) continue;
         if (model->IsSuper()) ring_.DrawOuter(frame.world, model->Place(), engine::look::gold);

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <optional>
 #include <set>
 #include <string>
 #include <string_view>
@@ -43,6 +44,11 @@ class HeroModel : public engine::Referable, Listener {
 
     void Follow(const BasicHero& hero, float seconds);
     void Draw(const StageFrame& frame);
+    // The pixel in the middle of the name.
+    std::optional<engine::Vec2> NamePlace(const StageFrame& frame) const;
+    void DrawName(const StageFrame& frame, engine::Vec2 middle, bool is_owner) const;
+    bool HasOwner() const { return !owner_.empty(); }  // somebody else
+    bool Covers(const StageFrame& frame, engine::Vec2 pixel) const;
 
   private:
     void PlayAnimation(std::string_view name);
@@ -54,7 +60,6 @@ class HeroModel : public engine::Referable, Listener {
     void DrawStars(const StageFrame& frame) const;
     void DrawMana(const StageFrame& frame, engine::Vec2 head) const;
     void DrawAwakening(const StageFrame& frame) const;
-    void DrawNames(const StageFrame& frame) const;
 
     const int32_t smid_;
     int figure_ = 0;
@@ -105,6 +110,7 @@ class HeroModeManager final : public StagePart, public tolvi::WorldSingleton<Her
 
   private:
     void Arrive(int32_t smid);
+    void DrawNames(const StageFrame& frame) const;
 
     PadRing ring_;  // on which they stand
     std::map<int32_t, std::unique_ptr<HeroModel>> models_;
