@@ -6,6 +6,7 @@
 #include "engine/core/guard.h"
 #include "engine/io/device.h"
 #include "engine/render/gl.h"
+#include "engine/render/window_state.h"
 #include "engine/render/world/mesh_renderer.h"
 #include "engine/render/world/world_drawer.h"
 #include "engine/render/world/world_picture.h"
@@ -68,6 +69,7 @@ void Display::TakeInput() {
 }
 
 void Display::Draw() {
+    if (IsWindowMinimized()) return world_.Clear();
     std::erase_if(overlays_, [](const Overlay& overlay) { return !overlay.draw.Alive(); });
     DrawPictures();
     painter_.Begin(host_.Width(), host_.Height(), DrawWorld());

@@ -18,6 +18,7 @@
 #include <poll.h>
 #include <signal.h>
 #include <stdexcept>
+#include <sys/eventfd.h>
 #include <sys/mman.h>
 #include <sys/socket.h>
 #include <thread>
@@ -401,6 +402,7 @@ struct GameServer::State {
         thread.join();
         clients.clear();
         close(socket);
+        close(called);
         SSL_CTX_free(tls);
     }
 
@@ -412,25 +414,31 @@ struct GameServer::State {
         pthread_sigmask(SIG_BLOCK, &pipe, nullptr);
         bool is_called = false;
         while (!ending) {
-            std::vector<pollfd> sockets = {{socket, POLLIN, 0}};
+            std::vector<pollfd> sockets = {{socket, POLLIN, 0}, {called, POLLIN, 0}};
             int pause = 1;  // ms
             while (waiting > 0) std::this_thread::yield();
             {
                 const std::lock_guard lock(mutex);
                 if (!habits.silent) Pass(is_called);
+                // Datagrams and the server's pace have times of their own.
+                if (speaks != Speaks::Kcp && !habits.silent) pause = rest;
                 for (const auto& client : clients) {
-                    if (reading && client->asked.empty()) sockets.push_back({client->Socket(), POLLIN, 0});
-                    if (client->CanBeAnswered()) pause = 0;
+                    if (reading && client->asked.empty()) {
+                        const short events = client->Unread() > 0 ? POLLIN | POLLOUT : POLLIN;
+                        sockets.push_back({client->Socket(), events, 0});
+                    }
+                    if (!client->asked.empty()) pause = client->CanBeAnswered() ? 0 : std::min(pause, 1);
                 }
             }
             poll(sockets.data(), sockets.size(), pause);
             is_called = sockets.front().revents != 0;
+            if (eventfd_t calls = 0; sockets[1].revents != 0) eventfd_read(called, &calls);
         }
     }
 
     // Called: the socket has something that is new.
     void Pass(bool is_called) {
-        if (work) work();
+        if (work) rest = static_cast<int>(work().count());
         if (is_called && speaks == Speaks::Kcp) TakeDatagrams();
         if (is_called && speaks != Speaks::Kcp) TakeConnections();
         for (auto client = clients.begin(); client != clients.end();) {
@@ -496,6 +504,7 @@ struct GameServer::State {
 
     // Lets others in between two passes, even when there is always somebody to answer.
     std::unique_lock<std::recursive_mutex> Lock() {
+        if (std::this_thread::get_id() != thread.get_id()) eventfd_write(called, 1);
         ++waiting;
         std::unique_lock lock(mutex);
         --waiting;
@@ -562,7 +571,9 @@ struct GameServer::State {
     std::deque<Message> messages;
     std::function<std::vector<Bytes>(const Message&)> answer;
     std::function<int(int)> owner = [](int connection) { return connection; };
-    std::function<void()> work;
+    std::function<std::chrono::milliseconds()> work;
+    int rest = 1;  // ms until something is due
+    const int called = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);  // by another thread
     std::function<void(int)> part;
     std::string farewell;
     int connections = 0;
@@ -607,7 +618,7 @@ void GameServer::ShareTurns(std::function<int(int connection)> owner) {
     state_->owner = std::move(owner);
 }
 
-void GameServer::WorkWith(std::function<void()> work) {
+void GameServer::WorkWith(std::function<std::chrono::milliseconds()> work) {
     const std::lock_guard lock(state_->mutex);
     state_->work = std::move(work);
 }

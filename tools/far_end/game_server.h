@@ -62,8 +62,9 @@ class GameServer {
     // Tells whose a connection is. All that somebody has are answered no more than one. Without it each is on
     // its own.
     void ShareTurns(std::function<int(int connection)> owner);
-    // Called there about every millisecond, for what the server does by itself.
-    void WorkWith(std::function<void()> work);
+    // Called there for what the server does by itself. It tells how long nothing will be due; requests and
+    // calls from other threads end that pause.
+    void WorkWith(std::function<std::chrono::milliseconds()> work);
     // Called there for every connection that has ended. One of KCP has no end: it counts as ended after five
     // silent seconds.
     void PartWith(std::function<void(int connection)> part);

@@ -98,7 +98,10 @@ LocalServer::LocalServer(const Options& options)
     game_.AnswerWith([this](const GameServer::Message& message) { return service_.Answer(message); });
     game_.ShareTurns([this](int connection) { return service_.OwnerOf(connection); });
     game_.PartWith([this](int connection) { service_.Part(connection); });
-    game_.WorkWith([this] { service_.Tick(GameService::Clock::now()); });
+    game_.WorkWith([this] {
+        service_.Tick(GameService::Clock::now());
+        return service_.rooms.relay.Pause();
+    });
 }
 
 HostSettings LocalServer::Hosts() const {

@@ -175,6 +175,7 @@ void Relay(benchmark::State& state) {
     server.Game().WorkWith([&] {
         server.Service().Tick(Clock::now());
         worked = Worked();
+        return server.Service().rooms.relay.Pause();
     });
     while (worked == 0) std::this_thread::yield();
     for (auto _ : state) {

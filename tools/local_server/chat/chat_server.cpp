@@ -13,7 +13,10 @@ ChatServer::ChatServer(Players& players, GameServer::Speaks speaks)
     wire_.AnswerWith([this](const GameServer::Message& message) { return service_.Answer(message); });
     wire_.ShareTurns([this](int connection) { return service_.SpeakerOf(connection); });
     wire_.PartWith([this](int connection) { service_.Part(connection); });
-    wire_.WorkWith([this] { talk_.Tick(SmallTalk::Clock::now()); });
+    wire_.WorkWith([this] {
+        talk_.Tick(SmallTalk::Clock::now());
+        return std::chrono::milliseconds(100);
+    });
 }
 
 }  // namespace game

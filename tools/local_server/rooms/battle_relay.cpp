@@ -34,6 +34,13 @@ void BattleRelay::Tick(Clock::time_point now) {
     EndEmptyOnes();
 }
 
+std::chrono::milliseconds BattleRelay::Pause() const {
+    std::chrono::milliseconds pause(50);
+    for (const auto& [room, battle] : battles_)
+        pause = std::min(pause, std::chrono::ceil<std::chrono::milliseconds>(battle.due - now_));
+    return std::max(pause, std::chrono::milliseconds(1));
+}
+
 void BattleRelay::EndEmptyOnes() {
     std::erase_if(battles_, [](const auto& entry) {
         const Battle& battle = entry.second;

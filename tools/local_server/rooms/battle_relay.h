@@ -31,6 +31,8 @@ class BattleRelay {
 
     // Sends the frames that are due by now.
     void Tick(Clock::time_point now);
+    // Until the next frame is due; without a battle, as long as other work may wait.
+    std::chrono::milliseconds Pause() const;
 
     // Sets the referee of a room's battle and the number of its parts. Called before the first player joins.
     void Prepare(int32_t room, int32_t parts, std::shared_ptr<Referee> referee);
