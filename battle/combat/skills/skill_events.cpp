@@ -199,7 +199,7 @@ class FSelectRangeInstance final : public FSkillEventInstance {
             case SECTOR:
                 return physics.CreatorSectorBody(second, first, start, forward, user_data);
             case RECTANGLE:
-                return physics.CreatorRectBody(second, first, start + forward * (first / 2), forward,
+                return physics.CreatorRectBody(first, second, start + forward * (first / 2), forward,
                                                user_data);
             default:
                 return;

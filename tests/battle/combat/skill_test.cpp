@@ -91,7 +91,7 @@ TEST_F(SkillHits, FindWhomTheyAreFor) {
         {R"("range_type": 0, "args": [1], "fellow_target": true)", {1, 4}},
         {R"("range_type": 0, "args": [1], "offset_z": 3)", {3}},
         {R"("range_type": 1, "args": [60, 3])", {0, 1, 4}},
-        {R"("range_type": 2, "args": [2, 8])", {0, 1, 2, 4}},
+        {R"("range_type": 2, "args": [8, 2])", {0, 1, 2, 4}},
         {R"("range_type": 7, "args": [9])", {}},
     };
     for (const auto& one : cases) EXPECT_EQ(HurtBy(one.area, 5, places), one.hurt) << one.area;
@@ -170,7 +170,7 @@ class SkillOfAHeroWhoGoes : public TriggerGraphs {};
 // What a hit does may remove the hero who casts: the rest of the cast does nothing.
 TEST_F(SkillOfAHeroWhoGoes, EndsWithTheHero) {
     const engine::LogCapture log;
-    LoadTriggers(R"({"skill_actions": {"9001": {"nodes": {
+    LoadTriggers(R"({"skill_actions": {"9111": {"nodes": {
         "cast": {"SkillEditorViewModel": {"out_point": "hit"}},
         "damage": {"LongLiteralNode": 7},
         "kind": {"IntLiteralNode": 655361},

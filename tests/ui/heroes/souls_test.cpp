@@ -199,8 +199,8 @@ TEST_F(SoulsTest, ASoulOfAnotherPlayerGivesTheSameEverywhere) {
                                                       {103, 35'000, 500},
                                                       {104, 45'000, 700}}}}},
                               .slot_unlock = 1}});
-    EXPECT_EQ(detail.base_buff_text->Value(), "力量 +30") << "open places add to it";
-    EXPECT_EQ(detail.items[0]->base_buff_text->Value(), "力量 +30");
+    EXPECT_EQ(detail.base_buff_text->Value(), "全属性 +30") << "open places add to it";
+    EXPECT_EQ(detail.items[0]->base_buff_text->Value(), "全属性 +30");
 }
 
 // Only rare ones whom the player has can be raised at once; the best come first.

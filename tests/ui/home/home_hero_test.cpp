@@ -147,7 +147,7 @@ TEST_F(HomeHeroTest, ASoulGivesTheSameOnItsCardAndBelow) {
     Open(hero);
     SeePage(view.hero_soul_button);
     const std::string below = view.heroSoulUI->soulInfoUI->base_buff_text->Value();
-    EXPECT_EQ(below, "力量 +15") << "its second place adds to it";
+    EXPECT_EQ(below, "全属性 +15") << "its second place adds to it";
     EXPECT_EQ(view.heroSoulUI->items[0]->base_buff_text->Value(), below);
 }
 

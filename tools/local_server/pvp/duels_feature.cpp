@@ -86,6 +86,11 @@ Payload Duellists(GameService& service, const Room& room) {
             duellist.is_leader = false;
             duellist.robot_level = RobotLevelFor(leader);
         }
+        // In the fair arena nobody's heroes have grown, or wear anything.
+        if (room.mode == GameMode::pvp_fair) {
+            for (const int32_t hero : duellist.gve_hero_list.Keys())
+                duellist.gve_hero_list[hero] = {.id = duellist.gve_hero_list.At(hero).id};
+        }
         duellist.is_blue_team = seat < fighters / 2;
         if (IsRanked(room.mode))
             duellist.rank_level_info = RankOf(service.For(member ? player : room.leader), room.mode);

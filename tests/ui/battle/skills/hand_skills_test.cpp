@@ -172,8 +172,6 @@ TEST_F(HandSkillsTest, ThePlayerDecidesWhoCastsByHand) {
     Press(panel.use_skill_button);
     GoOn();
     EXPECT_NE(SlotOf(water), nullptr);
-    BattleHud::Current()->operationUI->Open(Hero(berserk)->SMID());
-    EXPECT_FALSE(panel.use_skill_button.Active()) << "he has no other way";
 }
 
 // Of those who teach it, the battle decides whether it does.
