@@ -63,7 +63,7 @@ TEST(HeroBalance, NobodyIsUselessOrWinsAlone) {
         EXPECT_LT(value, usual * 2) << hero;
     }
 
-    PrologueLevel battle(1, {strongest.second});
+    PrologueLevel battle(2, {strongest.second});
     battle.Play(1);
     battle.Place(strongest.second, 1);
     while (battle.Ended() == PrologueLevel::End::NotYet) battle.Play(300);

@@ -14,6 +14,7 @@ struct TriedLevel {
     int32_t battle_level;
     int32_t most_minutes;
     int32_t least_of_beginner = 4, most_of_clumsy = 4;  // wins
+    int32_t hero_level = 0, hero_quality = 0;           // of who gets there
 
     friend void PrintTo(const TriedLevel& level, std::ostream* out) { *out << level.name; }
 };
@@ -25,7 +26,9 @@ TEST_P(Levels, AreWonByWhoMergesHeroes) {
     const LevelTrial level{.mode = tried.mode,
                            .battle_level = tried.battle_level,
                            .heroes = {603600, 604100, 604300, 604000, 602800, 602900, 603500, 602000, 601900},
-                           .pads = {1, 2, 0, 3, 5, 8, 4, 6, 7, 9, 10, 11}};
+                           .pads = {1, 2, 0, 3, 5, 8, 4, 6, 7, 9, 10, 11},
+                           .hero_level = tried.hero_level,
+                           .hero_quality = tried.hero_quality};
     ExpectPlayers(level,
                   {{"good", players::good, 5, 5},
                    {"beginner", players::beginner, tried.least_of_beginner, 5},
@@ -74,8 +77,8 @@ TEST(Levels, ALessonIsFinishedByEverybody) {
 
 INSTANTIATE_TEST_SUITE_P(Modes, Levels,
                          ::testing::Values(TriedLevel{"gve", GameMode::gve, 3, 9},
-                                           TriedLevel{"gve_beasts", GameMode::gve, 5, 9},
-                                           TriedLevel{"gve_goblins", GameMode::gve, 7, 9},
+                                           TriedLevel{"gve_beasts", GameMode::gve, 5, 9, 3, 4, 9},
+                                           TriedLevel{"gve_goblins", GameMode::gve, 7, 9, 4, 4, 12, 1},
                                            TriedLevel{"mgve", GameMode::mgve, 1, 9},
                                            TriedLevel{"endless", GameMode::endless, 901, 10},
                                            TriedLevel{"bsyz", GameMode::bsyz, 1, 10}),

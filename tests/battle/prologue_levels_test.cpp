@@ -17,7 +17,7 @@ namespace {
 
 constexpr int32_t longest = 30 * 60 * 10;  // frames
 
-TEST(PrologueLevels, AreWonByWhoMergesHeroes) {
+TEST(PrologueLevels, FirstIsWonByAnybodyAndSecondByWhoMergesHeroes) {
     constexpr int32_t most_seconds = 6 * 60;
     LevelTrial level{.mode = GameMode::single_prologue,
                      .heroes = PrologueLevel::FirstHeroes(),
@@ -25,7 +25,7 @@ TEST(PrologueLevels, AreWonByWhoMergesHeroes) {
     ExpectPlayers(level,
                   {{"good", players::good, 5, 5},
                    {"beginner", players::beginner, 5, 5},
-                   {"never merges", players::never_merges, 0, 0},
+                   {"never merges", players::never_merges, 4, 5},  // nobody's first battle is lost
                    {"only watches", players::only_watches, 0, 0}},
                   most_seconds);
     // What the letters and the first victory have brought.
