@@ -48,9 +48,12 @@ void Mixer::TakeOrders() {
     for (Order& order : taken_) {
         if (order.kind == Order::Kind::Play) {
             voices_.emplace(order.number, std::move(order.voice));
+        } else if (const auto found = voices_.find(order.number); found == voices_.end()) {
+            continue;  // it has ended
         } else if (order.kind == Order::Kind::Stop) {
-            voices_.erase(order.number);
-        } else if (const auto found = voices_.find(order.number); found != voices_.end()) {
+            found->second.is_stopped = true;
+            if (found->second.delay >= 1) voices_.erase(found);
+        } else {
             found->second.settings = order.voice.settings;
         }
     }
@@ -66,8 +69,10 @@ void Mixer::Mix(std::span<float> frames) {
     std::sort(by_priority.begin(), by_priority.end());
     for (size_t i = 0; i < by_priority.size(); ++i) {
         const auto found = voices_.find(by_priority[i].second);
-        const float volume = i < most_heard ? found->second.settings.volume : 0;
-        if (!AddVoice(found->second, volume, frames)) voices_.erase(found);
+        Voice& voice = found->second;
+        const float volume = i < most_heard && !voice.is_stopped ? voice.settings.volume : 0;
+        const bool goes_on = AddVoice(voice, volume, frames);
+        if (!goes_on || (voice.is_stopped && voice.heard == 0)) voices_.erase(found);
     }
     for (float& sample : frames) sample = std::clamp(sample, -1.0f, 1.0f);
 }

@@ -45,9 +45,10 @@ class Mixer {
     struct Voice {
         std::shared_ptr<const Sound> sound;
         VoiceSettings settings;
-        double delay = 0;     // frames of the mix
-        double position = 0;  // frames of the sound
-        float heard = 0;      // the volume of the last frame, so that changes do not click
+        double delay = 0;         // frames of the mix
+        double position = 0;      // frames of the sound
+        float heard = 0;          // the volume of the last frame, so that changes do not click
+        bool is_stopped = false;  // it fades away
     };
     struct Order {
         enum class Kind { Play, Change, Stop };

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "app/services/sound_play_manager.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/belongings/new_heroes.h"
 #include "app/stores/store.h"
@@ -10,6 +11,7 @@
 #include "app/text/skin_names.h"
 #include "base/string_data.h"
 #include "config/constants/define.h"
+#include "config/constants/sound_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/templates/backdrop.h"
 #include "engine/templates/fields.h"
@@ -58,6 +60,7 @@ void HeroVideoTipsUI::Enter() {
     hero_quality_item.SetActive(quality > 0);
     hero_quality_item->SetQuality(quality, colour);
     close_tips_gob.SetActive(false);
+    SoundPlayManager::Instance().PlaySound(SOUND_DEFINE::function_yingxiongchenlie);
     videoPreview->SetData(skin_id, Callback<void()>([this] { close_tips_gob.SetActive(true); }));
 }
 

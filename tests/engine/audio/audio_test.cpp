@@ -59,6 +59,16 @@ TEST(Mixer, PlaysEachVoiceForItsTimeAtItsVolume) {
     EXPECT_EQ(SecondsHeard(Mix(mixer, 0.1)), 0);
 }
 
+TEST(Mixer, DoesNotCrackWhenItStops) {
+    Mixer mixer;
+    const int64_t voice = mixer.Play(Constant(0.5f, 1), {});
+    float last = Mix(mixer, 0.1).back();
+    mixer.Stop(voice);
+    const std::vector<float> samples = Mix(mixer, 0.1);
+    for (const float sample : samples) EXPECT_NEAR(std::exchange(last, sample), sample, 0.01f);
+    EXPECT_LT(SecondsHeard(samples), 0.01);
+}
+
 TEST(Mixer, LeavesOutWhatMattersLeastAndNeverExceedsItsRange) {
     Mixer mixer;
     mixer.Play(Constant(0.5f, 1), {.priority = 200});
