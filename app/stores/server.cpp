@@ -1,5 +1,7 @@
 #include "app/stores/server.h"
 
+#include <atomic>
+
 #include "app/stores/question.h"
 #include "base/utils.h"
 #include "net/udp_net_manager.h"
@@ -8,11 +10,13 @@ namespace game {
 
 namespace {
 
+// While the connection is lost, this device's clock goes on from the time that the server has told last.
 int64_t ConnectionNow() {
-    // Without a word of the server, this device knows the time best.
+    static std::atomic<int64_t> ahead = 0;  // of this device, in ms
+    const int64_t now = tolvi::Utils::GetCurrentMillisecond();
     const UDPNetManager& connection = UDPNetManager::Instance();
-    if (connection.IsConnected()) return connection.server_time();
-    return tolvi::Utils::GetCurrentMillisecond();
+    if (connection.IsConnected()) ahead = connection.server_time() - now;
+    return now + ahead;
 }
 
 INetManager* replaced_net = nullptr;

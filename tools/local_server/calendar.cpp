@@ -17,8 +17,12 @@ int64_t Calendar::DayOf(int64_t time) {
 }
 
 int64_t Calendar::ThisWeek() {
+    return WeekOf(std::time(nullptr));
+}
+
+int64_t Calendar::WeekOf(int64_t time) {
     constexpr int64_t first = 3;  // 1970 began on a Thursday
-    return (Today() + first) / 7;
+    return (DayOf(time) + first) / 7;
 }
 
 int64_t Calendar::ThisMonth() {

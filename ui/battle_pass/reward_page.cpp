@@ -124,12 +124,15 @@ void BattlePassRewardUI::ShowShowcase() {
 void BattlePassRewardUI::ShowSeason() {
     constexpr int64_t day = 86'400;
     const int64_t now = Server::Now() / 1000;
+    // The server says when the pass ends: the dates of the table are those of the player's time zone.
+    const int64_t end = PassOfPlayer().refresh_time / 1000;
     const PvpSeason* season =
-        PVPLevelCampaignConfigManager::Instance().GetPvpSeasonVO(GameUtils::GetSeason());
+        SeasonAt(PVPLevelCampaignConfigManager::Instance().GetPvpSeason(), end > 0 ? end - day : now);
     season_text->SetValue(season ? engine::Concat(GameUtils::GetSeasonTime(season->start_time), '-',
                                                   GameUtils::GetSeasonTime(season->end_time))
                                  : "");
-    const int64_t days = season ? (TimeLeftOf(*season, now) + day - 1) / day : 0;
+    const int64_t left = end > 0 ? end - now : season ? TimeLeftOf(*season, now) : 0;
+    const int64_t days = (left + day - 1) / day;
     season_days->SetValue(days > 0 ? TextWith("SYSTEM_TIPS_984", days) : "");
 }
 

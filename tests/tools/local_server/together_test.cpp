@@ -248,11 +248,13 @@ TEST_F(Together, WaitAgainForOneWhoHasLoadedAndStartsAnew) {
 TEST_F(Together, KeepTheirPlacesForAWhile) {
     Meet();
     ben.Part();
-    Pass(4s);
+    Pass(9s);
+    anna.Ask(ask::PING);
     EXPECT_TRUE(service.rooms.Of(ben.id));
     Pass(2s);
     EXPECT_FALSE(service.rooms.Of(ben.id));
-    EXPECT_EQ(anna.Told(answer::ROOM_INFO).player_state_list.size(), 1u);
+    const std::vector<S2C_RoomPlayerInfo> left = anna.Told(answer::ROOM_INFO).player_state_list;
+    EXPECT_EQ(std::ranges::count(left, ben.id, &S2C_RoomPlayerInfo::session_id), 0);
 
     ben.Reconnect();
     Meet();

@@ -68,14 +68,14 @@ void SendRest(const Asked& asked, Changes& all, OwnPass& pass) {
 }
 
 bool IsOfToday(const Asked& asked, const OwnPass& pass) {
-    return pass.season == PresentSeason(asked.service.tables) && pass.day == Calendar::Today();
+    return pass.season >= PresentSeason(asked.service.tables) && pass.day == Calendar::Today();
 }
 // The player's pass: a new one in a new season. On a new day the crowns of the day are counted anew.
 OwnPass& PassOf(const Asked& asked, Changes& all) {
     OwnPass& pass = all.Of(asked.player, own_pass);
     if (IsOfToday(asked, pass)) return pass;
     const int32_t season = PresentSeason(asked.service.tables);
-    if (pass.season != season) {
+    if (pass.season < season) {  // a later one: this clock is wrong, and the pass may be paid for
         SendRest(asked, all, pass);
         pass.info = OwnPass().info;
         pass.season = season;

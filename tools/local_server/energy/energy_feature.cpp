@@ -49,6 +49,7 @@ constexpr Kept<Energy> energy{"energy"};
 void Energy::Recover(int32_t most_above_full) {
     constexpr int64_t pause = 6 * 60'000;  // ms
     const int64_t now = tolvi::Utils::GetCurrentMillisecond();
+    since = std::min(since, now);  // this clock was ahead once
     const int64_t back =
         std::clamp<int64_t>((now - since) / pause, 0, std::max(most_above_full - above_full, 0));
     above_full += static_cast<int32_t>(back);

@@ -1,3 +1,6 @@
+#include <chrono>
+#include <ctime>
+
 #include "config/records/battle_levels.h"
 #include "config/records/mode_campaigns.h"
 #include "net/messages/battle_records.h"
@@ -28,10 +31,10 @@ constexpr RoomKind mgve{
     .has_company = true,
 };
 
-int32_t BossOfTheWeek(const GameService& service) {
+int32_t BossOfTheWeek(const GameService& service, int64_t week = Calendar::ThisWeek()) {
     const auto& levels = service.tables.Get<MGveLevelCampaignConfigVO>().level_info;
     if (levels.Empty()) return 1;
-    return levels[static_cast<size_t>(Calendar::ThisWeek()) % static_cast<size_t>(levels.Count())].level;
+    return levels[static_cast<size_t>(week) % static_cast<size_t>(levels.Count())].level;
 }
 
 Messages TellBoss(const Asked& asked) {
@@ -42,13 +45,19 @@ Messages TellBoss(const Asked& asked) {
                                     .rank_list = MgveRanksFor(asked)})};
 }
 
+// Also while that battle goes on over the midnight that brings another boss.
+bool IsAgainstBossOfTheWeek(const GameService& service, const Room& room) {
+    const auto lasted = std::chrono::duration_cast<std::chrono::seconds>(service.Now() - room.asked);
+    return room.level == BossOfTheWeek(service, Calendar::WeekOf(std::time(nullptr) - lasted.count()));
+}
+
 // The waves also count for a player who leaves before the end.
 void KeepRun(const Asked& asked) {
     const Room* room = asked.service.rooms.Of(asked.player);
     const RoomMember* self = room ? room->Find(asked.player) : nullptr;
     const Payload& told = asked.message.data;
     // Battles against other bosses are for practice, and don't count for the ranking.
-    const bool counts = room && room->kind == &mgve && room->level == BossOfTheWeek(asked.service);
+    const bool counts = room && room->kind == &mgve && IsAgainstBossOfTheWeek(asked.service, *room);
     if (self && counts && self->IsInBattle() && told.Is<C2S_SendGVEBattleResult>())
         MgveRuns::Keep(asked, told.Get<C2S_SendGVEBattleResult>());
 }

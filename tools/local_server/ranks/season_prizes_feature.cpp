@@ -48,8 +48,8 @@ Goods PrizeFor(const Rows& rows, int32_t place, bool has_taken_part = true, int3
     return {};
 }
 
-// The ranks of all who have fought in an arena in that season, the best first. It is over, so the ladders of
-// those who fight on have begun anew.
+// The ranks of all who have fought in an arena in that season, the best first. It is over, so the ladder of
+// who has looked at it since has begun anew.
 std::vector<std::pair<S2C_PVPRankLevelInfo, int32_t>> DuellistsOf(const Asked& asked, GameMode mode,
                                                                   int32_t season) {
     std::vector<std::pair<S2C_PVPRankLevelInfo, int32_t>> all;
@@ -57,7 +57,11 @@ std::vector<std::pair<S2C_PVPRankLevelInfo, int32_t>> DuellistsOf(const Asked& a
         all.emplace_back(RankOf(asked.service.For(person.player.id), mode), person.player.id);
     for (const int32_t player : asked.players.Ids()) {
         const Ladder ladder = asked.players.Find(player, ladders[ArenaOf(mode)]);
-        if (ladder.season == season) all.emplace_back(ladder.rank, player);
+        if (ladder.season == season) {
+            all.emplace_back(ladder.rank, player);
+        } else if (const auto* past = ladder.past.Find(season)) {
+            all.emplace_back(past->rank_level_info, player);
+        }
     }
     std::ranges::stable_sort(all, std::greater(), [](const auto& one) {
         return std::tuple(one.first.rank_level, one.first.rank_star);

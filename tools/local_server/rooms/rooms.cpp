@@ -396,7 +396,8 @@ bool RoomService::HasGone(const Room& room, const RoomMember& member) const {
     if (const auto away_since = relay.AwaySince(member.player))
         absence = std::max(absence, service_.Now() - *away_since);
     if (member.is_company || absence < longest_silence) return false;
-    if (member.stage == Stage::Waiting) return true;
+    // A client notices only after 6.5 s that its connection is lost (reconnect_time in content/server.json).
+    if (member.stage == Stage::Waiting) return absence >= 10s;
     if (member.stage == Stage::Loading && room.Has(Stage::Ready))
         return absence >= 15s;  // others wait for him
     // Nobody guards the gate of who is away, so that all who fight at his side would lose with him.

@@ -103,7 +103,7 @@ TEST_F(BattlePass, WhatWasNotTakenComesByLetter) {
     constexpr size_t custom_hero = 1;
     ComeTo(900, true);
     AskAll(ask::BATTLEPASS_RECEIVE, C2S_BattlePassReceive{.receive_index = 1, .is_senior = false});
-    players.Change(anna, own_pass, [](OwnPass& pass, Player&) { ++pass.season; });
+    players.Change(anna, own_pass, [](OwnPass& pass, Player&) { --pass.season; });
     EXPECT_EQ(Pass().exp, 0);
     EXPECT_FALSE(Pass().is_senior);
     const std::vector<S2C_MailVO> letters = players.Find(anna, mailbox).mails;

@@ -19,6 +19,7 @@
 #include "net/messages/rooms.h"
 #include "tests/support/allocations.h"
 #include "tests/tools/local_server/together.h"
+#include "tools/local_server/battles/battle_counts.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/pvp/duel_fight.h"
 #include "tools/local_server/pvp/ladder.h"
@@ -232,9 +233,9 @@ TEST_F(MatchingTest, TheOtherOneFightsOnWhenSomebodyLeaves) {
 
 // He says nothing, and begins again later.
 TEST_F(MatchingTest, WhoLeavesADuelHasLostItOnce) {
-    players.Change(ben.id, ladders[0], [](Ladder& ladder, Player&) {
+    players.Change(ben.id, ladders[0], [season = PresentSeason(service.tables)](Ladder& ladder, Player&) {
         ladder.rank = {.rank_level = 3, .rank_star = 3};
-        ladder.season = 1;
+        ladder.season = season;
     });
     players.Change(anna.id, ladders[0], [](Ladder& ladder, Player&) { ladder.rank.rank_level = 3; });
     for (Guest* guest : {&anna, &ben}) Search(*guest);
@@ -359,9 +360,10 @@ TEST_F(MatchingTest, TwoHundredGuestsAllFight) {
 // Duels for a rank of which somebody doesn't tell the truth.
 struct DisputedDuel : MatchingTest {
     void Begin(GameMode mode = GameMode::pvp_1v1_rank) {
+        const int32_t season = PresentSeason(service.tables);
         for (Guest* guest : duellists) {
-            players.Change(guest->id, ladders[ArenaOf(mode)], [](Ladder& ladder, Player&) {
-                ladder = {.rank = {.rank_level = 3, .rank_star = 2}, .season = 1};
+            players.Change(guest->id, ladders[ArenaOf(mode)], [season](Ladder& ladder, Player&) {
+                ladder = {.rank = {.rank_level = 3, .rank_star = 2}, .season = season};
             });
             Search(*guest, mode);
         }
