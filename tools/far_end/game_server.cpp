@@ -11,6 +11,7 @@
 #include <fstream>
 #include <list>
 #include <map>
+#include <optional>
 #include <mutex>
 #include <netinet/tcp.h>
 #include <openssl/evp.h>
@@ -204,6 +205,7 @@ class Client {
     int number = 0;
     bool ended = false;
     bool is_new = true;  // nothing was answered yet
+    std::optional<int> first_owner;
     std::string farewell;
     std::deque<Bytes> asked;  // and not answered yet: until then nothing more is read
     int64_t heard = Now();    // the latest message
@@ -468,7 +470,10 @@ struct GameServer::State {
         constexpr int64_t longest = 2;  // ms
         std::map<int, std::deque<decltype(clients)::iterator>> asking;
         for (auto client = clients.begin(); client != clients.end(); ++client) {
-            if ((*client)->CanBeAnswered()) asking[owner((*client)->number)].push_back(client);
+            if (!(*client)->CanBeAnswered()) continue;
+            Client& one = **client;
+            if (one.is_new && !one.first_owner) one.first_owner = owner(one.number, one.asked.front());
+            asking[one.is_new ? *one.first_owner : owner(one.number, {})].push_back(client);
         }
         for (auto& [who, waiting] : asking)
             std::stable_partition(waiting.begin(), waiting.end(),
@@ -570,7 +575,7 @@ struct GameServer::State {
     std::list<std::unique_ptr<Client>> clients;
     std::deque<Message> messages;
     std::function<std::vector<Bytes>(const Message&)> answer;
-    std::function<int(int)> owner = [](int connection) { return connection; };
+    std::function<int(int, const Bytes&)> owner = [](int connection, const Bytes&) { return connection; };
     std::function<std::chrono::milliseconds()> work;
     int rest = 1;  // ms until something is due
     const int called = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);  // by another thread
@@ -613,7 +618,7 @@ void GameServer::AnswerWith(std::function<std::vector<Bytes>(const Message&)> an
     state_->answer = std::move(answer);
 }
 
-void GameServer::ShareTurns(std::function<int(int connection)> owner) {
+void GameServer::ShareTurns(std::function<int(int connection, const Bytes& next)> owner) {
     const std::lock_guard lock(state_->mutex);
     state_->owner = std::move(owner);
 }

@@ -61,7 +61,7 @@ class GameServer {
     void AnswerWith(std::function<std::vector<Bytes>(const Message&)> answer);
     // Tells whose a connection is. All that somebody has are answered no more than one. Without it each is on
     // its own.
-    void ShareTurns(std::function<int(int connection)> owner);
+    void ShareTurns(std::function<int(int connection, const Bytes& next)> owner);
     // Called there for what the server does by itself. It tells how long nothing will be due; requests and
     // calls from other threads end that pause.
     void WorkWith(std::function<std::chrono::milliseconds()> work);

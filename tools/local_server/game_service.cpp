@@ -119,9 +119,17 @@ void GameService::Part(int connection) {
     inner_.erase(connection);
 }
 
-int32_t GameService::OwnerOf(int connection) const {
+int32_t GameService::OwnerOf(int connection, std::span<const uint8_t> next) const {
     const auto account = accounts_.find(connection);
-    return account == accounts_.end() ? 0 : account->second.player;
+    if (account != accounts_.end()) return account->second.player;
+    int32_t owner = 0;
+    engine::Guard("whose a request is", [&] {
+        tolvi::ByteBuf buffer({next.data(), next.size()}, tolvi::ByteBuf::Content::Borrowed);
+        std::string token;
+        buffer.Read(token);
+        owner = players_.Owner(token).value_or(0);
+    });
+    return owner;
 }
 
 void GameService::AnswerUnasked(int32_t player, int32_t request) {

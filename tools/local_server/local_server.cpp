@@ -96,7 +96,7 @@ LocalServer::LocalServer(const Options& options)
         });
     }
     game_.AnswerWith([this](const GameServer::Message& message) { return service_.Answer(message); });
-    game_.ShareTurns([this](int connection) { return service_.OwnerOf(connection); });
+    game_.ShareTurns([this](int connection, const auto& next) { return service_.OwnerOf(connection, next); });
     game_.PartWith([this](int connection) { service_.Part(connection); });
     game_.WorkWith([this] {
         service_.Tick(GameService::Clock::now());

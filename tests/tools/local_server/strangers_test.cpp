@@ -113,7 +113,7 @@ TEST_P(GreedyUntrusted, HoldUpNobodyByAskingMuch) {
     const auto [connections, is_one_of_them] = GetParam();
     const size_t most = is_one_of_them ? 10 + static_cast<size_t>(connections) : 10;
     far_end::GameServer server(Speaks::Tcp);
-    server.ShareTurns([last = is_one_of_them ? connections + 1 : connections](int number) {
+    server.ShareTurns([last = is_one_of_them ? connections + 1 : connections](int number, const auto&) {
         return number <= last ? 0 : number;
     });
     asio::io_context context;

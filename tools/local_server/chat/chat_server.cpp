@@ -11,7 +11,7 @@ ChatServer::ChatServer(Players& players, GameServer::Speaks speaks)
                      .patience = std::chrono::minutes(1),
                      .remembered = 0}) {
     wire_.AnswerWith([this](const GameServer::Message& message) { return service_.Answer(message); });
-    wire_.ShareTurns([this](int connection) { return service_.SpeakerOf(connection); });
+    wire_.ShareTurns([this](int connection, const auto&) { return service_.SpeakerOf(connection); });
     wire_.PartWith([this](int connection) { service_.Part(connection); });
     wire_.WorkWith([this] {
         talk_.Tick(SmallTalk::Clock::now());

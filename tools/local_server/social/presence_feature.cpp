@@ -34,12 +34,17 @@ Messages EndOwnBattle(const Asked& asked) {
 struct LastSeen {
     std::map<int32_t, Presence> players;
     GameService::Clock::time_point next;
+    std::set<int32_t> to_tell;  // their friends have come or gone
 };
 
 // Friends and mates see at once who comes and goes, and who begins or ends a battle.
 void TellWhoComesAndGoes(GameService& service) {
     constexpr std::chrono::seconds pause(2);
     auto& last = service.Remember<LastSeen>();
+    if (!last.to_tell.empty()) {
+        const int32_t one = last.to_tell.extract(last.to_tell.begin()).value();
+        service.Tell(one, TellFriends(service.For(one)).front());
+    }
     if (service.Now() < last.next) return;
     last.next = service.Now() + pause;
     std::map<int32_t, Presence> there;
@@ -68,7 +73,7 @@ void TellWhoComesAndGoes(GameService& service) {
                 mates[guild->info.guild_id].insert(seat.player);
         }
     }
-    for (const int32_t one : friends) service.Tell(one, TellFriends(service.For(one)).front());
+    last.to_tell.merge(friends);
     for (const auto& [guild, members] : mates) {
         const Said list = ListMembers(service.For(*members.begin())).front();
         for (const int32_t one : members) service.Tell(one, list);
