@@ -1,5 +1,7 @@
 #include <SDL.h>
 #include <cstdlib>
+#include <optional>
+#include <utility>
 
 #include "engine/core/error.h"
 #include "engine/core/log.h"
@@ -36,6 +38,7 @@ void EndWithDisplay() {
 // For the whole run: drivers leave things behind when they are unloaded. From now on Ctrl+C closes the window
 // instead of killing the process.
 bool StartVideo() {
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // else only the end of a long word is told
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
     // SDL would rather open a window that nobody sees than none.
     if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen") && !std::getenv("SDL_VIDEODRIVER")) {
@@ -89,8 +92,9 @@ class WindowHost final : public Host {
         input_.text.clear();
         std::erase_if(input_.touches, [](const Touch& touch) { return touch.phase == Touch::Phase::Ended; });
         for (Touch& touch : input_.touches) touch.phase = Touch::Phase::Held;
+        if (later_) Take(*std::exchange(later_, std::nullopt));
         SDL_Event event;
-        while (SDL_PollEvent(&event)) Take(event);
+        while (!later_ && SDL_PollEvent(&event)) EndsText(event) ? void(later_ = event) : Take(event);
         return input_;
     }
 
@@ -159,6 +163,15 @@ class WindowHost final : public Host {
         return {static_cast<float>(x) * scale, static_cast<float>(Height()) - static_cast<float>(y) * scale};
     }
 
+    // In a frame, keys and presses come before the text: those that follow it belong to the next one. Else
+    // Enter would send a line without its last letter.
+    bool EndsText(const SDL_Event& event) const {
+        if (input_.text.empty()) return false;
+        if (event.type != SDL_KEYDOWN) return event.type == SDL_MOUSEBUTTONDOWN;
+        const SDL_Keysym& key = event.key.keysym;
+        return (key.mod & KMOD_CTRL) != 0 || key.sym < SDLK_SPACE || key.sym >= SDLK_DELETE;
+    }
+
     void Take(const SDL_Event& event) {
         switch (event.type) {
             case SDL_QUIT:
@@ -219,6 +232,10 @@ class WindowHost final : public Host {
             case SDL_TEXTEDITING:
                 input_.composing = event.edit.text;
                 break;
+            case SDL_TEXTEDITING_EXT:
+                input_.composing = event.editExt.text ? event.editExt.text : "";
+                SDL_free(event.editExt.text);
+                break;
             default:
                 break;
         }
@@ -242,6 +259,7 @@ class WindowHost final : public Host {
     SDL_Window* window_ = nullptr;
     SDL_GLContext context_ = nullptr;
     Input input_;
+    std::optional<SDL_Event> later_;  // belongs to the next frame
 };
 
 }  // namespace

@@ -42,6 +42,24 @@ size_t Previous(std::string_view text, size_t place) {
     return place;
 }
 
+// Words end at blanks, and where Chinese meets Latin.
+enum class Sign { Blank, Latin, Other };
+Sign SignAt(std::string_view text, size_t place) {
+    if (text[place] == ' ' || text.substr(place).starts_with("\u3000")) return Sign::Blank;
+    return (text[place] & 0x80) == 0 ? Sign::Latin : Sign::Other;
+}
+size_t WordEnd(std::string_view text, size_t place) {
+    const size_t begin = place;
+    while (place < text.size() && SignAt(text, place) == SignAt(text, begin)) place = Next(text, place);
+    return place;
+}
+size_t WordBegin(std::string_view text, size_t place) {
+    const size_t last = Previous(text, place);
+    while (place > 0 && SignAt(text, Previous(text, place)) == SignAt(text, last))
+        place = Previous(text, place);
+    return place;
+}
+
 size_t CharactersIn(std::string_view text) {
     return static_cast<size_t>(std::count_if(text.begin(), text.end(), [](char c) { return !Continues(c); }));
 }
@@ -164,8 +182,22 @@ void InputField::OnPointer(const PointerEvent& event) {
     const Area& area = *Area::Of(Object());
     const float x = Object().ToLocal(event.position).x - area.LocalRect().x - margin;
     const size_t place = PlaceAt(x * CanvasScale());
-    if (event.step == PointerStep::Press || place != caret_)
-        MoveCaret(place, event.step == PointerStep::Hold);
+    if (event.step == PointerStep::Press) {
+        const double now = Runtime::Current().Clock().real_total;
+        const bool twice = now - std::exchange(pressed_when_, now) < Pointer::double_tap && place == caret_;
+        MoveCaret(place, false);
+        if (twice) SelectWordAt(place);
+    } else if (place != caret_ && event.position != event.pressed_at) {
+        MoveCaret(place, true);
+    }
+}
+
+void InputField::SelectWordAt(size_t place) {
+    // A place behind a word belongs to it.
+    const bool is_behind = place == value_.size() || SignAt(value_, place) == Sign::Blank;
+    const size_t sign = is_behind ? Previous(value_, place) : place;
+    MoveCaret(WordBegin(value_, Next(value_, sign)), false);
+    MoveCaret(WordEnd(value_, sign), true);
 }
 
 void InputField::OnStep() {
@@ -182,6 +214,7 @@ void InputField::OnStep() {
     }
     if (!focused_) return;
     if (!input.text.empty()) Type(input.text);
+    if (composing_.empty() && !input.composing.empty()) EraseSelection();
     if (std::exchange(composing_, input.composing) != input.composing) Repaint();
     const bool seen = std::fmod(Runtime::Current().Clock().real_total - focused_when_, 1.0) < 0.5;
     if (std::exchange(caret_seen_, seen) != seen) Repaint();
@@ -196,6 +229,14 @@ void InputField::PressKey(const KeyPress& press) {
         return !secret;
     };
     if (press.control) {
+        if (press.key == Key::Left || press.key == Key::Right) {
+            const auto end_of = press.key == Key::Left ? &WordBegin : &WordEnd;
+            const size_t place = end_of(value_, caret_);
+            const std::string_view passed = std::string_view(value_).substr(
+                std::min(place, caret_), std::max(place, caret_) - std::min(place, caret_));
+            const bool only_blanks = !passed.empty() && SignAt(passed, 0) == Sign::Blank;
+            return MoveCaret(only_blanks ? end_of(value_, place) : place, press.shift);
+        }
         switch (static_cast<char>(press.key)) {
             case 'a':
                 anchor_ = 0;
@@ -271,8 +312,10 @@ std::string InputField::Accepted(std::string_view text) const {
         at += character.size();
         const char first = character[0];
         if (static_cast<uint8_t>(first) < 0x20 || first == 0x7F) continue;
-        if (content_ == Content::Integer) {
-            const bool sign = first == '-' && begin == 0 && accepted.empty();
+        // Nobody would see what an input method has made of his letters.
+        if (content_ == Content::Password && (first & 0x80) != 0) continue;
+        if (content_ == Content::Integer || content_ == Content::Digits) {
+            const bool sign = content_ == Content::Integer && first == '-' && begin == 0 && accepted.empty();
             if (!sign && (first < '0' || first > '9')) continue;
         }
         room -= units(character);

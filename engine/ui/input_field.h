@@ -12,7 +12,8 @@ namespace engine {
 // A line of text that the player types. Positions are bytes of the text.
 class InputField final : public Control {
   public:
-    enum class Content { Any, Password, Integer };
+    // Of digits, such as a telephone's number, a pasted text leaves nothing else.
+    enum class Content { Any, Password, Integer, Digits };
 
     explicit InputField(std::string placeholder = "") : placeholder_(std::move(placeholder)) {}
 
@@ -54,6 +55,7 @@ class InputField final : public Control {
     void PressKey(const KeyPress& press);
     void Type(std::string_view text);
     void MoveCaret(size_t place, bool select);
+    void SelectWordAt(size_t place);
     void EraseSelection();
     std::string Selection() const;
     std::string Accepted(std::string_view text) const;
@@ -75,6 +77,7 @@ class InputField final : public Control {
     bool focused_ = false;
     bool caret_seen_ = true;
     double focused_when_ = 0;
+    double pressed_when_ = -1;
 };
 extern template const ComponentType& ComponentType::Of<InputField>();
 

@@ -117,7 +117,7 @@ void FindFriendUI::OpenPage(int page) {
 
 void FindFriendUI::SendFind() {
     is_searching_ = true;
-    findResultUI->Find(inputField->Value());
+    findResultUI->Find(inputField->Trimmed());
     LockUntilAnswer(find_button, {S2C_MESSAGE_TYPE::SEARCH_BY_USER_NAME});
 }
 

@@ -216,7 +216,7 @@ void GuildJoin_V3::SortDropDownChange(int) {
     Restart();
 }
 void GuildJoin_V3::FindGuildButtonClick() {
-    const std::string& text = input_guild_id->Value();
+    const std::string text = input_guild_id->Trimmed();
     if (text.empty()) return UIUtils::ShowTip("SYSTEM_TIPS_343");
     if (tolvi::StringData::Instance().CheckHasBadWord(text)) return UIUtils::ShowTip("SYSTEM_TIPS_94");
     findResultUI->Open(text);

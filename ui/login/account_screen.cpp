@@ -53,6 +53,12 @@ void AccountScreen::PasswordField::Show(bool readable) const {
 
 // ---- codes
 
+void PhoneCodeScreen::OnShow() {
+    AccountScreen::OnShow();
+    Codes().phone->SetContent(InputField::Content::Digits);
+    Codes().code->SetContent(InputField::Content::Digits);
+}
+
 void PhoneCodeScreen::OnStep() {
     if (code_timer_ <= 0) return;
     code_timer_ -= static_cast<float>(engine::Runtime::Current().Clock().delta);

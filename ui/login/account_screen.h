@@ -65,6 +65,7 @@ class AccountScreen : public BasicUIScreen {
 // a minute.
 class PhoneCodeScreen : public AccountScreen {
   public:
+    void OnShow() override;
     void OnStep() override;
 
   protected:

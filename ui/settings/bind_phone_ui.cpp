@@ -44,6 +44,8 @@ void ShowError(std::string_view key) {
 
 void BindPhoneUI::OnShow() {
     BasicUIScreen::OnShow();
+    phone_input->SetContent(engine::InputField::Content::Digits);
+    code_input->SetContent(engine::InputField::Content::Digits);
     Listen(close_btn, Bind<&BindPhoneUI::Close>(this));
     Listen(get_code_btn, Bind<&BindPhoneUI::GetCodeBtnOnClick>(this));
     Listen(bind_phone_btn, Bind<&BindPhoneUI::BindPhoneBtnOnClick>(this));

@@ -128,6 +128,32 @@ TEST_F(WindowTest, TellsOfKeysTextAndClosing) {
     EXPECT_EQ(window_->TakeInput().text, "");
 }
 
+TEST_F(WindowTest, KeepsKeysThatFollowATextForTheNextFrame) {
+    const auto press = [](SDL_Keycode key) {
+        Push(SDL_KEYDOWN, [&](SDL_Event& event) { event.key.keysym.sym = key; });
+    };
+    const auto type = [](const char* text) {
+        Push(SDL_TEXTINPUT, [&](SDL_Event& event) { std::strcpy(event.text.text, text); });
+    };
+    press(SDLK_a), type("a");
+    press(SDLK_b), type("b");
+    press(SDLK_BACKSPACE);
+    press(SDLK_c), type("c");
+    Input input = window_->TakeInput();
+    EXPECT_EQ(input.text, "ab");
+    EXPECT_EQ(input.keys.size(), 2u);
+    input = window_->TakeInput();
+    ASSERT_EQ(input.keys.size(), 2u);
+    EXPECT_EQ(input.keys[0].key, Key::Backspace);
+    EXPECT_EQ(input.text, "c");
+}
+
+TEST_F(WindowTest, TellsAllThatIsBeingComposed) {
+    const std::string long_one = "jin wan yi qi da ta ma wo men qu";
+    Push(SDL_TEXTEDITING_EXT, [&](SDL_Event& event) { event.editExt.text = SDL_strdup(long_one.c_str()); });
+    EXPECT_EQ(window_->TakeInput().composing, long_one);
+}
+
 TEST_F(WindowTest, ShowsWhatAPainterDraws) {
     window_->BeginFrame();
     Painter painter;

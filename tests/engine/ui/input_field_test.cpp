@@ -84,11 +84,33 @@ TEST_F(InputFieldTest, KeepsToItsContent) {
     Type("-1a2-3");
     EXPECT_EQ(field.Value(), "-123");
 
+    field.SetContent(InputField::Content::Digits);
+    field.SetValue("");
+    Type("-138 0013-8000");
+    EXPECT_EQ(field.Value(), "13800138000");
+
     field.SetContent(InputField::Content::Password);
+    Type("密码");
+    EXPECT_EQ(field.Value(), "13800138000") << "nobody would see what his letters have become";
     Screen().SetClipboardText("before");
     Control('a');
     Control('c');
     EXPECT_EQ(Screen().ClipboardText(), "before") << "no password leaves the field";
+}
+
+TEST_F(InputFieldTest, KnowsWords) {
+    field.SetValueSilently("守护 ab cd");
+    Tap({114 + 8, 120});
+    Tap({114 + 8, 120});
+    Type("塔");
+    EXPECT_EQ(field.Value(), "塔 ab cd");
+    Press(Key::Right, false, true);
+    Press(Key::Right, true, true);
+    Type("x");
+    EXPECT_EQ(field.Value(), "塔 abx");
+    Press(Key::Left, false, true);
+    Type("y");
+    EXPECT_EQ(field.Value(), "塔 yabx");
 }
 
 // Were each of them measured from the beginning, this would take hours.
@@ -137,6 +159,10 @@ TEST_F(InputFieldTest, ShowsWhatIsBeingComposed) {
     EXPECT_GT(brightness(), 20);
     Press(Key::Backspace);
     EXPECT_EQ(field.Value().size(), 1u + 11 * 9 - 3);
+    Control('a');
+    display.Feed({.composing = "s"});
+    runtime.Frame();
+    EXPECT_EQ(field.Value(), "") << "it takes the place of what was selected";
 }
 
 }  // namespace

@@ -150,7 +150,7 @@ void TrainEquipmentUI::ChooseEquipment(int32_t id) {
 void TrainEquipmentUI::SearchEquipment() {
     constexpr float seconds = 0.1f;
     const auto found = std::ranges::find_if(listed_, [this](const TrainEquipment& item) {
-        return item.look.name.find(input->Value()) != std::string::npos;
+        return item.look.name.find(input->Trimmed()) != std::string::npos;
     });
     if (found == listed_.end()) return;
     trainEquipListAdapter->SmoothScrollTo(static_cast<int>(found - listed_.begin()), seconds,

@@ -154,8 +154,8 @@ void GuildRedPackSelectMemberUI::ShowAll() {
 }
 
 void GuildRedPackSelectMemberUI::OnClickFind() {
-    if (intputFind->Value().empty()) return;
-    find_ = intputFind->Value();
+    if (intputFind->Trimmed().empty()) return;
+    find_ = intputFind->Trimmed();
     ShowListed(Then::ToStart);
 }
 
