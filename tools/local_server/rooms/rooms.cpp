@@ -105,7 +105,7 @@ Room* RoomService::Open(const RoomKind& kind, GameMode mode, int32_t level, int3
             .own = std::move(own),
             .sites = std::vector<int32_t>(static_cast<size_t>(seats)),
             .members = {{.player = player, .is_ready = true}},
-            .next_visit = service_.Now() + Company::first_comes};
+            .next_visit = service_.Now() + kind.company_comes};
     room.sites[0] = player;
     TellAll(room);
     return &room;
@@ -126,7 +126,7 @@ RoomService::Entry RoomService::Join(const RoomKind& kind, int32_t id, int32_t p
         if (std::ranges::count(room.sites, 0) == 0) Company::MakePlace(room);
         room.members.push_back({.player = player});
         *std::ranges::find(room.sites, 0) = player;
-        room.next_visit = service_.Now() + Company::first_comes;
+        room.next_visit = service_.Now() + kind.company_comes;
     }
     TellAll(room);
     return Entry::Open;
@@ -151,7 +151,7 @@ void RoomService::Leave(int32_t player) {
         next->is_ready = true;
     }
     // His seat stays free for a while, but for whoever is invited.
-    if (room->invited == 0) room->next_visit = service_.Now() + Company::first_comes;
+    if (room->invited == 0) room->next_visit = service_.Now() + room->kind->company_comes;
     TellAll(*room);
     BeginWhenAllAreThere(*room);
 }
@@ -453,8 +453,9 @@ void RoomService::NotePlaces(int32_t player) {
         places.insert({number, room->battle_uid, std::to_string(room->NumberOfBattle(player))});
         const auto seat = std::ranges::find(room->sites, player) - room->sites.begin();
         const bool is_blue = 2 * seat < std::ssize(room->sites);
-        if (is_blue || !room->HasSides()) places.insert(number + "_blue");
-        if (!is_blue || !room->HasSides()) places.insert(number + "_red");
+        const bool hears_all = !room->HasSides() || room->mode == GameMode::pvp_1v1_friend;
+        if (is_blue || hears_all) places.insert(number + "_blue");
+        if (!is_blue || hears_all) places.insert(number + "_red");
         for (const Room& part : room->parts) {
             if (part.Find(player)) places.insert(std::to_string(part.id));
         }

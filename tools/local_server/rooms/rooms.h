@@ -51,6 +51,8 @@ struct RoomKind {
     int32_t battle_seats = 0;
     // Whether sample players may join somebody who waits alone (company.h).
     bool has_company = false;
+    // How long a player waits before the first one comes.
+    std::chrono::seconds company_comes{10};
     // Whether they only come when they are invited.
     bool is_private = false;
 };
