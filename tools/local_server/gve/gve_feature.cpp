@@ -68,9 +68,9 @@ Settled SettleGve(const Asked& asked, const Room& room, const RoomMember& self) 
     const auto& levels = asked.service.tables.Get<LevelCampaignConfigVO>();
     const StageReward* reward = levels.stage_map_reward_list.Find(room.level);
     if (!reward) return Settle(asked, room.battle_uid, self.is_won, room_prize);
-    PaidRun run = PayRun(asked, room.battle_uid, GoodsOfReward(levels, reward->reward_win_id));
-    Goods each = GoodsOfReward(levels, reward->reward_win_id, std::max(run.times, 1));
-    if (run.times == 0) {
+    const int32_t times = TimesOfRun(asked, room.battle_uid);
+    Goods each = GoodsOfReward(levels, reward->reward_win_id, std::max(times, 1));
+    if (times == 0) {
         constexpr int32_t experience = 19;
         each.items.clear();
         std::erase_if(each.resources, [](const S2C_UserResourcesVO& one) { return one.type != experience; });
@@ -79,11 +79,16 @@ Settled SettleGve(const Asked& asked, const Room& room, const RoomMember& self) 
     const LevelInfo* level = FirstWhere(levels.level_info, &LevelInfo::level, room.level);
     if (FieldOf(level, &LevelInfo::hall_type) != of_the_week)
         each = LitStars::Of(asked).More(each, TalentEffects::more_rewards);
-    Settled settled = SettleLevel(asked, room.battle_uid, self.is_won, each,
+    PaidRun run;
+    Settled settled = SettleWith(asked, room.battle_uid, [&](Changes& all) {
+        run = PayRun(asked, all, room.battle_uid, times, GoodsOfReward(levels, reward->reward_win_id));
+        Settled own = SettleLevel(asked, all, room.battle_uid, self.is_won, each,
                                   GoodsOfReward(levels, reward->reward_first_win_id),
                                   DefeatOf(levels, *reward, self.wave_index));
-    const bool is_new = !settled.messages.empty();
-    if (is_new && settled.is_won) settled.messages.push_back(PayForVictory(asked, room.level, run.times));
+        if (own.is_new && own.is_won) PayForVictory(asked, all, room.level, times);
+        return own;
+    });
+    if (settled.is_new && settled.is_won) settled.messages.push_back(TellLevels(asked));
     settled.messages.insert(settled.messages.begin(), run.messages.begin(), run.messages.end());
     settled.more = std::move(run.once);
     settled.week_times = WeekTimes(asked);
