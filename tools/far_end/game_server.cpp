@@ -11,11 +11,11 @@
 #include <fstream>
 #include <list>
 #include <map>
-#include <optional>
 #include <mutex>
 #include <netinet/tcp.h>
 #include <openssl/evp.h>
 #include <openssl/ssl.h>
+#include <optional>
 #include <poll.h>
 #include <signal.h>
 #include <stdexcept>
@@ -388,7 +388,7 @@ struct GameServer::State {
         address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
         address.sin_port = htons(static_cast<uint16_t>(habits.port));
         const int yes = 1;  // also when an earlier server has just ended
-        if (habits.port) setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+        if (speaks != Speaks::Kcp) setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
         socklen_t size = sizeof address;
         if (bind(socket, reinterpret_cast<sockaddr*>(&address), size) != 0)
             throw std::runtime_error("no port");
@@ -577,7 +577,7 @@ struct GameServer::State {
     std::function<std::vector<Bytes>(const Message&)> answer;
     std::function<int(int, const Bytes&)> owner = [](int connection, const Bytes&) { return connection; };
     std::function<std::chrono::milliseconds()> work;
-    int rest = 1;  // ms until something is due
+    int rest = 1;                                               // ms until something is due
     const int called = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);  // by another thread
     std::function<void(int)> part;
     std::string farewell;

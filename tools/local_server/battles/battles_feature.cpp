@@ -116,14 +116,13 @@ Settled SettleBattle(const Asked& asked, Changes& all, const std::string& uid, b
     return settled;
 }
 
-// Sets the weekly limits back when a new week has begun.
+}  // namespace
+
 Messages TellOfNewWeek(const Asked& asked) {
     if (asked.players.Find(asked.player, battles).week == Calendar::ThisWeek()) return {};
     asked.players.Change(asked.player, battles, BeginWeek);
     return {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, asked.Self().character)};
 }
-
-}  // namespace
 
 std::vector<S2C_EquipCombineInfo> FormulasOf(const Asked& asked) {
     return asked.players.Start().Of(S2C_MESSAGE_TYPE::PACKAGE_GVE_EQUIP_SYNC).equip_combine_list;

@@ -70,6 +70,9 @@ Settled SettleSwept(const Asked& asked, Changes& all, const Goods& prize);
 Settled SettleDaily(const Asked& asked, const std::string& uid, bool is_won, const Goods& prize,
                     const Kept<Purchases>& paid, int32_t most);
 
+// Sets the weekly limits back when a new week has begun, and tells the player.
+Messages TellOfNewWeek(const Asked& asked);
+
 // The result message for battles in which others can fight at the player's side.
 S2C_GVEBattleResult ReportOf(const Asked& asked, const Settled& settled, const std::string& uid,
                              int32_t wave_index);

@@ -106,6 +106,7 @@ constexpr RoomKind gve{
     .tell_players = TellPlayers<answer::READY_FINISH, S2C_ReadyFinishData>,
     .settle = SettleGve,
     .meet = MeetEnemies<GveBattleConfigVO>,
+    .pace = PaceOf<GveBattleConfigVO>,
     .opens_next_level = true,
     .has_cards = true,
     .has_first_hero = true,
@@ -183,8 +184,8 @@ constexpr ServerAnswer answers[] = {
     On<ask::QUIT_ROOM, LeaveRoom<answer::QUIT_ROOM_FINISH>>(),
     On<ask::START_BATTLE, StartRoom>(),
     On<ask::READY_FINISH, EnterBattle>(),
-    On<ask::BATTLE_RESULT, EndBattle>(),
-    On<ask::QUIT_GAME, LeaveLevel>(),
+    OnEnd<ask::BATTLE_RESULT, EndBattle>(),
+    OnEnd<ask::QUIT_GAME, LeaveLevel>(),
     On<ask::GET_BATTLE_RESULT,
        TellResult<answer::GET_BATTLE_RESULT, S2C_GVEBattleResult, S2C_ReadyFinishData>>(),
 };
