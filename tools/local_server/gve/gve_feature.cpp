@@ -118,7 +118,8 @@ Messages EndBattle(const Asked& asked) {
     const Room* room = asked.service.rooms.Of(asked.player);
     const RoomMember* self = room ? room->Find(asked.player) : nullptr;
     const Payload& told = asked.message.data;
-    if (self && room->kind == &gve && self->IsInBattle() && told.Is<C2S_SendGVEBattleResult>()) {
+    const bool fights = self && self->stage == RoomMember::Stage::Fighting;
+    if (fights && room->kind == &gve && told.Is<C2S_SendGVEBattleResult>()) {
         KeepRun(asked, *room, told.Get<C2S_SendGVEBattleResult>());
         KeepReplay(asked, *room, told.Get<C2S_SendGVEBattleResult>());
         LearnFormations(asked, told.Get<C2S_SendGVEBattleResult>());
@@ -133,7 +134,8 @@ Messages LeaveLevel(const Asked& asked) {
     auto result =
         told.Is<C2S_SendGVEBattleResult>() ? told.Get<C2S_SendGVEBattleResult>() : C2S_SendGVEBattleResult();
     result.is_win = false;
-    if (room && room->kind == &gve && room->Find(asked.player)->IsInBattle()) {
+    const bool fights = room && room->Find(asked.player)->stage == RoomMember::Stage::Fighting;
+    if (fights && room->kind == &gve) {
         KeepRun(asked, *room, result);
         LearnFormations(asked, result);
     }
@@ -142,7 +144,7 @@ Messages LeaveLevel(const Asked& asked) {
 
 Messages SpeedUp(const Asked& asked, const C2S_GVERoomSelectSpeedUp& wanted) {
     Room* room = asked.service.rooms.Of(asked.player);
-    if (!room || room->leader != asked.player || wanted.speed_up_arr.size() != 2 ||
+    if (!room || room->leader != asked.player || room->HasBattle() || wanted.speed_up_arr.size() != 2 ||
         !CanSpeedUp(asked.service, room->level))
         return {Refuse(answer::GVE_ROOM_SELECT_SPEED_UP_ERROR, refused::NoSuchRoom)};
     room->speed_up = wanted.speed_up_arr;

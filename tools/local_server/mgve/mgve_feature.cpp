@@ -59,7 +59,8 @@ void KeepRun(const Asked& asked) {
     const Payload& told = asked.message.data;
     // Battles against other bosses are for practice, and don't count for the ranking.
     const bool counts = room && room->kind == &mgve && IsAgainstBossOfTheWeek(asked.service, *room);
-    if (self && counts && self->IsInBattle() && told.Is<C2S_SendGVEBattleResult>())
+    const bool fights = self && self->stage == RoomMember::Stage::Fighting;
+    if (fights && counts && told.Is<C2S_SendGVEBattleResult>())
         MgveRuns::Keep(asked, told.Get<C2S_SendGVEBattleResult>());
 }
 Messages EndBattle(const Asked& asked) {

@@ -306,8 +306,11 @@ Verdict Judge(GameService& service, DuelWords::Duel& words, int32_t player) {
         }
     }
     if (!own->second) return has_lost && !claims_it ? Verdict::Disputed : Verdict::Lost;
-    if (claims_it || words.is_left_over || IsAgainstRobots(duel, player))
-        return FightAgain(service, words, player);
+    if (words.is_left_over) {  // the rules may have changed since: it costs him nothing
+        const Verdict verdict = FightAgain(service, words, player);
+        return verdict == Verdict::Lost ? Verdict::Disputed : verdict;
+    }
+    if (claims_it || IsAgainstRobots(duel, player)) return FightAgain(service, words, player);
     if (!still_plays) return Verdict::Won;
     const auto claim = words.claims.find(player);
     if (claim == words.claims.end() || service.Now() - claim->second.time < patience) return Verdict::Open;

@@ -16,6 +16,7 @@
 #include "net/messages/rooms_records.h"
 #include "net/messages/shared_records.h"
 #include "tools/local_server/battles/fought_battles.h"
+#include "tools/local_server/battles/level_pace.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/ornaments/ornaments.h"
 #include "tools/local_server/preparation/preparation.h"

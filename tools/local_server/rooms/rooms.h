@@ -14,7 +14,6 @@
 
 #include "config/constants/game_mode.h"
 #include "net/messages/payload.h"
-#include "tools/local_server/battles/level_pace.h"
 #include "tools/local_server/refusals.h"
 #include "tools/local_server/rooms/battle_relay.h"
 #include "tools/local_server/rooms/referee.h"
@@ -23,6 +22,7 @@
 namespace game {
 
 class GameService;
+class LevelPace;
 struct Asked;
 struct Room;
 struct RoomMember;
