@@ -165,7 +165,7 @@ TEST_F(GameUtilsTest, HoursAndDays) {
 }
 
 TEST_F(GameUtilsTest, ChatTimes) {
-    const int64_t present = GameUtils::GetCurrentSecond();
+    const int64_t present = GameUtils::GetServerCurrentMillSecond() / 1000;
     const std::tm today = GameUtils::GetDateTime(present);
     const int64_t noon = At(today.tm_year + 1900, today.tm_mon + 1, today.tm_mday, 12);
     constexpr int64_t day = 86'400;
