@@ -28,6 +28,7 @@ constexpr RoomKind mgve{
     },
     .tell_players = TellPlayers<answer::MGVE_READY_FINISH, S2C_ReadyFinishData>,
     .meet = MeetEnemies<MgveBattleConfigVO>,
+    .pace = PaceOf<MgveBattleConfigVO>,
     .has_company = true,
 };
 
@@ -58,7 +59,8 @@ void KeepRun(const Asked& asked) {
     const Payload& told = asked.message.data;
     // Battles against other bosses are for practice, and don't count for the ranking.
     const bool counts = room && room->kind == &mgve && IsAgainstBossOfTheWeek(asked.service, *room);
-    if (self && counts && self->IsInBattle() && told.Is<C2S_SendGVEBattleResult>())
+    const bool fights = self && self->stage == RoomMember::Stage::Fighting;
+    if (fights && counts && told.Is<C2S_SendGVEBattleResult>())
         MgveRuns::Keep(asked, told.Get<C2S_SendGVEBattleResult>());
 }
 Messages EndBattle(const Asked& asked) {
@@ -102,8 +104,8 @@ constexpr ServerAnswer answers[] = {
     On<ask::MGVE_QUIT_ROOM, LeaveRoom<answer::MGVE_QUIT_ROOM_FINISH>>(),
     On<ask::MGVE_START_BATTLE, StartRoom>(),
     On<ask::MGVE_READY_FINISH, EnterBattle>(),
-    On<ask::MGVE_BATTLE_RESULT, EndBattle>(),
-    On<ask::MGVE_QUIT_BATTLE, QuitBattle>(),
+    OnEnd<ask::MGVE_BATTLE_RESULT, EndBattle>(),
+    OnEnd<ask::MGVE_QUIT_BATTLE, QuitBattle>(),
     On<ask::MGVE_GET_BATTLE_RESULT,
        TellResult<answer::MGVE_GET_BATTLE_RESULT, S2C_MGVEBattleResult, S2C_ReadyFinishData>>(),
 };

@@ -245,6 +245,7 @@ void RoomService::Start(Room& room, int32_t player) {
     }
     room.random_seed = service_.NextSeed();
     room.players = {};
+    room.end_frame = 0;
     room.referee.reset();
     const int32_t level = room.kind->opens_next_level ? room.level : 0;
     room.battle_uid = BeginBattle(service_.For(player), level);
@@ -336,6 +337,7 @@ void RoomService::Finish(int32_t player, End end, bool is_won, int32_t wave_inde
     member->stage = Stage::Done;
     member->is_won = is_won;
     member->wave_index = wave_index;
+    ForgetStake(service_.For(player));
 }
 
 void RoomService::ComeBack(Room& room, int32_t player) {
@@ -418,7 +420,10 @@ void RoomService::Tick() {
                 relay.Expect(member.player);
                 lost.push_back(member.player);
             }
-            if (member.stage == Stage::Fighting && !relay.Plays(member.player)) member.stage = Stage::Done;
+            if (member.stage == Stage::Fighting && !relay.Plays(member.player)) {
+                member.stage = Stage::Done;
+                ForgetStake(service_.For(member.player));
+            }
             if (HasGone(room, member)) gone.push_back(member.player);
         }
         if (room.referee) room.referee->StandInFor(std::move(lost));

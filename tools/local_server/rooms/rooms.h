@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <chrono>
 #include <cstdint>
 #include <map>
@@ -21,6 +22,7 @@
 namespace game {
 
 class GameService;
+class LevelPace;
 struct Asked;
 struct Room;
 struct RoomMember;
@@ -42,6 +44,8 @@ struct RoomKind {
     Settled (*settle)(const Asked& asked, const Room& room, const RoomMember& self) = nullptr;
     // MeetEnemies with the table of the mode's levels. Null: there are no enemies, only other players.
     void (*meet)(const Asked& asked, int32_t level, int32_t waves) = nullptr;
+    // How fast the level can be fought, for rooms without a referee. Null: the server can't say.
+    LevelPace (*pace)(const GameService& service, const Room& room) = nullptr;
     // Whether a victory opens the next level, and whether cards and the first hero that were paid for count.
     bool opens_next_level = false;
     bool has_cards = false, has_first_hero = false;
@@ -116,6 +120,7 @@ struct Room {
     std::chrono::steady_clock::time_point asked;  // when the first one was there
     std::vector<Room> parts;                      // rooms whose players have met only for that
     std::shared_ptr<Referee> referee;             // null: nobody
+    int32_t end_frame = 0;                        // the first one in which somebody has reported its end
 
     RoomMember* Find(int32_t player);
     const RoomMember* Find(int32_t player) const { return const_cast<Room*>(this)->Find(player); }
@@ -201,6 +206,8 @@ class RoomService {
     int32_t port = 0;
 
     BattleRelay relay;
+    // Whether results only count if there was time for them. Off for who ends battles by hand, as tests do.
+    std::atomic<bool> wants_time = true;
 
   private:
     void BeginWhenAllAreThere(Room& room);
