@@ -91,6 +91,14 @@ Settled SettleGve(const Asked& asked, const Room& room, const RoomMember& self) 
     return settled;
 }
 
+void KeepGveRun(const Asked& asked, const Room& room, bool is_won) {
+    const Payload& told = asked.message.data;
+    auto result =
+        told.Is<C2S_SendGVEBattleResult>() ? told.Get<C2S_SendGVEBattleResult>() : C2S_SendGVEBattleResult();
+    result.is_win = is_won;
+    KeepRun(asked, room, result);
+}
+
 constexpr RoomKind gve{
     .seats = Seats,
     .info = TellGveRoom,
@@ -100,6 +108,7 @@ constexpr RoomKind gve{
     },
     .tell_players = TellPlayers<answer::READY_FINISH, S2C_ReadyFinishData>,
     .settle = SettleGve,
+    .keep_run = KeepGveRun,
     .meet = MeetEnemies<GveBattleConfigVO>,
     .opens_next_level = true,
     .has_cards = true,
@@ -107,13 +116,11 @@ constexpr RoomKind gve{
     .has_company = true,
 };
 
-// Saves the record and the replay before the rewards are worked out, as these depend on it.
 Messages EndBattle(const Asked& asked) {
     const Room* room = asked.service.rooms.Of(asked.player);
     const RoomMember* self = room ? room->Find(asked.player) : nullptr;
     const Payload& told = asked.message.data;
     if (self && room->kind == &gve && self->IsInBattle() && told.Is<C2S_SendGVEBattleResult>()) {
-        KeepRun(asked, *room, told.Get<C2S_SendGVEBattleResult>());
         KeepReplay(asked, *room, told.Get<C2S_SendGVEBattleResult>());
         LearnFormations(asked, told.Get<C2S_SendGVEBattleResult>());
     }
@@ -124,13 +131,9 @@ Messages EndBattle(const Asked& asked) {
 Messages LeaveLevel(const Asked& asked) {
     const Room* room = asked.service.rooms.Of(asked.player);
     const Payload& told = asked.message.data;
-    auto result =
+    const auto result =
         told.Is<C2S_SendGVEBattleResult>() ? told.Get<C2S_SendGVEBattleResult>() : C2S_SendGVEBattleResult();
-    result.is_win = false;
-    if (room && room->kind == &gve && room->Find(asked.player)->IsInBattle()) {
-        KeepRun(asked, *room, result);
-        LearnFormations(asked, result);
-    }
+    if (room && room->kind == &gve && room->Find(asked.player)->IsInBattle()) LearnFormations(asked, result);
     return QuitRoomAndBattle(asked, result.wave_index);
 }
 
