@@ -128,7 +128,7 @@ void GameMechanicsTransferDoorManager::InstantiateDoor(int32_t duration_time, in
 void GameMechanicsTransferDoorManager::InstantiateBurrow(int32_t duration_time, int32_t freeze_hp,
                                                          const MechanicsPlace& place) {
     Announce(BURROW);
-    PutOnTheWay("virtual_enemy_tunnel", "fx/level/burrow_smoke.prefab", duration_time, freeze_hp, place);
+    PutOnTheWay("virtual_enemy_tunnel", "fx/level/summon_hong.prefab", duration_time, freeze_hp, place);
 }
 
 void GameMechanicsCureTrapManager::Instantiate(int32_t duration_time, int32_t freeze_hp,
