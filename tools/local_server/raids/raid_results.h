@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 #include "net/messages/raid_records.h"
 #include "tools/local_server/server_feature.h"
@@ -15,5 +16,8 @@ void BeginRaidTogether(const Asked& asked, const std::string& battle_uid, int32_
 // Gives the rewards once; repeated calls return the same messages. The last one is RAID_CHALLENGE_RESULT.
 Messages SettleRaidTogether(const Asked& asked, const std::string& battle_uid,
                             const C2S_RaidBattleResult& result);
+
+// The raids that the player has won up to their end, by level.
+std::vector<int32_t> RaidsWonBy(const Asked& asked);
 
 }  // namespace game
