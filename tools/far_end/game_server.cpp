@@ -11,11 +11,11 @@
 #include <fstream>
 #include <list>
 #include <map>
-#include <optional>
 #include <mutex>
 #include <netinet/tcp.h>
 #include <openssl/evp.h>
 #include <openssl/ssl.h>
+#include <optional>
 #include <poll.h>
 #include <signal.h>
 #include <stdexcept>
@@ -577,7 +577,7 @@ struct GameServer::State {
     std::function<std::vector<Bytes>(const Message&)> answer;
     std::function<int(int, const Bytes&)> owner = [](int connection, const Bytes&) { return connection; };
     std::function<std::chrono::milliseconds()> work;
-    int rest = 1;  // ms until something is due
+    int rest = 1;                                               // ms until something is due
     const int called = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);  // by another thread
     std::function<void(int)> part;
     std::string farewell;

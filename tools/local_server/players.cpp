@@ -8,8 +8,6 @@
 #include <openssl/evp.h>
 #include <openssl/hmac.h>
 #include <openssl/rand.h>
-#include <sys/file.h>
-#include <sys/stat.h>
 #include <thread>
 #include <utility>
 
@@ -24,6 +22,7 @@
 #include "net/messages/items.h"
 #include "tools/local_server/heroes/wearing.h"
 #include "tools/local_server/people.h"
+#include "tools/local_server/record_file.h"
 
 namespace game {
 
@@ -148,31 +147,89 @@ PARTIAL_RECORD(Player, (levels), id, account, phone, salt, password, pass_key, c
 
 RECORD(Players::Saved, secret, players, common);
 
+namespace {
+
+constexpr int32_t nobody = 0;  // owns what all have together
+constexpr std::string_view secret_name = "secret", kept_prefix = "kept.";
+
+std::string DatabaseOf(const std::string& file) {
+    return file.empty() ? file : std::filesystem::path(file).replace_extension(".db").string();
+}
+
+}  // namespace
+
 class Players::Turn {
   public:
-    explicit Turn(Players& players) : players_(players), lock_(players.Lock()) {
-        if (!players.file_.empty()) {
-            engine::MakeFolder(std::filesystem::absolute(players.file_).parent_path());
-            others_.reset(std::fopen((players.file_ + ".lock").c_str(), "we"));
-            if (!others_ || flock(fileno(others_.get()), LOCK_EX) != 0)
-                engine::Throw(engine::ErrorKind::Io, engine::Concat("cannot lock ", players.file_));
-        }
-        players.Load();
+    explicit Turn(Players& players) : players_(players), lock_(players.Lock()), writing_(*players.file_) {
         players.changing_ = std::this_thread::get_id();
     }
     ~Turn() { players_.changing_ = std::thread::id(); }
 
+    // Throws if it can't be written. Then nothing has changed.
+    void Save(Saved changed) {
+        if (!changed.secret.empty()) writing_.Put(nobody, secret_name, changed.secret);
+        PutTexts(nobody, players_.saved_.common, changed.common);
+        for (const Player& player : changed.players) Put(player);
+        writing_.Commit();
+        if (!changed.secret.empty()) players_.saved_.secret = std::move(changed.secret);
+        for (const auto& [name, text] : changed.common) players_.saved_.common[name] = std::move(text);
+        for (Player& player : changed.players) players_.Place(std::move(player));
+    }
+
   private:
+    // Only what differs.
+    void Put(const Player& player) {
+        static const Player nothing;
+        const Player* const known = players_.PlaceOf(player.id);
+        const Player& old = known ? *known : nothing;
+        for (const tolvi::Field& field : Player::Type.fields) {
+            const tolvi::RecordType alone{.fields = {&field, 1}};
+            if (field.name == "kept" || tolvi::AreEqual(alone, &old, &player)) continue;
+            writing_.Put(player.id, field.name,
+                         tolvi::JsonManager::JsonVoToString(*field.type, field.In(&player)));
+        }
+        PutTexts(player.id, old.kept, player.kept);
+        for (const std::string& name : old.kept.Keys()) {
+            if (!player.kept.Has(name)) writing_.Put(player.id, engine::Concat(kept_prefix, name), "");
+        }
+    }
+    void PutTexts(int32_t owner, const Changes::Texts& old, const Changes::Texts& texts) {
+        for (const auto& [name, text] : texts) {
+            const std::string* const known = old.Find(name);
+            if (!known || *known != text) writing_.Put(owner, engine::Concat(kept_prefix, name), text);
+        }
+    }
+
     Players& players_;
     const std::unique_lock<std::mutex> lock_;
-    std::unique_ptr<std::FILE, Close> others_;
+    RecordFile::Writing writing_;
 };
 
-Players::Players(std::string file) : file_(std::move(file)) {
-    const Turn turn(*this);
+Players::Players(const std::string& file)
+    : file_(std::make_unique<RecordFile>(
+          DatabaseOf(file), [this](int32_t owner, const Changes::Texts& texts) { Take(owner, texts); })) {
+    Turn turn(*this);
     if (!saved_.secret.empty()) return;
-    saved_.secret = RandomText();
-    Save();
+    Saved all = Older(file);
+    if (all.secret.empty()) all.secret = RandomText();
+    turn.Save(std::move(all));
+}
+
+Players::~Players() = default;
+
+Players::Saved Players::Older(const std::string& file) {
+    if (file == DatabaseOf(file) || !engine::FileExists(file)) return {};
+    const std::optional<std::string> text = engine::ReadTextFile(file);
+    if (!text) engine::Throw(engine::ErrorKind::Io, engine::Concat("cannot read ", file));
+    Saved all;
+    try {
+        tolvi::JsonManager::StringToVO(*text, tolvi::value_type<Saved>, &all);
+    } catch (const engine::Error& error) {
+        engine::Throw(error.Kind(), engine::Concat(file, ": ", error.what()));
+    }
+    int32_t id = first_id;
+    for (Player& player : all.players) player.id = player.character.session_id = id++;
+    return all;
 }
 
 std::unique_lock<std::mutex> Players::Lock() const {
@@ -183,27 +240,31 @@ std::unique_lock<std::mutex> Players::Lock() const {
 }
 
 void Players::Load() const {
-    struct stat facts;
-    if (file_.empty() || (seen_ && fstat(fileno(seen_.get()), &facts) == 0 && facts.st_nlink > 0)) return;
-    seen_.reset(std::fopen(file_.c_str(), "re"));
-    if (!engine::FileExists(file_)) return;
-    const std::optional<std::string> text = engine::ReadTextFile(file_);
-    if (!text) engine::Throw(engine::ErrorKind::Io, engine::Concat("cannot read ", file_));
-    try {
-        saved_ = tolvi::JsonManager::StringToVO<Saved>(*text).value_or(Saved());
-    } catch (const engine::Error& error) {
-        engine::Throw(error.Kind(), engine::Concat(file_, ": ", error.what()));
-    }
-    int32_t id = first_id;
-    for (Player& player : saved_.players) player.id = player.character.session_id = id++;
+    file_->ReadNews();
 }
 
-void Players::Save() {
-    if (file_.empty()) return;
-    const bool is_saved = engine::WriteTextFile(file_, tolvi::JsonManager::JsonVoToString(saved_));
-    // Without it the file is read again before it's needed next.
-    seen_.reset(is_saved ? std::fopen(file_.c_str(), "re") : nullptr);
-    if (!is_saved) engine::Throw(engine::ErrorKind::Io, engine::Concat("cannot write ", file_));
+void Players::Take(int32_t owner, const Changes::Texts& texts) {
+    Player player{.id = owner};
+    for (const auto& [name, text] : texts) {
+        if (!name.starts_with(kept_prefix)) {
+            const auto field = std::ranges::find(Player::Type.fields, name, &tolvi::Field::name);
+            if (field != Player::Type.fields.end())
+                tolvi::JsonManager::StringToVO(text, *field->type, field->In(&player));
+        } else if (!text.empty()) {
+            player.kept[name.substr(kept_prefix.size())] = text;
+        }
+    }
+    if (owner != nobody) return Place(std::move(player));
+    saved_.secret = texts.At(std::string(secret_name));
+    saved_.common = std::move(player.kept);
+}
+
+void Players::Place(Player player) {
+    const auto place = static_cast<size_t>(int64_t{player.id} - first_id);
+    if (place > saved_.players.size())
+        engine::Throw(engine::ErrorKind::Format, "there are none before this one");
+    if (place == saved_.players.size()) saved_.players.emplace_back();
+    saved_.players[place] = std::move(player);
 }
 
 Player* Players::PlaceOf(int32_t id) const {
@@ -217,41 +278,33 @@ Player* Players::At(int32_t id) const {
 }
 
 void Players::BeginWith(NewPlayer start, std::vector<PlayerLevel> levels) {
-    const Turn turn(*this);
+    Turn turn(*this);
     start_ = std::move(start);
     levels_ = std::move(levels);
-    bool is_changed = false;
     const S2C_GveHeroesPackage first = start_.Of(S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC);
     const S2C_GvePetPackage first_pets = start_.Of(S2C_MESSAGE_TYPE::PACKAGE_GVE_PET_SYNC);
-    for (Player& player : saved_.players) {
+    Saved changed{.players = saved_.players};
+    for (Player& player : changed.players) {
         for (const auto& [id, hero] : first.gve_card_package) {
-            if (player.heroes.gve_card_package.Has(id)) continue;
-            GiveHero(player.heroes, {.id = id, .count = 1});
-            is_changed = true;
+            if (!player.heroes.gve_card_package.Has(id)) GiveHero(player.heroes, {.id = id, .count = 1});
         }
-        for (const auto& [id, pet] : first_pets.gve_card_package) {
-            if (player.pets.gve_card_package.Has(id)) continue;
-            player.pets.gve_card_package[id] = pet;
-            is_changed = true;
-        }
-        if (player.ornaments.ornaments.empty()) {
+        for (const auto& [id, pet] : first_pets.gve_card_package) player.pets.gve_card_package.Add(id, pet);
+        if (player.ornaments.ornaments.empty())
             player.ornaments = start_.Of(S2C_MESSAGE_TYPE::PACKAGE_ORNAMENT_SYNC);
-            is_changed = true;
-        }
     }
-    if (is_changed) Save();
+    turn.Save(std::move(changed));
 }
 
 std::optional<int32_t> Players::Register(const std::string& account, std::string_view password) {
     const std::string salt = RandomText(), digest = Digest(password, salt);
-    const Turn turn(*this);
+    Turn turn(*this);
     for (const Player& player : saved_.players) {
         if (player.account == account) return {};
     }
-    Player& player = Add(account);
+    Player player = Newcomer(account);
     player.salt = salt;
     player.password = digest;
-    Save();
+    turn.Save({.players = {player}});
     return player.id;
 }
 
@@ -296,20 +349,22 @@ Player* Players::WithPhone(const std::string& phone) const {
 }
 
 int32_t Players::ByPhone(const std::string& phone) {
-    const Turn turn(*this);
+    Turn turn(*this);
     const Player* const known = WithPhone(phone);
-    const int32_t id = known ? known->id : Add(phone).id;
-    if (std::exchange(At(id)->phone, phone) != phone) Save();
-    return id;
+    Player player = known ? *known : Newcomer(phone);
+    player.phone = phone;
+    turn.Save({.players = {player}});
+    return player.id;
 }
 
 bool Players::BindPhone(int32_t id, const std::string& phone) {
-    const Turn turn(*this);
-    Player* const player = At(id);
+    Turn turn(*this);
+    const Player* const known = At(id);
     const Player* const owner = WithPhone(phone);
-    if (!player || (owner && owner != player)) return false;
-    player->phone = phone;
-    Save();
+    if (!known || (owner && owner != known)) return false;
+    Player player = *known;
+    player.phone = phone;
+    turn.Save({.players = {player}});
     return true;
 }
 
@@ -350,15 +405,14 @@ std::optional<int32_t> Players::Owner(std::string_view pass) const {
 }
 
 bool Players::Delete(std::string_view pass) {
-    const Turn turn(*this);
-    Player* const player = Signed(pass);
-    if (!player || player->is_gone) return player != nullptr;
-    const std::string key = player->pass_key;
-    *player = Newcomer(player->id);
-    player->pass_key = key;
-    player->character.name = "已注销";
-    player->is_gone = true;
-    Save();
+    Turn turn(*this);
+    const Player* const known = Signed(pass);
+    if (!known || known->is_gone) return known != nullptr;
+    Player player = Newcomer(known->id);
+    player.pass_key = known->pass_key;
+    player.character.name = "已注销";
+    player.is_gone = true;
+    turn.Save({.players = {player}});
     return true;
 }
 
@@ -387,29 +441,37 @@ void Players::Change(int32_t id, const std::function<void(Player& player)>& chan
 }
 
 void Players::Change(const std::function<void(Changes& all)>& change) {
-    const Turn turn(*this);
+    Turn turn(*this);
     Changes all(*this);
     change(all);  // may throw, and then nothing has changed
-    if (all.changed_.empty() && all.records_.empty()) return;
     all.Write();
+    Saved changed{.common = std::move(all.common_)};
     for (auto& [id, player] : all.changed_) {
-        if (Player* const old = At(id)) *old = std::move(player);
+        if (At(id)) changed.players.push_back(std::move(player));
     }
-    if (all.common_) saved_.common = std::move(*all.common_);
-    Save();
+    turn.Save(std::move(changed));
 }
 
-Changes::Texts Players::FindCommon(const std::string& name) const {
+std::string Players::TextOf(int32_t id, std::string_view kept) const {
     const auto lock = Lock();
     Load();
-    Changes::Texts found;
-    if (const std::string* const text = saved_.common.Find(name)) found[name] = *text;
-    return found;
+    const Player* player = PlaceOf(id);
+    if (const Person* const person = player ? nullptr : FindPerson(id)) player = &person->player;
+    const std::string* const text = player ? player->kept.Find(std::string(kept)) : nullptr;
+    return text ? *text : std::string();
 }
 
-Changes::Texts& Changes::OpenCommon() {
-    if (!common_) common_ = players_.saved_.common;
-    return *common_;
+std::string Players::TextOf(std::string_view common) const {
+    const auto lock = Lock();
+    Load();
+    const std::string* const text = saved_.common.Find(std::string(common));
+    return text ? *text : std::string();
+}
+
+Changes::Texts& Changes::OpenCommon(std::string_view name) {
+    const std::string* const text = players_.saved_.common.Find(std::string(name));
+    if (text && !common_.Has(std::string(name))) common_[std::string(name)] = *text;
+    return common_;
 }
 
 bool Changes::Has(int32_t id) const {
@@ -431,9 +493,8 @@ void* Changes::Known(const Texts& home, std::string_view name) const {
     return nullptr;
 }
 
-void Changes::Read(const Texts& home, std::string_view name, const tolvi::ValueType& type, void* record) {
-    const std::string* const text = home.Find(std::string(name));
-    if (text) tolvi::JsonManager::StringToVO(*text, type, record);
+void Changes::Read(std::string_view text, const tolvi::ValueType& type, void* record) {
+    tolvi::JsonManager::StringToVO(text, type, record);
 }
 
 void Changes::Write() {
@@ -468,9 +529,8 @@ int32_t Players::TakeRefill(Player& player, int32_t item) {
     return count;
 }
 
-Player& Players::Add(const std::string& account) {
-    const int32_t id = first_id + static_cast<int32_t>(saved_.players.size());
-    Player& player = saved_.players.emplace_back(Newcomer(id));
+Player Players::Newcomer(const std::string& account) const {
+    Player player = Newcomer(first_id + static_cast<int32_t>(saved_.players.size()));
     player.account = account;
     return player;
 }

@@ -2,7 +2,6 @@
 
 #include <atomic>
 #include <cstdint>
-#include <cstdio>
 #include <functional>
 #include <map>
 #include <memory>
@@ -62,6 +61,7 @@ struct Player {
 };
 
 class Players;
+class RecordFile;
 
 // A record that a family saves with each player, under the family's name. It can be of any type in
 // base/serialization/own_records.h. Players who have none get a new one.
@@ -100,7 +100,7 @@ class Changes {
     }
     template <class Record>
     Record& Of(const Common<Record>& common) {
-        return Open<Record>(OpenCommon(), common.name);
+        return Open<Record>(OpenCommon(common.name), common.name);
     }
 
   private:
@@ -117,30 +117,38 @@ class Changes {
     template <class T>
     T& Open(Texts& home, std::string_view name) {
         if (void* known = Known(home, name)) return *static_cast<T*>(known);
-        const auto value = std::make_shared<T>();
-        Read(home, name, tolvi::value_type<T>, value.get());
+        const std::string* const text = home.Find(std::string(name));
+        const auto value = text ? std::make_shared<T>(Read<T>(*text)) : std::make_shared<T>();
         records_.push_back({home, std::string(name), tolvi::value_type<T>, value});
         return *value;
     }
     void* Known(const Texts& home, std::string_view name) const;
-    static void Read(const Texts& home, std::string_view name, const tolvi::ValueType& type, void* record);
-    Texts& OpenCommon();
+    template <class T>
+    static T Read(std::string_view text) {
+        T record;
+        Read(text, tolvi::value_type<T>, &record);
+        return record;
+    }
+    static void Read(std::string_view text, const tolvi::ValueType& type, void* record);
+    Texts& OpenCommon(std::string_view name);
     // Writes the records back to where they were read from.
     void Write();
 
     const Players& players_;
     std::map<int32_t, Player> changed_;
-    std::optional<Texts> common_;
+    Texts common_;  // only those that were asked for
     std::vector<Record> records_;
 };
 
-// All players with an account, saved in a file. Several servers can share it: each sees the others' changes.
-// Can be used on any thread.
+// All players with an account, saved in a database. Several servers can share it: each sees the others'
+// changes. Can be used on any thread.
 class Players {
   public:
-    // With an empty name nothing is saved. Older files numbered players from 1; these get new numbers, and
-    // their passes stay valid.
-    explicit Players(std::string file);
+    // With an empty name nothing is saved. The database has the file's name with the ending .db. If there is
+    // none yet, it takes over the players of the file, which servers kept them in before, and leaves that as
+    // it is. The oldest files numbered players from 1; these get new numbers, and their passes stay valid.
+    explicit Players(const std::string& file);
+    ~Players();
 
     // Sets what new accounts begin with. Existing players get the heroes and pets that they lack. Called
     // before the first request.
@@ -177,15 +185,13 @@ class Players {
     // The same for a record that a family keeps.
     template <class Record>
     Record Find(int32_t id, const Kept<Record>& kept) const {
-        const std::optional<Player> player = Find(id);
-        return player ? KeptWith(*player, kept) : Record();
+        return Changes::Read<Record>(TextOf(id, kept.name));
     }
     // Also within a change, for who has the player at hand.
     template <class Record>
     static Record KeptWith(const Player& player, const Kept<Record>& kept) {
-        Record record;
-        Changes::Read(player.kept, kept.name, tolvi::value_type<Record>, &record);
-        return record;
+        const std::string* const text = player.kept.Find(std::string(kept.name));
+        return text ? Changes::Read<Record>(*text) : Record();
     }
     template <class Record>
     void Change(int32_t id, const Kept<Record>& kept,
@@ -196,10 +202,7 @@ class Players {
     }
     template <class Record>
     Record Find(const Common<Record>& common) const {
-        Record record;
-        const Changes::Texts home = FindCommon(std::string(common.name));
-        Changes::Read(home, common.name, tolvi::value_type<Record>, &record);
-        return record;
+        return Changes::Read<Record>(TextOf(common.name));
     }
 
     // Gives a player resources and items of any kind. The returned messages tell his client. Enough
@@ -220,6 +223,7 @@ class Players {
 
   private:
     friend class Changes;
+    // All that is saved, or a part that has changed.
     struct Saved {
         std::string secret;  // signs the passes
         std::vector<Player> players;
@@ -228,20 +232,20 @@ class Players {
         static const tolvi::RecordType Type;
     };
 
-    // Locks the file against other servers, and loads it into `saved_`.
+    // Locks the players for a change, against other servers, too, and reads what these have changed.
     class Turn;
-    struct Close {
-        void operator()(std::FILE* file) const { std::fclose(file); }
-    };
 
-    // Reads only this record, as others may be large.
-    Changes::Texts FindCommon(const std::string& name) const;
+    static Saved Older(const std::string& file);
+
+    // The JSON of a record; empty if there is none.
+    std::string TextOf(int32_t id, std::string_view kept) const;
+    std::string TextOf(std::string_view common) const;
 
     std::unique_lock<std::mutex> Lock() const;
     // The caller holds the mutex.
     void Load() const;
-    // Throws if it can't be written. Then nothing has changed.
-    void Save();
+    void Take(int32_t owner, const Changes::Texts& texts);
+    void Place(Player player);
     Player* PlaceOf(int32_t id) const;
     // Like PlaceOf, but null for deleted accounts.
     Player* At(int32_t id) const;
@@ -251,18 +255,15 @@ class Players {
     Player* PlaceInPass(int32_t id) const;
     // The player whose pass this is; null if it isn't valid.
     Player* Signed(std::string_view pass) const;
-    Player& Add(const std::string& account);
     Player Newcomer(int32_t id) const;
+    Player Newcomer(const std::string& account) const;
 
-    const std::string file_;
+    const std::unique_ptr<RecordFile> file_;
     NewPlayer start_;
     std::vector<PlayerLevel> levels_;
     mutable std::mutex mutex_;
     std::atomic<std::thread::id> changing_;  // the thread of the change that is under way
     mutable Saved saved_;                    // players by id, without gaps
-    // The file as it was last read or written. Each change replaces the file by a new one, so comparing the
-    // two shows changes by other servers.
-    mutable std::unique_ptr<std::FILE, Close> seen_;
 };
 
 }  // namespace game

@@ -1,12 +1,15 @@
 #include "tools/local_server/players.h"
 
 #include <future>
+#include <sqlite3.h>
 
 #include "engine/core/error.h"
 #include "engine/io/files.h"
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
+#include "net/messages/friends.h"
 #include "net/messages/items.h"
+#include "net/messages/mail.h"
 #include "tests/support/temporary_folder.h"
 #include "tests/tools/local_server/server_test.h"
 
@@ -114,13 +117,22 @@ TEST(Players, BeginWithTheHeroesOfTheFirstBattle) {
     }
 }
 
+constexpr Kept<S2C_MailList> mailbox{"mail"};
+constexpr Common<S2C_FriendList> club{"club"};
+
 // Players were numbered from 1 once, and devices still have passes of that time.
+constexpr std::string_view older = R"({"secret":"0123","players":[
+        {"id":1,"account":"anna","character":{"session_id":1,"name":"安娜"}},
+        {"id":2,"account":"ben","character":{"session_id":2,"name":"本"},
+         "kept":{"mail":"{\"mails\":[{\"mail_id\":\"七\"}]}"}}],
+        "common":{"club":"{\"all_page\":7}"}})";
+
 TEST(Players, OfOlderFilesComeBackUnderNewNumbers) {
     const test::TemporaryFolder folder;
-    engine::WriteTextFile(folder / "players.json", R"({"secret":"0123","players":[
-        {"id":1,"account":"anna","character":{"session_id":1,"name":"安娜"}},
-        {"id":2,"account":"ben","character":{"session_id":2,"name":"本"}}]})");
+    engine::WriteTextFile(folder / "players.json", older);
     Players players(folder / "players.json");
+    EXPECT_EQ(players.Find(10002, mailbox).mails.at(0).mail_id, "七");
+    EXPECT_EQ(players.Find(club).all_page, 7);
     const std::optional<int32_t> ben = players.Owner("2-fe899b9e522556882a17281e11b6793e");
     ASSERT_EQ(ben, 10002);
     EXPECT_EQ(players.Find(*ben)->character.session_id, 10002);
@@ -139,6 +151,50 @@ TEST(Players, OfOlderFilesComeBackUnderNewNumbers) {
     EXPECT_FALSE(players.Delete(known));
     EXPECT_TRUE(players.Delete(pass));
     EXPECT_TRUE(players.Delete(pass)) << "a repeated request";
+    EXPECT_TRUE(Players(folder / "players.json").Find(*ben, mailbox).mails.empty());
+    EXPECT_EQ(engine::ReadTextFile(folder / "players.json"), older);
+}
+
+TEST(Players, AreNeverWrittenOverAnythingElse) {
+    const auto run = [](const std::string& file, const char* text) {
+        sqlite3* database = nullptr;
+        sqlite3_open(file.c_str(), &database);
+        EXPECT_EQ(sqlite3_exec(database, text, nullptr, nullptr, nullptr), SQLITE_OK);
+        sqlite3_close(database);
+    };
+    const struct {
+        const char* what;
+        std::function<void(const std::string& database, const std::string& older)> make;
+    } cases[] = {
+        {"damaged",
+         [](const auto& file, const auto&) { engine::WriteTextFile(file, std::string(5000, 'x')); }},
+        {"of others", [&](const auto& file, const auto&) { run(file, "CREATE TABLE recipes(name TEXT)"); }},
+        {"newer",
+         [&](const auto& file, const auto&) {
+             const Players players(file);
+             run(file, "PRAGMA user_version = 2");
+         }},
+        {"broken record",
+         [&](const auto& file, const auto&) {
+             Players(file).Register("anna", "");
+             run(file, "UPDATE records SET text = '{' WHERE name = 'character'");
+         }},
+        {"older and damaged",
+         [](const auto&, const auto& file) { engine::WriteTextFile(file, older.substr(0, 200)); }}};
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.what);
+        const test::TemporaryFolder folder;
+        const std::string database = folder / "players.db", file = folder / "players.json";
+        one.make(database, file);
+        const auto before = engine::ReadFile(database);
+        EXPECT_THROW(Players{file}, engine::Error);
+        if (before) {
+            EXPECT_EQ(engine::ReadFile(database), before);
+            continue;
+        }
+        engine::WriteTextFile(file, older);
+        EXPECT_EQ(Players(file).Ids().size(), 2u) << "nothing was half done";
+    }
 }
 
 // Two windows: each has a server of its own, and both have the player's accounts.
@@ -161,6 +217,23 @@ TEST(PlayersThreads, OfSeveralServersShareOneFile) {
         EXPECT_EQ(early.Find(*id)->character.like_count, rounds);
     }
     EXPECT_FALSE(early.Register("anna", ""));
+}
+
+TEST(PlayersThreads, OfOlderFilesAreTakenOverOnce) {
+    const test::TemporaryFolder folder;
+    engine::WriteTextFile(folder / "players.json", older);
+    std::vector<std::future<std::string>> servers;
+    for (const char* const name : {"cleo", "dan", "eve", "finn"}) {
+        servers.push_back(std::async(std::launch::async, [&folder, name] {
+            Players players(folder / "players.json");
+            return players.PassFor(*players.Register(name, ""));
+        }));
+    }
+    std::vector<std::string> passes;
+    for (auto& server : servers) passes.push_back(server.get());
+    const Players players(folder / "players.json");
+    for (const std::string& pass : passes) EXPECT_TRUE(players.Owner(pass)) << pass;
+    EXPECT_EQ(players.Ids().size(), 6u);
 }
 
 TEST(Players, AreNotAskedForWithinAChange) {
