@@ -323,7 +323,7 @@ TEST(PackContent, JoinsTheParts) {
 }
 
 TEST(PackContent, SharesRowsAmongTheTablesOfAFolder) {
-    const Sources sources{
+    Sources sources{
         {"battle_spawns/common.json", R"({"enemys": {"wisp": {"hp": 7}}})"},
         {"battle_spawns/g1.json", R"({"with": "common", "enemys": {"rat": {"hp": 5}}})"},
         {"battle_spawns/g2.json", R"({"enemys": {"rat": {"hp": 6}}})"},
