@@ -96,6 +96,14 @@ Settled SettleGve(const Asked& asked, const Room& room, const RoomMember& self) 
     return settled;
 }
 
+void KeepGveRun(const Asked& asked, const Room& room, bool is_won) {
+    const Payload& told = asked.message.data;
+    auto result =
+        told.Is<C2S_SendGVEBattleResult>() ? told.Get<C2S_SendGVEBattleResult>() : C2S_SendGVEBattleResult();
+    result.is_win = is_won;
+    KeepRun(asked, room, result);
+}
+
 constexpr RoomKind gve{
     .seats = Seats,
     .info = TellGveRoom,
@@ -105,6 +113,7 @@ constexpr RoomKind gve{
     },
     .tell_players = TellPlayers<answer::READY_FINISH, S2C_ReadyFinishData>,
     .settle = SettleGve,
+    .keep_run = KeepGveRun,
     .meet = MeetEnemies<GveBattleConfigVO>,
     .pace = PaceOf<GveBattleConfigVO>,
     .opens_next_level = true,
@@ -113,14 +122,12 @@ constexpr RoomKind gve{
     .has_company = true,
 };
 
-// Saves the record and the replay before the rewards are worked out, as these depend on it.
 Messages EndBattle(const Asked& asked) {
     const Room* room = asked.service.rooms.Of(asked.player);
     const RoomMember* self = room ? room->Find(asked.player) : nullptr;
     const Payload& told = asked.message.data;
     const bool fights = self && self->stage == RoomMember::Stage::Fighting;
     if (fights && room->kind == &gve && told.Is<C2S_SendGVEBattleResult>()) {
-        KeepRun(asked, *room, told.Get<C2S_SendGVEBattleResult>());
         KeepReplay(asked, *room, told.Get<C2S_SendGVEBattleResult>());
         LearnFormations(asked, told.Get<C2S_SendGVEBattleResult>());
     }
@@ -131,14 +138,10 @@ Messages EndBattle(const Asked& asked) {
 Messages LeaveLevel(const Asked& asked) {
     const Room* room = asked.service.rooms.Of(asked.player);
     const Payload& told = asked.message.data;
-    auto result =
+    const auto result =
         told.Is<C2S_SendGVEBattleResult>() ? told.Get<C2S_SendGVEBattleResult>() : C2S_SendGVEBattleResult();
-    result.is_win = false;
     const bool fights = room && room->Find(asked.player)->stage == RoomMember::Stage::Fighting;
-    if (fights && room->kind == &gve) {
-        KeepRun(asked, *room, result);
-        LearnFormations(asked, result);
-    }
+    if (fights && room->kind == &gve) LearnFormations(asked, result);
     return QuitRoomAndBattle(asked, result.wave_index);
 }
 

@@ -131,6 +131,7 @@ constexpr RoomKind duels{
         },
     .players = Duellists,
     .tell_players = TellPlayers<answer::PVP_READY_FINISH, S2C_PVPReadyFinishData>,
+    .longest_absence = std::chrono::minutes(10),  // he loses alone
     .has_company = true,
     .is_private = true,
 };

@@ -289,6 +289,11 @@ constexpr ServerAnswer OnEnd() {
 
 // Gives a member what his battle brings, once. Asked again, it tells the same.
 Settled SettleRoom(const Asked& asked, const Room& room, const RoomMember& self);
+// Called when a battle has ended for a member. Whoever has lost his connection after half of it is paid like
+// him.
+void PayLost(const Asked& asked, Room& room, const RoomMember& self);
+// A letter to who has been paid so, and wasn't back in time to see how the battle ends.
+void WriteOfShare(const Asked& asked, const Room& room, const RoomMember& self);
 Messages FinishBattle(const Asked& asked, bool is_won, int32_t wave_index,
                       RoomService::End end = RoomService::End::Fought);
 Messages LeaveBattle(const Asked& asked);

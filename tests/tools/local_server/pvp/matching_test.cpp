@@ -279,6 +279,11 @@ TEST_F(MatchingTest, TeamsMeet) {
     EXPECT_EQ(side(anna), side(ben));
     EXPECT_EQ(side(carl), side(dora));
     EXPECT_NE(side(anna), side(carl));
+    const std::string battle = std::to_string(service.rooms.Of(anna.id)->id);
+    for (const Guest* guest : all) {
+        EXPECT_EQ(service.rooms.MayHear(guest->id, battle + "_blue"), side(*guest));
+        EXPECT_EQ(service.rooms.MayHear(guest->id, battle + "_red"), !side(*guest));
+    }
 
     for (Guest* guest : all) guest->Ask(ask::PVP_BATTLE_RESULT, {.is_blue_win_team = side(anna)});
     ben.Ask(ask::OBTAIN_ROOM_INFO);
