@@ -99,8 +99,8 @@ LocalServer::LocalServer(const Options& options)
     game_.ShareTurns([this](int connection, const auto& next) { return service_.OwnerOf(connection, next); });
     game_.PartWith([this](int connection) { service_.Part(connection); });
     game_.WorkWith([this] {
-        service_.Tick(GameService::Clock::now());
-        return service_.rooms.relay.Pause();
+        service_.Tick(GameService::Clock::now(), std::chrono::milliseconds(2));
+        return service_.Pause();
     });
 }
 

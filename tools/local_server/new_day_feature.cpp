@@ -30,10 +30,13 @@ void TellNewDay(GameService& service) {
     const int64_t today = KnownDay::Latest();
     if (std::exchange(service.Remember<KnownDay>().day, today) == today) return;
     for (const int32_t player : service.Online()) {
-        for (const int32_t request : counted_anew) service.AnswerUnasked(player, request);
-        const Asked asked = service.For(player);
-        for (const Said& message : BeginDayOfHelp(asked)) service.Tell(player, message);
-        if (asked.players.Find(guilds).Of(player)) TellMember(service, player);
+        for (const int32_t request : counted_anew)
+            service.DoSoon([&service, player, request] { service.AnswerUnasked(player, request); });
+        service.DoSoon([&service, player] {
+            const Asked asked = service.For(player);
+            for (const Said& message : BeginDayOfHelp(asked)) service.Tell(player, message);
+            if (asked.players.See(guilds)->Of(player)) TellMember(service, player);
+        });
     }
 }
 

@@ -273,7 +273,8 @@ bool IsSample(int32_t player) {
 Presence PresenceOf(GameService& service, int32_t player) {
     const Person* sample = FindPerson(player);
     const bool is_there = sample ? sample->minutes_away == 0 : service.IsOnline(player);
-    if (!is_there || service.For(player).Self().character.invisible) return Presence::Offline;
+    const FoundPlayer found = service.For(player).players.Find(player);
+    if (!is_there || !found || found->character.invisible) return Presence::Offline;
     const Room* room = service.rooms.Of(player);
     const bool is_busy = service.Remember<OwnBattles>().fighters.contains(player) ||
                          (room && (sample || room->Find(player)->IsInBattle()));
@@ -287,9 +288,11 @@ Following FollowingOf(const Asked& asked, int32_t player) {
 }
 
 S2C_SimplePannel PageOf(const Asked& asked, int32_t id) {
-    const Player player = asked.players.Find(id).value();
+    const FoundPlayer found = asked.players.Find(id);
+    const Player& player = found.value();
     const S2C_UserInfo& character = player.character;
-    const Ties own = asked.players.Find(asked.player, ties);
+    const auto ours = asked.players.See(asked.player, ties);
+    const Ties& own = *ours;
     S2C_SimplePannel page{.session_id = id,
                           .name = character.name,
                           .image = character.image,
@@ -303,7 +306,7 @@ S2C_SimplePannel PageOf(const Asked& asked, int32_t id) {
                           .cover = Told(character.cover),
                           .introduction = Told(character.introduction),
                           .age = character.age > 0 ? character.age : -1,
-                          .address = Told(asked.players.Find(id, ties).address),
+                          .address = Told(asked.players.See(id, ties)->address),
                           .ornament_map = WornWithCard(asked.service.For(id)),
                           .show_hero_id = character.show_hero_id,
                           .show_skin_id = HeroOnShow(asked.service.For(id)),
@@ -314,8 +317,8 @@ S2C_SimplePannel PageOf(const Asked& asked, int32_t id) {
         const int32_t* liked = own.liked.Find(id);
         page.like_count = SampleLikes(player) + (liked ? *liked : 0);
     }
-    const Guilds all = asked.players.Find(guilds);
-    if (const GuildRecord* guild = all.Of(id)) {
+    const auto all = asked.players.See(guilds);
+    if (const GuildRecord* guild = all->Of(id)) {
         page.guild_name = guild->info.guild_name;
         page.guild_icon = guild->info.icon;
     }
