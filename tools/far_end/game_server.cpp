@@ -196,6 +196,8 @@ class Client {
     // Takes the messages that have come, and sends what waits for him. `ended` when there will be no more.
     virtual void Pass(bool read, size_t piece) = 0;
     virtual void Send(std::span<const uint8_t> message) = 0;
+    // Sends what he takes at once of what waits for him.
+    virtual void Flush(size_t piece) = 0;
     virtual void SendRaw(std::span<const uint8_t> bytes) = 0;
     // Bytes that he hasn't taken yet.
     virtual size_t Unread() const = 0;
@@ -225,6 +227,9 @@ class StreamClient : public Client {
         Parse();
         if (read && !ended && asked.empty() && !stream_.Read(longest_ + around)) ended = true;
         Parse();
+        Flush(piece);
+    }
+    void Flush(size_t piece) override {
         if (!stream_.Write(piece) || Unread() > most_unread_) ended = true;
     }
     void SendRaw(std::span<const uint8_t> bytes) override { stream_.out.Add(bytes); }
@@ -361,6 +366,9 @@ class KcpClient : public Client {
             if (kcp_.Unfinished() > longest_ || kcp_.Unread() > most_unread_) ended = true;
         }
         kcp_.Tick(Now());
+        Flush(0);
+    }
+    void Flush(size_t) override {
         while (const auto datagram = down_.Receive(Now())) SendRaw(*datagram);
     }
     void Send(std::span<const uint8_t> message) override { kcp_.Send(message, Now()); }
@@ -659,7 +667,9 @@ void GameServer::Send(std::span<const uint8_t> message) {
 void GameServer::Send(int connection, std::span<const uint8_t> message) {
     const auto lock = state_->Lock();
     for (const auto& client : state_->clients) {
-        if (client->number == connection) client->Send(message);
+        if (client->number != connection || client->ended) continue;
+        client->Send(message);
+        client->Flush(state_->piece);  // the server may have much to do before its next pass
     }
 }
 

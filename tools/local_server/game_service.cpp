@@ -224,6 +224,7 @@ Messages GameService::Welcome(const Asked& asked) const {
             Messages messages = feature->after_login(asked);
             std::move(messages.begin(), messages.end(), std::back_inserter(all));
         });
+        send_frames();
     }
     return all;
 }

@@ -56,6 +56,8 @@ class GameService {
     std::function<void(int32_t guild, const std::string& text, const ChatVO& sender)> say_in_guild =
         [](int32_t, const std::string&, const ChatVO&) {};
     Uploads uploads;
+    // Called in the middle of what takes long, so that battles get their frames.
+    std::function<void()> send_frames = [] {};
 
     // Returns no messages for a request that can't be read.
     Messages Answer(const far_end::GameServer::Message& message);

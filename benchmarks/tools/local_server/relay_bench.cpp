@@ -17,6 +17,7 @@
 #include "engine/core/text.h"
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
+#include "net/messages/friends.h"
 #include "net/messages/raid.h"
 #include "net/messages/rooms.h"
 #include "tests/support/guest.h"
