@@ -523,6 +523,7 @@ struct GameServer::State {
             for (const Bytes& reply : replies) {
                 if (!client.ended) client.Send(reply);  // else nobody would take it
             }
+            if (!client.ended) client.Flush(piece);
         }
         if (messages.size() > habits.remembered) messages.pop_front();
     }

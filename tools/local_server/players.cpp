@@ -239,7 +239,11 @@ std::unique_lock<std::mutex> Players::Lock() const {
 }
 
 void Players::Load() const {
+    // Asking the database takes as long as a hundred looks at what is here.
+    const auto now = std::chrono::steady_clock::now();
+    if (now < next_load_) return;
     file_->ReadNews();
+    next_load_ = now + std::chrono::milliseconds(1);
 }
 
 void Players::Take(int32_t owner, const Changes::Texts& texts) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <atomic>
+#include <chrono>
 #include <cstdint>
 #include <functional>
 #include <map>
@@ -282,7 +283,7 @@ class Players {
     std::shared_ptr<const void> RecordOf(int32_t owner, std::string_view name, Reader reader) const;
 
     std::unique_lock<std::mutex> Lock() const;
-    // The caller holds the mutex.
+    // The caller holds the mutex. What another server has changed may come a millisecond late.
     void Load() const;
     void Take(int32_t owner, const Changes::Texts& texts);
     void Place(Player player);
@@ -302,6 +303,7 @@ class Players {
     NewPlayer start_;
     std::vector<PlayerLevel> levels_;
     mutable std::mutex mutex_;
+    mutable std::chrono::steady_clock::time_point next_load_;
     std::atomic<std::thread::id> changing_;               // the thread of the change that is under way
     std::string secret_;                                  // signs the passes
     std::vector<std::shared_ptr<const Player>> players_;  // by id, without gaps

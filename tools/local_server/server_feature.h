@@ -84,7 +84,7 @@ struct ServerFeature {
     std::span<const ServerAnswer> answers;
     // Returns the messages for a player who has just come into the game. Null: none.
     Messages (*after_login)(const Asked& asked) = nullptr;
-    // Does what is due (see GameService::Now). Called for each frame of a battle, and at least 20 times a
+    // Does what is due (see GameService::Now). Called for each frame of a battle, and at least ten times a
     // second. Null: nothing.
     void (*tick)(GameService& service) = nullptr;
     // Looks after a player who is online, as other families may have changed him. Called every other second.
