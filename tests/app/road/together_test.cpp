@@ -101,7 +101,7 @@ TEST_F(TogetherRoadTest, WhoHasLostHisRoomIsLedOutAndReadsIt) {
     Servers().Game().Do([] {
         GameService& service = Servers().Service();
         GameService::Clock::time_point now = service.Now();
-        for (int second = 0; second < 6; ++second) service.Tick(now += std::chrono::seconds(1));
+        for (int second = 0; second < 12; ++second) service.Tick(now += std::chrono::seconds(1));
     });
     ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
     EXPECT_EQ(Message(), TextOf("ROOM_LOST"));

@@ -113,7 +113,7 @@ std::string Summons(const Scene&) {
 constexpr std::string_view literals = R"(
     "0": {"IntLiteralNode": 0}, "1": {"IntLiteralNode": 1}, "2": {"IntLiteralNode": 2}, "3": {"IntLiteralNode": 3},
     "5": {"IntLiteralNode": 5}, "10": {"IntLiteralNode": 10},
-    "600200": {"IntLiteralNode": 600200}, "hit": {"IntLiteralNode": 9001}, "far": {"IntLiteralNode": 655361},
+    "600200": {"IntLiteralNode": 600200}, "hit": {"IntLiteralNode": 9111}, "far": {"IntLiteralNode": 655361},
     "half": {"FPLiteralNode": 0.5}, "four": {"FPLiteralNode": 4}, "thirty": {"FPLiteralNode": 30},
     "77": {"LongLiteralNode": 77}, "yes": {"BoolLiteralNode": {"value": true}}, "b1": {"TextLiteralNode": "b1"},
     "s1": {"TextLiteralNode": "s1"}, "e1": {"TextLiteralNode": "e1"}, "wolf": {"TextLiteralNode": "wolf"},
@@ -123,10 +123,10 @@ constexpr std::string_view literals = R"(
 
 class TriggerActions : public TriggerGraphs {
   protected:
-    // Skill action 1 is the one to look at. 9001 hits with 50.
+    // Skill action 1 is the one to look at. 9111 hits with 50.
     static void LoadActions(std::string_view first_and_others) {
         LoadTriggers(Concat(R"({"skill_actions": {"1": {"nodes": {"do": )", first_and_others, ", ", literals,
-                            R"(}}, "9001": {"nodes": {"cast": {"SkillEditorViewModel": {"out_point": "hit"}},
+                            R"(}}, "9111": {"nodes": {"cast": {"SkillEditorViewModel": {"out_point": "hit"}},
                 "50": {"LongLiteralNode": 50}, "far": {"IntLiteralNode": 655361},
                 "hit": {"MakeDamageNode": {"in_attacker": "cast", "in_target": "cast.1", "in_damage_value": "50",
                                            "in_attack_type": "far"}}}}}})"));

@@ -56,7 +56,7 @@ class EveryScreen : public ScreenTest, public testing::WithParamInterface<const 
         ListButtons(screen, buttons);
         for (const Ref<Button>& button : buttons) {
             if (!button || !button->Visible()) continue;
-            Tap(engine::Area::Of(button->Object())->ScreenRect().Center());
+            TapCalmly(engine::Area::Of(button->Object())->ScreenRect().Center());
             screen.SetActive(true);
         }
         for (const Ref<SceneObject>& open : screens) open->SetActive(false);

@@ -303,6 +303,7 @@ S2C_SimplePannel MakePage(const Asked& asked, int32_t id) {
     const FoundPlayer found = asked.players.Find(id);
     const Player& player = found.value();
     const S2C_UserInfo& character = player.character;
+    const int32_t on_show = HeroOnShow(asked.service.For(id));
     S2C_SimplePannel page{.session_id = id,
                           .name = character.name,
                           .image = character.image,
@@ -316,9 +317,9 @@ S2C_SimplePannel MakePage(const Asked& asked, int32_t id) {
                           .introduction = Told(character.introduction),
                           .age = character.age > 0 ? character.age : -1,
                           .address = Told(asked.players.See(id, ties)->address),
-                          .ornament_map = WornWithCard(asked.service.For(id)),
+                          .ornament_map = WornWithCard(player, on_show),
                           .show_hero_id = character.show_hero_id,
-                          .show_skin_id = HeroOnShow(asked.service.For(id)),
+                          .show_skin_id = on_show,
                           .achievement = AchievementOf(asked, id),
                           .peerage_info = player.ShownPeerage()};
     page.rank_level_info.rank_level_info = RankOf(asked.service.For(id), GameMode::pvp_1v1_rank);
