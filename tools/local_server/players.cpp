@@ -468,9 +468,8 @@ std::shared_ptr<const void> Players::RecordOf(int32_t owner, std::string_view na
     Load();
     const Player* player = PlaceOf(owner);
     if (const Person* const person = player ? nullptr : FindPerson(owner)) player = &person->player;
-    const Changes::Texts none;
-    const Changes::Texts& home = owner == nobody ? common_ : player ? player->kept : none;
-    const std::string* const found = home.Find(std::string(name));
+    if (!player && owner != nobody) return reader("");  // there are too many of them to remember
+    const std::string* const found = (player ? player->kept : common_).Find(std::string(name));
     const std::string_view text = found ? *found : std::string_view();
     auto& all = read_[owner];
     auto known = all.find(name);
