@@ -51,8 +51,9 @@ S2C_RoomPlayerState PlainRobot(int32_t session_id, std::string name, int32_t rob
     robot.robot_level = robot_level;
     const auto add = [&](int32_t hero) { robot.gve_hero_list[hero].id = hero; };
     if (plan) {
-        ForEachRow(plan->gve_bot_hero_config,
-                   [&](const GveBotHeroConfigVO& row) { add(row.hero_config_id); });
+        for (const GveBotHeroConfigVO& row : plan->gve_bot_hero_config) {
+            add(row.hero_config_id);
+        }
     }
     for (const int32_t hero : basic_cards) add(hero);
     return robot;

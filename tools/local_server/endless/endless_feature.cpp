@@ -101,6 +101,7 @@ constexpr RoomKind endless{
     .settle = SettleAbyss,
     .keep_run = TakePieces,
     .meet = MeetEnemies<EndlessBattleConfigVO>,
+    .pace = PaceOf<EndlessBattleConfigVO>,
     .has_cards = true,
 };
 
@@ -195,8 +196,8 @@ constexpr ServerAnswer answers[] = {
     On<ask::ENDLESS_GVE_QUIT_ROOM, LeaveRoom<answer::ENDLESS_GVE_QUIT_ROOM_FINISH>>(),
     On<ask::ENDLESS_START_BATTLE, StartRoom>(),
     On<ask::ENDLESS_READY_FINISH, EnterBattle>(),
-    On<ask::ENDLESS_GVE_BATTLE_RESULT, TakeEndless>(),
-    On<ask::ENDLESS_QUIT_BATTLE, LeaveEndless>(),
+    OnEnd<ask::ENDLESS_GVE_BATTLE_RESULT, TakeEndless>(),
+    OnEnd<ask::ENDLESS_QUIT_BATTLE, LeaveEndless>(),
     On<ask::ENDLESS_GVE_BATTLE_REPORT,
        TellResult<answer::ENDLESS_GVE_BATTLE_REPORT, S2C_EndlessGVEBattleReport,
                   S2C_EndlessGVEReadyFinishData>>(),

@@ -57,6 +57,7 @@ constexpr RoomKind mgve{
     .tell_players = TellPlayers<answer::MGVE_READY_FINISH, S2C_ReadyFinishData>,
     .keep_run = KeepRun,
     .meet = MeetEnemies<MgveBattleConfigVO>,
+    .pace = PaceOf<MgveBattleConfigVO>,
     .has_company = true,
 };
 
@@ -96,8 +97,8 @@ constexpr ServerAnswer answers[] = {
     On<ask::MGVE_QUIT_ROOM, LeaveRoom<answer::MGVE_QUIT_ROOM_FINISH>>(),
     On<ask::MGVE_START_BATTLE, StartRoom>(),
     On<ask::MGVE_READY_FINISH, EnterBattle>(),
-    On<ask::MGVE_BATTLE_RESULT, TakeResult<C2S_SendGVEBattleResult>>(),
-    On<ask::MGVE_QUIT_BATTLE, QuitBattle>(),
+    OnEnd<ask::MGVE_BATTLE_RESULT, TakeResult<C2S_SendGVEBattleResult>>(),
+    OnEnd<ask::MGVE_QUIT_BATTLE, QuitBattle>(),
     On<ask::MGVE_GET_BATTLE_RESULT,
        TellResult<answer::MGVE_GET_BATTLE_RESULT, S2C_MGVEBattleResult, S2C_ReadyFinishData>>(),
 };

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 #include "net/messages/raid_records.h"
 #include "tools/local_server/battles/fought_battles.h"
@@ -16,5 +17,8 @@ void BeginRaidTogether(const Asked& asked, const std::string& battle_uid, int32_
 // Gives the rewards once; repeated calls return the same. The last message is RAID_CHALLENGE_RESULT.
 Settled SettleRaidTogether(const Asked& asked, const std::string& battle_uid,
                            const C2S_RaidBattleResult& result);
+
+// The raids that the player has won up to their end, by level.
+std::vector<int32_t> RaidsWonBy(const Asked& asked);
 
 }  // namespace game

@@ -163,6 +163,18 @@ Settled SettleRaidTogether(const Asked& asked, const std::string& battle_uid,
     return SettleRaid(asked, {.battle_uid = battle_uid, .result = result}, records.begun.Find(battle_uid));
 }
 
+std::vector<int32_t> RaidsWonBy(const Asked& asked) {
+    const RaidConfigVO& raids = asked.service.tables.Get<RaidConfigVO>();
+    std::vector<int32_t> levels;
+    for (const int32_t battle : asked.players.Find(asked.player, raid_records).won) {
+        const RaidPhases* phase = PhaseWith(raids, battle);
+        if (phase && !FirstWhere(raids.raid_phases, &RaidPhases::level, phase->level, &RaidPhases::phase,
+                                 phase->phase + 1))
+            levels.push_back(phase->level);
+    }
+    return levels;
+}
+
 namespace server_features {
 extern const ServerFeature raids{.answers = answers, .after_login = TellProgress};
 }

@@ -4,8 +4,12 @@
 
 #include "config/managers/battles/plain_player.h"
 #include "config/records/robots.h"
+#include "engine/core/log.h"
 #include "net/messages/battle.h"
+#include "net/messages/endless_records.h"
+#include "net/messages/pvp_records.h"
 #include "net/messages/rooms.h"
+#include "net/messages/win_or_die.h"
 #include "tools/local_server/battles/battle_log.h"
 #include "tools/local_server/guilds/guilds.h"
 #include "tools/local_server/heroes/battle_setup.h"
@@ -192,6 +196,53 @@ Messages EnterBattle(const Asked& asked) {
     if (!self || !self->IsInBattle()) return NoRoom();
     asked.service.rooms.Enter(*room, asked.player);
     return {};
+}
+
+namespace {
+
+// In which frame the battle has ended, for all who report its end: theirs come one after the other.
+int32_t EndFrameOf(const GameService& service, Room& room, int32_t player) {
+    constexpr int32_t longest_delay = 300;
+    const int32_t now = service.rooms.relay.FrameOf(player);
+    if (room.end_frame == 0 || now - room.end_frame > longest_delay) room.end_frame = now;
+    return room.end_frame;
+}
+
+template <class Result>
+void Correct(const Asked& asked, Room& room, Payload& told) {
+    if (!told.Is<Result>()) return;
+    Result result = told.Get<Result>();
+    result.end_frame = EndFrameOf(asked.service, room, asked.player);
+    if constexpr (requires { result.wave_index; }) {
+        const LevelPace pace = room.kind->pace ? room.kind->pace(asked.service, room) : LevelPace();
+        const bool can_win = pace.CanWin(result.end_frame);
+        if (!pace.CanReach(result.wave_index, result.end_frame) || (result.is_win && !can_win)) {
+            engine::LogWarning("player ", asked.player, " can't have reached wave ", result.wave_index,
+                               " in frame ", result.end_frame);
+            result = {.end_frame = result.end_frame};
+        }
+        // The last boss, whose damage is counted, comes after the victory.
+        if constexpr (requires { result.statistics; }) {
+            if (!can_win) {
+                for (auto [player, statistics] : result.statistics) statistics.final_damage = 0;
+            }
+        }
+    }
+    told = std::move(result);
+}
+
+}  // namespace
+
+Messages AnswerEnd(const Asked& asked, Messages (*answer)(const Asked& asked)) {
+    RoomService& rooms = asked.service.rooms;
+    Room* room = rooms.Of(asked.player);
+    if (!room || !rooms.relay.Plays(asked.player) || !rooms.wants_time) return answer(asked);
+    C2S_Message_VO seen = asked.message;
+    Correct<C2S_SendGVEBattleResult>(asked, *room, seen.data);
+    Correct<C2S_SendEndlessGVEBattleResult>(asked, *room, seen.data);
+    Correct<C2S_WinOrDieBattleResult>(asked, *room, seen.data);
+    Correct<C2S_PVPBattleStatistics>(asked, *room, seen.data);
+    return answer({asked.service, asked.players, asked.connection, asked.player, seen});
 }
 
 Settled SettleRoom(const Asked& asked, const Room& room, const RoomMember& self) {

@@ -101,7 +101,7 @@ Room* RoomService::Open(const RoomKind& kind, GameMode mode, int32_t level, int3
             .own = std::move(own),
             .sites = std::vector<int32_t>(static_cast<size_t>(seats)),
             .members = {{.player = player, .is_ready = true}},
-            .next_visit = service_.Now() + Company::first_comes};
+            .next_visit = service_.Now() + kind.company_comes};
     room.sites[0] = player;
     TellAll(room);
     return &room;
@@ -122,7 +122,7 @@ RoomService::Entry RoomService::Join(const RoomKind& kind, int32_t id, int32_t p
         if (std::ranges::count(room.sites, 0) == 0) Company::MakePlace(room);
         room.members.push_back({.player = player});
         *std::ranges::find(room.sites, 0) = player;
-        room.next_visit = service_.Now() + Company::first_comes;
+        room.next_visit = service_.Now() + kind.company_comes;
     }
     TellAll(room);
     return Entry::Open;
@@ -155,7 +155,7 @@ void RoomService::Leave(int32_t player) {
         next->is_ready = true;
     }
     // His seat stays free for a while, but for whoever is invited.
-    if (room->invited == 0) room->next_visit = service_.Now() + Company::first_comes;
+    if (room->invited == 0) room->next_visit = service_.Now() + room->kind->company_comes;
     TellAll(*room);
     BeginWhenAllAreThere(*room);
 }
@@ -249,6 +249,7 @@ void RoomService::Start(Room& room, int32_t player) {
     }
     room.random_seed = service_.NextSeed();
     room.players = {};
+    room.end_frame = 0;
     room.referee.reset();
     room.dropped_out.clear();
     const int32_t level = room.kind->opens_next_level ? room.level : 0;
@@ -341,6 +342,7 @@ void RoomService::Finish(int32_t player, End end, bool is_won, int32_t wave_inde
     member->stage = Stage::Done;
     member->is_won = is_won;
     member->wave_index = wave_index;
+    ForgetStake(service_.For(player));
 }
 
 void RoomService::ComeBack(Room& room, int32_t player) {
@@ -426,7 +428,10 @@ void RoomService::Tick() {
                     member.there_until = relay.FrameOf(member.player);
                     if (relay.Sleeps(member.player)) asleep.push_back(member.player);
                 }
-                if (!relay.Plays(member.player)) member.stage = Stage::Done;
+                if (!relay.Plays(member.player)) {
+                    member.stage = Stage::Done;
+                    ForgetStake(service_.For(member.player));
+                }
             }
             if (HasGone(room, member)) gone.push_back(member.player);
         }
@@ -462,8 +467,9 @@ void RoomService::NotePlaces(int32_t player) {
         places.insert({number, room->battle_uid, std::to_string(room->NumberOfBattle(player))});
         const auto seat = std::ranges::find(room->sites, player) - room->sites.begin();
         const bool is_blue = 2 * seat < std::ssize(room->sites);
-        if (is_blue || !room->HasSides()) places.insert(number + "_blue");
-        if (!is_blue || !room->HasSides()) places.insert(number + "_red");
+        const bool hears_all = !room->HasSides() || room->mode == GameMode::pvp_1v1_friend;
+        if (is_blue || hears_all) places.insert(number + "_blue");
+        if (!is_blue || hears_all) places.insert(number + "_red");
         for (const Room& part : room->parts) {
             if (part.Find(player)) places.insert(std::to_string(part.id));
         }

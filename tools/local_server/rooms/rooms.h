@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <chrono>
 #include <cstdint>
 #include <map>
@@ -21,6 +22,7 @@
 namespace game {
 
 class GameService;
+class LevelPace;
 struct Asked;
 struct Room;
 struct RoomMember;
@@ -45,6 +47,8 @@ struct RoomKind {
     void (*keep_run)(const Asked& asked, const Room& room, bool is_won) = nullptr;
     // MeetEnemies with the table of the mode's levels. Null: there are no enemies, only other players.
     void (*meet)(const Asked& asked, int32_t level, int32_t waves) = nullptr;
+    // How fast the level can be fought, for rooms without a referee. Null: the server can't say.
+    LevelPace (*pace)(const GameService& service, const Room& room) = nullptr;
     // Whether a victory opens the next level, and whether cards and the first hero that were paid for count.
     bool opens_next_level = false;
     bool has_cards = false, has_first_hero = false;
@@ -57,6 +61,8 @@ struct RoomKind {
     std::chrono::seconds longest_absence{120};
     // Whether sample players may join somebody who waits alone (company.h).
     bool has_company = false;
+    // How long a player waits before the first one comes.
+    std::chrono::seconds company_comes{10};
     // Whether they only come when they are invited.
     bool is_private = false;
 };
@@ -122,6 +128,7 @@ struct Room {
     std::chrono::steady_clock::time_point asked;  // when the first one was there
     std::vector<Room> parts;                      // rooms whose players have met only for that
     std::shared_ptr<Referee> referee;             // null: nobody
+    int32_t end_frame = 0;                        // the first one in which somebody has reported its end
     std::vector<RoomMember> dropped_out;          // whose connection is lost, and now their place, too
 
     RoomMember* Find(int32_t player);
@@ -208,6 +215,8 @@ class RoomService {
     int32_t port = 0;
 
     BattleRelay relay;
+    // Whether results only count if there was time for them. Off for who ends battles by hand, as tests do.
+    std::atomic<bool> wants_time = true;
 
   private:
     void BeginWhenAllAreThere(Room& room);
