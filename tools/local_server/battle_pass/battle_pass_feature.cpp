@@ -44,10 +44,8 @@ Goods TakeAllRewards(const BattlePassConfigVO& table, S2C_BattlePassSimpleInfo& 
     Goods all;
     for (int32_t level = 0; RowAt(table.battlepass, level); ++level) {
         for (const bool is_senior : {false, true}) {
-            if (!PassRules::CanTake(table, own, level, is_senior)) continue;
-            const Goods goods = TakeReward(table, own, level, is_senior);
-            all.resources.insert(all.resources.end(), goods.resources.begin(), goods.resources.end());
-            all.items.insert(all.items.end(), goods.items.begin(), goods.items.end());
+            if (PassRules::CanTake(table, own, level, is_senior))
+                Append(all, TakeReward(table, own, level, is_senior));
         }
     }
     return all;

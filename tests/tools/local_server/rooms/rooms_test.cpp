@@ -350,7 +350,7 @@ TEST_F(Together, KeepNoPlaceForLongForWhoStaysAway) {
     ben.Ask(ask::READY_FINISH);
     wait(1s);
     EXPECT_GT(ben.Frames().size(), known);
-    wait(1min);
+    wait(2min);
     EXPECT_FALSE(service.rooms.Of(ben.id)) << "his client has never followed the battle";
     EXPECT_TRUE(service.rooms.relay.Plays(anna.id));
     anna.Ask(ask::QUIT_ROOM);

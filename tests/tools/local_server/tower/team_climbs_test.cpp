@@ -102,8 +102,7 @@ TEST_F(TowerOfTwo, BeginTogetherAndGoTheirOwnWays) {
 }
 
 TEST_F(TowerOfTwo, LeaveTheShopAsItIs) {
-    auto& table = const_cast<PVPLevelCampaignConfigVO&>(service.tables.Get<PVPLevelCampaignConfigVO>());
-    for (const PvpSeason& season : table.pvp_season) ++const_cast<PvpSeason&>(season).season_id;
+    BeginNextSeason(service);
     anna.Ask(ask::TOWER_CHALLENGE_INFO);
     players.Change(anna.id, own_climb, [](TowerRecord& record, Player&) { record.home.coin = 1000; });
     const auto buy = [&] {
