@@ -208,7 +208,7 @@ Payload TrainReady(const Payload&, const PreparedBattle& battle) {
         AddPartner(ready);
     } else if (level.game_mode() == GameMode::gve) {
         for (int32_t robot = 1; robot < level.GetBattleSubSceneCount(); ++robot) {
-            AddPlayer(ready, GveRobotPlayer(-robot, robot));
+            AddPlayer(ready, GveRobotPlayer(-robot, robot, battle.battle_level));
         }
     }
     return ready;

@@ -17,11 +17,11 @@ S2C_ImageInfo RobotFace(int32_t number) {
             .imageurl = engine::Concat("avatar/", faces[static_cast<size_t>(number) % std::size(faces)])};
 }
 
-S2C_RoomPlayerState GveRobotPlayer(int32_t session_id, int32_t robot_level) {
+S2C_RoomPlayerState GveRobotPlayer(int32_t session_id, int32_t robot_level, int32_t battle_level) {
     const RobotConfigManager& config = RobotConfigManager::Instance();
     S2C_RoomPlayerState robot = PlainRobot(
         session_id, tolvi::StringData::Instance().GetString(engine::Concat("ROBOT_", robot_level, "_NAME")),
-        robot_level, config.GetGveBotConfigVO(robot_level), config.GetBasicCards());
+        robot_level, config.GetGveBotConfigVO(robot_level), config.GetBasicCards(), battle_level);
     robot.image = RobotFace(robot_level);
     return robot;
 }

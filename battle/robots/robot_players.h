@@ -11,7 +11,7 @@ S2C_ImageInfo RobotFace(int32_t number);
 
 // A robot who fights side by side with people, as a room tells of its players: with the heroes of its plan,
 // and the cards that all robots have.
-S2C_RoomPlayerState GveRobotPlayer(int32_t session_id, int32_t robot_level);
+S2C_RoomPlayerState GveRobotPlayer(int32_t session_id, int32_t robot_level, int32_t battle_level = 0);
 // In a raid, nobody is told who is a robot, and which: it shows in their ids. 0 for people.
 int32_t RaidRobotLevel(int32_t session_id);
 
