@@ -40,6 +40,7 @@ S2C_PVPReadyFinishPlayerState PlainDuellist(const S2C_RoomPlayerState& player) {
             .map_skin = player.map_skin,
             .peerage_info = player.peerage_info,
             .gve_hero_list = player.gve_hero_list,
+            .total_quality = player.total_quality,
             .room_id = player.room_id,
             .recommond_arrays = std::move(team),
             .wealth_warehouse_level = player.wealth_warehouse_level};
