@@ -13,8 +13,10 @@
 #include "app/rooms/rooms.h"
 #include "app/scripts/script_events.h"
 #include "app/scripts/yvk_bridge_manager.h"
+#include "app/services/disk_space.h"
 #include "app/services/setting_manager.h"
 #include "app/startup/start_up_state.h"
+#include "app/startup/startup_events.h"
 #include "app/states/current_state.h"
 #include "app/states/leave_room.h"
 #include "app/states/state_events.h"
@@ -24,7 +26,6 @@
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
-#include "app/text/text_of.h"
 #include "app/tutorials/tutorial_db_manager.h"
 #include "base/asset_manager.h"
 #include "base/async_action_manager.h"
@@ -38,6 +39,7 @@
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/core/main_thread.h"
+#include "engine/core/text.h"
 #include "engine/io/device.h"
 #include "engine/io/preferences.h"
 #include "engine/render/image.h"
@@ -103,7 +105,8 @@ void Game::OnRegister() {
         });
     SDKManager::SDKInit();
     engine::Device().cannot_open = [](const std::string& what) {
-        UIUtils::ShowError(TextOf("NOTHING_OPENS_IT", {what}));
+        // Perhaps before there are texts.
+        UIUtils::ShowError(engine::Concat("这台机器上少了一个程序，打不开：\n", what), {}, "提示");
     };
     documents.DownloadServerConfig();
 }
@@ -131,6 +134,7 @@ void Game::RegisterEvents() {
     EVENT_DEFINE::SOCKET_EVENT_NET_WORK_RECONNECT.Listen(Bind<&Game::SocketEventNetWorkReconnect>(this));
     EVENT_DEFINE::RECONNECT_OVER.Listen(Bind<&Game::SocketReconnectOver>(this));
     EVENT_DEFINE::RECONNECT_SUCCESS.Listen(Bind<&Game::ReConnectSuccess>(this));
+    EVENT_DEFINE::CHECK_ERROR_TIP_RETRY.Listen(Bind<&StartUpDocuments::DownloadServerConfig>(&documents));
     EVENT_DEFINE::SOCKET_SATBLE_CONNNETED.Listen(Bind<&Game::SendMessagLoadCacheMessages>(this));
 }
 
@@ -214,10 +218,13 @@ void Game::CheckDisk() {
     auto* hall = MainSceneCanvasUI::Instance();
     auto* start = LogoSceneCanvasUI::Instance();
     if (!hall && !(start && IsState("GAME_STATE_LOGO"))) return;  // no texts yet, or a battle
-    if (!tolvi::SaveQueue::Instance().TakeRefusal()) return;
+    const bool has_stopped_downloads = AssetBundleDownloadDataManager::Instance().TakeLackOfSpace();
+    const bool is_refused = tolvi::SaveQueue::Instance().TakeRefusal();
+    if (!has_stopped_downloads && !is_refused) return;
+    std::string text = is_refused ? "暂时无法保存。" : "图片暂停下载。";
+    if (has_stopped_downloads || !HasRoomFor(0)) text = "设备的存储空间不足，" + text + "请清理一些空间。";
     (hall ? hall->common_tips_ui : start->common_tips_ui)
-        ->Open("设备的存储空间不足，暂时无法保存。请清理一些空间。",
-               tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1"));
+        ->Open(text, tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1"));
 }
 
 void Game::OnQuit() {
@@ -308,6 +315,10 @@ void Game::ReConnectSuccess() {
         YVKBridgeManager::Instance().CloseAllUI();
     }
     if (waits_there || Rooms::IsLeftForVisit()) Server::Send(C2S_MESSAGE_TYPE::OBTAIN_ROOM_INFO);
+}
+
+bool Game::IsInOwnBattle() const {
+    return IsState("GAME_STATE_PLAYING") && battle_server_ip_address.empty();
 }
 
 void Game::BackToLobby() {

@@ -29,7 +29,7 @@ class Game final : public tolvi::StateMachine {
 
     void AddState(const StateRow& row);
     // Ends the program, which then starts again.
-    void Restart();
+    static void Restart();
     static bool RestartAsked() { return restart_asked_; }
     // Asks for an answer that only a person can give, when the server wants one.
     void CheckCaptcha();
@@ -40,6 +40,8 @@ class Game final : public tolvi::StateMachine {
     void ReConnectSuccess();
     // From the server of a battle, if there was one.
     void BackToLobby();
+    // In a battle on this machine, of which no server knows.
+    bool IsInOwnBattle() const;
 
     SceneSwitcher scenes;
     StartUpDocuments documents;

@@ -14,6 +14,7 @@
 #include "app/trials/start_times.h"
 #include "app/trials/wanderer.h"
 #include "app/tutorials/tutorial_db_manager.h"
+#include "base/storage/save_queue.h"
 #include "config/constants/host_settings.h"
 #include "engine/assets/assets.h"
 #include "engine/audio/audio_device.h"
@@ -24,6 +25,7 @@
 #include "engine/core/memory.h"
 #include "engine/core/text.h"
 #include "engine/io/files.h"
+#include "engine/io/preferences.h"
 #include "engine/render/display.h"
 #include "engine/render/icons.h"
 #include "engine/scene/runtime.h"
@@ -176,6 +178,9 @@ int main(int count, char** words) {
         Run(options);
         if (game::Game::RestartAsked()) {
             log_file.reset();
+            // Nothing that would save them at the end of the process is called.
+            tolvi::SaveQueue::Instance().Finish();
+            Preferences::Shared().Flush();
             execv("/proc/self/exe", words);
         }
         return 0;

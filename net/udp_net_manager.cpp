@@ -41,7 +41,7 @@ void UDPNetManager::DoConnect(const std::string& ip, int32_t port, Connected con
         if (connected) connected(success);
     };
     if (IsConnected() && Server() == Endpoint{ip, port}) {
-        engine::LogError("网络重复连接？？？？？ ", ip, ":", port);
+        engine::LogInfo("网络重复连接？？？？？ ", ip, ":", port);
         engine::MainThread::Post([end] { end(true); });
     } else {
         Connect({ip, port}, end);

@@ -7,6 +7,7 @@
 
 #include "app/assets/asset_bundles.h"
 #include "app/assets/download_events.h"
+#include "app/services/disk_space.h"
 #include "config/constants/define.h"
 #include "config/managers/lobby/resource_config_managers.h"
 #include "engine/core/log.h"
@@ -151,13 +152,15 @@ void AssetBundleDownloadDataManager::DoDownload() {
         images_.DoCheckImage([this](int64_t size) {
             if (!GetIsDownloading(IMAGE_URL)) return;
             entries_.Find(std::string(IMAGE_URL))->SetMissing(size);
+            if (EndForLackOfSpace(size)) return;
             images_.StartDownload([this](bool all_have_come) { DownloadFinishCallBack(all_have_come); });
         });
         return;
     }
     std::deque<AssetBundleVO> missing;
-    MissingOf(running_->url, missing);
+    const int64_t size = MissingOf(running_->url, missing);
     if (missing.empty()) return DownloadFinishCallBack(true);
+    if (EndForLackOfSpace(size)) return;
     engine::LogInfo("downloading ", running_->url);
     handle_ = AssetBundles::DownLoadAssetBundle(DEFINE::BUNDLE_CDN_PATH(DEFINE::CURRENT_AB_VERSION.Get()),
                                                 std::move(missing));
@@ -166,6 +169,14 @@ void AssetBundleDownloadDataManager::DoDownload() {
         if (handle && handle == handle_) DownloadFinishCallBack(handle->Succeeded());
     });
     handle_->Start();
+}
+
+// What can't be saved would be fetched again and again, which some players pay for.
+bool AssetBundleDownloadDataManager::EndForLackOfSpace(int64_t size) {
+    if (HasRoomFor(size)) return false;
+    is_pause_download_ = lacks_space_ = true;
+    DownloadFinishCallBack(false);
+    return true;
 }
 
 void AssetBundleDownloadDataManager::DownloadFinishCallBack(bool has_come) {

@@ -7,6 +7,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 
 #include "app/assets/asset_bundle_handles.h"
 #include "app/assets/image_download_manager.h"
@@ -54,6 +55,8 @@ class AssetBundleDownloadDataManager : public tolvi::Singleton<AssetBundleDownlo
     void BundleStop();
     // Some of what was there is gone.
     void FindMissing();
+    // True once after a full disk has paused them.
+    bool TakeLackOfSpace() { return std::exchange(lacks_space_, false); }
 
     // ---- what there is
     // Whether nothing of it is missing: of an entry, or of one asset.
@@ -83,12 +86,14 @@ class AssetBundleDownloadDataManager : public tolvi::Singleton<AssetBundleDownlo
     void CheckImageDownload();
     void CheckStartDownload();
     void DoDownload();
+    bool EndForLackOfSpace(int64_t size);
     void CountReceived();
     void DownloadStop();
     void DownloadFinishCallBack(bool has_come);
 
     bool is_init_ = false;
     bool is_pause_download_ = false;
+    bool lacks_space_ = false;
     bool is_in_lobby_ = true;
     int failures_ = 0;     // one after the other: each makes the pause longer
     double next_try_ = 0;  // not earlier

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "app/assets/addressables_asset_utils.h"
+#include "app/assets/passing_pictures.h"
 #include "app/films/avpk_sources.h"
 #include "base/storage/download_manager.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
@@ -186,7 +187,7 @@ bool ShowFile(const Ref<Picture>& picture, engine::ByteView file, DownloadSyncKe
 
 // What is no picture doesn't stay on the device: the next request fetches it again.
 void DropFile(const std::string& url) {
-    DownLoadManager::Instance().ClearDownloadCache(url);
+    PassingPictures::Instance().ClearCache(url);
     ImageMainfestConfigManager::Instance().imageFileCacheManager.ClearCache(url);
 }
 
@@ -249,7 +250,7 @@ void DownloadSyncKeeper::SetUrlRawImage(const Ref<Picture>& picture, const std::
     SetPicture(
         picture, url, url.substr(url.rfind('/') + 1), size, meanwhile, std::move(done),
         [&](auto arrived) {
-            DownLoadManager::Instance().DownloadFiles(url, DownLoadManager::Cache::Use, std::move(arrived));
+            DownLoadManager::Instance().DownloadFiles(url, PassingPictures::Instance(), std::move(arrived));
         },
         [](const engine::Bytes& file) { return file; });
 }
@@ -294,7 +295,7 @@ void DownloadSyncKeeper::SetNoticeUrlRawImage(const Ref<Picture>& picture, const
     const int64_t number = BeginPicture(*picture, place, url);
     if (meanwhile == Meanwhile::Notice) ShowNotice(*picture, place);
     DownLoadManager::Instance().DownloadFiles(
-        url, DownLoadManager::Cache::Use,
+        url, PassingPictures::Instance(),
         [picture, request = Ref<LatestRequest>(place), number, size, url, done](
             const std::string&, const tolvi::DownloadedData& data) {
             if (!picture || !Requests::Current().IsLatest(request, number)) return;

@@ -21,7 +21,9 @@ void ImageDownloadManager::DoCheckImage(const engine::Callback<void(int64_t size
         const ImageFileCacheManager& cache = ImageMainfestConfigManager::Instance().imageFileCacheManager;
         if (published) {
             for (const auto& [name, image] : published->files) {
-                if (cache.HasCache(root + image.path)) continue;
+                const std::string url = root + image.path;
+                // What the host lacks isn't asked for again in this run.
+                if (cache.HasCache(url) || tolvi::DownLoadManager::Instance().IsUnknown(url)) continue;
                 missing.push_back({.path = image.path, .size = image.file_size});
                 size += image.file_size;
             }
@@ -59,11 +61,12 @@ void ImageDownloadManager::BeginRequest() {
         tolvi::DownLoadManager::Instance().DownloadFiles(
             DEFINE::CDN_IMAGE_URL() + image.path,
             ImageMainfestConfigManager::Instance().imageFileCacheManager,
-            [this, run = run_, image](const std::string&, const tolvi::DownloadedData& data) {
+            [this, run = run_, image](const std::string& url, const tolvi::DownloadedData& data) {
                 if (run_ != run) return;
                 const bool has_come = data && !data->empty();
                 if (has_come) received_ += image.size;
-                all_have_come_ = all_have_come_ && has_come;
+                all_have_come_ =
+                    all_have_come_ && (has_come || tolvi::DownLoadManager::Instance().IsUnknown(url));
                 --running_;
                 BeginRequest();
             });

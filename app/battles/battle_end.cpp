@@ -22,10 +22,14 @@ std::string_view WhyFieldIsLost(GameMode mode) {
     return were_too_many ? "SETTLEMENT_LOST_TO_MANY" : "SETTLEMENT_LOST_TO_BOSS";
 }
 
-// Then the others were the first to beat the final boss of a duel.
-bool IsBaseLeft(GameMode mode) {
+// A lost duel leaves the own crystal when the others were the first to beat the final boss, and no crystal at
+// all when nobody has won.
+std::string_view WhyDuelIsLost(GameMode mode) {
     const BattleData* rules = BattleData::Of(mode);
-    return rules && rules->BaseOf(BattleUserDBManager::Instance().userDB.is_blue_team).left > 0;
+    const bool is_blue = BattleUserDBManager::Instance().userDB.is_blue_team;
+    if (!rules) return {};
+    if (rules->BaseOf(is_blue).left > 0) return BattleEnd::lost_race;
+    return rules->BaseOf(!is_blue).left > 0 ? std::string_view() : BattleEnd::tie;
 }
 
 }  // namespace
@@ -42,8 +46,8 @@ void BattleEnd::TakeStatistics() {
     if (exit == ExitGameType::Lose &&
         IsMode(game_mode, ModeFamily::gve | ModeFamily::mgve | ModeFamily::prologue))
         why_lost = WhyFieldIsLost(game_mode);
-    if (exit == ExitGameType::Lose && IsMode(game_mode, ModeFamily::versus) && IsBaseLeft(game_mode))
-        why_lost = lost_race;
+    if (exit == ExitGameType::Lose && IsMode(game_mode, ModeFamily::versus))
+        why_lost = WhyDuelIsLost(game_mode);
     const auto player = statistics.GetPlayerStaisVO(BattleUserDBManager::Instance().current_session_id);
     if (!player) return;
     if (IsMode(game_mode, ModeFamily::pve | ModeFamily::mgve)) boss_damage = player->final_boss_damage;

@@ -24,7 +24,7 @@ void TellOfOwnBattle() {
 }
 void WatchOwnBattle() {
     const Game* game = Game::Instance();
-    const bool fights = game && game->IsState("GAME_STATE_PLAYING") && game->battle_server_ip_address.empty();
+    const bool fights = game && game->IsInOwnBattle();
     std::optional<bool>& is_told = Store<OwnBattle>().is_told;
     if (fights == is_told.value_or(false)) return;
     is_told = fights;

@@ -185,8 +185,7 @@ void ChatDataManager::QuitBattleChannel() {
 }
 void ChatDataManager::JoinLobbyRoomChannel(RecordChatGameMode mode) {
     recordChatGameMode = mode;
-    RemoveCommonMessageData(ChatList::LobbyRoom);
-    Hear(ChatChannel::LobbyRoom, GetLobbyRoomChannelID());
+    HearNext(ChatChannel::LobbyRoom, ChatList::LobbyRoom, GetLobbyRoomChannelID());
 }
 void ChatDataManager::QuitLobbyRoomChannel(RecordChatGameMode) {
     recordChatGameMode = RecordChatGameMode::none;
@@ -206,11 +205,16 @@ void ChatDataManager::JoinPvpCommonRoomChannel() {
     Hear(ChatChannel::PvpCommonRoom, GetPvpCommonRoomChannelID());
 }
 void ChatDataManager::JoinTowerCommonChannel() {
-    const std::string id = GetTowerCommonChannelID();
-    const ChatLines& said = GetCommonMessageData(ChatList::TowerCommon);
-    // In another climb he has another companion.
-    if (!said.empty() && said.back()->channel_id != id) RemoveCommonMessageData(ChatList::TowerCommon);
-    Hear(ChatChannel::TowerCommon, id);
+    if (HearNext(ChatChannel::TowerCommon, ChatList::TowerCommon, GetTowerCommonChannelID()))
+        RemoveUnreadNum(climb_unread);
+}
+// Who comes back to where he was still reads what was said there; true where others talk.
+bool ChatDataManager::HearNext(ChatChannel channel, ChatList list, const std::string& id) {
+    const ChatLines& said = GetCommonMessageData(list);
+    const bool is_elsewhere = !said.empty() && said.back()->channel_id != id;
+    if (is_elsewhere) RemoveCommonMessageData(list);
+    Hear(channel, id);
+    return is_elsewhere;
 }
 void ChatDataManager::JoinGuildChannel() {
     Hear(ChatChannel::Guild, GetGuildChannelID());
@@ -284,6 +288,10 @@ ChatChannelType ChatDataManager::GetMessage(const ChatLine& line, bool is_histor
     if (!channel) return Chat_Channel_Null;
     if (channel == ChatChannel::Self) return AddPrivateLine(line, is_history);
     if (Store<Friends>().IsHasBlackPlayer(line->session_id)) return Chat_Channel_Null;
+    const auto count_unread = [&](ChatChannelType page) {
+        const bool is_own = line->session_id == Store<UserCurrentDBVO>().session_id;
+        AddUnreadNum(UnreadOn(page), line->server_time, is_own || curChannelType == page);
+    };
     switch (*channel) {
         case ChatChannel::Battle:
             AddBattleCommonMessageData(line, Chat_Channel_Team, false);
@@ -299,10 +307,11 @@ ChatChannelType ChatDataManager::GetMessage(const ChatLine& line, bool is_histor
             if (is_history || Is(line, CHAT_MESSAGE_TYPE::QUICK)) return Chat_Channel_Null;
             EVENT_DEFINE::SEND_BATTLE_CHAT_TIPS.Raise(line);
             break;
+        case ChatChannel::TowerCommon:
+            count_unread(Chat_Channel_TOWER_COMMON);
+            break;
         case ChatChannel::Guild:
-            AddUnreadNum(guild_unread, line->server_time,
-                         curChannelType == Chat_Channel_Guild ||
-                             line->session_id == Store<UserCurrentDBVO>().session_id);
+            count_unread(Chat_Channel_Guild);
             if (!is_history && Is(line, CHAT_MESSAGE_TYPE::REDPACK) && line->chat_vo->redpack_info)
                 EVENT_DEFINE::GUILD_NEW_REDPACK.Raise(line->chat_vo->redpack_info->redpack_id);
             break;

@@ -23,10 +23,9 @@
 #include "net/messages/story.h"
 #include "net/udp_net_manager.h"
 #include "ui/base/ui_utils.h"
-#include "ui/canvases/hall_screens.h"
 #include "ui/canvases/logo_scene_canvas_ui.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
-#include "ui/start/user_login_ui.h"
+#include "ui/login/account_entries.h"
 
 namespace game {
 
@@ -34,10 +33,6 @@ namespace {
 
 std::string ErrorText(const S2C_Lobby_Error& error) {
     return ErrorCodeUtils::GetErrorCodeTips(error);
-}
-
-void Restart() {
-    if (Game* game = Game::Instance()) game->Restart();
 }
 
 void NoBattleServer() {
@@ -58,14 +53,10 @@ void GlobalError(const S2C_Lobby_Error& error) {
 // The session is over. The only way on is a new start.
 void EndSession(const S2C_Lobby_Error& error) {
     UDPNetManager::Instance().CloseConnect();
-    UIUtils::ShowError(ErrorText(error), &Restart);
-}
-
-void GameLoginError(const S2C_Lobby_Error& error) {
-    auto* hall = MainSceneCanvasUI::Instance();
-    if (!hall || HallScreens::Held<UserLoginUI>()->Visible()) return;  // the start screen tells it
-    hall->error_ui->OpenError(ErrorText(error), TextOf("SYSTEM_TIPS_1"),
-                              [] { HallScreens::Held<UserLoginUI>()->OpenLogin(); });
+    UIUtils::ShowError(ErrorText(error), [] {
+        LoginReturnGameUI::WaitForPress();
+        Game::Restart();
+    });
 }
 
 // After a battle the player belongs to the lobby again, unless its result is still to be seen.
@@ -136,7 +127,6 @@ constexpr MessageHandler handlers[] = {
     On<answer::GLOBAL_ERROR_MESSAGE, GlobalError>(),
     On<answer::KICK_ERROR, EndSession>(),
     On<answer::KICK_OFFLINE_ERROR, EndSession>(),
-    On<answer::GAME_LOGIN_ERROR, GameLoginError>(),
     On<answer::ADD_FRIENDS_FINISH_ERROR, RefuseFriend>(),
     On<answer::STORY_PASS_LEVEL_ERROR, RefuseSweep>(),
     On<answer::BUY_STORY_STAMINA_ERROR, UIUtils::ShowRefusal>(),

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "app/assets/passing_pictures.h"
 #include "base/storage/download_manager.h"
 #include "engine/scene/runtime.h"
 #include "engine/ui/picture.h"
@@ -14,7 +15,7 @@ void GifManager::CreatTemplate(const std::string& key, const CallBack& call_back
     waiting.push_back(call_back);
     if (waiting.size() > 1) return;
     tolvi::DownLoadManager::Instance().DownloadFiles(
-        key, tolvi::DownLoadManager::Cache::Use,
+        key, PassingPictures::Instance(),
         [this](const std::string& url, const tolvi::DownloadedData& data) { Take(url, data); });
 }
 
@@ -22,7 +23,7 @@ void GifManager::Take(const std::string& key, const tolvi::DownloadedData& data)
     const std::vector<CallBack> waiting = std::move(waiting_[key]);
     waiting_.erase(key);
     std::optional<engine::Film> film = data ? engine::DecodeGif(*data) : std::nullopt;
-    if (!film) return tolvi::DownLoadManager::Instance().ClearDownloadCache(key);
+    if (!film) return PassingPictures::Instance().ClearCache(key);
     Gif& gif = gif_obj_dic_[key];
     gif.film = std::move(*film);
     gif.texture = std::make_unique<engine::Texture>(gif.film.frames.front().image);

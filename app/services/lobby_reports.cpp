@@ -102,6 +102,7 @@ void LobbyReports::SendFirst(Report report) {
     Payload record = report.Record();
     Add(std::move(report));
     Save();
+    tolvi::SaveQueue::Instance().Finish();  // else both can be lost, if this client ends now
     Server::SendById(request, std::move(record));
     DropUnanswered();
 }

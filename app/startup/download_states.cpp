@@ -1,6 +1,7 @@
 #include "app/startup/download_states.h"
 
 #include <algorithm>
+#include <optional>
 #include <utility>
 
 #include "app/assets/asset_bundles.h"
@@ -17,6 +18,7 @@
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/io/device.h"
+#include "engine/io/files.h"
 #include "engine/scene/runtime.h"
 #include "ui/canvases/logo_scene_canvas_ui.h"
 
@@ -30,6 +32,12 @@ namespace {
 std::string SizeText(int64_t received, int64_t total, const DownloadSpeed& speed) {
     return engine::Concat("(", GameUtils::GetSizeStr(received), "/", GameUtils::GetSizeStr(total), ")",
                           speed.Text());
+}
+
+// The disk may have damaged it.
+bool IsWhole(const FileVO& film, const AvpkFileCacheManager& films) {
+    const std::optional<int64_t> size = engine::FileSize(films.UrlToFilePath(film.url));
+    return size && *size > 0 && (film.file_size == 0 || *size == film.file_size);
 }
 
 float Part(int64_t received, int64_t total) {
@@ -94,7 +102,6 @@ void GameStateCheckDownloadVideo::Update() {
 void GameStateCheckDownloadBundle::Begin() {
     ShowStep("检查游戏下载资源");
     ShowProgress(0);
-    ++round_;
     FindMissing();
     FindMissingBundles();
     if (GoOnWhenComplete()) return;
@@ -117,9 +124,10 @@ void GameStateCheckDownloadBundle::FindMissing() {
     waiting_.clear();
     running_.clear();
     film_size_ = finished_size_ = 0;
-    const AvpkFileCacheManager& films = ImageMainfestConfigManager::Instance().avpkFileCacheManager;
+    AvpkFileCacheManager& films = ImageMainfestConfigManager::Instance().avpkFileCacheManager;
     for (const FileVO& file : MainFestCheckManager::GetCurrentMainfestVO().value_or(MainfestVO()).files) {
-        if (!VideoAvpkSource::IsAvpk(file.url) || films.HasCache(file.url)) continue;
+        if (!VideoAvpkSource::IsAvpk(file.url) || IsWhole(file, films)) continue;
+        films.ClearCache(file.url);
         waiting_.push_back({file.url});
         film_size_ += file.file_size;
     }
@@ -127,8 +135,6 @@ void GameStateCheckDownloadBundle::FindMissing() {
 }
 
 void GameStateCheckDownloadBundle::FindMissingBundles() {
-    if (bundles_ && !bundles_->Done()) return;  // only a film had failed
-    bundles_ = nullptr;
     bundle_size_ = 0;
     const std::string due(DEFINE::NEED_DOWNLOAD_AB);
     const DownloadExpandVO* wanted =
@@ -179,8 +185,6 @@ void GameStateCheckDownloadBundle::Download(Film film) {
         } else if (++film.failures < AVPK_MAX_RETRY) {
             waiting_.push_back(film);
         } else {
-            ++round_;
-            is_downloading_ = false;
             return Fail("下载失败", "游戏资源下载失败，请重新下载");
         }
         DownloadFilms();

@@ -65,7 +65,6 @@ class GameStateCheckDownloadBundle : public StartUpState {
 
     void FindMissing();
     void FindMissingBundles();
-    // Also when some of them run already.
     void StartDownloads();
     void DownloadFilms();
     void Download(Film film);
@@ -83,7 +82,7 @@ class GameStateCheckDownloadBundle : public StartUpState {
     int64_t film_size_ = 0;
     int64_t finished_size_ = 0;
     bool is_downloading_ = false;
-    int64_t round_ = 0;  // what was asked before the latest start does not count
+    int64_t round_ = 0;  // what was asked in an earlier one doesn't count
     DownloadSpeed speed_;
 };
 

@@ -48,22 +48,32 @@ tolvi::NetWorkType DrawNetwork(const ServerCustomConfigVO& config) {
     return static_cast<tolvi::NetWorkType>(type);
 }
 
-// This one is too old for the servers.
+// The progress makes room for it, and is seen again when the player has read it.
+void ShowNotice(const std::string& text, const std::string& title, const engine::Callback<void()>& then) {
+    auto* canvas = LogoSceneCanvasUI::Instance();
+    if (!canvas) return;
+    canvas->logoProgressUI.SetActive(false);
+    canvas->declareUI->Open(text, title, [canvas = engine::Ref(canvas), then] {
+        if (canvas) canvas->logoProgressUI.SetActive(true);
+        then();
+    });
+}
+
+// This one is too old for the servers. The address stays to be read, as there may be no program to open it.
 void GetNewClient(const MaintenanceConfigVO& notice) {
     constexpr int32_t within_the_game = 3;
     const engine::Callback<void()> quit([] { engine::Runtime::Current().Quit(); });
-    auto* canvas = LogoSceneCanvasUI::Instance();
-    if (notice.jump_type != within_the_game || !canvas) {
+    if (notice.jump_type != within_the_game) {
         SDKManager::UpdateGame(notice.jump_type, notice.jump_params);
-        return quit();
+        return ShowNotice(engine::Concat("请退出游戏，在这里下载新版本：\n", notice.jump_params),
+                          notice.title, quit);
     }
     const DownloadApkUI::Install install([title = notice.title, quit](const std::string& package) {
         SDKManager::AndroidAutoUpApkInstall(package);
-        if (auto* canvas = LogoSceneCanvasUI::Instance())
-            canvas->declareUI->Open(engine::Concat("新版本已下载，请退出游戏后安装：\n", package), title,
-                                    quit);
+        ShowNotice(engine::Concat("新版本已下载，请退出游戏后安装：\n", package), title, quit);
     });
-    canvas->downloadApkUI->Open(notice.jump_params, install, quit);
+    if (auto* canvas = LogoSceneCanvasUI::Instance())
+        canvas->downloadApkUI->Open(notice.jump_params, install, quit);
 }
 
 // Unchanged files are found under their new address; what nobody needs any more goes.
@@ -104,19 +114,12 @@ void MoveCaches(const MainfestVO& manifest, const MainfestVO& saved) {
 void StartUpDocuments::Fetch(const std::string& url, std::function<bool(const std::string& text)> read) {
     DownLoadManager::Instance().DownloadFiles(
         url, DownLoadManager::Cache::Skip,
-        [this, self = engine::Ref(this), read](const std::string& url, const tolvi::DownloadedData& data) {
+        [self = engine::Ref(this), read](const std::string& url, const tolvi::DownloadedData& data) {
             if (!self) return;  // the game has ended meanwhile
             if (read(DownLoadManager::DataAsText(data))) return;
             engine::LogError("no start-up document at ", url);
-            failed_ = [this, url, read] { Fetch(url, read); };
-            EVENT_DEFINE::CHECK_ERROR_TIP_RETRY.Listen(engine::Bind<&StartUpDocuments::Retry>(this));
             EVENT_DEFINE::DOWNLOAD_ERROR_TIP.Raise("连接失败", "无法连接服务器，请检查网络后重试");
         });
-}
-
-void StartUpDocuments::Retry() {
-    EVENT_DEFINE::CHECK_ERROR_TIP_RETRY.Ignore(engine::Bind<&StartUpDocuments::Retry>(this));
-    if (const auto again = std::exchange(failed_, nullptr)) again();
 }
 
 void StartUpDocuments::DownloadServerConfig() {
@@ -125,6 +128,19 @@ void StartUpDocuments::DownloadServerConfig() {
         if (config) TakeServerConfig(*config);
         return config.has_value();
     });
+}
+
+void StartUpDocuments::ExplainSilence(const engine::Callback<void(const std::string& reason)>& tell) {
+    DownLoadManager::Instance().DownloadFiles(
+        DEFINE::SERVER_CONFIG_URL(), DownLoadManager::Cache::Skip,
+        [tell](const std::string&, const tolvi::DownloadedData& data) {
+            const auto config = Parse<ServerCustomConfigVO>(DownLoadManager::DataAsText(data));
+            if (!config) return tell("");
+            if (!config->maintenance.empty()) return tell("服务器正在维护。");
+            const bool has_moved =
+                config->lobby_server != DEFINE::CURRENT_SERVER.Get() || config->lobby_port != DEFINE::Port;
+            tell(has_moved ? "服务器换了地址，重新启动游戏就能连上。" : "");
+        });
 }
 
 void StartUpDocuments::TakeServerConfig(const ServerCustomConfigVO& config) {
@@ -152,13 +168,14 @@ void StartUpDocuments::TakeServerConfig(const ServerCustomConfigVO& config) {
     connection.PING_TIMEOUT_TIME = GetReconnectTime(config);
     connection.NETWORK_TYPE = DrawNetwork(config);
     ChatSocketManager::Instance().NETWORK_TYPE = connection.NETWORK_TYPE.load();
-    engine::DeleteFolder(DEFINE::DOWNLOAD_APK_PATH());  // an installer that has done its work
 
-    if (game_maintenance_again_) {
-        DEFINE::IsGameDeclare() ? DownLoadDeclare() : game_.SetState("GAME_STATE_LOGO");
-    } else if (DEFINE::IsGameMaintenance()) {
+    if (DEFINE::IsGameMaintenance()) {
+        has_all_files_ = false;  // often there are new ones afterwards
         DownloadMaintenanceConfig();
+    } else if (has_all_files_) {
+        GoToLogin();
     } else {
+        engine::DeleteFolder(DEFINE::DOWNLOAD_APK_PATH());  // an installer that has done its work
         DownLoadMainfest();
     }
     if (!film.empty()) EVENT_DEFINE::LOAD_LOGO_VIDEO.Raise();
@@ -168,12 +185,9 @@ void StartUpDocuments::TakeServerConfig(const ServerCustomConfigVO& config) {
 void StartUpDocuments::DownloadMaintenanceConfig() {
     Fetch(DEFINE::GAME_MAINTENANCE_CONFIG_URL(), [this](const std::string& text) {
         const auto notice = Parse<MaintenanceConfigVO>(text);
-        auto* canvas = LogoSceneCanvasUI::Instance();
-        if (!notice || !canvas) return notice.has_value();
-        canvas->logoProgressUI->Object().SetActive(false);
-        canvas->declareUI->Open(notice->content, notice->title, [this, notice] {
-            notice->is_fixed ? GetNewClient(*notice) : DownloadServerConfig();
-        });
+        if (!notice) return false;
+        ShowNotice(notice->content, notice->title,
+                   [this, notice] { notice->is_fixed ? GetNewClient(*notice) : DownloadServerConfig(); });
         return true;
     });
 }
@@ -181,14 +195,10 @@ void StartUpDocuments::DownloadMaintenanceConfig() {
 void StartUpDocuments::DownLoadDeclare() {
     Fetch(DEFINE::GAMEDECLARE_CONFIG_URL(), [this](const std::string& text) {
         const auto notice = Parse<DeclareCustomConfigVO>(text);
-        auto* canvas = LogoSceneCanvasUI::Instance();
-        if (!notice || !canvas) return notice.has_value();
-        canvas->logoProgressUI->Object().SetActive(false);
-        // The notice is shown again for as long as there is one.
-        canvas->declareUI->Open(notice->content, notice->title, [this] {
-            game_maintenance_again_ = true;
-            DownloadServerConfig();
-        });
+        if (!notice) return false;
+        // It's shown again for as long as there is one.
+        ShowNotice(notice->content, notice->title,
+                   engine::Bind<&StartUpDocuments::DownloadServerConfig>(this));
         return true;
     });
 }
@@ -206,8 +216,8 @@ void StartUpDocuments::TakeMainfest(MainfestVO manifest) {
     for (FileVO& file : manifest.files) file.url = manifest.root_url + file.url;
     const MainfestVO saved =
         MainFestCheckManager::GetCurrentMainfestVO().value_or(MainfestVO{.res_version = -1});
-    // Also when the host has moved: the old addresses lead nowhere.
-    if (saved.res_version != manifest.res_version || saved.root_url != manifest.root_url) {
+    // Also when only the host has moved, or has mended a file without a new version.
+    if (saved != manifest) {
         MoveCaches(manifest, saved);
         MainFestCheckManager::SaveMainFestVO(manifest);
     }
@@ -226,6 +236,11 @@ void StartUpDocuments::CheckClientVersion() {
 
 void StartUpDocuments::GotoGameStateLogo() {
     GameUtils::Init();
+    has_all_files_ = true;
+    GoToLogin();
+}
+
+void StartUpDocuments::GoToLogin() {
     DEFINE::IsGameDeclare() ? DownLoadDeclare() : game_.SetState("GAME_STATE_LOGO");
 }
 

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "config/records/downloads.h"
+#include "engine/core/callback.h"
 #include "engine/core/ref.h"
 #include "net/messages/account_records.h"
 
@@ -12,12 +13,18 @@ namespace game {
 class Game;
 
 // The documents that the client asks for before everything else: where the servers are, whether players may
-// come in, and which files there are. What does not arrive is told to the player, and asked for again.
+// come in, and which files there are.
+//
+// Whatever goes wrong from the first picture to the login is told to the player, and his "again" begins here:
+// meanwhile the host may have other files or another address, or be in maintenance. What is whole stays on
+// the device, so that costs two small requests.
 class StartUpDocuments : public engine::Referable {
   public:
     explicit StartUpDocuments(Game& game) : game_(game) {}
 
     void DownloadServerConfig();
+    // What the host says when the servers are silent, in words for the player; empty if it knows nothing.
+    static void ExplainSilence(const engine::Callback<void(const std::string& reason)>& tell);
     // All files are there and read: cleans up after an update, or goes to the login.
     void CheckClientVersion();
     void GotoGameStateLogo();
@@ -28,21 +35,19 @@ class StartUpDocuments : public engine::Referable {
     void CheckAbVersion();
 
   private:
-    // What was asked for when the player confirmed the error dialog.
     void Fetch(const std::string& url, std::function<bool(const std::string& text)> read);
-    void Retry();
 
     void TakeServerConfig(const ServerCustomConfigVO& config);
     void DownloadMaintenanceConfig();
     void DownLoadDeclare();
     void DownLoadMainfest();
     void TakeMainfest(MainfestVO manifest);
+    void GoToLogin();
 
     Game& game_;
-    bool game_maintenance_again_ = false;  // the configuration was asked for again, after a declaration
+    bool has_all_files_ = false;  // and has read them: only a declaration may lie before the login
     bool need_check_ab_version_ = false;
     S2C_ABVersionInfos ab_version_infos_;
-    std::function<void()> failed_;
 };
 
 }  // namespace game

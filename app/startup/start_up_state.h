@@ -7,15 +7,14 @@
 
 namespace game {
 
-// One step from the first picture to the login. It shows how far it is, and a failure as a dialog whose
-// button starts it again.
+// One step from the first picture to the login. It shows how far it is, and ends with a failure: the dialog's
+// button asks the content host again how things are (StartUpDocuments).
 class StartUpState : public BaseGameState {
   public:
     using BaseGameState::BaseGameState;
 
   protected:
     void Enter() override;
-    void Exit() override;
 
     // For what the disk and the network answer: the game may have ended before.
     template <class Signature>
@@ -24,18 +23,12 @@ class StartUpState : public BaseGameState {
         return answer;
     }
 
-    // Also after a failure.
     virtual void Begin() = 0;
 
     // What is being done, and how much of it: from 0 to 1, perhaps with something behind the percentage.
     static void ShowStep(std::string_view text);
     static void ShowProgress(float progress, std::string_view extra = {});
     void Fail(std::string_view title, std::string_view text);
-
-  private:
-    void Retry();
-
-    bool has_failed_ = false;  // else the player answers to somebody else
 };
 
 }  // namespace game

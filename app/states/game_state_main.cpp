@@ -44,6 +44,7 @@
 #include "ui/main/hero_preview_manager.h"
 #include "ui/main/main_ui.h"
 #include "ui/pvp/pvp_number_of_people_choose_ui.h"
+#include "ui/team_preparation/arrays/battle_array_edit_ui.h"
 
 namespace game {
 
@@ -84,7 +85,7 @@ void GameStateMain::Enter() {
     Listen(S2C_MESSAGE_TYPE::DO_NOT_NEED_RECONNCET_BATTLE,
            Bind<&GameStateMain::DontNeedReconnectBattle>(this));
     Listen(S2C_MESSAGE_TYPE::BATTLEPASS_INFO, Bind<&GameStateMain::GetBattlePassInfoFinish>(this));
-    Listen(S2C_MESSAGE_TYPE::GVE_RECOMMOND_BATTLE_ARRAY, Bind<&GameStateMain::TakeTeams>(this));
+    Listen(EVENT_DEFINE::BATTLE_ARRAY_PRELOAD_MAP, Bind<&GameStateMain::AskForTeams>(this));
     Listen(EVENT_DEFINE::SHOW_MAIN_UI, Bind<&GameStateMain::ShowMainUI>(this));
     Listen(EVENT_DEFINE::START_OFFLINE_TIME_COUNTDOWN, Bind<&GameStateMain::ResetOfflineTime>(this));
     Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&GameStateMain::AskForBattleAgain>(this));
@@ -136,8 +137,7 @@ void GameStateMain::IntoMain() {
          {BATTLEPASS_INFO, GVE_INFO, GET_ALCHEMY_INFO, STORY_INFO, BATTLE_SKILL_ALL_MAP}) {
         Server::Send(request);
     }
-    constexpr int32_t side_by_side = 1;  // a kind of teams
-    Server::Send(GVE_RECOMMOND_BATTLE_ARRAY, {.int_value = side_by_side});
+    AskForTeams();
 }
 
 // Some tables teach in a battle of its own before all else, until it's finished. Where the player's way leads
@@ -153,6 +153,12 @@ void GameStateMain::IntoBaseBattle() {
                  {.int_value = static_cast<int32_t>(TutorialType::BASE)});
     BattleUserDBManager::Instance().curTutorial_type = TutorialType::BASE;
     battle->start(level);
+}
+
+void GameStateMain::AskForTeams() {
+    constexpr int32_t side_by_side = 1;  // a kind of teams
+    Question::AskOnce(*this, C2S_MESSAGE_TYPE::GVE_RECOMMOND_BATTLE_ARRAY, {.int_value = side_by_side},
+                      S2C_MESSAGE_TYPE::GVE_RECOMMOND_BATTLE_ARRAY, Bind<&GameStateMain::TakeTeams>(this));
 }
 
 // The hall shows those first with whom he goes into battle.

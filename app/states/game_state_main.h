@@ -42,6 +42,7 @@ class GameStateMain : public BaseGameState {
     void DontNeedReconnectBattle();
     void SetHistorySeasonData(const S2C_PVPSeasonInfos& seasons);
     void GetBattlePassInfoFinish(const S2C_BattlePassInfo& pass);
+    void AskForTeams();
     void TakeTeams(const S2C_RecommondBattleArrays& teams);
     // Players who do nothing for a while are disconnected, and come back with a click.
     void ResetOfflineTime(bool runs);

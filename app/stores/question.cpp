@@ -120,6 +120,8 @@ void Question::AskAgain() {
     }
     for (auto& [request, asked] : lost) {
         const Payload record = asked.again;
+        const auto is_open = asked.is_open.lock();
+        if (!record && is_open) *is_open = false;
         if (record && asked.IsWanted()) Send(request, record, std::move(asked));
     }
 }

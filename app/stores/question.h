@@ -50,7 +50,8 @@ class Question {
              const IfRefused& refusal = {}) {
         Ask(page, request.id, Payload(record), reply.id, MessageCallback(reply, take), refusal);
     }
-    // Whether the answer is still to come; or it came while the page was hidden, which has to ask again.
+    // Whether the answer is still to come; or it came while the page was hidden, which has to ask again. What
+    // is never sent again ends with the connection.
     bool IsOpen() const { return is_open_ && *is_open_; }
     // Nobody wants the answer any more.
     void Forget() { is_open_ = nullptr; }

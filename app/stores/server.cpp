@@ -15,8 +15,10 @@ int64_t ConnectionNow() {
     static std::atomic<int64_t> ahead = 0;  // of this device, in ms
     const int64_t now = tolvi::Utils::GetCurrentMillisecond();
     const UDPNetManager& connection = UDPNetManager::Instance();
-    if (connection.IsConnected()) ahead = connection.server_time() - now;
-    return now + ahead;
+    const int64_t told = connection.server_time();
+    if (!connection.IsConnected()) return now + ahead;
+    if (told != 0) ahead = told - now;
+    return told;
 }
 
 INetManager* replaced_net = nullptr;

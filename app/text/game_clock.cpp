@@ -1,6 +1,8 @@
 #include "app/text/game_clock.h"
 
+#include "app/stores/belongings/offers.h"
 #include "app/stores/server.h"
+#include "app/stores/store.h"
 #include "base/utils.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
 #include "config/managers/levels/pvp_seasons.h"
@@ -81,9 +83,18 @@ int32_t GameClock::GetWeekIndexByYear(const std::tm& date) {
     return (date.tm_yday - DaysSinceMonday(date) + 6) / 7 + 1;
 }
 
+GameClock::Season GameClock::PresentSeason() {
+    constexpr int64_t day = 86'400;
+    const int64_t now = GetServerCurrentMillSecond() / 1000;
+    const int64_t end = Store<Offers>().user_battle_pass_info.simple_info.refresh_time / 1000;
+    const bool is_told = end > now;
+    const PvpSeason* row =
+        SeasonAt(PVPLevelCampaignConfigManager::Instance().GetPvpSeason(), is_told ? end - day : now);
+    return {row, is_told ? end - now : row ? TimeLeftOf(*row, now) : 0};
+}
+
 int32_t GameClock::GetSeason() {
-    const PvpSeason* season = SeasonAt(PVPLevelCampaignConfigManager::Instance().GetPvpSeason(),
-                                       GetServerCurrentMillSecond() / 1000);
+    const PvpSeason* season = PresentSeason().row;
     return season ? season->season_id : 1;
 }
 

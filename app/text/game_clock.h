@@ -5,6 +5,8 @@
 
 namespace game {
 
+struct PvpSeason;
+
 // What time it is, and what that means. Dates are those of the device; weeks begin on Monday.
 struct GameClock {
     // Since 1970.
@@ -38,7 +40,14 @@ struct GameClock {
 
     // From 1.
     static int32_t GetWeekIndexByYear(const std::tm& date);
-    // The id of the season that is played; 1 without one.
+    // The season that is played, and the seconds until its end; null without one. The server tells that end
+    // with the pass, as the table's dates are those of the device's time zone.
+    struct Season {
+        const PvpSeason* row;
+        int64_t left;
+    };
+    static Season PresentSeason();
+    // Its id; 1 without one.
     static int32_t GetSeason();
 };
 

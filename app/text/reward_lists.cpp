@@ -46,12 +46,12 @@ void Add(AnyInfos& list, const Resources& resources, const Items& items,
 AnyInfos RewardLists::GetAnyInfoList(const tolvi::Rows<ResourceCountVO>& resources,
                                      const tolvi::Rows<ItemRewardConfigVO>& items) {
     AnyInfos list;
-    ForEachRow(resources, [&](const ResourceCountVO& resource) {
+    for (const ResourceCountVO& resource : resources) {
         list.push_back(ItemAnyInfo::OfResource(resource.type, resource.count));
-    });
-    ForEachRow(items, [&](const ItemRewardConfigVO& item) {
+    }
+    for (const ItemRewardConfigVO& item : items) {
         list.push_back(ItemAnyInfo::OfItem(item.id, item.count));
-    });
+    }
     return list;
 }
 

@@ -52,9 +52,9 @@ int32_t PopulationLevel() {
 
 const GuideFinishVO* FindGuideFinish(const GuideStepVO& step, std::string_view word) {
     const GuideFinishVO* found = nullptr;
-    ForEachRow(step.finishs, [&](const GuideFinishVO& finish) {
+    for (const GuideFinishVO& finish : step.finishs) {
         if (!found && finish.finish_type == word) found = &finish;
-    });
+    }
     return found;
 }
 
@@ -116,10 +116,10 @@ bool GuideManager::isRuning() const {
 // No step is kept in both words, so there is always something left for the hints that come each time.
 bool GuideManager::IsMainFinish() const {
     bool is_over = true;
-    ForEachRow(GuideConfig().GetMainStepData(), [&](const GuideStepVO& step) {
+    for (const GuideStepVO& step : GuideConfig().GetMainStepData()) {
         is_over &= TutorialDBManager::Instance().IsFinishGroup(TutorialType::GUIDE_MAIN, step.id) &&
                    TutorialDBManager::Instance().IsFinishGroup(TutorialType::GUIDE_RAID, step.id);
-    });
+    }
     return is_over;
 }
 
@@ -133,11 +133,11 @@ bool GuideManager::RunBattle(int32_t level, GuideGameMode mode) {
     if (!GetIsOpenGuide()) return false;
     int32_t group = -1;
     bool is_known = false;
-    ForEachRow(GuideConfig().GetGameMode(), [&](const GuideGameModeVO& row) {
-        if (is_known || row.level != level || row.game_mode != static_cast<int32_t>(mode)) return;
+    for (const GuideGameModeVO& row : GuideConfig().GetGameMode()) {
+        if (is_known || row.level != level || row.game_mode != static_cast<int32_t>(mode)) continue;
         group = row.group;
         is_known = true;
-    });
+    }
     Load(mode, group);
     return isHasStep;
 }
@@ -149,12 +149,12 @@ void GuideManager::Load(GuideGameMode mode, int32_t group) {
     gameMode = mode;
     const bool is_in_hall = mode == GuideGameMode::main;
     if (!is_in_hall && group == -1) return;
-    ForEachRow(is_in_hall ? GuideConfig().GetMainStepData() : GuideConfig().GetStepData(),
-               [&](const GuideStepVO& step) {
-                   const bool is_loaded = is_in_hall ? step.group >= 0 : step.group == group;
-                   if (is_loaded && !IsFinished(step))
-                       steps_.push_back({.step = &step, .is_timed = !is_in_hall && HasTime(step)});
-               });
+    for (const GuideStepVO& step :
+         is_in_hall ? GuideConfig().GetMainStepData() : GuideConfig().GetStepData()) {
+        const bool is_loaded = is_in_hall ? step.group >= 0 : step.group == group;
+        if (is_loaded && !IsFinished(step))
+            steps_.push_back({.step = &step, .is_timed = !is_in_hall && HasTime(step)});
+    }
     const GuideFunctionCloseVO* closed = is_in_hall ? nullptr : GuideConfig().GetFunctionClose(group);
     if (closed) functionCloseList = closed->function;
     isHasStep = !steps_.empty();
@@ -241,9 +241,9 @@ bool GuideManager::IsNeedUICheck(std::string_view key) const {
             return (word == "uishow" || word == "uihide") && TextAt(values, 0) == key;
         };
         bool is_named = false;
-        ForEachRow(one.step->finishs, [&](const GuideFinishVO& finish) {
+        for (const GuideFinishVO& finish : one.step->finishs) {
             is_named |= names(finish.finish_type, finish.finish_value);
-        });
+        }
         return is_named || std::ranges::any_of(one.step->conditions, [&](const std::string& id) {
                    const GuideConditionVO* condition = GuideConfig().GetConditionDataByID(id);
                    return condition && names(condition->condition_type, condition->condition_value);
@@ -341,11 +341,11 @@ void GuideManager::StartStep(const GuideStepVO& step) {
     const std::vector<int32_t> places =
         step.subcondition == 1 ? GetShopFetterIndex() : std::vector<int32_t>();
     if (const int32_t place = GameUtils::GetRandomValue(places, -1); place != -1) {
-        ForEachRow(step.guidesub, [&](const GuideSubVO& choice) {
+        for (const GuideSubVO& choice : step.guidesub) {
             for (size_t at = 0; at < choice.comms.size(); ++at) {
                 if (static_cast<int32_t>(at) != place) std::erase(ids, choice.comms[at]);
             }
-        });
+        }
     }
     for (const std::string& id : ids) {
         const std::string_view word = CommandWord(id).value_or("");
@@ -440,9 +440,9 @@ void GuideManager::FinishBy(std::string_view finish, std::string_view key) {
     std::vector<int32_t> finished;
     for (const int32_t id : Running()) {
         bool is_met = false;
-        ForEachRow(Find(id)->step->finishs, [&](const GuideFinishVO& one) {
+        for (const GuideFinishVO& one : Find(id)->step->finishs) {
             is_met |= one.finish_type == finish && TextAt(one.finish_value, 0) == key;
-        });
+        }
         if (is_met) finished.push_back(id);
     }
     RunFinishList(finished);

@@ -49,7 +49,9 @@ void TutorialBattleManager::Init(int32_t battle_level) {
             step.number = NumberOf(id);
             step.commonds = row->commonds;
             step.conditions = row->condition;
-            ForEachRow(row->finishs, [&](const TutorialFinishVO& finish) { step.finishs.push_back(finish); });
+            for (const TutorialFinishVO& finish : row->finishs) {
+                step.finishs.push_back(finish);
+            }
             step.delay = static_cast<float>(row->delay);
         }
     }

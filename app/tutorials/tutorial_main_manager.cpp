@@ -123,7 +123,9 @@ void TutorialMainManager::Init() {
 
 void TutorialMainManager::MainInit() {
     Clear();
-    ForEachRow(HallConfig().GetStepData(), [&](const StepMainVO& step) { isRuning |= IsPending(step); });
+    for (const StepMainVO& step : HallConfig().GetStepData()) {
+        isRuning |= IsPending(step);
+    }
     if (isRuning) Hear();
 }
 
@@ -178,11 +180,12 @@ bool TutorialMainManager::IsNeedUICheck(std::string_view key) const {
     };
     bool is_named = false;
     if (!isRuning) return is_named;
-    ForEachRow(HallConfig().GetStepData(),
-               [&](const StepMainVO& step) { is_named |= names(step.finish_type, step.finish_value); });
-    ForEachRow(HallConfig().GetCondition(), [&](const ConditionVO& condition) {
+    for (const StepMainVO& step : HallConfig().GetStepData()) {
+        is_named |= names(step.finish_type, step.finish_value);
+    }
+    for (const auto& [id, condition] : HallConfig().GetCondition()) {
         is_named |= names(condition.condition_type, condition.condition_value);
-    });
+    }
     return is_named;
 }
 
@@ -194,9 +197,9 @@ void TutorialMainManager::StateDO() {
     wait_openui_list.clear();
     const StepMainVO* first = nullptr;
     for (const TutorialType type : types) {
-        ForEachRow(HallConfig().GetStepData(), [&](const StepMainVO& step) {
+        for (const StepMainVO& step : HallConfig().GetStepData()) {
             if (!first && TypeOf(step) == type && IsPending(step) && IsMet(step)) first = &step;
-        });
+        }
     }
     is_has_step_run = first != nullptr;
     if (first) GoTo(first->id, 0);
@@ -292,11 +295,11 @@ void TutorialMainManager::SkipTutorial() {
     const StepMainVO* current = GetCurrentStep();
     if (!current) return;
     const TutorialType type = TypeOf(*current);
-    ForEachRow(HallConfig().GetStepData(), [&](const StepMainVO& step) {
+    for (const StepMainVO& step : HallConfig().GetStepData()) {
         const bool is_left = TypeOf(step) == type && IsPending(step) && step.id != current->id &&
                              std::ranges::count(finished_, step.id) == 0;
         if (is_left) Progress().AddRecordStep(type, step.id, true);
-    });
+    }
     Progress().SendRecordStep();
     SoundManager::Instance().StopChannel(SoundManager::voice_channel);
     ClearUI(*current);

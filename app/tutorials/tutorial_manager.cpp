@@ -28,7 +28,7 @@ void TutorialManager::Init(TutorialType type, bool is_channel) {
         TutorialDBManager::is_on ? BaseConfig().GetStepData(type, is_channel_) : nullptr;
     if (rows) {
         BaseConfig().InitButtonDict(type, is_channel_);
-        ForEachRow(*rows, [&](const StepVO& row) {
+        for (const StepVO& row : *rows) {
             LessonStep& step = plan.steps.emplace_back();
             step.name = std::to_string(row.id);
             step.number = row.id;
@@ -38,7 +38,7 @@ void TutorialManager::Init(TutorialType type, bool is_channel) {
             step.finishs[0].finish_value = row.finish_value;
             step.delay = row.delay * BATTLE_DEFINE::FRAME_RATE;
             step.return_step = row.return_step;
-        });
+        }
     }
     Prepare(std::move(plan));
     if (!IsHasTutorial()) return;

@@ -43,6 +43,12 @@ void LogFailure(const std::string& address, const HttpReply& reply) {
     }
 }
 
+// The same for all ways to write it. What is no address stays, so that the reply says so.
+std::string AddressOf(const std::string& url) {
+    std::string address = engine::NormalizeUrl(url);
+    return address.empty() ? url : address;
+}
+
 }  // namespace
 
 // On its way to the main thread, which hears the latest state, not every step.
@@ -101,9 +107,7 @@ DownloadedData DownLoadManager::FindCached(const Caller& caller) {
 }
 
 void DownLoadManager::Download(const Caller& caller) {
-    std::string address = engine::NormalizeUrl(caller.url);
-    // Nobody can fetch it then, and the reply will say so.
-    if (address.empty()) address = caller.url;
+    const std::string address = AddressOf(caller.url);
     {
         const std::lock_guard lock(mutex_);
         std::vector<Caller>& callers = downloads_[address];
@@ -125,6 +129,7 @@ void DownLoadManager::Download(const Caller& caller) {
                                int64_t received, int64_t total) { Report(report, received, total); };
     }
     request.done = [this, address](HttpReply reply) {
+        NoteWhetherUnknown(address, reply.status);
         DownloadedData data;
         if (reply.Ok()) {
             data = std::make_shared<const engine::Bytes>(std::move(reply.body));
@@ -134,6 +139,20 @@ void DownLoadManager::Download(const Caller& caller) {
         workers_.Post([this, address, data] { Finish(address, data); });
     };
     engine::HttpClient::Shared().Send(std::move(request));
+}
+
+void DownLoadManager::NoteWhetherUnknown(const std::string& address, int status) {
+    const std::lock_guard lock(mutex_);
+    if (status == 404 || status == 410) {
+        unknown_.insert(address);
+    } else {
+        unknown_.erase(address);
+    }
+}
+
+bool DownLoadManager::IsUnknown(const std::string& url) {
+    const std::lock_guard lock(mutex_);
+    return unknown_.contains(AddressOf(url));
 }
 
 void DownLoadManager::Finish(const std::string& address, const DownloadedData& data) {

@@ -8,6 +8,7 @@
 #include <mutex>
 #include <string>
 #include <unordered_map>
+#include <unordered_set>
 #include <vector>
 
 #include "base/singleton.h"
@@ -45,6 +46,9 @@ class DownLoadManager : public Singleton<DownLoadManager> {
     // The main thread's pump.
     void MainThreadUpdate();
 
+    // Its server has answered that there is no such file, when it was last asked.
+    bool IsUnknown(const std::string& url);
+
     bool HasCache(const std::string& url) const { return cache_.HasCache(url); }
     void UpdateCache(const std::vector<std::string>& old_url, const std::vector<std::string>& new_url) {
         cache_.UpdateCache(old_url, new_url);
@@ -75,6 +79,7 @@ class DownLoadManager : public Singleton<DownLoadManager> {
     void Answer(const Caller& caller);
     static DownloadedData FindCached(const Caller& caller);
     void Download(const Caller& caller);
+    void NoteWhetherUnknown(const std::string& address, int status);
     void Finish(const std::string& address, const DownloadedData& data);
     std::vector<Caller> StoreFor(const std::string& address, const DownloadedData& data);
     void Deliver(const Caller& caller, const DownloadedData& data);
@@ -86,6 +91,7 @@ class DownLoadManager : public Singleton<DownLoadManager> {
     DefaultFileCacheManager cache_;
     std::mutex mutex_;                                                // never held during a callback
     std::unordered_map<std::string, std::vector<Caller>> downloads_;  // by absolute address
+    std::unordered_set<std::string> unknown_;                         // likewise
     std::deque<std::function<void()>> sync_list_;                     // for the main thread
     engine::WorkerPool workers_{4};                                   // of its own: they wait for the disk
 };

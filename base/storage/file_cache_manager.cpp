@@ -1,5 +1,10 @@
 #include "base/storage/file_cache_manager.h"
 
+#include <algorithm>
+#include <filesystem>
+#include <functional>
+#include <utility>
+
 #include "base/debug_logger.h"
 #include "base/md5_utils.h"
 #include "base/storage/mem_cache_manager.h"
@@ -33,6 +38,19 @@ void IFileCacheManager::ClearCache(const std::string& url) {
 
 void IFileCacheManager::ClearAllCache() {
     for (const std::string& name : engine::ListFiles(cache_folder_)) engine::DeleteFile(cache_folder_ + name);
+}
+
+void IFileCacheManager::KeepLatest(int64_t bytes) {
+    namespace fs = std::filesystem;
+    std::vector<std::pair<fs::file_time_type, std::string>> files;
+    std::error_code gone;  // another thread may delete some meanwhile
+    for (const std::string& name : engine::ListFiles(cache_folder_))
+        files.emplace_back(fs::last_write_time(cache_folder_ + name, gone), cache_folder_ + name);
+    std::ranges::sort(files, std::greater());
+    for (const auto& [time, file] : files) {
+        bytes -= engine::FileSize(file).value_or(0);
+        if (bytes < 0) engine::DeleteFile(file);
+    }
 }
 
 void IFileCacheManager::UpdateCache(const std::vector<std::string>& old_url,

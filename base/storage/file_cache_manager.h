@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -29,6 +30,8 @@ class IFileCacheManager {
     void CacheFile(const std::string& url, engine::ByteView content);
     void ClearCache(const std::string& url);
     void ClearAllCache();
+    // Of so many bytes. The files that came first go.
+    void KeepLatest(int64_t bytes);
     // The files of old addresses belong to the new ones in the same places of the other list from now on.
     void UpdateCache(const std::vector<std::string>& old_url, const std::vector<std::string>& new_url);
 
@@ -39,7 +42,8 @@ class IFileCacheManager {
 // The cache of everything that has no special one.
 class DefaultFileCacheManager : public IFileCacheManager {
   public:
-    DefaultFileCacheManager() : IFileCacheManager("cache_files") {}
+    explicit DefaultFileCacheManager(std::string_view folder_name = "cache_files")
+        : IFileCacheManager(folder_name) {}
     std::string UrlToFilePath(const std::string& url) const override;
 };
 

@@ -38,6 +38,7 @@ constexpr ChallengeType challenge_types[] = {
     {TriggerBuffType::reduce_soul_challenge_cd, "SOUL_CHALLENGE"},
     {TriggerBuffType::reduce_equip_challenge_cd, "EQI_CHALLENGE"},
 };
+static_assert(std::size(challenge_types) == PlayerInGameVO::challenge_types);
 
 }  // namespace
 

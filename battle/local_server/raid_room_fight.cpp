@@ -85,14 +85,24 @@ void RaidRoomFight::Play() {
     tolvi::GameEventManager::Instance().MainThreadUpdate();
 }
 
-void RaidRoomFight::Answer(const RaidPhase& phase, int32_t frame, const std::vector<int32_t>& lost_players) {
+void RaidRoomFight::Answer(const RaidPhase& phase, int32_t frame, const RaidAbsence& absence) {
     const engine::WorldScope scope(world_);
-    std::vector<int32_t> lost_here;
-    std::ranges::copy_if(lost_players, std::back_inserter(lost_here),
-                         [](int32_t id) { return PlayerInGameManager::GetPlayer(id) != nullptr; });
-    RaidRobots robots(room_index_, frame, robots_, std::move(lost_here));
+    const auto here = [](const std::vector<int32_t>& players) {
+        std::vector<int32_t> of_room;
+        std::ranges::copy_if(players, std::back_inserter(of_room),
+                             [](int32_t id) { return PlayerInGameManager::GetPlayer(id) != nullptr; });
+        return of_room;
+    };
+    const std::vector<int32_t> lost = here(absence.lost);
+    RaidRobots robots(room_index_, frame, robots_, lost);
     phase.answer(robots);
     told_.Add(robots.TakeActions());
+
+    sleepers_.players = here(absence.asleep);
+    if (sleepers_.players.empty()) return;
+    RaidRobots for_sleepers(room_index_, frame, sleepers_, lost);
+    phase.answer(for_sleepers);
+    told_.Add(for_sleepers.TakeActions());
 }
 
 bool RaidRoomFight::Confirms(const RaidPhase& phase, const D2D_PlayerActionsVO& told) const {

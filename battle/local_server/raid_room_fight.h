@@ -5,6 +5,7 @@
 #include <optional>
 #include <vector>
 
+#include "battle/raid/raid_robots.h"
 #include "battle/raid/room_files.h"
 #include "engine/core/world.h"
 #include "net/i_net_manager.h"
@@ -28,6 +29,11 @@ struct RaidActions {
     Actions own, for_all;
 };
 
+// Players of a raid who do nothing: they have lost their connection, or have long given no command.
+struct RaidAbsence {
+    std::vector<int32_t> lost, asleep;
+};
+
 // One room of a raid, fought without a picture in a world of its own. What it has to say is taken from it,
 // and reaches it again with a frame of all rooms.
 class RaidRoomFight : INetManager {
@@ -41,8 +47,8 @@ class RaidRoomFight : INetManager {
     // The frames that it has taken. The first call only begins the battle.
     void Play();
     // Its robots do what the phase wants of them (raid_robots.h), also for those of these players who fight
-    // here.
-    void Answer(const RaidPhase& phase, int32_t frame, const std::vector<int32_t>& lost_players = {});
+    // here. Called once a second.
+    void Answer(const RaidPhase& phase, int32_t frame, const RaidAbsence& absence = {});
     // Whether a player of this room can say so to all (RaidPhase::confirms).
     bool Confirms(const RaidPhase& phase, const D2D_PlayerActionsVO& told) const;
     RaidActions TakeTold();  // since the last call
@@ -61,6 +67,7 @@ class RaidRoomFight : INetManager {
 
     const std::vector<int32_t> robots_;
     const int32_t room_index_;
+    RaidSleepers sleepers_;
     const std::shared_ptr<engine::World> world_ = std::make_shared<engine::World>();
     std::unique_ptr<GameStateLogicInstance> logic_;
     std::optional<C2S_RaidBattleResult> result_;

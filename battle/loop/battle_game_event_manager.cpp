@@ -35,19 +35,19 @@ void BattleGameEventManager::StartEvent(int32_t event_id, int32_t event_count) c
     const int32_t second = ItemAt(event->args, 1).ToInt();
     const MechanicsPlace place{event->door_index, ItemAt(event->range, 0), ItemAt(event->range, 1),
                                game_mode_};
-    switch (event->event_type) {
-        case 1:
+    switch (static_cast<GameEventType>(event->event_type)) {
+        case GameEventType::Ice:
             return GameMechanicsFreezeHeroManager::Instance().SetRandomHero(first, second, event_count,
                                                                             event->enemy_id);
-        case 2:
+        case GameEventType::Door:
             return GameMechanicsTransferDoorManager::Instance().InstantiateDoor(second, first, place);
-        case 3:
-        case 5:
-        case 7:
+        case GameEventType::Enemy:
+        case GameEventType::Enemy5:
+        case GameEventType::Enemy7:
             return GameMechanicsInstantiateEnemyManager::Instance().InstantiateEnemy(event->enemy_id, place);
-        case 4:
+        case GameEventType::Healing:
             return GameMechanicsCureTrapManager::Instance().Instantiate(second, first, place);
-        case 6:
+        case GameEventType::Burrow:
             return GameMechanicsTransferDoorManager::Instance().InstantiateBurrow(10000000, first, place);
         default:
             return;

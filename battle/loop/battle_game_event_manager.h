@@ -9,7 +9,19 @@
 
 namespace game {
 
-// What else happens when a wave starts: heroes freeze, doors open, traps heal the enemies.
+// What an event brings to each player (GameEventParamVO::event_type).
+enum class GameEventType : int32_t {
+    Ice = 1,
+    Door = 2,
+    Enemy = 3,
+    Healing = 4,
+    Enemy5 = 5,  // two more numbers for the same
+    Burrow = 6,
+    Enemy7 = 7,
+    count,
+};
+
+// What else happens when a wave starts.
 class BattleGameEventManager : public tolvi::WorldSingleton<BattleGameEventManager> {
   public:
     void Init(GameMode game_mode);

@@ -46,7 +46,9 @@ const std::vector<std::string>& BattleSpawns::GetRandomEnemys(std::string_view e
 
 int32_t BattleSpawns::GetMostSkills() const {
     size_t most = 0;
-    ForEachRow(enemies_, [&](const EnemyVO& enemy) { most = std::max(most, enemy.skill_list.size()); });
+    for (const auto& [id, enemy] : enemies_) {
+        most = std::max(most, enemy.skill_list.size());
+    }
     return static_cast<int32_t>(most);
 }
 

@@ -55,20 +55,25 @@ int32_t CoopData::FinalWaveFrames() const {
     return FieldOf(level, &BattleConfigVO::final_wave_time) * BATTLE_DEFINE::FRAME_RATE;
 }
 
-void CoopData::SetEnemyLimit() {
-    const PlayerInGameManager* players = PlayerInGameManager::Instance();
-    if (!players) return;
-    const int32_t of_level = EnemyLimitOfLevel();
+int32_t EnemyLimitWith(const PlayerInGameManager& players, int32_t each) {
     int32_t limit = 0;
-    for (const auto& info : players->player_info_list.GetReadOnlyArray()) {
-        limit += of_level == 0 ? usual_enemy_limit : of_level;
-        const PlayerInGameVO* player = players->GetPlayerInGameVO(info->session_id);
+    for (const auto& info : players.player_info_list.GetReadOnlyArray()) {
+        limit += each;
+        const PlayerInGameVO* player = players.GetPlayerInGameVO(info->session_id);
         if (!player) continue;
         limit += player->GetGuildSkillLevelEffect("guild_skill_4").ToInt();
         limit += player->GetVipPrivilegeValue(VIP_PRIVILEGE_TYPE::ENEMY_LIMIT).value_or(0).ToInt();
         limit += player->GetBuffValue(TriggerBuffType::add_enemy_limit).ToInt();
     }
-    enemy_limit_ = limit + changes_.enemy_limit;
+    return limit;
+}
+
+void CoopData::SetEnemyLimit() {
+    const PlayerInGameManager* players = PlayerInGameManager::Instance();
+    const int32_t of_level = EnemyLimitOfLevel();
+    if (players)
+        enemy_limit_ =
+            EnemyLimitWith(*players, of_level == 0 ? usual_enemy_limit : of_level) + changes_.enemy_limit;
 }
 
 void CoopData::OnWaveChanged(int32_t wave, int32_t) {

@@ -11,6 +11,11 @@
 
 namespace game {
 
+class PlayerInGameManager;
+
+// How many enemies may be alive at once: so many for each player, and what he adds to them.
+int32_t EnemyLimitWith(const PlayerInGameManager& players, int32_t each);
+
 // Players fight side by side: lost when too many enemies have been alive for too long, or when one with a
 // time limit outlives it. Some modes also have a time for the final wave.
 class CoopData : public BattleData {

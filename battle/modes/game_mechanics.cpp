@@ -9,9 +9,12 @@
 #include "battle/combat/soldiers/instantiate_ecs_manager.h"
 #include "battle/combat/unit_events.h"
 #include "battle/loop/battle_config_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/lasting_news.h"
+#include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/wave_maker.h"
+#include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/units/ecs_data_manager.h"
 #include "config/constants/battle_define.h"
@@ -28,6 +31,13 @@ namespace {
 tolvi::FixedArray<int32_t> Everybody() {
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
     return players ? players->player_session_ids.GetReadOnlyArray() : tolvi::FixedArray<int32_t>();
+}
+
+// Banners (COMMON_ANI_TIPS).
+enum Notice : int32_t { HEROES_FREEZE = 32, DOOR = 33, ENEMY_RISES = 34, HEALING = 35, BURROW = 37 };
+void Announce(Notice notice) {
+    ShowLive(EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get()),
+             static_cast<int32_t>(notice));
 }
 
 // Things on the map are enemies that nobody sees.
@@ -57,8 +67,18 @@ int32_t Make(const Thing& thing) {
     return smid;
 }
 
-// One for each player, on the way of his enemies.
-void PutOnTheWay(std::string_view enemy_id, int32_t frames, int32_t hp, const MechanicsPlace& place) {
+// As long as nobody has broken it.
+void ShowThing(int32_t smid, const std::string& effect, FixedVec3 pos) {
+    ShowWhile([smid] { return ECSDataManager::Instance().soliderConfigDataDict.ContainsKey(smid); },
+              [smid, effect, pos] {
+                  EVENT_DEFINE::EFFECT_FREEZE_TARGET_VIRTUAL_ENEMY.Queue(smid, effect, IceEffect("xiaoshi"),
+                                                                         pos);
+              });
+}
+
+// One for each player, on the way of his enemies. What it does is up to its triggers.
+void PutOnTheWay(std::string_view enemy_id, const std::string& effect, int32_t frames, int32_t hp,
+                 const MechanicsPlace& place) {
     const MapPaths& paths = GVESoldierSystem::Instance().Paths();
     const WaveMaker* waves = WaveMaker::Of(place.game_mode);
     for (const int32_t session_id : Everybody()) {
@@ -70,8 +90,7 @@ void PutOnTheWay(std::string_view enemy_id, int32_t frames, int32_t hp, const Me
         const int32_t loop =
             loops == 0 ? -1 : paths.GetCustomPathKey(ItemAt(door->loopPaths_names, 1 % loops));
         const FixedVec3 pos = paths.GetMapPathPoint(once, loop, paths.IsDistInLoop(once, dist), dist);
-        Make({enemy_id, session_id, frames, hp, pos, dist});
-        ShowLastingIce(pos, frames);
+        ShowThing(Make({enemy_id, session_id, frames, hp, pos, dist}), effect, pos);
     }
 }
 
@@ -80,11 +99,7 @@ void Freeze(const BasicHero& hero, const std::string& enemy_config_id, int32_t f
     const int32_t ice = Make({enemy_config_id, hero.player_session_id, frames, hp, pos, 0});
     EVENT_DEFINE::ENEMY_FREEZE_HERO_CALL_BACK(hero.SMID()).Raise(ice);
     ShowIce("chuxian", pos, 1);
-    ShowWhile([ice] { return ECSDataManager::Instance().soliderConfigDataDict.ContainsKey(ice); },
-              [ice, pos] {
-                  EVENT_DEFINE::EFFECT_FREEZE_TARGET_VIRTUAL_ENEMY.Queue(ice, IceEffect("chixu"),
-                                                                         IceEffect("xiaoshi"), pos);
-              });
+    ShowThing(ice, IceEffect("chixu"), pos);
 }
 
 }  // namespace
@@ -106,21 +121,25 @@ void GameMechanicsFreezeHeroManager::SetRandomHero(int32_t freeze_time, int32_t 
 
 void GameMechanicsTransferDoorManager::InstantiateDoor(int32_t duration_time, int32_t freeze_hp,
                                                        const MechanicsPlace& place) {
-    PutOnTheWay("virtual_enemy_door", duration_time, freeze_hp, place);
+    Announce(DOOR);
+    PutOnTheWay("virtual_enemy_door", "fx/level/chuansong_zi.prefab", duration_time, freeze_hp, place);
 }
 
 void GameMechanicsTransferDoorManager::InstantiateBurrow(int32_t duration_time, int32_t freeze_hp,
                                                          const MechanicsPlace& place) {
-    PutOnTheWay("virtual_enemy_tunnel", duration_time, freeze_hp, place);
+    Announce(BURROW);
+    PutOnTheWay("virtual_enemy_tunnel", "fx/level/summon_hong.prefab", duration_time, freeze_hp, place);
 }
 
 void GameMechanicsCureTrapManager::Instantiate(int32_t duration_time, int32_t freeze_hp,
                                                const MechanicsPlace& place) {
-    PutOnTheWay("virtual_enemy_heal", duration_time, freeze_hp, place);
+    Announce(HEALING);
+    PutOnTheWay("virtual_enemy_heal", "fx/level/heal.prefab", duration_time, freeze_hp, place);
 }
 
 void GameMechanicsInstantiateEnemyManager::InstantiateEnemy(const std::string& enemy_id,
                                                             const MechanicsPlace& place) {
+    Announce(ENEMY_RISES);
     const WaveMaker* waves = WaveMaker::Of(place.game_mode);
     GVESoldierSystem& soldiers = GVESoldierSystem::Instance();
     for (const int32_t session_id : Everybody()) {

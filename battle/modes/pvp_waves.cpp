@@ -62,8 +62,10 @@ void DuelWaves::Start(const BattleStart& start, int32_t highest_level) {
 
 void DuelWaves::DrawSoulBosses() {
     std::set<int32_t> kinds;
-    ForEachRow(PVPLevelCampaignConfigManager::Instance().GetPVPLevelCampaignConfigVO().soul_boss_data,
-               [&](const SoulBossVO& boss) { kinds.insert(boss.boss_type); });
+    for (const SoulBossVO& boss :
+         PVPLevelCampaignConfigManager::Instance().GetPVPLevelCampaignConfigVO().soul_boss_data) {
+        kinds.insert(boss.boss_type);
+    }
     SoulStateBehaviorData::Instance().RandomBossArray(static_cast<int32_t>(kinds.size()));
 }
 

@@ -199,20 +199,20 @@ void HeroInfoVO::SetEquipPartInfo(const tolvi::OrderedMap<int32_t, int32_t>& lev
         }
     };
     int32_t total = 0;
-    ForEachRow(PetConfigManager::Instance().GetEquipPosList(), [&](const PetEquipPosVO& position) {
+    for (const PetEquipPosVO& position : PetConfigManager::Instance().GetEquipPosList()) {
         const int32_t* part_level = level_map.Find(position.id);
-        if (!part_level || *part_level <= 0) return;
+        if (!part_level || *part_level <= 0) continue;
         total += *part_level;
         const auto* row = parts.TryGetPropertyVO(HeroUtils::GetHeroOriginalId(skin_id), position.id);
-        if (!row) return;
+        if (!row) continue;
         apply(ItemAt(row->base_buff_ids, *part_level - 1));
         const auto reached = std::find_if(row->break_buff.rbegin(), row->break_buff.rend(),
                                           [&](const auto& step) { return ItemAt(step, 0) <= *part_level; });
         if (reached != row->break_buff.rend()) apply(ItemAt(*reached, 1));
-    });
-    ForEachRow(parts.GetLevelBuffVOs(), [&](const HeroEquipPartLevelBuffVO& step) {
+    }
+    for (const HeroEquipPartLevelBuffVO& step : parts.GetLevelBuffVOs()) {
         if (total >= step.level) apply(step.buff_id);
-    });
+    }
 }
 
 void HeroInfoVO::SetHeroAccessoriesInfo(const std::vector<S2C_GveEquipBattle>& accessories) {

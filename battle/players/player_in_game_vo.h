@@ -165,7 +165,8 @@ class PlayerInGameVO : public engine::Referable {
     IntMap hero_spell_skill_to_ground, hero_spell_skill_to_ditai_ground;
     std::set<int32_t> orange_hero_spell_skill_list;
     tolvi::Cell<int32_t> enemy_count = 0;
-    tolvi::ConcurrentList<ChallengeLevel> challengeLevels{std::vector<ChallengeLevel>(4)};
+    static constexpr size_t challenge_types = 4;
+    tolvi::ConcurrentList<ChallengeLevel> challengeLevels{std::vector<ChallengeLevel>(challenge_types)};
     tolvi::Cell<int32_t> current_wave = -1;
 
     // Equipment.

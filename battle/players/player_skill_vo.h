@@ -23,6 +23,7 @@ class PlayerSkillVO {
         ZHUANG_BEI_CHONG_ZHU = 11,  // recasts equipment
         YING_XIONG_ZHI_HUAN = 12,   // changes a hero for a better one
         Soul_HUO_QU = 14,           // brings souls
+        count,
     };
 
     static constexpr int32_t none = -1;

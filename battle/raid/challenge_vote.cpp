@@ -6,6 +6,7 @@
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
+#include "battle/raid/raid_data.h"
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_robots.h"
 #include "battle/raid/raid_sync.h"
@@ -66,15 +67,17 @@ bool HasIdlePeople(const RaidRobots& robots) {
 
 }  // namespace
 
-void AnswerChallenge(RaidRobots& robots, int32_t callers) {
+void AnswerChallenge(RaidRobots& robots, int32_t length_arg, int32_t callers) {
     constexpr int32_t patience = 120;  // frames
     constexpr auto call = SyncMeaasgeType::Level_2_Phase_2_Raid_Make_Cannon_Ready_Enemy_Initiate_Voting;
     constexpr auto agree = SyncMeaasgeType::Level_2_Phase_2_Agree_Raid_Make_Cannon_Ready_Enemy;
     const auto raid = RaidSyncMeaasgeManager::Instance().Now();
     if (raid->GetCurrentMakeCannonReadyFailTimeIndex() != -1) {
         const std::vector<int32_t> agreed = raid->GetCurrentCannonReadySuccessList();
+        const auto room = RaidGameDataInBattleManager::Instance().GetVo();
+        const int32_t length = room ? room->IntArg(length_arg) : 0;
         for (const int32_t robot : robots.session_ids) {
-            if (!Has(agreed, robot)) robots.Tell(robot, agree, {1});
+            if (!Has(agreed, robot)) robots.Tell(robot, agree, {1}, length);
         }
         return;
     }

@@ -58,7 +58,8 @@ class ChallengeBallot {
     tolvi::Cell<int32_t> next_index_ = never;
 };
 
-// Robots agree to whatever somebody calls for. When nobody does, one of this room calls for it.
-void AnswerChallenge(RaidRobots& robots, int32_t callers = 0);
+// Robots agree to whatever somebody calls for. When nobody does, one of this room calls for it. The argument
+// is that of the rules.
+void AnswerChallenge(RaidRobots& robots, int32_t length_arg, int32_t callers = 0);
 
 }  // namespace game

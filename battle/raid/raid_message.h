@@ -45,6 +45,7 @@ enum class SyncMeaasgeType : int32_t {
     L4_P3_Preview_Boss_Clone_Shield = 27,
     L4_P3_Task_Player_Completed = 28,
     L3_P2_Wheel_Damage = 29,
+    Room_Deserted = 30,  // by all its players; said by the server
 };
 
 // A message on its way into a room. Its numbers are read one after the other; where they end too early, what

@@ -3,6 +3,7 @@
 #include "battle/commands/raid_choices_commands.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/robots/robot_players.h"
+#include "config/constants/frame_sync_action_type.h"
 #include "config/managers/lookup.h"
 
 namespace game {
@@ -16,11 +17,31 @@ std::vector<int32_t> Joined(std::vector<int32_t> first, const std::vector<int32_
 
 }  // namespace
 
+bool RaidSleepers::IsDue(int32_t session_id, const D2D_CommondVO& deed, int32_t now, int32_t patience) {
+    constexpr size_t kind = 2;  // numbers: the command, and of one to all rooms what it says
+    if (!Has(players, session_id)) return false;
+    const bool is_for_all = deed.args.at(0) == static_cast<int32_t>(FrameSyncActionType::sync_message);
+    std::vector<int32_t> key(deed.args.begin(), deed.args.begin() + (is_for_all ? kind : 1));
+    key.push_back(session_id);
+    Wanted& wanted = wanted_.try_emplace(std::move(key), Wanted{now, now}).first->second;
+    if (now - wanted.latest > BATTLE_DEFINE::FRAME_RATE) wanted.since = now;
+    wanted.latest = now;
+    return now - wanted.since >= patience;
+}
+
 RaidRobots::RaidRobots(int32_t room, int32_t now, std::vector<int32_t> robots, std::vector<int32_t> lost)
     : room_index(room),
       frame(now),
       lost_players(std::move(lost)),
       session_ids(Joined(std::move(robots), lost_players)) {}
+
+// Sleepers come first: the first one may speak for all.
+RaidRobots::RaidRobots(int32_t room, int32_t now, RaidSleepers& sleepers, const std::vector<int32_t>& lost)
+    : room_index(room),
+      frame(now),
+      lost_players(Joined(sleepers.players, lost)),
+      session_ids(lost_players),
+      sleepers_(&sleepers) {}
 
 std::vector<int32_t> RaidRobots::People() const {
     std::vector<int32_t> people;
@@ -32,16 +53,18 @@ std::vector<int32_t> RaidRobots::People() const {
     return people;
 }
 
-void RaidRobots::Do(int32_t session_id, D2D_CommondVO command) {
+void RaidRobots::Do(int32_t session_id, D2D_CommondVO command, int32_t time) {
+    if (sleepers_ && !sleepers_->IsDue(session_id, command, frame, time / 2)) return;
     actions_.push_back({.session_id = session_id, .cmds = std::move(command)});
 }
 
-void RaidRobots::Tell(int32_t session_id, SyncMeaasgeType type, std::initializer_list<RaidValue> values) {
+void RaidRobots::Tell(int32_t session_id, SyncMeaasgeType type, std::initializer_list<RaidValue> values,
+                      int32_t time) {
     std::vector<int32_t> numbers;
     for (const RaidValue& value : values) {
         numbers.insert(numbers.end(), value.Numbers().begin(), value.Numbers().end());
     }
-    Do(session_id, command::sync_message(static_cast<int32_t>(type), frame, room_index, numbers));
+    Do(session_id, command::sync_message(static_cast<int32_t>(type), frame, room_index, numbers), time);
 }
 
 }  // namespace game

@@ -2,13 +2,31 @@
 
 #include <cstdint>
 #include <initializer_list>
+#include <map>
 #include <utility>
 #include <vector>
 
 #include "battle/raid/raid_message.h"
+#include "config/constants/battle_define.h"
 #include "net/messages/battle_records.h"
 
 namespace game {
+
+// Players of a room who have long given no command. What a phase wants of them is done for them, but only
+// once half of the time to do it is over: perhaps they watch, and will answer themselves.
+class RaidSleepers {
+  public:
+    std::vector<int32_t> players;
+
+    // Whether he has left this undone for so many frames. Called once a second for as long as it's wanted.
+    bool IsDue(int32_t session_id, const D2D_CommondVO& deed, int32_t now, int32_t patience);
+
+  private:
+    struct Wanted {
+        int32_t since, latest;  // frames
+    };
+    std::map<std::vector<int32_t>, Wanted> wanted_;  // by player and kind of command
+};
 
 // The robots of one room, when a phase wants something of its players that no other battle does: votes,
 // tasks, riddles. They fight by themselves (battle/robots). A phase says how they answer, by
@@ -25,6 +43,8 @@ class RaidRobots {
 
     // Others may wait for players who have lost their connection: it's as if they were robots.
     RaidRobots(int32_t room, int32_t now, std::vector<int32_t> robots, std::vector<int32_t> lost = {});
+    // Only does what is due for sleepers, as if they were lost, too.
+    RaidRobots(int32_t room, int32_t now, RaidSleepers& sleepers, const std::vector<int32_t>& lost);
 
     const int32_t room_index;
     const int32_t frame;
@@ -34,14 +54,18 @@ class RaidRobots {
     // Who else fights in their room, and may decide for them. Nobody waits for who has left.
     std::vector<int32_t> People() const;
 
-    // With the next frame.
-    void Do(int32_t session_id, D2D_CommondVO command);
+    // With the next frame. Players have so many frames to do it themselves.
+    void Do(int32_t session_id, D2D_CommondVO command, int32_t time = usual_time);
     // The same for what all rooms hear.
-    void Tell(int32_t session_id, SyncMeaasgeType type, std::initializer_list<RaidValue> values = {});
+    void Tell(int32_t session_id, SyncMeaasgeType type, std::initializer_list<RaidValue> values = {},
+              int32_t time = usual_time);
 
     Actions TakeActions() { return std::exchange(actions_, {}); }
 
   private:
+    static constexpr int32_t usual_time = 20 * BATTLE_DEFINE::FRAME_RATE;
+
+    RaidSleepers* const sleepers_ = nullptr;
     Actions actions_;
 };
 

@@ -1,8 +1,10 @@
 #include "battle/raid/raid_sync.h"
 
 #include <algorithm>
+#include <string>
 
 #include "base/lazy_state_machine_guid_utils.h"
+#include "base/string_data.h"
 #include "battle/commands/raid_choices_commands.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -10,6 +12,7 @@
 #include "battle/raid/raid_data.h"
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_phases.h"
+#include "config/constants/shared_events.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/lookup.h"
 #include "engine/core/log.h"
@@ -140,6 +143,10 @@ void RaidSyncBasicManager::SyncMessage(RaidMsg& message) {
             break;
         case SyncMeaasgeType::Player_Quit:
             TakeQuit(message);
+            break;
+        case SyncMeaasgeType::Room_Deserted:
+            ShowLive(EVENT_DEFINE::TIPS, tolvi::StringData::Instance().GetString(
+                                             "RAID_ROOM_DESERTED", {std::to_string(message.room + 1)}));
             break;
         default:
             for (const RaidRoute& route : phase_->routes) {

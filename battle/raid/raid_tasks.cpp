@@ -183,6 +183,7 @@ constexpr RaidTaskInBattleManager::Task (*kinds[])() = {
     Make<RaidTask_UpgradeHeroesToStar>, Make<RaidTask_ShareHeroes>,  Make<RaidTask_ActivateBonds>,
     Make<RaidTask_EquipOrangeGear>,     Make<RaidTask_MaintainGold>, Make<RaidTask_SellHighStarHeroes>,
     Make<RaidTask_MultiFactionsOnField>};
+static_assert(std::size(kinds) == static_cast<size_t>(RaidTaskType::count));
 
 }  // namespace
 

@@ -29,6 +29,7 @@ enum class RaidTaskType : int32_t {
     MaintainGold = 7,
     SellHighStarHeroes = 8,
     MultiFactionsOnField = 9,
+    count,
 };
 
 // A task that a player has taken. Each kind measures its progress in its own way. Only the battle changes it.

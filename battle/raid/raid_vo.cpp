@@ -5,6 +5,7 @@
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/time_utils.h"
+#include "battle/modes/coop_data.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/raid/raid_data.h"
 #include "battle/raid/raid_message.h"
@@ -58,18 +59,8 @@ int64_t RaidBasicVO::Arg(int32_t index) const {
 }
 
 void RaidBasicVO::SetEnemyLimit() {
-    const PlayerInGameManager* players = PlayerInGameManager::Instance();
-    if (!players) return;
-    int32_t limit = 0;
-    for (const auto& info : players->player_info_list.GetReadOnlyArray()) {
-        limit += SINGLE_ENEMY_LIMIT;
-        const PlayerInGameVO* player = players->GetPlayerInGameVO(info->session_id);
-        if (!player) continue;
-        limit += player->GetGuildSkillLevelEffect("guild_skill_4").ToInt();
-        limit += player->GetVipPrivilegeValue(VIP_PRIVILEGE_TYPE::ENEMY_LIMIT).value_or(0).ToInt();
-        limit += player->GetBuffValue(TriggerBuffType::add_enemy_limit).ToInt();
-    }
-    enemy_limit_ = limit;
+    if (const PlayerInGameManager* players = PlayerInGameManager::Instance())
+        enemy_limit_ = EnemyLimitWith(*players, SINGLE_ENEMY_LIMIT);
 }
 
 void RaidBasicVO::QuitGame(int32_t session_id) {

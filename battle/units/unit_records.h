@@ -43,6 +43,7 @@ struct EnemyType {
         PHASE_3_BOSS = 20,
         PHASE_3_BOSS_CLONE = 21,
         FINAL_BOSS_2 = 22,
+        count,
         CLONE_ENEMY = 1 << 17,
     };
 

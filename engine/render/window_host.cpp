@@ -1,4 +1,5 @@
 #include <SDL.h>
+#include <algorithm>
 #include <cstdlib>
 #include <optional>
 #include <utility>
@@ -94,7 +95,7 @@ class WindowHost final : public Host {
         for (Touch& touch : input_.touches) touch.phase = Touch::Phase::Held;
         if (later_) Take(*std::exchange(later_, std::nullopt));
         SDL_Event event;
-        while (!later_ && SDL_PollEvent(&event)) EndsText(event) ? void(later_ = event) : Take(event);
+        while (!later_ && SDL_PollEvent(&event)) IsForNextFrame(event) ? void(later_ = event) : Take(event);
         return input_;
     }
 
@@ -163,13 +164,28 @@ class WindowHost final : public Host {
         return {static_cast<float>(x) * scale, static_cast<float>(Height()) - static_cast<float>(y) * scale};
     }
 
-    // In a frame, keys and presses come before the text: those that follow it belong to the next one. Else
-    // Enter would send a line without its last letter.
-    bool EndsText(const SDL_Event& event) const {
-        if (input_.text.empty()) return false;
-        if (event.type != SDL_KEYDOWN) return event.type == SDL_MOUSEBUTTONDOWN;
+    // A frame knows one place of the pointer, and its keys and presses come before its text. However long it
+    // takes, a press stays where it was made, Enter sends the whole line, and what is typed behind Tab stands
+    // in the next field.
+    bool IsForNextFrame(const SDL_Event& event) const {
+        const auto leads_on = [](const KeyPress& press) {
+            return !press.repeated && (press.key == Key::Enter || press.key == Key::Tab);
+        };
         const SDL_Keysym& key = event.key.keysym;
-        return (key.mod & KMOD_CTRL) != 0 || key.sym < SDLK_SPACE || key.sym >= SDLK_DELETE;
+        switch (event.type) {
+            case SDL_MOUSEMOTION:
+                return input_.pressed;
+            case SDL_MOUSEBUTTONDOWN:
+                return input_.pressed || !input_.text.empty();
+            case SDL_KEYDOWN:
+                if (std::ranges::any_of(input_.keys, leads_on)) return true;
+                return !input_.text.empty() &&
+                       ((key.mod & KMOD_CTRL) != 0 || key.sym < SDLK_SPACE || key.sym >= SDLK_DELETE);
+            case SDL_TEXTINPUT:
+                return std::ranges::any_of(input_.keys, leads_on);
+            default:
+                return false;
+        }
     }
 
     void Take(const SDL_Event& event) {

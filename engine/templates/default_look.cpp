@@ -105,7 +105,10 @@ void DressToggle(const Dressed& it, Toggle&) {
 
 void DressInput(const Dressed& it, InputField& input) {
     input.SetPlaceholder(it.meaning.text);
-    if (HasAny(it.words, {"password", "pwd"})) input.SetContent(InputField::Content::Password);
+    if (HasAny(it.words, {"password", "pwd"})) {
+        input.SetContent(InputField::Content::Password);
+        input.SetRefusal(Captions::Current().For("ascii").text);
+    }
     it.Add(Part::Field);
 }
 

@@ -205,11 +205,20 @@ void Slider::SetWholeNumbers(bool whole) {
 
 bool Slider::Wants(PointerStep step) const {
     // The drag is its own, so that no list around it moves along.
-    return step == PointerStep::Hold || step == PointerStep::Drag || Control::Wants(step);
+    return step == PointerStep::Hold || step == PointerStep::BeginDrag || step == PointerStep::Drag ||
+           Control::Wants(step);
 }
 
 void Slider::OnPointer(const PointerEvent& event) {
     Control::OnPointer(event);
+    if (event.step == PointerStep::Press) before_ = value_;
+    if (event.step == PointerStep::BeginDrag) {
+        // Whoever pulls the list around it has only begun there.
+        const Vec2 way = event.position - event.pressed_at;
+        if (std::abs(way.y) > std::abs(way.x) && Object().Parent() &&
+            Pointer::Current().PassDragTo(*Object().Parent()))
+            SetValue(before_);
+    }
     if (!Interactable() || (event.step != PointerStep::Press && event.step != PointerStep::Hold)) return;
     const Rect area = Area::Of(Object())->LocalRect();
     const float way = std::max(1.0f, area.width - knob);

@@ -138,6 +138,7 @@ class Slider final : public Control {
     float min_;
     float max_;
     float value_;
+    float before_ = 0;  // the press that goes on
     bool whole_ = false;
 };
 extern template const ComponentType& ComponentType::Of<Slider>();

@@ -129,6 +129,12 @@ void InputField::SetContent(Content content) {
     Repaint();
 }
 
+void InputField::SetReadable(bool readable) {
+    readable_ = readable;
+    first_ = 0;
+    Repaint();
+}
+
 // ---- focus
 
 void InputField::Focus() {
@@ -145,7 +151,8 @@ void InputField::Focus() {
 void InputField::Unfocus() {
     if (!std::exchange(focused_, false)) return;
     FocusedField() = nullptr;
-    composing_.clear();
+    // Letters that were to become a word stay what they are.
+    if (!composing_.empty()) Type(std::exchange(composing_, {}));
     anchor_ = caret_;
     if (Display::Exists()) Display::Current().Screen().StopTyping();
     Repaint();
@@ -203,7 +210,7 @@ void InputField::SelectWordAt(size_t place) {
 void InputField::OnStep() {
     if (!focused_) return;
     const Input& input = Display::Current().CurrentInput();
-    if (input.pressed) {
+    if (input.pressed && !Pointer::Current().IgnoresPress()) {
         const std::vector<SceneObject*> hits = Pointer::HitsAt(input.pointer);
         if (hits.empty() || !hits.front()->IsBelow(Object())) return Unfocus();
     }
@@ -224,7 +231,7 @@ void InputField::OnStep() {
 
 void InputField::PressKey(const KeyPress& press) {
     const auto copy = [this] {
-        const bool secret = content_ == Content::Password;
+        const bool secret = IsHidden();
         if (caret_ != anchor_ && !secret) Display::Current().Screen().SetClipboardText(Selection());
         return !secret;
     };
@@ -293,6 +300,9 @@ void InputField::EraseSelection() {
 
 // Takes the place of the selection.
 void InputField::Type(std::string_view text) {
+    const auto is_no_ascii = [](char c) { return (c & 0x80) != 0; };
+    const bool refused = content_ == Content::Password && std::ranges::any_of(text, is_no_ascii);
+    if (std::exchange(refused_, refused) != refused) Repaint();
     const size_t begin = std::min(caret_, anchor_);
     const std::string typed = Accepted(text);
     if (typed.empty() && (caret_ == anchor_ || !text.empty())) return;
@@ -329,7 +339,7 @@ std::string InputField::Accepted(std::string_view text) const {
 
 std::string InputField::Shown() const {
     std::string shown;
-    if (content_ == Content::Password) {
+    if (IsHidden()) {
         for (size_t i = CharactersIn(value_); i > 0; --i) shown += dot;
     } else {
         shown = value_;
@@ -339,9 +349,7 @@ std::string InputField::Shown() const {
 
 // Without what is being composed.
 size_t InputField::ToShown(size_t place) const {
-    return content_ == Content::Password
-               ? CharactersIn(std::string_view(value_).substr(0, place)) * dot.size()
-               : place;
+    return IsHidden() ? CharactersIn(std::string_view(value_).substr(0, place)) * dot.size() : place;
 }
 
 // The gap between two characters that is nearest, by the distance from the left end of what is seen.
@@ -396,6 +404,13 @@ void InputField::Paint(const Sheet& sheet) {
         const TextBlock block(std::string_view(shown).substr(first_), style,
                               {.width = room.width, .lines = 1, .ellipsis = !focused_});
         sheet.list.Text(block, room);
+    }
+    if (refused_ && !refusal_.empty()) {
+        const TextStyle note = StyleFor(sheet.scale, look::gold);
+        const float width = std::ceil(TextWidth(refusal_, note)) + side;
+        const Rect end = {room.Max().x - width, sheet.Line(1), width, room.height - 2 * sheet.Line(1)};
+        sheet.list.Box(end, look::field);
+        sheet.list.Text(refusal_, end, note, AlignX::Right);
     }
     if (!composing_.empty()) {
         Rect under = mark(caret - composing_.size(), caret);

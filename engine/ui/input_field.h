@@ -27,6 +27,11 @@ class InputField final : public Control {
     void SetValueSilently(std::string value);
     void SetPlaceholder(std::string placeholder);
     void SetContent(Content content);
+    // Whether a password is seen as it is, and not as dots.
+    void SetReadable(bool readable);
+    // Seen in a password's field while the last thing typed was refused: letters that an input method has
+    // turned into words.
+    void SetRefusal(std::string text) { refusal_ = std::move(text); }
     // In UTF-16 units, as servers count; 0 for none.
     void SetLimit(int limit) { limit_ = limit; }
     // Points at its end that the text leaves to something else, such as a button in there.
@@ -60,6 +65,7 @@ class InputField final : public Control {
     std::string Selection() const;
     std::string Accepted(std::string_view text) const;
 
+    bool IsHidden() const { return content_ == Content::Password && !readable_; }
     // What is seen in place of the text: dots for a password, and what an input method is putting together.
     std::string Shown() const;
     size_t ToShown(size_t place) const;
@@ -67,8 +73,11 @@ class InputField final : public Control {
 
     std::string value_;
     std::string placeholder_;
+    std::string refusal_;
     std::string composing_;
     Content content_ = Content::Any;
+    bool readable_ = false;
+    bool refused_ = false;
     int limit_ = 0;
     float end_ = 0;
     size_t caret_ = 0;

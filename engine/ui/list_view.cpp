@@ -192,6 +192,8 @@ void ListView::Keep(Edge held, const Change& change) {
 
 void ListView::SetCount(int count, Edge held) {
     if (count < 0) Throw(ErrorKind::Argument, "a list cannot have less than no items");
+    // Its rows show the next items by now.
+    if (count < Count()) Pointer::Current().Forget(Object());
     Keep(held, [&] {
         // Most lists are filled again with nearly the same: what was measured is the best guess.
         std::vector<float> known = Measured();

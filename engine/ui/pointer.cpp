@@ -33,11 +33,15 @@ SceneObject* NearestThatWants(PointerStep step, SceneObject* object) {
     return NearestThatWants({step}, object);
 }
 
-bool IsPressTaken(const SceneObject& object) {
-    return std::ranges::any_of(object.Components(), [](const auto& component) {
-        const auto* taker = dynamic_cast<const PressTaker*>(component.get());
-        return taker && taker->HasTakenPress();
-    });
+// Of the object and all above it.
+std::vector<PressTaker*> PressTakersOf(const SceneObject* object) {
+    std::vector<PressTaker*> takers;
+    for (; object; object = object->Parent()) {
+        for (const auto& component : object->Components()) {
+            if (auto* taker = dynamic_cast<PressTaker*>(component.get())) takers.push_back(taker);
+        }
+    }
+    return takers;
 }
 
 }  // namespace
@@ -120,9 +124,9 @@ void Pointer::Hover() {
 }
 
 bool Pointer::IsSecondTap() const {
-    const bool is_another =
-        !last_clicked_ || last_clicked_ != NearestThatWants(PointerStep::Click, event_.hit.Get());
-    return is_another && Runtime::Current().Clock().real_total < last_click_when_ + double_tap &&
+    const SceneObject* meant = NearestThatWants(PointerStep::Click, event_.hit.Get());
+    const bool is_same = meant ? last_clicked_ == meant : last_clicked_nothing_;
+    return !is_same && Runtime::Current().Clock().real_total < last_click_when_ + double_tap &&
            !HasStrayed(last_click_at_, event_.position);
 }
 
@@ -138,9 +142,13 @@ void Pointer::Press() {
         NearestThatWants({PointerStep::Press, PointerStep::Hold, PointerStep::Release}, event_.hit.Get());
     clicked_ = NearestThatWants(PointerStep::Click, event_.hit.Get());
     dragged_ = NearestThatWants(PointerStep::Drag, event_.hit.Get());
+    for (PressTaker* taker : PressTakersOf(event_.hit.Get())) taker->BeginPress();
     Tell(pressed_, PointerStep::Press);
-    // A list that moves stops, also under one of its buttons.
-    if (dragged_ != pressed_) Tell(dragged_, PointerStep::Press);
+}
+
+void Pointer::Forget(const SceneObject& object) {
+    if (clicked_ && clicked_->IsBelow(object)) clicked_ = nullptr;
+    if (last_clicked_ && last_clicked_->IsBelow(object)) last_clicked_ = nullptr;
 }
 
 void Pointer::Move() {
@@ -160,11 +168,12 @@ void Pointer::Move() {
 void Pointer::Release() {
     down_ = false;
     const Ref<SceneObject> clicked = std::exchange(clicked_, nullptr);
-    const bool over_it = clicked && clicked == NearestThatWants(PointerStep::Click, event_.hit.Get()) &&
-                         !IsPressTaken(*clicked) && !(dragged_ && IsPressTaken(*dragged_));
+    const bool over_it = clicked == NearestThatWants(PointerStep::Click, event_.hit.Get()) &&
+                         std::ranges::none_of(PressTakersOf(clicked.Get()), &PressTaker::HasTakenPress);
     Tell(std::exchange(pressed_, nullptr), PointerStep::Release);
-    if (over_it) {
+    if (over_it && (clicked || !dragging_)) {
         last_clicked_ = clicked;
+        last_clicked_nothing_ = !clicked;
         last_click_at_ = event_.position;
         last_click_when_ = Runtime::Current().Clock().real_total;
         Tell(clicked, PointerStep::Click);
@@ -179,6 +188,7 @@ bool Pointer::PassDragTo(SceneObject& object) {
     dragging_ = true;
     clicked_ = nullptr;
     dragged_ = heir;
+    if (pressed_ != heir) Tell(std::exchange(pressed_, nullptr), PointerStep::Release);
     Tell(dragged_, PointerStep::BeginDrag);
     return true;
 }

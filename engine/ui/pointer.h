@@ -81,6 +81,9 @@ class Pointer final : public Component {
     // Whether the press of this frame is the second one of a double tap that doesn't mean what is there. No
     // widget hears of it, and whoever looks at the input by himself passes over it.
     bool IgnoresPress() const { return ignores_press_; }
+    // What is pressed or was tapped on this object stands for something else from now on, such as the next
+    // row of a list.
+    void Forget(const SceneObject& object);
     // Whether the drag that is going on belongs to this object.
     bool Drags(const SceneObject& object) const { return dragging_ && dragged_ == &object; }
 
@@ -112,6 +115,7 @@ class Pointer final : public Component {
     Ref<SceneObject> pressed_;
     Ref<SceneObject> clicked_;
     Ref<SceneObject> last_clicked_;
+    bool last_clicked_nothing_ = false;  // nothing that wants clicks, such as a battle's field
     Vec2 last_click_at_;
     double last_click_when_ = -double_tap;
     Ref<SceneObject> dragged_;

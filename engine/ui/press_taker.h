@@ -7,7 +7,9 @@ namespace engine {
 class PressTaker {
   public:
     virtual ~PressTaker() = default;
-    // Whether it has done so with the one that ends now.
+    // Told of each press on the widget, and on those that lie on it.
+    virtual void BeginPress() = 0;
+    // Whether it has made something else of the one that ends now.
     virtual bool HasTakenPress() const = 0;
 };
 

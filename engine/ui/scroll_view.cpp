@@ -107,13 +107,17 @@ bool ScrollView::PassOn(Vec2 way) const {
     return parent && Pointer::Current().PassDragTo(*parent);
 }
 
+void ScrollView::BeginPress() {
+    was_moving_ = Length(speed_) > crawl;
+    if (speed_ != Vec2()) Stop();
+}
+
 void ScrollView::OnPointer(const PointerEvent& event) {
     const float points = 1 / CanvasScale();
     // The content follows the finger: to the right and up.
     const Vec2 way = AlongAxes(Vec2{-event.moved.x, event.moved.y} * points);
     switch (event.step) {
         case PointerStep::Press:
-            was_moving_ = Length(speed_) > crawl;
             Stop();
             break;
         case PointerStep::BeginDrag:

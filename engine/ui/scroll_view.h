@@ -35,6 +35,7 @@ class ScrollView : public Graphic, public PointerHandler, public PressTaker {
     bool Wants(PointerStep step) const override;
     void OnPointer(const PointerEvent& event) override;
     // Whoever stops it by a touch doesn't mean what lies there.
+    void BeginPress() override;
     bool HasTakenPress() const override { return was_moving_; }
 
     void OnCreate() override;

@@ -8,6 +8,7 @@
 #include <utility>
 
 #include "base/storage/json_manager.h"
+#include "battle/commands/quitting_commands.h"
 #include "battle/local_server/raid_ready.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/mode_family.h"
@@ -121,8 +122,13 @@ LevelTrial::Result LevelTrial::Play(const ScriptedPlayer::Style& style, int32_t 
             result.wave = verdict.wave;
         });
     });
+    int32_t lost_at = 0;  // frame
     while (!is_over && battle.Frame() < longest) {
-        for (int32_t session_id = 1; session_id <= players; ++session_id) {
+        constexpr int32_t keeps_place = 2 * 60 * 30;  // frames
+        if (lost_at == 0 && loses_last && battle.Do(loses_last)) lost_at = battle.Frame();
+        if (lost_at > 0 && battle.Frame() == lost_at + keeps_place)
+            battle.Command(battle.Frame() + 1, players, command::quit_game());
+        for (int32_t session_id = 1; session_id <= players - (lost_at > 0 ? 1 : 0); ++session_id) {
             ScriptedPlayer& player = all[static_cast<size_t>(session_id - 1)];
             const D2D_CommondVO command = battle.Do([&] { return player.Next(battle.Frame() / 30.0); });
             if (command.args.empty()) continue;

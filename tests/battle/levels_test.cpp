@@ -141,7 +141,7 @@ TEST(LevelsWithRobots, AreWonTogether) {
     ExpectPlayers(four_gates, {{"beginner", players::beginner, 3, 3}}, 9 * 60, 3);
 }
 TEST(LevelsWithRobots, AreLostWithWhoeverNeverMerges) {
-    ExpectPlayers(four_gates, {{"never merges", players::never_merges, 0, 0}}, 9 * 60, 3);
+    ExpectPlayers(four_gates, {{"never merges", players::never_merges, 0, 1}}, 9 * 60, 5);
 }
 
 // The dead are slower than others, and harder.

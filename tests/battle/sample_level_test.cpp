@@ -51,15 +51,15 @@ TEST(SampleLevels, HaveTheEnemiesThatPlayersCall) {
         if (!mode) continue;
         for (const int32_t id : mode->Levels()) {
             const BattleConfigVO& level = *mode->GetBattleConfigVO(id);
-            ForEachRow(level.challenge_enemy, [&](const ChanllengeVO& challenge) {
-                if (!challenge.cost) return;  // none are on offer
+            for (const ChanllengeVO& challenge : level.challenge_enemy) {
+                if (!challenge.cost) continue;  // none are on offer
                 const auto file = TableOf<BattleSpawnsConfigVO>(
                     SampleContent().Resource(engine::Concat("battle_spawns/", level.spawns_path, ".bytes")));
                 EXPECT_TRUE(file.enemys.Find(engine::Concat(challenge.enemy_id, "_1")))
                     << challenge.enemy_id << " in " << level.spawns_path << ", level " << id << " of "
                     << table.file;
                 ++challenges;
-            });
+            }
         }
     }
     EXPECT_GT(challenges, 0);

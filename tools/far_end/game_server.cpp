@@ -388,7 +388,7 @@ struct GameServer::State {
         address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
         address.sin_port = htons(static_cast<uint16_t>(habits.port));
         const int yes = 1;  // also when an earlier server has just ended
-        if (habits.port) setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+        if (speaks != Speaks::Kcp) setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
         socklen_t size = sizeof address;
         if (bind(socket, reinterpret_cast<sockaddr*>(&address), size) != 0)
             throw std::runtime_error("no port");

@@ -59,8 +59,8 @@ class GameServer {
     // Called for every message on the server's thread; the answers go back to who sent it. Whoever asks much
     // at once waits while others are answered, and whoever doesn't read his answers gets no more of them.
     void AnswerWith(std::function<std::vector<Bytes>(const Message&)> answer);
-    // Tells whose a connection is. All that somebody has are answered no more than one. Without it each is on
-    // its own.
+    // Tells whose a connection is; for a new one its first request may know. All that somebody has are
+    // answered no more than one. Without it each is on its own.
     void ShareTurns(std::function<int(int connection, const Bytes& next)> owner);
     // Called there for what the server does by itself. It tells how long nothing will be due; requests and
     // calls from other threads end that pause.

@@ -65,7 +65,7 @@ class GameService {
     int Connect(std::function<void(const Said& message)> hear);
     // Called when a connection has ended.
     void Part(int connection);
-    // The player who has signed in there; 0: nobody yet.
+    // The player who has signed in there, or whose pass is in the first request; 0: nobody yet.
     int32_t OwnerOf(int connection, std::span<const uint8_t> next) const;
 
     // Sends a message to all connections of a player, if he has any. If he is the one whose request is being

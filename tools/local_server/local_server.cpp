@@ -66,6 +66,7 @@ LocalServer::LocalServer(const Options& options)
     service_.age = options.age;
     service_.seed = options.seed;
     service_.rooms.relay.speed = options.speed;
+    service_.rooms.wants_time = !options.remembers;
     // With WebSockets the client checks the server's certificate, which is for this name.
     service_.rooms.ip_address =
         options.speaks == GameServer::Speaks::WebSocket ? "localhost" : Hosts().lobby_server;

@@ -34,7 +34,8 @@ class LocalServer {
         // 0 lets the system choose a port.
         int http_port = 0;
         int game_port = 0;
-        bool remembers = false;  // for tests: keeps all requests, and allows any number of new accounts
+        // For tests: keeps all requests, allows any number of new accounts, and battles that end at once.
+        bool remembers = false;
         // Content that is packed already, to be used instead of the folders.
         const PackedContent* packed = nullptr;
     };

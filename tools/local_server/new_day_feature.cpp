@@ -8,10 +8,12 @@
 #include "net/messages/recharge.h"
 #include "net/messages/story.h"
 #include "net/messages/tower.h"
+#include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/guilds/guilds.h"
 #include "tools/local_server/gve/level_records.h"
 #include "tools/local_server/new_day.h"
+#include "tools/local_server/recharge/orders.h"
 #include "tools/local_server/server_feature.h"
 
 namespace game {
@@ -32,7 +34,9 @@ void TellNewDay(GameService& service) {
     for (const int32_t player : service.Online()) {
         for (const int32_t request : counted_anew) service.AnswerUnasked(player, request);
         const Asked asked = service.For(player);
-        for (const Said& message : BeginDayOfHelp(asked)) service.Tell(player, message);
+        for (const auto begin : {BeginDayOfHelp, TellOfNewWeek, GiveWelfare}) {
+            for (const Said& message : begin(asked)) service.Tell(player, message);
+        }
         if (asked.players.Find(guilds).Of(player)) TellMember(service, player);
     }
 }

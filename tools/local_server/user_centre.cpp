@@ -124,7 +124,7 @@ json UserCentre::SignIn(const Question& question) {
     const std::string who = engine::Concat(question.address, ' ', account.substr(0, longest_name));
     {
         const std::lock_guard lock(paces_mutex_);
-        if (!wrong_passwords_.Take(who, Pace::Clock::now())) return Failed(TooManyTries);
+        if (!sign_ins_.Take(who, Pace::Clock::now())) return Failed(TooManyTries);
     }
     if (const auto id = players_.SignIn(account, question.Field("pwd"))) return SignedIn(players_, *id);
     return Failed(WrongPassword);

@@ -45,7 +45,7 @@ class UserCentre {
     std::mutex paces_mutex_;
     Paces<std::string> new_accounts_;  // by address
     // By address and account. Who guesses at the same address keeps nobody out whose device has his pass.
-    Paces<std::string> wrong_passwords_{50, std::chrono::minutes(1)};
+    Paces<std::string> sign_ins_{50, std::chrono::minutes(1)};
 };
 
 }  // namespace game

@@ -162,6 +162,7 @@ class Packer {
         for (const auto& [name, files] : parts_) {
             const size_t known = problems_.Lines().size();
             Source source = ReadParts(name, files);
+            JoinShared(name, source);
             if (name != text_source) {
                 ExpandLikeness(source, problems_);
                 ExpandGrowth(source, problems_);
@@ -202,6 +203,19 @@ class Packer {
             }
         }
         return whole.value_or(Source());
+    }
+
+    // Rows that several tables of a folder have stand in one of their files: the others say {"with":
+    // "called"}.
+    void JoinShared(const std::string& table, Source& whole) {
+        const Source* const named = whole.Find("with");
+        if (!named) return;
+        const Source with = *named;
+        whole.Remove("with");
+        const auto shared = parts_.find(engine::Concat(table.substr(0, table.rfind('/') + 1), with.text));
+        if (shared == parts_.end())
+            return problems_.Add(with.place, "with", engine::Concat("there is no ", with.text, " beside it"));
+        JoinTable(table, whole, ReadParts(shared->first, shared->second), problems_);
     }
 
     void ReadSource(const std::string& name, const Source& source) {

@@ -4,7 +4,6 @@ namespace game {
 
 void LongPress::OnPointer(const engine::PointerEvent& event) {
     if (event.step == engine::PointerStep::Press) {
-        is_held_ = false;
         if (const engine::Callback<void()> then = pressed) then();
         return;
     }

@@ -24,6 +24,7 @@ class LongPress final : public AddOn<LongPress>, public engine::PointerHandler, 
         return step == engine::PointerStep::Press || step == engine::PointerStep::Hold;
     }
     void OnPointer(const engine::PointerEvent& event) override;
+    void BeginPress() override { is_held_ = false; }
     bool HasTakenPress() const override { return is_held_; }
 
   private:

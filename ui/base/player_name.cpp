@@ -54,6 +54,7 @@ void ShowPlayerName(const Widget<Text>& text, const std::string& name, int32_t c
 }
 
 void RainbowScrollText::Show(const std::string& name) {
+    if (!Attached()) return;
     name_ = name;
     shown_.clear();
     if (auto* text = Object().Get<Text>()) text->SetValue(shown_);

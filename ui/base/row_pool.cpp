@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "engine/ui/pointer.h"
+
 namespace game {
 
 using engine::SceneObject;
@@ -16,6 +18,12 @@ void AnyRowPool::Prepare(const engine::Ref<SceneObject>& original, size_t count)
         original_->SetActive(false);
     }
     if (!original_) count = 0;
+    if (count < static_cast<size_t>(count_)) {
+        // Each row may stand for the next item by now.
+        for (const auto& row : rows_) {
+            if (row) engine::Pointer::Current().Forget(*row);
+        }
+    }
     count_ = 0;  // until all of them stand there
     for (size_t i = count; i < rows_.size(); ++i) {
         if (rows_[i]) rows_[i]->SetActive(false);

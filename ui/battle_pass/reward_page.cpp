@@ -7,13 +7,13 @@
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/server.h"
+#include "app/text/game_clock.h"
 #include "app/text/game_utils.h"
 #include "app/text/skin_names.h"
 #include "app/text/text_of.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/items/item_config_manager.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
-#include "config/managers/levels/pvp_seasons.h"
 #include "config/managers/lobby/pass_rules.h"
 #include "config/records/shared.h"
 #include "engine/core/text.h"
@@ -123,15 +123,10 @@ void BattlePassRewardUI::ShowShowcase() {
 
 void BattlePassRewardUI::ShowSeason() {
     constexpr int64_t day = 86'400;
-    const int64_t now = Server::Now() / 1000;
-    // The server says when the pass ends: the dates of the table are those of the player's time zone.
-    const int64_t end = PassOfPlayer().refresh_time / 1000;
-    const PvpSeason* season =
-        SeasonAt(PVPLevelCampaignConfigManager::Instance().GetPvpSeason(), end > 0 ? end - day : now);
+    const auto [season, left] = GameClock::PresentSeason();
     season_text->SetValue(season ? engine::Concat(GameUtils::GetSeasonTime(season->start_time), '-',
                                                   GameUtils::GetSeasonTime(season->end_time))
                                  : "");
-    const int64_t left = end > 0 ? end - now : season ? TimeLeftOf(*season, now) : 0;
     const int64_t days = (left + day - 1) / day;
     season_days->SetValue(days > 0 ? TextWith("SYSTEM_TIPS_984", days) : "");
 }

@@ -217,7 +217,7 @@ void ChatUI::SetChatPage(ChatChannelType page, bool is_check_banned) {
     is_new_ = true;
     ChatDataManager& chats = ChatDataManager::Instance();
     chats.SetCurrentChannelType(page);
-    if (page == Chat_Channel_Guild) chats.RemoveUnreadNum(ChatDataManager::guild_unread);
+    chats.RemoveUnreadNum(ChatDataManager::UnreadOn(page));
 
     const bool has_people =
         page == Chat_Channel_Friend || page == Chat_Channel_Temp || page == Chat_Channel_Guild;
@@ -296,7 +296,7 @@ void ChatUI::ShowTabs() {
 
 void ChatUI::DrawTab(ChatTab& tab, const Page& page) {
     ChatDataManager& chats = ChatDataManager::Instance();
-    int32_t unread = 0;
+    int32_t unread = chats.UnreadOf(ChatDataManager::UnreadOn(page.type));
     ChatLine last;
     // Their own chats tell it, as the lines of all together have those of players who are gone.
     const auto take = [&](const auto& players, const auto& lines_with) {
@@ -318,7 +318,6 @@ void ChatUI::DrawTab(ChatTab& tab, const Page& page) {
         const ChatLines& lines = LinesThere(curChatFromUI, page.type);
         if (!lines.empty()) last = lines.back();
     }
-    if (page.type == Chat_Channel_Guild) unread = chats.UnreadOf(ChatDataManager::guild_unread);
     tab.page = page.type;
     tab.Object().SetName(std::string(page.button));
     tab.tab_button->SetStyle(page.type == curChatType ? Button::Style::Chosen : Button::Style::Row);

@@ -116,9 +116,9 @@ void PhotoChooserUI::ShowAll(Then then) {
         list.push_back({.kind = kind, .value = value, .image = image, .is_chosen = value == chosen_});
     };
     if (is_face) {
-        ForEachRow(PlayerConfigManager::Instance().GetUserAvatars(), [&](const UserAvatarConfigVO& avatar) {
+        for (const UserAvatarConfigVO& avatar : PlayerConfigManager::Instance().GetUserAvatars()) {
             add(usual, PhotoChoice::Kind::Usual, avatar.icon, {});
-        });
+        }
         face->SetData(OwnCard());
     } else {
         add(usual, PhotoChoice::Kind::Usual, UsualCover(), {});

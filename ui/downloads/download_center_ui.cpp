@@ -69,10 +69,10 @@ void DownloadItem::SetData(const std::string& label, DownloadState state) {
     speed_ = 0;
     next_sample_ = 0;
     name_text->SetValue(NameOf(label));
-    const bool is_stopped = Downloads().GetIsDownloadStop();
-    state_text->SetValue(TextOf(state == DownloadState::download && !is_stopped ? "DOWNLOAD_RUNS"
-                                : state == DownloadState::download              ? "DOWNLOAD_PAUSED"
-                                                                                : "DOWNLOAD_WAITS"));
+    const bool is_first = state == DownloadState::download;
+    state_text->SetValue(TextOf(is_first && !Downloads().GetIsDownloadStop() ? "DOWNLOAD_RUNS"
+                                : is_first && Downloads().GetPauseDownload() ? "DOWNLOAD_PAUSED"
+                                                                             : "DOWNLOAD_WAITS"));
     top_button.SetActive(state == DownloadState::top);
     ShowProgress();
 }
@@ -152,8 +152,8 @@ void DownloadMainButton::OnShow() {
 }
 
 void DownloadMainButton::OnStep() {
-    progress_text->SetValue(Downloads().GetIsDownloadStop() ? TextOf("DOWNLOAD_PAUSED")
-                                                            : PercentOf(Downloads().DownloadProgress()));
+    progress_text->SetValue(Downloads().GetPauseDownload() ? TextOf("DOWNLOAD_PAUSED")
+                                                           : PercentOf(Downloads().DownloadProgress()));
     progress_bar->SetValue(std::min(Downloads().DownloadProgress(), 1.0f));
 }
 

@@ -63,12 +63,12 @@ void AlchemyHandBookItem::OnSelectClick() {
 std::vector<AlchemyLevelRow> AlchemyLevelRow::All(int32_t exp) {
     std::vector<AlchemyLevelRow> rows;
     int32_t last_exp = 0;
-    ForEachRow(LevelsOfAlchemy(), [&](const AlchemyLevelConfigVo& level) {
+    for (const AlchemyLevelConfigVo& level : LevelsOfAlchemy()) {
         const int32_t gained = std::max(0, exp - last_exp), needed = level.exp - last_exp;
         const float reached = gained < needed ? static_cast<float>(gained) / static_cast<float>(needed) : 1;
         rows.push_back({.level = level.level, .value = level.value, .id = level.id, .reached = reached});
         last_exp = level.exp;
-    });
+    }
     if (!rows.empty()) rows.erase(rows.begin());
     return rows;
 }

@@ -1,7 +1,6 @@
 #include "ui/endless/endless_way.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/player/user_current_db_vo.h"
@@ -182,16 +181,21 @@ void EndlessWay::ShowPlayers(std::vector<S2C_GVERankPlayerInfo> runs) {
 }
 
 // Only every second pad has room for a name below it: that of the best player who has come there, but not to
-// the next such pad.
+// the next such pad. Who is ahead of the player never stands behind him.
 void EndlessWay::PutPlayers() {
-    constexpr size_t bend = 2;  // pads
-    constexpr int32_t for_ever = std::numeric_limits<int32_t>::max();
-    const int32_t own = Store<UserCurrentDBVO>().session_id;
+    constexpr int64_t bend = 2, nowhere = -1;  // pads
+    const auto pad_of = [&](int32_t wave) {
+        return std::ranges::count_if(waves_, [&](int32_t stop) { return stop <= wave; }) - 1;
+    };
+    const int32_t own = Store<UserCurrentDBVO>().session_id, reached = EndlessLevels::FurthestWave(level_);
+    const auto named_at = [&](const S2C_GVERankPlayerInfo& run) {
+        const int64_t pad = pad_of(run.wave_index);
+        if (run.session_id == own || pad == nowhere) return nowhere;
+        const int64_t with_room = pad / bend * bend;
+        return run.wave_index > reached && with_room < pad_of(reached) ? with_room + bend : with_room;
+    };
     for (size_t pad = 0; pad < stops_.size(); pad += bend) {
-        const int32_t next = pad + bend < waves_.size() ? waves_[pad + bend] : for_ever;
-        const auto found = std::ranges::find_if(runs_, [&](const S2C_GVERankPlayerInfo& run) {
-            return run.session_id != own && run.wave_index >= waves_[pad] && run.wave_index < next;
-        });
+        const auto found = std::ranges::find(runs_, static_cast<int64_t>(pad), named_at);
         stops_[pad]->SetPlayer(found == runs_.end() ? nullptr : &*found);
     }
 }

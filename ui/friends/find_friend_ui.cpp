@@ -48,11 +48,6 @@ void SearchFriendUI::OnShow() {
     Listen(radar_button, [this] { radarUI->Open(); });
     Listen(cell_phone_button, [this] { phoneUI->Open(); });
     Listen(close_scanning_fail_button, [this] { scanning_fail_gob.SetActive(false); });
-    Listen(S2C_MESSAGE_TYPE::USER_SIMPLE_PANNEL, Bind<&SearchFriendUI::GetedUserInfo>(this));
-    Listen(S2C_MESSAGE_TYPE::USER_SIMPLE_PANNEL_ERROR, [this] {
-        if (std::exchange(scanned_, PlayerCard::nobody) != PlayerCard::nobody)
-            scanning_fail_gob.SetActive(true);
-    });
     GeneUserQRCode();
 }
 
@@ -76,14 +71,17 @@ void SearchFriendUI::Scanning() {
 }
 
 void SearchFriendUI::ScanningResult(const std::string& text) {
-    const bool is_player = engine::ParseNumber(text, scanned_);
+    int32_t player = 0;
+    const bool is_player = engine::ParseNumber(text, player);
     scanning_fail_gob.SetActive(!is_player);
-    if (is_player) Server::Send(C2S_MESSAGE_TYPE::USER_SIMPLE_PANNEL, {.session_id = scanned_});
+    if (!is_player) return;
+    const auto fail = [this](const S2C_Lobby_Error&) { scanning_fail_gob.SetActive(true); };
+    scanned_.Ask(*this, C2S_MESSAGE_TYPE::USER_SIMPLE_PANNEL, {.session_id = player},
+                 S2C_MESSAGE_TYPE::USER_SIMPLE_PANNEL, Bind<&SearchFriendUI::GetedUserInfo>(this),
+                 {S2C_MESSAGE_TYPE::USER_SIMPLE_PANNEL_ERROR, fail});
 }
 
 void SearchFriendUI::GetedUserInfo(const S2C_SimplePannel& panel) {
-    if (panel.session_id != scanned_) return;
-    scanned_ = PlayerCard::nobody;
     if (auto* window = Object().GetAbove<FriendUI>()) window->ShowMember(panel);
 }
 
@@ -100,7 +98,6 @@ void FindFriendUI::OnShow() {
     inputField->SetValueSilently("");
     Listen(find_button, Bind<&FindFriendUI::SendFind>(this));
     inputField->Object().GetOrAdd<engine::EnterPresses>().button = find_button;
-    Listen(S2C_MESSAGE_TYPE::SEARCH_BY_USER_NAME, Bind<&FindFriendUI::GetFindList>(this));
 }
 
 void FindFriendUI::Open(int32_t page) {
@@ -110,19 +107,13 @@ void FindFriendUI::Open(int32_t page) {
 
 void FindFriendUI::OpenPage(int page) {
     findResultUI->Close();
-    is_searching_ = false;
     if (page == near) nearFriendUI->Open();
     if (page == interest) interestFriendUI->Open();
 }
 
 void FindFriendUI::SendFind() {
-    is_searching_ = true;
     findResultUI->Find(inputField->Trimmed());
     LockUntilAnswer(find_button, {S2C_MESSAGE_TYPE::SEARCH_BY_USER_NAME});
-}
-
-void FindFriendUI::GetFindList(const S2C_FriendList& found) {
-    if (std::exchange(is_searching_, false) || findResultUI.Active()) findResultUI->SetData(found);
 }
 
 }  // namespace game

@@ -44,7 +44,7 @@ class SearchFriendUI : public BasicUIScreen {
     void GetedUserInfo(const S2C_SimplePannel& panel);
 
     std::shared_ptr<engine::Texture> code_;
-    int32_t scanned_ = PlayerCard::nobody;
+    Question scanned_;
 };
 
 // Looks for players whom this one doesn't know yet.
@@ -69,9 +69,6 @@ class FindFriendUI : public BasicUIScreen {
   private:
     void OpenPage(int page);
     void SendFind();
-    void GetFindList(const S2C_FriendList& found);
-
-    bool is_searching_ = false;  // and still wants to know
 };
 
 }  // namespace game

@@ -10,7 +10,6 @@
 #include "app/states/state_events.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/player/user_current_db_vo.h"
-#include "app/stores/question.h"
 #include "app/stores/store.h"
 #include "app/text/text_of.h"
 #include "engine/core/text.h"
@@ -55,11 +54,6 @@ const FollowAndFansUI::List& FriendFollowAndFansUI::ListOf(Relation kind) const 
                               .empty_text = "SOCIAL_CANTACT_3",
                               .shows_new = true};
     return kind == Relation::Follows ? follows : fans;
-}
-
-void FollowAndFansUI::OnCreate() {
-    BasicUIScreen::OnCreate();
-    relation_list_.ask = Bind<&FollowAndFansUI::Ask>(this);
 }
 
 void FollowAndFansUI::OnShow() {
@@ -134,8 +128,9 @@ void FollowAndFansUI::OpenTab(int tab) {
     // Empties the list, so that it doesn't show players of the other tab until the answer is there.
     page_gob.SetActive(false);
     no_friend_gob.SetActive(false);
+    players_.clear();
     FillLater(followAndFansListAdapter, [list = followAndFansListAdapter] { list->SetData({}); });
-    relation_list_.Start();
+    Ask(1);
 }
 
 void FollowAndFansUI::ChangeOrder(int order) {
@@ -145,7 +140,7 @@ void FollowAndFansUI::ChangeOrder(int order) {
 
 void FollowAndFansUI::TurnTo(int64_t page) {
     followAndFansListAdapter->SetNormalizedPosition(1);
-    relation_list_.Start(page);
+    Ask(page);
 }
 
 bool FollowAndFansUI::IsMutual() const {
@@ -155,27 +150,23 @@ bool FollowAndFansUI::IsMutual() const {
 void FollowAndFansUI::Ask(int64_t page) {
     const std::vector<FOLLOW_FANS_TYPE>& orders = ListOf(kind_).orders;
     const auto chosen = static_cast<size_t>(sort_types_[static_cast<size_t>(kind_)]);
-    // The friends' window asks the same about the player himself.
-    Question::AskOnce(*this, C2S_MESSAGE_TYPE::RELATIONSHIP,
-                      {.type = static_cast<int32_t>(kind_) + 1,
-                       .order_type = chosen < orders.size() ? static_cast<int32_t>(orders[chosen]) : 0,
-                       .need_mutual_follow = IsMutual(),
-                       .page = static_cast<int32_t>(page),
-                       .target_session_id = session_id_},
-                      S2C_MESSAGE_TYPE::RELATIONSHIP, Bind<&FollowAndFansUI::Take>(this));
-}
-void FollowAndFansUI::AskAgain() {
-    relation_list_.Start(current_page_);
+    question_.Ask(*this, C2S_MESSAGE_TYPE::RELATIONSHIP,
+                  {.type = static_cast<int32_t>(kind_) + 1,
+                   .order_type = chosen < orders.size() ? static_cast<int32_t>(orders[chosen]) : 0,
+                   .need_mutual_follow = IsMutual(),
+                   .page = static_cast<int32_t>(page),
+                   .target_session_id = session_id_},
+                  S2C_MESSAGE_TYPE::RELATIONSHIP,
+                  [this, page](const S2C_Relations& answer) { Take(page, answer); });
 }
 
-void FollowAndFansUI::Take(const S2C_Relations& answer) {
+void FollowAndFansUI::Take(int64_t page, const S2C_Relations& answer) {
     constexpr int64_t rows = 20;  // of a page
-    const int64_t page = relation_list_.Page();
-    if (!relation_list_.Take(answer.relations, 0) || !Visible()) return;
+    players_ = answer.relations;
     current_page_ = page;
     total_page_ = std::max<int64_t>((answer.count + rows - 1) / rows, 1);
     // This page has lost its last player, so the last page that is left is asked for.
-    if (current_page_ > total_page_) return relation_list_.Start(total_page_);
+    if (current_page_ > total_page_) return Ask(total_page_);
     // While only mutual friends are listed, the answer counts no others.
     if (!IsMutual()) ShowCount(kind_, answer.count);
     page_gob.SetActive(total_page_ > 1);
@@ -187,7 +178,7 @@ void FollowAndFansUI::Take(const S2C_Relations& answer) {
 
 void FollowAndFansUI::ShowList() {
     const List& list = ListOf(kind_);
-    std::vector<S2C_Relation> players = relation_list_.Items();
+    std::vector<S2C_Relation> players = players_;
     no_friend_gob->SetValue(TextOf(IsMutual() ? "FRIEND_NOBODY_MUTUAL" : list.empty_text));
     no_friend_gob.SetActive(players.empty());
     if (list.special_first)
@@ -207,9 +198,8 @@ void FollowAndFansUI::ShowList() {
 }
 
 void FollowAndFansUI::OpenButtonList(const engine::Ref<FollowAndFansItem>& row) {
-    const auto& players = relation_list_.Items();
-    const auto player = std::ranges::find(players, row->Id(), &S2C_Relation::session_id);
-    if (player == players.end()) return;
+    const auto player = std::ranges::find(players_, row->Id(), &S2C_Relation::session_id);
+    if (player == players_.end()) return;
     choose_info_ = *player;
     follow_list_gob.SetActive(true);
     TargetFollower::On(list_gob)->Follow(engine::Ref<engine::Component>(row));

@@ -3,10 +3,11 @@
 #include <array>
 #include <cstdint>
 #include <optional>
+#include <vector>
 
+#include "app/stores/question.h"
 #include "engine/ui/drop_down.h"
 #include "ui/friends/follow_and_fans_item.h"
-#include "ui/lists/paged_items.h"
 
 namespace game {
 
@@ -27,7 +28,6 @@ enum class FOLLOW_FANS_TYPE : int32_t {
 class FollowAndFansUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
-    void OnCreate() override;
     void OnShow() override;
 
     void Open(Relation kind, int32_t session_id);
@@ -65,8 +65,8 @@ class FollowAndFansUI : public BasicUIScreen {
     void TurnTo(int64_t page);
     bool IsMutual() const;  // lists only those who follow him, too
     void Ask(int64_t page);
-    void AskAgain();
-    void Take(const S2C_Relations& answer);
+    void AskAgain() { Ask(current_page_); }
+    void Take(int64_t page, const S2C_Relations& answer);
     void ShowList();
     void OpenButtonList(const engine::Ref<FollowAndFansItem>& row);
     void CloseButtonList() { follow_list_gob.SetActive(false); }
@@ -74,7 +74,8 @@ class FollowAndFansUI : public BasicUIScreen {
     int32_t session_id_ = PlayerCard::nobody;
     Relation kind_ = Relation::Follows;
     std::array<int, 2> sort_types_{};  // order that the player has chosen for each list
-    PagedItems<S2C_Relation> relation_list_;
+    Question question_;
+    std::vector<S2C_Relation> players_;  // of the page that is shown
     int64_t current_page_ = 1, total_page_ = 1;
     S2C_Relation choose_info_;  // the player whose buttons are open
 };

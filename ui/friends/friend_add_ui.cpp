@@ -129,15 +129,20 @@ void FindResultUI::Find(const std::string& name) {
 }
 
 void FindResultUI::Ask(const std::string& name, int32_t page) {
-    asked_name_ = name;
-    asked_page_ = page;
-    Server::Send(C2S_MESSAGE_TYPE::SEARCH_BY_USER_NAME, {.page = page, .name = name});
+    // Of the page around it: this one opens with the answer.
+    const auto& around = *Object().Parent()->GetAbove<BasicUIScreen>();
+    found_.Ask(around, C2S_MESSAGE_TYPE::SEARCH_BY_USER_NAME, {.page = page, .name = name},
+               S2C_MESSAGE_TYPE::SEARCH_BY_USER_NAME, [this, name, page](const S2C_FriendList& list) {
+                   if (!list.friend_list.empty()) {
+                       name_ = name;
+                       current_page_ = page;
+                   }
+                   SetData(list);
+               });
 }
 
 void FindResultUI::SetData(const S2C_FriendList& list) {
     if (list.friend_list.empty()) return UIUtils::ShowTip("SYSTEM_TIPS_239");
-    name_ = asked_name_;
-    current_page_ = asked_page_;
     total_page_ = std::max(list.all_page, current_page_);
     Open();
     num_txt->SetValue(engine::Concat(current_page_, " / ", total_page_));

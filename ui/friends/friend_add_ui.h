@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "app/stores/question.h"
 #include "net/messages/friends_records.h"
 #include "ui/friends/friend_row.h"
 #include "ui/lists/list_adapter.h"
@@ -58,7 +59,10 @@ class FindResultUI : public BasicUIScreen {
     // Asks the server. The answer opens the list: SetData.
     void Find(const std::string& name);
     void Open() { Object().SetActive(true); }
-    void Close() { Object().SetActive(false); }
+    void Close() {
+        found_.Forget();
+        Object().SetActive(false);
+    }
     void SetData(const S2C_FriendList& list);
 
     Widget<Button> close_button, left_btn, right_btn;
@@ -68,8 +72,9 @@ class FindResultUI : public BasicUIScreen {
   private:
     void Ask(const std::string& name, int32_t page);
 
-    std::string asked_name_, name_;  // the latter is that of the list
-    int32_t asked_page_ = 1, current_page_ = 1, total_page_ = 1;
+    Question found_;
+    std::string name_;
+    int32_t current_page_ = 1, total_page_ = 1;
 };
 
 }  // namespace game

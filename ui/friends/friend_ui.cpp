@@ -54,7 +54,11 @@ void FriendUI::OnHide() {
 
 void FriendUI::Open(int32_t page, int32_t child_page) {
     Object().SetActive(true);
-    is_init ? SetPage(page, child_page) : SetPage(last_page_, static_cast<int32_t>(follow_fansUI->Kind()));
+    if (!is_init) return SetPage(last_page_, static_cast<int32_t>(follow_fansUI->Kind()));
+    // Who has no friends, and whom nobody asks, is shown some who may become friends.
+    const Friends& known = Store<Friends>();
+    const bool has_list = !known.GetFriends().empty() || !known.friendApplyList.empty();
+    page > friends || has_list ? SetPage(page, child_page) : SetPage(find, FindFriendUI::interest);
 }
 
 void FriendUI::SetPage(int32_t page, int32_t child_page) {
@@ -72,7 +76,7 @@ void FriendUI::OpenPage(int page) {
     }
     if (page == relations) follow_fansUI->Open(child_page_);
     if (page == find) {
-        friendAddUI->Open(FindFriendUI::search);
+        friendAddUI->Open(child_page_);
         // Who was sought among the friends in vain may be found here.
         if (!friendListUI->GetSearchState())
             friendAddUI->inputField->SetValueSilently(friendListUI->inputField->Value());
@@ -122,6 +126,10 @@ void FriendUI::OpenMemberInfoUI(int32_t player) {
         players, player, [](const S2C_FriendVO& friend_vo) { return friend_vo.pannel.session_id; });
     is_stranger_ = one == players.end();
     is_stranger_ ? friendInfoUI->Open(player) : friendInfoUI->Look(one->pannel);
+}
+
+void FriendUI::Introduce(int32_t player) {
+    if (!friendInfoUI.Active()) OpenMemberInfoUI(player);
 }
 
 void FriendUI::ShowMember(const S2C_SimplePannel& panel) {

@@ -71,8 +71,6 @@ void GuildMembershipApplicationUI::OnShow() {
     });
     Listen(btn_refuse_all, [this] { ManageAll(false); });
     Listen(btn_agree_all, [this] { ManageAll(true); });
-    Listen(S2C_MESSAGE_TYPE::GUILD_GET_GUILD_APPLY_LIST,
-           [this](const S2C_GetGuildApplyList& list) { GuildJoinApply(list, then_); });
     Listen(S2C_MESSAGE_TYPE::GUILD_MANAGE_GUILD_JOIN_APPLY,
            [this](const S2C_GetGuildApplyList& list) { GuildJoinApply(list, Then::Stay); });
     // Some players may have been taken in before the guild was full, so the list is asked for again.
@@ -101,8 +99,9 @@ void GuildMembershipApplicationUI::TakeNews() {
 }
 
 void GuildMembershipApplicationUI::GetApplyList(int32_t page, Then then) {
-    then_ = then;
-    Server::Send(C2S_MESSAGE_TYPE::GUILD_GET_GUILD_APPLY_LIST, {.int_value = page});
+    page_.Ask(*this, C2S_MESSAGE_TYPE::GUILD_GET_GUILD_APPLY_LIST, {.int_value = page},
+              S2C_MESSAGE_TYPE::GUILD_GET_GUILD_APPLY_LIST,
+              [this, then](const S2C_GetGuildApplyList& list) { GuildJoinApply(list, then); });
 }
 
 void GuildMembershipApplicationUI::GuildJoinApply(const S2C_GetGuildApplyList& list, Then then) {

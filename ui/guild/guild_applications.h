@@ -62,7 +62,7 @@ class GuildMembershipApplicationUI : public BasicUIScreen {
 
     std::vector<GuildApplyGridItemModel> applyList_;
     int32_t current_page_ = 1, total_page_ = 1;
-    Then then_ = Then::ToStart;  // with the next page that comes
+    Question page_{Question::IfLost::Forget};
     bool has_news_ = false;
 };
 

@@ -76,13 +76,13 @@ void HomeHeroEquipUI::Open(const tolvi::OrderedMap<int32_t, S2C_GveEquip>& worn,
                            const tolvi::OrderedMap<int32_t, int32_t>& levels) {
     Object().SetActive(true);
     std::vector<HomeHeroEquipSiteItem::Shown> sites;
-    ForEachRow(PetConfigManager::Instance().GetEquipPosList(), [&](const PetEquipPosVO& place) {
+    for (const PetEquipPosVO& place : PetConfigManager::Instance().GetEquipPosList()) {
         // These places belong to pets.
-        if (place.id > 10 && place.id < 15) return;
+        if (place.id > 10 && place.id < 15) continue;
         const S2C_GveEquip* equip = worn.Find(place.id);
         sites.push_back(
             {.pos = place.id, .level = GetPartLevel(levels, place.id), .equip_id = equip ? equip->id : 0});
-    });
+    }
     FillLater(site_items, [list = site_items, sites] { list->SetItems(sites); });
 }
 

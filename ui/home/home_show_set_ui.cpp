@@ -53,9 +53,6 @@ void HomeShowSetUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(close_button, Bind<&HomeShowSetUI::Close>(this));
     Listen(change_button, Bind<&HomeShowSetUI::ChangeClick>(this));
-    Listen(S2C_MESSAGE_TYPE::HOME_SET_SHOW_INFO, [this] {
-        if (is_sent_) Close();  // otherwise it's about another place, and late
-    });
 }
 
 void HomeShowSetUI::Open(const ShelfKind& kind, int32_t pos, int32_t id,
@@ -63,7 +60,7 @@ void HomeShowSetUI::Open(const ShelfKind& kind, int32_t pos, int32_t id,
     kind_ = &kind;
     pos_ = pos;
     current_show_id_ = choose_id_ = id;
-    is_sent_ = false;
+    change_.Forget();
     show_list_ = show_list;
     honor_infos_ = {};
     Object().SetActive(true);
@@ -133,13 +130,13 @@ void HomeShowSetUI::ShowButton() {
 }
 
 void HomeShowSetUI::ChangeClick() {
-    is_sent_ = true;
     LockUntilAnswer(change_button, {S2C_MESSAGE_TYPE::HOME_SET_SHOW_INFO});
-    Server::Send(C2S_MESSAGE_TYPE::HOME_SET_SHOW_INFO,
-                 {.type = kind_->wire_type,
-                  .index = pos_,
-                  .value = choose_id_,
-                  .level = kind_->type == HOME_SHOW_TYPE::ACHIEVEMENT ? level_ : 0});
+    change_.Ask(*this, C2S_MESSAGE_TYPE::HOME_SET_SHOW_INFO,
+                {.type = kind_->wire_type,
+                 .index = pos_,
+                 .value = choose_id_,
+                 .level = kind_->type == HOME_SHOW_TYPE::ACHIEVEMENT ? level_ : 0},
+                S2C_MESSAGE_TYPE::HOME_SET_SHOW_INFO, Bind<&HomeShowSetUI::Close>(this));
 }
 
 }  // namespace game

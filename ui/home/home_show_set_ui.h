@@ -79,7 +79,7 @@ class HomeShowSetUI : public BasicUIScreen {
     int32_t pos_ = 0;
     int32_t current_show_id_ = nothing, choose_id_ = nothing;
     int32_t level_ = 0;  // of the chosen trophy
-    bool is_sent_ = false;
+    Question change_{Question::IfLost::Forget};
     std::vector<int32_t> show_list_;
     S2C_HonorInfos honor_infos_;
     Question trophies_;

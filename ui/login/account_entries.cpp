@@ -1,12 +1,13 @@
 #include "ui/login/account_entries.h"
 
-#include <algorithm>
 #include <cmath>
+#include <string_view>
 #include <vector>
 
 #include "app/accounts/login_db.h"
 #include "app/accounts/login_events.h"
 #include "engine/core/text.h"
+#include "engine/io/preferences.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 #include "ui/login/login_ui.h"
@@ -19,6 +20,12 @@ FIELDS(LoginSelectAccountUI, btn_close, btn_dropdown, img_account, input_account
        accountDropdown);
 
 // ---- welcome back
+
+namespace {
+
+constexpr std::string_view was_shown_out = "waitsForPress";  // a preference
+
+}  // namespace
 
 void LoginReturnGameUI::OnShow() {
     AccountScreen::OnShow();
@@ -33,10 +40,16 @@ void LoginReturnGameUI::OnShow() {
     });
 }
 
+void LoginReturnGameUI::WaitForPress() {
+    engine::Preferences::Shared().SetInt(was_shown_out, 1);
+}
+
 void LoginReturnGameUI::Open() {
     const LoginDBUserData* last = LoginDB::Instance().GetLastAccount();
     if (!last) return loginUI->loginCenter->Open();
-    timer_ = 5;
+    engine::Preferences& preferences = engine::Preferences::Shared();
+    timer_ = preferences.Has(was_shown_out) ? 0 : 5;
+    preferences.Delete(was_shown_out);
     ShowTimer();
     SetAccountInfo(*last);
     Object().SetActive(true);
@@ -56,7 +69,7 @@ void LoginReturnGameUI::OnStep() {
 }
 
 void LoginReturnGameUI::ShowTimer() {
-    text_timer->SetValue(engine::Concat("(", std::lrint(std::max(timer_, 0.0f)), "s)"));
+    text_timer->SetValue(timer_ > 0 ? engine::Concat("(", std::lrint(timer_), "s)") : "");
 }
 
 void LoginReturnGameUI::EnterGame() {

@@ -46,7 +46,8 @@ void AccountScreen::ShowWaiting(bool waiting) const {
 }
 
 void AccountScreen::PasswordField::Show(bool readable) const {
-    input->SetContent(readable ? InputField::Content::Any : InputField::Content::Password);
+    input->SetContent(InputField::Content::Password);
+    input->SetReadable(readable);
     btn_hide.SetActive(readable);
     btn_show.SetActive(!readable);
 }

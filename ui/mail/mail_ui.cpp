@@ -1,6 +1,7 @@
 #include "ui/mail/mail_ui.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "app/services/red_dot_manager.h"
 #include "app/states/state_events.h"
@@ -10,6 +11,8 @@
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "config/constants/mail_state.h"
+#include "engine/scene/runtime.h"
+#include "net/by_itself.h"
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
 #include "net/messages/mail.h"
@@ -86,6 +89,7 @@ void MailUI::Open() {
 }
 
 void MailUI::AskForMails() {
+    const ByItself again;
     MailBox::Instance().Ask(true);
 }
 
@@ -96,15 +100,22 @@ void MailUI::TakeRefusal() {
     AskForMails();
 }
 
-// Another letter has come. The server may also tell so with each list, which therefore waits a little.
+// Another letter has come. A server may also tell so with each list: what follows the answer is no news.
 void MailUI::TakeNews(const S2C_GetRedDotInfo& news) {
     constexpr float pause = 1;  // seconds
+    if (engine::Runtime::Current().Clock().real_total < has_news_since_ + pause) return;
     const S2C_RedDotSpecific* dot = news.operate_reddot_map.Find(static_cast<int32_t>(RedDotType::MAIL));
-    const auto ask = Bind<&MailUI::AskForMails>(this);
+    const auto ask = Bind<&MailUI::AskForNews>(this);
     if (dot && dot->has_red == 1 && !IsCallPending(ask)) CallLater(pause, ask);
 }
 
+void MailUI::AskForNews() {
+    awaits_news_ = true;
+    AskForMails();
+}
+
 void MailUI::GetAllMail() {
+    if (std::exchange(awaits_news_, false)) has_news_since_ = engine::Runtime::Current().Clock().real_total;
     const std::vector<S2C_MailVO>& mails = MailBox::Instance().Mails();
     if (!descUI.Active() && !mails.empty()) OpenReadMail(mails.front().mail_id);
 }

@@ -60,6 +60,7 @@ class MailUI : public BasicUIScreen {
 
   private:
     void AskForMails();
+    void AskForNews();
     void TakeRefusal();
     void TakeNews(const S2C_GetRedDotInfo& news);
     void GetAllMail();
@@ -73,6 +74,8 @@ class MailUI : public BasicUIScreen {
     void ClickDelMail();
 
     std::string current_mail_id_;  // the one that is read
+    bool awaits_news_ = false;     // of which a mark has told
+    double has_news_since_ = -1;   // seconds
 };
 
 }  // namespace game

@@ -36,8 +36,7 @@ struct HallMode {
     // Modes that open at a later level.
     static std::vector<const HallMode*> Closed();
     // At most so many open modes for the hall: what is due, new ones, and those that the player uses. If
-    // there are more,
-    // the last card leads to the list of all.
+    // there are more, the last card leads to the list of all.
     static std::vector<const HallMode*> OfHall(size_t most);
     // The mode that begins in this state; null without one.
     static const HallMode* To(std::string_view state);

@@ -13,6 +13,8 @@
 #include "config/records/play_with.h"
 #include "engine/assets/assets.h"
 #include "engine/core/text.h"
+#include "engine/render/display.h"
+#include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/flat_figure.h"
 #include "engine/templates/painted_picture.h"
@@ -26,6 +28,22 @@ FIELDS(HeroPreviewManager, hero_parent, pet_parent);
 void HeroPreviewManager::OnShow() {
     BasicUIScreen::OnShow();
     Listen(EVENT_DEFINE::OPEN_SINGLE_CAMERA, Bind<&HeroPreviewManager::OnOpenPetCamera>(this));
+}
+
+// A pet that breathes has the whole hall drawn in each frame.
+void HeroPreviewManager::OnStep() {
+    const bool rests = !IsLookedAt();
+    if (std::exchange(rests_, rests) != rests && pet_animator_)
+        pet_animator_->SetStateSpeed("idle", rests ? 0 : 1);
+}
+
+bool HeroPreviewManager::IsLookedAt() {
+    constexpr double patience = 30;  // seconds
+    const engine::Input& input = engine::Display::Current().CurrentInput();
+    const double now = engine::Runtime::Current().Clock().real_total;
+    const bool has_moved = std::exchange(pointer_, input.pointer) != input.pointer;
+    if (has_moved || input.held || !input.keys.empty()) last_input_ = now;
+    return now - last_input_ < patience;
 }
 
 void HeroPreviewManager::ShowPet(bool is_frist_time_show, Callback<void()> load_finish_cb) {

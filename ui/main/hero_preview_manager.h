@@ -6,6 +6,7 @@
 #include "base/singleton_component.h"
 #include "engine/animation/animation_controller.h"
 #include "engine/assets/asset_load.h"
+#include "engine/math/vector.h"
 #include "ui/base/basic_ui_screen.h"
 
 namespace game {
@@ -28,6 +29,7 @@ class HeroPreviewManager : public tolvi::SingletonOnHierarchy<HeroPreviewManager
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnStep() override;
 
     // Shows the pet. The first time it comes in, which opens the hall at its end; later it just stands there.
     void ShowPet(bool is_frist_time_show, Callback<void()> load_finish_cb = {});
@@ -57,10 +59,14 @@ class HeroPreviewManager : public tolvi::SingletonOnHierarchy<HeroPreviewManager
 
     void TakePet(int32_t pet_id, const Pet& pet);
     void Present(bool is_frist_time_show);
+    bool IsLookedAt();
 
     Pet pet_;
     engine::Ref<engine::AnimationController> pet_animator_;
-    int64_t request_ = 0;  // the latest one
+    engine::Vec2 pointer_;
+    double last_input_ = 0;  // seconds
+    bool rests_ = false;     // the pet
+    int64_t request_ = 0;    // the latest one
     int32_t camera_type_ = PetCameraType::None;
 };
 

@@ -49,6 +49,13 @@ void OpenRankUp(const AnyUpPopData& pop) {
     HallScreens::Open<SettlementGveRankTipsUI>(
         [pop](SettlementGveRankTipsUI& tip) { tip.Open(pop.getGveRankUp, pop.pop_value); }, {}, PassOver());
 }
+// The lobby may have told it before this one's turn came, or the player has found the way himself.
+bool IsNews(const AnyUpPopData& pop) {
+    const CampaignProgress& progress = Store<CampaignProgress>();
+    if (pop.pop_type == AnyUpPop_Type::HALL_OPEN) return progress.IsShowHallOpenTips(pop.pop_value);
+    if (pop.pop_type == AnyUpPop_Type::ENDLESS_OPEN) return progress.IsShowEndlessOpenTips(pop.pop_value);
+    return true;
+}
 template <class Tip>
 bool IsTipOpen() {
     return HallScreens::Held<Tip>().Active();
@@ -76,11 +83,7 @@ bool ShowPopTips() {
     while (!queue.empty() && !RewardTips::Instance().HasMore()) {
         const AnyUpPopData pop = std::move(queue.front());
         queue.erase(queue.begin());
-        // The lobby may have told it before this one's turn came.
-        if (pop.pop_type == AnyUpPop_Type::HALL_OPEN &&
-            !Store<CampaignProgress>().IsShowHallOpenTips(pop.pop_value)) {
-            continue;
-        }
+        if (!IsNews(pop)) continue;
         for (const TipRow& tip : tips) {
             if (tip.type != pop.pop_type) continue;
             tip.open(pop);

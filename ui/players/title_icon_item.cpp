@@ -31,6 +31,13 @@ void TitleIconItem::SetData(const Ornaments& ornaments, bool show_effect) {
     if (moves) ShowEffect(title->effect);
 }
 
+float TitleIconItem::Width() const {
+    const engine::Area& area = *engine::Area::Of(Object());
+    if (!name_text.Active()) return area.Size().x;
+    const engine::Area& name = *engine::Area::Of(name_text->Object());
+    return area.Size().x - name.Size().x + name_text->PreferredWidth();
+}
+
 // Plays the moving title. At the end of its animation all titles hear that they have been seen.
 void TitleIconItem::ShowEffect(std::string_view effect) {
     if (!preview_gob) return;

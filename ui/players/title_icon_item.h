@@ -16,6 +16,7 @@ class TitleIconItem : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
 
     void SetData(const Ornaments& ornaments, bool show_effect);
+    float Width() const;  // points, of what is seen
 
     Widget<Picture> icon;
     Widget<Text> name_text;

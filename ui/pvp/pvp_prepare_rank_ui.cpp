@@ -24,13 +24,13 @@
 #include "config/constants/chat_channel_type.h"
 #include "config/managers/heroes/pet_config_manager.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
-#include "config/managers/levels/pvp_seasons.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
 #include "engine/templates/picture_loader.h"
 #include "net/messages/honours.h"
 #include "net/messages/pvp.h"
+#include "net/messages/recharge.h"
 #include "ui/base/countdown.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
@@ -88,16 +88,18 @@ const PvpSeasonBoxAward* NextBox(const PvpRankLevelInfo& own) {
 // next one when it's asked.
 void ShowSeason(const Widget<Text>& season_text) {
     const std::string season = TextOf("PVP_SEASON", {std::to_string(GameClock::GetSeason())});
-    const int64_t now = Server::Now() / 1000;
-    const PvpSeason* row = SeasonAt(Ranks().pvp_season, now);
+    const auto [row, left] = GameClock::PresentSeason();
     const auto clock = Countdown::On(season_text);
     clock->text = [season](int64_t seconds) {
         constexpr int64_t day = 86'400;
         const int64_t days = (seconds + day - 1) / day;
         return engine::Concat(season, " · ", TextOf("SYSTEM_TIPS_984", {std::to_string(days)}));
     };
-    clock->ended = [] { Server::Send(C2S_MESSAGE_TYPE::PVP_GET_RANK_INFO); };
-    if (row) return clock->For(static_cast<double>(TimeLeftOf(*row, now)));
+    clock->ended = [] {
+        Server::Send(C2S_MESSAGE_TYPE::BATTLEPASS_INFO);  // the end of the next one
+        Server::Send(C2S_MESSAGE_TYPE::PVP_GET_RANK_INFO);
+    };
+    if (row) return clock->For(static_cast<double>(left));
     clock->Stop();
     season_text.SetActive(true);
     season_text->SetValue(season);

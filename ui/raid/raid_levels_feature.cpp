@@ -72,18 +72,19 @@ HostedRow RowOf(const RaidPhases& phase) {
 HostedPage PhasesOf(int32_t difficulty) {
     HostedPage page{.title = TextOf("HALL_RAID"), .backdrop = "backdrop/raid"};
     const RaidPhases* next = RaidProgress::Next(difficulty);
-    ForEachRow(RaidConfigManager::Instance().GetRaidConfigVO().raid_phases, [&](const RaidPhases& phase) {
-        if (phase.difficulty != difficulty) return;
+    for (const RaidPhases& phase : RaidConfigManager::Instance().GetRaidConfigVO().raid_phases) {
+        if (phase.difficulty != difficulty) continue;
         if (&phase == next) page.chosen = static_cast<int>(page.rows.size());
         page.rows.push_back(RowOf(phase));
-    });
+    }
     return page;
 }
 
 std::set<int32_t> Difficulties() {
     std::set<int32_t> all;
-    ForEachRow(RaidConfigManager::Instance().GetRaidConfigVO().raid_phases,
-               [&](const RaidPhases& phase) { all.insert(phase.difficulty); });
+    for (const RaidPhases& phase : RaidConfigManager::Instance().GetRaidConfigVO().raid_phases) {
+        all.insert(phase.difficulty);
+    }
     return all;
 }
 

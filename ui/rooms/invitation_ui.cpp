@@ -71,9 +71,7 @@ void InvitationAllUI::OnShow() {
     Listen(RAID_AGREE_JOIN_ROOM, Bind<&InvitationAllUI::OnRaidAgree>(this));
     Listen(RAID_REFUSE_JOIN_ROOM, Bind<&InvitationAllUI::OnRaidRefuse>(this));
     Listen(GAME_STATE_CHANAGED_EXIT("GAME_STATE_MAIN"), Bind<&InvitationAllUI::Close>(this));
-    Listen(S2C_MESSAGE_TYPE::PVP_2V2_INFO, Bind<&InvitationAllUI::PVP2V2Info>(this));
     count_ = 0;
-    asks_2v2_.reset();
 }
 
 void InvitationAllUI::Open() {
@@ -140,8 +138,8 @@ void InvitationAllUI::AgreeClick() {
         DataStateManager::Instance().raid_join_room_password = raid.password;
         EVENT_DEFINE::RAID_SEND_POLLUTE_HEROES.Raise(raid.room_info.level, raid.room_info.phase);
     } else if (view.mode == GameMode::pvp_nvn) {
-        asks_2v2_ = invitation->start_time;
-        Server::Send(C2S_MESSAGE_TYPE::PVP_2V2_INFO);
+        run_.Ask(*this, C2S_MESSAGE_TYPE::PVP_2V2_INFO, {}, S2C_MESSAGE_TYPE::PVP_2V2_INFO,
+                 [this, id = invitation->start_time](const S2C_PVP2V2Info& info) { JoinTeam(id, info); });
         LockUntilAnswer(ok_button, {S2C_MESSAGE_TYPE::PVP_2V2_INFO});
     } else {
         Join(*invitation);
@@ -160,12 +158,9 @@ void InvitationAllUI::ClearInviteList(InviteJoinRoomData invitation) {
     Store<Invitations>().ClearInviteList(invitation.type, invitation.room_id, invitation.invite_session_id);
 }
 
-// Other screens ask for the same data. Only if an invitation waits for this answer, the player joins its
-// room.
-void InvitationAllUI::PVP2V2Info(const S2C_PVP2V2Info& info) {
+void InvitationAllUI::JoinTeam(int64_t id, const S2C_PVP2V2Info& info) {
     constexpr int32_t most_wins = 7, most_defeats = 3;
-    const std::optional<InviteJoinRoomData> invitation = FindInvitation(asks_2v2_.value_or(-1));
-    asks_2v2_.reset();
+    const std::optional<InviteJoinRoomData> invitation = FindInvitation(id);
     if (!invitation) return;
     const bool is_over = info.joined && (info.win_times >= most_wins || info.lose_times >= most_defeats);
     const MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance();

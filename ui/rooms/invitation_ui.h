@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "app/rooms/invitation_view.h"
+#include "app/stores/question.h"
 #include "app/stores/store.h"
 #include "engine/templates/fields.h"
 #include "ui/base/basic_ui_screen.h"
@@ -59,7 +60,7 @@ class InvitationAllUI : public BasicUIScreen {
     void RefreshInviteData(const InviteJoinRoomData& invitation);
     void AgreeClick();
     void RefuseClick();
-    void PVP2V2Info(const S2C_PVP2V2Info& info);
+    void JoinTeam(int64_t id, const S2C_PVP2V2Info& info);
     void OnRaidAgree();
     void OnRaidRefuse();
     // Removes an invitation, as the answer has been sent.
@@ -68,7 +69,7 @@ class InvitationAllUI : public BasicUIScreen {
     RowPool<InviteListItem> invite_list_;
     int64_t cur_choose_id_ = -1;
     size_t count_ = 0;
-    std::optional<int64_t> asks_2v2_;  // the duel that waits for how he stands there
+    Question run_;  // how he stands in the duels of two
 };
 
 // Opens and closes the list. In a room it only opens when the player wants to see it.

@@ -33,11 +33,12 @@ void SetCdkPopUI::OnShow() {
 void SetCdkPopUI::Open(const std::string& cdk_str) {
     Object().SetActive(true);
     input_cdk->SetValue(cdk_str);
+    input_cdk->Focus();
 }
 
 void SetCdkPopUI::OkClick() {
     if (input_cdk->Trimmed().empty()) return ShowErrorTips("KEY_ERROR_2074");
-    Server::Send(C2S_MESSAGE_TYPE::CDK_EXCHANGE, {.cdk_code = input_cdk->Value()});
+    Server::Send(C2S_MESSAGE_TYPE::CDK_EXCHANGE, {.cdk_code = input_cdk->Trimmed()});
     // The gift opens a window of its own, so there's nothing to do after the answer.
     LockUntilAnswer(btn_ok, {S2C_MESSAGE_TYPE::RESOURCES_CHANGE, S2C_MESSAGE_TYPE::PUSH_ACTIVITY_ACTIVE,
                              S2C_MESSAGE_TYPE::CDK_EXCHANGE_ERROR});

@@ -21,8 +21,9 @@ namespace game {
 
 FIELDS(BattleCleanUI, landscape, hero_gob, monsters_gob, shade, In(mvp_gob, mvp_name, mvp_desc), stars,
        win_gob, lose_gob, headline_text, level_name, time_text, wave_title, wave_text,
-       In(hp_gob, hp_title, hp_text), In(kill_gob, kill_text), heroes_title, total_damage_text, hero_item,
-       no_data_gob, hero_button, data_button, In(reward_gob, rewardIcons, more_button), facts_text,
+       In(hp_gob, hp_title, hp_text), In(kill_gob, kill_text),
+       In(heroes_gob, heroes_title, total_damage_text, hero_item, no_data_gob, hero_button, data_button),
+       In(reward_gob, rewardIcons, more_button), facts_text,
        In(level_gob, level_text, add_exp_text, progress_text, progress_bar), clean_gob,
        In(hint_gob, hint_text), btn_again, btn_continue);
 
@@ -169,6 +170,12 @@ void BattleCleanUI::ShowHeroes(const BattleEnd& end, bool is_main_scene) {
         hero_item[i]->SetData(*end.heroes[i], *end.heroes.front());
         hero_item[i]->best_gob.SetActive(end.heroes[i] == end.BestHero());
         hero_item[i]->CountUp(is_main_scene);
+    }
+    if (heroes_gob) {
+        constexpr float head = 52, row = 55;
+        const size_t rows = std::clamp<size_t>(end.heroes.size(), 1, hero_item.size());
+        engine::Area& panel = *engine::Area::Of(*heroes_gob);
+        panel.SetSize({panel.Size().x, head + row * static_cast<float>(rows)});
     }
     no_data_gob.SetActive(end.heroes.empty());
     hero_button.SetActive(!end.heroes.empty());

@@ -69,7 +69,7 @@ class BattleCleanUI : public BasicUIScreen {
     Widget<SceneObject> hp_gob, kill_gob;  // where there's no base to lose, kills count
     Widget<Text> hp_title, hp_text, kill_text;
 
-    Widget<SceneObject> no_data_gob;
+    Widget<SceneObject> heroes_gob, no_data_gob;
     Widget<Text> heroes_title, total_damage_text;
     std::array<Widget<SettlementBestHeroItem>, 4> hero_item;
     Widget<Button> hero_button, data_button;  // more about heroes, about players

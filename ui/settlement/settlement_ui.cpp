@@ -29,8 +29,8 @@ namespace game {
 
 FIELDS(SettlementUI, In(waitting, battleCleanUI),
        In(result, win, failed, raid_failed, wave_text, headline_text, self_team_text, oppo_team_text,
-          In(guild_pvp_score_gob, guild_pvp_score_text), settlementPlayerItems, data_list, more_button,
-          back_button, bug_button, chat_button, ok_button),
+          In(guild_pvp_score_gob, guild_pvp_score_text), settlementPlayerItems, data_list,
+          Hidden(In(best_gob, hero_gob)), more_button, back_button, bug_button, chat_button, ok_button),
        settlementHeroUI, pvpSettlementRankUI);
 
 using Statis = PlayerStatisType;
@@ -73,7 +73,9 @@ void SettlementUI::OnShow() {
 
 void SettlementUI::OnHide() {
     BasicUIScreen::OnHide();
-    if (battleCleanUI->hero_gob) UIUtils::ClearSpine(*battleCleanUI->hero_gob);
+    for (const Widget<SceneObject>& figure : {battleCleanUI->hero_gob, hero_gob}) {
+        if (figure) UIUtils::ClearSpine(*figure);
+    }
 }
 
 void SettlementUI::OpenWaiting(const BattleEnd& end) {
@@ -86,6 +88,9 @@ void SettlementUI::OpenWaiting(const BattleEnd& end) {
     settlementHeroUI.SetActive(false);
     pvpSettlementRankUI.SetActive(false);
     battleCleanUI->Open(end, true);
+    const BattleEnd::Hero best = end.BestHero();
+    best_skin_ = best ? int32_t{best->skin_id} : -1;
+    is_tie_ = end.why_lost == BattleEnd::tie;
     headline_text->SetValue(end.headline);
     headline_text->SetColor(end.IsGood() ? engine::look::gold : engine::look::soft_text);
 }
@@ -130,7 +135,7 @@ void SettlementUI::OpenPvpResult(const S2C_PVPBattleResult& battle) {
     guild_pvp_score_text->SetValue(engine::Concat('+', battle.guild_pvp_score));
     // Duels between servers have no rank.
     const bool has_ranks = BattleUserDBManager::Instance().userDB.current_game_mode != GameMode::wpvp;
-    if (battle.is_rank && has_ranks && !std::exchange(is_rank_told_, true))
+    if (battle.is_rank && has_ranks && !is_tie_ && !std::exchange(is_rank_told_, true))
         pvpSettlementRankUI->Open(battle, is_win);
 }
 
@@ -161,12 +166,14 @@ void SettlementUI::CompareTeams(const Comparison& rules, bool is_win, const std:
     players.resize(side, SettlementPlayerItem::nobody);
     players.insert(players.end(), others.begin(), others.end());
     Compare(rules, is_win, players);
-    const auto tell = [](const Widget<Text>& text, std::string_view side, bool has_won) {
+    const auto tell = [&](const Widget<Text>& text, std::string_view side, bool has_won) {
         const tolvi::StringData& texts = tolvi::StringData::Instance();
         text.SetActive(true);
         text->SetValue(engine::Concat(texts.GetString(side), "  ",
-                                      texts.GetString(has_won ? "SYSTEM_TIPS_63" : "SYSTEM_TIPS_64")));
-        text->SetColor(has_won ? engine::look::gold : engine::look::note);
+                                      texts.GetString(is_tie_   ? BattleEnd::tie
+                                                      : has_won ? "SYSTEM_TIPS_63"
+                                                                : "SYSTEM_TIPS_64")));
+        text->SetColor(has_won && !is_tie_ ? engine::look::gold : engine::look::note);
     };
     tell(self_team_text, "SYSTEM_TIPS_70", is_win);
     tell(oppo_team_text, "SYSTEM_TIPS_69", !is_win);
@@ -196,6 +203,10 @@ void SettlementUI::Compare(const Comparison& rules, bool is_win, const std::vect
         settlementPlayerItems[i]->SetData(session_ids[i], false);
         for (const int32_t player : reported_) settlementPlayerItems[i]->SetReportState(player);
     }
+
+    // Who fought alone has nobody to be compared with: his best hero stands where the others would.
+    best_gob.SetActive(players.size() == 1 && best_skin_ > 0);
+    if (best_gob.Active()) UIUtils::SetHeroSpine(best_skin_, *hero_gob);
 
     // Levels without a boss whose damage counts have no row for it.
     const StatisticsManager& statistics = StatisticsManager::Instance();

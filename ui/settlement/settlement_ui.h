@@ -55,11 +55,12 @@ class SettlementUI : public BasicUIScreen {
     Widget<Text> guild_pvp_score_text;
     std::vector<Widget<SettlementPlayerItem>> settlementPlayerItems{SettlementDataItem::columns};
     Widget<SettlementDataListAdapter> data_list;
-    Widget<Button> more_button;  // or fewer rows
-    Widget<Button> back_button;  // to what was seen before
-    Widget<Button> bug_button;   // tells us what went wrong there
-    Widget<Button> chat_button;  // with those who have fought there
-    Widget<Button> ok_button;    // leaves the settlement
+    Widget<SceneObject> best_gob, hero_gob;  // who fought alone has no others to be compared with
+    Widget<Button> more_button;              // or fewer rows
+    Widget<Button> back_button;              // to what was seen before
+    Widget<Button> bug_button;               // tells us what went wrong there
+    Widget<Button> chat_button;              // with those who have fought there
+    Widget<Button> ok_button;                // leaves the settlement
     Widget<SettlementHeroUI> settlementHeroUI;
     Widget<PvpSettlementRankUI> pvpSettlementRankUI;  // first, after a ranked battle
 
@@ -78,8 +79,10 @@ class SettlementUI : public BasicUIScreen {
     void Back();
 
     std::vector<ComparedPlayers> rows_;
+    int32_t best_skin_ = -1;
     bool shows_all_rows_ = false;
     bool is_raid = false;
+    bool is_tie_ = false;
     bool is_rank_told_ = false;  // once for each battle
     std::vector<int32_t> reported_;
     std::string battleid;  // empty: the server has none for it

@@ -73,6 +73,7 @@ void DownloadApkUI::OnDownLoadSizeFinish(const engine::HttpReply& reply) {
     if (!reply.Ok() || length == reply.headers.end() || !engine::ParseNumber(length->second, apk_size_) ||
         apk_size_ <= 0)
         return SetState(State::Failed, "更新包暂时无法下载，请稍后再试。");
+    if (engine::FileSize(path_) == apk_size_) return DownLoadFinish(reply);  // it has come before
     const std::string folder = DEFINE::DOWNLOAD_APK_PATH();
     if (!engine::MakeFolder(folder) || engine::FreeSpace(folder).value_or(0) < apk_size_) {
         return SetState(State::Failed,

@@ -6,6 +6,7 @@
 
 #include "app/accounts/login_db.h"
 #include "app/accounts/login_events.h"
+#include "app/game.h"
 #include "app/platform/sdk_manager.h"
 #include "app/services/setting_manager.h"
 #include "app/services/sound_play_manager.h"
@@ -37,10 +38,10 @@ namespace game {
 // Later fields lie in front of earlier ones.
 FIELDS(UserLoginUI, logoVideo, In(login_gob, wechat_id_input, old_user_login_button, new_user_login_button),
        In(server_gob, current_server_item, change_server_button, start_game_button, change_account_button),
-       In(logining_gob, logining_text, logining_back_button), mute_open_button, mute_close_button,
-       gonggao_button, clean_button, downloadLabelUI, age_image_button, loginUI, serverListUI,
-       Hidden(age_gob), age_close_button, serverOpenUI, authenticationUI, antiIndulgeUI, logoStateUI,
-       loginErrorUI);
+       In(logining_gob, logining_text, logining_back_button, logining_restart_button), mute_open_button,
+       mute_close_button, gonggao_button, clean_button, downloadLabelUI, age_image_button, loginUI,
+       serverListUI, Hidden(age_gob), age_close_button, serverOpenUI, authenticationUI, antiIndulgeUI,
+       logoStateUI, loginErrorUI);
 
 using tolvi::StringData;
 
@@ -78,6 +79,7 @@ void UserLoginUI::ListenToButtons() {
     Listen(current_server_item->btn_choose, Bind<&UserLoginUI::ChanageServer>(this));
     Listen(change_account_button, Bind<&UserLoginUI::ChangeAccount>(this));
     Listen(logining_back_button, Bind<&UserLoginUI::GiveUpLogining>(this));
+    Listen(logining_restart_button, &Game::Restart);
     Listen(authenticationUI->btn_other_account, [this] {
         authenticationUI->Close();
         ShowSignIn();
@@ -262,6 +264,7 @@ void UserLoginUI::ShowLogining(const std::string& text) {
     logining_gob.SetActive(true);
     logining_text->SetValue(text);
     logining_back_button.SetActive(false);
+    logining_restart_button.SetActive(false);
     StopRoutine(way_back_);
     way_back_ = StartRoutine(OfferWayBack());
 }
@@ -270,6 +273,11 @@ engine::Routine UserLoginUI::OfferWayBack() {
     co_await engine::RealSeconds(8);
     logining_text->SetValue("服务器还没有回应，请检查网络。");
     logining_back_button.SetActive(true);
+    logining_restart_button.SetActive(true);
+    StartUpDocuments::ExplainSilence([self = engine::Ref(this)](const std::string& reason) {
+        if (self && self->logining_back_button.Active() && !reason.empty())
+            self->logining_text->SetValue(reason);
+    });
 }
 
 void UserLoginUI::GiveUpLogining() {

@@ -53,10 +53,11 @@ class UserLoginUI : public BasicUIScreen {
     Widget<ServerItem> current_server_item;
     Widget<Button> start_game_button, change_server_button, change_account_button;
 
-    // Shown while the game server is asked. If that takes long, a button leads back.
+    // Shown while the game server is asked. If that takes long, one button leads back, and the other starts
+    // the game anew, which asks the content host where the server is.
     Widget<SceneObject> logining_gob;
     Widget<Text> logining_text;
-    Widget<Button> logining_back_button;
+    Widget<Button> logining_back_button, logining_restart_button;
 
     // A login without an account, for developers.
     Widget<SceneObject> login_gob;

@@ -20,7 +20,7 @@ void SlotEditor::OnShow() {
     BasicUIScreen::OnShow();
     PageWindow::On(this);
     PageWindow::On(poolSavePopUI);
-    awaits_ = false;
+    saving.Forget();
     then_ = {};
     Listen(close_button, [this] { CheckSave(); });
     Listen(save_button, [this] {
@@ -68,21 +68,18 @@ bool SlotEditor::AreSame(std::vector<int32_t> heroes, std::vector<int32_t> saved
 }
 
 void SlotEditor::AwaitSaved(const std::string& name, std::initializer_list<int32_t> replies, Tell tell) {
-    awaits_ = true;
     tell_ = tell;
     sent_name_ = name;
     LockUntilAnswer(save_button, replies);
 }
 
 void SlotEditor::TakeSaved() {
-    if (!std::exchange(awaits_, false)) return;
     saved_name_ = sent_name_;
     if (tell_ == Tell::Player) UIUtils::ShowTip("SYSTEM_TIPS_310");
     if (const Callback<void()> then = std::exchange(then_, {})) then();
 }
 
 void SlotEditor::TakeRefusal(const S2C_Lobby_Error& error) {
-    awaits_ = false;
     then_ = {};
     UIUtils::ShowRefusal(error);
 }
@@ -93,7 +90,7 @@ void SlotEditor::AskToSave(const Callback<void()>& then) {
     const Callback<void()> save = [this, then] {
         then_ = then;
         Save();
-        if (!awaits_) then_ = {};  // it can't be saved yet
+        if (!saving.IsOpen()) then_ = {};  // it can't be saved yet
     };
     poolSavePopUI->ShowConfirm(texts.GetString("SYSTEM_TIPS_529"), save, texts.GetString("SYSTEM_TIPS_1"),
                                then);

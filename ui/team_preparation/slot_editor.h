@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "app/stores/question.h"
 #include "net/messages/shared_records.h"
 #include "ui/base/message_dialogs.h"
 #include "ui/base/text_dialog.h"
@@ -50,11 +51,13 @@ class SlotEditor : public BasicUIScreen {
     void AskToSave(const Callback<void()>& then);
     // Whether the player is told when the server has saved something.
     enum class Tell : uint8_t { Player, Nobody };
+    // Before `saving` asks for it. Its answer leads to TakeSaved.
     void AwaitSaved(const std::string& name, std::initializer_list<int32_t> replies,
                     Tell tell = Tell::Player);
-    bool AwaitsSaved() const { return awaits_; }
     void TakeSaved();
     void TakeRefusal(const S2C_Lobby_Error& error);
+
+    Question saving{Question::IfLost::Forget};
 
   private:
     void OpenRename();
@@ -62,7 +65,6 @@ class SlotEditor : public BasicUIScreen {
 
     size_t slot_ = 0;
     std::string saved_name_, name_, sent_name_;
-    bool awaits_ = false;
     Tell tell_ = Tell::Player;
     Callback<void()> then_;  // called when the changes are saved
 };

@@ -59,11 +59,11 @@ constexpr int32_t gift_bag = 1;  // a way in which items are used
 
 std::vector<ItemAnyInfo> FormulasOf(int32_t pool) {
     std::vector<ItemAnyInfo> formulas;
-    ForEachRow(LevelCampaignConfigManager::Instance().GetFormulaPool(), [&](const FormulaPoolVO& row) {
-        if (row.pool_id != pool) return;
+    for (const FormulaPoolVO& row : LevelCampaignConfigManager::Instance().GetFormulaPool()) {
+        if (row.pool_id != pool) continue;
         formulas.push_back(row.formula_pool == -1 ? ItemAnyInfo::OfResource(row.resource_id, row.random_start)
                                                   : ItemAnyInfo::OfItem(row.formula_pool, row.random_start));
-    });
+    }
     return formulas;
 }
 

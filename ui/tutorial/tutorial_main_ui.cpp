@@ -62,13 +62,13 @@ void TutorialMainUI::TutorialStepStart(const StepMainVO& step) {
     finish.finish_type = step.finish_type;
     finish.finish_value = step.finish_value;
     // Counts the steps of the same group that the player does himself.
-    ForEachRow(TutorialMainConfigManager::Instance().GetStepData(), [&](const StepMainVO& other) {
+    for (const StepMainVO& other : TutorialMainConfigManager::Instance().GetStepData()) {
         if (other.group != step.group || other.steptype != step.steptype ||
             other.finish_type == "start_finish")
-            return;
+            continue;
         ++taught.count;
         if (other.id <= step.id) ++taught.number;
-    });
+    }
     overlay->TutorialStepStart(std::move(taught));
 }
 

@@ -28,13 +28,13 @@ class TriggerList {
 
     // Two cards whose slots belong together.
     void AddPairs() {
-        ForEachRow(table_.GetSlotCombos(), [&](const ElementCardSlotComboVO& slots) {
+        for (const ElementCardSlotComboVO& slots : table_.GetSlotCombos()) {
             const ElementCardVO* master = CardIn(cards_, slots.master);
             const ElementCardVO* slave = CardIn(cards_, slots.slave);
             int32_t effect_id = 0;
-            if (!master || !slave || !table_.IsComboEffect(master->id, slave->id, effect_id)) return;
+            if (!master || !slave || !table_.IsComboEffect(master->id, slave->id, effect_id)) continue;
             const ElementCardSlotComboEffectVO* effect = table_.GetSlotComboEffectVO(effect_id);
-            if (!effect) return;
+            if (!effect) continue;
             triggers.push_back(effect->trigger_id);
             if (effect->card_num.size() >= 2) {
                 const int32_t colour = effect->card_num[0];
@@ -42,22 +42,21 @@ class TriggerList {
                 if (fitting >= effect->card_num[1]) triggers.push_back(effect->trigger_id_two);
             }
             ++seasons_[effect->season];
-        });
+        }
     }
 
     // What the pairs of a season have together, unless pairs of several seasons have more.
     void AddSeasons() {
         bool is_special = false;
-        ForEachRow(table_.GetSeasonSpecialComboEffecs(),
-                   [&](const ElementCardSeasonSpecialComboEffectVO& special) {
-                       const auto holds = [&](const std::vector<int32_t>& condition) {
-                           const int32_t* pairs = seasons_.Find(ItemAt(condition, 0));
-                           return pairs && *pairs >= ItemAt(condition, 1);
-                       };
-                       if (!std::all_of(special.conditions.begin(), special.conditions.end(), holds)) return;
-                       triggers.push_back(special.trigger_id);
-                       is_special = true;
-                   });
+        for (const ElementCardSeasonSpecialComboEffectVO& special : table_.GetSeasonSpecialComboEffecs()) {
+            const auto holds = [&](const std::vector<int32_t>& condition) {
+                const int32_t* pairs = seasons_.Find(ItemAt(condition, 0));
+                return pairs && *pairs >= ItemAt(condition, 1);
+            };
+            if (!std::all_of(special.conditions.begin(), special.conditions.end(), holds)) continue;
+            triggers.push_back(special.trigger_id);
+            is_special = true;
+        }
         if (is_special) return;
         for (const auto& [season, pairs] : seasons_) {
             const ElementCardSeasonComboEffectVO* effect = table_.GetSeasonComboEffectVO(season);
@@ -67,17 +66,17 @@ class TriggerList {
 
     // Cards of one element. Where pairs share a slot, its card counts for each.
     void AddElements() {
-        ForEachRow(table_.GetZhouyiCombos(), [&](const ElementCardZhouYiComboVO& element) {
+        for (const ElementCardZhouYiComboVO& element : table_.GetZhouyiCombos()) {
             constexpr int32_t masters = 1;
             int32_t count = 0;
-            ForEachRow(table_.GetSlotCombos(), [&](const ElementCardSlotComboVO& slots) {
+            for (const ElementCardSlotComboVO& slots : table_.GetSlotCombos()) {
                 const ElementCardVO* card =
                     CardIn(cards_, element.site == masters ? slots.master : slots.slave);
                 if (card && (card->master_type == element.type || card->slave_type == element.type)) ++count;
-            });
+            }
             const int reached = HighestReached(element.num, count, [](int) { return true; });
             if (reached >= 0) triggers.push_back(ItemAt(element.trigger_id, reached));
-        });
+        }
     }
 
     // Cards with two accessories, equal or different ones.
@@ -88,14 +87,14 @@ class TriggerList {
             const BattleEditorHeroAccessoryVO* second = card.accessory_dict.Find(2);
             if (first && second) ++(first->accessory_id == second->accessory_id ? equal : different);
         }
-        ForEachRow(table_.GetHeroAccessoryEffects(), [&](const ElementCardHeroAccessoryEffectVO& effect) {
+        for (const ElementCardHeroAccessoryEffectVO& effect : table_.GetHeroAccessoryEffects()) {
             constexpr int32_t of_equal_ones = 1;
             // Steps that also need a score are passed over.
             const auto counts = [&](int at) { return ItemAt(effect.score_limit, at) <= 0; };
             const int reached =
                 HighestReached(effect.num, effect.type == of_equal_ones ? equal : different, counts);
             if (reached >= 0) triggers.push_back(ItemAt(effect.trigger_id, reached));
-        });
+        }
     }
 
     std::vector<int32_t> triggers;

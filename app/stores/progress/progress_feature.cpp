@@ -15,6 +15,7 @@
 #include "app/stores/progress/story_db_manager.h"
 #include "app/stores/store.h"
 #include "app/tutorials/guide_manager.h"
+#include "app/tutorials/tutorial_db_manager.h"
 #include "app/tutorials/tutorial_events.h"
 #include "net/messages/draws.h"
 #include "net/messages/endless.h"
@@ -36,9 +37,15 @@ void GetGveData(const S2C_GVEInfo& data) {
 }
 
 void GetEndlessData(const S2C_EGVEAlchemyInfo& data) {
+    constexpr int32_t opened = 1;
     Store<CampaignProgress>().SetEndlessInfo(data);
-    if (Store<CampaignProgress>().IsShowEndlessOpenTips(1)) {
-        Store<PopUpQueue>().AddAnyPop({.pop_type = AnyUpPop_Type::ENDLESS_OPEN, .pop_value = 1});
+    if (!Store<CampaignProgress>().IsShowEndlessOpenTips(opened)) return;
+    if (CurrentState::Is("GAME_STATE_ENDLESS_MAIN")) {
+        // Who is there needn't be told later that the way is open.
+        TutorialDBManager::Instance().SetTutorialFinishValue(TutorialType::ENDLESS, opened);
+        TutorialDBManager::Instance().SendUpdateTutorial();
+    } else {
+        Store<PopUpQueue>().AddAnyPop({.pop_type = AnyUpPop_Type::ENDLESS_OPEN, .pop_value = opened});
     }
 }
 

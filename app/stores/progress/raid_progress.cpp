@@ -40,14 +40,14 @@ const RaidPhases* RaidProgress::Missing(const RaidPhases& phase) {
 const RaidPhases* RaidProgress::Next(int32_t difficulty) {
     const S2C_RaidStartBattleInfo& last = BattleReadyManager::Instance().raid_battle_info;
     const RaidPhases *fought = nullptr, *next = nullptr, *highest = nullptr;
-    ForEachRow(Raids().raid_phases, [&](const RaidPhases& phase) {
-        if (phase.difficulty != difficulty) return;
+    for (const RaidPhases& phase : Raids().raid_phases) {
+        if (phase.difficulty != difficulty) continue;
         highest = &phase;
         const bool is_last =
             phase.level == last.level && phase.phase == last.phase && difficulty == last.difficulty;
         if (is_last) fought = &phase;
         if ((is_last || !next) && !IsWon(phase) && !Missing(phase)) next = &phase;
-    });
+    }
     if (next) return next;
     return fought ? fought : highest;
 }

@@ -60,8 +60,7 @@ class StoryDBManager {
     int32_t GetNoblelevelByPassFight() const;
 
     const S2CVipInfo* GetVipInfoByType(int32_t type) const;
-    // The player has a card with which battles may run at double speed. Where none is sold everybody may do
-    // so.
+    // The player has a card with which battles may run at double speed. Where none is sold, everybody may.
     bool IsCanSpeed() const;
     static bool IsSpeedSold();
 

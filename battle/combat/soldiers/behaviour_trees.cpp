@@ -18,8 +18,9 @@ BehaviourTrees::BehaviourTrees(const PBehaveManagerVO& table) {
         node.children = row->children;
         node.param = FieldOf(RowAt(table.param, place), &PBehaveDataVO::param);
         if (const PBehaveOperationVO* operation = RowAt(table.operation, place)) {
-            ForEachRow(operation->datas,
-                       [&](const PBehaveOperationData& data) { node.operations.push_back(data); });
+            for (const PBehaveOperationData& data : operation->datas) {
+                node.operations.push_back(data);
+            }
         }
         if (const PBehaveEffectData* effect = RowAt(table.effect, place)) node.effect = *effect;
         if (place < static_cast<int32_t>(table.call_dialog_id.size())) {

@@ -7,11 +7,9 @@
 
 namespace game {
 
-int32_t EquipmentPrices::Sale(const PlayerInGameVO& player, const PlayerInBattleEquipmentVO& item) {
-    // All clients agree that traders get nothing.
-    if (player.player_skill.skill_type == static_cast<int32_t>(PlayerSkillVO::Kind::CAI_YUAN_GUN_GUN)) {
-        return 0;
-    }
+namespace {
+
+int32_t UsualSale(const PlayerInGameVO& player, const PlayerInBattleEquipmentVO& item) {
     const int32_t price = FieldOf(ShopConfigManager::Instance().GetEquipmentShopByLevel(item.level),
                                   &BlackStoreVO::equipment_sell);
     constexpr struct {
@@ -25,6 +23,15 @@ int32_t EquipmentPrices::Sale(const PlayerInGameVO& player, const PlayerInBattle
         if (level == item.level) return price + player.GetBuffValue(buff).ToInt();
     }
     return price;
+}
+
+}  // namespace
+
+int32_t EquipmentPrices::Sale(const PlayerInGameVO& player, const PlayerInBattleEquipmentVO& item) {
+    const int32_t price = UsualSale(player, item);
+    const PlayerSkillVO& skill = player.player_skill;
+    if (skill.skill_type != static_cast<int32_t>(PlayerSkillVO::Kind::CAI_YUAN_GUN_GUN)) return price;
+    return PlayerSkillVO::SHANG_YE_TOU_NAO_Utils(price, item.level, skill.is_wake).ToInt();
 }
 
 int32_t EquipmentPrices::Box(const PlayerInGameVO& player, const BlackStoreVO& box) {

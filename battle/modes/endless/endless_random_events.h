@@ -14,6 +14,8 @@ struct EndlessRandomEventVO;
 // Events of a level that may send more enemies, and stronger ones each time.
 class EndlessRandomEventsManager : public tolvi::WorldSingleton<EndlessRandomEventsManager> {
   public:
+    enum Kind : int32_t { BY_WAVE, BY_WAVE_BOSS_DEAD, BY_KILL_COUNT, BY_HERO_STAR_UP, count };
+
     void Init(int32_t battle_level);
     void Clear();
     void AddTo(StateDigest& digest) const;
@@ -21,7 +23,6 @@ class EndlessRandomEventsManager : public tolvi::WorldSingleton<EndlessRandomEve
     void SetWave(int32_t current_wave);
 
   private:
-    enum Kind : int32_t { BY_WAVE = 0, BY_WAVE_BOSS_DEAD = 1, BY_KILL_COUNT = 2, BY_HERO_STAR_UP = 3 };
     struct RandomEvent {
         const EndlessRandomEventVO* config;
         int32_t level = 0;                 // which enemies come next

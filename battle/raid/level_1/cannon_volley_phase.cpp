@@ -376,9 +376,10 @@ void AnswerVotes(RaidRobots& robots) {
         now + BATTLE_DEFINE::FRAME_RATE > robots.frame;  // else they would say it twice
     if (!room || robots.session_ids.empty() || !has_heard_them) return;
     if (room->GetCurrentCannonReadyFailTimeIndex() != -1) {
+        const int32_t length = room->IntArg(RaidLevel1Phase2VO::VOTE);
         for (const int32_t robot : robots.session_ids) {
             if (!room->IsCannonReady(robot))
-                robots.Do(robot, command::agree_raid_make_cannon_ready_enemy(true));
+                robots.Do(robot, command::agree_raid_make_cannon_ready_enemy(true), length);
         }
         return;
     }

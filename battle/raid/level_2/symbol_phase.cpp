@@ -489,7 +489,8 @@ void AnswerRiddle(RaidRobots& robots, const RaidSyncL2P2VO& all) {
     for (const int32_t robot : robots.session_ids) {
         const bool has_voted = std::ranges::any_of(
             votes, [&](const std::set<int32_t>& voters) { return voters.contains(robot); });
-        if (!has_voted) robots.Do(robot, command::raid_update_choose_symbol(option));
+        if (!has_voted)
+            robots.Do(robot, command::raid_update_choose_symbol(option), all.IntArg(answer_length));
     }
 }
 
@@ -497,7 +498,7 @@ void AnswerSymbols(RaidRobots& robots) {
     const auto decisions = RaidSyncMeaasgeManager::Instance().Now();
     const auto* all = dynamic_cast<const RaidSyncL2P2VO*>(decisions.get());
     if (!all) return;
-    AnswerChallenge(robots, 1);
+    AnswerChallenge(robots, vote_length, 1);
     if (ItemAt(all->puzzle.Get()->choices, robots.room_index).empty()) return;
     AnswerRiddle(robots, *all);
 }

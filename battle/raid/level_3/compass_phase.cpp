@@ -332,7 +332,7 @@ void TurnPointer(RaidRobots& robots, const RaidSyncQueries& raid) {
     }
 }
 void AnswerCompass(RaidRobots& robots) {
-    AnswerChallenge(robots);
+    AnswerChallenge(robots, refresh_cannon_ready_choose_time);
     TurnPointer(robots, *RaidSyncMeaasgeManager::Instance().Now());
 }
 

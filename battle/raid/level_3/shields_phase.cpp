@@ -423,8 +423,9 @@ void ChooseShield(RaidRobots& robots, const RaidSyncL3P3VO& raid, const RaidLeve
     if (!room.has_shield_vote || !is_next) return;
     if (raid.duel.ShieldsOf(robots.room_index) >= raid.strike_strength) return;
     const auto choosers = room.shield_player_list.Get();
+    const int32_t length = room.IntArg(phase_3_2_choose_limit_time);
     for (const int32_t robot : robots.session_ids) {
-        if (!choosers->contains(robot)) robots.Do(robot, command::raid_set_choose_shield());
+        if (!choosers->contains(robot)) robots.Do(robot, command::raid_set_choose_shield(), length);
     }
 }
 
@@ -440,8 +441,9 @@ void SendShield(RaidRobots& robots, const RaidSyncL3P3VO& raid, const RaidLevel3
         return;
     }
     const RaidLevel3Phase3VO::Choices choices = room.change_shield_list();
+    const int32_t length = room.IntArg(phase_3_3_change_shield_choose_time);
     for (const int32_t robot : robots.session_ids) {
-        if (!choices.contains(robot)) robots.Do(robot, command::raid_change_shield(target));
+        if (!choices.contains(robot)) robots.Do(robot, command::raid_change_shield(target), length);
     }
 }
 

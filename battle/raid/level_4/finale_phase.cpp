@@ -54,9 +54,11 @@ void Vote(RaidRobots& robots, const RaidGameDataInBattleManager& rules) {
     const bool follows = !robots.People().empty() && std::ranges::none_of(robots.session_ids, is_person);
     if (led == votes.end() && follows) return;
     const int32_t option = led == votes.end() ? 0 : static_cast<int32_t>(led - votes.begin());
+    const auto room = rules.GetVo();
+    const int32_t length = room ? room->IntArg(finale::VOTE_LENGTH) : 0;
     for (const int32_t robot : robots.session_ids) {
         if (!votes[static_cast<size_t>(option)].contains(robot))
-            robots.Do(robot, command::raid_l4_p3_vote(option));
+            robots.Do(robot, command::raid_l4_p3_vote(option), length);
     }
 }
 

@@ -90,7 +90,9 @@ template <class Table>
 void BattleTable::Build(const Table& table) {
     mode = engine::ShortTypeName(typeid(Table));
     mode.erase(mode.rfind("ConfigVO"));
-    ForEachRow(table.level_info, [&](int32_t key, const auto& level) { CopyLevel(level, level_info[key]); });
+    for (const auto& [key, level] : table.level_info) {
+        CopyLevel(level, level_info[key]);
+    }
     CopyLists(table, *this);
 }
 template void BattleTable::Build(const BossBattleConfigVO&);

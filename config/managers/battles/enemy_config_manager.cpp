@@ -3,7 +3,7 @@
 namespace game {
 
 void EnemyIndex::Build(const EnemyConfigVO& table) {
-    ForEachRow(table.summon_info, [&](const std::string& id, const SummonActorVO& actor) {
+    for (const auto& [id, actor] : table.summon_info) {
         sumon_soldier_config_data_list[id] = {
             .summon_config_id = id,
             .attack_speed = actor.attack_speed,
@@ -21,7 +21,7 @@ void EnemyIndex::Build(const EnemyConfigVO& table) {
             .hp = actor.hp,
             .critical_rate = actor.critical_rate,
         };
-    });
+    }
 }
 
 }  // namespace game

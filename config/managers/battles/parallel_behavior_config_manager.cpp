@@ -7,10 +7,10 @@ namespace game {
 
 void ParallelBehaviorConfigManager::Load(tolvi::ByteBuf& file) {
     ManifestData::Load(file);
-    ForEachRow(Data().trees, [&](const PBehaveTreeVO& tree) {
+    for (const PBehaveTreeVO& tree : Data().trees) {
         blackboard_bucket_max_size_ = std::max(blackboard_bucket_max_size_.load(), tree.key_count);
         mem_composite_max_ = std::max(mem_composite_max_.load(), tree.mem_composite_count);
-    });
+    }
 }
 
 void ParallelBehaviorConfigManager::LoadDataFromURL(const std::vector<FileVO>& files,

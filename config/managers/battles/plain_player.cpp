@@ -62,8 +62,9 @@ S2C_RoomPlayerState PlainRobot(int32_t session_id, std::string name, int32_t rob
             grown.level = ItemAt(plan->hero_level, i);
             grown.quality = ItemAt(plan->hero_quality, i);
         }
-        ForEachRow(plan->gve_bot_hero_config,
-                   [&](const GveBotHeroConfigVO& row) { add(row.hero_config_id); });
+        for (const GveBotHeroConfigVO& row : plan->gve_bot_hero_config) {
+            add(row.hero_config_id);
+        }
     }
     for (const int32_t hero : basic_cards) add(hero);
     return robot;

@@ -5,14 +5,16 @@ namespace game {
 void HeroIndex::Build(const HeroConfigVO& table) {
     skin = UniqueBy(table.skin_list, &SkinDataVO::skin_id);
     for (const auto& [skin_id, row] : skin) hero_dict[row->hero_config_id].push_back(skin_id);
-    ForEachRow(table.fetters, [&](const FettersDataVO& bond) { fetters_index[bond.index] = bond.id; });
-    ForEachRow(table.alliance_message, [&](const AllianceMessage& message) {
+    for (const auto& [id, bond] : table.fetters) {
+        fetters_index[bond.index] = bond.id;
+    }
+    for (const auto& [id, message] : table.alliance_message) {
         for (const int32_t hero_id : message.hero_alliance) {
             HeroAllianceTree& tree = alliance_dict[hero_id];
             tree.hero_id = hero_id;
             tree.message_list.push_back(message.id);
         }
-    });
+    }
     skin_buff_dict = GroupBy(table.skin_buff, &SkinBuffVO::skin_id);
 }
 

@@ -15,9 +15,9 @@ struct HeroEquipPartIndex {
     tolvi::OrderedMap<int32_t, RowIndex<int32_t, HeroEquipPartPropertyVO>> hero_part_property;
 
     void Build(const HeroEquipPartVO& table) {
-        ForEachRow(table.part_property, [&](const HeroEquipPartPropertyVO& row) {
+        for (const HeroEquipPartPropertyVO& row : table.part_property) {
             hero_part_property[row.hero_id][row.part] = &row;
-        });
+        }
     }
 };
 

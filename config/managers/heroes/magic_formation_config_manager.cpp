@@ -4,10 +4,10 @@ namespace game {
 
 void MagicFormationIndex::Build(const MagicFormationConfigVO& table) {
     anima_dict = LastBy(table.anima, &MagicAnimaVO::id);
-    ForEachRow(table.anima, [&](const MagicAnimaVO& anima) {
+    for (const MagicAnimaVO& anima : table.anima) {
         // An anima of another quality makes the table a broken one.
         anima_quality_list.at(static_cast<size_t>(anima.lv)).push_back(anima.id);
-    });
+    }
 }
 
 const std::vector<int32_t>& MagicFormationConfigManager::GetAnimaListByQuality(int32_t quality) const {

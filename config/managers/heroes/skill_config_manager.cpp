@@ -3,9 +3,9 @@
 namespace game {
 
 void SkillIndex::Build(const SkillConfigVO& table) {
-    ForEachRow(table.skill_map, [&](const std::string& id, const SkillConfigDataVO& skill) {
+    for (const auto& [id, skill] : table.skill_map) {
         if (skill.int_id != -1) AddOnce(skill_int_id_map, skill.int_id, id);
-    });
+    }
 }
 
 }  // namespace game

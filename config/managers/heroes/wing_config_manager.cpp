@@ -10,16 +10,17 @@ std::string Key(int32_t id, int32_t quality, int32_t level) {
 }  // namespace
 
 void WingIndex::Build(const WingConfigVO& table) {
-    ForEachRow(table.base_attribute, [&](const WingBaseAttributeVO& row) {
+    for (const WingBaseAttributeVO& row : table.base_attribute) {
         baseAttributelevelUpDict[Key(row.id, row.quality, row.level)] = &row;
-    });
-    ForEachRow(table.plumage_show, [&](const WingPlumageShowVO& row) {
+    }
+    for (const WingPlumageShowVO& row : table.plumage_show) {
         plumage_show_dict[Key(row.plumage_id, row.quality, row.level)] = &row;
-    });
+    }
     plumage_extra_trigger_dict = GroupBy(table.plumage_quality, &WingPlumageQualityVO::id);
     addBuffPoolDict = LastBy(table.add_buff_pool, &WingAddBuffPoolVO::id);
-    ForEachRow(table.wing,
-               [&](int32_t id, const WingVO& wing) { plumage_to_wing_dict[wing.plumage_id] = id; });
+    for (const auto& [id, wing] : table.wing) {
+        plumage_to_wing_dict[wing.plumage_id] = id;
+    }
 }
 
 const WingPlumageShowVO* WingConfigManager::GetPlumageShowVO(int32_t plumage_id, int32_t quality,

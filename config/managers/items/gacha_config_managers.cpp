@@ -5,10 +5,10 @@
 namespace game {
 
 void GachaShopIndex::Build(const GachaConfigVO& table) {
-    ForEachRow(table.gve_box, [&](const GveBoxVO& box) {
+    for (const GveBoxVO& box : table.gve_box) {
         min_box_quality = std::min(min_box_quality, box.quality);
         max_box_quality = std::max(max_box_quality, box.quality);
-    });
+    }
 }
 
 const ResourceCountVO* UpGachaConfigManager::GetExchangePriceByType(int32_t type, int32_t color) const {

@@ -5,13 +5,13 @@
 namespace game {
 
 void ItemIndex::Build(const ItemConfigVO& table) {
-    ForEachRow(table.expression, [&](const ExpressionInfo& expression) {
+    for (const auto& [id, expression] : table.expression) {
         std::vector<int32_t>& ids = hero_emoji_dict[expression.type];
         ids.insert(std::upper_bound(ids.begin(), ids.end(), expression.id), expression.id);
-    });
-    ForEachRow(table.map_skin, [&](const MapSkinConfigVO& skin) {
+    }
+    for (const auto& [id, skin] : table.map_skin) {
         if (skin.is_default != 0) defult_map_skin_id = skin.id;
-    });
+    }
 }
 
 const ItemInfo* ItemConfigManager::GetItemInfoByUse(int32_t use, int32_t use_id) const {

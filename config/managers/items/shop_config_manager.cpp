@@ -25,17 +25,17 @@ RowGroups<int32_t, EquipmentConfigVO> EquipmentBook(const ShopConfigVO& table) {
 }  // namespace
 
 void EquipmentIndex::Build(const ShopConfigVO& table) {
-    ForEachRow(table.equipment_config, [&](const EquipmentConfigVO& row) {
+    for (const auto& [id, row] : table.equipment_config) {
         AddOnce(equipment_config_index_dict, KeyOf(row.index, row.lv), &row);
         if (row.hero_config_id != -1) AddOnce(exclusive_equipment_dict, row.hero_config_id, row.id);
         if (row.is_special == 1) special_equip_list_dic[row.index].push_back(&row);
-    });
-    ForEachRow(table.equipment_formula, [&](const EquipmentFormulaVO& formula) {
+    }
+    for (const auto& [id, formula] : table.equipment_formula) {
         for (const int32_t index : formula.equipment_index) {
             std::vector<int32_t>& formulas = equipment_formula_dict[index];
             if (!Has(formulas, formula.id)) formulas.push_back(formula.id);
         }
-    });
+    }
     myEquipList_Dic = EquipmentBook(table);
 }
 

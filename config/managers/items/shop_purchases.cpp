@@ -28,9 +28,9 @@ int32_t PrivilegeValue(const std::vector<std::vector<int32_t>>& privileges, int3
 void PurchaseIndex::Build(const ShopConfigVO& table) {
     by_error_message = UniqueBy(table.money_message, &MoneyMessageVO::error_message_id);
     vip_dict = GroupBy(table.vip_privilege, &VipPrivilegeVO::index);
-    ForEachRow(table.vip_privilege, [&](const VipPrivilegeVO& privilege) {
+    for (const VipPrivilegeVO& privilege : table.vip_privilege) {
         if (privilege.vip_type == hero_shop_slots) hero_shop_num = ItemAt(privilege.num, 0).ToInt();
-    });
+    }
     lucky_gifts_pools = GroupBy(table.lucky_gifts_optional_pool, &LuckyGiftsOptionalPoolVO::pool_id);
     lucky_pools = GroupBy(table.lucky_optional_pool, &LuckyOptionalPoolVO::pool_id);
     hero_privileges = UniqueBy(table.hero_privileges, &HeroPrivilegesVO::level);

@@ -3,11 +3,11 @@
 namespace game {
 
 void RaidIndex::Build(const RaidConfigVO& table) {
-    ForEachRow(table.raid_phases, [&](const RaidPhases& row) {
+    for (const RaidPhases& row : table.raid_phases) {
         RaidLevelVO& level = levels[row.level];
         level.level = row.level;
         level.phase_dict[row.difficulty].push_back(row.phase);
-    });
+    }
 }
 
 int32_t RaidConfigManager::GetSelectMinNum(int32_t index, int32_t level, int32_t phase,

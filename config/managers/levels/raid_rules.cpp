@@ -20,12 +20,12 @@ const RaidPhases* MissingBefore(const RaidConfigVO& raids, const RaidPhases& pha
                                 const std::vector<int32_t>& won) {
     const RaidPhases *before = nullptr, *last_of_easier = nullptr;
     bool is_found = false;
-    ForEachRow(raids.raid_phases, [&](const RaidPhases& row) {
+    for (const RaidPhases& row : raids.raid_phases) {
         if (row.difficulty == phase.difficulty - 1) last_of_easier = &row;
-        if (row.difficulty != phase.difficulty || is_found) return;
+        if (row.difficulty != phase.difficulty || is_found) continue;
         is_found = &row == &phase;
         if (!is_found) before = &row;
-    });
+    }
     if (!before) before = last_of_easier;
     const auto is_won = [&](const RaidPhases& row) { return Has(won, BattleOf(raids, row)); };
     return before && !is_won(*before) && !is_won(phase) ? before : nullptr;

@@ -6,10 +6,12 @@ void StoneIndex::Build(const StoneConfigVO& table) {
     hero_stone_dict = LastBy(table.stone, &Stone::hero_id);
     store_cell_dict = GroupBy(table.stone_cell, &StoneCell::stone_id);
     stone_skill_level = GroupBy(table.skill_level, &StoneSkillLevel::id);
-    ForEachRow(table.jade_fixed_buff_pool,
-               [&](const StoneJadeFixedBuffPool& buff) { buff_pool_dict[buff.pool_id].push_back(buff.id); });
-    ForEachRow(table.jade_shape_type,
-               [&](const StoneJadeShapeType& row) { jade_shape_type[row.shape_type][row.type] = &row; });
+    for (const auto& [id, buff] : table.jade_fixed_buff_pool) {
+        buff_pool_dict[buff.pool_id].push_back(buff.id);
+    }
+    for (const StoneJadeShapeType& row : table.jade_shape_type) {
+        jade_shape_type[row.shape_type][row.type] = &row;
+    }
 }
 
 int32_t StoneConfigManager::GetStoneSkillLevelMax(int32_t skill_id) const {

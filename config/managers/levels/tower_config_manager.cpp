@@ -5,9 +5,9 @@ namespace game {
 void TowerIndex::Build(const TowerConfigVO& table) {
     for (const tolvi::Rows<TowerDoubleNextStepPathVO>& nodes : table.double_next_step_path) {
         tolvi::Rows<TowerNextStepPathVO>& team_nodes = team_next_step_path.emplace_back();
-        ForEachRow(nodes, [&](const TowerDoubleNextStepPathVO& node) {
+        for (const TowerDoubleNextStepPathVO& node : nodes) {
             team_nodes.Add() = {node.chapter, node.level, node.choose_id, node.next_step_path};
-        });
+        }
     }
 }
 

@@ -3,7 +3,9 @@
 namespace game {
 
 void AnnalIndex::Build(const AnnalConfigVO& table) {
-    ForEachRow(table.annal_hero, [&](const AnnalHero& hero) { skins.Add(hero.skin_id); });
+    for (const auto& [id, hero] : table.annal_hero) {
+        skins.Add(hero.skin_id);
+    }
     states = GroupBy(table.annal_state, &AnnalState::hero_config_id);
 }
 

@@ -4,8 +4,9 @@ namespace game {
 
 void BattlePassIndex::Build(const BattlePassConfigVO& table) {
     std::vector<int32_t> reached_at;
-    ForEachRow(table.battlepass,
-               [&](const BattlePassInfo& level) { reached_at.push_back(level.exp_level_up); });
+    for (const BattlePassInfo& level : table.battlepass) {
+        reached_at.push_back(level.exp_level_up);
+    }
     for (size_t level = 0; level < reached_at.size(); ++level) {
         const int32_t exp = reached_at[level];
         const int32_t half_below = level == 0 ? 0 : (exp - reached_at[level - 1]) / 2;

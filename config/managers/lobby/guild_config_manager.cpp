@@ -5,9 +5,9 @@
 namespace game {
 
 void GuildIndex::Build(const GuildConfigVO& table) {
-    ForEachRow(table.dialogue, [&](const GuildRedPackDialogueVO& line) {
+    for (const GuildRedPackDialogueVO& line : table.dialogue) {
         if (std::vector<int32_t>* ids = dialogue_ids.Find(line.type)) ids->push_back(line.id);
-    });
+    }
 }
 
 const GuildSkillTree* GuildConfigManager::GetGuildSkillTreeBySkillId(std::string_view skill_id) const {

@@ -27,12 +27,12 @@ void PlayerIndex::Build(const PlayerConfigVO& table) {
     trophy_dict = UniqueBy(table.trophy, &TrophyConfigVO::index);
     trophy_map = GroupBy(table.trophy, &TrophyConfigVO::id);
     illustrated_fetters_dict = UniqueBy(table.illustrated_fetters, &IllustratedFettersVO::fetter_id);
-    ForEachRow(table.lineup, [&](const LineupConfigVO& lineup) {
+    for (const LineupConfigVO& lineup : table.lineup) {
         if (lineup.type == battle_lineup) level_recommond_hero_dict[lineup.chapter].push_back(&lineup);
-    });
-    ForEachRow(table.loft, [&](int32_t id, const LoftConfigVO& item) {
+    }
+    for (const auto& [id, item] : table.loft) {
         (item.type == ornament ? loft_ornament_list : loft_hero_skin_list).push_back(id);
-    });
+    }
 }
 
 bool PlayerConfigManager::GetIsOpenFunction(int32_t type, int32_t level, std::string* tips) const {

@@ -68,7 +68,9 @@ struct SoundIndex {
     tolvi::OrderedMap<std::string, int32_t> soundIDToKey;
 
     void Build(const SoundConfigVO& table) {
-        ForEachRow(table.sound_list, [&](const SoundVO& sound) { soundIDToKey[sound.id] = sound.index; });
+        for (const SoundVO& sound : table.sound_list) {
+            soundIDToKey[sound.id] = sound.index;
+        }
     }
 };
 

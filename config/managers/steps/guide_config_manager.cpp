@@ -5,10 +5,12 @@ namespace game {
 void GuideConfigManager::InitButtonDict(GuideGameMode mode, int32_t group) {
     const bool in_hall = mode == GuideGameMode::main;
     buttons_.Clear();
-    ForEachRow(in_hall ? Data().mainstep : Data().step, [&](const GuideStepVO& step) {
-        if (!in_hall && step.group != group) return;
-        ForEachRow(step.finishs, [&](const GuideFinishVO& finish) { buttons_.AddTouched(finish); });
-    });
+    for (const GuideStepVO& step : in_hall ? Data().mainstep : Data().step) {
+        if (!in_hall && step.group != group) continue;
+        for (const GuideFinishVO& finish : step.finishs) {
+            buttons_.AddTouched(finish);
+        }
+    }
 }
 
 }  // namespace game

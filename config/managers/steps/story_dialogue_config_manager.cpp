@@ -3,7 +3,9 @@
 namespace game {
 
 void StoryDialogueIndex::Build(const StoryDialogueConfigVO& table) {
-    ForEachRow(table.step, [&](const StoryDialogueStepVO& step) { buttons.AddTouched(step); });
+    for (const auto& [id, step] : table.step) {
+        buttons.AddTouched(step);
+    }
 }
 
 }  // namespace game

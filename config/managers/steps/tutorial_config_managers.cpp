@@ -45,7 +45,9 @@ bool TutorialBaseConfigManager::GetIsOpenTutorial(TutorialType type, bool is_cha
 void TutorialBaseConfigManager::InitButtonDict(TutorialType type, bool is_channel) {
     buttons_.Clear();
     if (const tolvi::Rows<StepVO>* steps = GetStepData(type, is_channel)) {
-        ForEachRow(*steps, [&](const StepVO& step) { buttons_.AddClicked(step); });
+        for (const StepVO& step : *steps) {
+            buttons_.AddClicked(step);
+        }
     }
 }
 
@@ -63,17 +65,19 @@ const std::vector<int32_t>* TutorialBaseConfigManager::GetButtonFunctionList(Tut
 
 void TutorialBattleConfigManager::InitButtonDict() {
     buttons_.Clear();
-    ForEachRow(Data().step, [&](const TutorialStepVO& step) {
-        ForEachRow(step.finishs, [&](const TutorialFinishVO& finish) { buttons_.AddClicked(finish); });
-    });
+    for (const auto& [id, step] : Data().step) {
+        for (const TutorialFinishVO& finish : step.finishs) {
+            buttons_.AddClicked(finish);
+        }
+    }
 }
 
 void TutorialMainIndex::Build(const TutorialMainConfigVO& table) {
-    ForEachRow(table.step, [&](const StepMainVO& step) {
+    for (const StepMainVO& step : table.step) {
         const auto type = static_cast<TutorialType>(step.steptype);
         if (type == TutorialType::MAIN) main_groups.Add(step.group);
         if (type == TutorialType::RAID) raid_groups.Add(step.group);
-    });
+    }
 }
 
 const std::vector<int32_t>& TutorialMainConfigManager::GetTutorialGroup(TutorialType type) const {
@@ -82,7 +86,9 @@ const std::vector<int32_t>& TutorialMainConfigManager::GetTutorialGroup(Tutorial
 
 void TutorialMainConfigManager::InitButtonDict() {
     buttons_.Clear();
-    ForEachRow(Data().step, [&](const StepMainVO& step) { buttons_.AddClicked(step); });
+    for (const StepMainVO& step : Data().step) {
+        buttons_.AddClicked(step);
+    }
 }
 
 }  // namespace game

@@ -20,12 +20,12 @@ struct BackgroundDownloadsTest : ScreenTest {
         HostSettings::Set({});
     }
 
-    void Publish(const std::vector<std::string>& pictures) {
+    void Publish(const std::vector<std::string>& pictures, int64_t size = 10) {
         ImageMainfestVO list;
         for (const std::string& name : pictures) {
             ImageFileVO& file = list.files.Add(name);
             file.path = name;
-            file.file_size = 10;
+            file.file_size = size;
         }
         server.Serve("/pictures", {.body = std::string(engine::AsText(FileOf(list)))});
         bool is_loaded = false;
@@ -79,6 +79,47 @@ TEST_F(BackgroundDownloadsTest, PicturesGoOnAfterABreak) {
     }));
     EXPECT_FLOAT_EQ(downloads.DownloadProgress(), 1);
     EXPECT_THAT(runs, testing::ElementsAre(true, false, true, false));
+}
+
+TEST_F(BackgroundDownloadsTest, GivesUpAPictureThatTheHostLacks) {
+    std::atomic<int> asked = 0;
+    const std::string folder = "/brenkvale/publish_art_image_resource/" + DEFINE::BRANCE_NAME.Get() + "/";
+    server.ServeWith(folder + "there", [](const auto&) -> test::HttpServer::Reply {
+        return {.status = 200, .body = "0123456789"};
+    });
+    server.ServeWith(folder + "gone", [&](const auto&) -> test::HttpServer::Reply {
+        ++asked;
+        return {.status = 404, .body = ""};
+    });
+    Publish({"there", "gone"});
+    downloads.Init();
+    for (int round = 1; round <= 12; ++round) {
+        const int before = asked;
+        runtime.Frame(400);  // longer than any pause
+        if (!DownloadUntil([&] { return asked > before && downloads.GetIsDownloadStop(); })) break;
+    }
+    EXPECT_LE(asked, 3) << "it asks without end";
+    EXPECT_FALSE(downloads.IsNeedDownloadFiles()) << "the hall shows its button for downloads for ever";
+}
+
+// Whatever is fetched then is fetched for nothing, again and again.
+TEST_F(BackgroundDownloadsTest, AFullDiskPausesThem) {
+    std::atomic<int> asked = 0;
+    server.ServeWith("/brenkvale/publish_art_image_resource/" + DEFINE::BRANCE_NAME.Get() + "/large",
+                     [&](const auto&) -> test::HttpServer::Reply {
+                         ++asked;
+                         return {.body = "0123456789"};
+                     });
+    Publish({"large"}, int64_t{1} << 60);
+    downloads.Init();
+    ASSERT_TRUE(DownloadUntil([&] { return downloads.GetPauseDownload(); }));
+    EXPECT_TRUE(downloads.TakeLackOfSpace());
+    EXPECT_FALSE(downloads.TakeLackOfSpace()) << "told once";
+    EXPECT_TRUE(downloads.IsNeedDownloadFiles());
+    EXPECT_EQ(asked, 0);
+    downloads.SetPauseDownload(false);  // he thinks that he has cleaned up
+    EXPECT_TRUE(DownloadUntil([&] { return downloads.GetPauseDownload(); }));
+    EXPECT_TRUE(downloads.TakeLackOfSpace());
 }
 
 }  // namespace

@@ -81,12 +81,16 @@ TEST(BattleEnd, TellsWhetherADuelWasLostWithACrystalLeft) {
     TestBattle battle({.mode = GameMode::pvp_1v1, .players = 2});
     battle.Do([] {
         auto& rules = PVPGameDataInBattleManager::Instance();
-        BattleEnd race{.exit = ExitGameType::Lose}, crystal = race;
-        race.TakeStatistics();
-        EXPECT_EQ(race.why_lost, BattleEnd::lost_race);
-        rules.current_blue_hp = rules.current_red_hp = 0;
-        crystal.TakeStatistics();
-        EXPECT_EQ(crystal.why_lost, "");
+        const auto why_lost = [&](int32_t blue, int32_t red) {
+            rules.current_blue_hp = blue;
+            rules.current_red_hp = red;
+            BattleEnd end{.exit = ExitGameType::Lose};
+            end.TakeStatistics();
+            return end.why_lost;
+        };
+        EXPECT_EQ(why_lost(5, 5), BattleEnd::lost_race);
+        EXPECT_EQ(why_lost(0, 5), "");
+        EXPECT_EQ(why_lost(0, -2), BattleEnd::tie);
     });
 }
 

@@ -259,8 +259,26 @@ TEST_F(ChatDataManagerTest, EachClimbHasItsOwnTalk) {
     Hear(Line(ChatChannels::GetTowerCommonChannelID(), "to ben", {.session_id = self}));
     climb_on("with ben");
     EXPECT_THAT(said(), ElementsAre("to ben"));
+    const auto unread = [&] { return chats.UnreadOf(ChatDataManager::climb_unread); };
+    EXPECT_EQ(unread(), 0);
+    Hear(Line(ChatChannels::GetTowerCommonChannelID(), "from ben", {.session_id = ben}));
+    EXPECT_EQ(unread(), 1);
     climb_on("with carl");
     EXPECT_THAT(said(), IsEmpty());
+    EXPECT_EQ(unread(), 0);
+}
+
+// After a battle he comes back into it.
+TEST_F(ChatDataManagerTest, ARoomKeepsItsWordsAsLongAsItIsTheSame) {
+    const auto come_into = [&](int32_t room) {
+        BattleReadyManager::Instance().room_id = room;
+        chats.JoinLobbyRoomChannel(RecordChatGameMode::gve);
+        return TextsOf(chats.GetCommonMessageData(ChatList::LobbyRoom));
+    };
+    come_into(5);
+    Hear(Line(chats.GetLobbyRoomChannelID(), "ready?", {.session_id = ben}));
+    EXPECT_THAT(come_into(5), ElementsAre("ready?"));
+    EXPECT_THAT(come_into(6), IsEmpty());
 }
 
 TEST_F(ChatDataManagerTest, GuildsSayWhatTheirMarksMean) {

@@ -9,6 +9,7 @@
 #include "app/text/text_of.h"
 #include "app/tutorials/tutorial_events.h"
 #include "base/storage/file_system.h"
+#include "net/messages/account.h"
 #include "tests/app/road/client_test.h"
 #include "ui/settings/security_popups.h"
 
@@ -156,23 +157,34 @@ TEST_F(LastSignInRoadTest, WhoDeletesHisAccountIsNotSignedInAgain) {
     EXPECT_EQ(LoginDB().GetLastAccount(), nullptr);
 }
 
+// Else he would throw out who plays there now, perhaps he himself.
+TEST_F(LastSignInRoadTest, WhoseAccountIsUsedElsewhereIsNotSignedInByItself) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    Servers().Game().Send(Say(S2C_MESSAGE_TYPE::KICK_ERROR, {.error_code = 2}));
+    ASSERT_TRUE(Await([] { return !Message().empty(); }));
+    Touch(MainSceneCanvasUI::Instance()->error_ui->close_button);
+    EXPECT_TRUE(runtime.QuitAsked() && Game::RestartAsked());
+    EXPECT_TRUE(engine::Preferences::Shared().Has("waitsForPress")) << "as the next start reads it";
+}
+
 // No file can grow any more.
-struct FullDisk {
-    FullDisk() {
+struct RefusingDisk {
+    RefusingDisk() {
         std::signal(SIGXFSZ, SIG_IGN);
         getrlimit(RLIMIT_FSIZE, &before);
         const rlimit none{0, before.rlim_max};
         setrlimit(RLIMIT_FSIZE, &none);
     }
-    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before); }
+    ~RefusingDisk() { setrlimit(RLIMIT_FSIZE, &before); }
     rlimit before{};
 };
 
-TEST_F(SignInTest, AFullDiskIsToldAndLosesNothing) {
+TEST_F(SignInTest, ADiskThatRefusesIsToldAndLosesNothing) {
     {
-        const FullDisk disk;
+        const RefusingDisk disk;
         Start();
-        EXPECT_EQ(Play(), "设备的存储空间不足，暂时无法保存。请清理一些空间。");
+        EXPECT_EQ(Play(), "暂时无法保存。") << "there is space";
         Touch(LogoSceneCanvasUI::Instance()->common_tips_ui->close_button);
         EXPECT_EQ(Play(), "");
         EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));

@@ -64,6 +64,54 @@ TEST_F(StartTest, LeadsAnotherPlayerIntoTheSameHall) {
     EXPECT_TRUE(Settle());
 }
 
+// Until the host is mended.
+void CloseTheServers(test::HttpServer& http, const nlohmann::json& notice) {
+    http.Spoil("config/publish", [](HttpReply& reply) {
+        auto config = nlohmann::json::parse(reply.body);
+        config["maintenance"] = "closed.json";
+        reply.body = config.dump();
+    });
+    http.Serve("/closed.json", {.body = notice.dump()});
+}
+
+// Whatever has failed, the next try begins with how things are now.
+TEST_F(StartTest, AfterAFailureHeHearsOfAMaintenance) {
+    auto& http = Servers().Http();
+    http.Spoil("hero_config", [](HttpReply& reply) { reply = {.status = 404}; });
+    Start();
+    ASSERT_NE(Play(), "");
+    http.Mend();
+    CloseTheServers(http, {{"title", "维护"}, {"content", "中午再来。"}});
+    const LogoSceneCanvasUI& screens = *LogoSceneCanvasUI::Instance();
+    Touch(screens.downloadErrorUI->btn_confirm);
+    ASSERT_TRUE(Await([&] { return screens.declareUI.Active(); }));
+    EXPECT_EQ(screens.declareUI->desc_text->Value(), "中午再来。");
+    http.Mend();
+    Touch(screens.declareUI->btn_close);
+    EXPECT_TRUE(screens.logoProgressUI->Visible());
+    EXPECT_EQ(Play(), "");
+    EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
+}
+
+// The host has new files since the client has read which there are.
+TEST_F(StartTest, GoesOnWithTheFilesOfARelease) {
+    auto& http = Servers().Http();
+    http.Spoil("mainfest_config", [](HttpReply& reply) {
+        auto list = nlohmann::json::parse(reply.body);
+        for (auto& file : list["files"]) {
+            if (file["path"].get<std::string>().ends_with("hero_config.bytes"))
+                file["md5"] = "of an older one";
+        }
+        reply.body = list.dump();
+    });
+    Start();
+    ASSERT_NE(Play(), "");
+    http.Mend();
+    Touch(LogoSceneCanvasUI::Instance()->downloadErrorUI->btn_confirm);
+    EXPECT_EQ(Play(), "");
+    EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
+}
+
 TEST_F(StartTest, FetchesANewClientWhenThisOneIsTooOld) {
     std::string shown;
     engine::NativeCalls::Shared().Define("AutoUpApkInstall", [&](std::string_view package) {
@@ -71,17 +119,11 @@ TEST_F(StartTest, FetchesANewClientWhenThisOneIsTooOld) {
         return std::string();
     });
     auto& http = Servers().Http();
-    http.Spoil("config/publish", [](HttpReply& reply) {
-        auto config = nlohmann::json::parse(reply.body);
-        config["maintenance"] = "too_old.json";
-        reply.body = config.dump();
-    });
-    http.Serve("/too_old.json", {.body = nlohmann::json({{"title", "新版本"},
-                                                         {"content", "请更新游戏。"},
-                                                         {"is_fixed", true},
-                                                         {"jump_type", 3},
-                                                         {"jump_params", http.Url("/v2/client.deb")}})
-                                             .dump()});
+    CloseTheServers(http, {{"title", "新版本"},
+                           {"content", "请更新游戏。"},
+                           {"is_fixed", true},
+                           {"jump_type", 3},
+                           {"jump_params", http.Url("/v2/client.deb")}});
     http.Serve("/v2/client.deb", {.body = "a new client"});
     Start();
     const LogoSceneCanvasUI& screens = *LogoSceneCanvasUI::Instance();

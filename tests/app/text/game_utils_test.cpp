@@ -165,9 +165,9 @@ TEST_F(GameUtilsTest, HoursAndDays) {
 }
 
 TEST_F(GameUtilsTest, ChatTimes) {
-    const int64_t present = GameUtils::GetCurrentSecond();
-    const std::tm today = GameUtils::GetDateTime(present);
-    const int64_t noon = At(today.tm_year + 1900, today.tm_mon + 1, today.tm_mday, 12);
+    const int64_t noon = At(2026, 9, 18, 12);
+    now = noon * 1000;  // whatever the device's clock says
+    const std::tm today = GameUtils::GetDateTime(noon);
     constexpr int64_t day = 86'400;
     EXPECT_EQ(GameUtils::GetChatTimeDesc(noon, 0), "12:00");
     EXPECT_EQ(GameUtils::GetChatTimeDesc(noon, noon - 299), "");

@@ -1,6 +1,8 @@
 #include "base/storage/download_manager.h"
 
 #include <atomic>
+#include <chrono>
+#include <filesystem>
 #include <gtest/gtest.h>
 #include <latch>
 #include <map>
@@ -237,8 +239,14 @@ TEST_F(DownLoadManagerThreads, CachedFilesFollowTheirAddresses) {
     EXPECT_TRUE(cache.HasCache("taken"));
 
     engine::MakeFolder(cache.CacheFolider() + "folder");
-    cache.ClearAllCache();
+    namespace fs = std::filesystem;
+    const std::string oldest = cache.UrlToFilePath("newer");
+    fs::last_write_time(oldest, fs::last_write_time(oldest) - std::chrono::hours(1));
+    cache.KeepLatest(2);  // of three files with a byte each
     EXPECT_FALSE(cache.HasCache("newer"));
+    EXPECT_TRUE(cache.HasCache("taken"));
+    cache.ClearAllCache();
+    EXPECT_FALSE(cache.HasCache("taken"));
     EXPECT_TRUE(engine::DeleteFolder(cache.CacheFolider()));
     cache.ClearAllCache();
     // Written again where the folder is gone.

@@ -149,7 +149,7 @@ TEST_F(EquipmentMerge, ItemsAreSoldFromTheBackpackAndFromHeroes) {
         player.player_skill.skill_type = 0;
         EXPECT_EQ(Shop::PatchSellStoreEquipment(1, {0, others[1]}), Refusal::none);
     });
-    EXPECT_EQ(player.gold(), 155);
+    EXPECT_EQ(player.gold(), 165);
     EXPECT_THAT(Backpack(), IsEmpty());
     EXPECT_EQ(hero->equipment_backpack.Count(), 0);
 }

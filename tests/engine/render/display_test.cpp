@@ -84,13 +84,14 @@ TEST_F(WindowTest, TellsOfPointerAndTouches) {
     Push(SDL_MOUSEMOTION, [](SDL_Event& event) { event.motion.x = 30, event.motion.y = 40; });
     Input input = window_->TakeInput();
     EXPECT_TRUE(input.pressed && input.held && !input.released);
-    EXPECT_EQ(input.pointer, (Vec2{30, 60})) << "y grows upwards";
+    EXPECT_EQ(input.pointer, (Vec2{10, 80})) << "y grows upwards";
     ASSERT_EQ(input.touches.size(), 1u);
     EXPECT_EQ(input.touches[0].phase, Touch::Phase::Began);
 
     input = window_->TakeInput();
     EXPECT_TRUE(!input.pressed && input.held && !input.released);
-    EXPECT_EQ(input.touches[0].phase, Touch::Phase::Held);
+    EXPECT_EQ(input.pointer, (Vec2{30, 60})) << "the press stays where it was made";
+    EXPECT_EQ(input.touches[0].phase, Touch::Phase::Moved);
 
     Button(SDL_MOUSEBUTTONUP, 30, 40);
     Push(SDL_MOUSEWHEEL, [](SDL_Event& event) { event.wheel.preciseY = -1; });
@@ -113,16 +114,18 @@ TEST_F(WindowTest, TellsOfKeysTextAndClosing) {
     };
     press(SDLK_LEFT, KMOD_LSHIFT);
     press(SDLK_v, KMOD_RCTRL);
-    press(SDLK_KP_ENTER, 0);
     press(SDLK_F5, 0);
+    press(SDLK_KP_ENTER, 0);
     Push(SDL_TEXTINPUT, [](SDL_Event& event) { std::strcpy(event.text.text, "守"); });
     Push(SDL_TEXTINPUT, [](SDL_Event& event) { std::strcpy(event.text.text, "护"); });
     Push(SDL_QUIT, [](SDL_Event&) {});
-    const Input input = window_->TakeInput();
+    Input input = window_->TakeInput();
     ASSERT_EQ(input.keys.size(), 3u);
     EXPECT_TRUE(input.keys[0].key == Key::Left && input.keys[0].shift && !input.keys[0].control);
     EXPECT_TRUE(input.keys[1].key == Key{'v'} && input.keys[1].control);
     EXPECT_EQ(input.keys[2].key, Key::Enter);
+    EXPECT_EQ(input.text, "") << "Enter may have led to another field";
+    input = window_->TakeInput();
     EXPECT_EQ(input.text, "守护");
     EXPECT_TRUE(input.close_asked);
     EXPECT_EQ(window_->TakeInput().text, "");

@@ -4,6 +4,7 @@
 
 #include "engine/ui/drop_down.h"
 #include "engine/ui/look.h"
+#include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
 #include "tests/engine/ui/ui_test.h"
 
@@ -95,6 +96,18 @@ TEST_F(ControlTest, SlidersFollowTheFinger) {
     slider.SetValueSilently(3);
     EXPECT_THAT(story, testing::ElementsAre(5, 10, 4));
     EXPECT_EQ(slider.Value(), 3);
+}
+
+TEST_F(ControlTest, WhoPullsTheListBeginsOnASliderWithoutSettingIt) {
+    ScrollView& view = Put<ScrollView>(root, "view", {100, 100, 300, 100});
+    SceneObject& content = SceneObject::Make("content", view.Object());
+    content.Add<Area>(AreaLayout{.size = {300, 400}});
+    Slider& slider = AddWidget<Slider>(content, "slider", AreaLayout::Fill(), 1.0f);
+    runtime.Frame();
+    for (int y = 120; y < 180; y += 20) Hold({200, static_cast<float>(y)});
+    Hover({200, 180});
+    EXPECT_EQ(slider.Value(), 1);
+    EXPECT_GT(view.Offset().y, 0);
 }
 
 TEST_F(ControlTest, DropDownsOpenInFrontOfTheCanvas) {

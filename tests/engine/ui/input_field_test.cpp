@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/ui/look.h"
 #include "tests/engine/ui/ui_test.h"
 
 namespace engine {
@@ -71,6 +72,21 @@ TEST_F(InputFieldTest, SelectsCutsAndPastes) {
     Control('a');
     Press(Key::Delete);
     EXPECT_EQ(field.Value(), "");
+}
+
+// A dialog that opens with its field ready to be typed in.
+TEST_F(InputFieldTest, ADoubleTapOnWhatHasOpenedItLeavesItTheFocus) {
+    auto& rename = Put<Button>(root, "rename", {600, 100, 100, 44}, "rename");
+    rename.clicked.Add([&] {
+        Put<look::Panel>(root, "dialog", {500, 50, 300, 300});
+        field.Focus();
+    });
+    Tap({650, 120});
+    Tap({650, 120});
+    EXPECT_TRUE(field.Focused());
+    WaitForNextTap();
+    Tap({650, 120});
+    EXPECT_FALSE(field.Focused());
 }
 
 TEST_F(InputFieldTest, KeepsToItsContent) {
@@ -163,6 +179,10 @@ TEST_F(InputFieldTest, ShowsWhatIsBeingComposed) {
     display.Feed({.composing = "s"});
     runtime.Frame();
     EXPECT_EQ(field.Value(), "") << "it takes the place of what was selected";
+    display.Feed({.composing = "ni hao"});
+    runtime.Frame();
+    Tap({800, 500});
+    EXPECT_EQ(field.Value(), "ni hao") << "who sends it before it is a word loses nothing";
 }
 
 }  // namespace

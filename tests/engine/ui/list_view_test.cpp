@@ -1,5 +1,6 @@
 #include "engine/ui/list_view.h"
 
+#include <gmock/gmock.h>
 #include <set>
 
 #include "engine/core/log.h"
@@ -382,6 +383,36 @@ TEST_F(ListViewTest, ButtonsOnRowsMeanTheItemThatIsSeen) {
     list.ScrollTo(70);
     Tap({200, 350});
     EXPECT_EQ(clicks, (std::vector{0, 71})) << "a pull clicks nothing";
+}
+
+// Two ask for friendship: who refuses the first one by a double tap hasn't read the second.
+TEST_F(ListViewTest, ADoubleTapDoesNotAnswerTheNextItem) {
+    ListView& list = MakeList();
+    std::vector<int> people = {1, 2, 3};
+    std::vector<int> refused;
+    SceneObject& row = list.AddTemplate("row", 100);
+    AddWidget<Button>(row, "refuse", AreaLayout::Fill(), "refuse");
+    list.draw = [&](SceneObject& row, int index) {
+        auto& button = *row.GetBelow<Button>();
+        button.clicked.Clear();
+        button.clicked.Add([&, index] {
+            refused.push_back(people[static_cast<size_t>(index)]);
+            people.erase(people.begin() + index);
+            list.SetCount(static_cast<int>(people.size()));
+        });
+    };
+    list.SetCount(3);
+    runtime.Frame();
+    Tap({200, 450});
+    Tap({200, 450});
+    EXPECT_THAT(refused, testing::ElementsAre(1));
+    WaitForNextTap();
+    // The answer may also come while he presses.
+    Hold({200, 450});
+    people.erase(people.begin());
+    list.SetCount(1);
+    Hover({200, 450});
+    EXPECT_THAT(refused, testing::ElementsAre(1));
 }
 
 TEST_F(ListViewTest, MistakesLeaveALineInTheLog) {

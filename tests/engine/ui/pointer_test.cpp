@@ -65,6 +65,18 @@ TEST_F(PointerTest, ADoubleTapDoesNotPressWhatHasOpened) {
     }
 }
 
+// As a battle's field does, where a touch opens the panel of a hero.
+TEST_F(PointerTest, NorDoesItWhenWhatWasTouchedIsNoWidget) {
+    int sold = 0;
+    Tap({150, 125});
+    Put<Button>(root, "sell", {100, 100, 100, 50}, "sell").clicked.Add([&] { ++sold; });
+    Tap({150, 125});
+    EXPECT_EQ(sold, 0);
+    WaitForNextTap();
+    Tap({150, 125});
+    EXPECT_EQ(sold, 1);
+}
+
 TEST_F(PointerTest, HitsTheForemostThatBlocksTouches) {
     SceneObject& back = Put<Panel>(root, "back", {0, 0, 400, 400}).Object();
     SceneObject& front = Put<Panel>(root, "front", {100, 100, 100, 100}).Object();
@@ -181,6 +193,7 @@ TEST_F(PointerTest, TellsOfHoldingAndLeaving) {
 
 struct LongPresses final : Component, PressTaker {
     bool is_taken = true;
+    void BeginPress() override {}
     bool HasTakenPress() const override { return is_taken; }
 };
 

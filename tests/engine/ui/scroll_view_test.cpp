@@ -76,6 +76,21 @@ TEST_F(ScrollViewTest, ATouchStopsItAndPressesNothing) {
     EXPECT_EQ(pressed, 1);
 }
 
+// Cards that can be pulled out of the list hear of drags before it does.
+TEST_F(ScrollViewTest, ATouchOnWhatTakesDragsItselfStopsItToo) {
+    Area::Of(content.Object())->SetFit(Area::Fit::Height);
+    for (int i = 0; i < 60; ++i) AddRow();
+    runtime.Frame();
+    for (int y = 110; y < 330; y += 30) Hold({200, static_cast<float>(y)});
+    Hover({200, 330});
+    for (SceneObject* row : content.Object().Children())
+        row->Add<PointerListener>().On(PointerStep::Drag).Add([](const PointerEvent&) {});
+    Hold({200, 250});
+    const float touched = Top();
+    for (int i = 0; i < 6; ++i) Hold({200, 250});
+    EXPECT_EQ(Top(), touched);
+}
+
 TEST_F(ScrollViewTest, OneWithinAnotherTakesDragsAlongItsOwnAxis) {
     Area::Of(content.Object())->SetFit(Area::Fit::Height);
     ScrollView& strip =

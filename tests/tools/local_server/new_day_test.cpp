@@ -3,7 +3,9 @@
 #include <chrono>
 #include <gmock/gmock.h>
 
+#include "net/messages/account.h"
 #include "net/messages/gve.h"
+#include "net/messages/items.h"
 #include "net/messages/mgve.h"
 #include "net/messages/pvp.h"
 #include "net/messages/raid_alone.h"
@@ -25,6 +27,20 @@ TEST_F(Together, HearAtMidnightWhatPagesShowByDayOrWeek) {
                 testing::IsSupersetOf({answer::BATTLEPASS_INFO.id, answer::GVE_INFO.id, answer::MGVE_INFO.id,
                                        answer::PVP_2V2_INFO.id, answer::RAID_PROGRESS.id,
                                        answer::STORY_INFO.id, answer::TOWER_CHALLENGE_INFO.id}));
+}
+
+TEST_F(Together, GetWhatAWeekBringsThoughTheyStay) {
+    players.Change([&](Changes& all) {
+        all.Of(anna.id).character.peerage_info.peerage_level = 2;
+        all.Of(anna.id).character.weekly_limit_info[1] = 500;
+        all.Of(anna.id, Kept<C2S_IntHolder>{"battles"}) = {};  // no week so far
+    });
+    --service.Remember<KnownDay>().day;
+    anna.Listen();
+    Pass(std::chrono::milliseconds(33));
+    EXPECT_THAT(anna.Listen(),
+                testing::IsSupersetOf({answer::UPDATE_USER_DATA.id, answer::RESOURCES_CHANGE.id}));
+    EXPECT_TRUE(players.Find(anna.id)->character.weekly_limit_info.Empty());
 }
 
 }  // namespace

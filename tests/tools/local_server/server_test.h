@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "base/serialization/byte_buf.h"
+#include "config/records/mode_campaigns.h"
 #include "tools/local_server/game_service.h"
 #include "tools/pack_content/sample_content.h"
 
@@ -31,6 +32,12 @@ inline S2C_MessageVO ReplyOf(const far_end::GameServer::Bytes& bytes) {
     return S2C_MessageVO(type, time, buffer);
 }
 
+// As if the present season were the one after it.
+inline void BeginNextSeason(GameService& service) {
+    for (const PvpSeason& season : service.tables.Get<PVPLevelCampaignConfigVO>().pvp_season)
+        ++const_cast<PvpSeason&>(season).season_id;
+}
+
 inline NewPlayer SampleStart() {
     return NewPlayer(SampleContent().Resource("new_player.bytes"));
 }
@@ -42,6 +49,7 @@ class ServerTest : public testing::Test {
         players.BeginWith(SampleStart());
         anna = *players.Register("anna", "secret");
         service.tables = ServerTables(SampleContent());
+        service.rooms.wants_time = false;
     }
 
     Player Anna() const { return *players.Find(anna); }

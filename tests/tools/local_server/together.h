@@ -22,6 +22,7 @@ struct WithTables : testing::Test {
         players.BeginWith(SampleStart());
         service.tables = ServerTables(SampleContent());
         service.content = [](std::string_view path) { return SampleContent().Resource(path); };
+        service.rooms.wants_time = false;
     }
 
     Players players{""};

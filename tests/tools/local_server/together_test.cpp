@@ -276,7 +276,7 @@ TEST_F(Together, KeepTheirPlacesForAWhile) {
     EXPECT_GT(late.current_frame, 50 * 30);
     EXPECT_EQ(late.all_frame.size(), 2u) << "one tells that he was lost";
     ben.Part();
-    fight(50);
+    fight(110);
     EXPECT_TRUE(service.rooms.relay.Plays(ben.id));
     fight(20);
     EXPECT_FALSE(service.rooms.Of(ben.id));

@@ -322,6 +322,25 @@ TEST(PackContent, JoinsTheParts) {
     EXPECT_EQ(system.system.Find(1)->index, 5);
 }
 
+TEST(PackContent, SharesRowsAmongTheTablesOfAFolder) {
+    const Sources sources{
+        {"battle_spawns/common.json", R"({"enemys": {"wisp": {"hp": 7}}})"},
+        {"battle_spawns/g1.json", R"({"with": "common", "enemys": {"rat": {"hp": 5}}})"},
+        {"battle_spawns/g2.json", R"({"enemys": {"rat": {"hp": 6}}})"},
+    };
+    const PackedContent content = sources.Pack();
+    EXPECT_THAT(content.problems, ElementsAre());
+    const auto enemies = [&](std::string_view file) {
+        return TableOf<BattleSpawnsConfigVO>(content.Resource(file)).enemys.Keys();
+    };
+    EXPECT_THAT(enemies("battle_spawns/g1.bytes"), ElementsAre("rat", "wisp"));
+    EXPECT_THAT(enemies("battle_spawns/g2.bytes"), ElementsAre("rat"));
+
+    sources.Write("battle_spawns/g2.json", R"({"with": "nobody", "enemys": {}})");
+    EXPECT_THAT(sources.Pack().problems,
+                ElementsAre("battle_spawns/g2.json:1: with: there is no nobody beside it"));
+}
+
 TEST(PackContent, NamesBothPartsThatHaveTheSame) {
     const Sources sources{
         {"item.json", "{\"item\": {\n\"1\": {}}, \"quick_chat\": [[1]]}"},

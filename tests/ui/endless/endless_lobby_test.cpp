@@ -1,12 +1,16 @@
 #include <gmock/gmock.h>
 
+#include "app/states/current_state.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/player/function_opening.h"
+#include "app/stores/player/pop_up_queue.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/text/reward_lists.h"
 #include "app/trials/hear.h"
+#include "app/tutorials/tutorial_db_manager.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
+#include "engine/core/text.h"
 #include "net/messages/endless.h"
 #include "net/messages/items_records.h"
 #include "tests/battle/sample_tables.h"
@@ -229,6 +233,38 @@ TEST_F(EndlessLobbyTest, WhereNobodyWaitsThePlayerIsLedToARoomOfHisOwn) {
     game::Hear(answer::ENDLESS_GVE_GET_ROOM_LIST,
                {.list_type = static_cast<int32_t>(ROOMLIST_SELECTTYPE::CALL)});
     EXPECT_FALSE(is_led_to_others()) << "he has left";
+}
+
+TEST_F(EndlessLobbyTest, WhoIsAheadStandsAheadOnTheWay) {
+    Come(28);
+    EndlessMainUI& lobby = Open(1);
+    const auto pad_of = [&](int32_t wave) {
+        lobby.way->ShowPlayers({{.session_id = 5, .name = "云归处", .gve_level = 1, .wave_index = wave}});
+        const std::vector<EndlessWayStop*> stops = RowsIn<EndlessWayStop>(lobby.way->Object());
+        const auto found =
+            std::ranges::find_if(stops, [](const EndlessWayStop* stop) { return stop->player_gob.Active(); });
+        int32_t pad = 0;
+        EXPECT_TRUE(found != stops.end() && engine::ParseNumber((*found)->done_text->Value(), pad)) << wave;
+        return pad;
+    };
+    EXPECT_EQ(pad_of(12), 10);
+    EXPECT_EQ(pad_of(27), 10) << "nobody's name fits below the pad where both are";
+    EXPECT_EQ(pad_of(29), 30);
+    EXPECT_EQ(pad_of(49), 30);
+    EXPECT_EQ(pad_of(55), 50);
+}
+
+TEST_F(EndlessLobbyTest, WhoIsThereIsNotToldThatItHasOpened) {
+    Open(1);
+    Store<PopUpQueue>().anyUp_PopList.clear();
+    TutorialDBManager::Instance().SetTutorialResetValue(TutorialType::ENDLESS, 1);
+    const auto queued = [](std::string_view state) {
+        CurrentState::Set(state);
+        game::Hear(answer::GET_ALCHEMY_INFO, Store<CampaignProgress>().endlessInfo);
+        return Store<PopUpQueue>().anyUp_PopList.size();
+    };
+    EXPECT_EQ(queued("GAME_STATE_ENDLESS_MAIN"), 0u);
+    EXPECT_EQ(queued("GAME_STATE_MAIN"), 0u) << "nor later";
 }
 
 TEST_F(EndlessLobbyTest, TheBoardsTakeEachOthersPlace) {

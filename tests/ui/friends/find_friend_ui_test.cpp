@@ -74,6 +74,7 @@ TEST_F(FindFriendUITest, FindsPlayersByNamePageByPage) {
     WaitForNextTap();
     Press(RowIn<FriendAddItem>(found->Object())->add_button);
     EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::ADD_FRIEND.id));
+    found->Find("晚");
     answer(1, 2);
     EXPECT_FALSE(RowIn<FriendAddItem>(found->Object())->add_button->Interactable()) << "he is asked once";
     WaitForNextTap();
@@ -91,6 +92,7 @@ TEST_F(FindFriendUITest, TheCodeLeadsToThePlayer) {
         EXPECT_TRUE(page->scanning_fail_gob.Active()) << text;
     }
     EXPECT_THAT(sent, Not(Contains(C2S_MESSAGE_TYPE::USER_SIMPLE_PANNEL.id)));
+    page->ScanningResult("5");
     page->ScanningResult(" 90001 ");
     EXPECT_FALSE(page->scanning_fail_gob.Active());
     EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::USER_SIMPLE_PANNEL.id));

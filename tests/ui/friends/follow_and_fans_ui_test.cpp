@@ -117,6 +117,13 @@ TEST_F(FollowAndFansUITest, AnAnswerForTheOtherTabIsNotShown) {
     EXPECT_THAT(Seen(Page()), ElementsAre(2));
 }
 
+TEST_F(FollowAndFansUITest, ASlowAnswerIsShown) {
+    OpenWindow();
+    for (int tick = 0; tick < 80; ++tick) runtime.Frame(0.1);
+    Answer({Relation(1)}, 1);
+    EXPECT_THAT(Seen(Page()), ElementsAre(1));
+}
+
 TEST_F(FollowAndFansUITest, WhatCanBeDoneStandsOverTheRow) {
     OpenWindow();
     Answer({Relation(1), Relation(2, true)}, 2);

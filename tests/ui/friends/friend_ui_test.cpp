@@ -210,6 +210,20 @@ TEST_F(FriendUITest, ComesBackToThePageThatWasLeft) {
     EXPECT_EQ(Window().GetCurrentPage(), FriendUI::friends);
 }
 
+TEST_F(FriendUITest, WhoHasNoFriendsIsShownSomeWhoMayBecomeFriends) {
+    Store<Friends>().SetFriends({});
+    Window().Open(FriendUI::friends, 0);
+    EXPECT_EQ(Window().GetCurrentPage(), FriendUI::friends) << "somebody asks to be one";
+    Store<Friends>().friendApplyList.clear();
+    Window().Close();
+    Window().Open(FriendUI::friends, 0);
+    EXPECT_EQ(Window().GetCurrentPage(), FriendUI::find);
+    game::Hear(S2C_MESSAGE_TYPE::RECOMMOND_FRIENTS, {.players = {{.session_id = 90, .name = "晚舟"}}});
+    EXPECT_EQ(Window().member_sessionid, 90);
+    Press(Window().list_button);
+    EXPECT_EQ(Window().GetCurrentPage(), FriendUI::friends);
+}
+
 class FriendRowsTest : public RowTest {
   protected:
     static std::vector<S2C_FriendVO> Players() {

@@ -278,6 +278,7 @@ TEST_F(GuildMembersTest, HearsOfNewApplicantsWhileItLooksAtThem) {
     Open(GUILD_PAGE::INFO);
     GuildMembershipApplicationUI& page = *Main().guild_info_UI->guild_membership_application_UI;
     page.Open();
+    game::Hear(answer::GUILD_GET_GUILD_APPLY_LIST, {.total_page = 1, .current_page = 1});
     const auto hear_dots = [](int32_t has_applicants) {
         constexpr auto applications = static_cast<int32_t>(RedDotType::GUILD);
         game::Hear(answer::RED_DOT_PUSH,

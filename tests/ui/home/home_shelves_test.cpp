@@ -117,6 +117,7 @@ TEST_F(HomeShelvesTest, AHeroIsPutThereOrTakenAway) {
     game::Hear(answer::HOME_SET_SHOW_INFO_ERROR, {.error_code = 2341});
     EXPECT_TRUE(chooser.Visible());
     EXPECT_TRUE(chooser.change_button->Interactable()) << "he may try again";
+    chooser.ChangeClick();
     game::Hear(answer::HOME_SET_SHOW_INFO);
     EXPECT_FALSE(chooser.Visible());
     game::Hear(answer::HOME_SET_SHOW_INFO_HERO, {.index = 1, .hero_info = Hero(iron)});

@@ -101,6 +101,21 @@ TEST_F(AccountsTest, WhoHasSignedInIsWelcomedBackAndEntersByHimself) {
     EXPECT_EQ(identities, std::vector{pass});
 }
 
+TEST_F(AccountsTest, WhoWasShownOutEntersByHisPress) {
+    const int32_t ben = *Servers().GetPlayers().Register("ben2", "secret");
+    LoginDB::Instance().Login("ben2", "secret", Servers().GetPlayers().PassFor(ben),
+                              static_cast<int32_t>(E_LOGIN_TYPE::ACCOUNT));
+    LoginReturnGameUI::WaitForPress();
+    UserLoginUI& start = Start();
+    const Widget<LoginReturnGameUI>& greeting = start.loginUI->loginReturn;
+    ASSERT_TRUE(Await([&] { return greeting->Visible(); }));
+    for (int tick = 0; tick < 100; ++tick) runtime.Frame(0.1);
+    EXPECT_TRUE(greeting->Visible());
+    EXPECT_EQ(greeting->text_timer->Value(), "");
+    greeting->Open();
+    EXPECT_EQ(greeting->text_timer->Value(), "(5s)") << "only once";
+}
+
 TEST_F(AccountsTest, AnAccountFromTheListWhoseTokenIsRefusedLeadsToTheSignIn) {
     Servers().GetPlayers().Register("cleo", "secret");
     LoginDB::Instance().Login("cleo", "secret", "old", static_cast<int32_t>(E_LOGIN_TYPE::ACCOUNT));

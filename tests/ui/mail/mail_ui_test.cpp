@@ -152,5 +152,24 @@ TEST_F(MailTest, AnEmptyMailboxSaysSo) {
     EXPECT_THAT(sent, IsEmpty());
 }
 
+TEST_F(MailTest, AMarkWithEachListIsNoNews) {
+    const S2C_MailList list{.mails = {{.mail_id = "a", .state = MailState::unread}}};
+    int asked = 0;
+    game::Hear(S2C_MESSAGE_TYPE::RED_DOT_PUSH,
+               {.operate_reddot_map = {{static_cast<int32_t>(RedDotType::MAIL), {.has_red = 1}}}});
+    for (double left = 20; left > 0; left -= runtime.Clock().delta) {
+        runtime.Frame();
+        const auto now = std::ranges::count(sent, C2S_MESSAGE_TYPE::MAIL_GET_ALL.id);
+        sent.clear();
+        for (int i = 0; i < now; ++i) {
+            ++asked;
+            game::Hear(S2C_MESSAGE_TYPE::MAIL_GET_ALL, list);
+            game::Hear(S2C_MESSAGE_TYPE::RED_DOT_PUSH,
+                       {.operate_reddot_map = {{static_cast<int32_t>(RedDotType::MAIL), {.has_red = 1}}}});
+        }
+    }
+    EXPECT_LE(asked, 2) << "the mailbox asks without end";
+}
+
 }  // namespace
 }  // namespace game

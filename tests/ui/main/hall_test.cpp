@@ -15,6 +15,7 @@
 #include "app/stores/tower/tower_db_manager.h"
 #include "app/stores/user_db_manager.h"
 #include "app/trials/hear.h"
+#include "app/tutorials/tutorial_db_manager.h"
 #include "engine/animation/animation_controller.h"
 #include "net/messages/account_records.h"
 #include "net/messages/chat.h"
@@ -314,6 +315,8 @@ TEST_F(HallTest, LeadsMinorsToTheStartScreen) {
 // Each comes when the one before is closed: first what the player got, then what has become of him.
 TEST_F(HallTest, TellsOneThingAfterTheOther) {
     Store<UserCurrentDBVO>().prelevel = 1;
+    Store<CampaignProgress>().endlessInfo.unlock_level = {0b1};
+    TutorialDBManager::Instance().SetTutorialResetValue(TutorialType::ENDLESS, 1);
     Store<PopUpQueue>().AddAnyPop({.pop_type = AnyUpPop_Type::ENDLESS_OPEN, .pop_value = 1});
     Store<PopUpQueue>().AddAnyPop({.pop_type = AnyUpPop_Type::GVE_RANK_UP});  // the settlement tells of it
     Store<PopUpQueue>().AddAnyPop({.pop_type = AnyUpPop_Type::HALL_OPEN, .pop_value = 1});  // the lobby did

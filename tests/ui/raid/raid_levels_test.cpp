@@ -40,9 +40,9 @@ TEST_F(RaidLevelsTest, TheNextOneIsThatOfTheLastRaidUntilItsWon) {
     EXPECT_EQ(RaidProgress::Next(1), &Phase(2, 1, 1)) << "lost";
     won.push_back(2110);
     EXPECT_EQ(RaidProgress::Next(1), &Phase(1, 1, 1));
-    ForEachRow(RaidConfigManager::Instance().GetRaidConfigVO().raid_phases, [&](const RaidPhases& phase) {
+    for (const RaidPhases& phase : RaidConfigManager::Instance().GetRaidConfigVO().raid_phases) {
         won.push_back(BattleOf(RaidConfigManager::Instance().GetRaidConfigVO(), phase));
-    });
+    }
     EXPECT_EQ(RaidProgress::Next(1), &Phase(2, 1, 1)) << "nothing is left to be won";
 }
 

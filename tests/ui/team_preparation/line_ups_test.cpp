@@ -270,14 +270,13 @@ TEST_F(LineUpTest, AnotherModeIsNamedOnceTheChangesAreSaved) {
     EXPECT_EQ(editor.mode_dropdown->Value(), 1);
 }
 
-TEST_F(LineUpTest, ANewNameIsSeenBehindTheEditorToo) {
+TEST_F(LineUpTest, ANewNameIsSavedAtOnce) {
     BattleArrayEditUI& editor = Open();
     editor.rename_button->clicked.Raise();
     editor.renameUI->text_input->SetValue("守岭");
     sent.clear();
     editor.renameUI->ok_button->clicked.Raise();
-    EXPECT_THAT(sent, ElementsAre(ask::GVE_SET_UP_RECOMMOND_BATTLE_ARRAY_NAME.id,
-                                  ask::GVE_RECOMMOND_BATTLE_ARRAY.id));
+    EXPECT_THAT(sent, ElementsAre(ask::GVE_SET_UP_RECOMMOND_BATTLE_ARRAY_NAME.id));
 }
 
 TEST_F(LineUpTest, WhatALostConnectionHasLeftOutIsAskedForAgain) {

@@ -106,8 +106,7 @@ TEST_F(TowerHeroesTest, EquipmentIsExchangedWhereItFalls) {
     Hold(centre(bag->operationEquipItems[0]->Object()));
     EXPECT_TRUE(piece.replace_jiantou.Active() && !piece.jiantou.Active());
     Hold(centre(bag->operationEquipItems[1]->Object()));
-    EXPECT_TRUE(piece.jiantou.Active() && !piece.replace_jiantou.Active());
-    EXPECT_TRUE(piece.hero_name.Active());
+    EXPECT_FALSE(piece.jiantou.Active() || piece.replace_jiantou.Active()) << "his only place is taken";
     Hold(home);
     EXPECT_FALSE(piece.hero_name.Active() || piece.jiantou.Active()) << "nobody gets it there";
     Hover(home);

@@ -84,7 +84,7 @@ struct GuideUITest : ScreenTest {
 // All that the table has, on the real screens, so that a field of another name is found here.
 TEST_F(GuideUITest, EachPageExplainsItselfOnce) {
     const engine::LogCapture log;
-    ForEachRow(GuideConfigManager::Instance().GetMainStepData(), [&](const GuideStepVO& step) {
+    for (const GuideStepVO& step : GuideConfigManager::Instance().GetMainStepData()) {
         const GuideConditionVO* where =
             GuideConfigManager::Instance().GetConditionDataByID(step.conditions[0]);
         const auto* page = std::ranges::find(pages, where->condition_value[0],
@@ -111,7 +111,7 @@ TEST_F(GuideUITest, EachPageExplainsItselfOnce) {
         EVENT_DEFINE::GUIDE_CHANGE_STATE.Raise("GAME_STATE_MAIN");
         canvas->InitUI();
         canvas->mainUI->Open();
-    });
+    }
     EXPECT_EQ(log.Count(engine::LogLevel::Warning, "guide"), 0);
     EXPECT_THAT(sent, testing::Contains(C2S_MESSAGE_TYPE::UPDATE_TUTORIAL));
 }

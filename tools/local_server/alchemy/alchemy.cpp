@@ -15,10 +15,10 @@ constexpr Kept<S2C_EGVEAlchemyInfo> alchemy{"alchemy"};
 // The highest one that the player's experience is enough for.
 int32_t LevelOf(const Asked& asked, int32_t experience) {
     int32_t level = 1;
-    ForEachRow(asked.service.tables.Get<EndlessLevelCampaignConfigVO>().alchemy_level,
-               [&](const AlchemyLevelConfigVo& row) {
-                   if (experience >= row.exp) level = std::max(level, row.level);
-               });
+    for (const AlchemyLevelConfigVo& row :
+         asked.service.tables.Get<EndlessLevelCampaignConfigVO>().alchemy_level) {
+        if (experience >= row.exp) level = std::max(level, row.level);
+    }
     return level;
 }
 

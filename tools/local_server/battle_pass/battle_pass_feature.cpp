@@ -44,10 +44,8 @@ Goods TakeAllRewards(const BattlePassConfigVO& table, S2C_BattlePassSimpleInfo& 
     Goods all;
     for (int32_t level = 0; RowAt(table.battlepass, level); ++level) {
         for (const bool is_senior : {false, true}) {
-            if (!PassRules::CanTake(table, own, level, is_senior)) continue;
-            const Goods goods = TakeReward(table, own, level, is_senior);
-            all.resources.insert(all.resources.end(), goods.resources.begin(), goods.resources.end());
-            all.items.insert(all.items.end(), goods.items.begin(), goods.items.end());
+            if (PassRules::CanTake(table, own, level, is_senior))
+                Append(all, TakeReward(table, own, level, is_senior));
         }
     }
     return all;
@@ -89,8 +87,9 @@ OwnPass& PassOf(const Asked& asked, Changes& all) {
 S2C_BattlePassSimpleInfo Told(const Asked& asked, const OwnPass& pass) {
     S2C_BattlePassSimpleInfo info = pass.info;
     info.level = 0;
-    ForEachRow(Table(asked).battlepass,
-               [&](const BattlePassInfo& level) { info.level += level.exp_level_up <= info.exp ? 1 : 0; });
+    for (const BattlePassInfo& level : Table(asked).battlepass) {
+        info.level += level.exp_level_up <= info.exp ? 1 : 0;
+    }
     const int64_t now = tolvi::Utils::GetCurrentSecond();
     const PvpSeason* season = SeasonAt(asked.service.tables.Get<PVPLevelCampaignConfigVO>().pvp_season, now);
     if (season) info.refresh_time = (now + TimeLeftOf(*season, now)) * 1000;

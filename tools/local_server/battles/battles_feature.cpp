@@ -84,46 +84,45 @@ void KeepToLimits(const PlayerConfigVO& limits, const FoughtBattle& battle, Good
 // Works out the rewards of a battle. Most battles bring nothing when they are lost.
 using Bring = std::function<Goods(const FoughtBattle&)>;
 
-Settled SettleBattle(const Asked& asked, const std::string& uid, bool is_won, const Bring& bring) {
+Settled SettleBattle(const Asked& asked, Changes& all, const std::string& uid, bool is_won,
+                     const Bring& bring) {
     Settled settled;
-    asked.players.Change(asked.player, battles, [&](FoughtBattles& fought, Player& player) {
-        const auto battle = std::find_if(fought.latest.begin(), fought.latest.end(),
-                                         [&](const FoughtBattle& battle) { return battle.uid == uid; });
-        if (battle == fought.latest.end()) return;
-        std::vector<int32_t>& passed = player.character.passed_gve_level;
-        const bool is_new = !std::exchange(battle->is_settled, true);
-        tolvi::OrderedMap<int32_t, int64_t>& won = player.character.weekly_limit_info;
-        if (is_new) {
-            BeginWeek(fought, player);
-            for (const auto& row : weekly_limits) (*battle).*row.before = won[row.kind];
-            battle->is_won = is_won;
-            battle->is_first = is_won && !tolvi::HasNumber(passed, battle->level - 1);
+    if (!all.Has(asked.player)) return settled;
+    FoughtBattles& fought = all.Of(asked.player, battles);
+    Player& player = all.Of(asked.player);
+    const auto battle = std::ranges::find(fought.latest, uid, &FoughtBattle::uid);
+    if (battle == fought.latest.end()) return settled;
+    std::vector<int32_t>& passed = player.character.passed_gve_level;
+    settled.is_new = !std::exchange(battle->is_settled, true);
+    tolvi::OrderedMap<int32_t, int64_t>& won = player.character.weekly_limit_info;
+    if (settled.is_new) {
+        BeginWeek(fought, player);
+        for (const auto& row : weekly_limits) (*battle).*row.before = won[row.kind];
+        battle->is_won = is_won;
+        battle->is_first = is_won && !tolvi::HasNumber(passed, battle->level - 1);
+    }
+    settled.is_won = battle->is_won;
+    if (settled.is_won) tolvi::AddNumber(passed, battle->level - 1);
+    settled.goods = bring(*battle);
+    if (!settled.is_won && settled.goods.resources.empty() && settled.goods.items.empty()) return settled;
+    KeepToLimits(asked.service.tables.Get<PlayerConfigVO>(), *battle, settled.goods);
+    if (!settled.is_new) return settled;
+    for (const auto& row : weekly_limits) {
+        for (const S2C_UserResourcesVO& resource : settled.goods.resources) {
+            if (resource.type == row.resource) won[row.kind] += resource.count;
         }
-        settled.is_won = battle->is_won;
-        if (settled.is_won) tolvi::AddNumber(passed, battle->level - 1);
-        settled.goods = bring(*battle);
-        if (!settled.is_won && settled.goods.resources.empty() && settled.goods.items.empty()) return;
-        KeepToLimits(asked.service.tables.Get<PlayerConfigVO>(), *battle, settled.goods);
-        if (!is_new) return;
-        for (const auto& row : weekly_limits) {
-            for (const S2C_UserResourcesVO& resource : settled.goods.resources) {
-                if (resource.type == row.resource) won[row.kind] += resource.count;
-            }
-        }
-        settled.messages = Players::Give(player, settled.goods.resources, settled.goods.items);
-    });
-    CorrectLog(asked, uid, settled.is_won);
+    }
+    settled.messages = Players::Give(player, settled.goods.resources, settled.goods.items);
     return settled;
 }
 
-// Sets the weekly limits back when a new week has begun.
+}  // namespace
+
 Messages TellOfNewWeek(const Asked& asked) {
     if (asked.players.Find(asked.player, battles).week == Calendar::ThisWeek()) return {};
     asked.players.Change(asked.player, battles, BeginWeek);
     return {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, asked.Self().character)};
 }
-
-}  // namespace
 
 std::vector<S2C_EquipCombineInfo> FormulasOf(const Asked& asked) {
     return asked.players.Start().Of(S2C_MESSAGE_TYPE::PACKAGE_GVE_EQUIP_SYNC).equip_combine_list;
@@ -165,10 +164,13 @@ void LearnFormations(const Asked& asked, const C2S_SendGVEBattleResult& result) 
 
 namespace {
 
-void Remember(FoughtBattles& fought, FoughtBattle battle) {
+// Returns its id. One that the player has begun gets it here.
+std::string Remember(FoughtBattles& fought, int32_t player, FoughtBattle battle) {
     constexpr size_t remembered = 30;
+    if (battle.uid.empty()) battle.uid = engine::Concat(player, '-', ++fought.begun);
     fought.latest.push_back(std::move(battle));
     if (fought.latest.size() > remembered) fought.latest.erase(fought.latest.begin());
+    return fought.latest.back().uid;
 }
 
 std::string FindPlayed(const Asked& asked, const PlayedBattle& played) {
@@ -186,17 +188,15 @@ std::string BeginBattle(const Asked& asked, int32_t level, const PlayedBattle& p
     std::string uid = FindPlayed(asked, played);
     if (!uid.empty()) return uid;
     asked.players.Change(asked.player, battles, [&](FoughtBattles& fought, Player&) {
-        uid = engine::Concat(asked.player, '-', ++fought.begun);
-        Remember(
-            fought,
-            {.uid = uid, .level = level, .played_level = played.level, .played_since = played.start_time});
+        uid = Remember(fought, asked.player,
+                       {.level = level, .played_level = played.level, .played_since = played.start_time});
     });
     NoteStart(asked, uid);
     return uid;
 }
 void TakePart(const Asked& asked, const std::string& uid, int32_t level) {
     asked.players.Change(asked.player, battles, [&](FoughtBattles& fought, Player&) {
-        Remember(fought, {.uid = uid, .level = level});
+        Remember(fought, asked.player, {.uid = uid, .level = level});
     });
 }
 
@@ -205,42 +205,61 @@ bool HasBegun(const Asked& asked, const std::string& uid) {
     return std::ranges::count(latest, uid, &FoughtBattle::uid) > 0;
 }
 
-Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Goods& prize) {
-    return SettleBattle(asked, uid, is_won,
-                        [&](const FoughtBattle& battle) { return battle.is_won ? prize : Goods(); });
-}
-Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Prize& prize) {
-    const Goods goods{.resources = {{experience, prize.experience}, {silver, prize.silver}}};
-    return Settle(asked, uid, is_won, goods);
+Settled SettleWith(const Asked& asked, const std::string& uid,
+                   const std::function<Settled(Changes& all)>& settle) {
+    Settled settled;
+    asked.players.Change([&](Changes& all) { settled = settle(all); });
+    CorrectLog(asked, uid, settled.is_won);
+    return settled;
 }
 
-Settled SettleLevel(const Asked& asked, const std::string& uid, bool is_won, const Goods& each,
+Settled Settle(const Asked& asked, Changes& all, const std::string& uid, bool is_won, const Goods& prize) {
+    return SettleBattle(asked, all, uid, is_won,
+                        [&](const FoughtBattle& battle) { return battle.is_won ? prize : Goods(); });
+}
+Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Goods& prize) {
+    return SettleWith(asked, uid, [&](Changes& all) { return Settle(asked, all, uid, is_won, prize); });
+}
+Goods GoodsOf(const Prize& prize) {
+    return {.resources = {{experience, prize.experience}, {silver, prize.silver}}};
+}
+Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Prize& prize) {
+    return Settle(asked, uid, is_won, GoodsOf(prize));
+}
+
+Settled SettleLevel(const Asked& asked, Changes& all, const std::string& uid, bool is_won, const Goods& each,
                     const Goods& first, const Goods& defeat) {
-    return SettleBattle(asked, uid, is_won, [&](const FoughtBattle& battle) {
+    return SettleBattle(asked, all, uid, is_won, [&](const FoughtBattle& battle) {
         if (!battle.is_won) return defeat;
         Goods goods = each;
-        if (!battle.is_first) return goods;
-        goods.resources.insert(goods.resources.end(), first.resources.begin(), first.resources.end());
-        goods.items.insert(goods.items.end(), first.items.begin(), first.items.end());
+        if (battle.is_first) Append(goods, first);
         return goods;
     });
 }
 
 Settled SettleLevel(const Asked& asked, const std::string& uid, bool is_won, const PrizeOfLevel& prize) {
-    return SettleBattle(asked, uid, is_won, [&](const FoughtBattle& battle) {
-        const Goods goods = prize(battle.level, battle.is_first);
-        return battle.is_won ? goods : Goods();
+    return SettleWith(asked, uid, [&](Changes& all) {
+        return SettleBattle(asked, all, uid, is_won, [&](const FoughtBattle& battle) {
+            const Goods goods = prize(battle.level, battle.is_first);
+            return battle.is_won ? goods : Goods();
+        });
     });
+}
+
+Settled SettleSwept(const Asked& asked, Changes& all, const Goods& prize) {
+    const std::string uid = Remember(all.Of(asked.player, battles), asked.player, {});
+    return Settle(asked, all, uid, true, prize);
 }
 
 Settled SettleDaily(const Asked& asked, const std::string& uid, bool is_won, const Goods& prize,
                     const Kept<Purchases>& paid, int32_t most) {
-    const bool is_paid = asked.players.Find(asked.player, paid).Today() < most;
-    Settled settled = Settle(asked, uid, is_won, is_paid ? prize : Goods());
-    const bool is_new = !settled.messages.empty();
-    if (is_new && is_paid)
-        asked.players.Change(asked.player, paid, [](Purchases& today, Player&) { today.Count(); });
-    return settled;
+    return SettleWith(asked, uid, [&](Changes& all) {
+        Purchases& today = all.Of(asked.player, paid);
+        const bool is_paid = today.Today() < most;
+        Settled settled = Settle(asked, all, uid, is_won, is_paid ? prize : Goods());
+        if (settled.is_new && settled.is_won && is_paid) today.Count();
+        return settled;
+    });
 }
 
 S2C_GVEBattleResult ReportOf(const Asked& asked, const Settled& settled, const std::string& uid,

@@ -37,8 +37,10 @@ bool HasBegun(const Asked& asked, const std::string& uid);
 struct Prize {
     int64_t experience, silver;
 };
+Goods GoodsOf(const Prize& prize);
 struct Settled {
     bool is_won = false;
+    bool is_new = false;     // false if he was paid before
     Goods goods;             // rewards of this battle
     S2C_UserReward more;     // besides, under names of its own
     int64_t time_away = 0;   // rest of the time offline that still counts, in ms
@@ -49,18 +51,27 @@ struct Settled {
 // as lost.
 Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Goods& prize);
 Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Prize& prize);
-// Does the same for a battle in a level. The first victory there brings more, and a defeat may bring
-// something, too.
-Settled SettleLevel(const Asked& asked, const std::string& uid, bool is_won, const Goods& each,
-                    const Goods& first, const Goods& defeat = {});
 // Does the same with a function that works out the reward, from the level with which the battle began and
 // whether it's the first victory there.
 using PrizeOfLevel = std::function<Goods(int32_t level, bool is_first)>;
 Settled SettleLevel(const Asked& asked, const std::string& uid, bool is_won, const PrizeOfLevel& prize);
 
+// For who saves more with the reward: `settle` calls one of the next two within its change.
+Settled SettleWith(const Asked& asked, const std::string& uid,
+                   const std::function<Settled(Changes& all)>& settle);
+Settled Settle(const Asked& asked, Changes& all, const std::string& uid, bool is_won, const Goods& prize);
+// In a level the first victory brings more, and a defeat may bring something, too.
+Settled SettleLevel(const Asked& asked, Changes& all, const std::string& uid, bool is_won, const Goods& each,
+                    const Goods& first, const Goods& defeat = {});
+// A victory without a battle, in a level that the player sweeps.
+Settled SettleSwept(const Asked& asked, Changes& all, const Goods& prize);
+
 // Does the same for modes that only reward a number of victories a day. `paid` counts them.
 Settled SettleDaily(const Asked& asked, const std::string& uid, bool is_won, const Goods& prize,
                     const Kept<Purchases>& paid, int32_t most);
+
+// Sets the weekly limits back when a new week has begun, and tells the player.
+Messages TellOfNewWeek(const Asked& asked);
 
 // The result message for battles in which others can fight at the player's side.
 S2C_GVEBattleResult ReportOf(const Asked& asked, const Settled& settled, const std::string& uid,

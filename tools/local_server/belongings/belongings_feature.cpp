@@ -72,10 +72,11 @@ bool BringsNothing(const ServerTables& tables, const Player& player, const GiftB
 // Opens a bag: one of the things in its pool is drawn.
 Messages OpenBag(const Asked& asked, const C2S_IntHolder& bag) {
     const ItemConfigVO& table = asked.service.tables.Get<ItemConfigVO>();
+    const int32_t pool = PoolOf(table.item.Find(bag.int_value));
     std::vector<const GiftBagInfo*> lots;
-    ForEachRow(table.gift_bag, [&, pool = PoolOf(table.item.Find(bag.int_value))](const GiftBagInfo& lot) {
+    for (const auto& [id, lot] : table.gift_bag) {
         if (lot.pool_id == pool) lots.push_back(&lot);
-    });
+    }
     Messages messages;
     asked.players.Change(asked.player, [&](Player& player) {
         std::vector<S2C_Item>& items = player.items.item_package;

@@ -65,6 +65,7 @@ constexpr RoomKind bsyz{
     .tell_players = TellPlayers<answer::WIN_OR_DIE_READY_FINISH_DATA, S2C_WinOrDieReadyFinishData>,
     .settle = SettleSiege,
     .meet = MeetEnemies<BSYZBattleConfigVO>,
+    .pace = PaceOf<BSYZBattleConfigVO>,
 };
 
 Messages Create(const Asked& asked, const C2S_WinOrDieCreateRoom& wanted) {
@@ -138,7 +139,7 @@ constexpr ServerAnswer answers[] = {
     On<ask::BSYZ_QUIT_ROOM, LeaveRoom<answer::BSYZ_QUIT_ROOM>>(),
     On<ask::WIN_OR_DIE_START_BATTLE, StartRoom>(),
     On<ask::WIN_OR_DIE_READY_FINISH_DATA, EnterBattle>(),
-    On<ask::WIN_OR_DIE_BATTLE_RESULT, EndSiege>(),
+    OnEnd<ask::WIN_OR_DIE_BATTLE_RESULT, EndSiege>(),
     On<ask::WIN_OR_DIE_BATTLE_REPORT,
        TellResult<answer::WIN_OR_DIE_BATTLE_REPORT, S2C_WinOrDieBattleResult, S2C_WinOrDieReadyFinishData>>(),
 };

@@ -70,6 +70,14 @@ std::string_view NameOf(std::string_view channel) {
     return channel.substr(0, channel.find(before_ticket));
 }
 
+// Of a duel, in which each side has a channel; empty for all others.
+std::string OtherSideOf(std::string_view channel) {
+    constexpr std::string_view blue = "_blue", red = "_red";
+    if (channel.ends_with(blue)) return engine::Concat(channel.substr(0, channel.size() - blue.size()), red);
+    if (channel.ends_with(red)) return engine::Concat(channel.substr(0, channel.size() - red.size()), blue);
+    return {};
+}
+
 void Erase(std::string& text, std::string_view part) {
     for (size_t at = text.find(part); !part.empty() && at != text.npos; at = text.find(part, at))
         text.erase(at, part.size());
@@ -236,14 +244,18 @@ ChatRefusal ChatService::Take(int connection, C2S_SendMessageVO line) {
     if (Sign(*sender)) line.parameter = tolvi::JsonManager::JsonVoToString(*sender);
     const int32_t owner = OwnerOf(line.channel_id);
     if (owner != 0 && HasBlocked(players_, owner, line.session_id)) return ChatRefusal::Blocked;
-    const S2C_SendMessageVO said{.project_id = std::string(DEFINE::CHAT_PROJECT_ID),
-                                 .channel_id = line.channel_id,
-                                 .message = line.message,
-                                 .parameter = line.parameter,
-                                 .server_time = static_cast<int32_t>(tolvi::Utils::GetCurrentSecond()),
-                                 .session_id = line.session_id};
+    S2C_SendMessageVO said{.project_id = std::string(DEFINE::CHAT_PROJECT_ID),
+                           .channel_id = line.channel_id,
+                           .message = line.message,
+                           .parameter = line.parameter,
+                           .server_time = static_cast<int32_t>(tolvi::Utils::GetCurrentSecond()),
+                           .session_id = line.session_id};
     Spread(said);
     heard(said, *sender);
+    // Friends who fight each other hear all, each on the channel of his own side.
+    said.channel_id = OtherSideOf(line.channel_id);
+    const std::string_view other = PlaceOf(said.channel_id);
+    if (!other.empty() && !is_in_room(0, other) && is_in_room(speaker, other)) Spread(said);
     return ChatRefusal::None;
 }
 

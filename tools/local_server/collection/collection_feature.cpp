@@ -15,6 +15,7 @@
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/goods.h"
 #include "tools/local_server/heroes/wearing.h"
+#include "tools/local_server/raids/raid_results.h"
 
 namespace game {
 
@@ -130,6 +131,10 @@ Messages TellPetEquipment(const Asked& asked, const D2D_SessionIdHolder& whose) 
     const auto pieces = asked.players.Start().Of(answer::PACKAGE_GVE_EQUIP_SYNC).new_equip_map;
     for (const S2C_GveEquip& piece : pieces.Values()) {
         if (!Has(told.equips, piece.id)) told.equips.push_back(piece.id);
+    }
+    const std::vector<int32_t> raids = RaidsWonBy(asked.service.For(whose.session_id));
+    for (const auto& [id, piece] : asked.service.tables.Get<GvePetConfigVO>().gve_new_equip) {
+        if (Has(raids, piece.chapter) && !Has(told.equips, id)) told.equips.push_back(id);
     }
     return {Say(answer::GVE_EQUIP_PICTORIALS_HOT, told)};
 }

@@ -157,8 +157,8 @@ Said OpenWholeAbyss(const Asked& asked) {
 
 Settled SettleAbyss(const Asked& asked, const Room& room, const RoomMember& self) {
     const EndlessLevelCampaignConfigVO& table = Table(asked);
-    Goods goods;
-    asked.players.Change(asked.player, abyss_records, [&](AbyssRecords& records, Player&) {
+    return SettleWith(asked, room.battle_uid, [&](Changes& changes) {
+        AbyssRecords& records = changes.Of(asked.player, abyss_records);
         if (std::exchange(records.battle_uid, room.battle_uid) != room.battle_uid) {
             AbyssLevel& level = records.Of(room.level);
             const int32_t wave = self.wave_index;
@@ -169,11 +169,11 @@ Settled SettleAbyss(const Asked& asked, const Room& room, const RoomMember& self
             records.resources = std::move(all.resources);
             records.items = std::move(all.items);
         }
-        goods = {.resources = records.resources, .items = records.items};
+        constexpr int32_t experience = 19;
+        Goods goods{.resources = records.resources, .items = records.items};
+        goods.resources.push_back({.type = experience, .count = experience_of_wave * self.wave_index});
+        return SettleLevel(asked, changes, room.battle_uid, self.is_won, goods, {}, goods);
     });
-    constexpr int32_t experience = 19;
-    goods.resources.push_back({.type = experience, .count = experience_of_wave * self.wave_index});
-    return SettleLevel(asked, room.battle_uid, self.is_won, goods, {}, goods);
 }
 
 int32_t KeyInUse(const Asked& asked, int32_t level) {

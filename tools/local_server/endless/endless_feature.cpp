@@ -83,6 +83,15 @@ Payload PlayersOfEndless(GameService& service, const Room& room) {
                                          .select_speed_up_arr = std::move(all.select_speed_up_arr)};
 }
 
+// Adds the pieces that he has found.
+void TakePieces(const Asked& asked, const Room&, bool) {
+    const Payload& told = asked.message.data;
+    if (!told.Is<C2S_SendEndlessGVEBattleResult>()) return;
+    const auto& result = told.Get<C2S_SendEndlessGVEBattleResult>();
+    if (const C2S_IntMap* pieces = result.alchemy_obtain_infos.Find(asked.player))
+        LearnAlchemy(asked, pieces->map);
+}
+
 constexpr RoomKind endless{
     .seats = Seats,
     .info = TellEndlessRoom,
@@ -90,7 +99,9 @@ constexpr RoomKind endless{
     .players = PlayersOfEndless,
     .tell_players = TellPlayers<answer::ENDLESS_READY_FINISH, S2C_EndlessGVEReadyFinishData>,
     .settle = SettleAbyss,
+    .keep_run = TakePieces,
     .meet = MeetEnemies<EndlessBattleConfigVO>,
+    .pace = PaceOf<EndlessBattleConfigVO>,
     .has_cards = true,
 };
 
@@ -146,19 +157,10 @@ Messages SpeedUp(const Asked& asked, const C2S_EndlessGVERoomSelectSpeedUp& want
     return {};
 }
 
-// Adds the pieces of a battle once, even if its result is sent twice.
-void TakePieces(const Asked& asked, const C2S_SendEndlessGVEBattleResult& result) {
-    RoomService& rooms = asked.service.rooms;
-    const C2S_IntMap* pieces = result.alchemy_obtain_infos.Find(asked.player);
-    if (pieces && rooms.relay.Plays(asked.player) && rooms.Of(asked.player)->kind == &endless)
-        LearnAlchemy(asked, pieces->map);
-}
 Messages TakeEndless(const Asked& asked, const C2S_SendEndlessGVEBattleResult& result) {
-    TakePieces(asked, result);
     return FinishBattle(asked, result.is_win, result.wave_index);
 }
 Messages LeaveEndless(const Asked& asked, const C2S_SendEndlessGVEBattleResult& result) {
-    TakePieces(asked, result);
     return QuitRoomAndBattle(asked, result.wave_index);
 }
 
@@ -194,8 +196,8 @@ constexpr ServerAnswer answers[] = {
     On<ask::ENDLESS_GVE_QUIT_ROOM, LeaveRoom<answer::ENDLESS_GVE_QUIT_ROOM_FINISH>>(),
     On<ask::ENDLESS_START_BATTLE, StartRoom>(),
     On<ask::ENDLESS_READY_FINISH, EnterBattle>(),
-    On<ask::ENDLESS_GVE_BATTLE_RESULT, TakeEndless>(),
-    On<ask::ENDLESS_QUIT_BATTLE, LeaveEndless>(),
+    OnEnd<ask::ENDLESS_GVE_BATTLE_RESULT, TakeEndless>(),
+    OnEnd<ask::ENDLESS_QUIT_BATTLE, LeaveEndless>(),
     On<ask::ENDLESS_GVE_BATTLE_REPORT,
        TellResult<answer::ENDLESS_GVE_BATTLE_REPORT, S2C_EndlessGVEBattleReport,
                   S2C_EndlessGVEReadyFinishData>>(),

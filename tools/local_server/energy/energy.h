@@ -18,8 +18,10 @@ Messages TellEnergy(const Asked& asked);
 // says.
 int32_t TimesPaid(const Asked& asked, int32_t level, int32_t most);
 // Takes the energy for a victory, for each time that it's rewarded. A level of the week costs one attempt
-// instead.
-Said PayForVictory(const Asked& asked, int32_t level, int32_t times);
+// instead. TellLevels tells the player.
+void PayForVictory(const Asked& asked, Changes& all, int32_t level, int32_t times);
+// How much energy he has, and which levels are open.
+Said TellLevels(const Asked& asked);
 // Attempts in levels of the week that the player has used this week.
 int32_t WeekTimes(const Asked& asked);
 

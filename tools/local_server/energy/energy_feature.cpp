@@ -80,9 +80,7 @@ S2C_GVEInfo OpenLevels(const Asked& asked, const Player& player) {
     return info;
 }
 
-namespace {
-
-Said Tell(const Asked& asked) {
+Said TellLevels(const Asked& asked) {
     const Energy has = asked.players.Find(asked.player, energy);
     const LevelRecords records = asked.players.Find(asked.player, level_records);
     S2C_GVEInfo info = OpenLevels(asked, asked.Self());
@@ -97,14 +95,12 @@ Said Tell(const Asked& asked) {
     return Say(S2C_MESSAGE_TYPE::GVE_INFO, info);
 }
 
-}  // namespace
-
 Messages TellEnergy(const Asked& asked) {
     asked.players.Change(asked.player, energy, [&](Energy& has, Player& player) {
         has.Recover(Privilege(asked, player, more_energy));
         has.above_full += Players::TakeRefill(player, Players::energy);
     });
-    return {Tell(asked)};
+    return {TellLevels(asked)};
 }
 
 namespace {
@@ -132,18 +128,16 @@ int32_t TimesPaid(const Asked& asked, int32_t level, int32_t most) {
     return std::clamp(has.Has() / price, 0, most);
 }
 
-Said PayForVictory(const Asked& asked, int32_t level, int32_t times) {
+void PayForVictory(const Asked& asked, Changes& all, int32_t level, int32_t times) {
     constexpr int32_t of_the_week = 4;
     const LevelInfo* info = LevelOf(asked, level);
-    asked.players.Change(asked.player, energy, [&](Energy& has, Player& player) {
-        has.Recover(Privilege(asked, player, more_energy));
-        has.above_full -= std::min(FieldOf(info, &LevelInfo::energy) * times, has.Has());
-        if (FieldOf(info, &LevelInfo::hall_type) == of_the_week) {
-            has.week_times = has.WeekTimes() + 1;
-            has.week = Calendar::ThisWeek();
-        }
-    });
-    return Tell(asked);
+    Energy& has = all.Of(asked.player, energy);
+    has.Recover(Privilege(asked, all.Of(asked.player), more_energy));
+    has.above_full -= std::min(FieldOf(info, &LevelInfo::energy) * times, has.Has());
+    if (FieldOf(info, &LevelInfo::hall_type) == of_the_week) {
+        has.week_times = has.WeekTimes() + 1;
+        has.week = Calendar::ThisWeek();
+    }
 }
 
 int32_t WeekTimes(const Asked& asked) {
@@ -228,7 +222,7 @@ Messages SellEnergy(const Asked& asked) {
         character = player.character;
     });
     if (sold.count == 0) return {Refuse(S2C_MESSAGE_TYPE::BUY_ENERGY_HOT_ERROR, sold.why_not)};
-    return {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, character), Tell(asked),
+    return {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, character), TellLevels(asked),
             Say(S2C_MESSAGE_TYPE::BUY_ENERGY_HOT)};
 }
 

@@ -167,9 +167,13 @@ int64_t LastSeen(const Asked& asked, int32_t player) {
     if (const Person* sample = FindPerson(player))
         return tolvi::Utils::GetCurrentMillisecond() -
                duration_cast<milliseconds>(minutes(sample->minutes_away)).count();
-    const int64_t hides_since = asked.players.Find(player, ties).hides_since;
-    if (hides_since != 0) return hides_since;
     constexpr std::chrono::hours longest(24 * 7);
+    const std::optional<Player> member = asked.players.Find(player);
+    if (member && member->character.invisible) {
+        const int64_t hides_since = Players::KeptWith(*member, ties).hides_since;
+        const int64_t at_first = tolvi::Utils::GetCurrentMillisecond() - milliseconds(longest).count();
+        return hides_since != 0 ? hides_since : at_first;
+    }
     const auto silence = std::min<GameService::Clock::duration>(asked.service.SilenceOf(player), longest);
     const int64_t heard =
         tolvi::Utils::GetCurrentMillisecond() - duration_cast<milliseconds>(silence).count();
@@ -468,9 +472,7 @@ Messages Sign(const Asked& asked) {
             Goods goods = GoodsOf(level->daily_resource_rewards, level->daily_item_rewards);
             if (deeds.rewarded_in != Calendar::ThisWeek()) {
                 deeds.rewarded_in = Calendar::ThisWeek();
-                const Goods more = GoodsOf(level->weekly_resource_rewards, level->weekly_item_rewards);
-                goods.resources.insert(goods.resources.end(), more.resources.begin(), more.resources.end());
-                goods.items.insert(goods.items.end(), more.items.begin(), more.items.end());
+                Append(goods, GoodsOf(level->weekly_resource_rewards, level->weekly_item_rewards));
             }
             messages = Players::Give(changes.Of(asked.player), goods.resources, goods.items);
         }

@@ -68,9 +68,9 @@ Settled SettleGve(const Asked& asked, const Room& room, const RoomMember& self) 
     const auto& levels = asked.service.tables.Get<LevelCampaignConfigVO>();
     const StageReward* reward = levels.stage_map_reward_list.Find(room.level);
     if (!reward) return Settle(asked, room.battle_uid, self.is_won, room_prize);
-    PaidRun run = PayRun(asked, room.battle_uid, GoodsOfReward(levels, reward->reward_win_id));
-    Goods each = GoodsOfReward(levels, reward->reward_win_id, std::max(run.times, 1));
-    if (run.times == 0) {
+    const int32_t times = TimesOfRun(asked, room.battle_uid);
+    Goods each = GoodsOfReward(levels, reward->reward_win_id, std::max(times, 1));
+    if (times == 0) {
         constexpr int32_t experience = 19;
         each.items.clear();
         std::erase_if(each.resources, [](const S2C_UserResourcesVO& one) { return one.type != experience; });
@@ -79,16 +79,29 @@ Settled SettleGve(const Asked& asked, const Room& room, const RoomMember& self) 
     const LevelInfo* level = FirstWhere(levels.level_info, &LevelInfo::level, room.level);
     if (FieldOf(level, &LevelInfo::hall_type) != of_the_week)
         each = LitStars::Of(asked).More(each, TalentEffects::more_rewards);
-    Settled settled = SettleLevel(asked, room.battle_uid, self.is_won, each,
+    PaidRun run;
+    Settled settled = SettleWith(asked, room.battle_uid, [&](Changes& all) {
+        run = PayRun(asked, all, room.battle_uid, times, GoodsOfReward(levels, reward->reward_win_id));
+        Settled own = SettleLevel(asked, all, room.battle_uid, self.is_won, each,
                                   GoodsOfReward(levels, reward->reward_first_win_id),
                                   DefeatOf(levels, *reward, self.wave_index));
-    const bool is_new = !settled.messages.empty();
-    if (is_new && settled.is_won) settled.messages.push_back(PayForVictory(asked, room.level, run.times));
+        if (own.is_new && own.is_won) PayForVictory(asked, all, room.level, times);
+        return own;
+    });
+    if (settled.is_new && settled.is_won) settled.messages.push_back(TellLevels(asked));
     settled.messages.insert(settled.messages.begin(), run.messages.begin(), run.messages.end());
     settled.more = std::move(run.once);
     settled.week_times = WeekTimes(asked);
     settled.time_away = asked.players.Find(asked.player, level_records).time_away;
     return settled;
+}
+
+void KeepGveRun(const Asked& asked, const Room& room, bool is_won) {
+    const Payload& told = asked.message.data;
+    auto result =
+        told.Is<C2S_SendGVEBattleResult>() ? told.Get<C2S_SendGVEBattleResult>() : C2S_SendGVEBattleResult();
+    result.is_win = is_won;
+    KeepRun(asked, room, result);
 }
 
 constexpr RoomKind gve{
@@ -100,20 +113,21 @@ constexpr RoomKind gve{
     },
     .tell_players = TellPlayers<answer::READY_FINISH, S2C_ReadyFinishData>,
     .settle = SettleGve,
+    .keep_run = KeepGveRun,
     .meet = MeetEnemies<GveBattleConfigVO>,
+    .pace = PaceOf<GveBattleConfigVO>,
     .opens_next_level = true,
     .has_cards = true,
     .has_first_hero = true,
     .has_company = true,
 };
 
-// Saves the record and the replay before the rewards are worked out, as these depend on it.
 Messages EndBattle(const Asked& asked) {
     const Room* room = asked.service.rooms.Of(asked.player);
     const RoomMember* self = room ? room->Find(asked.player) : nullptr;
     const Payload& told = asked.message.data;
-    if (self && room->kind == &gve && self->IsInBattle() && told.Is<C2S_SendGVEBattleResult>()) {
-        KeepRun(asked, *room, told.Get<C2S_SendGVEBattleResult>());
+    const bool fights = self && self->stage == RoomMember::Stage::Fighting;
+    if (fights && room->kind == &gve && told.Is<C2S_SendGVEBattleResult>()) {
         KeepReplay(asked, *room, told.Get<C2S_SendGVEBattleResult>());
         LearnFormations(asked, told.Get<C2S_SendGVEBattleResult>());
     }
@@ -124,19 +138,16 @@ Messages EndBattle(const Asked& asked) {
 Messages LeaveLevel(const Asked& asked) {
     const Room* room = asked.service.rooms.Of(asked.player);
     const Payload& told = asked.message.data;
-    auto result =
+    const auto result =
         told.Is<C2S_SendGVEBattleResult>() ? told.Get<C2S_SendGVEBattleResult>() : C2S_SendGVEBattleResult();
-    result.is_win = false;
-    if (room && room->kind == &gve && room->Find(asked.player)->IsInBattle()) {
-        KeepRun(asked, *room, result);
-        LearnFormations(asked, result);
-    }
+    const bool fights = room && room->Find(asked.player)->stage == RoomMember::Stage::Fighting;
+    if (fights && room->kind == &gve) LearnFormations(asked, result);
     return QuitRoomAndBattle(asked, result.wave_index);
 }
 
 Messages SpeedUp(const Asked& asked, const C2S_GVERoomSelectSpeedUp& wanted) {
     Room* room = asked.service.rooms.Of(asked.player);
-    if (!room || room->leader != asked.player || wanted.speed_up_arr.size() != 2 ||
+    if (!room || room->leader != asked.player || room->HasBattle() || wanted.speed_up_arr.size() != 2 ||
         !CanSpeedUp(asked.service, room->level))
         return {Refuse(answer::GVE_ROOM_SELECT_SPEED_UP_ERROR, refused::NoSuchRoom)};
     room->speed_up = wanted.speed_up_arr;
@@ -178,8 +189,8 @@ constexpr ServerAnswer answers[] = {
     On<ask::QUIT_ROOM, LeaveRoom<answer::QUIT_ROOM_FINISH>>(),
     On<ask::START_BATTLE, StartRoom>(),
     On<ask::READY_FINISH, EnterBattle>(),
-    On<ask::BATTLE_RESULT, EndBattle>(),
-    On<ask::QUIT_GAME, LeaveLevel>(),
+    OnEnd<ask::BATTLE_RESULT, EndBattle>(),
+    OnEnd<ask::QUIT_GAME, LeaveLevel>(),
     On<ask::GET_BATTLE_RESULT,
        TellResult<answer::GET_BATTLE_RESULT, S2C_GVEBattleResult, S2C_ReadyFinishData>>(),
 };

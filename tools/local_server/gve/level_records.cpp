@@ -118,37 +118,42 @@ void KeepRun(const Asked& asked, const Room& room, const C2S_SendGVEBattleResult
     });
 }
 
-PaidRun PayRun(const Asked& asked, const std::string& battle_uid, const Goods& victory) {
+int32_t TimesOfRun(const Asked& asked, const std::string& battle_uid) {
+    const LevelRecords records = asked.players.Find(asked.player, level_records);
+    if (records.battle_uid != battle_uid) return 1;
+    return records.is_paid ? records.times : TimesPaid(asked, records.run.gve_level, records.multiple);
+}
+
+PaidRun PayRun(const Asked& asked, Changes& all, const std::string& battle_uid, int32_t times,
+               const Goods& victory) {
+    LevelRecords& records = all.Of(asked.player, level_records);
+    if (records.battle_uid != battle_uid) return {};
+    if (records.is_paid) return {.once = records.once};
     const auto& table = asked.service.tables.Get<LevelCampaignConfigVO>();
-    const LevelRecords before = asked.players.Find(asked.player, level_records);
-    if (before.battle_uid != battle_uid) return {};
-    if (before.is_paid) return {.times = before.times, .once = before.once};
-    const int32_t times = TimesPaid(asked, before.run.gve_level, before.multiple);
-    PaidRun paid{.times = times};
-    asked.players.Change(asked.player, level_records, [&](LevelRecords& records, Player& player) {
-        const S2C_GVERankPlayerInfo& run = records.run;
-        S2C_GVELevelInfo& level = RowOf(records.levels, &S2C_GVELevelInfo::level, run.gve_level);
-        level.max_stage = std::max(level.max_stage, run.wave_index);
-        S2C_UserReward& once = paid.once;
-        AddWaves(table, run.wave_index, level, once);
-        if (run.is_win) AddDamage(table, FinalDamage(run, player.id), level, once);
-        // Only if the player was away for at least as long as the battle took.
-        if (run.is_win && times > 0 && records.time_away > 0 && records.time_away >= run.waste_time) {
-            Add(victory, once.offline_resource, once.offline_item);
-            records.time_away -= run.waste_time;
-        }
-        if (records.helps) AddHelp(asked.service.tables, records, player, once);
-        Goods all{.resources = once.first_wave_resource, .items = once.first_wave_item};
-        Add({once.offline_resource, once.offline_item}, all.resources, all.items);
-        Add({once.assist_resource, {}}, all.resources, all.items);
-        Add({once.first_damage_resource, once.first_damage_item}, all.resources, all.items);
-        Add({once.damage_resource, once.damage_item}, all.resources, all.items);
-        if (!all.resources.empty() || !all.items.empty())
-            paid.messages = Players::Give(player, all.resources, all.items);
-        records.is_paid = true;
-        records.times = times;
-        records.once = once;
-    });
+    Player& player = all.Of(asked.player);
+    const S2C_GVERankPlayerInfo& run = records.run;
+    S2C_GVELevelInfo& level = RowOf(records.levels, &S2C_GVELevelInfo::level, run.gve_level);
+    level.max_stage = std::max(level.max_stage, run.wave_index);
+    PaidRun paid;
+    S2C_UserReward& once = paid.once;
+    AddWaves(table, run.wave_index, level, once);
+    if (run.is_win) AddDamage(table, FinalDamage(run, player.id), level, once);
+    // Only if the player was away for at least as long as the battle took.
+    if (run.is_win && times > 0 && records.time_away > 0 && records.time_away >= run.waste_time) {
+        Add(victory, once.offline_resource, once.offline_item);
+        records.time_away -= run.waste_time;
+    }
+    if (records.helps) AddHelp(asked.service.tables, records, player, once);
+    Goods goods{.resources = once.first_wave_resource, .items = once.first_wave_item};
+    Append(goods, {once.offline_resource, once.offline_item});
+    Append(goods, {once.assist_resource, {}});
+    Append(goods, {once.first_damage_resource, once.first_damage_item});
+    Append(goods, {once.damage_resource, once.damage_item});
+    if (!goods.resources.empty() || !goods.items.empty())
+        paid.messages = Players::Give(player, goods.resources, goods.items);
+    records.is_paid = true;
+    records.times = times;
+    records.once = once;
     return paid;
 }
 

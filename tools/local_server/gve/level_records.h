@@ -36,15 +36,17 @@ constexpr Kept<LevelRecords> level_records{"gve_levels"};
 // Saves how a battle in a level has ended for the player.
 void KeepRun(const Asked& asked, const Room& room, const C2S_SendGVEBattleResult& result);
 
+// How many times this battle is rewarded, as TimesPaid says.
+int32_t TimesOfRun(const Asked& asked, const std::string& battle_uid);
 // The rewards that PayRun has given: for waves that were reached for the first time, and for the damage to
 // the last boss.
 struct PaidRun {
-    int32_t times = 1;
     S2C_UserReward once;
     Messages messages;
 };
 // Gives the rewards of a battle once. `victory` is the reward for winning the level.
-PaidRun PayRun(const Asked& asked, const std::string& battle_uid, const Goods& victory);
+PaidRun PayRun(const Asked& asked, Changes& all, const std::string& battle_uid, int32_t times,
+               const Goods& victory);
 
 // Counts anew on each day how often the player was paid for helping, and tells him if that changes the
 // number.

@@ -32,9 +32,9 @@ Messages PrepareCities(const Asked& asked, const C2S_IntHolder& level) {
             start.season_heroes.push_back(hero);
         }
     }
-    ForEachRow(campaign.monster, [&](const JSKPMonsterInfo& monster) {
+    for (const JSKPMonsterInfo& monster : campaign.monster) {
         if (Has(info->monster, monster.id)) start.monster.push_back(monster.enemy_id);
-    });
+    }
     return {Say(S2C_MESSAGE_TYPE::ZOMBIE_START_MQ_CHECK, start)};
 }
 Messages BeginCities(const Asked& asked, const C2S_MeZombieStartChallenge& fought) {

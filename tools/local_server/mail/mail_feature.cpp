@@ -50,6 +50,16 @@ struct Attachments {
     }
 };
 
+void DropExpired(Mailbox& box) {
+    const int64_t now = tolvi::Utils::GetCurrentMillisecond();
+    for (S2C_MailVO& mail : box.mails) {
+        const bool has_waited = mail.send_time > box.seen_at && CanBeTaken(mail);
+        if (has_waited) mail.expire_time = std::max(mail.expire_time, now + 7 * day);
+    }
+    std::erase_if(box.mails, [now](const S2C_MailVO& mail) { return mail.expire_time < now; });
+    box.seen_at = now;
+}
+
 // Changes the state of letters. A repeated request gets the present state, and gives nothing twice.
 Messages UpdateMail(const Asked& asked, const C2S_UpdateMail& wanted) {
     std::optional<S2C_MailVO> changed;
@@ -123,9 +133,7 @@ Messages TellMail(const Asked& asked) {
     bool has_news = false;
     asked.players.Change(asked.player, mailbox, [&](Mailbox& box, Player&) {
         BringGreetings(asked.players, box);
-        std::erase_if(box.mails, [now = tolvi::Utils::GetCurrentMillisecond()](const S2C_MailVO& mail) {
-            return mail.expire_time < now;
-        });
+        DropExpired(box);
         has_news = std::any_of(box.mails.begin(), box.mails.end(), [](const S2C_MailVO& mail) {
             return mail.state == MailState::unread || CanBeTaken(mail);
         });

@@ -9,7 +9,7 @@
 
 namespace game {
 
-RECORD(Mailbox, greetings, mails);
+RECORD(Mailbox, greetings, mails, seen_at);
 
 void Mailbox::Put(S2C_MailVO mail) {
     constexpr int64_t month = int64_t{30} * 24 * 60 * 60 * 1000;

@@ -13,8 +13,10 @@ namespace game {
 struct Mailbox {
     int32_t greetings = 0;  // how many of them have come
     std::vector<S2C_MailVO> mails;
+    int64_t seen_at = 0;  // when the player was last there, in ms
 
-    // Adds a letter from the game itself, which is deleted after a month. The player learns of it by
+    // Adds a letter from the game itself, which is deleted after a month. If it brings something, it waits
+    // for who is away, and then a week more. The player learns of it by
     // NewMail():
     //
     //     players.Change([&](Changes& all) {

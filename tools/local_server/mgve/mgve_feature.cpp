@@ -19,18 +19,6 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
-constexpr RoomKind mgve{
-    .seats = SeatsOf<MgveBattleConfigVO>,
-    .info = TellRoom<answer::MGVE_ROOM_INFO, S2C_MGVERoomInfo>,
-    .start = TellStart<answer::MGVE_START_BATTLE_INFO>,
-    .players = [](GameService& service, const Room& room) -> Payload {
-        return PlayersOf(service, room, Fill::Nobody);
-    },
-    .tell_players = TellPlayers<answer::MGVE_READY_FINISH, S2C_ReadyFinishData>,
-    .meet = MeetEnemies<MgveBattleConfigVO>,
-    .has_company = true,
-};
-
 int32_t BossOfTheWeek(const GameService& service, int64_t week = Calendar::ThisWeek()) {
     const auto& levels = service.tables.Get<MGveLevelCampaignConfigVO>().level_info;
     if (levels.Empty()) return 1;
@@ -51,22 +39,29 @@ bool IsAgainstBossOfTheWeek(const GameService& service, const Room& room) {
     return room.level == BossOfTheWeek(service, Calendar::WeekOf(std::time(nullptr) - lasted.count()));
 }
 
-// The waves also count for a player who leaves before the end.
-void KeepRun(const Asked& asked) {
-    const Room* room = asked.service.rooms.Of(asked.player);
-    const RoomMember* self = room ? room->Find(asked.player) : nullptr;
+// The waves also count for a player who leaves before the end. Battles against other bosses are for practice,
+// and don't count for the ranking.
+void KeepRun(const Asked& asked, const Room& room, bool) {
     const Payload& told = asked.message.data;
-    // Battles against other bosses are for practice, and don't count for the ranking.
-    const bool counts = room && room->kind == &mgve && IsAgainstBossOfTheWeek(asked.service, *room);
-    if (self && counts && self->IsInBattle() && told.Is<C2S_SendGVEBattleResult>())
+    if (IsAgainstBossOfTheWeek(asked.service, room) && told.Is<C2S_SendGVEBattleResult>())
         MgveRuns::Keep(asked, told.Get<C2S_SendGVEBattleResult>());
 }
-Messages EndBattle(const Asked& asked) {
-    KeepRun(asked);
-    return TakeResult<C2S_SendGVEBattleResult>(asked);
-}
+
+constexpr RoomKind mgve{
+    .seats = SeatsOf<MgveBattleConfigVO>,
+    .info = TellRoom<answer::MGVE_ROOM_INFO, S2C_MGVERoomInfo>,
+    .start = TellStart<answer::MGVE_START_BATTLE_INFO>,
+    .players = [](GameService& service, const Room& room) -> Payload {
+        return PlayersOf(service, room, Fill::Nobody);
+    },
+    .tell_players = TellPlayers<answer::MGVE_READY_FINISH, S2C_ReadyFinishData>,
+    .keep_run = KeepRun,
+    .meet = MeetEnemies<MgveBattleConfigVO>,
+    .pace = PaceOf<MgveBattleConfigVO>,
+    .has_company = true,
+};
+
 Messages QuitBattle(const Asked& asked) {
-    KeepRun(asked);
     const Payload& told = asked.message.data;
     if (!told.Is<C2S_SendGVEBattleResult>()) return LeaveBattle(asked);
     return FinishBattle(asked, false, told.Get<C2S_SendGVEBattleResult>().wave_index, RoomService::End::Left);
@@ -102,8 +97,8 @@ constexpr ServerAnswer answers[] = {
     On<ask::MGVE_QUIT_ROOM, LeaveRoom<answer::MGVE_QUIT_ROOM_FINISH>>(),
     On<ask::MGVE_START_BATTLE, StartRoom>(),
     On<ask::MGVE_READY_FINISH, EnterBattle>(),
-    On<ask::MGVE_BATTLE_RESULT, EndBattle>(),
-    On<ask::MGVE_QUIT_BATTLE, QuitBattle>(),
+    OnEnd<ask::MGVE_BATTLE_RESULT, TakeResult<C2S_SendGVEBattleResult>>(),
+    OnEnd<ask::MGVE_QUIT_BATTLE, QuitBattle>(),
     On<ask::MGVE_GET_BATTLE_RESULT,
        TellResult<answer::MGVE_GET_BATTLE_RESULT, S2C_MGVEBattleResult, S2C_ReadyFinishData>>(),
 };

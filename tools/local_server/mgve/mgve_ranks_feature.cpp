@@ -151,12 +151,13 @@ void PayPlaces(GameService& service) {
     if (std::exchange(service.Remember<Seen>().week, now) == now) return;
     const Asked asked = service.For(0);
     const int64_t last = asked.players.Find(paid_week).int_value;
-    if (last == now) return;
+    if (last >= now) return;  // if it's later, this clock is wrong
     const std::vector<Place> places = last == 0 ? std::vector<Place>() : PlacesOf(asked, last);
     const auto& table = service.tables.Get<MGveLevelCampaignConfigVO>();
     std::vector<int32_t> paid;
     asked.players.Change([&](Changes& all) {
-        if (std::exchange(all.Of(paid_week).int_value, static_cast<int32_t>(now)) == now) return;
+        if (all.Of(paid_week).int_value >= now) return;  // another server was faster
+        all.Of(paid_week).int_value = static_cast<int32_t>(now);
         int32_t rank = 0;
         for (const Place& place : places) {
             ++rank;

@@ -21,6 +21,7 @@ bool KeepsOrnament(const ServerTables& tables, const Player& player, int32_t id)
 tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> WornBy(const Player& player);
 // The same with a card for rooms. If he has chosen none, it shows the hero in his hall.
 tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> WornWithCard(const Asked& who);
+tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> WornWithCard(const Player& player, int32_t on_show);
 
 // All that he has, and what of it is new.
 Messages TellOrnaments(const Asked& asked);

@@ -239,11 +239,14 @@ tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> WornBy(const Player& player) {
     return worn;
 }
 
-tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> WornWithCard(const Asked& who) {
-    tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> worn = WornBy(who.Self());
-    const int32_t hero = worn.Has(card_kind) ? 0 : HeroOnShow(who);
-    if (hero >= first_hero) worn[card_kind] = CardOfHero(hero);
+tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> WornWithCard(const Player& player, int32_t on_show) {
+    tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> worn = WornBy(player);
+    if (!worn.Has(card_kind) && on_show >= first_hero) worn[card_kind] = CardOfHero(on_show);
     return worn;
+}
+tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> WornWithCard(const Asked& who) {
+    const Player self = who.Self();
+    return WornWithCard(self, WornBy(self).Has(card_kind) ? 0 : HeroOnShow(who));
 }
 
 void ShowOthers(const Asked& asked) {

@@ -21,6 +21,7 @@
 #include "tools/local_server/ornaments/ornaments.h"
 #include "tools/local_server/preparation/preparation.h"
 #include "tools/local_server/preparation/refusals.h"
+#include "tools/local_server/recharge/orders.h"
 #include "tools/local_server/star_map/star_map.h"
 
 namespace game {
@@ -275,9 +276,14 @@ S2C_SkillInfo SkillInUse(const Asked& asked, GameMode mode) {
 
 void SpendSkillCard(const Asked& asked, GameMode mode) {
     const S2C_SkillInfo skill = SkillInUse(asked, mode);
-    if (!skill.is_skill_card) return;
-    asked.players.Change(asked.player, [&](Player& player) {
-        if (S2C_Item* card = CardFor(asked, player, skill.id)) --card->num;
+    const Room* room = asked.service.rooms.Of(asked.player);
+    if (!skill.is_skill_card || !room) return;
+    asked.players.Change(asked.player, stake, [&](Stake& own, Player& player) {
+        S2C_Item* card = CardFor(asked, player, skill.id);
+        if (!card) return;
+        --card->num;
+        own.battle_uid = room->battle_uid;
+        own.skill_card = card->pid;
         std::erase_if(player.items.item_package, [](const S2C_Item& item) { return item.num == 0; });
     });
     // Not all battles bring something, with which he would be told.

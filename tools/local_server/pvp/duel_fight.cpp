@@ -48,7 +48,7 @@ class DuelTurn {
 Winner FightDuel(S2C_PVPReadyFinishData duel, S2C_FrameSupplement played, const ContentFiles& content,
                  const std::stop_token& stop) {
     const DuelTurn turn(stop);
-    if (!turn.HasCome()) return Winner::Nobody;
+    if (!turn.HasCome()) return Winner::Unknown;
     LoadBattleTables(content);
     const engine::WorldScope world(std::make_shared<engine::World>());
     const BattleStart start =
@@ -64,7 +64,8 @@ Winner FightDuel(S2C_PVPReadyFinishData duel, S2C_FrameSupplement played, const 
         }
     }
     const std::unique_ptr<ReplayRun> run = ReplayRun::Begin(battle, content, {.shows_effects = false});
-    while (!stop.stop_requested() && run->Step()) {
+    while (run->Step()) {
+        if (stop.stop_requested()) return Winner::Unknown;
     }
     const int32_t result = run->Outcome().result;
     if (result == BattleOutcome::undecided) return Winner::Nobody;
@@ -79,7 +80,7 @@ DuelFight::DuelFight(S2C_PVPReadyFinishData duel, S2C_FrameSupplement played, Co
     : last_frame_(played.current_frame),
       thread_([this, duel = std::move(duel), played = std::move(played),
                content = std::move(content)](const std::stop_token& stop) mutable {
-          Winner winner = Winner::Nobody;
+          Winner winner = Winner::Unknown;
           engine::Guard("a duel on the server",
                         [&] { winner = FightDuel(std::move(duel), std::move(played), content, stop); });
           winner_ = winner;

@@ -11,15 +11,16 @@
 
 namespace game {
 
-// Fights a duel again on a thread of its own, to decide it when the players disagree. Only a few fights run
-// at once; others wait for them.
+// Fights a duel again on a thread of its own, to decide it when the players can't be believed. Only a few
+// fights run at once; others wait for them. One takes about a hundredth of the time that the duel took.
 class DuelFight {
   public:
     // Takes the record with which the duel began, and all frames that were played.
     DuelFight(S2C_PVPReadyFinishData duel, S2C_FrameSupplement played, ContentFiles content);
 
-    // Open while the fight goes on. Nobody if the duel wasn't over in the last frame, or can't be repeated.
-    enum class Winner : uint8_t { Open, Nobody, Blue, Red };
+    // Open while the fight goes on. Nobody if the duel wasn't over in the last frame, and Unknown if it can't
+    // be repeated.
+    enum class Winner : uint8_t { Open, Unknown, Nobody, Blue, Red };
     Winner Result() const { return winner_; }
     int32_t LastFrame() const { return last_frame_; }
 

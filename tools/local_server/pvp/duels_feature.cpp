@@ -6,7 +6,9 @@
 #include <memory>
 #include <string>
 #include <utility>
+#include <vector>
 
+#include "base/serialization/own_records.h"
 #include "config/managers/battles/plain_player.h"
 #include "config/records/events.h"
 #include "engine/core/log.h"
@@ -129,6 +131,7 @@ constexpr RoomKind duels{
         },
     .players = Duellists,
     .tell_players = TellPlayers<answer::PVP_READY_FINISH, S2C_PVPReadyFinishData>,
+    .longest_absence = std::chrono::minutes(10),  // he loses alone
     .has_company = true,
     .is_private = true,
 };
@@ -172,6 +175,15 @@ bool IsBlue(const S2C_PVPReadyFinishData& duel, int32_t player) {
     const auto self = std::ranges::find(duel.players, player, &S2C_PVPReadyFinishPlayerState::session_id);
     return self != duel.players.end() && self->is_blue_team;
 }
+GameMode ModeOf(const S2C_PVPReadyFinishData& duel) {
+    return static_cast<GameMode>(duel.mode);
+}
+
+bool IsAgainstRobots(const S2C_PVPReadyFinishData& duel, int32_t player) {
+    return std::ranges::all_of(duel.players, [&](const S2C_PVPReadyFinishPlayerState& one) {
+        return one.robot_level > 0 || one.is_blue_team == IsBlue(duel, player);
+    });
+}
 
 // Disputed if the result can't be found out.
 enum class Verdict : uint8_t { Open, Won, Lost, Disputed };
@@ -184,51 +196,106 @@ struct DuelWords {
     };
     // A claimed victory that isn't decided yet.
     struct Claim {
-        Room room;
         GameService::Clock::time_point time;
+        bool is_awaited = false;  // he has asked for the result
     };
     struct Duel {
         std::string uid;
+        Payload begun;                    // an S2C_PVPReadyFinishData
         std::map<int32_t, bool> has_won;  // by player, like the next two maps
         std::map<int32_t, Claim> claims;
         std::map<int32_t, Decided> decided;
         S2C_FrameSupplement played;        // until the latest claim
         std::unique_ptr<DuelFight> fight;  // once they can't be believed
+        bool is_left_over = false;         // the server has ended since, and nobody plays it any more
+
+        const S2C_PVPReadyFinishData& Begun() const { return begun.Get<S2C_PVPReadyFinishData>(); }
     };
     std::deque<Duel> latest;
+    bool knows_left_over = false;  // those of the server before this one
 
-    Duel& Of(const std::string& uid) {
+    Duel& Of(const Payload& begun) {
         constexpr size_t remembered = 1000;
+        const std::string& uid = begun.Get<S2C_PVPReadyFinishData>().room_uuid;
         const auto known = std::ranges::find(latest, uid, &Duel::uid);
         if (known != latest.end()) return *known;
         if (latest.size() >= remembered) latest.pop_front();
-        return latest.emplace_back(Duel{.uid = uid});
+        return latest.emplace_back(Duel{.uid = uid, .begun = begun});
     }
 };
 
+// The claims, as they are saved: a server that ends before they are decided goes on with them at its next
+// start.
+struct OpenClaim {
+    int32_t player = 0;
+    std::string uid;
+    S2C_GzipCompressedData duel;  // an S2C_PVPReadyFinishData, with all that was played
+
+    static const tolvi::RecordType Type;
+};
+RECORD(OpenClaim, player, uid, duel);
+struct OpenClaims {
+    std::vector<OpenClaim> claims;
+
+    static const tolvi::RecordType Type;
+};
+RECORD(OpenClaims, claims);
+constexpr Common<OpenClaims> open_claims{"open_duels"};
+
+bool IsClaimOf(const OpenClaim& claim, const std::string& uid, int32_t player) {
+    return claim.uid == uid && claim.player == player;
+}
+
+void SaveClaim(const Asked& asked, const DuelWords::Duel& words) {
+    S2C_PVPReadyFinishData duel = words.Begun();
+    duel.all_frame = words.played.frames;
+    duel.current_frame = words.played.current_frame;
+    asked.players.Change([&](Changes& all) {
+        all.Of(open_claims)
+            .claims.push_back({.player = asked.player, .uid = words.uid, .duel = Packed(duel)});
+    });
+}
+
+void TakeUpClaims(GameService& service, DuelWords& all) {
+    for (const OpenClaim& claim : service.For(0).players.Find(open_claims).claims) {
+        auto duel = Unpacked<S2C_PVPReadyFinishData>(claim.duel);
+        if (!duel) continue;
+        S2C_FrameSupplement played{.frames = std::exchange(duel->all_frame, {}),
+                                   .current_frame = duel->current_frame};
+        DuelWords::Duel& words = all.Of(*duel);
+        if (words.played.current_frame <= played.current_frame) words.played = std::move(played);
+        words.has_won[claim.player] = true;
+        words.claims[claim.player] = {service.Now()};
+        words.is_left_over = true;
+    }
+}
+
 // Who has won by the server's own fight, as seen by this player. Begins that fight if necessary.
-Verdict FightAgain(const GameService& service, const S2C_PVPReadyFinishData& duel, DuelWords::Duel& words,
-                   int32_t player) {
+Verdict FightAgain(const GameService& service, DuelWords::Duel& words, int32_t player) {
     using enum DuelFight::Winner;
-    const DuelFight::Winner known = words.fight ? words.fight->Result() : Nobody;
+    const DuelFight::Winner known = words.fight ? words.fight->Result() : Unknown;
     if (known == Open) return Verdict::Open;
-    if (known != Nobody) return (known == Blue) == IsBlue(duel, player) ? Verdict::Won : Verdict::Lost;
-    if (words.fight && words.fight->LastFrame() >= words.played.current_frame) return Verdict::Disputed;
-    words.fight = std::make_unique<DuelFight>(duel, words.played, service.content);
-    return Verdict::Open;
+    if (known == Blue || known == Red)
+        return (known == Blue) == IsBlue(words.Begun(), player) ? Verdict::Won : Verdict::Lost;
+    if (!words.fight || words.fight->LastFrame() < words.played.current_frame) {
+        words.fight = std::make_unique<DuelFight>(words.Begun(), words.played, service.content);
+        return Verdict::Open;
+    }
+    // Nobody else could have had a reason to end it.
+    return known == Nobody && IsAgainstRobots(words.Begun(), player) ? Verdict::Lost : Verdict::Disputed;
 }
 
 // Decides whether a player has won. Whoever has left without a report has lost, and a reported defeat is
 // believed. A claimed victory waits for the other side's report, as long as that is online and playing. If
-// that claims the victory, too, or reports nothing, the server fights the duel again. If both report a
-// defeat, the duel counts for nobody.
-Verdict Judge(GameService& service, const S2C_PVPReadyFinishData& duel, DuelWords::Duel& words,
-              int32_t player) {
+// that claims the victory, too, or reports nothing, or are robots, the server fights the duel again. If both
+// report a defeat, the duel counts for nobody.
+Verdict Judge(GameService& service, DuelWords::Duel& words, int32_t player) {
     constexpr std::chrono::seconds patience(5);
     if (const auto known = words.decided.find(player); known != words.decided.end())
         return known->second.verdict;
     const auto own = words.has_won.find(player);
     if (own == words.has_won.end()) return Verdict::Lost;
+    const S2C_PVPReadyFinishData& duel = words.Begun();
     bool has_lost = false, claims_it = false, still_plays = false;  // the other side
     for (const S2C_PVPReadyFinishPlayerState& other : duel.players) {
         if (other.is_blue_team == IsBlue(duel, player)) continue;
@@ -240,74 +307,113 @@ Verdict Judge(GameService& service, const S2C_PVPReadyFinishData& duel, DuelWord
         }
     }
     if (!own->second) return has_lost && !claims_it ? Verdict::Disputed : Verdict::Lost;
-    if (claims_it) return FightAgain(service, duel, words, player);
+    if (words.is_left_over) {  // the rules may have changed since: it costs him nothing
+        const Verdict verdict = FightAgain(service, words, player);
+        return verdict == Verdict::Lost ? Verdict::Disputed : verdict;
+    }
+    if (claims_it || IsAgainstRobots(duel, player)) return FightAgain(service, words, player);
     if (!still_plays) return Verdict::Won;
     const auto claim = words.claims.find(player);
     if (claim == words.claims.end() || service.Now() - claim->second.time < patience) return Verdict::Open;
-    const Verdict verdict = FightAgain(service, duel, words, player);
+    const Verdict verdict = FightAgain(service, words, player);
     return verdict == Verdict::Disputed ? Verdict::Open : verdict;  // the players are still fighting
 }
 
 // Saves the player's result once, with all that follows from it.
-const S2C_PVPBattleResult& Conclude(const Asked& asked, const Room& room, DuelWords::Duel& words,
-                                    Verdict verdict, Messages& messages) {
+const S2C_PVPBattleResult& Conclude(const Asked& asked, DuelWords::Duel& words, Verdict verdict,
+                                    Messages& messages) {
     const auto [known, is_new] = words.decided.try_emplace(asked.player, DuelWords::Decided{verdict, {}});
     S2C_PVPBattleResult& result = known->second.result;
     if (!is_new) return result;
-    const auto& duel = room.players.Get<S2C_PVPReadyFinishData>();
+    const S2C_PVPReadyFinishData& duel = words.Begun();
+    const GameMode mode = ModeOf(duel);
     const bool is_won = verdict == Verdict::Won, is_blue = IsBlue(duel, asked.player);
-    asked.players.Change(asked.player, last_duel,
-                         [&](S2C_StrHolder& last, Player&) { last.value = room.battle_uid; });
-    result.is_rank = IsRanked(room.mode);
+    result.is_rank = IsRanked(mode);
     result.is_blue_team_win = is_won == is_blue;
-    // Corrects the other side's result, if it was believed before.
-    for (auto& [other, before] : words.decided) {
-        const bool is_wrong =
-            verdict == Verdict::Disputed ? before.verdict != verdict : is_won && before.verdict == verdict;
-        if (!is_wrong || IsBlue(duel, other) == is_blue) continue;
-        if (before.result.is_rank) TakeBack(asked.service.For(other), room.mode, before.result);
-        before.verdict = Verdict::Disputed;
-    }
-    if (verdict == Verdict::Disputed) {
-        engine::LogWarning("both sides tell the duel ", room.battle_uid, " differently");
-        return result;
-    }
+    if (verdict == Verdict::Disputed) engine::LogWarning("nobody knows who has won the duel ", words.uid);
+    const auto pay = [&](Changes& all) {
+        all.Of(asked.player, last_duel).value = words.uid;
+        std::erase_if(all.Of(open_claims).claims,
+                      [&](const OpenClaim& claim) { return IsClaimOf(claim, words.uid, asked.player); });
+        // Corrects the other side's result, if it was believed before.
+        for (auto& [other, before] : words.decided) {
+            const bool is_wrong = verdict == Verdict::Disputed ? before.verdict != verdict
+                                                               : is_won && before.verdict == verdict;
+            if (!is_wrong || IsBlue(duel, other) == is_blue) continue;
+            if (before.result.is_rank) TakeBack(all, other, mode, before.result);
+            before.verdict = Verdict::Disputed;
+        }
+        Settled settled = Settle(asked, all, words.uid, is_won, GoodsOf(room_prize));
+        if (verdict == Verdict::Disputed || !settled.is_new) return settled;
+        if (result.is_rank) {
+            const Messages gained = Climb(asked, all, mode, is_won, result);
+            settled.messages.insert(settled.messages.end(), gained.begin(), gained.end());
+        }
+        if (mode == GameMode::pvp_nvn) CountForRun(asked, all, is_won);
+        const auto robot = std::ranges::find_if(
+            duel.players, [](const S2C_PVPReadyFinishPlayerState& one) { return one.robot_level > 0; });
+        if (robot != duel.players.end())
+            all.Of(asked.player, sparring).int_value = NextRobotLevel(robot->robot_level, is_won);
+        return settled;
+    };
     // At once: his client may not live to ask for the result.
-    Messages paid = Settle(asked, room.battle_uid, is_won, room_prize).messages;
-    std::ranges::move(paid, std::back_inserter(messages));
-    if (IsRanked(room.mode)) {
-        Messages gained = Climb(asked, room.mode, is_won, result);
-        std::ranges::move(gained, std::back_inserter(messages));
-        messages.push_back(TellRanks(asked));
-    }
-    if (room.mode == GameMode::pvp_nvn) CountForRun(asked, is_won);
-    for (const S2C_PVPReadyFinishPlayerState& other : duel.players) {
-        if (other.robot_level < 1) continue;
-        asked.players.Change(asked.player, sparring, [&](C2S_IntHolder& next, Player&) {
-            next.int_value = NextRobotLevel(other.robot_level, is_won);
-        });
-        break;
-    }
+    const Messages paid = SettleWith(asked, words.uid, pay).messages;
+    messages.insert(messages.end(), paid.begin(), paid.end());
+    if (result.is_rank) messages.push_back(TellRanks(asked));
     return result;
+}
+
+Messages TellDuel(const Asked& asked) {
+    const Room* room = asked.service.rooms.FoughtIn(asked.player);
+    if (!room || !room->players) return NoRoom();
+    const auto& duel = room->players.Get<S2C_PVPReadyFinishData>();
+    DuelWords::Duel& words = asked.service.Remember<DuelWords>().Of(room->players);
+    const Verdict verdict =
+        room->Find(asked.player)->IsInBattle() ? Verdict::Open : Judge(asked.service, words, asked.player);
+    if (verdict == Verdict::Open) {  // he is told when it's decided, and clients ask again
+        if (const auto claim = words.claims.find(asked.player); claim != words.claims.end())
+            claim->second.is_awaited = true;
+        return {};
+    }
+    Messages messages;
+    S2C_PVPBattleResult result = Conclude(asked, words, verdict, messages);
+    const Settled settled = Settle(asked, room->battle_uid, verdict == Verdict::Won, room_prize);
+    S2C_GVEBattleResult report = ReportOf(asked, settled, room->battle_uid, 0);
+    for (const S2C_PVPReadyFinishPlayerState& player : duel.players)
+        (player.is_blue_team ? result.blue_players : result.red_players).push_back(player.session_id);
+    result.mode = static_cast<int32_t>(room->mode);
+    result.room_uuid = room->battle_uid;
+    if (result.users_reward.empty()) result.users_reward.emplace_back();
+    S2C_UserReward& reward = result.users_reward[0];
+    reward.session_id = asked.player;
+    reward.resources = settled.goods.resources;
+    result.game_params = std::move(report.game_params);
+    messages.push_back(Say(answer::PVP_BATTLE_RESULT, result));
+    return messages;
 }
 
 // Gives players the victories that they have claimed once these are decided, whether or not they are still in
 // the room.
 void DecideClaims(GameService& service) {
-    for (DuelWords::Duel& words : service.Remember<DuelWords>().latest) {
+    DuelWords& all = service.Remember<DuelWords>();
+    if (!std::exchange(all.knows_left_over, true)) TakeUpClaims(service, all);
+    std::vector<int32_t> waiting;
+    for (DuelWords::Duel& words : all.latest) {
         if (words.claims.empty()) continue;
         std::erase_if(words.claims, [&](const auto& entry) {
             const auto& [player, claim] = entry;
-            const Verdict verdict =
-                Judge(service, claim.room.players.template Get<S2C_PVPReadyFinishData>(), words, player);
+            const Verdict verdict = Judge(service, words, player);
             if (verdict == Verdict::Open) return false;
+            const Asked asked = service.For(player);
             Messages messages;
-            Conclude(service.For(player), claim.room, words, verdict, messages);
+            Conclude(asked, words, verdict, messages);
             for (const Said& message : messages) service.Tell(player, message);
+            if (claim.is_awaited) waiting.push_back(player);
             return true;
         });
         if (words.claims.empty()) words.played = {};
     }
+    for (const int32_t player : waiting) service.AnswerUnasked(player, ask::PVP_GET_BATTLE_RESULT.id);
 }
 
 // Counts the player's last duel as lost if he has left it without a report. Called before he begins another
@@ -318,9 +424,8 @@ Messages CountLast(const Asked& asked) {
     const bool is_duel = room && room->players.Is<S2C_PVPReadyFinishData>();
     if (!is_duel || asked.service.rooms.relay.Plays(asked.player)) return messages;
     if (asked.players.Find(asked.player, last_duel).value == room->battle_uid) return messages;
-    const Room fought = *room;
-    DuelWords::Duel& words = asked.service.Remember<DuelWords>().Of(fought.battle_uid);
-    if (!words.claims.contains(asked.player)) Conclude(asked, fought, words, Verdict::Lost, messages);
+    DuelWords::Duel& words = asked.service.Remember<DuelWords>().Of(room->players);
+    if (!words.claims.contains(asked.player)) Conclude(asked, words, Verdict::Lost, messages);
     return messages;
 }
 
@@ -328,48 +433,22 @@ Messages TakeDuel(const Asked& asked, const C2S_PVPBattleStatistics& told) {
     const Room* room = asked.service.rooms.Of(asked.player);
     Messages messages;
     if (room && asked.service.rooms.relay.Plays(asked.player)) {
-        const auto& duel = room->players.Get<S2C_PVPReadyFinishData>();
-        DuelWords::Duel& words = asked.service.Remember<DuelWords>().Of(room->battle_uid);
-        const bool has_won = told.is_blue_win_team == IsBlue(duel, asked.player);
+        DuelWords::Duel& words = asked.service.Remember<DuelWords>().Of(room->players);
+        const bool has_won = told.is_blue_win_team == IsBlue(words.Begun(), asked.player);
         words.has_won[asked.player] = has_won;
         if (has_won) words.played = asked.service.rooms.relay.PlayedSince(asked.player, 0);
-        const Verdict verdict = Judge(asked.service, duel, words, asked.player);
+        const Verdict verdict = Judge(asked.service, words, asked.player);
         if (verdict == Verdict::Open) {
-            words.claims[asked.player] = {*room, asked.service.Now()};
+            words.claims[asked.player] = {asked.service.Now()};
+            SaveClaim(asked, words);
         } else {
-            Conclude(asked, *room, words, verdict, messages);
+            Conclude(asked, words, verdict, messages);
             if (words.claims.empty()) words.played = {};
         }
     }
     const Messages finished = FinishBattle(asked, false, 0);
     messages.insert(messages.end(), finished.begin(), finished.end());
     return messages;
-}
-
-Messages TellDuel(const Asked& asked) {
-    const Room* room = asked.service.rooms.FoughtIn(asked.player);
-    if (!room || !room->players) return NoRoom();
-    const auto& duel = room->players.Get<S2C_PVPReadyFinishData>();
-    DuelWords::Duel& words = asked.service.Remember<DuelWords>().Of(room->battle_uid);
-    const Verdict verdict = room->Find(asked.player)->IsInBattle()
-                                ? Verdict::Open
-                                : Judge(asked.service, duel, words, asked.player);
-    if (verdict == Verdict::Open) return {};  // clients ask again
-    const bool is_won = verdict == Verdict::Won;
-    Settled settled = Settle(asked, room->battle_uid, is_won, room_prize);
-    S2C_GVEBattleResult report = ReportOf(asked, settled, room->battle_uid, 0);
-    S2C_PVPBattleResult result = Conclude(asked, *room, words, verdict, settled.messages);
-    for (const S2C_PVPReadyFinishPlayerState& player : duel.players)
-        (player.is_blue_team ? result.blue_players : result.red_players).push_back(player.session_id);
-    result.mode = static_cast<int32_t>(room->mode);
-    result.room_uuid = room->battle_uid;
-    if (result.users_reward.empty()) result.users_reward.emplace_back();
-    S2C_UserReward& reward = result.users_reward[0];
-    reward.session_id = asked.player;
-    reward.resources = settled.goods.resources;
-    result.game_params = std::move(report.game_params);
-    settled.messages.push_back(Say(answer::PVP_BATTLE_RESULT, result));
-    return settled.messages;
 }
 
 // ---- into a duel
@@ -448,7 +527,7 @@ constexpr ServerAnswer answers[] = {
     On<ask::PVP_MATCHING_CONFIRM, ConfirmMatch>(),
     On<ask::PVP_START_BATTLE, StartFriendlyDuel>(),
     On<ask::PVP_READY_FINISH, EnterBattle>(),
-    On<ask::PVP_BATTLE_RESULT, TakeDuel>(),
+    OnEnd<ask::PVP_BATTLE_RESULT, TakeDuel>(),
     On<ask::PVP_GET_BATTLE_RESULT, TellDuel>(),
 };
 

@@ -42,9 +42,9 @@ S2C_PVPRankLevelInfo RankOf(const Asked& asked, GameMode mode);
 
 // Changes the rank after a ranked duel, and enters that into its result: a star more or less, points, and the
 // reward for a star or rank that the player has reached for the first time in this season.
-Messages Climb(const Asked& asked, GameMode mode, bool is_won, S2C_PVPBattleResult& duel);
-// Undoes a duel, unless the player has fought another one since.
-void TakeBack(const Asked& asked, GameMode mode, const S2C_PVPBattleResult& duel);
+Messages Climb(const Asked& asked, Changes& all, GameMode mode, bool is_won, S2C_PVPBattleResult& duel);
+// Undoes a duel of this player, unless he has fought another one since.
+void TakeBack(Changes& all, int32_t player, GameMode mode, const S2C_PVPBattleResult& duel);
 Said TellRanks(const Asked& asked);
 
 }  // namespace game

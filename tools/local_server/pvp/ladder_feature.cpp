@@ -4,11 +4,11 @@
 #include <utility>
 
 #include "base/utils.h"
-#include "config/managers/levels/pvp_seasons.h"
 #include "config/managers/lookup.h"
 #include "config/records/mode_campaigns.h"
 #include "net/messages/honours.h"
 #include "net/messages/pvp.h"
+#include "tools/local_server/battles/battle_counts.h"
 #include "tools/local_server/goods.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/pvp/ladder.h"
@@ -37,12 +37,13 @@ S2C_PVPArenaRankInfo InfoOf(const Ladder& ladder) {
 }
 
 // Begins the present season, with a rank that depends on the last one. Returns whether a season has ended in
-// which the player has fought.
-bool BeginSeason(const PVPLevelCampaignConfigVO& ranks, Ladder& ladder) {
-    const PvpSeason* season = SeasonAt(ranks.pvp_season, tolvi::Utils::GetCurrentSecond());
-    const int32_t now = season ? season->season_id : 1;
+// which the player has fought. Only a later one ends it: this clock may have been wrong for a while.
+bool BeginSeason(const Asked& asked, Ladder& ladder) {
+    const int32_t now = PresentSeason(asked.service.tables);
+    if (ladder.season >= now) return false;
     const int32_t before = std::exchange(ladder.season, now);
-    if (before == now || before == 0) return false;
+    if (before == 0) return false;
+    const PVPLevelCampaignConfigVO& ranks = Ranks(asked);
     const int32_t level =
         FieldOf(RowAt(ranks.pvp2_rank, ladder.rank.rank_level), &PvpRankV2::next_season_rank);
     auto past = std::move(ladder.past);
@@ -90,7 +91,7 @@ bool IsBetter(const S2C_PVPRankLevelInfo& rank, const S2C_PVPRankLevelInfo& than
 
 Ladder LadderOf(const Asked& asked, size_t arena) {
     Ladder ladder = asked.players.Find(asked.player, ladders[arena]);
-    BeginSeason(Ranks(asked), ladder);
+    BeginSeason(asked, ladder);
     return ladder;
 }
 
@@ -102,58 +103,55 @@ S2C_PVPRankLevelInfo RankOf(const Asked& asked, GameMode mode) {
     return {.rank_level = level / levels_of_rank, .rank_star = level % 3 + 1};
 }
 
-Messages Climb(const Asked& asked, GameMode mode, bool is_won, S2C_PVPBattleResult& duel) {
+Messages Climb(const Asked& asked, Changes& all, GameMode mode, bool is_won, S2C_PVPBattleResult& duel) {
     enum Reason : int32_t { victory = 1, victories_in_a_row = 2, defeat = 3 };
     constexpr int32_t for_victory = 12, for_row = 6, for_defeat = 8, least_row = 3;
     const PVPLevelCampaignConfigVO& ranks = Ranks(asked);
     Messages messages;
-    asked.players.Change([&](Changes& all) {
-        Ladder& first = all.Of(asked.player, ladders[0]);
-        Ladder& ladder = all.Of(asked.player, ladders[ArenaOf(mode)]);
-        // If a season has ended meanwhile, the player gets its rewards when he next opens his rank.
-        if (first.season == 0) BeginSeason(ranks, first);
-        if (ladder.season == 0) BeginSeason(ranks, ladder);
-        const int32_t full = FieldOf(RowAt(ranks.pvp2_rank, ladder.rank.rank_level), &PvpRankV2::win_max);
-        // In the first ranks there's no star to save, so the points are kept.
-        const bool can_fall = ladder.rank.rank_level > ranks.protect_rank;
-        const bool is_protected = !is_won && can_fall && ladder.points >= full;
-        duel.pre_rank_level_info = ladder.rank;
-        duel.pre_protect_point = ladder.points;
-        ladder.in_a_row = is_won ? ladder.in_a_row + 1 : 0;
-        if (is_won) {
-            ++ladder.wins;
-            duel.protect_point_add_types[victory] = for_victory;
-            if (ladder.in_a_row >= least_row) duel.protect_point_add_types[victories_in_a_row] = for_row;
-            Rise(ranks, ladder.rank);
-        } else if (is_protected) {
-            ladder.points = 0;
-            duel.protect_point_add_types[defeat] = -full;
-        } else {
-            duel.protect_point_add_types[defeat] = for_defeat;
-            Fall(ranks, ladder.rank);
-        }
-        for (const auto& [reason, points] : duel.protect_point_add_types)
-            ladder.points = std::clamp(ladder.points + points, 0, full);
-        const Goods goods = ForNewBest(ranks, ladder, first.boxes);
-        if (!goods.resources.empty() || !goods.items.empty()) {
-            duel.users_reward = {{.session_id = asked.player,
-                                  .rank_point_resource = goods.resources,
-                                  .rank_point_item = goods.items}};
-            messages = Players::Give(all.Of(asked.player), goods.resources, goods.items);
-        }
-        duel.rank_level_info = ladder.rank;
-        duel.protect_point = ladder.points;
-        duel.keep_win_count = ladder.in_a_row;
-    });
+    Ladder& first = all.Of(asked.player, ladders[0]);
+    Ladder& ladder = all.Of(asked.player, ladders[ArenaOf(mode)]);
+    // If a season has ended meanwhile, the player gets its rewards when he next opens his rank.
+    if (first.season == 0) BeginSeason(asked, first);
+    if (ladder.season == 0) BeginSeason(asked, ladder);
+    const int32_t full = FieldOf(RowAt(ranks.pvp2_rank, ladder.rank.rank_level), &PvpRankV2::win_max);
+    // In the first ranks there's no star to save, so the points are kept.
+    const bool can_fall = ladder.rank.rank_level > ranks.protect_rank;
+    const bool is_protected = !is_won && can_fall && ladder.points >= full;
+    duel.pre_rank_level_info = ladder.rank;
+    duel.pre_protect_point = ladder.points;
+    ladder.in_a_row = is_won ? ladder.in_a_row + 1 : 0;
+    if (is_won) {
+        ++ladder.wins;
+        duel.protect_point_add_types[victory] = for_victory;
+        if (ladder.in_a_row >= least_row) duel.protect_point_add_types[victories_in_a_row] = for_row;
+        Rise(ranks, ladder.rank);
+    } else if (is_protected) {
+        ladder.points = 0;
+        duel.protect_point_add_types[defeat] = -full;
+    } else {
+        duel.protect_point_add_types[defeat] = for_defeat;
+        Fall(ranks, ladder.rank);
+    }
+    for (const auto& [reason, points] : duel.protect_point_add_types)
+        ladder.points = std::clamp(ladder.points + points, 0, full);
+    const Goods goods = ForNewBest(ranks, ladder, first.boxes);
+    if (!goods.resources.empty() || !goods.items.empty()) {
+        duel.users_reward = {{.session_id = asked.player,
+                              .rank_point_resource = goods.resources,
+                              .rank_point_item = goods.items}};
+        messages = Players::Give(all.Of(asked.player), goods.resources, goods.items);
+    }
+    duel.rank_level_info = ladder.rank;
+    duel.protect_point = ladder.points;
+    duel.keep_win_count = ladder.in_a_row;
     return messages;
 }
 
-void TakeBack(const Asked& asked, GameMode mode, const S2C_PVPBattleResult& duel) {
-    asked.players.Change(asked.player, ladders[ArenaOf(mode)], [&](Ladder& ladder, Player&) {
-        if (ladder.rank != duel.rank_level_info || ladder.points != duel.protect_point) return;
-        ladder.rank = duel.pre_rank_level_info;
-        ladder.points = duel.pre_protect_point;
-    });
+void TakeBack(Changes& all, int32_t player, GameMode mode, const S2C_PVPBattleResult& duel) {
+    Ladder& ladder = all.Of(player, ladders[ArenaOf(mode)]);
+    if (ladder.rank != duel.rank_level_info || ladder.points != duel.protect_point) return;
+    ladder.rank = duel.pre_rank_level_info;
+    ladder.points = duel.pre_protect_point;
 }
 
 Said TellRanks(const Asked& asked) {
@@ -184,10 +182,10 @@ Messages AnswerRanks(const Asked& asked) {
     Messages messages = {TellRanks(asked)};
     for (size_t arena = 0; arena < std::size(ladders); ++arena) {
         Ladder present = asked.players.Find(asked.player, ladders[arena]);
-        if (!BeginSeason(ranks, present)) continue;
+        if (!BeginSeason(asked, present)) continue;
         asked.players.Change(asked.player, ladders[arena], [&](Ladder& ladder, Player& player) {
             const Ladder before = ladder;
-            if (!BeginSeason(ranks, ladder)) return;
+            if (!BeginSeason(asked, ladder)) return;
             const Goods goods = ForSeason(ranks, before);
             Messages given = Players::Give(player, goods.resources, goods.items);
             std::ranges::move(given, std::back_inserter(messages));

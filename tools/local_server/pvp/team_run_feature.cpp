@@ -175,14 +175,13 @@ bool HasEndedRun(const Asked& asked) {
     return IsOver(asked, own.info);
 }
 
-void CountForRun(const Asked& asked, bool is_won) {
-    asked.players.Change(asked.player, run, [&](TeamRun& own, Player&) {
-        BeginWeek(own);
-        if (IsOver(asked, own.info)) return;
-        own.info.joined = true;  // for invited players the free run begins here
-        ++(is_won ? own.info.win_times : own.info.lose_times);
-        if (is_won) ++own.info.total_win_times;
-    });
+void CountForRun(const Asked& asked, Changes& all, bool is_won) {
+    TeamRun& own = all.Of(asked.player, run);
+    BeginWeek(own);
+    if (IsOver(asked, own.info)) return;
+    own.info.joined = true;  // for invited players the free run begins here
+    ++(is_won ? own.info.win_times : own.info.lose_times);
+    if (is_won) ++own.info.total_win_times;
 }
 
 namespace server_features {

@@ -135,6 +135,13 @@ std::unique_ptr<Referee> FightAlong(GameService& service, const Room& room) {
     return std::make_unique<RaidFight>(room.players.Get<RoomsOfRaid>().rooms, service.content);
 }
 
+Settled Settle(const Asked& asked, const Room& room, const RoomMember& self) {
+    const S2C_RaidReadyFinish* raid = FindRoom(room.players, self.player);
+    const Payload result = raid ? room.referee->ResultOf(raid->room_index, self.last_frame) : Payload();
+    return result ? SettleRaidTogether(asked, room.battle_uid, result.Get<C2S_RaidBattleResult>())
+                  : Settled();
+}
+
 const S2C_RaidReadyFinish* FindRoom(const Payload& players, int32_t player) {
     if (!players.Is<RoomsOfRaid>()) return nullptr;
     for (const S2C_RaidReadyFinish& room : players.Get<RoomsOfRaid>().rooms) {

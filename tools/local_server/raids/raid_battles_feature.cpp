@@ -16,7 +16,8 @@ namespace answer = S2C_MESSAGE_TYPE;
 
 // No answer while the result isn't known yet: clients ask again.
 Messages TellRaidReport(const Asked& asked) {
-    const Room* room = asked.service.rooms.FoughtIn(asked.player);
+    RoomService& rooms = asked.service.rooms;
+    const Room* room = rooms.FoughtIn(asked.player);
     const S2C_RaidReadyFinish* raid = room ? RaidBattles::FindRoom(room->players, asked.player) : nullptr;
     if (!raid) return NoRoom();
     const RoomMember& self = *room->Find(asked.player);
@@ -24,11 +25,12 @@ Messages TellRaidReport(const Asked& asked) {
         self.IsInBattle() ? Payload() : room->referee->ResultOf(raid->room_index, self.last_frame);
     if (!result) return {};
     const auto& told = result.Get<C2S_RaidBattleResult>();
-    Messages messages = SettleRaidTogether(asked, room->battle_uid, told);
+    Messages messages = SettleRoom(asked, *room, self).messages;
     messages.insert(messages.end() - 1, Say(answer::RAID_BATTLE_REPORT, {.is_win = told.is_win,
                                                                          .wave_index = told.wave_index,
                                                                          .phase = raid->phase,
                                                                          .room_index = raid->room_index}));
+    if (Room* own = rooms.Of(asked.player); own == room && told.is_win) PayLost(asked, *own, self);
     return messages;
 }
 

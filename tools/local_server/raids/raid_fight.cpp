@@ -47,7 +47,8 @@ bool RaidFight::IsReady() {
 
 void RaidFight::Judge(std::vector<D2D_SyncFrameAction>& frames) {
     const std::scoped_lock lock(mutex_);
-    Heard heard{.lost_players = lost_players_};
+    Heard heard{.absence = absence_};
+    heard.absence.lost.insert(heard.absence.lost.end(), left_behind_.begin(), left_behind_.end());
     if (phase_.confirms) {
         const auto is_claim = [](const D2D_PlayerActionsVO& action) { return IsForAllRooms(action.cmds); };
         std::ranges::copy_if(frames[0].actions, std::back_inserter(heard.claims), is_claim);
@@ -65,9 +66,20 @@ void RaidFight::Judge(std::vector<D2D_SyncFrameAction>& frames) {
     has_work_.notify_one();
 }
 
-void RaidFight::StandInFor(std::vector<int32_t> players) {
+void RaidFight::StandInFor(std::vector<int32_t> lost, std::vector<int32_t> asleep) {
     const std::scoped_lock lock(mutex_);
-    lost_players_ = std::move(players);
+    absence_ = {.lost = std::move(lost), .asleep = std::move(asleep)};
+}
+
+// All rooms need what is done in each of them. Where there are robots, they do it.
+bool RaidFight::KeepsPlaceOf(int32_t part, int32_t player) {
+    if (!RaidRobotsOf(ready_.at(static_cast<size_t>(part)).sites).empty()) return false;
+    const std::scoped_lock lock(mutex_);
+    left_behind_.push_back(player);
+    told_all_.push_back({.session_id = player,
+                         .cmds = command::sync_message(static_cast<int32_t>(SyncMeaasgeType::Room_Deserted),
+                                                       fought_, part, {})});
+    return true;
 }
 
 void RaidFight::End() {
@@ -114,7 +126,7 @@ void RaidFight::Fight(const std::stop_token& stop) {
         for (size_t room = 0; room < rooms.size(); ++room) {
             rooms[room]->Take(std::move(heard->frames[room]));
             rooms[room]->Play();
-            if (answers) rooms[room]->Answer(phase_, now, heard->lost_players);
+            if (answers) rooms[room]->Answer(phase_, now, heard->absence);
         }
         Confirm(rooms, heard->claims);
         engine::DeferredFree::Rest();

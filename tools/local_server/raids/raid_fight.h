@@ -27,7 +27,8 @@ class RaidFight final : public Referee {
     bool Allows(int32_t part, const D2D_CommondVO& command) const override;
     bool IsReady() override;
     void Judge(std::vector<D2D_SyncFrameAction>& frames) override;
-    void StandInFor(std::vector<int32_t> players) override;
+    void StandInFor(std::vector<int32_t> lost, std::vector<int32_t> asleep) override;
+    bool KeepsPlaceOf(int32_t part, int32_t player) override;
     void End() override;
     bool HasEnded(int32_t part) const override;
     Payload ResultOf(int32_t part, int32_t last_frame) const override;
@@ -37,7 +38,7 @@ class RaidFight final : public Referee {
     struct Heard {
         std::vector<D2D_SyncFrameAction> frames;  // of all rooms, with the same number
         RaidActions::Actions claims;              // of players, which come with a later one when they're true
-        std::vector<int32_t> lost_players;
+        RaidAbsence absence;
     };
     struct Ended {
         C2S_RaidBattleResult result;
@@ -59,7 +60,8 @@ class RaidFight final : public Referee {
     mutable std::mutex mutex_;
     std::condition_variable_any has_work_;
     std::deque<Heard> heard_;  // still to be fought
-    std::vector<int32_t> lost_players_;
+    RaidAbsence absence_;
+    std::vector<int32_t> left_behind_;        // each has left a room as the last one
     std::vector<RaidActions::Actions> told_;  // to each room, for the next frame
     RaidActions::Actions told_all_;
     int32_t fought_ = 0;                       // the latest frame

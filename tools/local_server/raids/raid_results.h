@@ -2,8 +2,10 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 #include "net/messages/raid_records.h"
+#include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/server_feature.h"
 
 namespace game {
@@ -12,8 +14,11 @@ namespace game {
 
 // Begins a raid whose result the server itself works out. `battle_level` is that of the phase's first room.
 void BeginRaidTogether(const Asked& asked, const std::string& battle_uid, int32_t battle_level);
-// Gives the rewards once; repeated calls return the same messages. The last one is RAID_CHALLENGE_RESULT.
-Messages SettleRaidTogether(const Asked& asked, const std::string& battle_uid,
-                            const C2S_RaidBattleResult& result);
+// Gives the rewards once; repeated calls return the same. The last message is RAID_CHALLENGE_RESULT.
+Settled SettleRaidTogether(const Asked& asked, const std::string& battle_uid,
+                           const C2S_RaidBattleResult& result);
+
+// The raids that the player has won up to their end, by level.
+std::vector<int32_t> RaidsWonBy(const Asked& asked);
 
 }  // namespace game

@@ -34,9 +34,11 @@ constexpr RoomKind raid_room{
     .start = RaidBattles::Start,
     .players = RaidBattles::PlayersOf,
     .tell_players = RaidBattles::TellPlayers,
+    .settle = RaidBattles::Settle,
     .has_cards = true,
     .referee = RaidBattles::FightAlong,
     .battle_seats = RaidBattles::seats_of_room,
+    .longest_absence = RaidBattles::longest_absence,
     .has_company = true,
     .is_private = true,
 };

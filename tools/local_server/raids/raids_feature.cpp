@@ -111,7 +111,7 @@ std::vector<D2D_BattleArrayDetail> HeroesIn(const C2S_RaidBattleResult& result, 
 }
 
 // Gives the rewards of a raid. One that never began brings nothing.
-Messages SettleRaid(const Asked& asked, const C2S_RaidChallengeResult& told, const BegunRaid* raid) {
+Settled SettleRaid(const Asked& asked, const C2S_RaidChallengeResult& told, const BegunRaid* raid) {
     Settled settled = Settle(asked, told.battle_uid, raid && told.result.is_win,
                              raid ? PrizeOf(asked, told.battle_uid, *raid) : Goods());
     if (raid) {
@@ -133,7 +133,7 @@ Messages SettleRaid(const Asked& asked, const C2S_RaidChallengeResult& told, con
     }
     settled.messages.push_back(Say(answer::RAID_CHALLENGE_RESULT,
                                    ReportOf(asked, settled, told.battle_uid, told.result.wave_index)));
-    return settled.messages;
+    return settled;
 }
 
 // Only believes the client if the player has fought alone. For other raids the server knows the result
@@ -142,7 +142,7 @@ Messages SettleLoneRaid(const Asked& asked, const C2S_RaidChallengeResult& told)
     const RaidRecords records = asked.players.Find(asked.player, raid_records);
     const BegunRaid* raid = records.begun.Find(told.battle_uid);
     if (raid && raid->is_together) return {};
-    return SettleRaid(asked, told, raid);
+    return SettleRaid(asked, told, raid).messages;
 }
 
 constexpr ServerAnswer answers[] = {
@@ -157,10 +157,22 @@ void BeginRaidTogether(const Asked& asked, const std::string& battle_uid, int32_
     const RaidPhases* phase = PhaseWith(asked.service.tables.Get<RaidConfigVO>(), battle_level);
     if (phase) KeepBegun(asked, battle_uid, *phase, true);
 }
-Messages SettleRaidTogether(const Asked& asked, const std::string& battle_uid,
-                            const C2S_RaidBattleResult& result) {
+Settled SettleRaidTogether(const Asked& asked, const std::string& battle_uid,
+                           const C2S_RaidBattleResult& result) {
     const RaidRecords records = asked.players.Find(asked.player, raid_records);
     return SettleRaid(asked, {.battle_uid = battle_uid, .result = result}, records.begun.Find(battle_uid));
+}
+
+std::vector<int32_t> RaidsWonBy(const Asked& asked) {
+    const RaidConfigVO& raids = asked.service.tables.Get<RaidConfigVO>();
+    std::vector<int32_t> levels;
+    for (const int32_t battle : asked.players.Find(asked.player, raid_records).won) {
+        const RaidPhases* phase = PhaseWith(raids, battle);
+        if (phase && !FirstWhere(raids.raid_phases, &RaidPhases::level, phase->level, &RaidPhases::phase,
+                                 phase->phase + 1))
+            levels.push_back(phase->level);
+    }
+    return levels;
 }
 
 namespace server_features {

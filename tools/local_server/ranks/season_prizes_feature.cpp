@@ -120,7 +120,7 @@ void PaySeason(GameService& service) {
     if (std::exchange(service.Remember<Seen>().season, now) == now) return;
     const Asked asked = service.For(0);
     const int32_t last = asked.players.Find(paid_season).int_value;
-    if (last == now) return;
+    if (last >= now) return;  // if it's later, this clock is wrong
     Prizes prizes;
     if (last != 0) {
         AddDuels(asked, last, prizes);
@@ -129,7 +129,8 @@ void PaySeason(GameService& service) {
     }
     std::vector<int32_t> paid;
     asked.players.Change([&](Changes& all) {
-        if (std::exchange(all.Of(paid_season).int_value, now) == now) return;  // another server was faster
+        if (all.Of(paid_season).int_value >= now) return;  // another server was faster
+        all.Of(paid_season).int_value = now;
         for (const auto& [player, prize] : prizes) {
             if (!all.Has(player) || (prize.resources.empty() && prize.items.empty())) continue;
             all.Of(player, mailbox)

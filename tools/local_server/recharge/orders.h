@@ -34,6 +34,18 @@ struct Orders {
 };
 inline constexpr Kept<Orders> orders{"orders"};
 
+// What a player has put into his battle, and gets back if the server ends before that does.
+struct Stake {
+    std::string battle_uid;              // empty: nothing
+    std::vector<int32_t> cards, heroes;  // as in his orders
+    int32_t skill_card = 0;              // an item; 0: none
+
+    static const tolvi::RecordType Type;
+};
+inline constexpr Kept<Stake> stake{"stake"};
+// Called when the battle is over for him.
+void ForgetStake(const Asked& asked);
+
 // The product that a payment is for, from the text that the client attaches to it. Empty if it names none.
 std::string ProductIn(std::string_view attachment);
 int32_t ThingIn(std::string_view attachment);
@@ -44,6 +56,8 @@ int64_t SpentBy(const Players& players, int32_t player);
 // limit for minors was checked then. Returns false if it isn't paid.
 bool TakePayment(Players& players, const std::string& trade_no);
 
+// Gives nobles their weekly welfare, which depends on the level.
+Messages GiveWelfare(const Asked& asked);
 // Delivers the goods of all paid orders, each once, and returns the messages about them.
 Messages DeliverPaid(const Asked& asked);
 // Sends the cards and heroes that the player has paid for to his battle with others. Without one they wait

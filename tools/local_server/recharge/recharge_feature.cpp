@@ -30,6 +30,7 @@ namespace game {
 
 RECORD(Order, trade_no, product, is_paid, thing);
 RECORD(Orders, count, open, bought, cards, heroes, week, month, spent, held);
+RECORD(Stake, battle_uid, cards, heroes, skill_card);
 
 namespace {
 
@@ -137,31 +138,66 @@ std::vector<D2D_PlayerActionsVO> LastingCardsOf(const Asked& asked) {
     return {{.session_id = asked.player, .cmds = {.args = std::move(command)}}};
 }
 
+void ForgetStake(const Asked& asked) {
+    if (asked.players.Find(asked.player, stake).battle_uid.empty()) return;
+    asked.players.Change(asked.player, stake, [](Stake& own, Player&) { own = {}; });
+}
+
+// Gives back what the player has put into a battle that the server has not seen to its end.
+static Messages GiveBack(const Asked& asked) {
+    const std::string uid = asked.players.Find(asked.player, stake).battle_uid;
+    const Room* room = asked.service.rooms.Of(asked.player);
+    Messages messages;
+    if (uid.empty() || (room && room->battle_uid == uid)) return messages;
+    asked.players.Change([&](Changes& all) {
+        const Stake own = std::exchange(all.Of(asked.player, stake), {});
+        Orders& bought = all.Of(asked.player, orders);
+        bought.cards.insert(bought.cards.end(), own.cards.begin(), own.cards.end());
+        bought.heroes.insert(bought.heroes.end(), own.heroes.begin(), own.heroes.end());
+        const S2C_ItemReward card{.id = own.skill_card, .count = 1};
+        if (card.id != 0) messages = Players::Give(all.Of(asked.player), {}, {&card, 1});
+    });
+    return messages;
+}
+
 void PlayCards(const Asked& asked) {
     RoomService& rooms = asked.service.rooms;
     Room* room = rooms.Of(asked.player);
-    if (!room || !room->kind->has_cards || !rooms.relay.Plays(asked.player)) return;
+    if (!room || !rooms.relay.Plays(asked.player)) return;
+    GiveBack(asked);  // he may not have signed in since
+    if (!room->kind->has_cards) return;
     const ShopConfigVO& shop = asked.service.tables.Get<ShopConfigVO>();
-    asked.players.Change(asked.player, orders, [&](Orders& all, Player&) {
+    asked.players.Change([&](Changes& changes) {
+        Orders& all = changes.Of(asked.player, orders);
         const auto play = [&](FrameSyncActionType code, std::vector<int32_t> cards) {
             if (cards.empty()) return;
             cards.insert(cards.begin(), static_cast<int32_t>(code));
             rooms.relay.TakeOwn(asked.player, {.args = std::move(cards)});
         };
         const bool begins = !std::exchange(room->Find(asked.player)->has_played_cards, true);
-        std::vector<int32_t> had;  // prices are higher for cards that he has bought before
+        std::vector<int32_t> had, lasting;  // prices are higher for cards that he has bought before
         for (const std::string& product : all.bought.Keys()) {
             const VipCardShopVO* card = CardOf(shop, product);
             if (!card) continue;
             had.push_back(card->id);
-            const bool counts_always = card->day != 0;
-            if (begins && counts_always && std::ranges::count(all.cards, card->id) == 0)
-                all.cards.push_back(card->id);
+            if (card->day != 0) lasting.push_back(card->id);
+        }
+        std::vector<int32_t> cards = std::exchange(all.cards, {});
+        std::vector<int32_t> heroes;
+        if (room->kind->has_first_hero) heroes = std::exchange(all.heroes, {});
+        if (!cards.empty() || !heroes.empty()) {
+            Stake& own = changes.Of(asked.player, stake);
+            own.battle_uid = room->battle_uid;
+            std::ranges::remove_copy_if(cards, std::back_inserter(own.cards),
+                                        [&](int32_t card) { return Has(lasting, card); });
+            own.heroes.insert(own.heroes.end(), heroes.begin(), heroes.end());
+        }
+        for (const int32_t card : lasting) {
+            if (begins && !Has(cards, card)) cards.push_back(card);
         }
         play(FrameSyncActionType::bought_vip, had);
-        play(FrameSyncActionType::buy_vip, std::exchange(all.cards, {}));
-        if (room->kind->has_first_hero)
-            play(FrameSyncActionType::buy_first_charge, std::exchange(all.heroes, {}));
+        play(FrameSyncActionType::buy_vip, std::move(cards));
+        play(FrameSyncActionType::buy_first_charge, std::move(heroes));
     });
 }
 
@@ -175,9 +211,7 @@ Messages DeliverPaid(const Asked& asked) {
     asked.players.Change([&](Changes& changes) {
         Orders& all = changes.Of(asked.player, orders);
         Player& player = changes.Of(asked.player);
-        std::vector<S2C_UserResourcesVO> goods;
-        std::vector<S2C_ItemReward> things;
-        Goods presents;
+        Goods goods, presents;
         S2C_PeerageInfo& noble = player.character.peerage_info;
         for (const Order& order : all.open) {
             const VipShopVO* product = asked.service.tables.Get<ShopConfigVO>().money.Find(order.product);
@@ -203,34 +237,28 @@ Messages DeliverPaid(const Asked& asked) {
             noble.peerage_exp += product->vip_exp;
             if (IsPass(asked, order.product)) {
                 has_pass = true;
-                const Goods more = OpenPass(asked, changes, *product);
-                goods.insert(goods.end(), more.resources.begin(), more.resources.end());
-                things.insert(things.end(), more.items.begin(), more.items.end());
+                Append(goods, OpenPass(asked, changes, *product));
                 continue;
             }
             if (const GuildRedPackVO* package = FindRedPackage(asked, order.product)) {
                 packets.push_back(order.thing);
-                const Goods more = SendPaidPacket(asked, changes, *package, order.thing);
-                goods.insert(goods.end(), more.resources.begin(), more.resources.end());
-                things.insert(things.end(), more.items.begin(), more.items.end());
+                Append(goods, SendPaidPacket(asked, changes, *package, order.thing));
                 continue;
             }
             // The first purchase of each pack brings twice as much.
-            goods.push_back({.type = jade, .count = product->gouyu * (is_first ? 2 : 1)});
+            goods.resources.push_back({.type = jade, .count = product->gouyu * (is_first ? 2 : 1)});
         }
         std::erase_if(all.open, [](const Order& order) { return order.is_paid; });
         for (const MoneyRewardVO& row : asked.service.tables.Get<ShopConfigVO>().money_reward) {
             if (row.level <= noble.peerage_level || row.vip_exp > noble.peerage_exp) continue;
             noble.peerage_level = row.level;
-            const Goods more = GoodsOf(row.resource, row.item_rewards);
-            presents.resources.insert(presents.resources.end(), more.resources.begin(), more.resources.end());
-            presents.items.insert(presents.items.end(), more.items.begin(), more.items.end());
+            Append(presents, GoodsOf(row.resource, row.item_rewards));
         }
         const bool has_presents = !presents.resources.empty() || !presents.items.empty();
-        if (goods.empty() && things.empty() && !has_presents) return;
+        if (goods.resources.empty() && goods.items.empty() && !has_presents) return;
         // The client shows these with the new noble level, and has to know heroes among them by then.
         Players::Give(player, presents.resources, presents.items);
-        messages = Players::Give(player, goods, things);
+        messages = Players::Give(player, goods.resources, goods.items);
         messages.insert(messages.begin(), Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC, player.heroes));
     });
     for (const int32_t number : packets) AnnouncePacket(asked, number);
@@ -292,12 +320,14 @@ Messages TellBought(const Asked& asked) {
     }
     return {Say(reply, info)};
 }
-// Gives nobles their weekly welfare, which depends on the level.
+
+}  // namespace
+
 Messages GiveWelfare(const Asked& asked) {
     const int64_t week = Calendar::ThisWeek();
     const int32_t level = asked.Self().character.peerage_info.peerage_level;
     Messages messages;
-    if (level == 0 || asked.players.Find(asked.player, orders).week == week) return messages;
+    if (level == 0 || asked.players.Find(asked.player, orders).week >= week) return messages;
     asked.players.Change(asked.player, orders, [&](Orders& all, Player& player) {
         all.week = week;
         const MoneyRewardVO* row =
@@ -309,9 +339,12 @@ Messages GiveWelfare(const Asked& asked) {
     return messages;
 }
 
+namespace {
+
 // Delivers goods first that were paid just before the connection ended.
 Messages TellAfterLogin(const Asked& asked) {
-    Messages messages = DeliverPaid(asked), welfare = GiveWelfare(asked);
+    Messages messages = GiveBack(asked), paid = DeliverPaid(asked), welfare = GiveWelfare(asked);
+    std::ranges::move(paid, std::back_inserter(messages));
     messages.push_back(TellOfFirstHero(asked));
     messages.push_back(TellGodLevel(asked));
     OfferFirstPurchase(asked, messages);

@@ -83,8 +83,10 @@ void BattleRelay::Join(int32_t room, int32_t player, int32_t part, bool gets_fra
     const auto [battle, is_new] = battles_.try_emplace(room);
     if (is_new) battle->second.due = now_;
     const auto last = static_cast<int32_t>(battle->second.parts.size()) - 1;
-    battle->second.members[player] = {
-        .heard = now_, .part = static_cast<size_t>(std::clamp(part, 0, last)), .gets_frames = gets_frames};
+    battle->second.members[player] = {.heard = now_,
+                                      .acted = now_,
+                                      .part = static_cast<size_t>(std::clamp(part, 0, last)),
+                                      .gets_frames = gets_frames};
 }
 
 void BattleRelay::Expect(int32_t player) {
@@ -106,6 +108,11 @@ std::optional<BattleRelay::Clock::time_point> BattleRelay::AwaySince(int32_t pla
     return battle ? battle->members.at(player).away_since : std::nullopt;
 }
 
+bool BattleRelay::Sleeps(int32_t player) const {
+    const Battle* battle = BattleOf(player);
+    return battle && now_ - battle->members.at(player).acted >= std::chrono::minutes(1);
+}
+
 void BattleRelay::Leave(int32_t player, bool tells_others) {
     if (Battle* battle = BattleOf(player)) battle->Drop(player, tells_others);
     EndEmptyOnes();
@@ -114,9 +121,12 @@ void BattleRelay::Leave(int32_t player, bool tells_others) {
 void BattleRelay::Battle::Drop(int32_t player, bool tells_others) {
     const size_t part = members.at(player).part;
     members.erase(player);
-    if (tells_others)
-        next[part].actions.push_back(
-            {.session_id = player, .cmds = {.args = {static_cast<int32_t>(FrameSyncActionType::quit_game)}}});
+    if (!tells_others || members.empty()) return;
+    const bool is_last =
+        std::ranges::none_of(members, [part](const auto& other) { return other.second.part == part; });
+    if (is_last && referee && referee->KeepsPlaceOf(static_cast<int32_t>(part), player)) return;
+    next[part].actions.push_back(
+        {.session_id = player, .cmds = {.args = {static_cast<int32_t>(FrameSyncActionType::quit_game)}}});
 }
 
 void BattleRelay::TakeChecks(int32_t player, const C2S_FrameVerifys& checks) {
@@ -161,6 +171,7 @@ void BattleRelay::Take(int32_t player, D2D_CommondVO command) {
     if (!battle || IsServersOwn(command)) return;
     Member& member = battle->members[player];
     if (battle->referee && !battle->referee->Allows(static_cast<int32_t>(member.part), command)) return;
+    member.acted = now_;
     if (IsTalk(command) && !member.talk.Take(now_)) return;
     const size_t numbers = command.args.size() + around;
     if (numbers > static_cast<size_t>(member.numbers)) return;

@@ -52,6 +52,8 @@ class BattleRelay {
     void CatchUp(int32_t player);
     // Empty if he isn't away.
     std::optional<Clock::time_point> AwaySince(int32_t player) const;
+    // Whether he has given no command for a minute. He may only be watching.
+    bool Sleeps(int32_t player) const;
 
     // Takes the checksums that a client sends. They show that the player is still there, and whether his
     // battle is the same as the others': the first frame that differs is logged.
@@ -71,7 +73,7 @@ class BattleRelay {
     static constexpr int32_t most_numbers = 500;  // in all commands of a player in one frame
 
     struct Member {
-        Clock::time_point heard;
+        Clock::time_point heard, acted;                 // latest checksums, and latest command
         int32_t numbers = most_numbers;                 // that his commands may still contain
         Pace talk{20, std::chrono::milliseconds(500)};  // emojis and phrases, which others see
         size_t part = 0;

@@ -58,7 +58,7 @@ bool Pass(Room& room, const std::map<int32_t, Room>& all, std::chrono::steady_cl
     });
     if (tired != room.members.end()) {
         Free(room, tired->player);
-        room.next_visit = now + first_comes;
+        room.next_visit = now + room.kind->company_comes;
         return true;
     }
     const auto seat = std::ranges::find(room.sites, 0);
@@ -82,7 +82,7 @@ void Rest(Room& room, std::chrono::steady_clock::time_point now) {
     for (RoomMember& member : room.members) {
         if (member.is_company) member.stays_until = until += next_comes;
     }
-    room.next_visit = now + first_comes;
+    room.next_visit = now + room.kind->company_comes;
 }
 
 bool Invite(Room& room, int32_t player, std::chrono::steady_clock::time_point now) {

@@ -12,8 +12,6 @@ struct Room;
 // ready, and leave after a while. In the battle robots fight for them, where there are robots.
 namespace Company {
 
-// How long a player waits before the first one comes.
-inline constexpr std::chrono::seconds first_comes(10);
 // For how long free seats stay so when he has invited another player: it takes him a moment to come.
 inline constexpr std::chrono::seconds player_comes(30);
 

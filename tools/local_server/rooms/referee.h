@@ -20,8 +20,12 @@ class Referee {
     virtual bool IsReady() = 0;
     // Takes the next frame of each part, and adds commands of its own.
     virtual void Judge(std::vector<D2D_SyncFrameAction>& frames) = 0;
-    // These have lost their connection and may come back: meanwhile it answers for them.
-    virtual void StandInFor(std::vector<int32_t> players) = 0;
+    // It answers for players who have lost their connection, until they come back, and for those who sleep:
+    // who is online, but has long given no command.
+    virtual void StandInFor(std::vector<int32_t> lost, std::vector<int32_t> asleep) = 0;
+    // Called when the last player of a part leaves, while others go on. Returns whether he keeps his place,
+    // as nobody else is there, not even a robot: then it answers for him to the end.
+    virtual bool KeepsPlaceOf(int32_t part, int32_t player) = 0;
     // Called when all players have left. The referee finishes the fight with the frames that it has.
     virtual void End() = 0;
 

@@ -1,12 +1,19 @@
 #include "tools/local_server/rooms/room_answers.h"
 
+#include <utility>
+
 #include "config/managers/battles/plain_player.h"
 #include "config/records/robots.h"
+#include "engine/core/log.h"
 #include "net/messages/battle.h"
+#include "net/messages/endless_records.h"
+#include "net/messages/pvp_records.h"
 #include "net/messages/rooms.h"
+#include "net/messages/win_or_die.h"
 #include "tools/local_server/battles/battle_log.h"
 #include "tools/local_server/guilds/guilds.h"
 #include "tools/local_server/heroes/battle_setup.h"
+#include "tools/local_server/mail/mailbox.h"
 #include "tools/local_server/people.h"
 #include "tools/local_server/ranks/best_runs.h"
 #include "tools/local_server/rooms/refusals.h"
@@ -192,29 +199,130 @@ Messages EnterBattle(const Asked& asked) {
     return {};
 }
 
+namespace {
+
+// In which frame the battle has ended, for all who report its end: theirs come one after the other.
+int32_t EndFrameOf(const GameService& service, Room& room, int32_t player) {
+    constexpr int32_t longest_delay = 300;
+    const int32_t now = service.rooms.relay.FrameOf(player);
+    if (room.end_frame == 0 || now - room.end_frame > longest_delay) room.end_frame = now;
+    return room.end_frame;
+}
+
+template <class Result>
+void Correct(const Asked& asked, Room& room, Payload& told) {
+    if (!told.Is<Result>()) return;
+    Result result = told.Get<Result>();
+    result.end_frame = EndFrameOf(asked.service, room, asked.player);
+    if constexpr (requires { result.wave_index; }) {
+        const LevelPace pace = room.kind->pace ? room.kind->pace(asked.service, room) : LevelPace();
+        const bool can_win = pace.CanWin(result.end_frame);
+        if (!pace.CanReach(result.wave_index, result.end_frame) || (result.is_win && !can_win)) {
+            engine::LogWarning("player ", asked.player, " can't have reached wave ", result.wave_index,
+                               " in frame ", result.end_frame);
+            result = {.end_frame = result.end_frame};
+        }
+        // The last boss, whose damage is counted, comes after the victory.
+        if constexpr (requires { result.statistics; }) {
+            if (!can_win) {
+                for (auto [player, statistics] : result.statistics) statistics.final_damage = 0;
+            }
+        }
+    }
+    told = std::move(result);
+}
+
+}  // namespace
+
+Messages AnswerEnd(const Asked& asked, Messages (*answer)(const Asked& asked)) {
+    RoomService& rooms = asked.service.rooms;
+    Room* room = rooms.Of(asked.player);
+    if (!room || !rooms.relay.Plays(asked.player) || !rooms.wants_time) return answer(asked);
+    C2S_Message_VO seen = asked.message;
+    Correct<C2S_SendGVEBattleResult>(asked, *room, seen.data);
+    Correct<C2S_SendEndlessGVEBattleResult>(asked, *room, seen.data);
+    Correct<C2S_WinOrDieBattleResult>(asked, *room, seen.data);
+    Correct<C2S_PVPBattleStatistics>(asked, *room, seen.data);
+    return answer({asked.service, asked.players, asked.connection, asked.player, seen});
+}
+
 Settled SettleRoom(const Asked& asked, const Room& room, const RoomMember& self) {
     return room.kind->settle ? room.kind->settle(asked, room, self)
                              : Settle(asked, room.battle_uid, self.is_won, room_prize);
 }
 
+namespace {
+
+// Keeps what a request tells of the player's battle.
+Messages KeepResult(const Asked& asked, const Room& room, bool is_won, int32_t wave_index) {
+    if (room.kind->meet) room.kind->meet(asked, room.level, wave_index + 1);
+    if (room.kind->keep_run) room.kind->keep_run(asked, room, is_won);
+    LogBattle(asked, room, is_won, wave_index);
+    return KeepBestRun(asked, room);
+}
+
+// As if he had told the same as his mate.
+void PayLike(const Asked& mate, const Room& room, const RoomMember& of_mate, RoomMember& lost) {
+    const Asked asked{mate.service, mate.players, 0, lost.player, mate.message};
+    lost.is_paid = true;
+    lost.is_won = of_mate.is_won;
+    lost.wave_index = of_mate.wave_index;
+    lost.last_frame = of_mate.last_frame;
+    if (!room.referee) KeepResult(asked, room, lost.is_won, lost.wave_index);
+    for (const Said& message : SettleRoom(asked, room, lost).messages)
+        asked.service.Tell(lost.player, message);
+}
+
+}  // namespace
+
+void PayLost(const Asked& asked, Room& room, const RoomMember& self) {
+    const auto has_share = [&](const RoomMember& lost) { return 2 * lost.there_until >= self.last_frame; };
+    for (RoomMember& member : room.members) {
+        const bool is_lost =
+            member.stage == RoomMember::Stage::Fighting && asked.service.rooms.IsLost(member.player);
+        if (is_lost && !member.is_paid && has_share(member)) PayLike(asked, room, self, member);
+    }
+    for (RoomMember& lost : std::exchange(room.dropped_out, {})) {
+        if (!has_share(lost)) continue;
+        PayLike(asked, room, self, lost);
+        WriteOfShare(asked.service.For(lost.player), room, lost);
+    }
+}
+
+void WriteOfShare(const Asked& asked, const Room& room, const RoomMember& self) {
+    const Settled share = SettleRoom(asked, room, self);  // again, for the figures
+    Goods all = share.goods;
+    AddUp(all, {share.more.first_wave_resource, share.more.first_wave_item});
+    AddUp(all, {share.more.first_damage_resource, share.more.first_damage_item});
+    AddUp(all, {share.more.damage_resource, share.more.damage_item});
+    AddUp(all, {share.more.offline_resource, share.more.offline_item});
+    AddUp(all, {share.more.assist_resource, {}});
+    if (all.resources.empty() && all.items.empty()) return;
+    asked.players.Change(asked.player, mailbox, [&](Mailbox& letters, Player&) {
+        letters.Put({.mail_id = "share-" + room.battle_uid,
+                     .title = "BATTLE_SHARE_MAIL_TITLE",
+                     .content = share.is_won ? "BATTLE_SHARE_MAIL_WON" : "BATTLE_SHARE_MAIL_OVER",
+                     .resources = std::move(all.resources),
+                     .item_rewards = std::move(all.items),
+                     .is_show = true});
+    });
+    asked.service.Tell(asked.player, NewMail());
+}
+
 Messages FinishBattle(const Asked& asked, bool is_won, int32_t wave_index, RoomService::End end) {
     Messages messages;
-    const Room* room = asked.service.rooms.Of(asked.player);
+    Room* room = asked.service.rooms.Of(asked.player);
     const RoomMember* self = room ? room->Find(asked.player) : nullptr;
     const bool has_fought = self && self->stage == RoomMember::Stage::Fighting;
-    if (room) {
-        if (room->referee) return LeaveBattle(asked);  // the referee knows the result
-        if (room->kind->meet) room->kind->meet(asked, room->level, wave_index + 1);
-        if (has_fought) {
-            LogBattle(asked, *room, is_won, wave_index);
-            messages = KeepBestRun(asked, *room);
-        }
-    }
+    if (room && room->referee) return LeaveBattle(asked);  // the referee knows the result
+    if (has_fought && !self->is_paid) messages = KeepResult(asked, *room, is_won, wave_index);
     asked.service.rooms.Finish(asked.player, end, is_won, wave_index);
     // At once: his client may not live to ask for the result. Duels are judged first.
     if (has_fought && room->kind->meet) {
         const Messages paid = SettleRoom(asked, *room, *self).messages;
         messages.insert(messages.end(), paid.begin(), paid.end());
+        // Others may still win what one of them has lost.
+        if (end == RoomService::End::Fought && (is_won || !room->HasBattle())) PayLost(asked, *room, *self);
     }
     messages.push_back(Say(S2C_MESSAGE_TYPE::BATTLE_FINISH_REPLY));
     return messages;

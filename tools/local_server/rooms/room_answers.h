@@ -10,11 +10,13 @@
 #include "base/serialization/byte_buf.h"
 #include "base/utils.h"
 #include "config/managers/lookup.h"
+#include "config/records/battle_levels.h"
 #include "net/messages/battle_records.h"
 #include "net/messages/guild_records.h"
 #include "net/messages/rooms_records.h"
 #include "net/messages/shared_records.h"
 #include "tools/local_server/battles/fought_battles.h"
+#include "tools/local_server/battles/level_pace.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/ornaments/ornaments.h"
 #include "tools/local_server/preparation/preparation.h"
@@ -229,6 +231,16 @@ S2C_GzipCompressedData Packed(const Record& record) {
     const engine::Bytes content = bytes.GetSafeBytes();
     return {.length = static_cast<int32_t>(content.size()), .data = tolvi::Utils::ByteArrayToGZip(content)};
 }
+// Empty if the data is broken.
+template <class Record>
+std::optional<Record> Unpacked(const S2C_GzipCompressedData& packed) {
+    const auto content = tolvi::Utils::GZipToByteArray(packed.data);
+    if (!content) return std::nullopt;
+    tolvi::ByteBuf bytes(*content, tolvi::ByteBuf::Content::Borrowed);
+    Record record;
+    record.read(bytes);
+    return record;
+}
 // For RoomKind::tell_players.
 template <auto reply, class Players>
 Said TellPlayers(const Payload& players, int32_t, S2C_FrameSupplement played) {
@@ -242,8 +254,46 @@ Messages EnterBattle(const Asked& asked);
 
 // ---- its end
 
+// For RoomKind::pace.
+template <class Table>
+LevelPace PaceOf(const GameService& service, const Room& room) {
+    const auto* row = service.tables.Get<Table>().level_info.Find(room.level);
+    const auto waves = row ? service.tables.Waves(row->spawns_path) : nullptr;
+    if (!waves) return {};
+    LevelPace::Choices choices;
+    if constexpr (requires { row->wave_gap_seconds; }) {
+        if (ItemAt(room.speed_up, 0) == 1) choices.speed_up.wave_gap = row->wave_gap_seconds;
+        if (ItemAt(room.speed_up, 1) == 1) choices.speed_up.interval = row->interval_multiplier;
+    }
+    if constexpr (requires { row->skip_wave; }) {
+        for (const int32_t wave : row->skip_wave) {
+            const auto* offer = service.tables.Get<Table>().skip_wave.Find(std::to_string(room.level) + "_" +
+                                                                           std::to_string(wave));
+            for (const int32_t skipped : FieldOf(offer, &SkipWaveInfo::skip_wave_list))
+                choices.skips[wave] = std::max(choices.skips[wave], skipped);
+        }
+    }
+    return {*waves, row->ready_time, choices};
+}
+
+// Answers a report of how a battle has ended as On does, but with the frames that the server has counted, and
+// without what nobody can have reached by then.
+Messages AnswerEnd(const Asked& asked, Messages (*answer)(const Asked& asked));
+template <auto request, auto answer>
+constexpr ServerAnswer OnEnd() {
+    return {request.id, Who::Players, [](const Asked& asked) {
+                return AnswerEnd(asked,
+                                 [](const Asked& seen) { return detail::Answer<answer>(seen, request); });
+            }};
+}
+
 // Gives a member what his battle brings, once. Asked again, it tells the same.
 Settled SettleRoom(const Asked& asked, const Room& room, const RoomMember& self);
+// Called when a battle has ended for a member. Whoever has lost his connection after half of it is paid like
+// him.
+void PayLost(const Asked& asked, Room& room, const RoomMember& self);
+// A letter to who has been paid so, and wasn't back in time to see how the battle ends.
+void WriteOfShare(const Asked& asked, const Room& room, const RoomMember& self);
 Messages FinishBattle(const Asked& asked, bool is_won, int32_t wave_index,
                       RoomService::End end = RoomService::End::Fought);
 Messages LeaveBattle(const Asked& asked);

@@ -17,6 +17,7 @@
 #include "tools/local_server/recharge/orders.h"
 #include "tools/local_server/rooms/company.h"
 #include "tools/local_server/rooms/refusals.h"
+#include "tools/local_server/rooms/room_answers.h"
 
 namespace game {
 
@@ -33,16 +34,11 @@ bool IsPlayer(const RoomMember& member) {
     return !member.is_company;
 }
 
-// Whether a player who fights has no connection, or isn't back in his battle yet.
-bool IsLost(const GameService& service, int32_t player) {
-    return !service.IsOnline(player) || service.rooms.relay.AwaySince(player);
-}
-
 // Shows a phrase beside the player's portrait when he loses his connection, and when he's back, as if he said
 // it himself.
 void TellWhetherLost(GameService& service, RoomMember& member) {
     constexpr auto says = static_cast<int32_t>(FrameSyncActionType::quick_chat);
-    const bool is_lost = IsLost(service, member.player);
+    const bool is_lost = service.rooms.IsLost(member.player);
     if (std::exchange(member.is_told_lost, is_lost) == is_lost) return;
     service.rooms.relay.TakeOwn(member.player, {.args = {says, is_lost ? SERVER_PHRASE::connection_lost
                                                                        : SERVER_PHRASE::back_again}});
@@ -105,7 +101,7 @@ Room* RoomService::Open(const RoomKind& kind, GameMode mode, int32_t level, int3
             .own = std::move(own),
             .sites = std::vector<int32_t>(static_cast<size_t>(seats)),
             .members = {{.player = player, .is_ready = true}},
-            .next_visit = service_.Now() + Company::first_comes};
+            .next_visit = service_.Now() + kind.company_comes};
     room.sites[0] = player;
     TellAll(room);
     return &room;
@@ -126,7 +122,7 @@ RoomService::Entry RoomService::Join(const RoomKind& kind, int32_t id, int32_t p
         if (std::ranges::count(room.sites, 0) == 0) Company::MakePlace(room);
         room.members.push_back({.player = player});
         *std::ranges::find(room.sites, 0) = player;
-        room.next_visit = service_.Now() + Company::first_comes;
+        room.next_visit = service_.Now() + kind.company_comes;
     }
     TellAll(room);
     return Entry::Open;
@@ -135,9 +131,17 @@ RoomService::Entry RoomService::Join(const RoomKind& kind, int32_t id, int32_t p
 void RoomService::Leave(int32_t player) {
     Room* room = Of(player);
     if (!room) return;
+    const RoomMember before = *room->Find(player);
+    const bool has_dropped_out = before.stage == Stage::Fighting && !room->HasSides() && IsLost(player);
     Finish(player, End::Left);
-    // Somebody whom a friend has brought back has fought elsewhere.
-    if (room->Find(player)->stage == Stage::Done && room->players) left_[player] = *room;
+    if (has_dropped_out && before.is_paid) {
+        WriteOfShare(service_.For(player), *room, before);
+    } else if (has_dropped_out) {
+        room->dropped_out.push_back(before);  // what he gets is only known once the others are through
+    } else if (room->Find(player)->stage == Stage::Done && room->players) {
+        // Somebody whom a friend has brought back has fought elsewhere.
+        left_[player] = *room;
+    }
     std::erase_if(room->members, [player](const RoomMember& member) { return member.player == player; });
     std::ranges::replace(room->sites, player, 0);
     NotePlaces(player);
@@ -151,7 +155,7 @@ void RoomService::Leave(int32_t player) {
         next->is_ready = true;
     }
     // His seat stays free for a while, but for whoever is invited.
-    if (room->invited == 0) room->next_visit = service_.Now() + Company::first_comes;
+    if (room->invited == 0) room->next_visit = service_.Now() + room->kind->company_comes;
     TellAll(*room);
     BeginWhenAllAreThere(*room);
 }
@@ -160,7 +164,7 @@ bool RoomService::Kick(int32_t leader, int32_t player) {
     Room* room = Of(leader);
     const RoomMember* member = room ? room->Find(player) : nullptr;
     if (!member || room->leader != leader || leader == player || !room->parts.empty()) return false;
-    if (member->IsInBattle() && !IsLost(service_, player)) return false;
+    if (member->IsInBattle() && !IsLost(player)) return false;
     room->put_out.insert(player);
     Leave(player);
     return true;
@@ -245,7 +249,9 @@ void RoomService::Start(Room& room, int32_t player) {
     }
     room.random_seed = service_.NextSeed();
     room.players = {};
+    room.end_frame = 0;
     room.referee.reset();
+    room.dropped_out.clear();
     const int32_t level = room.kind->opens_next_level ? room.level : 0;
     room.battle_uid = BeginBattle(service_.For(player), level);
     room.is_alone = room.members.size() == 1;
@@ -336,6 +342,7 @@ void RoomService::Finish(int32_t player, End end, bool is_won, int32_t wave_inde
     member->stage = Stage::Done;
     member->is_won = is_won;
     member->wave_index = wave_index;
+    ForgetStake(service_.For(player));
 }
 
 void RoomService::ComeBack(Room& room, int32_t player) {
@@ -385,10 +392,8 @@ void RoomService::GoHome(const Room& room, int32_t player) {
     NotePlaces(player);
 }
 
-bool RoomService::OthersFight(const Room& room, int32_t player) const {
-    return std::ranges::any_of(room.members, [&](const RoomMember& other) {
-        return other.player != player && other.IsInBattle() && !IsLost(service_, other.player);
-    });
+bool RoomService::IsLost(int32_t player) const {
+    return !service_.IsOnline(player) || relay.AwaySince(player);
 }
 
 bool RoomService::HasGone(const Room& room, const RoomMember& member) const {
@@ -400,9 +405,10 @@ bool RoomService::HasGone(const Room& room, const RoomMember& member) const {
     if (member.stage == Stage::Waiting) return absence >= 10s;
     if (member.stage == Stage::Loading && room.Has(Stage::Ready))
         return absence >= 15s;  // others wait for him
-    // Nobody guards the gate of who is away, so that all who fight at his side would lose with him.
-    const bool is_duel = room.HasSides() && member.IsInBattle() && OthersFight(room, member.player);
-    return absence >= (is_duel ? 10min : 1min);
+    const bool do_others_fight = std::ranges::any_of(room.members, [&](const RoomMember& other) {
+        return other.player != member.player && other.IsInBattle();
+    });
+    return absence >= (member.IsInBattle() && do_others_fight ? room.kind->longest_absence : 1min);
 }
 
 void RoomService::Tick() {
@@ -410,18 +416,26 @@ void RoomService::Tick() {
     relay.Tick(service_.Now());
     std::vector<int32_t> gone;
     for (auto& [id, room] : rooms_) {
-        std::vector<int32_t> lost;
+        std::vector<int32_t> lost, asleep;
         for (RoomMember& member : room.members) {
-            if (member.stage == Stage::Fighting) TellWhetherLost(service_, member);
-            // The relay itself takes out players who are online but play no more.
-            if (member.stage == Stage::Fighting && IsLost(service_, member.player)) {
-                relay.Expect(member.player);
-                lost.push_back(member.player);
+            if (member.stage == Stage::Fighting) {
+                TellWhetherLost(service_, member);
+                if (member.is_told_lost) {
+                    // The relay itself takes out players who are online but play no more.
+                    relay.Expect(member.player);
+                    lost.push_back(member.player);
+                } else {
+                    member.there_until = relay.FrameOf(member.player);
+                    if (relay.Sleeps(member.player)) asleep.push_back(member.player);
+                }
+                if (!relay.Plays(member.player)) {
+                    member.stage = Stage::Done;
+                    ForgetStake(service_.For(member.player));
+                }
             }
-            if (member.stage == Stage::Fighting && !relay.Plays(member.player)) member.stage = Stage::Done;
             if (HasGone(room, member)) gone.push_back(member.player);
         }
-        if (room.referee) room.referee->StandInFor(std::move(lost));
+        if (room.referee) room.referee->StandInFor(std::move(lost), std::move(asleep));
         if (room.kind->has_company && Company::Pass(room, rooms_, service_.Now())) TellAll(room);
         if (!room.Has(Stage::Ready) || service_.Now() - room.asked < longest_wait) continue;
         room.asked = service_.Now();  // if it fails, there is another try
@@ -453,8 +467,9 @@ void RoomService::NotePlaces(int32_t player) {
         places.insert({number, room->battle_uid, std::to_string(room->NumberOfBattle(player))});
         const auto seat = std::ranges::find(room->sites, player) - room->sites.begin();
         const bool is_blue = 2 * seat < std::ssize(room->sites);
-        if (is_blue || !room->HasSides()) places.insert(number + "_blue");
-        if (!is_blue || !room->HasSides()) places.insert(number + "_red");
+        const bool hears_all = !room->HasSides() || room->mode == GameMode::pvp_1v1_friend;
+        if (is_blue || hears_all) places.insert(number + "_blue");
+        if (!is_blue || hears_all) places.insert(number + "_red");
         for (const Room& part : room->parts) {
             if (part.Find(player)) places.insert(std::to_string(part.id));
         }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <chrono>
 #include <cstdint>
 #include <map>
@@ -21,6 +22,7 @@
 namespace game {
 
 class GameService;
+class LevelPace;
 struct Asked;
 struct Room;
 struct RoomMember;
@@ -40,8 +42,13 @@ struct RoomKind {
     Said (*tell_players)(const Payload& players, int32_t reader, S2C_FrameSupplement played);
     // Gives a member the rewards of the battle. Null: the same as in most modes.
     Settled (*settle)(const Asked& asked, const Room& room, const RoomMember& self) = nullptr;
+    // Keeps how far a player has come, which decides what he is paid, from the request that he is answered
+    // for: it tells how the battle has ended.
+    void (*keep_run)(const Asked& asked, const Room& room, bool is_won) = nullptr;
     // MeetEnemies with the table of the mode's levels. Null: there are no enemies, only other players.
     void (*meet)(const Asked& asked, int32_t level, int32_t waves) = nullptr;
+    // How fast the level can be fought, for rooms without a referee. Null: the server can't say.
+    LevelPace (*pace)(const GameService& service, const Room& room) = nullptr;
     // Whether a victory opens the next level, and whether cards and the first hero that were paid for count.
     bool opens_next_level = false;
     bool has_cards = false, has_first_hero = false;
@@ -49,8 +56,13 @@ struct RoomKind {
     std::unique_ptr<Referee> (*referee)(GameService& service, const Room& room) = nullptr;
     // How many seats fight one battle together, if the room has several at once; 0 if it has only one.
     int32_t battle_seats = 0;
+    // How long the battle keeps the place of who has lost his connection, while others fight on. Then his
+    // heroes leave: nobody guards his gate, so that all who fight at his side would lose with him.
+    std::chrono::seconds longest_absence{120};
     // Whether sample players may join somebody who waits alone (company.h).
     bool has_company = false;
+    // How long a player waits before the first one comes.
+    std::chrono::seconds company_comes{10};
     // Whether they only come when they are invited.
     bool is_private = false;
 };
@@ -78,6 +90,8 @@ struct RoomMember {
     bool is_won = false;
     int32_t wave_index = 0;
     int32_t last_frame = 0;     // the last one that was sent to him
+    int32_t there_until = 0;    // the last one before he lost his connection
+    bool is_paid = false;       // since his friends have won without him
     bool is_told_lost = false;  // the others have read that he isn't there
 
     bool IsInBattle() const {
@@ -114,6 +128,8 @@ struct Room {
     std::chrono::steady_clock::time_point asked;  // when the first one was there
     std::vector<Room> parts;                      // rooms whose players have met only for that
     std::shared_ptr<Referee> referee;             // null: nobody
+    int32_t end_frame = 0;                        // the first one in which somebody has reported its end
+    std::vector<RoomMember> dropped_out;          // whose connection is lost, and now their place, too
 
     RoomMember* Find(int32_t player);
     const RoomMember* Find(int32_t player) const { return const_cast<Room*>(this)->Find(player); }
@@ -188,10 +204,10 @@ class RoomService {
     void Finish(int32_t player, End end, bool is_won = false, int32_t wave_index = 0);
     // Brings a player back into the room after a battle.
     void ComeBack(Room& room, int32_t player);
-    // Removes players who have lost their connection from waiting rooms. In a battle they keep their place
-    // for a minute, and in a duel for ten while others fight on, and so does who has signed in again but
-    // isn't back in it. Once the others have loaded the battle, who hasn't and is gone keeps them for 15
-    // seconds.
+    // Whether a player who fights has no connection, or has signed in again but isn't back in his battle yet.
+    bool IsLost(int32_t player) const;
+    // Removes players who are lost, from waiting rooms at once and from battles after a while
+    // (RoomKind::longest_absence).
     void Tick();
 
     // The address of the battle server that clients get.
@@ -199,6 +215,8 @@ class RoomService {
     int32_t port = 0;
 
     BattleRelay relay;
+    // Whether results only count if there was time for them. Off for who ends battles by hand, as tests do.
+    std::atomic<bool> wants_time = true;
 
   private:
     void BeginWhenAllAreThere(Room& room);
@@ -206,8 +224,6 @@ class RoomService {
     void TellPlayers(const Room& room, int32_t player);
     void GoHome(const Room& room, int32_t player);
     bool HasGone(const Room& room, const RoomMember& member) const;
-    // Whether somebody else is there and fights.
-    bool OthersFight(const Room& room, int32_t player) const;
     // Notes the places whose chat the player may read. Called when he has joined or left one.
     void NotePlaces(int32_t player);
 

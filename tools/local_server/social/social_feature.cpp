@@ -290,6 +290,7 @@ S2C_SimplePannel PageOf(const Asked& asked, int32_t id) {
     const Player player = asked.players.Find(id).value();
     const S2C_UserInfo& character = player.character;
     const Ties own = asked.players.Find(asked.player, ties);
+    const int32_t on_show = HeroOnShow(asked.service.For(id));
     S2C_SimplePannel page{.session_id = id,
                           .name = character.name,
                           .image = character.image,
@@ -303,10 +304,10 @@ S2C_SimplePannel PageOf(const Asked& asked, int32_t id) {
                           .cover = Told(character.cover),
                           .introduction = Told(character.introduction),
                           .age = character.age > 0 ? character.age : -1,
-                          .address = Told(asked.players.Find(id, ties).address),
-                          .ornament_map = WornWithCard(asked.service.For(id)),
+                          .address = Told(Players::KeptWith(player, ties).address),
+                          .ornament_map = WornWithCard(player, on_show),
                           .show_hero_id = character.show_hero_id,
-                          .show_skin_id = HeroOnShow(asked.service.For(id)),
+                          .show_skin_id = on_show,
                           .achievement = AchievementOf(asked, id),
                           .peerage_info = player.ShownPeerage()};
     page.rank_level_info.rank_level_info = RankOf(asked.service.For(id), GameMode::pvp_1v1_rank);

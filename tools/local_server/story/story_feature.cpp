@@ -57,28 +57,32 @@ void Add(std::vector<S2C_StoryChapterInfo>& chapters, int32_t id, int32_t level)
         chapter->levels.push_back(level);
 }
 
-// Changes the player's progress, and sends it.
+// Changes the player's progress, and returns what his client is told.
+template <class Change>
+S2C_StoryInfos ChangeStory(const Asked& asked, Changes& all, const Change& change) {
+    StoryState& story = all.Of(asked.player, kept_story);
+    Player& player = all.Of(asked.player);
+    if (story.infos.unlocked_infos.empty()) {
+        Add(story.infos.unlocked_infos, 1, 1);
+        story.infos.random_seed = asked.service.NextSeed();
+    }
+    // Refills the stamina each day. If the player has more, because he has bought some, he keeps it.
+    if (std::exchange(story.refilled, Calendar::Today()) != Calendar::Today())
+        story.infos.used_stamina =
+            std::max(story.infos.used_stamina, full_stamina + Privilege(asked, player, more_stamina));
+    story.infos.used_stamina += Players::TakeRefill(player, Players::story_stamina);
+    if constexpr (std::is_invocable_v<const Change&, StoryState&, Player&>) {
+        change(story, player);
+    } else {
+        change(story);
+    }
+    story.infos.past_buy_times = story.purchases.Today();
+    return story.infos;
+}
 template <class Change>
 S2C_StoryInfos ChangeStory(const Asked& asked, const Change& change) {
     S2C_StoryInfos infos;
-    asked.players.Change(asked.player, kept_story, [&](StoryState& story, Player& player) {
-        if (story.infos.unlocked_infos.empty()) {
-            Add(story.infos.unlocked_infos, 1, 1);
-            story.infos.random_seed = asked.service.NextSeed();
-        }
-        // Refills the stamina each day. If the player has more, because he has bought some, he keeps it.
-        if (std::exchange(story.refilled, Calendar::Today()) != Calendar::Today())
-            story.infos.used_stamina =
-                std::max(story.infos.used_stamina, full_stamina + Privilege(asked, player, more_stamina));
-        story.infos.used_stamina += Players::TakeRefill(player, Players::story_stamina);
-        if constexpr (std::is_invocable_v<const Change&, StoryState&, Player&>) {
-            change(story, player);
-        } else {
-            change(story);
-        }
-        story.infos.past_buy_times = story.purchases.Today();
-        infos = story.infos;
-    });
+    asked.players.Change([&](Changes& all) { infos = ChangeStory(asked, all, change); });
     return infos;
 }
 
@@ -136,39 +140,46 @@ Messages SettleLevel(const Asked& asked, const C2S_StoryChallengeResult& result)
     const StoryState fought = asked.players.Find(asked.player, kept_story);
     const bool is_latest = fought.battle_uid == result.battle_uid;
     const bool is_first = !HasLevel(fought.infos.passed_infos, fought.chapter, fought.level);
-    Settled settled = Settle(asked, result.battle_uid, result.is_win && is_latest,
+    S2C_StoryInfos infos;
+    Settled settled = SettleWith(asked, result.battle_uid, [&](Changes& all) {
+        Settled own = Settle(asked, all, result.battle_uid, result.is_win && is_latest,
                              LevelPrize(asked, fought.level, is_first));
+        infos = ChangeStory(asked, all, [&](StoryState& story) {
+            story.infos.random_seed = asked.service.NextSeed();  // of the next battle
+            if (!own.is_won || story.battle_uid != result.battle_uid) return;
+            story.battle_uid.clear();
+            story.infos.used_stamina = std::max(story.infos.used_stamina - level_stamina, 0);
+            Add(story.infos.passed_infos, story.chapter, story.level);
+            Add(story.infos.unlocked_infos, story.chapter, story.level + 1);
+        });
+        return own;
+    });
     if (is_latest) {
         MeetEnemies<StoryBattleConfigVO>(asked, fought.level);
         LogBattle(asked, result.battle_uid,
                   {.mode = GameMode::story, .level = fought.level, .is_won = settled.is_won});
     }
-    const S2C_StoryInfos infos = ChangeStory(asked, [&](StoryState& story) {
-        story.infos.random_seed = asked.service.NextSeed();  // of the next battle
-        if (!settled.is_won || story.battle_uid != result.battle_uid) return;
-        story.battle_uid.clear();
-        story.infos.used_stamina = std::max(story.infos.used_stamina - level_stamina, 0);
-        Add(story.infos.passed_infos, story.chapter, story.level);
-        Add(story.infos.unlocked_infos, story.chapter, story.level + 1);
-    });
     settled.messages.push_back(Say(S2C_MESSAGE_TYPE::STORY_CHALLENGE_RESULT, infos));
     return settled.messages;
 }
 
 Messages Sweep(const Asked& asked, const C2S_StoryPassLevel& wanted) {
     bool is_passed = false, is_paid = false;
-    const S2C_StoryInfos infos = ChangeStory(asked, [&](StoryState& story) {
-        for (const S2C_StoryChapterInfo& chapter : story.infos.passed_infos)
-            is_passed |= std::count(chapter.levels.begin(), chapter.levels.end(), wanted.level) > 0;
-        is_paid = is_passed && story.infos.used_stamina >= level_stamina;
-        if (is_paid) story.infos.used_stamina -= level_stamina;
+    Messages messages;
+    asked.players.Change([&](Changes& all) {
+        const S2C_StoryInfos infos = ChangeStory(asked, all, [&](StoryState& story) {
+            for (const S2C_StoryChapterInfo& chapter : story.infos.passed_infos)
+                is_passed |= Has(chapter.levels, wanted.level);
+            is_paid = is_passed && story.infos.used_stamina >= level_stamina;
+            if (is_paid) story.infos.used_stamina -= level_stamina;
+        });
+        if (!is_paid) return;
+        messages = SettleSwept(asked, all, LevelPrize(asked, wanted.level, false)).messages;
+        messages.push_back(Say(S2C_MESSAGE_TYPE::STORY_PASS_LEVEL, {.used_stamina = infos.used_stamina}));
     });
-    if (!is_paid)
-        return {Refuse(S2C_MESSAGE_TYPE::STORY_PASS_LEVEL_ERROR,
-                       is_passed ? refused::NoStamina : refused::NotPassedYet)};
-    Settled settled = Settle(asked, BeginBattle(asked), true, LevelPrize(asked, wanted.level, false));
-    settled.messages.push_back(Say(S2C_MESSAGE_TYPE::STORY_PASS_LEVEL, {.used_stamina = infos.used_stamina}));
-    return settled.messages;
+    if (is_paid) return messages;
+    return {Refuse(S2C_MESSAGE_TYPE::STORY_PASS_LEVEL_ERROR,
+                   is_passed ? refused::NoStamina : refused::NotPassedYet)};
 }
 
 }  // namespace

@@ -359,11 +359,13 @@ Played<S2C_TowerOptionsEventResult> Climb::SelectOption(const C2S_IntHolder& wan
     if (!is_chosen) {
         if (!CanPay(option->costs)) return TowerRefusal::TooDear;
         const bool is_battle = option->battle_id > 0;
+        const int32_t luck = record_.luck;
         const auto drawn = DrawRewards(option->rewards_pool_id, is_battle ? 0 : 1);
         if (!is_battle && drawn.empty() && !option->costs.empty()) return TowerRefusal::NothingThere;
         for (const TowerRewardsPoolVO* reward : drawn) {
-            if (!option->costs.empty() && !CanPay(option->costs, reward->rewards))
-                return TowerRefusal::HeroTooDear;
+            if (option->costs.empty() || CanPay(option->costs, reward->rewards)) continue;
+            record_.luck = luck;  // asked again, it draws the same
+            return TowerRefusal::HeroTooDear;
         }
         for (Row cost : option->costs) {
             if (cost.size() > 2) cost[2] = -cost[2];

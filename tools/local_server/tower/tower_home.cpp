@@ -25,7 +25,8 @@ TowerHome::TowerHome(TowerRecord& record, Player& player, const ServerTables& ta
     : record_(record), home_(record.home), player_(player), table_(tables.Get<TowerConfigVO>()) {
     // The shop is full again in each season.
     const int32_t season = PresentSeason(tables);
-    if (std::exchange(record.season, season) != season) home_.bought_goods_id_to_times = {};
+    if (record.season < season) home_.bought_goods_id_to_times = {};
+    record.season = std::max(record.season, season);
     // Adds the difficulties that are open from the start.
     for (const auto& [id, difficulty] : table_.difficulty_info) {
         if (difficulty.unlock_condition.empty() && !IsOpen(id)) home_.unlock_difficultys.push_back(id);

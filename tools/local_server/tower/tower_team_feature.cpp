@@ -54,6 +54,7 @@ constexpr RoomKind begins{
     },
     .info = TellTeamRoom<answer::TOWER_CREATE_TEAM_ROOM, S2C_TowerTeamRoomInfo>,
     .has_company = true,
+    .company_comes = Company::player_comes,  // there is only one seat for a friend
 };
 
 // The heroes that a member brings into the battle: those of the climb that it belongs to. A helper from

@@ -34,10 +34,8 @@ Messages SettleBoss(const Asked& asked, const C2S_WorldBossChallenge& told) {
             if (told.damage_num >= step.damage) prize = GoodsOf(step.resource_rewards, step.item_rewards);
         }
         const DamageAwardVo& first = *boss.damage_award[0].begin();
-        if (told.damage_num >= first.damage && LitStars::Of(asked).Have(TalentEffects::more_of_boss)) {
-            const Goods again = GoodsOf({}, first.item_rewards);
-            prize.items.insert(prize.items.end(), again.items.begin(), again.items.end());
-        }
+        if (told.damage_num >= first.damage && LitStars::Of(asked).Have(TalentEffects::more_of_boss))
+            Append(prize, GoodsOf({}, first.item_rewards));
     }
     MeetEnemies<BossBattleConfigVO>(asked, 1);
     LoneBattle battle{.mode = GameMode::pve, .level = 1, .is_won = true};

@@ -52,7 +52,8 @@ void HeroMover::OnStep() {
     const engine::Input& input = engine::Display::Current().CurrentInput();
     if (input.pressed) {
         End();
-        if (!IsPreparing() || !BattleBoard::WidgetsAt(input.pointer).empty()) return;
+        const bool is_meant = !engine::Pointer::Current().IgnoresPress();
+        if (!is_meant || !IsPreparing() || !BattleBoard::WidgetsAt(input.pointer).empty()) return;
         const engine::Shared<BasicHero> hero =
             BasicHeroManager::Instance().GetHero(BattleBoard::HeroAt(input.pointer));
         if (!hero) return;

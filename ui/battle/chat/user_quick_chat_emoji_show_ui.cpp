@@ -29,9 +29,9 @@
 namespace game {
 
 FIELDS(QuickChatDialogItem, In(dialog_gob, dialog_text));
-FIELDS(UserQuickChatEmojiShowItemUI, obj_choosed, icon_item, txt_index, name_text, title_item, obj_is_me,
-       ad_vip_gob, res_vip_gob, offline_gob, voice_gob, btn_choose, btn_reply, In(obj_emoji, emoji_animation),
-       quickChatDialogItem);
+FIELDS(UserQuickChatEmojiShowItemUI, obj_choosed, icon_item, txt_index, name_ground, name_text, title_item,
+       obj_is_me, ad_vip_gob, res_vip_gob, offline_gob, voice_gob, btn_choose, btn_reply,
+       In(obj_emoji, emoji_animation), quickChatDialogItem);
 FIELDS(UserQuickChatEmojiShowUI, user_list);
 
 namespace {
@@ -90,6 +90,7 @@ void UserQuickChatEmojiShowItemUI::SetData(int32_t index, const PlayerInGameVO& 
     ShowPlayerName(name_text, player.name, player.ornament_map);
     title_item->SetData(player.ornament_map, true);
     has_title_ = title_item.Active();
+    FitGround();
     obj_is_me.SetActive(session_id_ == own);
     Choosed(own);
     UpdateOnline();
@@ -98,11 +99,23 @@ void UserQuickChatEmojiShowItemUI::SetData(int32_t index, const PlayerInGameVO& 
 void UserQuickChatEmojiShowItemUI::ShowName(bool is_shown) {
     name_text.SetActive(is_shown);
     title_item.SetActive(is_shown && has_title_);
+    FitGround();
 }
 
 void UserQuickChatEmojiShowItemUI::HideTitle() {
     has_title_ = false;
     title_item.SetActive(false);
+    FitGround();
+}
+
+// Names lie on whatever the field has there.
+void UserQuickChatEmojiShowItemUI::FitGround() const {
+    constexpr float edges = 16, line = 24, both_lines = 44;
+    const float title = title_item.Active() ? title_item->Width() : 0;
+    const float width = std::max(name_text.Active() ? name_text->PreferredWidth() : 0, title);
+    name_ground.SetActive(width > 0);
+    if (name_ground)
+        engine::Area::Of(name_ground->Object())->SetSize({width + edges, title > 0 ? both_lines : line});
 }
 
 bool UserQuickChatEmojiShowItemUI::IsOnOwnSide(int32_t session_id) const {

@@ -42,6 +42,7 @@ class UserQuickChatEmojiShowItemUI : public BasicUIScreen {
 
     Widget<PlayerIconItem> icon_item;
     Widget<Text> txt_index, name_text;
+    Widget<Picture> name_ground;
     Widget<TitleIconItem> title_item;
     Widget<SceneObject> obj_is_me, obj_choosed;
     Widget<Picture> ad_vip_gob, res_vip_gob, offline_gob, voice_gob;
@@ -63,6 +64,7 @@ class UserQuickChatEmojiShowItemUI : public BasicUIScreen {
     void UpdateOnline();
     void UpdateVip(const std::vector<int32_t>&);
     void HideTitle();
+    void FitGround() const;
 
     int32_t session_id_ = 0;
     bool has_title_ = false;  // which hasn't been seen yet

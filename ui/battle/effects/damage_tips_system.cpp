@@ -68,6 +68,10 @@ int LookOf(const DamageTips& hit) {
     return hit.damage_type & 1 ? Critical : Usual;
 }
 
+// Numbers stand in rows above each other, as close as their sizes let them.
+constexpr float most_rows = 9;
+constexpr float row_height = 13, column_width = 60;  // points
+
 // A number jumps out, stays, and fades.
 struct Step {
     float until;  // part of its time
@@ -76,6 +80,7 @@ struct Step {
 };
 constexpr Step steps[] = {{0.06f, 1.45f, 1}, {0.12f, 1.2f, 1}, {0.7f, 1, 1},
                           {0.8f, 1, 0.75f},  {0.9f, 1, 0.5f},  {1, 1, 0.25f}};
+constexpr int resting = 2;
 
 size_t BytesOf(char first) {
     const auto byte = static_cast<unsigned char>(first);
@@ -111,38 +116,57 @@ void DamageTipsSystem::Add(const DamageTips& hit) {
 void DamageTipsSystem::AddResource(const ShowResourceTipVO& gold) {
     const bool is_counted = Drops::Instance().HasGoal(Drops::Kind::Coin);
     if (gold.num <= 0 || !is_counted || coming_.size() >= most_waiting) return;
-    coming_.push_back(
-        {.place = gold.position, .text = engine::Concat('+', gold.num), .look = Gold, .aside = 0});
+    coming_.push_back({.place = gold.position, .text = engine::Concat('+', gold.num), .look = Gold});
 }
 
 void DamageTipsSystem::AddLoss(int32_t hp, Vec3 place) {
     if (coming_.size() >= most_waiting) return;
-    coming_.push_back({.place = place, .text = engine::Concat(hp), .look = CrystalLoss, .aside = 0});
+    coming_.push_back({.place = place, .text = engine::Concat(hp), .look = CrystalLoss});
 }
 
 void DamageTipsSystem::ShowWaiting(const StageFrame& frame) {
-    const size_t most = MostTips();
-    const auto has_room = [&](Vec3 place) { return tips_.size() < most && frame.Sees(place, 0); };
     for (const DamageTips& hit : waiting_) {
         const std::optional<Vec3> head = BattleUnits::Instance().HeadOf(hit.target_smid);
-        const Vec3 place = head ? *head : BattleField::Instance().ToWorld(CVector3{hit.x, hit.y, hit.z});
-        if (!has_room(place)) continue;
-        tips_.push_back({.place = place,
-                         .text = hit.is_shield ? NumberTexts::GetShieldHurtStr(false)
-                                               : NumberTexts::GetDamageSimpleValue(hit.damage),
-                         .look = LookOf(hit),
-                         .aside = static_cast<float>(++count_ % 3) - 1});
+        Show(frame, {.place = head ? *head : BattleField::Instance().ToWorld(CVector3{hit.x, hit.y, hit.z}),
+                     .text = hit.is_shield ? NumberTexts::GetShieldHurtStr(false)
+                                           : NumberTexts::GetDamageSimpleValue(hit.damage),
+                     .look = LookOf(hit)});
     }
     waiting_.clear();
-    for (Tip& tip : coming_) {
-        if (has_room(tip.place)) tips_.push_back(std::move(tip));
-    }
+    for (Tip& tip : coming_) Show(frame, std::move(tip));
     coming_.clear();
 }
 
+// Shows a number as near to its place as it touches no other one. Where there's no room, it's left out.
+void DamageTipsSystem::Show(const StageFrame& frame, Tip tip) {
+    if (tips_.size() >= MostTips() || !frame.Sees(tip.place, 0)) return;
+    ForEachCharacter(tip, {tip.look, resting, false},
+                     [&](const TextBlock& block) { tip.width += block.Size().x; });
+    for (float row = 0; row < most_rows; ++row) {
+        for (const float column : {0.f, 1.f, -1.f}) {
+            tip.aside = Vec2{column * column_width, row * row_height} * frame.point;
+            tip.area = AreaOf(frame, tip);
+            if (std::ranges::any_of(tips_, [&](const Tip& other) { return other.area.Overlaps(tip.area); }))
+                continue;
+            tips_.push_back(std::move(tip));
+            return;
+        }
+    }
+}
+
+// Where the number stands on the screen, in pixels.
+engine::Rect DamageTipsSystem::AreaOf(const StageFrame& frame, const Tip& tip) {
+    const std::optional<Vec2> pixel = frame.ToScreen(tip.place + Vec3(0, 1, 0));
+    if (!pixel) return {};
+    const float height = 1.1f * looks[tip.look].size * frame.point;
+    const Vec2 middle = *pixel + tip.aside;
+    return {middle.x - tip.width / 2, middle.y - height / 2, tip.width, height};
+}
+
 void DamageTipsSystem::Draw(const StageFrame& frame) {
-    ShowWaiting(frame);
     if (std::exchange(point_, frame.point) != frame.point) characters_.clear();
+    for (Tip& tip : tips_) tip.area = AreaOf(frame, tip);  // the camera moves
+    ShowWaiting(frame);
     for (Tip& tip : tips_) {
         tip.shown += frame.seconds;
         if (tip.shown < seconds_shown) DrawTip(frame, tip);
@@ -151,33 +175,28 @@ void DamageTipsSystem::Draw(const StageFrame& frame) {
 }
 
 void DamageTipsSystem::DrawTip(const StageFrame& frame, const Tip& tip) {
+    if (tip.area.width <= 0) return;
     const float part = tip.shown / seconds_shown;
-    const float risen = 1 - (1 - part) * (1 - part);
-    // Three hits at once stand beside each other, the middle one higher.
-    const float higher = tip.aside == 0 ? 0.45f : 0;
-    const std::optional<Vec2> place =
-        frame.ToScreen(tip.place + Vec3(tip.aside * (0.5f + 0.6f * risen), 0.5f + 1.1f * risen + higher, 0));
-    if (!place) return;
     const auto step = std::ranges::find_if(steps, [&](const Step& one) { return part < one.until; });
     const auto step_index = static_cast<int>(std::min(step, std::end(steps) - 1) - steps);
     // Draws the dark edges of all characters first, so that none lies on its neighbour.
     for (const bool is_edge : {true, false}) {
-        const auto for_each = [&](const auto& call) {
-            for (size_t at = 0; at < tip.text.size(); at += BytesOf(tip.text[at])) {
-                const std::string_view character =
-                    std::string_view(tip.text).substr(at, BytesOf(tip.text[at]));
-                call(Character(character, {tip.look, step_index, is_edge}));
-            }
-        };
+        const CharacterLook look = {tip.look, step_index, is_edge};
         float width = 0;
-        for_each([&](const TextBlock& block) { width += block.Size().x; });
-        float x = std::round(place->x - width / 2);
-        for_each([&](const TextBlock& block) {
+        ForEachCharacter(tip, look, [&](const TextBlock& block) { width += block.Size().x; });
+        float x = std::round(tip.area.Center().x - width / 2);
+        ForEachCharacter(tip, look, [&](const TextBlock& block) {
             const Vec2 size = block.Size();
-            frame.above.Text(block, {x, std::round(place->y), size.x + 1, size.y});
+            frame.above.Text(block, {x, std::round(tip.area.Center().y - size.y / 2), size.x + 1, size.y});
             x += size.x;
         });
     }
+}
+
+template <typename Call>
+void DamageTipsSystem::ForEachCharacter(const Tip& tip, const CharacterLook& look, const Call& call) {
+    for (size_t at = 0; at < tip.text.size(); at += BytesOf(tip.text[at]))
+        call(Character(std::string_view(tip.text).substr(at, BytesOf(tip.text[at])), look));
 }
 
 const TextBlock& DamageTipsSystem::Character(std::string_view character, const CharacterLook& look) {

@@ -31,13 +31,17 @@ class DamageTipsSystem final : public StagePart, public tolvi::WorldSingleton<Da
     struct Tip {
         engine::Vec3 place;
         std::string text;
-        int look;  // a row of the source file
-        float aside;
+        int look;                 // a row of the source file
+        float width = 0;          // pixels, as is what follows
+        engine::Vec2 aside = {};  // from its place, to where there was room
+        engine::Rect area = {};
         float shown = 0;  // seconds
     };
     void Add(const DamageTips& hit);
     void AddResource(const ShowResourceTipVO& gold);
     void ShowWaiting(const StageFrame& frame);
+    void Show(const StageFrame& frame, Tip tip);
+    static engine::Rect AreaOf(const StageFrame& frame, const Tip& tip);
     void DrawTip(const StageFrame& frame, const Tip& tip);
 
     // Keys of the characters that are laid out already: once for each look, not with each number.
@@ -49,13 +53,14 @@ class DamageTipsSystem final : public StagePart, public tolvi::WorldSingleton<Da
         auto operator<=>(const CharacterLook&) const = default;
     };
     const engine::TextBlock& Character(std::string_view character, const CharacterLook& look);
+    template <typename Call>
+    void ForEachCharacter(const Tip& tip, const CharacterLook& look, const Call& call);
 
     std::vector<DamageTips> waiting_;  // for the next frame
     std::vector<Tip> coming_;          // the same, for numbers that aren't hits
     std::vector<Tip> tips_;
     std::map<std::pair<CharacterLook, std::string>, engine::TextBlock> characters_;
     float point_ = 0;  // for which they were laid out
-    uint32_t count_ = 0;
 };
 
 }  // namespace game

@@ -37,10 +37,15 @@ void OperationEquipItem::SetData(const BasicHero& hero, int32_t index, Wearing::
     empty_button.SetActive(CanChange());
 }
 
+// Elsewhere heroes keep what they have been given before.
+bool OperationEquipItem::CanBePulled() const {
+    const BattleHud* hud = BattleHud::Current();
+    return hud && hud->HasEquipment();
+}
+
 // Only an own hero, and only where the battle has equipment.
 bool OperationEquipItem::CanChange() const {
-    const BattleHud* hud = BattleHud::Current();
-    if (!hud || !hud->HasEquipment()) return false;
+    if (!CanBePulled()) return false;
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(HeroSmid());
     return me && hero && hero->player_session_id == me->session_id;

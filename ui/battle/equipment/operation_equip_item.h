@@ -24,6 +24,7 @@ class OperationEquipItem : public EquipmentCell {
 
   protected:
     void Tap() override;
+    bool CanBePulled() const override;
 
   private:
     void Fill();

@@ -62,20 +62,19 @@ void WornItems::Follow(float seconds) {
 
 void WornItems::Draw(const StageFrame& frame) {
     constexpr float growing = 0.3f;  // seconds
-    const engine::Vec3 to_player = Normalized(engine::Vec3(-frame.forward.x, 0, -frame.forward.z));
     for (const auto& [smid, wearer] : heroes_) {
         const HeroModel* model = HeroModeManager::Instance().GetModel(smid);
-        const std::optional<engine::Vec2> edge = model && !wearer.items.empty()
-                                                     ? frame.ToScreen(model->Place() + to_player * 0.95f)
-                                                     : std::nullopt;
-        if (!edge) continue;
+        const std::optional<engine::Vec2> name =
+            model && !wearer.items.empty() ? model->NamePlace(frame) : std::nullopt;
+        if (!name) continue;
         const float usual = 20 * frame.point;
-        float x = edge->x - usual * static_cast<float>(wearer.items.size() - 1) / 2;
+        const float y = name->y + usual;
+        float x = name->x - usual * static_cast<float>(wearer.items.size() - 1) / 2;
         float latest = long_ago;
         for (const Item& item : wearer.items) {
             latest = std::min(latest, item.seconds);
             const float size = usual * (1 + 1.5f * std::max(0.0f, 1 - item.seconds / growing));
-            const engine::Rect place = {std::round(x - size / 2), std::round(edge->y - size / 2), size, size};
+            const engine::Rect place = {std::round(x - size / 2), std::round(y - size / 2), size, size};
             frame.above.Box(place, {.top = engine::look::field,
                                     .bottom = engine::look::field,
                                     .radius = size / 2,

@@ -58,12 +58,12 @@ bool IsSameWay(const BattleField::Way& a, const BattleField::Way& b) {
 // Maps whose pads lie close together are stretched until heroes have room.
 float MetresOf(const BattleMap& map) {
     float nearest = least_between_pads;
-    ForEachRow(map.pads, [&](const DiTaiConfigVO& a) {
-        ForEachRow(map.pads, [&](const DiTaiConfigVO& b) {
+    for (const DiTaiConfigVO& a : map.pads) {
+        for (const DiTaiConfigVO& b : map.pads) {
             const float between = Distance(PlaceOf(a), PlaceOf(b));
             if (between > 0) nearest = std::min(nearest, between);
-        });
-    });
+        }
+    }
     return least_between_pads / nearest;
 }
 
@@ -123,12 +123,14 @@ void BattleField::Lay(std::shared_ptr<const BattleMap> map) {
 // Makes the plan from the map.
 void BattleField::Measure() {
     plan_ = {};
-    ForEachRow(map_->pads, [&](const DiTaiConfigVO& pad) {
+    for (const DiTaiConfigVO& pad : map_->pads) {
         plan_.pads.push_back({pad.index, pad.is_blue_team, PlaceOf(pad) * metres_});
-    });
-    ForEachRow(map_->door_group, [&](const DoorGroupData& group) {
-        ForEachRow(group.doors, [&](const MakeEnemyDoorData& door) { AddDoor(door); });
-    });
+    }
+    for (const DoorGroupData& group : map_->door_group) {
+        for (const MakeEnemyDoorData& door : group.doors) {
+            AddDoor(door);
+        }
+    }
     plan_.RoundCorners();
     AddCastles();
     AddCityGates();

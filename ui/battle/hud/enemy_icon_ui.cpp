@@ -166,9 +166,10 @@ void EnemyIconUI::OnStep() {
         boss_gob.SetActive(true);  // another one may have fallen just before
         boss_text->SetValue(StringData::Instance().GetString("BOSS_IN_TIME"));
     }
-    if (points_end > 0) {
-        ShowFinalDamage();
-    } else if (!has_to_hurry) {
+    if (points_end > 0) ShowFinalDamage();
+    if (points_end > 0 || has_to_hurry) {
+        is_boss_there_ = true;
+    } else {
         FollowBoss();
     }
     if (std::exchange(is_ready_, is_ready) != is_ready || is_other) ShowIcons();

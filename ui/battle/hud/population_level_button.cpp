@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "app/services/sound_play_manager.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/time_utils.h"
@@ -13,7 +13,6 @@
 #include "config/constants/shared_events.h"
 #include "config/managers/lookup.h"
 #include "engine/animation/tween.h"
-#include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/hud/battle_hud.h"
@@ -24,9 +23,8 @@
 namespace game {
 
 FIELDS(PopulationLevelButton,
-       Hidden(In(population_level_gob, population_level_up_button, room_icon, Hidden(odds_icon),
-                 population_limit_text, current_pop_exp, population_level_up_cost_gold,
-                 population_level_up_cost_soul, population_wave_text,
+       Hidden(In(population_level_gob, population_level_up_button, gain_text, current_pop_exp,
+                 population_level_up_cost_gold, population_level_up_cost_soul, population_wave_text,
                  Hidden(In(population_level_up_bkg, population_level_up_left)))));
 
 int32_t PopulationLevelButton::GetNextPopUpWave(const PlayerInGameVO& me, const PopulationShop& level) {
@@ -82,8 +80,7 @@ void PopulationLevelButton::Refresh(const PlayerInGameVO& me) {
     if (is_full) return ShowFull();
     const PopulationShop* next = config.GetPopulationShopDataByLevel(level + 1);
     if (!next) return population_level_gob.SetActive(false);
-    const int32_t more = next->population_up - now->population_up;
-    ShowRoom(more);
+    ShowGain(next->population_up - now->population_up);
     current_pop_exp->SetValue(now->exp > 0 ? static_cast<float>(me.current_pop_exp) / now->exp : 1);
 
     const bool comes_by_itself = hud->Rules().has_population_of_waves;
@@ -96,28 +93,23 @@ void PopulationLevelButton::Refresh(const PlayerInGameVO& me) {
 }
 
 // Some levels bring no room, they only make better heroes likelier.
-void PopulationLevelButton::ShowRoom(int32_t more) {
-    brings_room_ = more > 0;
-    room_icon.SetActive(brings_room_);
-    odds_icon.SetActive(!brings_room_);
-    population_limit_text->SetValue(brings_room_ ? engine::Concat('+', more) : "");
+void PopulationLevelButton::ShowGain(int32_t room) {
+    brings_room_ = room > 0;
+    gain_text->SetValue(brings_room_ ? TextOf("ROOM_GROWS", {std::to_string(room)}) : TextOf("ODDS_GROW"));
 }
 
 void PopulationLevelButton::ShowFull() {
-    room_icon.SetActive(true);
-    odds_icon.SetActive(false);
-    population_limit_text->SetValue("");
+    gain_text->SetValue(TextOf("POPULATION"));
     current_pop_exp->SetValue(1);
     population_level_up_cost_gold.SetActive(false);
     population_level_up_cost_soul.SetActive(false);
     population_wave_text.SetActive(true);
-    population_wave_text->SetValue(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_68"));
+    population_wave_text->SetValue(TextOf("SYSTEM_TIPS_68"));
 }
 
 void PopulationLevelButton::SetPopulationWave(int32_t wave) {
     next_levelup_wave_ = wave;
-    population_wave_text->SetValue(
-        tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1012", {std::to_string(wave)}));
+    population_wave_text->SetValue(TextOf("SYSTEM_TIPS_1012", {std::to_string(wave)}));
 }
 
 void PopulationLevelButton::PopulationLevelUp() {
@@ -129,7 +121,7 @@ void PopulationLevelButton::PopulationLevelUp() {
     if (rules.has_population_of_waves) {
         const std::string wave = std::to_string(next_levelup_wave_);
         const char* const gain = brings_room_ ? "JX_TPS_1109" : "ODDS_RISE_IN_WAVE";
-        EVENT_DEFINE::TIPS.Raise(tolvi::StringData::Instance().GetString(gain, {wave}));
+        EVENT_DEFINE::TIPS.Raise(TextOf(gain, {wave}));
     } else {
         const auto price = me->NextPopulationPrice();
         if (!price || !OwnPlayer::CanBuy({BattleCurrencyType::gold, price->gold}) ||

@@ -18,8 +18,7 @@ class PopulationLevelButton : public OwnPlayerView {
 
     Widget<SceneObject> population_level_gob;
     Widget<Button> population_level_up_button;
-    Widget<Picture> room_icon, odds_icon;  // what the next level brings
-    Widget<Text> population_limit_text;
+    Widget<Text> gain_text;  // what the next level brings
     Widget<ProgressBar> current_pop_exp;
     Widget<CostView> population_level_up_cost_gold, population_level_up_cost_soul;
     Widget<Text> population_wave_text;  // in place of the cost; or that there's no more to be had
@@ -34,7 +33,7 @@ class PopulationLevelButton : public OwnPlayerView {
     // In which wave there will be more room; 0 if it doesn't come with the waves.
     static int32_t GetNextPopUpWave(const PlayerInGameVO& me, const PopulationShop& level);
     void SetPopulationWave(int32_t wave);
-    void ShowRoom(int32_t more);
+    void ShowGain(int32_t room);
     void ShowFull();
     void PopulationLevelUp();
     void ShowPopulationLimitTips() const;

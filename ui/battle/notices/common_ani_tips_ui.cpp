@@ -26,7 +26,7 @@ FIELDS(CommonAniTipsUI, Hidden(In(tips_animation, icon_mark, txt_desc)));
 
 namespace {
 
-constexpr int32_t first_enemies = 1, untold = 3, everyone = 23, last_type = 31;
+constexpr int32_t first_enemies = 1, untold = 3, everyone = 23, last_type = 37;
 constexpr float usual_seconds = 2;
 
 // Notices that don't look like most, which are red, with crossed swords, for two seconds.
@@ -50,6 +50,12 @@ constexpr struct Row {
     {.type = 29, .seconds = 3},
     {.type = 30, .seconds = 3},
     {.type = 31, .seconds = 3},
+    {.type = 32, .icon = "frozen-orb", .seconds = 3},
+    // What lies on the way.
+    {.type = 33, .seconds = 3},
+    {.type = 34, .seconds = 3},
+    {.type = 35, .seconds = 3},
+    {.type = 37, .seconds = 3},
 };
 constexpr Row usual{.type = 0};
 

@@ -115,9 +115,10 @@ void DragonBuffItem::SetData(const std::string& desc, int32_t total_value, int32
 void DragonBuffList::Show(const std::map<int32_t, int32_t>& added) {
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     std::vector<const BossDebuffVO*> shown;
-    ForEachRow(
-        RaidBattleConfigManager::Instance().GetBossDebuffVOs(battle.level, battle.phase, battle.difficulty),
-        [&](const BossDebuffVO& row) { shown.push_back(&row); });
+    for (const BossDebuffVO& row : RaidBattleConfigManager::Instance().GetBossDebuffVOs(
+             battle.level, battle.phase, battle.difficulty)) {
+        shown.push_back(&row);
+    }
     // The last row isn't shown, as its buff comes with each of the others.
     if (!shown.empty()) shown.pop_back();
     items_.Show(dragon_buff_item, shown, [&](DragonBuffItem& item, const BossDebuffVO* row) {

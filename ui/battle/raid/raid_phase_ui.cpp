@@ -146,7 +146,7 @@ void RaidBattlePhaseUI::OnStep() {
     }
     const BattleHud* hud = BattleHud::Current();
     // The eye has to be there first.
-    if (phase_ && phase_->BesideNames() > 0 && !CameraMove::IsOpening() && !std::exchange(is_placed_, true) &&
+    if (phase_ && phase_->MayStandAtTheRight() && !CameraMove::IsOpening() && !std::exchange(is_placed_, true) &&
         IsFieldAtTheLeft()) {
         StandAtTheRight(phase_->Object());
         if (hud) hud->userEmojiShowUI->SpeakBehind(0);

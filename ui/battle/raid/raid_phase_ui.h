@@ -26,9 +26,11 @@ class RaidPhaseUI : public BasicUIScreen {
     virtual bool ShowsWaves() const { return false; }
     // The width of what it shows beside the players' names, behind which they speak.
     virtual float BesideNames() const { return 0; }
+    // Whether that may as well stand at the right edge, where it hides less of the field for some players.
+    virtual bool MayStandAtTheRight() const { return BesideNames() > 0; }
 
   protected:
-    static constexpr float bars_beside_names = 206;  // of each room's enemies
+    static constexpr float bars_beside_names = 232;  // of each room's enemies
 };
 
 // The frame around a phase's screen: which phase it is, what is to be done, and how long there is time.

@@ -19,10 +19,13 @@
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/system_config_manager.h"
 #include "config/managers/lookup.h"
+#include "engine/render/display.h"
+#include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 #include "ui/base/drag_item.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/enemy_icon_ui.h"
 #include "ui/battle/shops/offer_price.h"
 #include "ui/canvases/hall_screens.h"
 
@@ -51,7 +54,7 @@ const SystemVO& Beginning() {
     return from ? *from : never;
 }
 
-// It opens by itself once, and doesn't disturb a player who is busy with something else.
+// It opens by itself once, and doesn't disturb a player who is busy with something else or fights a boss.
 bool HasOpened() {
     return !SettingManager::Instance().Is(Option::can_show_battle_first_charge);
 }
@@ -59,7 +62,8 @@ bool MayOpenByItself() {
     const BattleData* battle = BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
     const BattleHud* hud = BattleHud::Current();
     return !HasOpened() && !DragItem::IsDragging() && battle && hud &&
-           battle->current_wave() >= Beginning().intvalue && !hud->HasSidePanel() && !hud->HasBackpackOpen();
+           battle->current_wave() >= Beginning().intvalue && !hud->enemyIconUI->IsBossThere() &&
+           !hud->HasSidePanel() && !hud->HasBackpackOpen();
 }
 
 }  // namespace
@@ -129,7 +133,12 @@ void FirstChargeButton::OnShow() {
 void FirstChargeButton::OnStep() {
     const bool is_on_offer = BattleBuyFirstChargeUI::IsOnOffer();
     btn_open_buy_first_charge.SetActive(is_on_offer && HasOpened());
-    if (!is_on_offer || !MayOpenByItself()) return;
+    // It never comes under a finger that is on its way to something else.
+    constexpr double at_rest = 2;  // seconds
+    const double now = engine::Runtime::Current().Clock().real_total;
+    const engine::Input& input = engine::Display::Current().CurrentInput();
+    if (input.held || input.pressed) touched_when_ = now;
+    if (!is_on_offer || !MayOpenByItself() || now < touched_when_ + at_rest) return;
     SettingManager::Instance().Change(Option::can_show_battle_first_charge, 0);
     OpenFirstCharge();
 }

@@ -12,7 +12,6 @@
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/system_config_manager.h"
 #include "config/managers/lookup.h"
-#include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/base/long_press.h"
 #include "ui/battle/hud/battle_hud.h"
@@ -71,7 +70,8 @@ void SoulLevelButton::Refresh(const PlayerInGameVO& me) {
     soul_level_gob.SetActive(price && is_known && function.state != ButtonFunctionValue::HIDE &&
                              IsGrownUp(me) && OwnPlayer::HasUseForSouls());
     if (!price) return;
-    txt_soul_shop_extra_soul->SetValue(engine::Concat('+', Gain(me), "/10s"));
+    txt_soul_shop_extra_soul->SetValue(
+        tolvi::StringData::Instance().GetString("SOULS_GROW", {std::to_string(Gain(me))}));
     const SoulShop* now = ShopConfigManager::Instance().GetSoulShopDataByLevel(me.soul_shop_level);
     price_ = {static_cast<BattleCurrencyType>(FieldOf(now, &SoulShop::res_cost_type)), *price};
     cost->Set(price_);

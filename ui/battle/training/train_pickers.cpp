@@ -159,11 +159,11 @@ void TrainEquipmentUI::SearchEquipment() {
 
 std::vector<TrainEquipment> TrainEquipmentUI::All() const {
     std::vector<TrainEquipment> all;
-    ForEachRow(ShopConfigManager::Instance().GetEquipmentDict(), [&](const EquipmentConfigVO& row) {
+    for (const auto& [id, row] : ShopConfigManager::Instance().GetEquipmentDict()) {
         TrainEquipment& item = all.emplace_back(
             TrainEquipment{.id = row.id, .level = row.lv, .look = EquipmentLook::OfConfig(row.id)});
         item.look.level = EquipmentLook::LevelFor(row.hero_config_id, item.look.level);
-    });
+    }
     std::ranges::sort(all, {}, &TrainEquipment::id);
     return all;
 }

@@ -90,8 +90,8 @@ void DialogManager::AddMeeting(const AllianceMessage& message) {
 void DialogManager::AddAtRandom() {
     constexpr int32_t all = 0, any = 1;  // of its heroes have to be there
     std::vector<std::vector<DialogTips>> choices;
-    ForEachRow(HeroConfigManager::Instance().GetAllianceMessages(), [&](const AllianceMessage& message) {
-        if (message.type != static_cast<int32_t>(HeroTalk::RANDOM)) return;
+    for (const auto& [id, message] : HeroConfigManager::Instance().GetAllianceMessages()) {
+        if (message.type != static_cast<int32_t>(HeroTalk::RANDOM)) continue;
         const std::vector<int32_t> speakers = FindSpeakers(message);
         std::vector<DialogTips> lines;
         for (size_t i = 0; i < std::min(speakers.size(), message.message_queue.size()); ++i) {
@@ -101,7 +101,7 @@ void DialogManager::AddAtRandom() {
         if (!lines.empty() && (message.args == any || (message.args == all && is_complete))) {
             choices.push_back(std::move(lines));
         }
-    });
+    }
     if (choices.empty()) return;
     const int32_t choice = random_.Range(0, static_cast<int32_t>(choices.size()));
     for (DialogTips& line : choices[static_cast<size_t>(choice)]) lines_.push_back(std::move(line));

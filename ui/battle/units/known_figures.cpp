@@ -111,6 +111,17 @@ constexpr KnownFigure known_figures[] = {
      {Body::Tunic, Head::Crest, Weapon::Spear, 0xa0703a, 0xe0562a, 0x3a6a2a, green, Snout | Tail, small}},
     {"604700", {Body::Tunic, Head::Crest, Weapon::Trident, 0x2a6ab0, 0x4ac0e0, 0x2a6ab0, teal, 0, usual}},
     {"604800", {Body::Armour, Head::Helmet, Weapon::Axe, 0x7a8aa0, 0x9fc8f0, 0x3a2a22, fair, 0, usual}},
+    {"604900",
+     {Body::Robe, Head::Hair, Weapon::Staff, 0x3a2a34, 0x6a4a5a, 0xd8d8e0, tan, Cape | Beard, usual}},
+    {"605000",
+     {Body::Tunic, Head::Band, Weapon::Spear, 0x8a7a4a, 0xb03a30, 0xe0e0e0, tan, Ears | Cape, small}},
+
+    // Whom heroes call.
+    {"bone_guard",
+     {Body::Armour, Head::Helmet, Weapon::Sword, 0x6a4a9a, 0xb58aff, 0x3a2a4a, bone, Skull | Shield, 1.4f}},
+    {"hound",
+     {Body::Beast, Head::Bare, Weapon::None, 0xb8bcc8, 0xd8442f, 0x8a8e9a, 0xd0d4de, Ears | Snout | Tail,
+      1.2f}},
 
     {"moss", {Body::Rock, Head::Crest, Weapon::Club, 0x8c7f6e, 0x55803c, 0x55803c, 0xb5cf5f, 0, 1.5f}},
     {"colossus", {Body::Giant, Head::Bare, Weapon::None, 0x6a4a30, 0x5a3e28, 0x4a3422, 0x9a744c, 0, 1.9f}},

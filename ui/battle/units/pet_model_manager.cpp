@@ -34,8 +34,10 @@ constexpr float hit_seconds = 1;
 // How many thresholds of the table the energy has reached.
 int ChargeLevel(double energy) {
     int level = 0;
-    ForEachRow(PVPLevelCampaignConfigManager::Instance().GetPVPLevelCampaignConfigVO().charge_effect_score,
-               [&](const PvpChargeEffectScore& bound) { level += energy >= bound.score ? 1 : 0; });
+    for (const PvpChargeEffectScore& bound :
+         PVPLevelCampaignConfigManager::Instance().GetPVPLevelCampaignConfigVO().charge_effect_score) {
+        level += energy >= bound.score ? 1 : 0;
+    }
     return level;
 }
 

@@ -9,7 +9,7 @@
 #include "net/messages/gve.h"
 #include "net/messages/items.h"
 #include "ui/battle/equipment/equipment_look.h"
-#include "ui/collection/shelves/shelf.h"
+#include "ui/collection/shelves/shelf_ui.h"
 
 // The shelves of equipment for battles, and of the formulas that make it.
 namespace game {
@@ -71,8 +71,9 @@ const std::vector<int32_t>& LevelsTaken(int32_t formula_level) {
 
 // ---- equipment
 
-void CollectionEquipPageUI::Ask(int32_t player) {
-    Server::Send(C2S_MESSAGE_TYPE::GET_EQUIP_FETTER, {.session_id = player});
+void CollectionEquipPageUI::Ask(ShelfUI& book, int32_t player) {
+    book.things.Ask(book, C2S_MESSAGE_TYPE::GET_EQUIP_FETTER, {.session_id = player},
+                    S2C_MESSAGE_TYPE::GET_EQUIP_FETTER, Bind<&ShelfUI::TakeEquipment>(&book));
 }
 
 std::vector<BookEntry> CollectionEquipPageUI::Cards(const Collected& collected) {
@@ -105,9 +106,11 @@ BookNote CollectionEquipPageUI::Tell(int32_t kind, const Collected&) {
 
 // ---- formulas
 
-void CollectionEquipFormulaUI::Ask(int32_t player) {
-    Server::Send(C2S_MESSAGE_TYPE::GET_TARGET_EQUIP_COMBINE, {.int_value = player});
-    Server::Send(C2S_MESSAGE_TYPE::GVE_HERO_INFO, {.int_value = player});
+void CollectionEquipFormulaUI::Ask(ShelfUI& book, int32_t player) {
+    book.things.Ask(book, C2S_MESSAGE_TYPE::GET_TARGET_EQUIP_COMBINE, {.int_value = player},
+                    S2C_MESSAGE_TYPE::GET_TARGET_EQUIP_COMBINE, Bind<&ShelfUI::TakeFormulas>(&book));
+    book.heroes.Ask(book, C2S_MESSAGE_TYPE::GVE_HERO_INFO, {.int_value = player},
+                    S2C_MESSAGE_TYPE::GVE_HERO_INFO, Bind<&ShelfUI::TakeHeroes>(&book));
 }
 
 int32_t CollectionEquipFormulaUI::TypeOf(int32_t formula) {

@@ -13,7 +13,7 @@
 #include "net/messages/heroes.h"
 #include "net/messages/items.h"
 #include "ui/battle/equipment/equipment_look.h"
-#include "ui/collection/shelves/shelf.h"
+#include "ui/collection/shelves/shelf_ui.h"
 
 // The shelves of suits, magic formations and enemies.
 namespace game {
@@ -67,8 +67,9 @@ std::string CountOf(int32_t parts, const GveNewEquipSuitVO& suit) {
 
 }  // namespace
 
-void CollectionPetSuitPageUI::Ask(int32_t player) {
-    Server::Send(C2S_MESSAGE_TYPE::GVE_EQUIP_PICTORIALS_HOT, {.session_id = player});
+void CollectionPetSuitPageUI::Ask(ShelfUI& book, int32_t player) {
+    book.things.Ask(book, C2S_MESSAGE_TYPE::GVE_EQUIP_PICTORIALS_HOT, {.session_id = player},
+                    S2C_MESSAGE_TYPE::GVE_EQUIP_PICTORIALS_HOT, Bind<&ShelfUI::TakePieces>(&book));
 }
 
 std::vector<BookEntry> CollectionPetSuitPageUI::Cards(const Collected& collected) {
@@ -185,16 +186,17 @@ namespace {
 std::vector<const EnemyPrefabVO*> ListedEnemies() {
     constexpr int32_t in_book = 1;
     std::vector<const EnemyPrefabVO*> listed;
-    ForEachRow(EnemyConfigManager::Instance().GetEnemyPrefabs(), [&](const EnemyPrefabVO& enemy) {
+    for (const auto& [id, enemy] : EnemyConfigManager::Instance().GetEnemyPrefabs()) {
         if (enemy.show_type == in_book) listed.push_back(&enemy);
-    });
+    }
     return listed;
 }
 
 }  // namespace
 
-void HomeEnemyPageUI::Ask(int32_t) {
-    Server::Send(C2S_MESSAGE_TYPE::ENEMY_HAND_BOOK);
+void HomeEnemyPageUI::Ask(ShelfUI& book, int32_t) {
+    book.things.Ask(book, C2S_MESSAGE_TYPE::ENEMY_HAND_BOOK, {}, S2C_MESSAGE_TYPE::ENEMY_HAND_BOOK,
+                    Bind<&ShelfUI::TakeEnemies>(&book));
 }
 
 std::vector<BookEntry> HomeEnemyPageUI::Cards(const Collected& collected) {

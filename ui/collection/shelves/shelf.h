@@ -13,6 +13,8 @@
 
 namespace game {
 
+class ShelfUI;
+
 namespace EVENT_DEFINE {
 EVENT(HOME_COLLECTION_EQUIP_CLICK, int32_t)             // a kind of equipment that is looked at
 EVENT(HOME_COLLECTION_FORMULA_CLICK, int32_t, int32_t)  // a formula, and how well the player knows it
@@ -33,7 +35,7 @@ struct Collected {
 //     constexpr Shelf shelf = Shelf::Of<CollectionEquipPageUI>("SHELF_EQUIPMENT", "SHELF_EQUIPMENT_ABOUT");
 struct Shelf {
     std::string_view name, about;
-    void (*ask)(int32_t player);                   // asks the server what this player has
+    void (*ask)(ShelfUI& book, int32_t player);    // asks the server what this player has
     bool (*is_known)(const Collected& collected);  // whether the answer is there
     std::vector<BookEntry> (*cards)(const Collected& collected);
     BookNote (*tell)(int32_t id, const Collected& collected);
@@ -50,7 +52,7 @@ struct Shelf {
 
 // Kinds of equipment, each with all its levels.
 struct CollectionEquipPageUI {
-    static void Ask(int32_t player);
+    static void Ask(ShelfUI& book, int32_t player);
     static bool IsKnown(const Collected& collected) { return collected.equipment.has_value(); }
     static std::vector<BookEntry> Cards(const Collected& collected);
     static BookNote Tell(int32_t kind, const Collected& collected);
@@ -60,7 +62,7 @@ struct CollectionEquipPageUI {
 };
 // Formulas, and the equipment that each makes.
 struct CollectionEquipFormulaUI {
-    static void Ask(int32_t player);
+    static void Ask(ShelfUI& book, int32_t player);
     static bool IsKnown(const Collected& collected) { return collected.formulas.has_value(); }
     static std::vector<BookEntry> Cards(const Collected& collected);
     static BookNote Tell(int32_t formula, const Collected& collected);
@@ -70,7 +72,7 @@ struct CollectionEquipFormulaUI {
 };
 // Suits: pieces for pets that do more together.
 struct CollectionPetSuitPageUI {
-    static void Ask(int32_t player);
+    static void Ask(ShelfUI& book, int32_t player);
     static bool IsKnown(const Collected& collected) { return collected.pieces.has_value(); }
     static std::vector<BookEntry> Cards(const Collected& collected);
     static BookNote Tell(int32_t suit, const Collected& collected);
@@ -80,14 +82,14 @@ struct CollectionPetSuitPageUI {
 };
 // Always those of the player himself, also when the book shows somebody else's collection.
 struct CollectionMagicFormationUI {
-    static void Ask(int32_t) {}
+    static void Ask(ShelfUI&, int32_t) {}
     static bool IsKnown(const Collected&) { return true; }
     static std::vector<BookEntry> Cards(const Collected& collected);
     static BookNote Tell(int32_t formation, const Collected& collected);
 };
 // Enemies, numbered from 1 in the order of the table.
 struct HomeEnemyPageUI {
-    static void Ask(int32_t player);
+    static void Ask(ShelfUI& book, int32_t player);
     static bool IsKnown(const Collected& collected) { return collected.enemies.has_value(); }
     static std::vector<BookEntry> Cards(const Collected& collected);
     static BookNote Tell(int32_t number, const Collected& collected);

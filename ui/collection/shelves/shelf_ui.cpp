@@ -25,12 +25,6 @@ using tolvi::StringData;
 void ShelfUI::OnShow() {
     BasicUIScreen::OnShow();
     page->pressed = Bind<&ShelfUI::Choose>(this);
-    Listen(S2C_MESSAGE_TYPE::GET_EQUIP_FETTER, Bind<&ShelfUI::TakeEquipment>(this));
-    Listen(S2C_MESSAGE_TYPE::GET_TARGET_EQUIP_COMBINE, Bind<&ShelfUI::TakeFormulas>(this));
-    Listen(S2C_MESSAGE_TYPE::GVE_HERO_INFO, Bind<&ShelfUI::TakeHeroes>(this));
-    Listen(S2C_MESSAGE_TYPE::GVE_EQUIP_PICTORIALS_HOT, Bind<&ShelfUI::TakePieces>(this));
-    Listen(S2C_MESSAGE_TYPE::ENEMY_HAND_BOOK, Bind<&ShelfUI::TakeEnemies>(this));
-    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Callback<void()>([this] { shelf_->ask(player_); }));
     std::vector<std::string> types;
     constexpr int32_t kinds = 5;
     for (int32_t type = 0; type < kinds; ++type)
@@ -50,7 +44,7 @@ void ShelfUI::Open(const Shelf& shelf, int32_t player) {
     slot_text->SetValue("");
     quality_text->SetValue("");
     Fill(Then::ToStart);
-    shelf.ask(player);
+    shelf.ask(*this, player);
 }
 
 bool ShelfUI::HasFormulas() const {

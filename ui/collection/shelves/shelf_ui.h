@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "app/stores/question.h"
 #include "net/messages/gve_records.h"
 #include "net/messages/heroes_records.h"
 #include "net/messages/items_records.h"
@@ -28,7 +29,8 @@ class ShelfUI : public BasicUIScreen {
     void SetTypeChange(int32_t option);
     void Choose(int32_t id);
 
-    // Answers of the server.
+    // To the server, and what becomes of its answers.
+    Question things, heroes;
     void TakeEquipment(const S2C_GetTargetEquipPokedex& told);
     void TakeFormulas(const S2C_GetTargetEquipCombine& told);
     void TakeHeroes(const S2C_GveHeroesInfo& told);

@@ -54,7 +54,6 @@ void WarCityCard::OnShow() {
     BasicUIScreen::OnShow();
     Listen(close_button, Bind<&WarCityCard::Close>(this));
     Listen(send_all_button, Bind<&WarCityCard::SendAll>(this));
-    Listen(S2C_MESSAGE_TYPE::GUILD_WAR_CITY_INFO, Bind<&WarCityCard::Take>(this));
     for (const auto& changed : {EVENT_DEFINE::GUILD_WAR_CITY_UPDATE, EVENT_DEFINE::GUILD_WAR_TEAM_UPDATE})
         Listen(changed, Bind<&WarCityCard::Fill>(this));
     Countdown::On(time_text)->ended = Bind<&WarCityCard::Fill>(this);
@@ -102,16 +101,13 @@ void WarCityCard::Fill() {
 }
 
 void WarCityCard::Ask() {
-    constexpr int64_t patience = 5000;  // ms
-    const int64_t now = Server::Now();
-    if (asked_city_ != 0 && now < answer_is_late_) return;
-    asked_city_ = city_;
-    answer_is_late_ = now + patience;
-    Server::Send(C2S_MESSAGE_TYPE::GUILD_WAR_CITY_INFO, {.int_value = city_});
+    const bool is_on_its_way = Question::OnTheirWay(C2S_MESSAGE_TYPE::GUILD_WAR_CITY_INFO) > 0;
+    if (std::exchange(asked_city_, city_) == city_ && is_on_its_way) return;
+    details_.Ask(*this, C2S_MESSAGE_TYPE::GUILD_WAR_CITY_INFO, {.int_value = city_},
+                 S2C_MESSAGE_TYPE::GUILD_WAR_CITY_INFO, Bind<&WarCityCard::Take>(this));
 }
 
 void WarCityCard::Take(const S2C_GetGuildWarfareCityDetailsInfo& details) {
-    if (std::exchange(asked_city_, 0) != city_) return Ask();
     const GuildWarDBManager& war = GuildWarDBManager::Instance();
     const S2C_GetGuildWarfareCityInfo& city = details.guild_warfare_city_info;
     defence_text->SetValue(TextOf(

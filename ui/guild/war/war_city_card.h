@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "app/stores/question.h"
 #include "engine/templates/fields.h"
 #include "ui/base/row_pool.h"
 #include "ui/guild/war/war_team_card.h"
@@ -52,8 +53,8 @@ class WarCityCard : public BasicUIScreen {
     void SendAll();
 
     int32_t city_ = 0;
-    int32_t asked_city_ = 0;      // the answer doesn't say which one it's about
-    int64_t answer_is_late_ = 0;  // from then on, in ms of the server's clock
+    Question details_;
+    int32_t asked_city_ = 0;
     RowPool<WarReachRow> rows_;
 };
 

@@ -42,14 +42,14 @@ bool CanRaiseEquipment(int32_t skin) {
     const Backpack& owned = Store<Backpack>();
     const int32_t hero = HeroUtils::GetHeroOriginalId(skin);
     bool can_raise = false;
-    ForEachRow(PetConfigManager::Instance().GetEquipPosList(), [&](const PetEquipPosVO& part) {
-        if (part.id == 2 || (part.id >= 11 && part.id <= 14) || can_raise) return;
+    for (const PetEquipPosVO& part : PetConfigManager::Instance().GetEquipPosList()) {
+        if (part.id == 2 || (part.id >= 11 && part.id <= 14) || can_raise) continue;
         const int32_t level = Store<PetCollection>().GetHeroEquipPartLevel(hero, part.id);
         const HeroEquipPartLevelUpVO* next =
             level < config.GetMaxLevel() ? config.GetLevelUpVO(level + 1) : nullptr;
         can_raise =
             next && owned.CurrentResIsEnough(next->cost_resource) && owned.ItemIsEnough(next->cost_item);
-    });
+    }
     return can_raise;
 }
 constexpr HeroPageRow equipment{.page = HeroPages::equipment,

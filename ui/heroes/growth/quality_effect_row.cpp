@@ -44,14 +44,13 @@ std::vector<QualityEffectRow::Shown> QualityEffectRow::EffectsOf(int32_t skin) {
 
 std::vector<QualityEffectRow::Shown> QualityEffectRow::EffectsOf(int32_t skin, int32_t quality) {
     std::vector<Shown> effects;
-    ForEachRow(CardConfigManager::Instance().GetHeroQualityProperty(skin),
-               [&](const GveHeroDataPropertyVO& row) {
-                   if (row.level_up_effect_desc.empty() || row.level_up_effect_desc == "empty") return;
-                   effects.push_back({.name = TextOf(row.level_up_effect_desc),
-                                      .quality = row.level,
-                                      .reached = quality,
-                                      .hero = skin});
-               });
+    for (const GveHeroDataPropertyVO& row : CardConfigManager::Instance().GetHeroQualityProperty(skin)) {
+        if (row.level_up_effect_desc.empty() || row.level_up_effect_desc == "empty") continue;
+        effects.push_back({.name = TextOf(row.level_up_effect_desc),
+                           .quality = row.level,
+                           .reached = quality,
+                           .hero = skin});
+    }
     return effects;
 }
 

@@ -19,24 +19,25 @@ namespace game {
 void HeroHandbookItem::ListFields(engine::FieldList& list) {
     HeroFace::ListFields(list);
     list.Add(NAMED_FIELDS(lvup_bar, Hidden(lvup_gob), Hidden(break_gob), Hidden(star_gob), experice_text,
-                          open_get_text, Hidden(activity_get_gob), Hidden(battle_array_gob),
-                          Hidden(resonance_gob), handbookUI));
+                          open_get_text, Hidden(skin_icon), Hidden(activity_get_gob),
+                          Hidden(battle_array_gob), Hidden(resonance_gob), handbookUI));
 }
 
 namespace {
 
-// How long it is until the player can get this hero, or that there is a skin for him to buy.
-std::string NewsOf(int32_t hero) {
+// How long it is until the player can get this hero; empty when that isn't known.
+std::string ComesIn(int32_t hero) {
     constexpr int64_t day = 86'400;
     const int32_t* const time = Store<HeroCollection>().heroStateInfo.next_hero_dict.Find(hero);
+    if (!time) return {};
     const tolvi::StringData& texts = tolvi::StringData::Instance();
-    if (!time) {
-        const bool has_skin = std::ranges::any_of(
-            SkinBuyUI::OnSale(), [&](int32_t skin) { return HeroUtils::GetHeroConfigId(skin) == hero; });
-        return has_skin ? texts.GetString("SKIN_ON_SALE") : "";
-    }
     const int64_t days = (*time - Server::Now() / 1000) / day;
     return texts.GetString("SYSTEM_TIPS_1069", {engine::Concat(days, texts.GetString("SYSTEM_TIPS_50"))});
+}
+
+bool HasSkinOnSale(int32_t hero) {
+    return std::ranges::any_of(SkinBuyUI::OnSale(),
+                               [&](int32_t skin) { return HeroUtils::GetHeroConfigId(skin) == hero; });
 }
 
 }  // namespace
@@ -58,7 +59,8 @@ void HeroHandbookItem::SetData(const Shown& shown) {
                                       : 1);
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     experice_text->SetValue(is_on_trial ? texts.GetString("HERO_ON_TRIAL") : "");
-    open_get_text->SetValue(NewsOf(hero_id_));
+    open_get_text->SetValue(ComesIn(hero_id_));
+    skin_icon.SetActive(HasSkinOnSale(hero_id_));
     activity_get_gob.SetActive(!is_owned && HandbookFilter::IsOfActivity(hero_id_));
     battle_array_gob.SetActive(handbookUI && handbookUI->IsInBattleArray(hero_id_));
     const bool is_lifted = heroes.HeroResonance(hero_id_);

@@ -41,8 +41,6 @@ void HeroSoulItemBuyUI::OnShow() {
     Listen(cancel_button, Bind<&HeroSoulItemBuyUI::Close>(this));
     Listen(confirm_button, Bind<&HeroSoulItemBuyUI::ConfirmClick>(this));
     Listen(EVENT_DEFINE::BUY_RESOURCE_SUCCESS, Bind<&HeroSoulItemBuyUI::BuyResource>(this));
-    Listen(S2C_MESSAGE_TYPE::BUY_ITEM, Bind<&HeroSoulItemBuyUI::BuyItemResult>(this));
-    Listen(S2C_MESSAGE_TYPE::BUY_ITEM_ERROR, &UIUtils::ShowRefusal);
     // It may have been bought, and only the answer was lost.
     Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&HeroSoulItemBuyUI::Close>(this));
 }
@@ -88,7 +86,9 @@ void HeroSoulItemBuyUI::ConfirmClick() {
 
 void HeroSoulItemBuyUI::BuyItem() {
     LockUntilAnswer(confirm_button, {S2C_MESSAGE_TYPE::BUY_ITEM, S2C_MESSAGE_TYPE::BUY_ITEM_ERROR});
-    Server::Send(C2S_MESSAGE_TYPE::BUY_ITEM, {.conf_id = exchange_->id, .buy_count = buy_count_});
+    purchase_.Ask(*this, C2S_MESSAGE_TYPE::BUY_ITEM, {.conf_id = exchange_->id, .buy_count = buy_count_},
+                  S2C_MESSAGE_TYPE::BUY_ITEM, Bind<&HeroSoulItemBuyUI::BuyItemResult>(this),
+                  {S2C_MESSAGE_TYPE::BUY_ITEM_ERROR, &UIUtils::ShowRefusal});
 }
 
 // The message also comes for resources that other screens have bought.
@@ -114,9 +114,9 @@ void HeroSoulBuffUnlockUI::Open(const tolvi::Rows<ItemRewardConfigVO>& costItems
                                 const Callback<void()>& cb) {
     constexpr size_t most = 2;
     cost_vo_.clear();
-    ForEachRow(costItems, [&](const ItemRewardConfigVO& cost) {
+    for (const ItemRewardConfigVO& cost : costItems) {
         if (cost_vo_.size() < most) cost_vo_.push_back(ItemAnyInfo::OfItem(cost.id, cost.count));
-    });
+    }
     callback_ = cb;
     Object().SetActive(true);
     UpdateItems();

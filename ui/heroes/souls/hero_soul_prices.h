@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "app/scripts/yvk_bridge_manager.h"
+#include "app/stores/question.h"
 #include "base/serialization/row.h"
 #include "ui/rewards/currency_item.h"
 
@@ -38,6 +39,7 @@ class HeroSoulItemBuyUI : public BasicUIScreen {
     const ExchangeConfigVo* exchange_ = nullptr;
     int32_t buy_count_ = 0;
     int32_t item_ = 0, item_count_ = 0;
+    Question purchase_{Question::IfLost::Forget};
     bool waits_for_resource_ = false;  // the player is buying a resource for it
     Callback<void()> confirm_callback_;
 };

@@ -139,7 +139,6 @@ void BattleArrayBondItem::SetData(const Bond& bond) {
 
 void BattleArrayEditUI::OnShow() {
     SlotEditor::OnShow();
-    Listen(answer::GVE_SET_BATTLE_ARRAY_POSITION, Bind<&BattleArrayEditUI::SetBattleArray>(this));
     Listen(answer::GVE_SET_UP_RECOMMOND_BATTLE_ARRAY_NAME,
            Bind<&BattleArrayEditUI::SetBattleArrayName>(this));
     Listen(EVENT_DEFINE::BATTLE_ARRAY_OPEN_HERO_OPERATION, Bind<&BattleArrayEditUI::OpenHeroOperation>(this));
@@ -315,7 +314,7 @@ void BattleArrayEditUI::GetedBattleArray(const S2C_GveRecommondBattleArrays& her
 }
 
 void BattleArrayEditUI::SetBattleArray() {
-    if (AwaitsSaved()) saved_ = sent_;
+    saved_ = sent_;
     TakeSaved();
 }
 
@@ -605,8 +604,8 @@ void BattleArrayEditUI::Save() {
     }
     sent_ = {ban_card_pool_map, battle_array_dict};
     AwaitSaved(Name(), {answer::GVE_SET_BATTLE_ARRAY_POSITION});
-    Server::Send(ask::GVE_SET_BATTLE_ARRAY_POSITION, team);
-    ShowBehind();
+    saving.Ask(*this, ask::GVE_SET_BATTLE_ARRAY_POSITION, team, answer::GVE_SET_BATTLE_ARRAY_POSITION,
+               Bind<&BattleArrayEditUI::SetBattleArray>(this));
 }
 
 // A new name is saved at once, without the line-up.
@@ -614,12 +613,6 @@ void BattleArrayEditUI::Rename(const std::string& name) {
     SetName(name);
     Server::Send(ask::GVE_SET_UP_RECOMMOND_BATTLE_ARRAY_NAME,
                  {.index = static_cast<int32_t>(Slot()), .name = name});
-    ShowBehind();
-}
-
-// The hall shows the team for levels.
-void BattleArrayEditUI::ShowBehind() const {
-    Server::Send(ask::GVE_RECOMMOND_BATTLE_ARRAY, {.int_value = gve});
 }
 
 }  // namespace game

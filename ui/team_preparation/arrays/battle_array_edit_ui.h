@@ -18,7 +18,7 @@ namespace game::EVENT_DEFINE {
 
 EVENT(BATTLE_ARRAY_ADD_HERO, int32_t, int32_t)  // a hero has been pulled onto this pad
 EVENT(BATTLE_ARRAY_CHOOSE_CHAPTER)              // another field is seen
-EVENT(BATTLE_ARRAY_PRELOAD_MAP)                 // the next one may be loaded by now
+EVENT(BATTLE_ARRAY_PRELOAD_MAP)                 // it closes: teams may have changed, and the map is free
 
 }  // namespace game::EVENT_DEFINE
 
@@ -136,7 +136,6 @@ class BattleArrayEditUI : public TeamEditor {
     void GetedBattleArray(const S2C_GveRecommondBattleArrays& heroes);
     void SetBattleArray();
     void SetBattleArrayName(const S2C_GVEBattleArrayInfo& info);
-    void ShowBehind() const;
 
     void AddHero(int32_t hero, int32_t pad);
     void RmoveHero(int32_t hero);

@@ -126,7 +126,8 @@ void PrepareForWarMyTeamUI::AskForTeams() {
 }
 
 void PrepareForWarMyTeamUI::Take(const S2C_RecommondBattleArrays& teams) {
-    if (Presets().is_gve) Store<HeldRecords>().gve_recommond_battle_arrays = teams;
+    const bool are_for_levels = Presets().is_gve && choose_mode == first;
+    if (are_for_levels) Store<HeldRecords>().gve_recommond_battle_arrays = teams;
     teams_ = teams.recommond_battle_arrays;
     std::vector<std::vector<int32_t>> heroes;
     for (D2D_BattleArray& team : teams_) {

@@ -74,7 +74,7 @@ void HeroBanPoolUI::OnShow() {
 }
 
 void HeroBanPoolUI::Open(bool is_gve, int32_t pvp_mode, int32_t ban_card_index) {
-    Close();  // it may still listen for the other family
+    Close();  // it begins anew
     is_gve_ = is_gve;
     pvp_mode_ = pvp_mode;
     ClearFetter();
@@ -85,8 +85,6 @@ void HeroBanPoolUI::Open(bool is_gve, int32_t pvp_mode, int32_t ban_card_index) 
     SetSlot(ban_card_index);
     SetName("");
     const PoolFamily& family = FamilyOf(is_gve, pvp_mode);
-    Listen(family.saved, Bind<&HeroBanPoolUI::TakeSavedPool>(this));
-    Listen(family.refused, Bind<&HeroBanPoolUI::TakeRefusal>(this));
     CollectHeroes();
     Refresh();
     pools_.Ask(*this, family.load, {}, family.pools, Bind<&HeroBanPoolUI::ShowPool>(this));
@@ -270,13 +268,15 @@ void HeroBanPoolUI::Send(const std::string& name, Tell tell) {
     const PoolFamily& family = FamilyOf(is_gve_, pvp_mode_);
     sent_ = ban_card_pool_map;
     AwaitSaved(name, {family.saved, family.refused}, tell);
-    Server::Send(
-        family.save,
-        {.card_pool_name = name, .pool_index = static_cast<int32_t>(Slot()), .ban_card_config_ids = sent_});
+    saving.Ask(
+        *this, family.save,
+        {.card_pool_name = name, .pool_index = static_cast<int32_t>(Slot()), .ban_card_config_ids = sent_},
+        family.saved, Bind<&HeroBanPoolUI::TakeSavedPool>(this),
+        {family.refused, Bind<&HeroBanPoolUI::TakeRefusal>(this)});
 }
 
 void HeroBanPoolUI::TakeSavedPool() {
-    if (AwaitsSaved()) current_ban_card_pool_map_ = sent_;
+    current_ban_card_pool_map_ = sent_;
     TakeSaved();
 }
 

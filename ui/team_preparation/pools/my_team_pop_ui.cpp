@@ -71,8 +71,6 @@ void MyTeamPopUI::Open(int32_t pool_index, int32_t pvp_mode, int32_t ban_card_in
     const bool is_fair = IsFair(pvp_mode);
     Listen(is_fair ? answer::PVP_FAIR_BAN_CARD_POOL : answer::PVP_BAN_CARD_POOL_INFO,
            Bind<&MyTeamPopUI::GetBanCardInfo>(this));
-    Listen(is_fair ? answer::SET_PVP_FAIR_RECOMMOND_ARRAY : answer::SET_UP_RECOMMOND_BATTLE_ARRAY,
-           Bind<&MyTeamPopUI::SetTeam>(this));
     ShowTeam({});
     const auto take = Bind<&MyTeamPopUI::TakeTeams>(this);
     if (is_fair) {
@@ -188,11 +186,12 @@ void MyTeamPopUI::Save() {
     // It would take the place of what isn't there yet.
     if (teams_.IsOpen()) return UIUtils::ShowTip("KEY_ERROR_1");
     const bool is_fair = IsFair(pvp_mode_);
-    AwaitSaved(Name(),
-               {is_fair ? answer::SET_PVP_FAIR_RECOMMOND_ARRAY : answer::SET_UP_RECOMMOND_BATTLE_ARRAY});
-    Server::Send(is_fair ? ask::SET_PVP_FAIR_RECOMMOND_ARRAY : ask::SET_UP_RECOMMOND_BATTLE_ARRAY,
-                 {.index = static_cast<int32_t>(Slot()),
-                  .battle_array = {.name = Name(), .hero_ids = ban_card_pool_map, .from = -1}});
+    const auto saved = is_fair ? answer::SET_PVP_FAIR_RECOMMOND_ARRAY : answer::SET_UP_RECOMMOND_BATTLE_ARRAY;
+    AwaitSaved(Name(), {saved});
+    saving.Ask(*this, is_fair ? ask::SET_PVP_FAIR_RECOMMOND_ARRAY : ask::SET_UP_RECOMMOND_BATTLE_ARRAY,
+               {.index = static_cast<int32_t>(Slot()),
+                .battle_array = {.name = Name(), .hero_ids = ban_card_pool_map, .from = -1}},
+               saved, Bind<&MyTeamPopUI::SetTeam>(this));
 }
 
 // The server has saved the team. What was changed since it was sent still counts as unsaved.

@@ -83,9 +83,11 @@ void TowerEquipBackItem::ShowTarget(engine::Vec2 point) {
         return DragItem::On(drag_gob)->Cancel();
     const TowerWarHeroBackPackUI& backpack = *shown_.backpack;
     if (shown_.piece.hero_id == backpack.Hero()) return;  // it's worn already, and can only be taken off
-    const bool replaces = backpack.PieceAt(point).equip_config_id != 0;
-    jiantou.SetActive(!replaces && backpack.IsOnHero(point));
-    replace_jiantou.SetActive(replaces);
+    const TowerEquipItemModel replaced = backpack.PieceAt(point);
+    const bool replaces = replaced.equip_config_id != 0;
+    const bool fits = backpack.WhyNot(shown_.piece, replaced).empty();
+    jiantou.SetActive(fits && !replaces && backpack.IsOnHero(point));
+    replace_jiantou.SetActive(fits && replaces);
     const HeroConfigManager& heroes = HeroConfigManager::Instance();
     hero_name.SetActive(backpack.IsOnHero(point));  // other cards say themselves who gets it
     hero_name->SetValue(

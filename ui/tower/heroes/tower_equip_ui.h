@@ -81,6 +81,9 @@ class TowerWarHeroBackPackUI : public TowerScreen {
     // The piece that the hero wears at this point of the screen.
     TowerEquipItemModel PieceAt(engine::Vec2 point) const;
     int32_t Hero() const { return hero_id_; }
+    // Why he can't put a piece on in place of `replaced`, or else in a free place: the key of a text. Empty
+    // when he can.
+    std::string_view WhyNot(const TowerEquipItemModel& piece, const TowerEquipItemModel& replaced) const;
     bool IsSynthesisActive() const { return is_synthesis_; }
     // How many of these pieces can be melted, as they make threes of one level.
     int32_t CanAutoSynthesisAllEquipment(const std::vector<int32_t>& smids) const;
@@ -103,9 +106,6 @@ class TowerWarHeroBackPackUI : public TowerScreen {
     void WearChosen();
     // What the hero wears of the same kind: the button exchanges it, as he can't wear both.
     TowerEquipItemModel WornLike(const TowerEquipItemModel& piece) const;
-    // Why he can't put a piece on in place of `replaced`, or else in a free place: the key of a text. Empty
-    // when he can.
-    std::string_view WhyNot(const TowerEquipItemModel& piece, const TowerEquipItemModel& replaced) const;
     // Puts a piece on: in place of `replaced`, or else in a free place.
     void Wear(const TowerEquipItemModel& piece, const TowerEquipItemModel& replaced = {});
     void TakeOff(const TowerEquipItemModel& piece);

@@ -107,11 +107,10 @@ void TowerHeroLevelUpUI::Open(int32_t hero) {
 void TowerHeroLevelUpUI::UpdataLvUpEffect(int32_t hero) {
     const int32_t quality = Climb().GetOwnedHeroInfo(hero).quality;
     std::vector<HeroLevelSkillItem::Effect> effects;
-    ForEachRow(CardConfigManager::Instance().GetHeroQualityProperty(hero),
-               [&](const GveHeroDataPropertyVO& row) {
-                   if (row.level_up_effect_desc.empty() || row.level_up_effect_desc == "empty") return;
-                   effects.push_back({row.level_up_effect_desc, row.level, quality >= row.level});
-               });
+    for (const GveHeroDataPropertyVO& row : CardConfigManager::Instance().GetHeroQualityProperty(hero)) {
+        if (row.level_up_effect_desc.empty() || row.level_up_effect_desc == "empty") continue;
+        effects.push_back({row.level_up_effect_desc, row.level, quality >= row.level});
+    }
     FillLater(
         effectListAdapter, [this, effects] { effectListAdapter->SetData(effects); }, Then::ToStart);
 }

@@ -4,6 +4,7 @@
 
 #include "base/storage/json_manager.h"
 #include "config/constants/chat_channel_type.h"
+#include "engine/core/text.h"
 #include "net/messages/chat.h"
 #include "tests/support/chat_messages.h"
 #include "tests/support/temporary_folder.h"
@@ -187,6 +188,40 @@ TEST_F(ChatServiceTest, TalksAreForThoseWhoHaveThemUntrusted) {
     told.clear();
     Say(annas, Own(anna), "another one", {.session_id = anna});
     EXPECT_THAT(told[bens], IsEmpty());
+}
+
+// Each hears the channel of his own side. In ranked duels that is all he hears.
+TEST_F(ChatServiceTest, FriendsWhoFightEachOtherStillTalk) {
+    const std::string blue = "localpvp_7_blue", red = "localpvp_7_red";
+    bool are_friends = true;
+    service.is_in_room = [&](int32_t player, std::string_view place) {
+        return player != 0 && (are_friends || place == (player == anna ? "7_blue" : "7_red"));
+    };
+    Enter(annas, anna);
+    Enter(bens, ben);
+    Join(annas, blue);
+    Join(bens, red);
+    EXPECT_EQ(Say(annas, blue, "have fun", {.session_id = anna}), 0);
+    EXPECT_EQ(latest[bens].message, "have fun");
+    EXPECT_EQ(latest[bens].channel_id, red);
+    EXPECT_EQ(latest[annas].channel_id, blue);
+    EXPECT_THAT(Join(bens, red), ElementsAre("have fun")) << "he comes back";
+    are_friends = false;
+    Say(bens, red, "to the left!", {.session_id = ben});
+    EXPECT_THAT(told[annas], ElementsAre("have fun"));
+}
+
+TEST_F(ChatServiceTest, TwoWhoClimbTogetherHearEachOther) {
+    const std::string climb =
+        engine::Concat("localtowercommon_channel_id_", anna, '-', ben, "-1800000000000");
+    for (const auto& [connection, player] : {std::pair(annas, anna), std::pair(bens, ben)}) {
+        Enter(connection, player);
+        Join(connection, climb);
+    }
+    EXPECT_EQ(Say(annas, climb, "left or right?", {.session_id = anna}), 0);
+    EXPECT_EQ(Say(bens, climb, "left", {.session_id = ben}), 0);
+    for (const int connection : {annas, bens})
+        EXPECT_THAT(told[connection], ElementsAre("left or right?", "left"));
 }
 
 // Whoever comes when all have left wasn't there, even if he has listened at the door.

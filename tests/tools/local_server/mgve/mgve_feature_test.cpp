@@ -27,8 +27,8 @@ TEST_F(Together, TurnToAnotherBossForPractice) {
         for (Guest* guest : {&anna, &ben}) {
             guest->Reconnect();
             guest->Ask(ask::MGVE_READY_FINISH);
-            guest->AskById(end, C2S_SendGVEBattleResult{.wave_index = waves});
         }
+        for (Guest* guest : {&anna, &ben}) guest->AskById(end, C2S_SendGVEBattleResult{.wave_index = waves});
         for (Guest* guest : {&anna, &ben}) guest->Ask(ask::OBTAIN_ROOM_INFO);
         return anna.Ask(ask::MGVE_INFO, answer::MGVE_INFO).info.max_wave;
     };

@@ -20,8 +20,11 @@ class LadderTest : public ServerTest {
   protected:
     S2C_PVPBattleResult Duel(bool is_won, GameMode mode = GameMode::pvp_1v1_rank) {
         S2C_PVPBattleResult result;
-        Climb(service.For(anna), mode, is_won, result);
+        players.Change([&](Changes& all) { Climb(service.For(anna), all, mode, is_won, result); });
         return result;
+    }
+    void CountTeamDuel(bool is_won) {
+        players.Change([&](Changes& all) { CountForRun(service.For(anna), all, is_won); });
     }
     void StandAt(int32_t rank, int32_t star, int32_t points = 0) {
         players.Change(anna, ladders[0], [&](Ladder& ladder, Player&) {
@@ -59,6 +62,20 @@ TEST_F(LadderTest, AVictoryIsAStarAndADefeatOneLess) {
     EXPECT_EQ(Duel(false).protect_point, full) << "a beginner has no star to save";
 }
 
+// It was in the next season for a moment, or still is in the last one.
+TEST_F(LadderTest, AClockThatIsWrongEndsNoSeason) {
+    StandAt(5, 2);
+    players.Change([&](Changes& all) {
+        all.Of(anna, ladders[0]).season = PresentSeason(service.tables) + 1;
+        all.Of(Common<C2S_IntHolder>{"paid_season"}).int_value = PresentSeason(service.tables) + 1;
+    });
+    AskAll(ask::PVP_GET_RANK_INFO, C2S_EmptyVO());
+    EXPECT_EQ(RankOf(service.For(anna), GameMode::pvp_1v1_rank).rank_level, 5);
+    service.Tick(service.Now() + std::chrono::seconds(1));
+    for (const S2C_MailVO& mail : Ask<S2C_MailList>(ask::MAIL_GET_ALL).mails)
+        EXPECT_NE(mail.title, "SEASON_MAIL_TITLE");
+}
+
 TEST_F(LadderTest, PaysForEachStarAndRankOnceASeason) {
     StandAt(3, 4);
     const S2C_UserReward first = Duel(true).users_reward.at(0);
@@ -82,8 +99,10 @@ TEST_F(LadderTest, TheBestRankKeepsAStarThatIsLost) {
 }
 
 TEST_F(LadderTest, ANewSeasonBeginsLowerAndPaysForTheLastOneOnce) {
+    const int32_t last = PresentSeason(service.tables);
     StandAt(5, 3);
-    players.Change(anna, ladders[0], [&](Ladder& ladder, Player&) { ladder.season = 999; });
+    players.Change(anna, ladders[0], [&](Ladder& ladder, Player&) { ladder.season = last; });
+    BeginNextSeason(service);
     const int64_t silver = Anna().character.resources[0];
     const auto told = AskAll(ask::PVP_GET_RANK_INFO, C2S_EmptyVO());
     EXPECT_EQ(told.front().GetData<S2C_PVPRankInfo>().normal_rank_info.rank_level_info.rank_level, 3);
@@ -94,8 +113,9 @@ TEST_F(LadderTest, ANewSeasonBeginsLowerAndPaysForTheLastOneOnce) {
     EXPECT_EQ(AskAll(ask::PVP_GET_RANK_INFO, C2S_EmptyVO()).size(), 1u);
     EXPECT_EQ(Anna().character.resources[0], silver + 6000);
 
-    players.Change(anna, battle_counts,
-                   [](BattleCounts& counts, Player&) { counts.seasons.season_infos = {{.season_id = 999}}; });
+    players.Change(anna, battle_counts, [&](BattleCounts& counts, Player&) {
+        counts.seasons.season_infos = {{.season_id = last}};
+    });
     const auto past =
         Ask<S2C_PVPSeasonInfos>(ask::HISTORY_SEASON_INFOS, D2D_SessionIdHolder{.session_id = anna});
     EXPECT_EQ(past.season_infos.at(0).rank_level_info.rank_level, 5) << "her page remembers it";
@@ -108,7 +128,7 @@ class TeamRunTest : public LadderTest {};
 TEST_F(TeamRunTest, EndsWithThreeDefeatsAndGoesOnWithATicket) {
     constexpr int32_t ticket = 21;  // as it's bought
     const auto info = [&] { return Ask<S2C_PVP2V2Info>(ask::PVP_2V2_INFO); };
-    CountForRun(service.For(anna), true);
+    CountTeamDuel(true);
     EXPECT_EQ(info().win_times, 1) << "a partner's invitation is enough";
     EXPECT_TRUE(info().joined);
     EXPECT_EQ(Ask<S2C_Lobby_Error>(ask::PVP_2V2_RECEIVE_AWARD, C2S_IntHolder{.int_value = 2}).error_code,
@@ -117,7 +137,7 @@ TEST_F(TeamRunTest, EndsWithThreeDefeatsAndGoesOnWithATicket) {
     EXPECT_THAT(paid.received_award_ids, testing::ElementsAre(1));
     EXPECT_EQ(Ask<S2C_Lobby_Error>(ask::PVP_2V2_RECEIVE_AWARD, C2S_IntHolder{.int_value = 1}).error_code,
               2132);
-    for (int i = 0; i < 4; ++i) CountForRun(service.For(anna), false);
+    for (int i = 0; i < 4; ++i) CountTeamDuel(false);
     EXPECT_EQ(info().lose_times, 3);
     EXPECT_EQ(Ask<S2C_Lobby_Error>(ask::PVP_2V2_JOIN).error_code, 2131);
     EXPECT_EQ(Ask<S2C_Lobby_Error>(ask::PVP_2V2_REFRESH).error_code, 1901) << "without a ticket";
@@ -130,7 +150,7 @@ TEST_F(TeamRunTest, EndsWithThreeDefeatsAndGoesOnWithATicket) {
 }
 
 TEST_F(TeamRunTest, WhatWasWonAndNotTakenComesByMailInTheNextWeek) {
-    CountForRun(service.For(anna), true);
+    CountTeamDuel(true);
     players.Change(anna, [](Player& player) {
         std::string& run = player.kept["team_run"];
         const std::string week = std::to_string(Calendar::ThisWeek());

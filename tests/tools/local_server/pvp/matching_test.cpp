@@ -125,16 +125,6 @@ TEST_F(MatchingTest, WhoFindsNobodyFightsARobotWithAFace) {
     EXPECT_TRUE(std::ranges::any_of(frames, [&](const D2D_SyncFrameAction& frame) {
         return std::ranges::count(frame.actions, duel.sites[1], &D2D_PlayerActionsVO::session_id) > 0;
     })) << "it says how it likes that";
-
-    // Whoever wins meets a better one.
-    anna.Ask(ask::PVP_BATTLE_RESULT, {.is_blue_win_team = true});
-    Search(anna);
-    Wait(11);
-    Confirm(anna);
-    anna.Ask(ask::PVP_READY_FINISH);
-    const auto next = anna.ToldPacked<S2C_PVPReadyFinishData>(answer::PVP_READY_FINISH);
-    EXPECT_EQ(next.players.at(1).robot_level, 2);
-    EXPECT_NE(next.players.at(1).name, match.players[1].name);
 }
 
 // Whoever reads a call knows whether he is meant.
@@ -255,7 +245,9 @@ TEST_F(MatchingTest, FriendsStopWhenARunIsOver) {
     ben.Ask(ask::PVP_JOIN_ROOM, {.room_id = anna.Told(answer::PVP_UPDATE_ROOM_INFO).room_id});
     ben.Ask(ask::PVP_PLAYER_READY, {.is_ready = true});
     for (const auto& [guest, reason] : {std::pair(&ben, 2133), std::pair(&anna, 2131)}) {
-        for (int defeat = 0; defeat < 3; ++defeat) CountForRun(service.For(guest->id), false);
+        players.Change([&, loser = guest->id](Changes& all) {
+            for (int defeat = 0; defeat < 3; ++defeat) CountForRun(service.For(loser), all, false);
+        });
         anna.Ask(ask::PVP_START_MATCHING);
         EXPECT_EQ(anna.Told(answer::PVP_START_BATTLE_INFO_ERROR).error_code, reason);
         EXPECT_FALSE(IsSearching(anna));
@@ -287,6 +279,11 @@ TEST_F(MatchingTest, TeamsMeet) {
     EXPECT_EQ(side(anna), side(ben));
     EXPECT_EQ(side(carl), side(dora));
     EXPECT_NE(side(anna), side(carl));
+    const std::string battle = std::to_string(service.rooms.Of(anna.id)->id);
+    for (const Guest* guest : all) {
+        EXPECT_EQ(service.rooms.MayHear(guest->id, battle + "_blue"), side(*guest));
+        EXPECT_EQ(service.rooms.MayHear(guest->id, battle + "_red"), !side(*guest));
+    }
 
     for (Guest* guest : all) guest->Ask(ask::PVP_BATTLE_RESULT, {.is_blue_win_team = side(anna)});
     ben.Ask(ask::OBTAIN_ROOM_INFO);
@@ -367,7 +364,7 @@ struct DisputedDuel : MatchingTest {
             });
             Search(*guest, mode);
         }
-        Wait(1);
+        Wait(duellists.size() > 1 ? 1 : 11);  // a robot comes to who is alone
         for (Guest* guest : duellists) Confirm(*guest);
         for (Guest* guest : duellists) guest->Ask(ask::PVP_READY_FINISH);
     }
@@ -470,6 +467,60 @@ TEST_F(DisputedDuel, NobodyKeepsTheWinnerWaiting) {
     }
     EXPECT_EQ(Rank(anna).rank_star, 3);
     EXPECT_TRUE(service.rooms.relay.Plays(ben.id));
+}
+
+// Robots don't contradict, so the server fights these duels again.
+struct DuelWithRobot : DisputedDuel {
+    DuelWithRobot() { duellists = {&anna}; }
+};
+
+TEST_F(DuelWithRobot, IsWonByWhoHasWonIt) {
+    Begin();
+    const auto duel = anna.ToldPacked<S2C_PVPReadyFinishData>(answer::PVP_READY_FINISH);
+    LetWin(anna);
+    Claim(anna, true);
+    EXPECT_EQ(Rank(anna).rank_star, 2) << "not yet";
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_TRUE(ResultOf(anna).is_blue_team_win);
+        EXPECT_EQ(Rank(anna).rank_star, 3);
+    }
+    // The next one is better.
+    Search(anna);
+    Wait(11);
+    Confirm(anna);
+    anna.Ask(ask::PVP_READY_FINISH);
+    const auto next = anna.ToldPacked<S2C_PVPReadyFinishData>(answer::PVP_READY_FINISH);
+    EXPECT_EQ(next.players.at(1).robot_level, duel.players.at(1).robot_level + 1);
+    EXPECT_NE(next.players.at(1).name, duel.players.at(1).name);
+}
+
+TEST_F(DuelWithRobot, IsLostByWhoEndsIt) {
+    Begin();
+    Pass(1s);
+    Claim(anna, true);
+    EXPECT_FALSE(ResultOf(anna).is_blue_team_win);
+    EXPECT_EQ(Rank(anna).rank_star, 1);
+}
+
+// The next server goes on with it, and nobody has to ask.
+TEST_F(DuelWithRobot, IsPaidOnceThoughTheServerEnds) {
+    Begin();
+    LetWin(anna);
+    Claim(anna, true);
+    for (int32_t server = 0; server < 2; ++server) {
+        GameService next(players);
+        next.tables = ServerTables(SampleContent());
+        next.content = service.content;
+        auto time = next.Now();
+        next.Tick(time);
+        for (int32_t tick = 0; Rank(anna).rank_star == 2; ++tick) {
+            std::this_thread::sleep_for(1ms);
+            next.Tick(time += 33ms);
+        }
+        EXPECT_EQ(Rank(anna).rank_star, 3);
+    }
+    EXPECT_TRUE(ResultOf(anna).is_blue_team_win) << "the first one is back";
+    EXPECT_EQ(Rank(anna).rank_star, 3);
 }
 
 // However many have to be fought again, and however often.

@@ -4,7 +4,9 @@
 #include <iterator>
 #include <map>
 #include <memory>
+#include <optional>
 #include <thread>
+#include <vector>
 
 #include "battle/commands/raid_choices_commands.h"
 #include "battle/local_server/raid_room_fight.h"
@@ -26,6 +28,7 @@
 #include "net/messages/battle.h"
 #include "net/messages/raid.h"
 #include "net/messages/raid_alone.h"
+#include "net/messages/raid_room.h"
 #include "net/messages/rooms.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/battles/server_battles.h"
@@ -49,8 +52,10 @@ constexpr RoomKind friends{.seats = RaidBattles::Seats,
                            .start = RaidBattles::Start,
                            .players = RaidBattles::PlayersOf,
                            .tell_players = RaidBattles::TellPlayers,
+                           .settle = RaidBattles::Settle,
                            .referee = RaidBattles::FightAlong,
-                           .battle_seats = RaidBattles::seats_of_room};
+                           .battle_seats = RaidBattles::seats_of_room,
+                           .longest_absence = RaidBattles::longest_absence};
 
 // A player with a client that has no screens: it fights his room along, and he plays there.
 class Raider {
@@ -308,21 +313,76 @@ TEST_F(RaidOfFriends, NobodyPassesAColourThatHeDoesNotHold) {
 }
 
 // All have to agree before a cannon is loaded.
-TEST_F(RaidOfFriends, NobodyWaitsForWhoHasLostHisConnection) {
-    constexpr int32_t cannon = 1110, first_vote = 600, end_of_vote = first_vote + 360;  // frames
-    Begin(cannon, {&anna, &ben});
-    ben.Part();
-    bool loads = false;
-    for (int32_t frame = 0; frame < end_of_vote && !loads; ++frame) {
-        NextFrame(anna);
-        if (frame == first_vote) anna.Command(command::raid_make_cannon_ready_enemy().args);
-        const D2D_SyncFrameAction latest = anna.Frames(static_cast<size_t>(frame)).at(0);
-        loads = std::ranges::any_of(latest.actions, [](const D2D_PlayerActionsVO& action) {
-            return IsForAllRooms(action.cmds) &&
-                   action.cmds.args[1] == static_cast<int32_t>(Type::Make_Cannon_Ready_Boss);
-        });
+TEST_F(RaidOfFriends, NobodyWaitsForWhoIsAwayOrSleeps) {
+    constexpr int32_t cannon = 1110, time_to_vote = 360, minute = 60 * BATTLE_DEFINE::FRAME_RATE;  // frames
+    const auto loads_after = [&](int32_t first_vote) -> std::optional<int32_t> {
+        size_t heard = anna.Frames().size();
+        Begin(cannon, {&anna, &ben});
+        for (int32_t frame = 0; frame < first_vote + time_to_vote; ++frame) {
+            NextFrame(anna);
+            if (frame % BATTLE_DEFINE::FRAME_RATE == 0) {
+                anna.Ask(ask::FRAME_VERIFY);
+                if (first_vote > minute) ben.Ask(ask::FRAME_VERIFY);
+            }
+            if (frame == 0 && first_vote < minute) ben.Part();
+            if (frame == first_vote) anna.Command(command::raid_make_cannon_ready_enemy().args);
+            const D2D_SyncFrameAction latest = anna.Frames(heard++).at(0);
+            const bool loads = std::ranges::any_of(latest.actions, [](const D2D_PlayerActionsVO& action) {
+                return IsForAllRooms(action.cmds) &&
+                       action.cmds.args[1] == static_cast<int32_t>(Type::Make_Cannon_Ready_Boss);
+            });
+            if (loads) return frame - first_vote;
+        }
+        return std::nullopt;
+    };
+    const std::optional<int32_t> without_him = loads_after(600);
+    ASSERT_TRUE(without_him);
+    EXPECT_LT(*without_him, time_to_vote / 2);
+    for (Guest* guest : {&anna, &ben}) {
+        guest->Reconnect();
+        Rooms().Leave(guest->id);
     }
-    EXPECT_TRUE(loads);
+    const std::optional<int32_t> while_he_sleeps = loads_after(minute + 100);
+    ASSERT_TRUE(while_he_sleeps);
+    EXPECT_GE(*while_he_sleeps, time_to_vote / 2) << "he may still answer himself";
+}
+
+// The others need what is done there.
+TEST_F(RaidOfFriends, AnEmptyRoomStaysPartOfTheRaid) {
+    std::vector<std::unique_ptr<Guest>> others;
+    std::vector<Guest*> all = {&anna};
+    for (const char* name : {"dora", "emil", "fred", "gina"})
+        all.push_back(others.emplace_back(std::make_unique<Guest>(service, players, name)).get());
+    const int32_t room = Rooms().Open(friends, GameMode::raid, two_rooms, anna.id)->id;
+    for (size_t i = 1; i < all.size(); ++i) {
+        Rooms().Join(friends, room, all[i]->id);
+        Rooms().ChangeSites(anna.id, 1, static_cast<int32_t>(i) + RaidBattles::seats_of_room - 1);
+        Rooms().SetReady(all[i]->id, true);
+    }
+    Rooms().Start(*Rooms().Of(anna.id), anna.id);
+    for (Guest* guest : all) {
+        guest->Reconnect();
+        guest->Ask(ask::RAID_READY_FINISH);
+    }
+    NextFrame(anna);
+    for (const auto& guest : others) {
+        guest->Ask(ask::RAID_BATTLE_END);
+        guest->Ask(ask::RAID_QUIT_ROOM);
+        EXPECT_FALSE(Rooms().Of(guest->id)) << "he is free";
+    }
+    std::vector<int32_t> gone, deserted;
+    for (int32_t frame = 0; frame < 3 * BATTLE_DEFINE::FRAME_RATE; ++frame) {
+        NextFrame(anna);
+        const D2D_SyncFrameAction latest = anna.Frames().back();
+        for (const D2D_PlayerActionsVO& action : latest.actions) {
+            const std::vector<int32_t>& numbers = action.cmds.args;
+            if (!IsForAllRooms(action.cmds)) continue;
+            if (numbers[1] == static_cast<int32_t>(Type::Player_Quit)) gone.push_back(numbers.back());
+            if (numbers[1] == static_cast<int32_t>(Type::Room_Deserted)) deserted.push_back(numbers[3]);
+        }
+    }
+    EXPECT_THAT(gone, testing::UnorderedElementsAre(others[0]->id, others[1]->id, others[2]->id));
+    EXPECT_THAT(deserted, ElementsAre(1));
 }
 
 // However he tells of it.

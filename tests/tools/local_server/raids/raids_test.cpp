@@ -1,5 +1,6 @@
 #include "config/records/raid.h"
 #include "net/messages/battle_records.h"
+#include "net/messages/items.h"
 #include "net/messages/raid_alone.h"
 #include "tests/tools/local_server/server_test.h"
 #include "tools/local_server/refusals.h"
@@ -38,6 +39,20 @@ TEST_F(RaidsOfServer, BringWhatIsShownOnce) {
     EXPECT_EQ(End(first, true), result);
     EXPECT_EQ(Ask<S2C_RaidProgress>(C2S_MESSAGE_TYPE::RAID_PROGRESS),
               (S2C_RaidProgress{.won = {1010}, .emptied = {1010}}));
+}
+
+TEST_F(RaidsOfServer, EndWithAPieceOfASuit) {
+    const auto pieces = [&] {
+        return Ask<S2C_PetEquipIllustrated>(C2S_MESSAGE_TYPE::GVE_EQUIP_PICTORIALS_HOT,
+                                            D2D_SessionIdHolder{anna})
+            .equips;
+    };
+    const std::vector<int32_t> of_everybody = pieces();
+    for (const int32_t phase : {0, 1, 2}) {
+        EXPECT_EQ(pieces(), of_everybody) << "phase " << phase;
+        End(Begin({.level = 1, .phase = phase, .difficulty = 1}), true);
+    }
+    EXPECT_EQ(pieces().size(), of_everybody.size() + 1);
 }
 
 // A changed client may begin it all the same.

@@ -8,6 +8,7 @@
 #include "net/messages/mgve.h"
 #include "net/messages/pvp.h"
 #include "tests/tools/local_server/together.h"
+#include "tools/local_server/battles/battle_counts.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/pvp/ladder.h"
 #include "tools/local_server/ranks/best_runs.h"
@@ -25,7 +26,8 @@ TEST_F(Together, AreRankedByTheirDuels) {
     };
     EXPECT_EQ(place(0), 0) << "who has fought no duel";
     S2C_PVPBattleResult duel;
-    Climb(service.For(anna.id), GameMode::pvp_1v1_rank, true, duel);
+    players.Change(
+        [&](Changes& all) { Climb(service.For(anna.id), all, GameMode::pvp_1v1_rank, true, duel); });
     const int32_t own = place(0);
     EXPECT_GT(own, 1) << "behind players of higher ranks";
     EXPECT_EQ(place(1), 0) << "the other arena has ranks of its own";
@@ -142,7 +144,9 @@ TEST_F(Together, ArePaidOnceForWavesAgainstTheBosses) {
 // She has led the ladder and is among the first in a level; he has done nothing.
 TEST_F(Together, ArePaidOnceForThePlacesOfASeason) {
     constexpr Common<C2S_IntHolder> paid_season{"paid_season"};
-    constexpr int32_t last = 7, jade = 1;
+    constexpr int32_t jade = 1;
+    const int32_t last = PresentSeason(service.tables);
+    BeginNextSeason(service);
     players.Change([&](Changes& all) {
         all.Of(paid_season).int_value = last;
         all.Of(anna.id, ladders[0]) = {.rank = {.rank_level = 99, .rank_star = 1}, .season = last};

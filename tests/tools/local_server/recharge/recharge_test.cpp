@@ -168,5 +168,34 @@ TEST_F(Cards, ThatStayCountOnceInEachBattle) {
     EXPECT_EQ(alone.vip_list.at(0).cmds.args, (std::vector{buy_vip, 1}));
 }
 
+// Those for one battle cost money.
+TEST_F(Cards, ComeBackFromABattleThatTheServerHasNotEnded) {
+    using namespace C2S_MESSAGE_TYPE;
+    const auto fight = [](GameService& on, const Players& players, int32_t player) {
+        const auto ask = [&](int32_t request, const Payload& data) {
+            on.Answer(RequestOf(request, data, players.PassFor(player)));
+        };
+        ask(CREATOR_ROOM, C2S_CreatorRoom{.level = 3});
+        ask(START_BATTLE, C2S_StartBattle());
+        ask(READY_FINISH, C2S_EmptyVO());
+    };
+    const auto cards = [&] { return players.Find(anna, orders).cards; };
+    players.Change(anna, orders, [](Orders& all, Player&) { all.cards = {2}; });
+    fight(service, players, anna);
+    EXPECT_THAT(cards(), testing::IsEmpty());
+    AskAll(GET_USER_DATA, C2S_GetUserInfo());
+    EXPECT_THAT(cards(), testing::IsEmpty()) << "the battle goes on";
+
+    GameService next(players);
+    next.tables = ServerTables(SampleContent());
+    next.Answer(RequestOf(GET_USER_DATA, C2S_GetUserInfo(), players.PassFor(anna)));
+    EXPECT_THAT(cards(), testing::ElementsAre(2));
+
+    fight(next, players, anna);
+    next.Answer(RequestOf(QUIT_GAME, C2S_SendGVEBattleResult(), players.PassFor(anna)));
+    next.Answer(RequestOf(GET_USER_DATA, C2S_GetUserInfo(), players.PassFor(anna)));
+    EXPECT_THAT(cards(), testing::IsEmpty()) << "who gives up has had them";
+}
+
 }  // namespace
 }  // namespace game

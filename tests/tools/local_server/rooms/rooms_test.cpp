@@ -223,8 +223,7 @@ TEST_F(Together, AreHeardByNobodyElse) {
     EXPECT_EQ(hear(room), (std::array{true, false, false, false}));
 }
 
-// What one side of a duel says isn't for the other one.
-TEST_F(Together, HearOnlyTheirOwnSideOfADuel) {
+TEST_F(Together, HearEachOtherInADuelOfFriends) {
     MeetToDuel();
     const Room& room = *service.rooms.Of(anna.id);
     const auto hear = [&](const std::string& side) {
@@ -232,8 +231,8 @@ TEST_F(Together, HearOnlyTheirOwnSideOfADuel) {
         return std::pair(service.rooms.MayHear(anna.id, place), service.rooms.MayHear(ben.id, place));
     };
     EXPECT_EQ(hear(""), std::pair(true, true));
-    EXPECT_EQ(hear("_blue"), std::pair(true, false));
-    EXPECT_EQ(hear("_red"), std::pair(false, true));
+    EXPECT_EQ(hear("_blue"), std::pair(true, true));
+    EXPECT_EQ(hear("_red"), std::pair(true, true));
 }
 
 // Wherever their leader vanishes, the others go on, and the next one leads.
@@ -351,7 +350,7 @@ TEST_F(Together, KeepNoPlaceForLongForWhoStaysAway) {
     ben.Ask(ask::READY_FINISH);
     wait(1s);
     EXPECT_GT(ben.Frames().size(), known);
-    wait(1min);
+    wait(2min);
     EXPECT_FALSE(service.rooms.Of(ben.id)) << "his client has never followed the battle";
     EXPECT_TRUE(service.rooms.relay.Plays(anna.id));
     anna.Ask(ask::QUIT_ROOM);

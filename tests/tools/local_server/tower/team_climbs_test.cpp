@@ -102,8 +102,7 @@ TEST_F(TowerOfTwo, BeginTogetherAndGoTheirOwnWays) {
 }
 
 TEST_F(TowerOfTwo, LeaveTheShopAsItIs) {
-    auto& table = const_cast<PVPLevelCampaignConfigVO&>(service.tables.Get<PVPLevelCampaignConfigVO>());
-    for (const PvpSeason& season : table.pvp_season) ++const_cast<PvpSeason&>(season).season_id;
+    BeginNextSeason(service);
     anna.Ask(ask::TOWER_CHALLENGE_INFO);
     players.Change(anna.id, own_climb, [](TowerRecord& record, Player&) { record.home.coin = 1000; });
     const auto buy = [&] {
@@ -250,9 +249,16 @@ TEST_F(TowerOfTwo, SomebodyComesAlongWhenNobodyElseHasTime) {
 }
 
 TEST_F(TowerOfTwo, WhoeverComesAlongIsSeenOnTheMap) {
+    const auto wait = [&](int seconds) {
+        for (; seconds > 0; --seconds) {
+            Pass(std::chrono::seconds(1));
+            anna.AskById(ask::PING);
+        }
+        return anna.Told(answer::TOWER_CREATE_TEAM_ROOM).players.size();
+    };
     anna.Ask(ask::TOWER_CREATE_TEAM_ROOM, {.archive_index = 0, .difficulty = 1});
-    Pass(std::chrono::seconds(12));
-    ASSERT_EQ(anna.Told(answer::TOWER_CREATE_TEAM_ROOM).players.size(), 2u);
+    EXPECT_EQ(wait(29), 1u) << "a friend has time to come";
+    ASSERT_EQ(wait(2), 2u);
     anna.Ask(ask::TOWER_TEAM_START);
     Walk(anna, {111, 121});
     EXPECT_EQ(anna.Told(answer::TOWER_TEAMMATE_PROGRESS_SYNC).teammate_choose_id, 121);

@@ -296,12 +296,47 @@ TEST_F(BattleEffectsTest, HitsOfOneKindAddUpWithinAFrame) {
     EXPECT_EQ(Draw(tips).above, 0u);
 }
 
+// As when many hit a boss, whose numbers all belong to the same place.
+TEST_F(BattleEffectsTest, NumbersLieOnNoOtherOnes) {
+    Begin();
+    DamageTipsSystem& tips = DamageTipsSystem::Instance();
+    tips.Clear();
+    const FixedVec3 place = BattleField::Instance().ToBattle(BattleField::Instance().Middle());
+    constexpr int32_t kinds[] = {0, 2, 3, 4, 5, 8, 9};
+    std::vector<engine::Quad> characters;
+    for (const int32_t kind : kinds) {
+        EVENT_DEFINE::DAMAGE_TIPS.Raise(
+            DamageTips{.x = place.x.ToFloat(), .z = place.z.ToFloat(), .damage = 7, .damage_type = kind});
+        engine::DrawQueue world;
+        engine::PaintList above;
+        StageTexts texts;
+        tips.Draw(StageFrame(world, above, texts, camera->Sight(), 0.08f));
+        characters.clear();
+        for (const auto& run : above.Runs())
+            std::ranges::copy(above.Quads(run), std::back_inserter(characters));
+    }
+    const size_t layers = characters.size() / std::size(kinds);
+    ASSERT_GT(layers, 0u);
+    ASSERT_EQ(characters.size(), layers * std::size(kinds)) << "all are seen";
+    const auto area = [&](size_t number) {
+        const engine::Quad& top = characters[(number + 1) * layers - 1];
+        return engine::RectBetween(top.min, top.max);
+    };
+    for (size_t one = 0; one < std::size(kinds); ++one) {
+        for (size_t other = 0; other < one; ++other)
+            EXPECT_FALSE(area(one).Overlaps(area(other))) << one << " and " << other;
+    }
+}
+
 TEST_F(BattleEffectsTest, NumbersThatNobodyCouldReadAreLeftOut) {
     Begin();
     DamageTipsSystem& tips = DamageTipsSystem::Instance();
     const auto drawn = [&](int losses, Vec3 place) {
         tips.Clear();
-        for (int i = 0; i < losses; ++i) tips.AddLoss(5, place);
+        for (int i = 0; i < losses; ++i) {
+            const auto column = static_cast<float>(i % 10), row = static_cast<float>(i / 10 % 5);
+            tips.AddLoss(5, place + Vec3(1.2f * column - 5.4f, 0, 1.5f * row - 3));
+        }
         return Draw(tips).above;
     };
     const Vec3 middle = BattleField::Instance().Middle();

@@ -40,22 +40,22 @@ TEST_F(BattleGuidesTest, EachPathLeadsToAPartOfTheHud) {
     const GuideConfigManager& config = GuideConfigManager::Instance();
     const auto find = [&](const std::string& path) { EXPECT_TRUE(guides.GetFindTransform(path)) << path; };
     constexpr int32_t of_this_hud = 2;  // groups: those behind them have battles of their own, below
-    ForEachRow(config.GetStepData(), [&](const GuideStepVO& step) {
-        if (step.group > of_this_hud) return;
+    for (const GuideStepVO& step : config.GetStepData()) {
+        if (step.group > of_this_hud) continue;
         for (const std::string& id : step.commonds) {
             const ShowArrowVO* arrow = config.GetShowArrowDataByID(id);
             if (arrow && arrow->path != "empty") find(arrow->path);
             if (const ShowBorderVO* border = config.GetShowBorderDataByID(id)) find(border->path);
         }
-        ForEachRow(step.finishs, [&](const GuideFinishVO& finish) {
+        for (const GuideFinishVO& finish : step.finishs) {
             if (finish.finish_type == "touch_button") find(finish.finish_value[0]);
-        });
+        }
         for (const std::string& id : step.conditions) {
             const GuideConditionVO* condition = config.GetConditionDataByID(id);
             ASSERT_TRUE(condition) << id;
             if (condition->condition_type == "uishow") find(condition->condition_value[0]);
         }
-    });
+    }
 }
 
 TEST_F(BattleGuidesTest, PointsAtWhoComes) {

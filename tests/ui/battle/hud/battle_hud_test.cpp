@@ -294,7 +294,7 @@ TEST_F(BattleHudTest, GoldAndSoulsAreSpentOnMore) {
     EXPECT_EQ(challenge.cd_left_text->Value(), "30s");
 
     const PopulationLevelButton& room = *hud.populationLevelButton;
-    EXPECT_EQ(room.population_limit_text->Value(), "+2");
+    EXPECT_EQ(room.gain_text->Value(), "人口 +2");
     EXPECT_THAT(room.population_wave_text->Value(), testing::StartsWith("第 ")) << "it comes with the waves";
     EXPECT_FALSE(room.population_level_up_cost_gold.Active());
 

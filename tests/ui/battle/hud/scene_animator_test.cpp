@@ -52,11 +52,10 @@ TEST_F(SiegeGrowthTest, TellsOfBetterOddsWhereNoRoomComes) {
     };
     grow_to(without_room - 1);
     const PopulationLevelButton& button = *BattleHud::Current()->populationLevelButton;
-    EXPECT_TRUE(button.odds_icon.Active()) << "it doesn't promise room";
-    EXPECT_FALSE(button.room_icon.Active());
+    EXPECT_EQ(button.gain_text->Value(), TextOf("ODDS_GROW")) << "it doesn't promise room";
 
     grow_to(without_room);
-    EXPECT_TRUE(button.room_icon.Active());
+    EXPECT_THAT(button.gain_text->Value(), testing::StartsWith(TextOf("POPULATION")));
     const auto* growth = BattleHud::Current()->Object().GetBelow<PopLevelUpSceneAnimator>();
     ASSERT_TRUE(growth);
     EXPECT_EQ(growth->text->Value(), TextOf("DRAW_ODDS"));

@@ -23,8 +23,8 @@ class RaidLevel4Phase3UI : public RaidPhaseUI {
     void OnHide() override;
     void InitData() override;
     int32_t EndFrame() const override;
-    // Over the bars, between the names there and their numbers: behind them lies the dragon.
-    float BesideNames() const override { return -26; }
+    float BesideNames() const override { return 238; }
+    bool MayStandAtTheRight() const override { return false; }  // each bar belongs to a face
 
     Widget<DragonBossHpUI> bossHpUI;
     Widget<Text> countdown_title_text;  // what the countdown is for

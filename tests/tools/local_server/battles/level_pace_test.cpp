@@ -1,0 +1,71 @@
+#include "tools/local_server/battles/level_pace.h"
+
+#include "battle/recordings/recorded_battle.h"
+#include "config/records/battle_levels.h"
+#include "engine/io/files.h"
+#include "net/messages/gve.h"
+#include "tests/tools/local_server/together.h"
+#include "tools/local_server/rooms/room_answers.h"
+
+namespace game {
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+// The players of these battles have fought as well as they could.
+TEST_F(WithTables, LetNobodyWinSoonerThanEnemiesCome) {
+    const struct {
+        const char* recording;
+        int32_t level;
+        LevelPace (*pace)(const GameService& service, const Room& room);
+    } battles[] = {{"gve_won", 3, PaceOf<GveBattleConfigVO>},
+                   {"mgve_won", 1, PaceOf<MgveBattleConfigVO>},
+                   {"endless_won", 901, PaceOf<EndlessBattleConfigVO>},
+                   {"abyss_won", 1, PaceOf<EndlessBattleConfigVO>},
+                   {"bsyz_won", 1, PaceOf<BSYZBattleConfigVO>}};
+    for (const auto& battle : battles) {
+        SCOPED_TRACE(battle.recording);
+        const std::string file = engine::Concat(ContentFolder(), "/battles/", battle.recording, ".json");
+        const int32_t end = RecordedBattle::Read(engine::ReadTextFile(file).value_or("")).expected.frame;
+        const LevelPace pace = battle.pace(service, {.level = battle.level});
+        EXPECT_TRUE(pace.CanWin(end));
+        EXPECT_FALSE(pace.CanWin(end / 3));
+        EXPECT_TRUE(pace.CanReach(1, end));
+        EXPECT_FALSE(pace.CanReach(2, 300));
+        for (const int32_t wave : {-1, 2'000'000'000}) EXPECT_FALSE(pace.CanReach(wave, end));
+    }
+}
+
+// The frames that the server has sent count, and not those that a client tells.
+TEST_F(Together, AreRankedForWhatTheyCanHaveDone) {
+    service.rooms.wants_time = true;
+    const auto best = [&] {
+        const C2S_GameRank wanted{.type = 2, .chapter = four_seats};
+        return anna.Ask(ask::GVE_RANK_LIST, answer::GVE_RANK_LIST, wanted);
+    };
+    const auto fight = [&](std::chrono::seconds time) {
+        Meet();
+        Begin();
+        service.rooms.relay.speed = 100;
+        Pass(time);
+        for (Guest* guest : {&anna, &ben}) {
+            guest->AskById(
+                ask::BATTLE_RESULT,
+                C2S_SendGVEBattleResult{.is_win = true, .wave_index = 2, .end_frame = -2'000'000'000});
+            guest->Ask(ask::GET_BATTLE_RESULT);
+            service.Tick(now += std::chrono::milliseconds(33));  // the next report comes a little later
+        }
+        return ben.Told(answer::GET_BATTLE_RESULT).is_win;
+    };
+    EXPECT_FALSE(fight(std::chrono::seconds(0)));
+    EXPECT_EQ(best().self_ranking, 0);
+    EXPECT_TRUE(fight(std::chrono::seconds(6)));
+    EXPECT_GE(best().self_info.waste_time, 500'000);
+    EXPECT_EQ(best().self_info.waste_time,
+              ben.Ask(ask::GVE_RANK_LIST, answer::GVE_RANK_LIST, {.type = 2, .chapter = four_seats})
+                  .self_info.waste_time);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,135 @@
+#include <chrono>
+#include <functional>
+#include <gtest/gtest.h>
+#include <string>
+#include <vector>
+
+#include "net/messages/gve.h"
+#include "tests/tools/local_server/together.h"
+#include "tools/local_server/mail/mailbox.h"
+
+namespace game {
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+using std::chrono_literals::operator""s;
+
+// Anna fights to the end, and Ben loses his connection before.
+struct DroppingOut : Together {
+    void Play(std::chrono::seconds time, const std::vector<Guest*>& there) {
+        for (; time > 0s; time -= 1s) {
+            Pass(1s);
+            for (Guest* guest : there) guest->Ask(ask::FRAME_VERIFY);
+        }
+    }
+    void Finish(Guest& guest, bool is_won = true) {
+        guest.AskById(ask::BATTLE_RESULT, C2S_SendGVEBattleResult{.is_win = is_won, .wave_index = 5});
+    }
+    int64_t Silver() const { return players.Find(ben.id)->character.resources[0]; }
+    bool HasPassed() const { return !players.Find(ben.id)->character.passed_gve_level.empty(); }
+    size_t Letters() const { return players.Find(ben.id, mailbox).mails.size(); }
+};
+
+TEST_F(DroppingOut, IsPaidLikeHisMatesAfterHalfOfABattleThatTheyWin) {
+    const auto lose_connection = [&] { ben.Part(); };
+    const auto nothing = [] {};
+    const struct {
+        const char* who;
+        std::chrono::seconds there, away;
+        std::function<void()> leave, meanwhile;
+        bool is_won, is_paid;
+    } cases[] = {
+        {"still has his place", 30s, 20s, lose_connection, nothing, true, true},
+        {"has lost his place", 130s, 125s, lose_connection, nothing, true, true},
+        {"plays elsewhere", 30s, 20s, lose_connection,
+         [&] {
+             ben.Reconnect();
+             ben.Ask(ask::LOGIN, {.token = players.PassFor(ben.id)});
+             ben.Ask(ask::CREATOR_ROOM, {.level = four_seats});
+         },
+         true, true},
+        {"was put out meanwhile", 30s, 20s, lose_connection,
+         [&] { anna.Ask(ask::KICK_PLAYER, {.player_id = ben.id}); }, true, true},
+        {"has left by the menu", 30s, 20s, [&] { ben.Ask(ask::QUIT_GAME); }, nothing, true, false},
+        {"was there for less than half", 15s, 30s, lose_connection, nothing, true, false},
+        {"has lost with them", 30s, 20s, lose_connection, nothing, false, false},
+    };
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.who);
+        players.Change(ben.id, [](Player& player) { player.character.passed_gve_level.clear(); });
+        for (Guest* guest : {&anna, &ben}) {
+            guest->Reconnect();
+            guest->Ask(ask::QUIT_ROOM);
+        }
+        Meet();
+        Begin();
+        Play(one.there, {&anna, &ben});
+        const int64_t silver = Silver();
+        one.leave();
+        Play(one.away, {&anna});
+        one.meanwhile();
+        Finish(anna, one.is_won);
+        EXPECT_EQ(Silver(), silver + (one.is_paid ? 200 : 0));
+        EXPECT_EQ(HasPassed(), one.is_paid);
+    }
+}
+
+TEST_F(DroppingOut, WhoStaysAwayReadsItInALetter) {
+    Meet();
+    Begin();
+    Play(30s, {&anna, &ben});
+    const size_t letters = Letters();
+    ben.Part();
+    Play(20s, {&anna});
+    Finish(anna);
+    EXPECT_EQ(Letters(), letters) << "he may still come back";
+    const int64_t silver = Silver();
+    Play(65s, {&anna});
+    ASSERT_EQ(Letters(), letters + 1);
+    const S2C_MailVO letter = players.Find(ben.id, mailbox).mails.back();
+    EXPECT_TRUE(letter.is_show) << "he has it already";
+    EXPECT_FALSE(letter.resources.empty());
+    EXPECT_EQ(Silver(), silver);
+}
+
+// He catches up with the battle, and reads how it has ended.
+TEST_F(DroppingOut, WhoIsBackInTimeReadsTheResultInPlaceOfALetter) {
+    Meet();
+    Begin();
+    Play(30s, {&anna, &ben});
+    const int64_t silver = Silver();
+    const size_t letters = Letters();
+    ben.Part();
+    Play(20s, {&anna});
+    Finish(anna);
+    ben.Reconnect();
+    ben.Ask(ask::IS_NEED_RECONNECT_BATTLE);
+    EXPECT_EQ(ben.Listen().back(), answer::START_BATTLE_INFO.id);
+    ben.Ask(ask::READY_FINISH);
+    Finish(ben);
+    ben.Ask(ask::GET_BATTLE_RESULT);
+    const S2C_GVEBattleResult result = ben.Told(answer::GET_BATTLE_RESULT);
+    EXPECT_TRUE(result.is_win);
+    EXPECT_FALSE(result.users_reward.at(0).resources.empty());
+    EXPECT_EQ(Silver(), silver + 200) << "once";
+    EXPECT_EQ(Letters(), letters);
+}
+
+// He may ask how it has ended before it has.
+TEST_F(DroppingOut, WhoAsksTooEarlyLosesNothing) {
+    Meet();
+    Begin();
+    Play(130s, {&anna, &ben});
+    const int64_t silver = Silver();
+    ben.Part();
+    Play(125s, {&anna});
+    ben.Reconnect();
+    ben.Ask(ask::GET_BATTLE_RESULT);
+    EXPECT_EQ(ben.Listen().back(), answer::RECREATE_ROOM_ERROR.id);
+    Finish(anna);
+    EXPECT_EQ(Silver(), silver + 200);
+}
+
+}  // namespace
+}  // namespace game

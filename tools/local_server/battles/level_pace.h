@@ -1,0 +1,36 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+
+#include "battle/loop/battle_spawns.h"
+#include "config/records/enemies.h"
+
+namespace game {
+
+// How fast a level can be fought, however well: its enemies come when its table says. Clients that tell
+// better results aren't believed.
+class LevelPace {
+  public:
+    // What a room has chosen, and how many waves its players can skip behind a wave.
+    struct Choices {
+        BattleSpawns::SpeedUp speed_up;
+        std::map<int32_t, int32_t> skips;
+    };
+
+    // Everything is possible.
+    LevelPace() = default;
+    LevelPace(const BattleSpawnsConfigVO& waves, int32_t ready_frames, const Choices& choices);
+
+    // Whether somebody can have beaten this wave by then.
+    bool CanReach(int32_t wave, int32_t frames) const;
+    bool CanWin(int32_t frames) const { return frames >= victory_; }
+
+  private:
+    bool has_waves_ = false;
+    std::map<int32_t, int32_t> starts_;  // the first enemy of each wave; frames
+    int32_t victory_ = 0;                // the last enemy that has to come for it
+};
+
+}  // namespace game
