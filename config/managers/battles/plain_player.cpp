@@ -40,6 +40,7 @@ S2C_PVPReadyFinishPlayerState PlainDuellist(const S2C_RoomPlayerState& player) {
             .map_skin = player.map_skin,
             .peerage_info = player.peerage_info,
             .gve_hero_list = player.gve_hero_list,
+            .total_quality = player.total_quality,
             .room_id = player.room_id,
             .recommond_arrays = std::move(team),
             .wealth_warehouse_level = player.wealth_warehouse_level};
@@ -61,7 +62,9 @@ S2C_RoomPlayerState PlainRobot(int32_t session_id, std::string name, int32_t rob
             grown.level = ItemAt(plan->hero_level, i);
             grown.quality = ItemAt(plan->hero_quality, i);
         }
-        for (const GveBotHeroConfigVO& row : plan->gve_bot_hero_config) add(row.hero_config_id);
+        for (const GveBotHeroConfigVO& row : plan->gve_bot_hero_config) {
+            add(row.hero_config_id);
+        }
     }
     for (const int32_t hero : basic_cards) add(hero);
     return robot;
