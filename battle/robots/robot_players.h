@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Neighbours in number look different.
-S2C_ImageInfo RobotFace(int32_t number);
+// Four neighbours in number look different from each other, and from the player among them.
+S2C_ImageInfo RobotFace(int32_t number, const S2C_ImageInfo& player);
 
 // A robot who fights side by side with people, as a room tells of its players: with the heroes of its plan,
 // and the cards that all robots have.
