@@ -208,7 +208,9 @@ Payload TrainReady(const Payload&, const PreparedBattle& battle) {
         AddPartner(ready);
     } else if (level.game_mode() == GameMode::gve) {
         for (int32_t robot = 1; robot < level.GetBattleSubSceneCount(); ++robot) {
-            AddPlayer(ready, GveRobotPlayer(-robot, robot));
+            S2C_RoomPlayerState mate = GveRobotPlayer(-robot, robot, battle.battle_level);
+            mate.image = RobotFace(robot, battle.image);
+            AddPlayer(ready, std::move(mate));
         }
     }
     return ready;

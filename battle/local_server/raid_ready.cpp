@@ -38,12 +38,12 @@ S2C_RaidReadyFinishPlayer OwnPlayer(const PreparedBattle& battle) {
 }
 
 // Robots have the highest ids: the smallest one decides what bosses do.
-S2C_RaidReadyFinishPlayer Robot(int32_t room, int32_t seat) {
+S2C_RaidReadyFinishPlayer Robot(const PreparedBattle& battle, int32_t room, int32_t seat) {
     const int32_t number = room * most_seats + seat;
     S2C_RaidReadyFinishPlayer robot =
         RaiderOf(GveRobotPlayer(first_companion + number, RaidRobotLevel(first_companion + number)));
     robot.name = tolvi::StringData::Instance().GetString(engine::Concat("RAID_ROBOT_", number));
-    robot.image = RobotFace(number);
+    robot.image = RobotFace(number, battle.image);
     return robot;
 }
 
@@ -88,7 +88,7 @@ S2C_RaidReadyFinish RaidReadyOf(const PreparedBattle& battle, int32_t room_index
         for (int32_t seat = 0; seat < std::min(seats[room], most_seats); ++seat) {
             const auto index = static_cast<int32_t>(room);
             S2C_RaidReadyFinishPlayer player =
-                index == own_room && seat == 0 ? OwnPlayer(battle) : Robot(index, seat);
+                index == own_room && seat == 0 ? OwnPlayer(battle) : Robot(battle, index, seat);
             for (const int32_t hero : player.selected_heroes) {
                 if (!Has(ready.season_heroes, hero)) ready.season_heroes.push_back(hero);
             }

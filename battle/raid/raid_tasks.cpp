@@ -11,6 +11,7 @@
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/raid/raid_events.h"
+#include "battle/robots/robot_players.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/constants/battle_define.h"
 #include "config/managers/battles/battle_config_managers.h"
@@ -222,6 +223,13 @@ void RaidTaskBase::FrameUpdate() {
 
 // All of them.
 
+bool RaidTaskInBattleManager::SuitsRobots(const RaidTaskConfigVO& task) {
+    constexpr RaidTaskType usual[] = {RaidTaskType::KillMonsters, RaidTaskType::SpendGold,
+                                      RaidTaskType::EarnGold, RaidTaskType::UpgradeHeroesToStar,
+                                      RaidTaskType::MaintainGold};
+    return std::ranges::find(usual, static_cast<RaidTaskType>(task.task_type)) != std::end(usual);
+}
+
 void RaidTaskInBattleManager::Init(const std::vector<int32_t>& session_ids) {
     std::map<int32_t, OfPlayer> players;
     for (const int32_t session_id : session_ids) players[session_id];
@@ -287,6 +295,12 @@ void RaidTaskInBattleManager::RollAvailableTask(int32_t session_id, int32_t excl
         return std::ranges::any_of(held, [&](const auto& task) { return task->TaskId() == offer->task_id; });
     });
     if (!others.empty()) offers = std::move(others);
+    if (RaidRobotLevel(session_id) > 0) {
+        std::vector<const RaidTaskConfigVO*> usual;
+        std::ranges::copy_if(offers, std::back_inserter(usual),
+                             [](const RaidTaskConfigVO* offer) { return SuitsRobots(*offer); });
+        if (!usual.empty()) offers = std::move(usual);
+    }
     const auto place = static_cast<size_t>(tolvi::FakeRandom::Range(0, static_cast<int32_t>(offers.size())));
     players_.Change([&](auto& changed) { changed[session_id].available = offers[place]; });
 }

@@ -81,6 +81,9 @@ class RaidTaskInBattleManager {
         bool is_done;
     };
 
+    // Whether it's done by who only fights. Robots are offered nothing else.
+    static bool SuitsRobots(const RaidTaskConfigVO& task);
+
     void Init(const std::vector<int32_t>& session_ids);
     // Offers are drawn from these from now on; without any there are none.
     void RegisterTaskPool(const std::vector<int32_t>& pool_ids) { task_pool_ids_ = pool_ids; }

@@ -41,15 +41,10 @@ const HeroDataVO& HeroOf(int32_t card) {
     return hero ? *hero : unknown;
 }
 
-double DamageASecond(int32_t card, int32_t star = 0) {
+double DamageASecond(int32_t card, int32_t star) {
     const GveHeroLevelProperty* hero = CardConfigManager::Instance().GetHeroProperty(card);
     const double seconds = ItemAt(FieldOf(hero, &GveHeroLevelProperty::attack_speed), star).ToDouble();
     return seconds > 0 ? ItemAt(FieldOf(hero, &GveHeroLevelProperty::base_damage), star) / seconds : 0;
-}
-
-int32_t Strongest(const std::vector<int32_t>& cards) {
-    return *std::max_element(cards.begin(), cards.end(),
-                             [](int32_t a, int32_t b) { return DamageASecond(a) < DamageASecond(b); });
 }
 
 }  // namespace
@@ -86,6 +81,19 @@ ScriptedPlayer::ScriptedPlayer(const Style& style, int32_t seed, std::vector<int
       random_(static_cast<uint32_t>(seed) * 7919u + 13u),
       next_(style.first_action) {}
 
+double ScriptedPlayer::Hurts(int32_t card) const {
+    return style_.hurts ? style_.hurts(HeroOf(card)) : 1;
+}
+
+double ScriptedPlayer::Worth(int32_t card, int32_t star) const {
+    return DamageASecond(card, star) * Hurts(card);
+}
+
+int32_t ScriptedPlayer::Strongest(const std::vector<int32_t>& cards) const {
+    return *std::max_element(cards.begin(), cards.end(),
+                             [&](int32_t a, int32_t b) { return Worth(a) < Worth(b); });
+}
+
 D2D_CommondVO ScriptedPlayer::Next(double now) {
     PlayerInGameVO* me = PlayerInGameManager::GetPlayer(session_id_);
     if (!me) return {};
@@ -93,9 +101,12 @@ D2D_CommondVO ScriptedPlayer::Next(double now) {
     if (!std::exchange(has_begun_, true) && IsMode(me->game_mode, ModeFamily::jskp))
         return command::jskp_shangzhen_from_backpack();
     if (now < next_ || actions_ >= style_.most_actions) return {};
+    if (is_idle_) idle_seconds += now - decided_;
+    decided_ = now;
     Action action = Decide(*me);
     next_ = now + action.seconds * style_.slowness;
-    if (action.IsNone()) return {};
+    is_idle_ = action.IsNone();
+    if (is_idle_) return {};
     if (++actions_ % std::max(style_.pause_after, 1) == 0 && style_.pause_after > 0) next_ += style_.pause;
     return std::move(action.command);
 }
@@ -194,18 +205,18 @@ ScriptedPlayer::Action ScriptedPlayer::UseCard(const Field& field, int32_t slot,
         return {command::shangzhen_from_backpack(slot, pad), 2.5};
     }
     if (!style_.swaps || field.heroes.empty()) return {};
-    const auto worth = [](const engine::Shared<BasicHero>& hero) {
-        return DamageASecond(hero->skin_id, hero->star);
+    const auto worth = [&](const engine::Shared<BasicHero>& hero) {
+        return Worth(hero->skin_id, hero->star);
     };
     const auto weakest = std::min_element(field.heroes.begin(), field.heroes.end(),
                                           [&](const auto& a, const auto& b) { return worth(a) < worth(b); });
-    return worth(*weakest) < DamageASecond(card)
-               ? Action{command::sell_hero_from_battle((*weakest)->SMID()), 2}
-               : Action{};
+    return worth(*weakest) < Worth(card) ? Action{command::sell_hero_from_battle((*weakest)->SMID()), 2}
+                                         : Action{};
 }
 
 ScriptedPlayer::Action ScriptedPlayer::Buy(const Field& field) {
     constexpr int32_t enough_gold = 12;  // for a draw and the cheapest card
+    constexpr int32_t plenty = 60;
     const auto bench = field.me.hero_backpack.GetReadOnlyArray();
     const bool is_free = IsMode(field.me.game_mode, ModeFamily::bsyz);  // whoever comes
     if (std::count(bench.begin(), bench.end(), nobody) == 0)
@@ -213,7 +224,9 @@ ScriptedPlayer::Action ScriptedPlayer::Buy(const Field& field) {
     std::vector<int32_t> payable, merging, fitting;
     for (const auto& offer : OpenOffers(field.me)) {
         const int32_t card = offer.hero_skin_id;
-        if (card == nobody || field.me.gold() < HeroPrices::Purchase(field.me, HeroOf(card))) continue;
+        constexpr double hardly = 0.6;
+        if (card == nobody || (Hurts(card) < hardly && field.me.gold() < plenty)) continue;
+        if (field.me.gold() < HeroPrices::Purchase(field.me, HeroOf(card))) continue;
         payable.push_back(card);
         if (field.CanMerge(card)) merging.push_back(card);
         const bool is_new = field.Partner(card) == nobody && !field.free_pads.empty();
@@ -222,7 +235,7 @@ ScriptedPlayer::Action ScriptedPlayer::Buy(const Field& field) {
     if (style_.merges && !merging.empty() && Chance(style_.sees_merge))
         return {command::buy_hero_shop(Strongest(merging)), 3};
     // In a duel, whoever has too much money makes room for others.
-    constexpr int32_t plenty = 60, hardly_room = 2;
+    constexpr int32_t hardly_room = 2;
     const bool has_room = field.me.population >= hardly_room;
     if (style_.merges && IsMode(field.me.game_mode, ModeFamily::versus) && !has_room &&
         field.me.gold() >= plenty &&

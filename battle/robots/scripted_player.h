@@ -10,6 +10,7 @@ namespace game {
 
 class JSKPPlayerInGameVO;
 class PlayerInGameVO;
+struct HeroDataVO;
 
 // Plays a battle in which heroes are bought, or monsters sent, as people do: it looks at its cards, thinks,
 // makes mistakes. Tests of levels let several kinds play, and a client without a display one of the good.
@@ -30,6 +31,9 @@ class ScriptedPlayer {
         int sold_heroes = 0;  // by mistake
         bool equips = false;  // takes what bosses leave, and has it worn
         int skips = -1;       // so many waves, where that is offered; -1: lets others choose
+        // Which part of a hero's hits these enemies feel, for who has read the level's page. He takes
+        // those who hardly hurt them only when he has gold to spare.
+        double (*hurts)(const HeroDataVO& hero) = nullptr;
     };
 
     // Pads in the order of their worth, or the lanes of monsters.
@@ -39,6 +43,7 @@ class ScriptedPlayer {
     D2D_CommondVO Next(double now);
 
     int merges = 0;
+    double idle_seconds = 0;  // in which he could do nothing of use, or pay nothing
 
   private:
     struct Action {
@@ -53,6 +58,9 @@ class ScriptedPlayer {
     const Item& AnyOf(const std::vector<Item>& items) {
         return items[std::uniform_int_distribution<size_t>(0, items.size() - 1)(random_)];
     }
+    double Hurts(int32_t card) const;
+    double Worth(int32_t card, int32_t star = 0) const;
+    int32_t Strongest(const std::vector<int32_t>& cards) const;
     Action Decide(PlayerInGameVO& me);
     Action SendMonsters(const JSKPPlayerInGameVO& me);
     Action Equip(const Field& field);
@@ -65,8 +73,10 @@ class ScriptedPlayer {
     const std::vector<int32_t> pads_;
     const int32_t session_id_;
     std::mt19937 random_;
-    double next_;  // seconds
+    double next_;         // seconds
+    double decided_ = 0;  // seconds
     bool has_begun_ = false;
+    bool is_idle_ = false;
     int actions_ = 0;
     int sold_ = 0;
     int sent_monsters_ = 0;   // cards, since the last level

@@ -151,8 +151,10 @@ void InputField::Focus() {
 void InputField::Unfocus() {
     if (!std::exchange(focused_, false)) return;
     FocusedField() = nullptr;
-    // Letters that were to become a word stay what they are.
-    if (!composing_.empty()) Type(std::exchange(composing_, {}));
+    // Letters that were to become a word stay what they are. The blanks between them aren't the player's.
+    std::string letters = std::exchange(composing_, {});
+    std::erase(letters, ' ');
+    if (!letters.empty()) Type(letters);
     anchor_ = caret_;
     if (Display::Exists()) Display::Current().Screen().StopTyping();
     Repaint();

@@ -50,7 +50,7 @@ std::vector<S2C_RoomPlayerState> LevelTrial::TeamMates() const {
             continue;
         }
         if (!IsMode(mode, ModeFamily::versus)) {
-            mates.push_back(GveRobotPlayer(-seat, level));
+            mates.push_back(GveRobotPlayer(-seat, level, battle_level));
             continue;
         }
         S2C_RoomPlayerState& robot = mates.emplace_back();
@@ -95,6 +95,11 @@ LevelTrial::Result LevelTrial::Play(const ScriptedPlayer::Style& style, int32_t 
         .spawns = TableOf<BattleSpawnsConfigVO>(file("battle_spawns", level.spawns_path)),
         .season_heroes = SeasonHeroes(),
         .monsters = monsters};
+    for (const std::string& id : options.spawns.enemys.Keys()) {
+        EnemyVO enemy = *options.spawns.enemys.Find(id);
+        enemy.hp = enemy.hp * health / 100;
+        options.spawns.enemys.Add(id) = enemy;
+    }
     options.players = players;
     options.team_mates = TeamMates();
     const S2C_RoomPlayerState own = Player(1);
@@ -149,7 +154,10 @@ LevelTrial::Result LevelTrial::Play(const ScriptedPlayer::Style& style, int32_t 
     }
     EXPECT_TRUE(is_over || watch);
     result.seconds = battle.Frame() / 30;
-    for (const ScriptedPlayer& player : all) result.merges += player.merges;
+    for (const ScriptedPlayer& player : all) {
+        result.merges += player.merges;
+        result.idle_seconds += player.idle_seconds;
+    }
     return result;
 }
 

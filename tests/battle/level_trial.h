@@ -11,7 +11,8 @@
 
 namespace game {
 
-// For whom levels are made, beside the good ones: beginners should win, the last two must not.
+// For whom levels are made, beside the good ones: beginners should win, who is slow as often as not, the last
+// two must not.
 namespace players {
 
 inline constexpr ScriptedPlayer::Style beginner{.slowness = 1.6,
@@ -22,6 +23,15 @@ inline constexpr ScriptedPlayer::Style beginner{.slowness = 1.6,
                                                 .pause = 12,
                                                 .first_action = 10,
                                                 .sold_heroes = 1};
+// A beginner who takes his time.
+inline constexpr ScriptedPlayer::Style slow{.slowness = 2,
+                                            .sees_merge = 0.7,
+                                            .sees_pad = 0.4,
+                                            .sees_strength = 0.5,
+                                            .pause_after = 8,
+                                            .pause = 12,
+                                            .first_action = 10,
+                                            .sold_heroes = 1};
 inline constexpr ScriptedPlayer::Style clumsy{.slowness = 2,
                                               .sees_merge = 0.5,
                                               .sees_pad = 0.2,
@@ -50,6 +60,7 @@ struct LevelTrial {
     std::vector<std::string> monsters = {};  // of who leads them against cities
     std::vector<int32_t> talents = {};       // of the star map
     int32_t hero_level = 0, hero_quality = 0;
+    int32_t health = 100;  // of all enemies, in percent of what they have
     // Called twice a second, within the battle; it ends early when this answers false.
     std::function<bool()> watch = {};
     // Called the same way: once this answers true, the last player has lost his connection for good, and two
@@ -61,6 +72,7 @@ struct LevelTrial {
         int32_t seconds = 0;
         int32_t wave = 0;
         int32_t merges = 0;
+        double idle_seconds = 0;
         std::vector<std::vector<int32_t>> commands;  // frame, session id and command
     };
     Result Play(const ScriptedPlayer::Style& style, int32_t seed) const;

@@ -148,6 +148,8 @@ TEST(LevelsWithRobots, AreLostWithWhoeverNeverMerges) {
 TEST(LevelsWithRobots, TheDeadAreBeaten) {
     LevelTrial level = four_gates;
     level.battle_level = 6;
+    level.hero_level = 12;
+    level.hero_quality = 1;
     ExpectPlayers(level, {{"beginner", players::beginner, 1, 1}}, 9 * 60, 1);
 }
 // One way to the castle belongs to the player, the other one to a robot, and slower robots defend the other

@@ -196,9 +196,13 @@ class Client {
     // Takes the messages that have come, and sends what waits for him. `ended` when there will be no more.
     virtual void Pass(bool read, size_t piece) = 0;
     virtual void Send(std::span<const uint8_t> message) = 0;
+    // Sends what he takes at once of what waits for him.
+    virtual void Flush(size_t piece) = 0;
     virtual void SendRaw(std::span<const uint8_t> bytes) = 0;
     // Bytes that he hasn't taken yet.
     virtual size_t Unread() const = 0;
+    // Whether he needs a pass each millisecond, though nothing comes from him.
+    virtual bool IsWaiting() const { return false; }
 
     bool CanBeAnswered() const { return !asked.empty() && due <= Now() && (ended || Unread() < many_unread); }
 
@@ -223,6 +227,9 @@ class StreamClient : public Client {
         Parse();
         if (read && !ended && asked.empty() && !stream_.Read(longest_ + around)) ended = true;
         Parse();
+        Flush(piece);
+    }
+    void Flush(size_t piece) override {
         if (!stream_.Write(piece) || Unread() > most_unread_) ended = true;
     }
     void SendRaw(std::span<const uint8_t> bytes) override { stream_.out.Add(bytes); }
@@ -359,6 +366,9 @@ class KcpClient : public Client {
             if (kcp_.Unfinished() > longest_ || kcp_.Unread() > most_unread_) ended = true;
         }
         kcp_.Tick(Now());
+        Flush(0);
+    }
+    void Flush(size_t) override {
         while (const auto datagram = down_.Receive(Now())) SendRaw(*datagram);
     }
     void Send(std::span<const uint8_t> message) override { kcp_.Send(message, Now()); }
@@ -367,6 +377,9 @@ class KcpClient : public Client {
                sizeof address_);
     }
     size_t Unread() const override { return kcp_.Unread(); }
+    bool IsWaiting() const override {
+        return up_.UnderWay() > 0 || down_.UnderWay() > 0 || kcp_.Unread() > 0;
+    }
 
   private:
     int socket_;
@@ -417,22 +430,23 @@ struct GameServer::State {
         bool is_called = false;
         while (!ending) {
             std::vector<pollfd> sockets = {{socket, POLLIN, 0}, {called, POLLIN, 0}};
-            int pause = 1;  // ms
+            int64_t pause = 1;  // ms
             while (waiting > 0) std::this_thread::yield();
             {
                 const std::lock_guard lock(mutex);
                 if (!habits.silent) Pass(is_called);
-                // Datagrams and the server's pace have times of their own.
-                if (speaks != Speaks::Kcp && !habits.silent) pause = rest;
+                if (work && !habits.silent) pause = std::max<int64_t>(work_due - Now(), 0);
                 for (const auto& client : clients) {
                     if (reading && client->asked.empty()) {
                         const short events = client->Unread() > 0 ? POLLIN | POLLOUT : POLLIN;
                         sockets.push_back({client->Socket(), events, 0});
                     }
-                    if (!client->asked.empty()) pause = client->CanBeAnswered() ? 0 : std::min(pause, 1);
+                    // The server's pace has times of its own.
+                    if (client->CanBeAnswered()) pause = 0;
+                    if (!client->asked.empty() || client->IsWaiting()) pause = std::min<int64_t>(pause, 1);
                 }
             }
-            poll(sockets.data(), sockets.size(), pause);
+            poll(sockets.data(), sockets.size(), static_cast<int>(pause));
             is_called = sockets.front().revents != 0;
             if (eventfd_t calls = 0; sockets[1].revents != 0) eventfd_read(called, &calls);
         }
@@ -440,7 +454,10 @@ struct GameServer::State {
 
     // Called: the socket has something that is new.
     void Pass(bool is_called) {
-        if (work) rest = static_cast<int>(work().count());
+        if (work) {
+            const int64_t begin = Now();
+            work_due = begin + work().count();
+        }
         if (is_called && speaks == Speaks::Kcp) TakeDatagrams();
         if (is_called && speaks != Speaks::Kcp) TakeConnections();
         for (auto client = clients.begin(); client != clients.end();) {
@@ -464,8 +481,9 @@ struct GameServer::State {
         return client.ended || (patience > 0 && reading && Now() - client.heard > patience);
     }
 
-    // One request of each owner, and again as long as the pass lasts. Of his connections new ones come first:
-    // their first request may tell that they are somebody else's. Then comes the one that has waited longest.
+    // One request of each owner, then another one of each, as long as the pass lasts; the next one goes on
+    // with the owner behind the last. Of his connections new ones come first: their first request may tell
+    // that they are somebody else's. Then comes the one that has waited longest.
     void AnswerInTurn() {
         constexpr int64_t longest = 2;  // ms
         std::map<int, std::deque<decltype(clients)::iterator>> asking;
@@ -478,17 +496,18 @@ struct GameServer::State {
         for (auto& [who, waiting] : asking)
             std::stable_partition(waiting.begin(), waiting.end(),
                                   [](const auto& client) { return (*client)->is_new; });
-        const int64_t begin = Now();
-        do {
-            for (auto& [who, waiting] : asking) {
-                const auto client = waiting.front();
-                waiting.pop_front();
-                Answer(**client);
-                clients.splice(clients.end(), clients, client);
-                if ((*client)->CanBeAnswered()) waiting.push_back(client);
-            }
-            std::erase_if(asking, [](const auto& one) { return one.second.empty(); });
-        } while (!asking.empty() && Now() - begin < longest);
+        for (const int64_t begin = Now(); !asking.empty() && Now() - begin < longest;) {
+            auto next = asking.upper_bound(last_owner);
+            if (next == asking.end()) next = asking.begin();
+            last_owner = next->first;
+            auto& waiting = next->second;
+            const auto client = waiting.front();
+            waiting.pop_front();
+            Answer(**client);
+            clients.splice(clients.end(), clients, client);
+            if ((*client)->CanBeAnswered()) waiting.push_back(client);
+            if (waiting.empty()) asking.erase(next);
+        }
     }
 
     void Answer(Client& client) {
@@ -497,12 +516,14 @@ struct GameServer::State {
         client.asked.pop_front();
         client.is_new = false;
         client.heard = Now();
+        work_due = 0;  // the answer may begin something
         client.due = std::max(client.due, client.heard - 1000 * habits.pace.count()) + habits.pace.count();
         if (answer) {
             const std::vector<Bytes> replies = answer(messages.back());
             for (const Bytes& reply : replies) {
                 if (!client.ended) client.Send(reply);  // else nobody would take it
             }
+            if (!client.ended) client.Flush(piece);
         }
         if (messages.size() > habits.remembered) messages.pop_front();
     }
@@ -577,7 +598,8 @@ struct GameServer::State {
     std::function<std::vector<Bytes>(const Message&)> answer;
     std::function<int(int, const Bytes&)> owner = [](int connection, const Bytes&) { return connection; };
     std::function<std::chrono::milliseconds()> work;
-    int rest = 1;                                               // ms until something is due
+    int64_t work_due = 0;
+    int last_owner = 0;                                         // who was answered
     const int called = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);  // by another thread
     std::function<void(int)> part;
     std::string farewell;
@@ -646,7 +668,9 @@ void GameServer::Send(std::span<const uint8_t> message) {
 void GameServer::Send(int connection, std::span<const uint8_t> message) {
     const auto lock = state_->Lock();
     for (const auto& client : state_->clients) {
-        if (client->number == connection) client->Send(message);
+        if (client->number != connection || client->ended) continue;
+        client->Send(message);
+        client->Flush(state_->piece);  // the server may have much to do before its next pass
     }
 }
 

@@ -91,13 +91,14 @@ Messages GameService::AnswerOne(const far_end::GameServer::Message& message) {
     return {};
 }
 
-void GameService::Tick(Clock::time_point now) {
+void GameService::Tick(Clock::time_point now, Clock::duration longest) {
     // If the server itself was suspended, that time doesn't count as silence of the players.
     constexpr std::chrono::seconds longest_step(1);
     if (const Clock::duration step = now - now_; step > longest_step) {
         for (auto& [player, heard] : heard_) heard += step - longest_step;
     }
     now_ = now;
+    rooms.relay.Tick(now);
     engine::DeferredFree::Rest();  // else the battles that the server fights keep their memory
     for (const auto& [connection, hear] : inner_) {
         if (const auto account = accounts_.find(connection);
@@ -107,6 +108,29 @@ void GameService::Tick(Clock::time_point now) {
     for (const ServerFeature* feature : features_) {
         if (feature->tick) engine::Guard("what is due", [&] { feature->tick(*this); });
     }
+    if (soon_.empty() && now_ >= next_look_) {
+        next_look_ = now_ + std::chrono::seconds(2);
+        for (const int32_t player : Online()) DoSoon([this, player] { LookAfter(player); });
+    }
+    const auto begin = Clock::now();
+    while (!soon_.empty()) {
+        const std::function<void()> piece = std::move(soon_.front());
+        soon_.pop_front();
+        engine::Guard("what was put off", piece);
+        if (Clock::now() - begin >= longest) break;
+    }
+}
+
+void GameService::LookAfter(int32_t player) {
+    if (!IsOnline(player)) return;
+    const Asked asked = For(player);
+    for (const ServerFeature* feature : features_) {
+        if (feature->look_after) engine::Guard("looking after a player", [&] { feature->look_after(asked); });
+    }
+}
+
+std::chrono::milliseconds GameService::Pause() const {
+    return soon_.empty() ? rooms.relay.Pause() : std::chrono::milliseconds(0);
 }
 
 int GameService::Connect(std::function<void(const Said& message)> hear) {
@@ -200,6 +224,7 @@ Messages GameService::Welcome(const Asked& asked) const {
             Messages messages = feature->after_login(asked);
             std::move(messages.begin(), messages.end(), std::back_inserter(all));
         });
+        send_frames();
     }
     return all;
 }

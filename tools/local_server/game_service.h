@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <cstdint>
+#include <deque>
 #include <functional>
 #include <map>
 #include <memory>
@@ -9,6 +10,7 @@
 #include <string>
 #include <string_view>
 #include <typeindex>
+#include <utility>
 #include <vector>
 
 #include "tools/far_end/game_server.h"
@@ -54,11 +56,19 @@ class GameService {
     std::function<void(int32_t guild, const std::string& text, const ChatVO& sender)> say_in_guild =
         [](int32_t, const std::string&, const ChatVO&) {};
     Uploads uploads;
+    // Called in the middle of what takes long, so that battles get their frames.
+    std::function<void()> send_frames = [] {};
 
     // Returns no messages for a request that can't be read.
     Messages Answer(const far_end::GameServer::Message& message);
-    // Does what is due by now. Called often, as battles take their time from it.
-    void Tick(Clock::time_point now);
+    // Does what is due by now. Called often, as battles take their time from it. What can be done soon is
+    // done for so long, and goes on the next time.
+    void Tick(Clock::time_point now, Clock::duration longest = Clock::duration::max());
+    // How long nothing is due.
+    std::chrono::milliseconds Pause() const;
+    // Does something between the next frames of battles, after what was put there before. What concerns many
+    // players should be a piece for each, so that no battle waits for all of them.
+    void DoSoon(std::function<void()> piece) { soon_.push_back(std::move(piece)); }
     Clock::time_point Now() const { return now_; }
     // Connects a client in this process. Messages that answer no request go to `hear`. The player counts as
     // online until Part.
@@ -109,6 +119,7 @@ class GameService {
     };
 
     Messages AnswerOne(const far_end::GameServer::Message& message);
+    void LookAfter(int32_t player);
 
     Players& players_;
     const Push push_;
@@ -121,6 +132,8 @@ class GameService {
     std::map<int32_t, Clock::time_point> heard_;  // when players have last said something
     std::map<std::type_index, std::shared_ptr<void>> memories_;
     std::map<std::string, Paces<int32_t>, std::less<>> paces_;  // by deed
+    std::deque<std::function<void()>> soon_;
+    Clock::time_point next_look_;  // after all who are online
     Clock::time_point now_ = Clock::now();
     int asking_ = 0;       // the connection that is being answered
     Messages told_asker_;  // meanwhile

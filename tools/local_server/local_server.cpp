@@ -84,12 +84,16 @@ LocalServer::LocalServer(const Options& options)
         chat_.Wire().Do([&] { chat_.Service().SayInGuild(guild, text, sender); });
     };
     ServeContent(options);
-    service_.uploads.Serve(http_.Url("/uploads/"),
-                           options.players.empty() ? "" : options.players + ".uploads",
-                           [this](const std::string& path, std::string file) {
-                               const int status = file.empty() ? 404 : 200;
-                               http_.Serve("/uploads/" + path, {.status = status, .body = std::move(file)});
-                           });
+    service_.uploads.Serve(
+        http_.Url("/uploads/"), options.players.empty() ? "" : options.players + ".uploads",
+        [this](const std::string& path, Uploads::Read read) {
+            const auto answer = [read = std::move(read)](const auto&) {
+                std::string file = read();
+                const int status = file.empty() ? 404 : 200;
+                return far_end::HttpServer::Reply{.status = status, .body = std::move(file)};
+            };
+            http_.ServeWith("/uploads/" + path, answer);
+        });
     // Sample photos are painted when a client asks for them.
     for (const std::string& path : SamplePhotos::Paths()) {
         http_.ServeWith("/uploads/" + path, [path](const far_end::HttpServer::Request&) {
@@ -99,9 +103,10 @@ LocalServer::LocalServer(const Options& options)
     game_.AnswerWith([this](const GameServer::Message& message) { return service_.Answer(message); });
     game_.ShareTurns([this](int connection, const auto& next) { return service_.OwnerOf(connection, next); });
     game_.PartWith([this](int connection) { service_.Part(connection); });
+    service_.send_frames = [this] { service_.rooms.relay.Tick(GameService::Clock::now()); };
     game_.WorkWith([this] {
-        service_.Tick(GameService::Clock::now());
-        return service_.rooms.relay.Pause();
+        service_.Tick(GameService::Clock::now(), std::chrono::milliseconds(2));
+        return service_.Pause();
     });
 }
 

@@ -12,6 +12,7 @@
 #include <sys/syscall.h>
 #include <unistd.h>
 
+#include "engine/core/memory.h"
 #include "tools/local_server/local_server.h"
 
 namespace {
@@ -134,6 +135,7 @@ int main(int count, char** words) {
         std::fputs(usage, stderr);
         return 2;
     }
+    engine::KeepLittleMemory();
     AllowManyFiles();
     // Blocked in all threads, so that only Wait receives them.
     sigset_t ends;

@@ -32,12 +32,16 @@ void TellNewDay(GameService& service) {
     const int64_t today = KnownDay::Latest();
     if (std::exchange(service.Remember<KnownDay>().day, today) == today) return;
     for (const int32_t player : service.Online()) {
-        for (const int32_t request : counted_anew) service.AnswerUnasked(player, request);
-        const Asked asked = service.For(player);
+        for (const int32_t request : counted_anew)
+            service.DoSoon([&service, player, request] { service.AnswerUnasked(player, request); });
         for (const auto begin : {BeginDayOfHelp, TellOfNewWeek, GiveWelfare}) {
-            for (const Said& message : begin(asked)) service.Tell(player, message);
+            service.DoSoon([&service, player, begin] {
+                for (const Said& message : begin(service.For(player))) service.Tell(player, message);
+            });
         }
-        if (asked.players.Find(guilds).Of(player)) TellMember(service, player);
+        service.DoSoon([&service, player] {
+            if (service.For(player).players.See(guilds)->Of(player)) TellMember(service, player);
+        });
     }
 }
 

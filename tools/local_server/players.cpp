@@ -149,7 +149,6 @@ RECORD(Players::Saved, secret, players, common);
 
 namespace {
 
-constexpr int32_t nobody = 0;  // owns what all have together
 constexpr std::string_view secret_name = "secret", kept_prefix = "kept.";
 
 std::string DatabaseOf(const std::string& file) {
@@ -168,11 +167,11 @@ class Players::Turn {
     // Throws if it can't be written. Then nothing has changed.
     void Save(Saved changed) {
         if (!changed.secret.empty()) writing_.Put(nobody, secret_name, changed.secret);
-        PutTexts(nobody, players_.saved_.common, changed.common);
+        PutTexts(nobody, players_.common_, changed.common);
         for (const Player& player : changed.players) Put(player);
         writing_.Commit();
-        if (!changed.secret.empty()) players_.saved_.secret = std::move(changed.secret);
-        for (const auto& [name, text] : changed.common) players_.saved_.common[name] = std::move(text);
+        if (!changed.secret.empty()) players_.secret_ = std::move(changed.secret);
+        for (const auto& [name, text] : changed.common) players_.common_[name] = std::move(text);
         for (Player& player : changed.players) players_.Place(std::move(player));
     }
 
@@ -209,7 +208,7 @@ Players::Players(const std::string& file)
     : file_(std::make_unique<RecordFile>(
           DatabaseOf(file), [this](int32_t owner, const Changes::Texts& texts) { Take(owner, texts); })) {
     Turn turn(*this);
-    if (!saved_.secret.empty()) return;
+    if (!secret_.empty()) return;
     Saved all = Older(file);
     if (all.secret.empty()) all.secret = RandomText();
     turn.Save(std::move(all));
@@ -240,7 +239,11 @@ std::unique_lock<std::mutex> Players::Lock() const {
 }
 
 void Players::Load() const {
+    // Asking the database takes as long as a hundred looks at what is here.
+    const auto now = std::chrono::steady_clock::now();
+    if (now < next_load_) return;
     file_->ReadNews();
+    next_load_ = now + std::chrono::milliseconds(1);
 }
 
 void Players::Take(int32_t owner, const Changes::Texts& texts) {
@@ -255,25 +258,24 @@ void Players::Take(int32_t owner, const Changes::Texts& texts) {
         }
     }
     if (owner != nobody) return Place(std::move(player));
-    saved_.secret = texts.At(std::string(secret_name));
-    saved_.common = std::move(player.kept);
+    secret_ = texts.At(std::string(secret_name));
+    common_ = std::move(player.kept);
 }
 
 void Players::Place(Player player) {
     const auto place = static_cast<size_t>(int64_t{player.id} - first_id);
-    if (place > saved_.players.size())
-        engine::Throw(engine::ErrorKind::Format, "there are none before this one");
-    if (place == saved_.players.size()) saved_.players.emplace_back();
-    saved_.players[place] = std::move(player);
+    if (place > players_.size()) engine::Throw(engine::ErrorKind::Format, "there are none before this one");
+    if (place == players_.size()) players_.emplace_back();
+    players_[place] = std::make_shared<const Player>(std::move(player));
 }
 
-Player* Players::PlaceOf(int32_t id) const {
+const Player* Players::PlaceOf(int32_t id) const {
     const auto place = static_cast<size_t>(int64_t{id} - first_id);  // huge for smaller ones
-    return place < saved_.players.size() ? &saved_.players[place] : nullptr;
+    return place < players_.size() ? players_[place].get() : nullptr;
 }
 
-Player* Players::At(int32_t id) const {
-    Player* const player = PlaceOf(id);
+const Player* Players::At(int32_t id) const {
+    const Player* const player = PlaceOf(id);
     return player && !player->is_gone ? player : nullptr;
 }
 
@@ -283,7 +285,8 @@ void Players::BeginWith(NewPlayer start, std::vector<PlayerLevel> levels) {
     levels_ = std::move(levels);
     const S2C_GveHeroesPackage first = start_.Of(S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC);
     const S2C_GvePetPackage first_pets = start_.Of(S2C_MESSAGE_TYPE::PACKAGE_GVE_PET_SYNC);
-    Saved changed{.players = saved_.players};
+    Saved changed;
+    for (const auto& player : players_) changed.players.push_back(*player);
     for (Player& player : changed.players) {
         for (const auto& [id, hero] : first.gve_card_package) {
             if (!player.heroes.gve_card_package.Has(id)) GiveHero(player.heroes, {.id = id, .count = 1});
@@ -298,8 +301,8 @@ void Players::BeginWith(NewPlayer start, std::vector<PlayerLevel> levels) {
 std::optional<int32_t> Players::Register(const std::string& account, std::string_view password) {
     const std::string salt = RandomText(), digest = Digest(password, salt);
     Turn turn(*this);
-    for (const Player& player : saved_.players) {
-        if (player.account == account) return {};
+    for (const auto& player : players_) {
+        if (player->account == account) return {};
     }
     Player player = Newcomer(account);
     player.salt = salt;
@@ -318,9 +321,9 @@ std::optional<int32_t> Players::SignIn(std::string_view account, std::string_vie
     {
         const auto lock = Lock();
         Load();
-        for (const Player& player : saved_.players) {
-            if (player.account == account && !player.password.empty())
-                all.push_back({player.id, player.salt, player.password});
+        for (const auto& player : players_) {
+            if (player->account == account && !player->password.empty())
+                all.push_back({player->id, player->salt, player->password});
         }
     }
     for (const Known& one : all) {
@@ -338,14 +341,14 @@ void Players::SetPassword(int32_t id, std::string_view password) {
     });
 }
 
-Player* Players::WithPhone(const std::string& phone) const {
+const Player* Players::WithPhone(const std::string& phone) const {
     // Finds the account with this number. An account with a password that is merely named like the number
     // belongs to somebody else; in older files those without a password belong to it.
-    const auto player = std::ranges::find_if(saved_.players, [&](const Player& player) {
-        const bool is_older = player.phone.empty() && player.password.empty();
-        return !player.is_gone && (is_older ? player.account : player.phone) == phone;
+    const auto player = std::ranges::find_if(players_, [&](const auto& player) {
+        const bool is_older = player->phone.empty() && player->password.empty();
+        return !player->is_gone && (is_older ? player->account : player->phone) == phone;
     });
-    return player == saved_.players.end() ? nullptr : &*player;
+    return player == players_.end() ? nullptr : player->get();
 }
 
 int32_t Players::ByPhone(const std::string& phone) {
@@ -374,12 +377,12 @@ std::string Players::SignatureOf(int32_t id) const {
     const std::string text = key.empty() ? std::to_string(id) : engine::Concat(id, '-', key);
     uint8_t signature[EVP_MAX_MD_SIZE];
     unsigned size = 0;
-    HMAC(EVP_sha256(), saved_.secret.data(), static_cast<int>(saved_.secret.size()),
+    HMAC(EVP_sha256(), secret_.data(), static_cast<int>(secret_.size()),
          reinterpret_cast<const uint8_t*>(text.data()), text.size(), signature, &size);
     return Hex({signature, 16});
 }
 
-Player* Players::PlaceInPass(int32_t id) const {
+const Player* Players::PlaceInPass(int32_t id) const {
     return PlaceOf(id < first_id ? id + first_id - 1 : id);
 }
 
@@ -389,7 +392,7 @@ std::string Players::PassFor(int32_t id) const {
     return engine::Concat(id, "-", SignatureOf(id));
 }
 
-Player* Players::Signed(std::string_view pass) const {
+const Player* Players::Signed(std::string_view pass) const {
     int32_t id = 0;
     const auto [end, error] = std::from_chars(pass.data(), pass.data() + pass.size(), id);
     const std::string_view signature = pass.substr(static_cast<size_t>(end - pass.data()));
@@ -416,20 +419,28 @@ bool Players::Delete(std::string_view pass) {
     return true;
 }
 
-std::optional<Player> Players::Find(int32_t id) const {
+FoundPlayer Players::Find(int32_t id) const {
     const auto lock = Lock();
     Load();
-    if (const Player* const player = PlaceOf(id)) return *player;
-    if (const Person* const person = FindPerson(id)) return person->player;
+    if (PlaceOf(id)) return FoundPlayer(players_[static_cast<size_t>(id - first_id)]);
+    // Sample players last as long as the program.
+    if (const Person* const person = FindPerson(id))
+        return FoundPlayer({std::shared_ptr<void>(), &person->player});
     return {};
+}
+
+int64_t Players::LastChange() const {
+    const auto lock = Lock();
+    Load();
+    return file_->LastChange();
 }
 
 std::vector<int32_t> Players::Ids() const {
     const auto lock = Lock();
     Load();
     std::vector<int32_t> ids;
-    for (const Player& player : saved_.players) {
-        if (!player.is_gone) ids.push_back(player.id);
+    for (const auto& player : players_) {
+        if (!player->is_gone) ids.push_back(player->id);
     }
     return ids;
 }
@@ -452,24 +463,24 @@ void Players::Change(const std::function<void(Changes& all)>& change) {
     turn.Save(std::move(changed));
 }
 
-std::string Players::TextOf(int32_t id, std::string_view kept) const {
+std::shared_ptr<const void> Players::RecordOf(int32_t owner, std::string_view name, Reader reader) const {
     const auto lock = Lock();
     Load();
-    const Player* player = PlaceOf(id);
-    if (const Person* const person = player ? nullptr : FindPerson(id)) player = &person->player;
-    const std::string* const text = player ? player->kept.Find(std::string(kept)) : nullptr;
-    return text ? *text : std::string();
-}
-
-std::string Players::TextOf(std::string_view common) const {
-    const auto lock = Lock();
-    Load();
-    const std::string* const text = saved_.common.Find(std::string(common));
-    return text ? *text : std::string();
+    const Player* player = PlaceOf(owner);
+    if (const Person* const person = player ? nullptr : FindPerson(owner)) player = &person->player;
+    if (!player && owner != nobody) return reader("");  // there are too many of them to remember
+    const std::string* const found = (player ? player->kept : common_).Find(std::string(name));
+    const std::string_view text = found ? *found : std::string_view();
+    auto& all = read_[owner];
+    auto known = all.find(name);
+    if (known == all.end()) known = all.try_emplace(std::string(name)).first;
+    ReadRecord& last = known->second;
+    if (last.reader != reader || last.text != text) last = {reader, std::string(text), reader(text)};
+    return last.record;
 }
 
 Changes::Texts& Changes::OpenCommon(std::string_view name) {
-    const std::string* const text = players_.saved_.common.Find(std::string(name));
+    const std::string* const text = players_.common_.Find(std::string(name));
     if (text && !common_.Has(std::string(name))) common_[std::string(name)] = *text;
     return common_;
 }
@@ -530,7 +541,7 @@ int32_t Players::TakeRefill(Player& player, int32_t item) {
 }
 
 Player Players::Newcomer(const std::string& account) const {
-    Player player = Newcomer(first_id + static_cast<int32_t>(saved_.players.size()));
+    Player player = Newcomer(first_id + static_cast<int32_t>(players_.size()));
     player.account = account;
     return player;
 }

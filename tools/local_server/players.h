@@ -1,6 +1,7 @@
 #pragma once
 
 #include <atomic>
+#include <chrono>
 #include <cstdint>
 #include <functional>
 #include <map>
@@ -58,6 +59,26 @@ struct Player {
     }
 
     static const tolvi::RecordType Type;
+};
+
+// A player as he was when somebody asked for him; empty if there is none. Unlike a copy it costs nothing.
+class FoundPlayer {
+  public:
+    FoundPlayer(std::nullopt_t = std::nullopt) {}
+    explicit FoundPlayer(std::shared_ptr<const Player> player) : player_(std::move(player)) {}
+
+    explicit operator bool() const { return player_ != nullptr; }
+    const Player* operator->() const { return player_.get(); }
+    const Player& operator*() const { return *player_; }
+    const Player& value() const {
+        if (!player_) throw std::bad_optional_access();
+        return *player_;
+    }
+    Player value_or(Player other) const { return player_ ? *player_ : std::move(other); }
+    operator std::optional<Player>() const { return player_ ? std::optional(*player_) : std::nullopt; }
+
+  private:
+    std::shared_ptr<const Player> player_;
 };
 
 class Players;
@@ -174,8 +195,10 @@ class Players {
     // whether the account is deleted, so a repeated request succeeds, too.
     bool Delete(std::string_view pass);
 
-    // A copy of the player's data, also for sample players (people.h).
-    std::optional<Player> Find(int32_t id) const;
+    // Also finds sample players (people.h).
+    FoundPlayer Find(int32_t id) const;
+    // Grows with each change of anybody, also by another server.
+    int64_t LastChange() const;
     // Ids of all players with an account.
     std::vector<int32_t> Ids() const;
     // Changes a player and saves him. The function must not use this class, which throws then.
@@ -185,7 +208,12 @@ class Players {
     // The same for a record that a family keeps.
     template <class Record>
     Record Find(int32_t id, const Kept<Record>& kept) const {
-        return Changes::Read<Record>(TextOf(id, kept.name));
+        return *See(id, kept);
+    }
+    // The same without a copy, for who only looks.
+    template <class Record>
+    std::shared_ptr<const Record> See(int32_t id, const Kept<Record>& kept) const {
+        return std::static_pointer_cast<const Record>(RecordOf(id, kept.name, ReadNew<Record>));
     }
     // Also within a change, for who has the player at hand.
     template <class Record>
@@ -202,7 +230,11 @@ class Players {
     }
     template <class Record>
     Record Find(const Common<Record>& common) const {
-        return Changes::Read<Record>(TextOf(common.name));
+        return *See(common);
+    }
+    template <class Record>
+    std::shared_ptr<const Record> See(const Common<Record>& common) const {
+        return std::static_pointer_cast<const Record>(RecordOf(nobody, common.name, ReadNew<Record>));
     }
 
     // Gives a player resources and items of any kind. The returned messages tell his client. Enough
@@ -223,6 +255,7 @@ class Players {
 
   private:
     friend class Changes;
+    static constexpr int32_t nobody = 0;  // owns the common records
     // All that is saved, or a part that has changed.
     struct Saved {
         std::string secret;  // signs the passes
@@ -231,30 +264,38 @@ class Players {
 
         static const tolvi::RecordType Type;
     };
+    static Saved Older(const std::string& file);
 
     // Locks the players for a change, against other servers, too, and reads what these have changed.
     class Turn;
 
-    static Saved Older(const std::string& file);
-
-    // The JSON of a record; empty if there is none.
-    std::string TextOf(int32_t id, std::string_view kept) const;
-    std::string TextOf(std::string_view common) const;
+    // Reads a record from its JSON. There is one such function for each type of record.
+    using Reader = std::shared_ptr<const void> (*)(std::string_view text);
+    template <class Record>
+    static std::shared_ptr<const void> ReadNew(std::string_view text) {
+        return std::make_shared<const Record>(Changes::Read<Record>(text));
+    }
+    struct ReadRecord {
+        Reader reader = nullptr;
+        std::string text;
+        std::shared_ptr<const void> record;
+    };
+    std::shared_ptr<const void> RecordOf(int32_t owner, std::string_view name, Reader reader) const;
 
     std::unique_lock<std::mutex> Lock() const;
-    // The caller holds the mutex.
+    // The caller holds the mutex. What another server has changed may come a millisecond late.
     void Load() const;
     void Take(int32_t owner, const Changes::Texts& texts);
     void Place(Player player);
-    Player* PlaceOf(int32_t id) const;
+    const Player* PlaceOf(int32_t id) const;
     // Like PlaceOf, but null for deleted accounts.
-    Player* At(int32_t id) const;
-    Player* WithPhone(const std::string& phone) const;
+    const Player* At(int32_t id) const;
+    const Player* WithPhone(const std::string& phone) const;
     // As a pass has it: older ones have ids that count from 1.
     std::string SignatureOf(int32_t id) const;
-    Player* PlaceInPass(int32_t id) const;
+    const Player* PlaceInPass(int32_t id) const;
     // The player whose pass this is; null if it isn't valid.
-    Player* Signed(std::string_view pass) const;
+    const Player* Signed(std::string_view pass) const;
     Player Newcomer(int32_t id) const;
     Player Newcomer(const std::string& account) const;
 
@@ -262,8 +303,13 @@ class Players {
     NewPlayer start_;
     std::vector<PlayerLevel> levels_;
     mutable std::mutex mutex_;
-    std::atomic<std::thread::id> changing_;  // the thread of the change that is under way
-    mutable Saved saved_;                    // players by id, without gaps
+    mutable std::chrono::steady_clock::time_point next_load_;
+    std::atomic<std::thread::id> changing_;               // the thread of the change that is under way
+    std::string secret_;                                  // signs the passes
+    std::vector<std::shared_ptr<const Player>> players_;  // by id, without gaps
+    Changes::Texts common_;
+    // Records as they were last read, by owner and name: most are asked for far more often than they change.
+    mutable std::map<int32_t, std::map<std::string, ReadRecord, std::less<>>> read_;
 };
 
 }  // namespace game

@@ -28,6 +28,9 @@ class RecordFile {
     // call tells all, by their numbers.
     void ReadNews();
 
+    // The number of the last change that is known.
+    int64_t LastChange() const { return seen_; }
+
     // While this lives, no other server writes. It begins with the news. Without Commit nothing has changed.
     class Writing {
       public:
@@ -66,7 +69,7 @@ class RecordFile {
     std::unique_ptr<sqlite3, Close> database_;
     Statement begin_, commit_, rollback_, version_, news_, put_;
     int64_t seen_version_ = -1;  // changes when another server has written
-    int64_t seen_ = 0;           // the last change that is known
+    int64_t seen_ = 0;           // the last change
 };
 
 }  // namespace game

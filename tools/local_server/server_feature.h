@@ -3,6 +3,7 @@
 #include <concepts>
 #include <cstdint>
 #include <span>
+#include <vector>
 
 #include "net/messages/envelopes.h"
 #include "net/messages/message_ids.h"
@@ -21,7 +22,17 @@ struct Asked {
     int32_t player;  // 0: has not signed in
     const C2S_Message_VO& message;
 
-    Player Self() const { return players.Find(player).value_or(Player()); }
+    // The player as he is now; one who has nothing for player 0. A reference lasts as long as this.
+    const Player& Self() const& {
+        const FoundPlayer now = players.Find(player);
+        if (!now) return nobody;
+        if (seen.empty() || &*seen.back() != &*now) seen.push_back(now);
+        return *now;
+    }
+    Player Self() const&& { return players.Find(player).value_or({}); }
+
+    inline static const Player nobody;
+    mutable std::vector<FoundPlayer> seen = {};
 };
 
 // Who may send a request: players who have signed in, or anybody.
@@ -73,8 +84,12 @@ struct ServerFeature {
     std::span<const ServerAnswer> answers;
     // Returns the messages for a player who has just come into the game. Null: none.
     Messages (*after_login)(const Asked& asked) = nullptr;
-    // Does what is due (see GameService::Now). Called about every millisecond. Null: nothing.
+    // Does what is due (see GameService::Now). Called for each frame of a battle, and at least ten times a
+    // second. Null: nothing.
     void (*tick)(GameService& service) = nullptr;
+    // Looks after a player who is online, as other families may have changed him. Called every other second.
+    // Null: nothing.
+    void (*look_after)(const Asked& player) = nullptr;
     // Requests that are answered with default values until a family handles them.
     std::span<const int32_t> defaults = {};
 };

@@ -14,10 +14,13 @@ void Uploads::Serve(std::string address, std::string folder, Host host) {
     folder_ = std::move(folder);
     host_ = std::move(host);
     if (folder_.empty()) return;
-    for (const std::string& name : engine::ListFiles(folder_)) {
-        if (const auto file = engine::ReadFile(folder_ + "/" + name))
-            host_(name, std::string(engine::AsText(*file)));
-    }
+    for (const std::string& name : engine::ListFiles(folder_)) host_(name, FromFolder(name));
+}
+
+Uploads::Read Uploads::FromFolder(const std::string& path) const {
+    return [file = folder_ + "/" + path] {
+        return std::string(engine::AsText(engine::ReadFile(file).value_or(engine::Bytes())));
+    };
 }
 
 std::string Uploads::Collect(int32_t player, const C2S_SegmentFile& piece) {
@@ -50,11 +53,11 @@ std::string Uploads::Keep(const std::string& file) {
 void Uploads::Keep(const std::string& path, const std::string& file) {
     if (!folder_.empty() && !engine::WriteTextFile(folder_ + "/" + path, file))
         engine::Throw(engine::ErrorKind::Io, engine::Concat("cannot write into ", folder_));
-    host_(path, file);
+    host_(path, folder_.empty() ? [file] { return file; } : FromFolder(path));
 }
 void Uploads::Remove(const std::string& path) {
     if (!folder_.empty()) engine::DeleteFile(folder_ + "/" + path);
-    host_(path, "");
+    host_(path, [] { return std::string(); });
 }
 
 }  // namespace game

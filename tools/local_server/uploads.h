@@ -12,8 +12,10 @@ namespace game {
 // Files that players send in pieces. When a file is complete, the content host serves it.
 class Uploads {
   public:
-    // Called for each new file. An empty file means that it was deleted.
-    using Host = std::function<void(const std::string& path, std::string file)>;
+    // Called for each new file, with what reads it whenever somebody wants it. A file without content was
+    // deleted.
+    using Read = std::function<std::string()>;
+    using Host = std::function<void(const std::string& path, Read read)>;
 
     // Sets the address before all paths, and the folder in which files are saved. Without a folder they are
     // lost when the server ends.
@@ -37,8 +39,10 @@ class Uploads {
         std::string file;
     };
 
+    Read FromFolder(const std::string& path) const;
+
     std::string address_, folder_;
-    Host host_ = [](const std::string&, const std::string&) {};
+    Host host_ = [](const std::string&, const Read&) {};
     std::map<int32_t, Unfinished> unfinished_;  // by player, as each sends one file at a time
 };
 

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/math/fixed.h"
@@ -62,6 +63,8 @@ struct SoulTexts {
     static std::string Whole(const engine::Fixed& value);
     // Whether the value is a duration in frames.
     static bool IsTime(int32_t trigger_type);
+    // What stands behind a value: attack speed counts in points, of which 100 double it.
+    static std::string_view Unit(int32_t trigger_type, bool is_number);
 };
 
 // A soul in its slot.

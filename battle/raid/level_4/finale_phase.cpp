@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "battle/commands/raid_choices_commands.h"
+#include "battle/players/player_in_game_manager.h"
 #include "battle/raid/level_4/finale.h"
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_phases.h"
@@ -37,8 +38,13 @@ void DoTasks(RaidRobots& robots, const RaidSyncQueries& raid, const RaidGameData
     for (const int32_t robot : robots.session_ids) {
         const auto own = done.find(robot);
         const bool is_done = own != done.end() && own->second >= wanted;
-        if (!is_done && rules.Tasks().GetAvailableTask(robot) && rules.Tasks().GetPlayerTasks(robot).empty())
-            robots.Do(robot, command::accept_available_task());
+        const RaidTaskConfigVO* offer = rules.Tasks().GetAvailableTask(robot);
+        if (is_done || !offer || !rules.Tasks().GetPlayerTasks(robot).empty()) continue;
+        // Who fights for somebody else may have been offered anything.
+        const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(robot);
+        const bool can_choose = player && player->soul() >= rules.Tasks().GetCurrentRefreshCost(robot);
+        const bool draws_again = can_choose && !RaidTaskInBattleManager::SuitsRobots(*offer);
+        robots.Do(robot, draws_again ? command::refresh_available_task() : command::accept_available_task());
     }
 }
 

@@ -7,6 +7,7 @@
 
 #include "battle/recordings/recorded_battle.h"
 #include "benchmarks/pairs.h"
+#include "config/managers/battles/plain_player.h"
 #include "engine/io/files.h"
 #include "net/messages/battle_records.h"
 #include "tools/local_server/pvp/duel_fight.h"
@@ -19,7 +20,14 @@ void Judge(benchmark::State& state) {
     constexpr size_t duels = 10;
     const auto recorded =
         RecordedBattle::Read(engine::ReadTextFile(ContentFolder() + "/battles/pvp_robots.json").value_or(""));
-    const auto& duel = recorded.start.Get<S2C_PVPReadyFinishData>();
+    const auto& ready = recorded.start.Get<S2C_ReadyFinishData>();
+    S2C_PVPReadyFinishData duel{.random_seed = ready.reandom_seed,
+                                .mode = recorded.mode,
+                                .gacha_num = ready.gacha_num,
+                                .sites = ready.sites,
+                                .season_heroes = ready.season_heroes};
+    for (const S2C_ReadyFinishPlayerState& one : ready.players)
+        duel.players.push_back(PlainDuellist(one.player));
     const S2C_FrameSupplement played{.frames = recorded.FramesWithCommands(),
                                      .current_frame = recorded.frames};
     const auto content = [](std::string_view path) { return SampleContent().Resource(path); };

@@ -1,12 +1,14 @@
 // The room service holds 50 battles of four, whose players are connected over TCP: seconds that its thread
 // works for a second of all of them. It may take one core at most. A raid of twelve friends in three rooms
-// may take a tenth of one, besides the thread on which the server fights it along.
+// may take a tenth of one, besides the thread on which the server fights it along. When 200 players sign in
+// at once, no frame of ten battles may come more than 50 ms after it is due.
 #include <arpa/inet.h>
 #include <chrono>
 #include <ctime>
 #include <memory>
 #include <netinet/tcp.h>
 #include <poll.h>
+#include <set>
 #include <sys/socket.h>
 #include <thread>
 #include <unistd.h>
@@ -15,9 +17,11 @@
 #include "engine/core/text.h"
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
+#include "net/messages/friends.h"
 #include "net/messages/raid.h"
 #include "net/messages/rooms.h"
 #include "tests/support/guest.h"
+#include "tests/support/temporary_folder.h"
 #include "tools/local_server/raids/raid_battles.h"
 #include "tools/pack_content/sample_content.h"
 
@@ -27,7 +31,7 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 using Clock = std::chrono::steady_clock;
 
-constexpr int battles = 50, seats = 4, level = 4;
+constexpr int seats = 4, level = 4;
 constexpr int checked = 31;  // frames, as clients tell of them
 
 // A request, as it goes over TCP: its length before it, and room for a stamp and a digest behind it.
@@ -61,10 +65,36 @@ class Player {
 
     int Socket() const { return socket_; }
     size_t Heard() const { return heard_; }  // bytes
+    // When each frame has come.
+    const std::vector<Clock::time_point>& Frames() const { return frames_; }
+    bool HasHeard(int32_t type) const { return types_.contains(type); }
     void Hear() {
         char bytes[65536];
         const ssize_t count = recv(socket_, bytes, sizeof bytes, MSG_DONTWAIT);
-        if (count > 0) heard_ += static_cast<size_t>(count);
+        if (count <= 0) return;
+        heard_ += static_cast<size_t>(count);
+        unread_.insert(unread_.end(), bytes, bytes + count);
+        size_t at = 0;
+        for (size_t length = 0; unread_.size() - at >= 4; at += length) {
+            length = 4;
+            for (size_t i = 0; i < 4; ++i) length += size_t{unread_[at + i]} << 8 * (3 - i);
+            if (unread_.size() - at < length) break;
+            tolvi::ByteBuf buffer({&unread_[at + 4], length - 4}, tolvi::ByteBuf::Content::Borrowed);
+            int32_t type = 0;
+            buffer.Read(type);
+            types_.insert(type);
+            if (type == S2C_MESSAGE_TYPE::SYNC_PLAYER_ACTION) frames_.push_back(Clock::now());
+        }
+        unread_.erase(unread_.begin(), unread_.begin() + static_cast<std::ptrdiff_t>(at));
+    }
+    // What a client says until it shows the hall.
+    void SignIn() {
+        Say(ask::LOGIN, C2S_ChannelLoginVO{.token = pass_});
+        Say(ask::GET_SERVER_LIST, C2S_EmptyVO());
+        Say(ask::GAME_LOGIN, C2S_GameLoginVO());
+        Say(ask::GET_USER_DATA, C2S_GetUserInfo());
+        Say(ask::GET_FRIEND_LIST, C2S_EmptyVO());
+        Say(ask::PING, C2S_EmptyVO());
     }
     // What a client says in a second.
     void Speak() {
@@ -87,11 +117,35 @@ class Player {
     const std::string pass_;
     int32_t frame_ = 0;
     size_t heard_ = 0;
+    std::vector<uint8_t> unread_;
+    std::set<int32_t> types_;
+    std::vector<Clock::time_point> frames_;
 };
 
+using Crowd = std::vector<std::unique_ptr<Player>>;
+
+// Takes what has come to them, for so long.
+void Hear(const std::vector<const Crowd*>& all, Clock::duration time) {
+    std::vector<pollfd> sockets;
+    std::vector<Player*> players;
+    for (const Crowd* const some : all) {
+        for (const auto& player : *some) {
+            sockets.push_back({player->Socket(), POLLIN, 0});
+            players.push_back(player.get());
+        }
+    }
+    for (const auto end = Clock::now() + time; Clock::now() < end;) {
+        poll(sockets.data(), sockets.size(), 5);
+        for (size_t i = 0; i < sockets.size(); ++i) {
+            if (sockets[i].revents != 0) players[i]->Hear();
+        }
+    }
+}
+
 // All of them are in their battles.
-std::vector<std::unique_ptr<Player>> Begin(LocalServer& server) {
-    std::vector<std::unique_ptr<Player>> players;
+template <int battles>
+Crowd Begin(LocalServer& server) {
+    Crowd players;
     for (int battle = 0; battle < battles; ++battle) {
         std::vector<std::unique_ptr<Guest>> guests;
         int32_t room = 0;
@@ -117,7 +171,7 @@ std::vector<std::unique_ptr<Player>> Begin(LocalServer& server) {
 }
 
 // Twelve who are in one raid.
-std::vector<std::unique_ptr<Player>> BeginRaid(LocalServer& server) {
+Crowd BeginRaid(LocalServer& server) {
     static constexpr RoomKind friends{
         .seats = RaidBattles::Seats,
         .info = [](GameService&, const Room& room,
@@ -140,7 +194,7 @@ std::vector<std::unique_ptr<Player>> BeginRaid(LocalServer& server) {
         }
         rooms.Start(*rooms.Of(guests[0]->id), guests[0]->id);
     });
-    std::vector<std::unique_ptr<Player>> players;
+    Crowd players;
     for (const auto& guest : guests) {
         guest->Ask(ask::RAID_READY_FINISH);
         players.push_back(
@@ -169,25 +223,18 @@ void Relay(benchmark::State& state) {
     constexpr std::chrono::seconds second(1);
     static LocalServer server({.packed = &SampleContent()});
     static const auto players = begin(server);
-    std::vector<pollfd> sockets;
-    for (const auto& player : players) sockets.push_back({player->Socket(), POLLIN, 0});
     static std::atomic<double> worked = 0;
     server.Game().WorkWith([&] {
-        server.Service().Tick(Clock::now());
+        server.Service().Tick(Clock::now(), std::chrono::milliseconds(2));
         worked = Worked();
-        return server.Service().rooms.relay.Pause();
+        return server.Service().Pause();
     });
     while (worked == 0) std::this_thread::yield();
     for (auto _ : state) {
         const auto begun = Clock::now();
         const double before = worked;
         for (const auto& player : players) player->Speak();
-        while (Clock::now() < begun + second) {
-            poll(sockets.data(), sockets.size(), 5);
-            for (size_t i = 0; i < sockets.size(); ++i) {
-                if (sockets[i].revents != 0) players[i]->Hear();
-            }
-        }
+        Hear({&players}, second);
         const double passed = std::chrono::duration<double>(Clock::now() - begun).count();
         state.SetIterationTime((worked - before) / passed);
     }
@@ -197,10 +244,64 @@ void Relay(benchmark::State& state) {
     }
 }
 
-BENCHMARK(Relay<Begin>)->Name("relay/ours")->UseManualTime()->Iterations(1);
+// How late a frame has come since then, at most.
+Clock::duration Lateness(const Crowd& players, Clock::time_point since) {
+    constexpr std::chrono::microseconds pause(33'000);
+    Clock::duration most{};
+    for (const auto& player : players) {
+        const std::vector<Clock::time_point>& frames = player->Frames();
+        Clock::time_point first = Clock::time_point::max(), last;  // when the battle would have begun
+        for (size_t i = 0; i < frames.size(); ++i) {
+            const Clock::time_point begin = frames[i] - i * pause;
+            first = std::min(first, begin);
+            if (frames[i] >= since) last = std::max(last, begin);
+        }
+        most = std::max(most, last - first);
+    }
+    return most;
+}
+
+// All come back at once, as after a new start of the server.
+void Rush(benchmark::State& state) {
+    constexpr int newcomers = 200;
+    constexpr std::chrono::milliseconds moment(50), patience(30'000);
+    static const test::TemporaryFolder folder;
+    static LocalServer server({.players = folder / "players.json", .packed = &SampleContent()});
+    static const Crowd fighters = Begin<10>(server);
+    std::vector<std::string> passes;
+    for (int i = 0; i < newcomers; ++i) {
+        game::Players& players = server.GetPlayers();
+        const int32_t id = players.ByPhone(engine::Concat(13'800'000'000 + i));
+        players.Change(id, [&](game::Player& player) { player.character.is_init_finish = true; });
+        passes.push_back(players.PassFor(id));
+    }
+    for (auto _ : state) {
+        Crowd crowd;
+        for (const std::string& pass : passes)
+            crowd.push_back(std::make_unique<Player>(server.Game().Port(), pass));
+        Hear({&fighters}, 10 * moment);
+        const auto begun = Clock::now();
+        for (const auto& player : crowd) player->SignIn();
+        const auto is_in = [](const auto& player) { return player->HasHeard(S2C_MESSAGE_TYPE::PONG); };
+        for (auto next = begun; !std::ranges::all_of(crowd, is_in); Hear({&fighters, &crowd}, moment)) {
+            if (Clock::now() >= next) {
+                for (const auto& player : fighters) player->Speak();
+                next += std::chrono::seconds(1);
+            }
+            if (Clock::now() > begun + patience) return state.SkipWithError("somebody isn't let in");
+        }
+        Hear({&fighters, &crowd}, 10 * moment);
+        state.counters["all are in after"] = std::chrono::duration<double>(Clock::now() - begun).count();
+        state.SetIterationTime(std::chrono::duration<double>(Lateness(fighters, begun)).count());
+    }
+}
+
+BENCHMARK(Relay<Begin<50>>)->Name("relay/ours")->UseManualTime()->Iterations(1);
 BENCHMARK(MayTake<1'000'000>)->Name("relay/peer")->UseManualTime()->Iterations(1);
 BENCHMARK(Relay<BeginRaid>)->Name("relay_raid/ours")->UseManualTime()->Iterations(1);
 BENCHMARK(MayTake<100'000>)->Name("relay_raid/peer")->UseManualTime()->Iterations(1);
+BENCHMARK(Rush)->Name("relay_rush/ours")->UseManualTime()->Iterations(1);
+BENCHMARK(MayTake<50'000>)->Name("relay_rush/peer")->UseManualTime()->Iterations(1);
 
 }  // namespace
 }  // namespace game

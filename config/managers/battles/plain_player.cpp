@@ -40,17 +40,28 @@ S2C_PVPReadyFinishPlayerState PlainDuellist(const S2C_RoomPlayerState& player) {
             .map_skin = player.map_skin,
             .peerage_info = player.peerage_info,
             .gve_hero_list = player.gve_hero_list,
+            .total_quality = player.total_quality,
             .room_id = player.room_id,
             .recommond_arrays = std::move(team),
             .wealth_warehouse_level = player.wealth_warehouse_level};
 }
 
 S2C_RoomPlayerState PlainRobot(int32_t session_id, std::string name, int32_t robot_level,
-                               const GveBotConfigVO* plan, const std::vector<int32_t>& basic_cards) {
+                               const GveBotConfigVO* plan, const std::vector<int32_t>& basic_cards,
+                               int32_t battle_level) {
     S2C_RoomPlayerState robot = PlainPlayer(session_id, std::move(name), {}, 0);
     robot.robot_level = robot_level;
-    const auto add = [&](int32_t hero) { robot.gve_hero_list[hero].id = hero; };
+    S2C_BattleHeroInfo grown;
+    const auto add = [&](int32_t hero) {
+        grown.id = hero;
+        robot.gve_hero_list[hero] = grown;
+    };
     if (plan) {
+        for (int32_t i = 0; i < std::ssize(plan->map_level); ++i) {
+            if (plan->map_level[static_cast<size_t>(i)] > battle_level) break;
+            grown.level = ItemAt(plan->hero_level, i);
+            grown.quality = ItemAt(plan->hero_quality, i);
+        }
         for (const GveBotHeroConfigVO& row : plan->gve_bot_hero_config) {
             add(row.hero_config_id);
         }

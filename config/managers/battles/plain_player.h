@@ -15,9 +15,11 @@ namespace game {
 S2C_RoomPlayerState PlainPlayer(int32_t session_id, std::string name, S2C_ImageInfo image, int32_t level);
 // The same for a duel.
 S2C_PVPReadyFinishPlayerState PlainDuellist(const S2C_RoomPlayerState& player);
-// A robot with the heroes of his plan, if there is one, and the cards that all robots have.
+// A robot with the heroes of his plan, if there is one, and the cards that all robots have. They have grown
+// as far as the plan says for this level of a battle.
 S2C_RoomPlayerState PlainRobot(int32_t session_id, std::string name, int32_t robot_level,
-                               const GveBotConfigVO* plan, const std::vector<int32_t>& basic_cards);
+                               const GveBotConfigVO* plan, const std::vector<int32_t>& basic_cards,
+                               int32_t battle_level = 0);
 // How good the robot is that a duellist meets next, by the last one and how that ended: so that everybody
 // wins about every other duel against them.
 int32_t NextRobotLevel(int32_t last_level, bool is_won);

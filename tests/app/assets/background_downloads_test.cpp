@@ -93,13 +93,12 @@ TEST_F(BackgroundDownloadsTest, GivesUpAPictureThatTheHostLacks) {
     });
     Publish({"there", "gone"});
     downloads.Init();
-    for (int round = 1; round <= 12; ++round) {
-        const int before = asked;
-        runtime.Frame(400);  // longer than any pause
-        if (!DownloadUntil([&] { return asked > before && downloads.GetIsDownloadStop(); })) break;
-    }
-    EXPECT_LE(asked, 3) << "it asks without end";
-    EXPECT_FALSE(downloads.IsNeedDownloadFiles()) << "the hall shows its button for downloads for ever";
+    EXPECT_TRUE(DownloadUntil([&] { return asked > 0 && !downloads.IsNeedDownloadFiles(); }))
+        << "the hall shows its button for downloads for ever";
+    runtime.Frame(400);  // longer than any pause
+    downloads.Update(true);
+    EXPECT_TRUE(downloads.GetIsDownloadStop());
+    EXPECT_EQ(asked, 1);
 }
 
 // Whatever is fetched then is fetched for nothing, again and again.

@@ -182,7 +182,7 @@ TEST_F(InputFieldTest, ShowsWhatIsBeingComposed) {
     display.Feed({.composing = "ni hao"});
     runtime.Frame();
     Tap({800, 500});
-    EXPECT_EQ(field.Value(), "ni hao") << "who sends it before it is a word loses nothing";
+    EXPECT_EQ(field.Value(), "nihao") << "who sends it before it is a word loses nothing";
 }
 
 }  // namespace

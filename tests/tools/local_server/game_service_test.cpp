@@ -139,6 +139,19 @@ TEST(ServerFeature, FailsForItselfAlone) {
 }
 
 // Somebody else may have seen the old pass, and be signed in with it.
+TEST(GameService, GoesOnLaterWithWhatTakesLong) {
+    Players players("");
+    GameService service(players);
+    std::vector<int> done;
+    for (int piece = 0; piece < 4; ++piece) service.DoSoon([&done, piece] { done.push_back(piece); });
+    service.Tick(service.Now(), GameService::Clock::duration::zero());
+    EXPECT_EQ(done, std::vector{0});
+    EXPECT_EQ(service.Pause().count(), 0);
+    service.Tick(service.Now());
+    EXPECT_EQ(done, (std::vector{0, 1, 2, 3}));
+    EXPECT_GT(service.Pause().count(), 0);
+}
+
 TEST_F(ServerTest, NewPasswordEndsOpenConnections) {
     const std::string known = players.PassFor(anna);
     const auto ask = [&](const std::string& pass, int connection) {

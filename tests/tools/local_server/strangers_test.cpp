@@ -150,6 +150,40 @@ TEST_P(GreedyUntrusted, HoldUpNobodyByAskingMuch) {
 INSTANTIATE_TEST_SUITE_P(Connections, GreedyUntrusted,
                          testing::Combine(testing::Values(1, 100), testing::Bool()));
 
+// Each answer takes long. What the server does by itself, such as sending the frames of battles, comes
+// between any two of them.
+TEST(StrangersUntrusted, LeaveTimeForBattles) {
+    constexpr int many = 20;
+    far_end::GameServer server(Speaks::Tcp);
+    std::atomic<bool> have_all_asked = false;
+    std::atomic<int> answered = 0, in_a_row = 0, longest_row = 0;
+    server.WorkWith([&] {
+        in_a_row = 0;
+        return std::chrono::milliseconds(50);
+    });
+    server.AnswerWith([&](const auto&) {
+        using Clock = std::chrono::steady_clock;
+        while (!have_all_asked) std::this_thread::yield();
+        for (const auto end = Clock::now() + std::chrono::milliseconds(3); Clock::now() < end;) {
+        }
+        longest_row = std::max<int>(longest_row, ++in_a_row);
+        ++answered;
+        return std::vector<Said>();
+    });
+    asio::io_context context;
+    std::vector<asio::ip::tcp::socket> all;
+    for (int i = 0; i < many; ++i) {
+        all.emplace_back(context).connect(
+            {asio::ip::address_v4::loopback(), static_cast<uint16_t>(server.Port())});
+        asio::write(all.back(), asio::buffer("\0\0\0\1g", 5));
+    }
+    have_all_asked = true;
+    while (answered < many) std::this_thread::yield();
+    EXPECT_EQ(longest_row, 1);
+    server.AnswerWith({});
+    server.WorkWith({});
+}
+
 // What ten clients may hold at once, with buffers that grow by doubling. Without a limit it would be 600 MB.
 constexpr size_t most_held = 100'000'000;
 

@@ -323,22 +323,21 @@ TEST(PackContent, JoinsTheParts) {
 }
 
 TEST(PackContent, SharesRowsAmongTheTablesOfAFolder) {
-    const Sources sources{
-        {"battle_spawns/common.json", R"({"enemys": {"wisp": {"hp": 7}}})"},
-        {"battle_spawns/g1.json", R"({"with": "common", "enemys": {"rat": {"hp": 5}}})"},
-        {"battle_spawns/g2.json", R"({"enemys": {"rat": {"hp": 6}}})"},
+    Sources sources{
+        {"map/common.json", R"({"paths": {"ring": {"points": [[0, 0, 0], [4, 0, 0]]}}})"},
+        {"map/a.json", R"({"with": "common", "paths": {"in": {"points": [[9, 0, 0], [4, 0, 0]]}}})"},
+        {"map/b.json", R"({"paths": {"in": {"points": [[9, 0, 0], [4, 0, 0]]}}})"},
     };
     const PackedContent content = sources.Pack();
     EXPECT_THAT(content.problems, ElementsAre());
-    const auto enemies = [&](std::string_view file) {
-        return TableOf<BattleSpawnsConfigVO>(content.Resource(file)).enemys.Keys();
+    const auto paths = [&](std::string_view file) {
+        return TableOf<MapDataConfigVO>(content.Resource(file)).paths.Keys();
     };
-    EXPECT_THAT(enemies("battle_spawns/g1.bytes"), ElementsAre("rat", "wisp"));
-    EXPECT_THAT(enemies("battle_spawns/g2.bytes"), ElementsAre("rat"));
+    EXPECT_THAT(paths("map/a.bytes"), ElementsAre("in", "ring"));
+    EXPECT_THAT(paths("map/b.bytes"), ElementsAre("in"));
 
-    sources.Write("battle_spawns/g2.json", R"({"with": "nobody", "enemys": {}})");
-    EXPECT_THAT(sources.Pack().problems,
-                ElementsAre("battle_spawns/g2.json:1: with: there is no nobody beside it"));
+    sources.Write("map/b.json", R"({"with": "nobody"})");
+    EXPECT_THAT(sources.Pack().problems, ElementsAre("map/b.json:1: with: there is no nobody beside it"));
 }
 
 TEST(PackContent, NamesBothPartsThatHaveTheSame) {

@@ -54,7 +54,7 @@ TEST_F(ShelvesTest, EachTellsWhatThereIsAndWhatIsThere) {
     // Of the second suit three parts of four: the first bonus holds, the second one is grey.
     const BookNote suit = CollectionPetSuitPageUI::Tell(2, collected);
     EXPECT_EQ(suit.about, "3/4");
-    EXPECT_EQ(suit.text, "2 件: 攻击速度 +4%\n<color=#808080>4 件: 攻击速度共 +12%</color>\n");
+    EXPECT_EQ(suit.text, "2 件: 攻速 +10\n<color=#808080>4 件: 攻速共 +20</color>\n");
     EXPECT_THAT(Notes(suit.rows), ElementsAre("远征盔", "远征甲", "远征护手", "no 远征胫甲"));
 
     const std::vector<BookEntry> enemies = HomeEnemyPageUI::Cards(collected);

@@ -15,6 +15,7 @@
 #include "net/messages/items_records.h"
 #include "tests/battle/sample_tables.h"
 #include "tests/support/table_file.h"
+#include "tests/ui/endless/level_with_stones.h"
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/base/message_dialogs.h"
@@ -59,6 +60,7 @@ class EndlessLobbyTest : public ScreenTest {
 };
 
 TEST_F(EndlessLobbyTest, TheMapLeadsIntoOpenLevels) {
+    AddLevelWithStones();
     HallScreens::Open<EndlessDifficultyUI>([](EndlessDifficultyUI& map) { map.Open(); });
     ASSERT_TRUE(Wait([] { return HallScreens::Held<EndlessDifficultyUI>().Active(); }));
     Frames();

@@ -12,6 +12,7 @@
 #include "net/messages/endless.h"
 #include "net/messages/items_records.h"
 #include "net/messages/rooms_records.h"
+#include "tests/ui/endless/level_with_stones.h"
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/base/message_dialogs.h"
@@ -175,6 +176,7 @@ TEST_F(EndlessRoomTest, WhoHasNoCardsLeftIsAskedOnce) {
 }
 
 TEST_F(EndlessRoomTest, ScriptsShowRoomsWithSeveralKeys) {
+    AddLevelWithStones();
     constexpr int32_t their_screen = 16;
     std::vector<int32_t> opened, closed;
     Hear(EVENT_DEFINE::YVK_OPEN_UI, Callback<void(int32_t, int32_t)>([&](int32_t id, int32_t level) {

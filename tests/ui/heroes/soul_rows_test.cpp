@@ -10,10 +10,10 @@ namespace {
 struct SoulRowsTest : ScreenTest {};
 
 TEST_F(SoulRowsTest, ValuesAreToldAsPlayersReadThem) {
-    enum { plain = 1, percent = 2, frames = 3 };
+    enum { plain = 1, percent = 2, frames = 3, speed = 4 };
     const TestTable<CardConfigManager, CardConfigVO> buffs("card_config", R"({"hero_soul_buff_pool": [
-        {"id": 1, "trigger_type": [1], "val_type": 1}, {"id": 2, "trigger_type": [5]},
-        {"id": 3, "trigger_type": [15], "val_type": 1}]})");
+        {"id": 1, "trigger_type": [1], "val_type": 1}, {"id": 2, "trigger_type": [7]},
+        {"id": 3, "trigger_type": [15], "val_type": 1}, {"id": 4, "trigger_type": [5]}]})");
     const struct {
         int32_t buff, value;
         std::string text;
@@ -21,6 +21,7 @@ TEST_F(SoulRowsTest, ValuesAreToldAsPlayersReadThem) {
         {plain, 350'000, "35"},     {plain, 129'999, "12"},     {percent, 1'234, "0.12%"},
         {percent, 12'250, "1.22%"}, {percent, 12'350, "1.24%"},  // halves become even
         {percent, 15'000, "1.5%"},  {frames, 900'000, "3"},     {frames, 500'000, "1.67"},
+        {speed, 25'000, "2.5"},  // in points
     };
     for (const auto& row : rows) EXPECT_EQ(SoulTexts::Value(row.buff, row.value), row.text) << row.value;
 }

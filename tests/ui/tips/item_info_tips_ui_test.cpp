@@ -85,7 +85,7 @@ TEST_F(ItemTipTest, EveryKindHasItsText) {
         {ItemAnyInfo::OfItem(2300001, 1, {1}), "+20%"},
         {ItemAnyInfo::OfItem(2300001, 1, {-1}), "+10%"},
         {ItemAnyInfo::OfItem(2300001, 1, {9}), ""},
-        {ItemAnyInfo::OfItem(2400001, 1), "攻击 +20\n攻击速度 +2%"},
+        {ItemAnyInfo::OfItem(2400001, 1), "攻击 +20\n攻速 +10"},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.info.item_id);

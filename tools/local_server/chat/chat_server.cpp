@@ -15,7 +15,7 @@ ChatServer::ChatServer(Players& players, GameServer::Speaks speaks)
     wire_.PartWith([this](int connection) { service_.Part(connection); });
     wire_.WorkWith([this] {
         talk_.Tick(SmallTalk::Clock::now());
-        return std::chrono::milliseconds(100);
+        return std::chrono::milliseconds(250);  // sample players take seconds to answer
     });
 }
 

@@ -199,10 +199,9 @@ void SeeWhoIsThere(GameService& service) {
         }
     }
     const int64_t now = tolvi::Utils::GetCurrentMillisecond();
-    for (const int32_t player : there) {
-        service.For(player).players.Change(player, level_records,
-                                           [now](LevelRecords& records, Player&) { records.seen_at = now; });
-    }
+    service.For(0).players.Change([&](Changes& all) {
+        for (const int32_t player : there) all.Of(player, level_records).seen_at = now;
+    });
 }
 
 }  // namespace game

@@ -147,22 +147,12 @@ Messages Greet(const Asked& asked) {
     return {RewardDot(KeepHonours(asked))};
 }
 
-struct NextLook {
-    GameService::Clock::time_point at;
-};
-
-// Looks for new trophies of all who are online, as any family can cause one.
-void LookForTrophies(GameService& service) {
-    auto& next = service.Remember<NextLook>().at;
-    if (service.Now() < next) return;
-    next = service.Now() + std::chrono::seconds(2);
-    for (const int32_t player : service.Online()) {
-        const Asked asked = service.For(player);
-        const std::vector<S2C_HonorInfo> before = asked.players.Find(player, kept_honours).trophies;
-        const std::vector<S2C_HonorInfo> now = HonoursOf(asked, player).trophies;
-        if (!std::ranges::equal(before, now, {}, &S2C_HonorInfo::level, &S2C_HonorInfo::level))
-            KeepHonours(asked);
-    }
+// Looks for new trophies, as any family can cause one.
+void LookForTrophies(const Asked& asked) {
+    const auto before = asked.players.See(asked.player, kept_honours);
+    const std::vector<S2C_HonorInfo> now = HonoursOf(asked, asked.player).trophies;
+    if (!std::ranges::equal(before->trophies, now, {}, &S2C_HonorInfo::level, &S2C_HonorInfo::level))
+        KeepHonours(asked);
 }
 
 Messages ListTrophies(const Asked& asked, const D2D_SessionIdHolder& wanted) {
@@ -295,7 +285,7 @@ constexpr ServerAnswer answers[] = {
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature honours{.answers = answers, .after_login = Greet, .tick = LookForTrophies};
+extern const ServerFeature honours{.answers = answers, .after_login = Greet, .look_after = LookForTrophies};
 }
 
 }  // namespace game

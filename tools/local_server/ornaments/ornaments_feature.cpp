@@ -141,16 +141,12 @@ bool Settle(const Asked& asked) {
 
 // ---- what he is told
 
-// Settles the ornaments of all who are online, as rewards of any family can bring some, and others expire.
-void LookAfter(GameService& service) {
-    if (!service.Allows("settle ornaments", 0, 1, std::chrono::seconds(1))) return;
-    for (const int32_t player : service.Online()) {
-        const Asked asked = service.For(player);
-        if (!Settle(asked)) continue;
-        service.Tell(player, TellPackage(asked));
-        service.Tell(player, TellNews(asked));
-        ShowOthers(asked);
-    }
+// Settles the ornaments, as rewards of any family can bring some, and others expire.
+void LookAfter(const Asked& asked) {
+    if (!Settle(asked)) return;
+    asked.service.Tell(asked.player, TellPackage(asked));
+    asked.service.Tell(asked.player, TellNews(asked));
+    ShowOthers(asked);
 }
 
 Messages Wear(const Asked& asked, const C2S_Accompany_OrnamentUse& wanted) {
@@ -255,7 +251,8 @@ void ShowOthers(const Asked& asked) {
 }
 
 namespace server_features {
-extern const ServerFeature ornaments{.answers = answers, .after_login = TellOrnaments, .tick = LookAfter};
+extern const ServerFeature ornaments{
+    .answers = answers, .after_login = TellOrnaments, .look_after = LookAfter};
 }
 
 }  // namespace game

@@ -303,20 +303,12 @@ Messages Review(const Asked& asked, const C2S_ImageReview& wanted) {
 }
 
 // Approves pictures after a while, as nobody reviews them.
-void PassAll(GameService& service) {
-    constexpr std::chrono::seconds pause(2);
+void PassAll(const Asked& asked) {
     constexpr int64_t wait = 10'000;  // ms
-    struct Next {
-        GameService::Clock::time_point time;
-    };
-    auto& next = service.Remember<Next>();
-    if (service.Now() < next.time) return;
-    next.time = service.Now() + pause;
     const int64_t latest = tolvi::Utils::GetCurrentMillisecond() - wait;
-    for (const int32_t player : service.Online()) {
-        for (const SentPicture& one : service.For(player).players.Find(player, kept_pictures).sent) {
-            if (one.state == waits && one.time <= latest) Judge(service, player, one.id, passed);
-        }
+    const auto pictures = asked.players.See(asked.player, kept_pictures);
+    for (const SentPicture& one : pictures->sent) {
+        if (one.state == waits && one.time <= latest) Judge(asked.service, asked.player, one.id, passed);
     }
 }
 
@@ -368,7 +360,7 @@ bool HasReported(const Asked& asked, int32_t player) {
 }
 
 namespace server_features {
-extern const ServerFeature pictures{.answers = answers, .tick = PassAll};
+extern const ServerFeature pictures{.answers = answers, .look_after = PassAll};
 }
 
 }  // namespace game

@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <cmath>
 #include <iterator>
+#include <set>
 
 #include "engine/core/text.h"
+#include "tools/local_server/guilds/sample_guilds.h"
 #include "tools/local_server/people.h"
 
 namespace game {
@@ -20,19 +22,23 @@ std::string SamplePhotos::NameOf(int32_t player, int32_t place) {
 }
 
 int32_t SamplePhotos::SeedOf(const std::string& name) {
-    for (const Person& person : People()) {
-        const int32_t id = person.player.id;
-        for (int32_t place = 0; place < CountOf(id); ++place) {
-            if (NameOf(id, place) == name) return id * most + place;
-        }
-    }
-    return 0;
+    const std::string_view numbers = std::string_view(name).substr(std::min(name.find('-') + 1, name.size()));
+    const size_t between = std::min(numbers.find('-'), numbers.size());
+    int32_t player = 0, place = 0;
+    const bool is_read = engine::ParseNumber(numbers.substr(0, between), player) &&
+                         engine::ParseNumber(numbers.substr(std::min(between + 1, numbers.size())), place);
+    const bool is_one = is_read && place >= 0 && place < CountOf(player) && name == NameOf(player, place);
+    return is_one ? player * most + place : 0;
 }
 
 std::vector<std::string> SamplePhotos::Paths() {
+    std::set<int32_t> all;
+    for (const Person& person : People()) all.insert(person.player.id);
+    for (const GuildRecord& guild : SampleGuilds()) {
+        for (const GuildSeat& seat : guild.seats) all.insert(seat.player);
+    }
     std::vector<std::string> paths;
-    for (const Person& person : People()) {
-        const int32_t id = person.player.id;
+    for (const int32_t id : all) {
         for (int32_t place = 0; place < CountOf(id); ++place) {
             paths.push_back(NameOf(id, place));
             paths.push_back(NameOf(id, place) + std::string(small));

@@ -124,27 +124,32 @@ void SendRest(GameService& service) {
     const int64_t week = Calendar::ThisWeek();
     if (std::exchange(service.Remember<Seen>().week, week) == week) return;
     const Asked asked = service.For(0);
-    for (const int32_t player : asked.players.Ids()) {
-        const TeamRun last = asked.players.Find(player, run);
+    const auto rest_of = [&](const TeamRun& last) {
         Goods rest;
         for (const auto& [victories, award] : Awards(asked)) {
             if (last.week != week && CanTake(last.info, victories))
                 Append(rest, GoodsOf(award.resource, award.item_reward));
         }
-        if (rest.resources.empty() && rest.items.empty()) continue;
-        asked.players.Change([&](Changes& all) {
+        return rest;
+    };
+    const auto is_due = [&](const Goods& rest) { return !rest.resources.empty() || !rest.items.empty(); };
+    std::vector<int32_t> owed = asked.players.Ids();
+    std::erase_if(owed, [&](int32_t player) { return !is_due(rest_of(*asked.players.See(player, run))); });
+    asked.players.Change([&](Changes& all) {
+        for (const int32_t player : owed) {
             TeamRun& own = all.Of(player, run);
-            if (own.week != last.week) return;  // another server has sent it
-            BeginWeek(own);
+            const Goods rest = rest_of(own);
+            if (!is_due(rest)) continue;  // another server has sent it
             all.Of(player, mailbox)
-                .Put({.mail_id = engine::Concat("duels-", last.week),
+                .Put({.mail_id = engine::Concat("duels-", own.week),
                       .title = "PVP_2V2_MAIL_TITLE",
                       .content = "PVP_2V2_MAIL",
                       .resources = rest.resources,
                       .item_rewards = rest.items});
-        });
-        service.Tell(player, NewMail());
-    }
+            BeginWeek(own);
+        }
+    });
+    for (const int32_t player : owed) service.Tell(player, NewMail());
 }
 
 Messages TellOthers(const Asked& asked, const C2S_IntArrHolder& wanted) {

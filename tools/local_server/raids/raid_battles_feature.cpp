@@ -1,3 +1,5 @@
+#include <set>
+
 #include "net/messages/battle.h"
 #include "net/messages/raid.h"
 #include "net/messages/raid_alone_records.h"
@@ -34,6 +36,22 @@ Messages TellRaidReport(const Asked& asked) {
     return messages;
 }
 
+// For whom a raid is over, while the server's own fight is still on its way to the end.
+struct OpenResults {
+    std::set<int32_t> players;
+};
+
+// Their clients may not live to ask again.
+void TellOpenResults(GameService& service) {
+    std::erase_if(service.Remember<OpenResults>().players, [&](int32_t player) {
+        const Room* room = service.rooms.FoughtIn(player);
+        if (!room || !RaidBattles::FindRoom(room->players, player)) return true;  // he fights elsewhere
+        const Messages messages = TellRaidReport(service.For(player));
+        for (const Said& message : messages) service.Tell(player, message);
+        return !messages.empty();
+    });
+}
+
 // Ends the battle for a player. If the server's own fight isn't over, he has left the raid, whatever result
 // his client reports.
 Messages EndRaidBattle(const Asked& asked) {
@@ -44,8 +62,9 @@ Messages EndRaidBattle(const Asked& asked) {
         const bool has_ended = room->referee->HasEnded(raid->room_index);
         rooms.Finish(asked.player, has_ended ? RoomService::End::Fought : RoomService::End::Left);
     }
-    // With the result, if the server has it by now: his client may not live to ask for it.
+    // With the result, if the server has it by now.
     Messages messages = raid ? TellRaidReport(asked) : Messages();
+    if (raid && messages.empty()) asked.service.Remember<OpenResults>().players.insert(asked.player);
     messages.push_back(Say(answer::BATTLE_FINISH_REPLY));
     return messages;
 }
@@ -59,7 +78,7 @@ constexpr ServerAnswer raid_battle_answers[] = {
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature raid_battles{.answers = raid_battle_answers};
+extern const ServerFeature raid_battles{.answers = raid_battle_answers, .tick = TellOpenResults};
 }
 
 }  // namespace game

@@ -15,6 +15,7 @@
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/ornaments/ornaments.h"
 #include "tools/local_server/people.h"
+#include "tools/local_server/ranks/boards.h"
 #include "tools/local_server/rooms/rooms.h"
 #include "tools/local_server/social/social.h"
 
@@ -76,7 +77,7 @@ void Show(const Player& player, Info& info) {
 void ShowAll(const Players& players, const Player& owner, Run& run) {
     Show(owner, run);
     std::erase_if(run.player_arr, [&](S2C_GVERankPlayerRoomInfo& member) {
-        const std::optional<Player> player = players.Find(member.session_id);
+        const FoundPlayer player = players.Find(member.session_id);
         if (player) Show(*player, member);
         return !player;
     });
@@ -85,7 +86,7 @@ void ShowAll(const Players& players, const Player& owner, Run& run) {
 // Whoever reports the result first sees his mates beside him, too: theirs is still on its way.
 void AddMates(const Players& players, const Run& run, int32_t player, std::vector<Run>& runs) {
     for (const S2C_GVERankPlayerRoomInfo& member : run.player_arr) {
-        const std::optional<Player> mate = players.Find(member.session_id);
+        const FoundPlayer mate = players.Find(member.session_id);
         if (!mate || mate->id == player) continue;
         Run same = run;
         ShowAll(players, *mate, same);
@@ -191,7 +192,7 @@ Messages KeepBestRun(const Asked& asked, const Room& room) {
     }
     const bool has_own_board = room.mode == GameMode::mgve;  // a new one each week
     if (run.wave_index == 0 || has_own_board) return {};
-    const auto ranking = [&] {
+    const auto ranking = [&]() -> const std::vector<Run>& {
         return RunsOf(asked, room.mode, room.level, room.is_alone ? WithWhom::Alone : WithWhom::Several);
     };
     const bool is_told = room.mode == GameMode::gve && run.is_win;
@@ -214,7 +215,9 @@ Messages KeepBestRun(const Asked& asked, const Room& room) {
     return TellRise(runs, asked.player, last_rank);
 }
 
-std::vector<Run> RunsOf(const Asked& asked, GameMode mode, int32_t level, WithWhom company, int32_t key) {
+namespace {
+
+std::vector<Run> Collect(const Asked& asked, GameMode mode, int32_t level, WithWhom company, int32_t key) {
     const size_t samples = IsClosed(asked, mode, level) ? 0 : 12;
     std::vector<Run> runs;
     for (size_t place = 0; place < samples; ++place) {
@@ -223,19 +226,28 @@ std::vector<Run> RunsOf(const Asked& asked, GameMode mode, int32_t level, WithWh
         ShowAll(asked.players, People()[place].player, runs.back());
     }
     for (const int32_t id : asked.players.Ids()) {
-        std::optional<Run> best;
-        for (BestRun& one : asked.players.Find(id, best_runs).runs) {
+        const Run* best = nullptr;
+        const auto kept = asked.players.See(id, best_runs);
+        for (const BestRun& one : kept->runs) {
             const bool counts = one.mode == mode && (level == every_level || one.run.gve_level == level) &&
                                 (key == every_key || one.key == key) &&
                                 (company == WithWhom::Any || one.is_alone == (company == WithWhom::Alone));
-            if (counts && (!best || IsBetter(one.run, *best))) best = std::move(one.run);
+            if (counts && (!best || IsBetter(one.run, *best))) best = &one.run;
         }
         if (!best) continue;
-        ShowAll(asked.players, *asked.players.Find(id), *best);
-        runs.push_back(std::move(*best));
+        runs.push_back(*best);
+        ShowAll(asked.players, *asked.players.Find(id), runs.back());
     }
     std::ranges::stable_sort(runs, IsBetter);
     return runs;
+}
+
+}  // namespace
+
+const std::vector<Run>& RunsOf(const Asked& asked, GameMode mode, int32_t level, WithWhom company,
+                               int32_t key) {
+    return Boards<Run>::Get(asked, {static_cast<int32_t>(mode), level, static_cast<int32_t>(company), key},
+                            [&] { return Collect(asked, mode, level, company, key); });
 }
 
 }  // namespace game

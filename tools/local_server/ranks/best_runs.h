@@ -1,8 +1,9 @@
 #pragma once
 
 #include <algorithm>
+#include <cstddef>
 #include <cstdint>
-#include <utility>
+#include <iterator>
 #include <vector>
 
 #include "config/constants/game_mode.h"
@@ -41,8 +42,8 @@ Messages KeepBestRun(const Asked& asked, const Room& room);
 // them.
 enum class WithWhom : uint8_t { Any, Alone, Several };
 constexpr int32_t every_level = 0, every_key = -1;
-std::vector<S2C_GVERankPlayerInfo> RunsOf(const Asked& asked, GameMode mode, int32_t level, WithWhom company,
-                                          int32_t key = every_key);
+const std::vector<S2C_GVERankPlayerInfo>& RunsOf(const Asked& asked, GameMode mode, int32_t level,
+                                                 WithWhom company, int32_t key = every_key);
 
 // When a sample player has fought for his place, in milliseconds: on one of the last days, and still then
 // when somebody looks tomorrow. After some weeks he has fought again.
@@ -57,16 +58,17 @@ int32_t RankOf(const std::vector<Place>& places, int32_t player) {
 
 // Makes the answer for a ranking: its first places and the player's own.
 template <class List, class Place>
-List RankListOf(std::vector<Place> places, int32_t player) {
-    constexpr size_t most = 100;
+List RankListOf(const std::vector<Place>& places, int32_t player) {
+    constexpr std::ptrdiff_t most = 100;
     List list;
-    list.self_ranking = RankOf(places, player);
-    if (list.self_ranking > 0) list.self_info = places[static_cast<size_t>(list.self_ranking) - 1];
-    if (places.size() > most) places.resize(most);
+    const int32_t own = RankOf(places, player);
+    if constexpr (requires { list.self_ranking; }) list.self_ranking = own;
+    if (own > 0) list.self_info = places[static_cast<size_t>(own) - 1];
+    const auto end = places.begin() + std::min(std::ssize(places), most);
     if constexpr (requires { list.info_list; }) {
-        list.info_list = std::move(places);
+        list.info_list.assign(places.begin(), end);
     } else {
-        list.rank_list = std::move(places);
+        list.rank_list.assign(places.begin(), end);
     }
     return list;
 }

@@ -9,6 +9,7 @@
 #include "tools/local_server/people.h"
 #include "tools/local_server/pvp/ladder.h"
 #include "tools/local_server/ranks/best_runs.h"
+#include "tools/local_server/ranks/boards.h"
 #include "tools/local_server/social/social.h"
 #include "tools/local_server/social/ties.h"
 
@@ -36,14 +37,13 @@ std::vector<Place> Everybody(const Asked& asked,
     return places;
 }
 
-// Players who have fought in this arena.
-std::vector<S2C_PVPRankPlayerInfo> Duellists(const Asked& asked, int32_t arena) {
+std::vector<S2C_PVPRankPlayerInfo> CollectDuellists(const Asked& asked, int32_t arena) {
     constexpr int32_t none = -1;
     const GameMode mode = arena == 1 ? GameMode::pvp_fair : GameMode::pvp_1v1_rank;
     const auto show = [&](const S2C_SimplePannel& page, S2C_PVPRankPlayerInfo& place) {
         const int32_t player = page.session_id;
         const bool has_fought =
-            IsSample(player) || asked.players.Find(player, ladders[ArenaOf(mode)]).season != 0;
+            IsSample(player) || asked.players.See(player, ladders[ArenaOf(mode)])->season != 0;
         place.rank_level_info =
             has_fought ? RankOf(asked.service.For(player), mode) : S2C_PVPRankLevelInfo{.rank_level = none};
     };
@@ -56,6 +56,11 @@ std::vector<S2C_PVPRankPlayerInfo> Duellists(const Asked& asked, int32_t arena) 
     return places;
 }
 
+// Players who have fought in this arena.
+const std::vector<S2C_PVPRankPlayerInfo>& Duellists(const Asked& asked, int32_t arena) {
+    return Boards<S2C_PVPRankPlayerInfo>::Get(asked, {arena}, [&] { return CollectDuellists(asked, arena); });
+}
+
 Messages TellDuellists(const Asked& asked, const C2S_PvpGetRankList& wanted) {
     constexpr int32_t of_friends = 0;
     std::vector<S2C_PVPRankPlayerInfo> places = Duellists(asked, wanted.arena_type);
@@ -65,7 +70,7 @@ Messages TellDuellists(const Asked& asked, const C2S_PvpGetRankList& wanted) {
             return place.session_id != asked.player && !IsIn(own.friends, place.session_id);
         });
     }
-    return {Say(answer::PVP_GET_RANK_LIST, RankListOf<S2C_PVPRankListInfo>(std::move(places), asked.player))};
+    return {Say(answer::PVP_GET_RANK_LIST, RankListOf<S2C_PVPRankListInfo>(places, asked.player))};
 }
 // The ranking of all servers is the same, as there's only this one.
 Messages TellAllDuellists(const Asked& asked, const C2S_IntHolder& arena) {
@@ -74,17 +79,17 @@ Messages TellAllDuellists(const Asked& asked, const C2S_IntHolder& arena) {
 }
 
 Messages TellHonoured(const Asked& asked) {
-    constexpr size_t most = 100;
-    S2C_HonorRankListInfo list{.rank_list = Everybody<S2C_HonorRankPlayerInfo>(
-                                   asked, [](const S2C_SimplePannel& page, S2C_HonorRankPlayerInfo& place) {
-                                       place.rank_point = static_cast<int32_t>(page.achievement);
-                                   })};
-    std::erase_if(list.rank_list, [](const S2C_HonorRankPlayerInfo& place) { return place.rank_point == 0; });
-    std::ranges::stable_sort(list.rank_list, std::greater(), &S2C_HonorRankPlayerInfo::rank_point);
-    const int32_t own = RankOf(list.rank_list, asked.player);
-    if (own > 0) list.self_info = list.rank_list[static_cast<size_t>(own) - 1];
-    if (list.rank_list.size() > most) list.rank_list.resize(most);
-    return {Say(answer::HONOR_RANK_LIST, list)};
+    const auto collect = [&] {
+        auto places = Everybody<S2C_HonorRankPlayerInfo>(
+            asked, [](const S2C_SimplePannel& page, S2C_HonorRankPlayerInfo& place) {
+                place.rank_point = static_cast<int32_t>(page.achievement);
+            });
+        std::erase_if(places, [](const S2C_HonorRankPlayerInfo& place) { return place.rank_point == 0; });
+        std::ranges::stable_sort(places, std::greater(), &S2C_HonorRankPlayerInfo::rank_point);
+        return places;
+    };
+    const auto& places = Boards<S2C_HonorRankPlayerInfo>::Get(asked, {}, collect);
+    return {Say(answer::HONOR_RANK_LIST, RankListOf<S2C_HonorRankListInfo>(places, asked.player))};
 }
 
 constexpr ServerAnswer player_rank_answers[] = {

@@ -37,7 +37,7 @@ Messages TellRanksOfAbyss(const Asked& asked, const C2S_GameEndlessRank& wanted)
 // The first three places and the player's own.
 Messages TellFirst(const Asked& asked, const C2S_GameRank& wanted) {
     constexpr int32_t first = 3, unranked = -1;
-    const std::vector<Run> runs = RunsOf(asked, GameMode::gve, wanted.chapter, WithWhom::Any);
+    const std::vector<Run>& runs = RunsOf(asked, GameMode::gve, wanted.chapter, WithWhom::Any);
     const int32_t own = RankOf(runs, asked.player);
     S2C_GVERankFourListInfo list{.self_ranking = own > 0 ? own : unranked};
     for (int32_t rank = 1; rank <= static_cast<int32_t>(runs.size()); ++rank) {

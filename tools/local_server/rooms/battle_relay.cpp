@@ -35,7 +35,7 @@ void BattleRelay::Tick(Clock::time_point now) {
 }
 
 std::chrono::milliseconds BattleRelay::Pause() const {
-    std::chrono::milliseconds pause(50);
+    std::chrono::milliseconds pause(100);
     for (const auto& [room, battle] : battles_)
         pause = std::min(pause, std::chrono::ceil<std::chrono::milliseconds>(battle.due - now_));
     return std::max(pause, std::chrono::milliseconds(1));

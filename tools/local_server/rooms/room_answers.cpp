@@ -153,10 +153,11 @@ S2C_RoomPlayerState BattlePlayerOf(const Asked& asked, const Room& room) {
 namespace {
 
 // A robot. Numbers count from 1, and higher ones are better.
-S2C_RoomPlayerState RobotOf(const ServerTables& tables, int32_t number, const S2C_UserInfo& face) {
+S2C_RoomPlayerState RobotOf(const ServerTables& tables, int32_t number, const S2C_UserInfo& face,
+                            int32_t battle_level) {
     const auto& robots = tables.Get<RobotConfigVO>();
-    S2C_RoomPlayerState robot =
-        PlainRobot(-number, face.name, number, robots.gve_bot_config.Find(number), robots.basic_cards);
+    S2C_RoomPlayerState robot = PlainRobot(-number, face.name, number, robots.gve_bot_config.Find(number),
+                                           robots.basic_cards, battle_level);
     robot.image = face.image;
     robot.level = face.level;
     return robot;
@@ -179,7 +180,7 @@ S2C_ReadyFinishData PlayersOf(GameService& service, const Room& room, Fill fill)
             ++robots;
             const Player face =
                 member ? service.For(player).Self() : People()[static_cast<size_t>(robots)].player;
-            all.players.push_back({RobotOf(service.tables, robots, face.character)});
+            all.players.push_back({RobotOf(service.tables, robots, face.character, room.level)});
             // The room has shown him as one of his guild, whose members make each other stronger.
             if (member) all.players.back().player.guild_id = GuildInfoOf(service.For(player)).guild_id;
         }

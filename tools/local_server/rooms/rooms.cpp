@@ -413,7 +413,6 @@ bool RoomService::HasGone(const Room& room, const RoomMember& member) const {
 
 void RoomService::Tick() {
     constexpr auto longest_wait = 20s;
-    relay.Tick(service_.Now());
     std::vector<int32_t> gone;
     for (auto& [id, room] : rooms_) {
         std::vector<int32_t> lost, asleep;

@@ -224,7 +224,6 @@ Messages Unblock(const Asked& asked, const D2D_SessionIdHolder& wanted) {
 // Players who were told that sample players ask for friendship.
 struct HaveHeard {
     std::set<int32_t> players;
-    GameService::Clock::time_point next;
 };
 
 // Whether the sample players may ask. They ask only once, but repeat it within a session, as the message can
@@ -240,16 +239,10 @@ bool MayAsk(const Asked& asked) {
 
 // Asks players who reach the level while they play. Requests of real players aren't repeated here: they were
 // sent at once, and would come back to somebody who is just answering.
-void AskWhoGrows(GameService& service) {
-    auto& heard = service.Remember<HaveHeard>();
-    if (service.Now() < heard.next) return;
-    heard.next = service.Now() + std::chrono::seconds(2);
-    for (const int32_t player : service.Online()) {
-        if (heard.players.contains(player)) continue;
-        const Asked asked = service.For(player);
-        for (const int32_t sample : SamplesAsking(asked)) {
-            if (MayAsk(asked)) service.Tell(player, TellOfAsking(asked, sample));
-        }
+void AskWhoGrows(const Asked& asked) {
+    if (asked.service.Remember<HaveHeard>().players.contains(asked.player)) return;
+    for (const int32_t sample : SamplesAsking(asked)) {
+        if (MayAsk(asked)) asked.service.Tell(asked.player, TellOfAsking(asked, sample));
     }
 }
 
@@ -279,7 +272,7 @@ Messages AskForFriendship(const Asked& asked) {
 
 namespace server_features {
 extern const ServerFeature friends{
-    .answers = friend_answers, .after_login = AskForFriendship, .tick = AskWhoGrows};
+    .answers = friend_answers, .after_login = AskForFriendship, .look_after = AskWhoGrows};
 }  // namespace server_features
 
 }  // namespace game

@@ -34,17 +34,13 @@ Messages EndOwnBattle(const Asked& asked) {
 struct LastSeen {
     std::map<int32_t, Presence> players;
     GameService::Clock::time_point next;
-    std::set<int32_t> to_tell;  // their friends have come or gone
+    std::set<int32_t> to_tell;  // soon: their friends have come or gone
 };
 
 // Friends and mates see at once who comes and goes, and who begins or ends a battle.
 void TellWhoComesAndGoes(GameService& service) {
     constexpr std::chrono::seconds pause(2);
     auto& last = service.Remember<LastSeen>();
-    if (!last.to_tell.empty()) {
-        const int32_t one = last.to_tell.extract(last.to_tell.begin()).value();
-        service.Tell(one, TellFriends(service.For(one)).front());
-    }
     if (service.Now() < last.next) return;
     last.next = service.Now() + pause;
     std::map<int32_t, Presence> there;
@@ -58,25 +54,30 @@ void TellWhoComesAndGoes(GameService& service) {
     last.players = std::move(there);
     if (changed.empty()) return;
 
-    std::set<int32_t> friends;
     std::map<int32_t, std::set<int32_t>> mates;  // by guild
     const Players& players = service.For(changed.front().first).players;
-    const Guilds all = players.Find(guilds);
+    const auto all = players.See(guilds);
     for (const auto& [player, presence] : changed) {
-        for (const int32_t one : players.Find(player, ties).friends) {
-            if (service.IsOnline(one)) friends.insert(one);
+        const auto own = players.See(player, ties);
+        for (const int32_t one : own->friends) {
+            if (!service.IsOnline(one) || !last.to_tell.insert(one).second) continue;
+            service.DoSoon([&service, &last, one] {
+                last.to_tell.erase(one);
+                service.Tell(one, TellFriends(service.For(one)).front());
+            });
         }
-        const GuildRecord* guild = all.Of(player);
+        const GuildRecord* guild = all->Of(player);
         if (!guild) continue;
         for (const GuildSeat& seat : guild->seats) {
             if (seat.player != player && service.IsOnline(seat.player))
                 mates[guild->info.guild_id].insert(seat.player);
         }
     }
-    last.to_tell.merge(friends);
     for (const auto& [guild, members] : mates) {
-        const Said list = ListMembers(service.For(*members.begin())).front();
-        for (const int32_t one : members) service.Tell(one, list);
+        service.DoSoon([&service, members = members] {
+            const Said list = ListMembers(service.For(*members.begin())).front();
+            for (const int32_t one : members) service.Tell(one, list);
+        });
     }
 }
 

@@ -1,5 +1,7 @@
 #include <algorithm>
+#include <chrono>
 #include <functional>
+#include <map>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -273,7 +275,8 @@ bool IsSample(int32_t player) {
 Presence PresenceOf(GameService& service, int32_t player) {
     const Person* sample = FindPerson(player);
     const bool is_there = sample ? sample->minutes_away == 0 : service.IsOnline(player);
-    if (!is_there || service.For(player).Self().character.invisible) return Presence::Offline;
+    const FoundPlayer found = service.For(player).players.Find(player);
+    if (!is_there || !found || found->character.invisible) return Presence::Offline;
     const Room* room = service.rooms.Of(player);
     const bool is_busy = service.Remember<OwnBattles>().fighters.contains(player) ||
                          (room && (sample || room->Find(player)->IsInBattle()));
@@ -286,10 +289,20 @@ Following FollowingOf(const Asked& asked, int32_t player) {
             .fans = static_cast<int32_t>(his.fans.size())};
 }
 
-S2C_SimplePannel PageOf(const Asked& asked, int32_t id) {
-    const Player player = asked.players.Find(id).value();
+namespace {
+
+// Pages as everybody sees them, as long as nobody has changed: a list shows a hundred of them to each who
+// hears of it.
+struct Pages {
+    int64_t change = -1;
+    GameService::Clock::time_point until;
+    std::map<int32_t, S2C_SimplePannel> all;
+};
+
+S2C_SimplePannel MakePage(const Asked& asked, int32_t id) {
+    const FoundPlayer found = asked.players.Find(id);
+    const Player& player = found.value();
     const S2C_UserInfo& character = player.character;
-    const Ties own = asked.players.Find(asked.player, ties);
     const int32_t on_show = HeroOnShow(asked.service.For(id));
     S2C_SimplePannel page{.session_id = id,
                           .name = character.name,
@@ -298,28 +311,41 @@ S2C_SimplePannel PageOf(const Asked& asked, int32_t id) {
                           .level = character.level,
                           .guild_name = "empty",
                           .guild_icon = "empty",
-                          .like_count = character.like_count,
-                          .followed = IsIn(own.followed, id),
+                          .like_count = IsSample(id) ? SampleLikes(player) : character.like_count,
                           .gender = character.gender,
                           .cover = Told(character.cover),
                           .introduction = Told(character.introduction),
                           .age = character.age > 0 ? character.age : -1,
-                          .address = Told(Players::KeptWith(player, ties).address),
+                          .address = Told(asked.players.See(id, ties)->address),
                           .ornament_map = WornWithCard(player, on_show),
                           .show_hero_id = character.show_hero_id,
                           .show_skin_id = on_show,
                           .achievement = AchievementOf(asked, id),
                           .peerage_info = player.ShownPeerage()};
     page.rank_level_info.rank_level_info = RankOf(asked.service.For(id), GameMode::pvp_1v1_rank);
-    if (FindPerson(id)) {
-        const int32_t* liked = own.liked.Find(id);
-        page.like_count = SampleLikes(player) + (liked ? *liked : 0);
-    }
-    const Guilds all = asked.players.Find(guilds);
-    if (const GuildRecord* guild = all.Of(id)) {
+    const auto all = asked.players.See(guilds);
+    if (const GuildRecord* guild = all->Of(id)) {
         page.guild_name = guild->info.guild_name;
         page.guild_icon = guild->info.icon;
     }
+    return page;
+}
+
+}  // namespace
+
+S2C_SimplePannel PageOf(const Asked& asked, int32_t id) {
+    auto& pages = asked.service.Remember<Pages>();
+    const int64_t change = asked.players.LastChange();
+    if (pages.change != change || asked.service.Now() >= pages.until)
+        pages = {.change = change, .until = asked.service.Now() + std::chrono::seconds(1)};
+    auto known = pages.all.find(id);
+    if (known == pages.all.end()) known = pages.all.emplace(id, MakePage(asked, id)).first;
+    S2C_SimplePannel page = known->second;
+    const auto own = asked.players.See(asked.player, ties);
+    page.followed = IsIn(own->followed, id);
+    // Nobody else hears of his likes for sample players.
+    const int32_t* const liked = IsSample(id) ? own->liked.Find(id) : nullptr;
+    if (liked) page.like_count += *liked;
     return page;
 }
 

@@ -175,7 +175,6 @@ bool CanLight(const Asked& asked) {
 }
 
 struct StarMarks {
-    GameService::Clock::time_point next_look;
     std::map<int32_t, bool> told;  // by player
 };
 
@@ -190,15 +189,10 @@ Messages GreetWithStars(const Asked& asked) {
 }
 
 // Looks for new points, as these can come from anything that players do.
-void LookForStars(GameService& service) {
-    auto& marks = service.Remember<StarMarks>();
-    if (service.Now() < marks.next_look) return;
-    marks.next_look = service.Now() + std::chrono::seconds(2);
-    for (const int32_t player : service.Online()) {
-        const Asked asked = service.For(player);
-        const bool is_red = CanLight(asked);
-        if (marks.told[player] != is_red) service.Tell(player, TellStarMark(asked, is_red));
-    }
+void LookForStars(const Asked& asked) {
+    const bool is_red = CanLight(asked);
+    if (asked.service.Remember<StarMarks>().told[asked.player] != is_red)
+        asked.service.Tell(asked.player, TellStarMark(asked, is_red));
 }
 
 // Takes all points of a page back for a price. An empty page costs nothing.
@@ -293,7 +287,8 @@ Said LitStars::Tell() const {
 }
 
 namespace server_features {
-extern const ServerFeature star_map{.answers = answers, .after_login = GreetWithStars, .tick = LookForStars};
+extern const ServerFeature star_map{
+    .answers = answers, .after_login = GreetWithStars, .look_after = LookForStars};
 }
 
 }  // namespace game

@@ -110,12 +110,18 @@ void UserQuickChatEmojiShowItemUI::HideTitle() {
 
 // Names lie on whatever the field has there.
 void UserQuickChatEmojiShowItemUI::FitGround() const {
-    constexpr float edges = 16, line = 24, both_lines = 44;
+    constexpr float edges = 16, line = 26, both_lines = 44;
     const float title = title_item.Active() ? title_item->Width() : 0;
     const float width = std::max(name_text.Active() ? name_text->PreferredWidth() : 0, title);
     name_ground.SetActive(width > 0);
-    if (name_ground)
-        engine::Area::Of(name_ground->Object())->SetSize({width + edges, title > 0 ? both_lines : line});
+    if (!name_ground) return;
+    engine::Area& area = *engine::Area::Of(name_ground->Object());
+    engine::AreaLayout layout = area.Layout();
+    const engine::Vec2 size = {width + edges, title > 0 ? both_lines : line}, more = size - layout.size;
+    layout.size = size;
+    // Its upper left corner stays.
+    layout.position += engine::Vec2{more.x * layout.pivot.x, more.y * (layout.pivot.y - 1)};
+    area.SetLayout(layout);
 }
 
 bool UserQuickChatEmojiShowItemUI::IsOnOwnSide(int32_t session_id) const {

@@ -154,13 +154,13 @@ void DamageTipsSystem::Show(const StageFrame& frame, Tip tip) {
     }
 }
 
-// Where the number stands on the screen, in pixels.
+// Where the number stands on the screen, in pixels, with the room for a jump.
 engine::Rect DamageTipsSystem::AreaOf(const StageFrame& frame, const Tip& tip) {
     const std::optional<Vec2> pixel = frame.ToScreen(tip.place + Vec3(0, 1, 0));
     if (!pixel) return {};
-    const float height = 1.1f * looks[tip.look].size * frame.point;
-    const Vec2 middle = *pixel + tip.aside;
-    return {middle.x - tip.width / 2, middle.y - height / 2, tip.width, height};
+    const Vec2 size = {1.2f * tip.width, 1.1f * looks[tip.look].size * frame.point};
+    const Vec2 corner = *pixel + tip.aside - size / 2;
+    return {corner.x, corner.y, size.x, size.y};
 }
 
 void DamageTipsSystem::Draw(const StageFrame& frame) {

@@ -16,7 +16,7 @@ namespace {
 
 constexpr HudPartRow hud_parts[] = {
     HudPart<GuideUI>(ModeFamily::prologue | ModeFamily::gve | ModeFamily::endless | ModeFamily::mgve |
-                     ModeFamily::bsyz | ModeFamily::pvp),
+                     ModeFamily::bsyz | ModeFamily::pvp | ModeFamily::story | ModeFamily::tower),
     HudPart<GuideSetTaskUI>(ModeFamily::prologue),
 };
 

@@ -146,8 +146,8 @@ void RaidBattlePhaseUI::OnStep() {
     }
     const BattleHud* hud = BattleHud::Current();
     // The eye has to be there first.
-    if (phase_ && phase_->MayStandAtTheRight() && !CameraMove::IsOpening() && !std::exchange(is_placed_, true) &&
-        IsFieldAtTheLeft()) {
+    if (phase_ && phase_->MayStandAtTheRight() && !CameraMove::IsOpening() &&
+        !std::exchange(is_placed_, true) && IsFieldAtTheLeft()) {
         StandAtTheRight(phase_->Object());
         if (hud) hud->userEmojiShowUI->SpeakBehind(0);
     }

@@ -59,7 +59,7 @@ TEST_F(ChatTogether, ATrumpetIsHeardOnce) {
 TEST_F(ChatTogether, AVoiceIsKeptOnceItIsWholeUntrusted) {
     std::map<std::string, std::string> files;
     service.uploads.Serve("host/", "",
-                          [&](const std::string& path, const std::string& file) { files[path] = file; });
+                          [&](const std::string& path, const Uploads::Read& read) { files[path] = read(); });
     const auto send = [&](int32_t step, int32_t steps, const std::string& key, size_t size = 1) {
         const C2S_SegmentFile piece{.step = step,
                                     .total_step = steps,

@@ -328,7 +328,8 @@ TEST_F(GuildsTogether, TheShopSellsWhatIsOpenAndNoMore) {
     const auto goods = anna.Ask(ask::GUILD_SHOP_INFO, answer::GUILD_SHOP_INFO).guild_shop_user_infos;
     EXPECT_EQ(goods.at(0).user_purchase_times, 2);
     EXPECT_TRUE(goods.at(0).opened);
-    EXPECT_FALSE(goods.back().opened);
+    constexpr int32_t of_later = 10;
+    EXPECT_FALSE(std::ranges::find(goods, of_later, &S2C_GuildShopUserInfo::id)->opened);
 }
 
 TEST_F(GuildsTogether, ASignatureADayRaisesTheGuild) {

@@ -8,6 +8,7 @@
 #include "net/messages/account.h"
 #include "net/messages/honours.h"
 #include "net/messages/profile.h"
+#include "tests/support/temporary_folder.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/pictures/refusals.h"
 #include "tools/local_server/pictures/reports.h"
@@ -24,8 +25,8 @@ engine::Bytes Photo(int width, int height) {
 
 struct PicturesTest : Together {
     PicturesTest() {
-        service.uploads.Serve("", "",
-                              [this](const std::string& path, std::string file) { served[path] = file; });
+        service.uploads.Serve(
+            "", "", [this](const std::string& path, const Uploads::Read& read) { served[path] = read(); });
     }
     void Send(Guest& guest, const engine::Bytes& file, const std::string& key = "photo", int32_t type = 2) {
         constexpr size_t most = 10'240;
@@ -149,14 +150,33 @@ TEST_F(PicturesTest, UntrustedFilesAreRefused) {
 TEST_F(PicturesTest, TheContentHostHandsThemOut) {
     LocalServer server({.packed = &SampleContent()});
     Guest cleo(server, "cleo");
-    const S2C_WallImages wall = cleo.Ask(ask::IMAGE_WALL, answer::IMAGE_WALL, {.session_id = 90001});
-    ASSERT_FALSE(wall.images.empty());
-    engine::HttpClient client;
-    std::promise<engine::HttpReply> reply;
-    client.Send({.url = wall.domain + wall.images[0].imageurl,
-                 .reply_on = engine::HttpRequest::ReplyOn::NetworkThread,
-                 .done = [&](engine::HttpReply told) { reply.set_value(std::move(told)); }});
-    EXPECT_TRUE(engine::DecodeImage(reply.get_future().get().body));
+    for (const int32_t player : {90001, 91061}) {  // the second is only met in a guild
+        const S2C_WallImages wall = cleo.Ask(ask::IMAGE_WALL, answer::IMAGE_WALL, {.session_id = player});
+        ASSERT_FALSE(wall.images.empty());
+        engine::HttpClient client;
+        std::promise<engine::HttpReply> reply;
+        client.Send({.url = wall.domain + wall.images[0].imageurl,
+                     .reply_on = engine::HttpRequest::ReplyOn::NetworkThread,
+                     .done = [&](engine::HttpReply told) { reply.set_value(std::move(told)); }});
+        EXPECT_TRUE(engine::DecodeImage(reply.get_future().get().body)) << player;
+    }
+}
+
+TEST(Uploads, AreThereWhenTheServerStartsAgain) {
+    const test::TemporaryFolder folder;
+    std::map<std::string, Uploads::Read> served;
+    const auto serve = [&](Uploads& uploads) {
+        served.clear();
+        uploads.Serve("", folder.Path(),
+                      [&](const std::string& path, Uploads::Read read) { served[path] = read; });
+    };
+    Uploads before, after;
+    serve(before);
+    const std::string path = before.Keep("a photo");
+    serve(after);
+    EXPECT_EQ(served.at(path)(), "a photo");
+    after.Remove(path);
+    EXPECT_EQ(served.at(path)(), "");
 }
 
 }  // namespace

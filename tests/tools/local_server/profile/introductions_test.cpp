@@ -10,7 +10,8 @@ namespace {
 
 TEST_F(Together, OthersHearWhatAPlayerSaysOfHimself) {
     std::map<std::string, std::string> served;
-    service.uploads.Serve("", "", [&](const std::string& path, std::string file) { served[path] = file; });
+    service.uploads.Serve("", "",
+                          [&](const std::string& path, const Uploads::Read& read) { served[path] = read(); });
     const auto voice = [&] {
         return ben.Ask(C2S_MESSAGE_TYPE::USER_PANNEL, S2C_MESSAGE_TYPE::USER_PANNEL, {.session_id = anna.id})
             .simple_pannel.sound;

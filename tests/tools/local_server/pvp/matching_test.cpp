@@ -414,6 +414,28 @@ TEST_F(DisputedDuel, WhoClaimsAVictoryOfSomebodyElseHasLost) {
     }
 }
 
+// Only their looks are left, and what all of them together give the crystal.
+TEST_F(DisputedDuel, HeroesAreAsNewInTheFairArena) {
+    constexpr int32_t hero = 602900, skin = 602901;
+    players.Change(anna.id, [&](Player& player) {
+        player.heroes.gve_card_package[hero].level = 30;
+        player.heroes.gve_card_package[hero].quality = 3;
+        player.heroes.gve_card_package[hero].wear_skin_id = skin;
+    });
+    for (const GameMode mode : {GameMode::pvp_1v1_rank, GameMode::pvp_fair}) {
+        Begin(mode);
+        const auto duel = anna.ToldPacked<S2C_PVPReadyFinishData>(answer::PVP_READY_FINISH);
+        const auto own = std::ranges::find(duel.players, anna.id, &S2C_PVPReadyFinishPlayerState::session_id);
+        ASSERT_NE(own, duel.players.end());
+        const S2C_BattleHeroInfo& info = own->gve_hero_list.At(hero);
+        const bool is_fair = mode == GameMode::pvp_fair;
+        EXPECT_EQ(info.id, skin);
+        EXPECT_EQ(info.level, is_fair ? 0 : 30);
+        EXPECT_EQ(info.quality, is_fair ? 0 : 3);
+        EXPECT_EQ(own->total_quality, 3);
+    }
+}
+
 TEST_F(DisputedDuel, TeamsAreNotBelievedEither) {
     Guest carl(service, players, "carl"), dora(service, players, "dora");
     duellists = {&anna, &ben, &carl, &dora};

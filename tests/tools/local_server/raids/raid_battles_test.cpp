@@ -244,6 +244,10 @@ TEST_F(RaidOfFriends, IsWonInThreeRooms) {
         EXPECT_TRUE(raiders[i]->Fight().Result()->is_win);
         const int64_t silver = SilverOf(guest);
         guest.Ask(ask::RAID_BATTLE_END, *raiders[i]->Fight().Result());
+        while (SilverOf(guest) == silver) {  // he is paid without asking: his client may not live to
+            std::this_thread::yield();
+            service.Tick(now);
+        }
         const S2C_RaidBattleResult report = ReportTo(guest);
         EXPECT_TRUE(report.is_win);
         EXPECT_EQ(report.room_index, static_cast<int32_t>(i));

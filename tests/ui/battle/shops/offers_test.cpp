@@ -136,10 +136,13 @@ TEST_F(QuietMomentTest, TheOfferComesBesideNoBossAndUnderNoFinger) {
     GoOn(three_seconds);
     EXPECT_FALSE(has_opened()) << "he fights a boss";
     const EnemyIconUI& waves = *BattleHud::Current()->enemyIconUI;
-    Hold(corner);
-    for (int frame = 0; frame < 300 && waves.IsBossThere(); ++frame) GoOn(1);
-    ASSERT_FALSE(waves.IsBossThere());
-    GoOn(three_seconds);
+    int quiet = 0;
+    for (int frame = 0; frame < 600 && quiet < three_seconds; ++frame) {
+        Hold(corner);
+        GoOn(1);
+        if (!waves.IsBossThere()) ++quiet;
+    }
+    ASSERT_EQ(quiet, three_seconds);
     EXPECT_FALSE(has_opened()) << "his finger is on the screen";
     Hover(corner);
     GoOn(three_seconds);
