@@ -58,7 +58,8 @@ std::string NameOfCities(int32_t level) {
 std::string NextCitiesText() {
     const int32_t won = engine::Preferences::Shared().GetInt(WonKey());
     if (won == 0) return {};
-    const auto last = static_cast<int32_t>(JSKPLevelCampaignConfigManager::Instance().GetLevelInfos().size());
+    const auto last =
+        static_cast<int32_t>(JSKPLevelCampaignConfigManager::Instance().GetLevelInfos().Count());
     if (won >= last) return TextOf("HALL_JSKP_ALL_WON");
     return TextOf("HALL_LEVEL", {std::to_string(won + 1), NameOfCities(won + 1)});
 }
