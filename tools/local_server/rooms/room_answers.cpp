@@ -322,7 +322,10 @@ Messages FinishBattle(const Asked& asked, bool is_won, int32_t wave_index, RoomS
         const Messages paid = SettleRoom(asked, *room, *self).messages;
         messages.insert(messages.end(), paid.begin(), paid.end());
         // Others may still win what one of them has lost.
-        if (end == RoomService::End::Fought && (is_won || !room->HasBattle())) PayLost(asked, *room, *self);
+        const bool do_others_fight = std::ranges::any_of(room->members, [&](const RoomMember& member) {
+            return member.IsInBattle() && !asked.service.rooms.IsLost(member.player);
+        });
+        if (end == RoomService::End::Fought && (is_won || !do_others_fight)) PayLost(asked, *room, *self);
     }
     messages.push_back(Say(S2C_MESSAGE_TYPE::BATTLE_FINISH_REPLY));
     return messages;
