@@ -54,7 +54,15 @@ BattleOutcome Fight(const RecordedBattle& battle, const ReplayOptions& options =
     return Replay(battle, &ContentOf, options);
 }
 
-// When these fail after the rules were changed on purpose: ./run --record all
+// Where the battle goes another way than it went; empty if it doesn't.
+std::string Parting(const RecordedBattle& battle, ReplayOptions options = {}) {
+    std::vector<BattleDraw> draws;
+    options.draws = &draws;
+    const BattleOutcome outcome = Fight(battle, options);
+    if (outcome == battle.expected) return {};
+    return WhereParted(battle, outcome, draws) + "If rules were changed on purpose: ./run --record all";
+}
+
 class EachRecordedBattle : public testing::TestWithParam<std::string> {};
 
 TEST_P(EachRecordedBattle, GoesAsItWent) {
@@ -63,12 +71,12 @@ TEST_P(EachRecordedBattle, GoesAsItWent) {
     const RecordedBattle battle = Recording(GetParam());
     const auto fight_alone = [&](const ReplayOptions& options) {
         const engine::WorldScope world(std::make_shared<engine::World>());
-        return Fight(battle, options);
+        return Parting(battle, options);
     };
-    EXPECT_EQ(fight_alone({}), battle.expected);
-    EXPECT_EQ(fight_alone({.shows_effects = false}), battle.expected) << "skipped";
+    EXPECT_EQ(fight_alone({}), "");
+    EXPECT_EQ(fight_alone({.shows_effects = false}), "") << "skipped";
     for (const int32_t missed : {battle.frames / 2, battle.frames}) {
-        EXPECT_EQ(fight_alone({.missed_frames = missed}), battle.expected) << "joined after " << missed;
+        EXPECT_EQ(fight_alone({.missed_frames = missed}), "") << "joined after " << missed;
     }
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
 }
@@ -81,8 +89,7 @@ TEST(RecordedBattles, GoAsTheyWentAfterOthers) {
     const std::vector<std::string> names = AllNames();
     EXPECT_GE(names.size(), 3u);
     for (const std::string& name : names) {
-        const RecordedBattle battle = Recording(name);
-        EXPECT_EQ(Fight(battle), battle.expected) << name;
+        EXPECT_EQ(Parting(Recording(name)), "") << name;
     }
 }
 
