@@ -6,8 +6,14 @@ set(CMAKE_CXX_EXTENSIONS OFF)
 set(SANITIZE "" CACHE STRING "Sanitizers to build with, as -fsanitize takes them")
 set(DEBUG_INFO 1 CACHE STRING "Debug builds know: 1 functions and lines, 2 variables and types, too")
 
+# Newer compilers than those that CI has warn of more: there it stays a warning.
+set(WARNINGS -Wall -Wextra -Wnon-virtual-dtor -Woverloaded-virtual)
+if((CMAKE_CXX_COMPILER_ID STREQUAL "Clang" AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 15) OR
+   (CMAKE_CXX_COMPILER_ID STREQUAL "GNU" AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 13))
+    list(APPEND WARNINGS -Werror)
+endif()
 # Counters, ids and hashes rely on wrapping arithmetic.
-add_compile_options(-fwrapv -Wall -Wextra -Wnon-virtual-dtor -Woverloaded-virtual -Werror)
+add_compile_options(-fwrapv ${WARNINGS})
 # C2S_Login{.name = name}: the other fields are meant to be default.
 add_compile_options(-Wno-missing-field-initializers)
 # Else the standard library reads headers of TBB wherever ./bench has installed them, and what was compiled elsewhere

@@ -127,19 +127,19 @@ TEST_P(HeroChoice, IsWorthAThirdMoreHealthAndNobodyWaits) {
                     HeldHealth(level, right, battles));
 }
 
-INSTANTIATE_TEST_SUITE_P(
-    Levels, HeroChoice,
-    ::testing::Values(ChosenLevel{"prologue_1", GameMode::single_prologue, 1},
-                      ChosenLevel{"prologue_2", GameMode::single_prologue, 2, 0, 0, FeltFromNear},
-                      ChosenLevel{"coop_1", GameMode::gve, 3, 7},
-                      ChosenLevel{"coop_2", GameMode::gve, 4, 9, 0, nullptr, true},
-                      ChosenLevel{"coop_3", GameMode::gve, 5, 9, 0, FeltFromAfar},
-                      ChosenLevel{"coop_4", GameMode::gve, 6, 12, 1, nullptr, true},
-                      ChosenLevel{"coop_5", GameMode::gve, 7, 12, 1, FeltFromNear},
-                      ChosenLevel{"coop_6", GameMode::gve, 8, 14, 1, FeltFromAfar},
-                      ChosenLevel{"coop_7", GameMode::gve, 9, 16, 1, FeltFromNear, true},
-                      ChosenLevel{"coop_8", GameMode::gve, 10, 18, 1, FeltFromAfar, true}),
-    [](const auto& level) { return level.param.name; });
+INSTANTIATE_TEST_SUITE_P(Levels, HeroChoice,
+                         ::testing::Values(ChosenLevel{"prologue_1", GameMode::single_prologue, 1},
+                                           ChosenLevel{"prologue_2", GameMode::single_prologue, 2, 0, 0,
+                                                       FeltFromNear},
+                                           ChosenLevel{"coop_1", GameMode::gve, 3, 7},
+                                           ChosenLevel{"coop_2", GameMode::gve, 4, 9, 0, nullptr, true},
+                                           ChosenLevel{"coop_3", GameMode::gve, 5, 9, 0, FeltFromAfar},
+                                           ChosenLevel{"coop_4", GameMode::gve, 6, 12, 1, nullptr, true},
+                                           ChosenLevel{"coop_5", GameMode::gve, 7, 12, 1, FeltFromNear},
+                                           ChosenLevel{"coop_6", GameMode::gve, 8, 14, 1, FeltFromAfar},
+                                           ChosenLevel{"coop_7", GameMode::gve, 9, 16, 1, FeltFromNear, true},
+                                           ChosenLevel{"coop_8", GameMode::gve, 10, 18, 1, nullptr, true}),
+                         [](const auto& level) { return level.param.name; });
 
 }  // namespace
 }  // namespace game

@@ -10,6 +10,7 @@
 #include "battle/loop/battle_config_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/recordings/battle_replay.h"
+#include "config/constants/frame_sync_action_type.h"
 #include "engine/core/error.h"
 #include "engine/core/log.h"
 #include "engine/core/world.h"
@@ -54,7 +55,15 @@ BattleOutcome Fight(const RecordedBattle& battle, const ReplayOptions& options =
     return Replay(battle, &ContentOf, options);
 }
 
-// When these fail after the rules were changed on purpose: ./run --record all
+// Where the battle goes another way than it went; empty if it doesn't.
+std::string Parting(const RecordedBattle& battle, ReplayOptions options = {}) {
+    std::vector<BattleDraw> draws;
+    options.draws = &draws;
+    const BattleOutcome outcome = Fight(battle, options);
+    if (outcome == battle.expected) return {};
+    return WhereParted(battle, outcome, draws) + "If rules were changed on purpose: ./run --record all";
+}
+
 class EachRecordedBattle : public testing::TestWithParam<std::string> {};
 
 TEST_P(EachRecordedBattle, GoesAsItWent) {
@@ -63,12 +72,14 @@ TEST_P(EachRecordedBattle, GoesAsItWent) {
     const RecordedBattle battle = Recording(GetParam());
     const auto fight_alone = [&](const ReplayOptions& options) {
         const engine::WorldScope world(std::make_shared<engine::World>());
-        return Fight(battle, options);
+        return Parting(battle, options);
     };
-    EXPECT_EQ(fight_alone({}), battle.expected);
-    EXPECT_EQ(fight_alone({.shows_effects = false}), battle.expected) << "skipped";
+    std::vector<D2D_SyncFrameAction> played;
+    const auto keep = [&](const D2D_SyncFrameAction& frame) { played.push_back(frame); };
+    EXPECT_EQ(fight_alone({.joined = keep}), "");
+    EXPECT_EQ(fight_alone({.shows_effects = false}), "") << "skipped";
     for (const int32_t missed : {battle.frames / 2, battle.frames}) {
-        EXPECT_EQ(fight_alone({.missed_frames = missed}), battle.expected) << "joined after " << missed;
+        EXPECT_EQ(fight_alone({.missed_frames = missed, .played = &played}), "") << "joined after " << missed;
     }
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
 }
@@ -81,8 +92,7 @@ TEST(RecordedBattles, GoAsTheyWentAfterOthers) {
     const std::vector<std::string> names = AllNames();
     EXPECT_GE(names.size(), 3u);
     for (const std::string& name : names) {
-        const RecordedBattle battle = Recording(name);
-        EXPECT_EQ(Fight(battle), battle.expected) << name;
+        EXPECT_EQ(Parting(Recording(name)), "") << name;
     }
 }
 
@@ -132,6 +142,24 @@ TEST(RecordedBattles, TellWhereTheyPart) {
     move[0] = 310;
     EXPECT_THAT(differences(late), AllOf(StartsWith("parted by frame 300: "), HasSubstr("BasicHeroManager"),
                                          HasSubstr("is the first that differs: id ")));
+}
+
+// Once a raid goes another way than it was recorded, its rooms also tell each other other things.
+TEST(RecordedBattles, TellWhoJoinsLateWhatWasSaidMeanwhile) {
+    LoadSampleTables();
+    RecordedBattle battle = Recording("raid_4_2_won");
+    std::erase_if(battle.commands, [](const std::vector<int32_t>& command) {
+        return command[2] == static_cast<int32_t>(FrameSyncActionType::accept_available_task);
+    });
+    std::vector<D2D_SyncFrameAction> played;
+    const auto keep = [&](const D2D_SyncFrameAction& frame) { played.push_back(frame); };
+    const auto fight = [&](const ReplayOptions& options) {
+        const engine::WorldScope world(std::make_shared<engine::World>());
+        return Fight(battle, options);
+    };
+    const BattleOutcome outcome = fight({.joined = keep});
+    EXPECT_FALSE(outcome == battle.expected);
+    EXPECT_TRUE(fight({.missed_frames = battle.frames, .played = &played}) == outcome);
 }
 
 TEST(RecordedBattles, AreRecordedAnewInPlace) {
