@@ -128,10 +128,11 @@ class BattleReplay final : public ReplayRun {
     }
 
     void ReadyBattle() {
-        std::vector<D2D_SyncFrameAction> played = battle_.FramesWithCommands();
         server_.Init(LocalServerManager::Runs::ByHand);
-        server_.InitReplayData(played, battle_.frames);
+        server_.InitReplayData(battle_.FramesWithCommands(), battle_.frames);
         server_.SetPause(false);
+        std::vector<D2D_SyncFrameAction> played =
+            options_.played ? *options_.played : battle_.FramesWithCommands();
         std::erase_if(played, [&](const D2D_SyncFrameAction& frame) {
             return frame.frame_index > options_.missed_frames;
         });

@@ -31,6 +31,9 @@ struct ReplayOptions {
     std::function<void(double seconds)> ticked = {};
     // Hears of each new frame before it's played, and may add commands that were not recorded.
     std::function<void(D2D_SyncFrameAction& frame)> joined = {};
+    // What had been played before this client joined, with all that players said meanwhile. Without it,
+    // that's what was recorded.
+    const std::vector<D2D_SyncFrameAction>* played = nullptr;
 };
 
 // The files of levels, by path: "map/m1.bytes", "battle_spawns/t1.bytes".

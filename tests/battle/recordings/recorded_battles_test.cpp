@@ -10,6 +10,7 @@
 #include "battle/loop/battle_config_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/recordings/battle_replay.h"
+#include "config/constants/frame_sync_action_type.h"
 #include "engine/core/error.h"
 #include "engine/core/log.h"
 #include "engine/core/world.h"
@@ -73,10 +74,12 @@ TEST_P(EachRecordedBattle, GoesAsItWent) {
         const engine::WorldScope world(std::make_shared<engine::World>());
         return Parting(battle, options);
     };
-    EXPECT_EQ(fight_alone({}), "");
+    std::vector<D2D_SyncFrameAction> played;
+    const auto keep = [&](const D2D_SyncFrameAction& frame) { played.push_back(frame); };
+    EXPECT_EQ(fight_alone({.joined = keep}), "");
     EXPECT_EQ(fight_alone({.shows_effects = false}), "") << "skipped";
     for (const int32_t missed : {battle.frames / 2, battle.frames}) {
-        EXPECT_EQ(fight_alone({.missed_frames = missed}), "") << "joined after " << missed;
+        EXPECT_EQ(fight_alone({.missed_frames = missed, .played = &played}), "") << "joined after " << missed;
     }
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
 }
@@ -139,6 +142,24 @@ TEST(RecordedBattles, TellWhereTheyPart) {
     move[0] = 310;
     EXPECT_THAT(differences(late), AllOf(StartsWith("parted by frame 300: "), HasSubstr("BasicHeroManager"),
                                          HasSubstr("is the first that differs: id ")));
+}
+
+// Once a raid goes another way than it was recorded, its rooms also tell each other other things.
+TEST(RecordedBattles, TellWhoJoinsLateWhatWasSaidMeanwhile) {
+    LoadSampleTables();
+    RecordedBattle battle = Recording("raid_4_2_won");
+    std::erase_if(battle.commands, [](const std::vector<int32_t>& command) {
+        return command[2] == static_cast<int32_t>(FrameSyncActionType::accept_available_task);
+    });
+    std::vector<D2D_SyncFrameAction> played;
+    const auto keep = [&](const D2D_SyncFrameAction& frame) { played.push_back(frame); };
+    const auto fight = [&](const ReplayOptions& options) {
+        const engine::WorldScope world(std::make_shared<engine::World>());
+        return Fight(battle, options);
+    };
+    const BattleOutcome outcome = fight({.joined = keep});
+    EXPECT_FALSE(outcome == battle.expected);
+    EXPECT_TRUE(fight({.missed_frames = battle.frames, .played = &played}) == outcome);
 }
 
 TEST(RecordedBattles, AreRecordedAnewInPlace) {
