@@ -214,9 +214,8 @@ TEST_F(PresetsTest, TheSkillInUseComesFirstAndThenTheBest) {
     pets.pet_battle_skill_map = {{souls, {.level = 1}}, {gold, {.level = 4}}};
     pets.UpdateActivePetSkill(souls);
     Store<Backpack>().items = {{.pid = card, .num = 2}};
-    std::vector<int32_t> offered = BattleSkill::GetSkillList(GameMode::gve);
-    offered.resize(4);  // behind them come those that nobody has
-    EXPECT_THAT(offered, ElementsAre(souls, gold, changes, recruits));
+    const std::vector<int32_t> offered = BattleSkill::GetSkillList(GameMode::gve);
+    EXPECT_THAT(offered, ElementsAre(souls, gold, changes, recruits, 4, 5, 8, 9));
     EXPECT_TRUE(BattleSkill(changes).IsOwned());
     EXPECT_FALSE(BattleSkill(recruits).IsOwned());
     EXPECT_TRUE(BattleSkill(souls).IsUsedIn(GameMode::endless));

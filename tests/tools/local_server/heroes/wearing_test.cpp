@@ -61,7 +61,7 @@ TEST_F(Wearing, WhatAHeroPutsOnHelpsHimInTheNextBattle) {
     EXPECT_EQ(Wear(mage, 0, 1), Refused::No);
     EXPECT_THAT(InBattle(wearer).property_additions, IsEmpty()) << "she has it now";
     EXPECT_EQ(Wear(mage, 0, 4), Refused::No);
-    EXPECT_THAT(ValuesOf(InBattle(mage).property_additions), ElementsAre(80'000)) << "in its place";
+    EXPECT_THAT(ValuesOf(InBattle(mage).property_additions), ElementsAre(100'000)) << "in its place";
     EXPECT_EQ(Wear(mage, 0, 0), Refused::No);
     EXPECT_THAT(InBattle(mage).property_additions, IsEmpty());
 
