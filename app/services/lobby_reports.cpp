@@ -84,9 +84,8 @@ void LobbyReports::Keep(News news) {
 
 void LobbyReports::HoldBack(News news) {
     LoadOwn();
-    std::vector<Report> all = reports_;
-    all.push_back(ReportOf(std::move(news)));
-    Save(all);
+    held_ = {ReportOf(std::move(news))};
+    Save();
 }
 
 void LobbyReports::KeepNumbered(News question, News result, const HearNumber& hear_number) {
@@ -100,6 +99,7 @@ void LobbyReports::KeepNumbered(News question, News result, const HearNumber& he
 void LobbyReports::SendFirst(Report report) {
     const int32_t request = report.request;
     Payload record = report.Record();
+    std::erase_if(held_, [&](const Report& held) { return held.request == request; });
     Add(std::move(report));
     Save();
     tolvi::SaveQueue::Instance().Finish();  // else both can be lost, if this client ends now
@@ -174,6 +174,7 @@ void LobbyReports::LoadOwn() {
     const int32_t player = Store<UserCurrentDBVO>().session_id;
     if (player == player_) return;
     while (!reports_.empty()) Drop(reports_.begin());
+    held_.clear();
     player_ = player;
     const auto saved = tolvi::SaveQueue::Instance().ReadEncryptionDB(engine::Concat("LOBBY_REPORTS", player));
     auto kept = tolvi::JsonManager::ReadVO<std::vector<Report>>("reports", saved.value_or(""));
@@ -181,9 +182,11 @@ void LobbyReports::LoadOwn() {
     for (Report& report : *kept) Add(std::move(report));
 }
 
-void LobbyReports::Save(const std::vector<Report>& reports) const {
+void LobbyReports::Save() const {
+    std::vector<Report> all = reports_;
+    all.insert(all.end(), held_.begin(), held_.end());
     tolvi::SaveQueue::Instance().SaveEncryptionDB(engine::Concat("LOBBY_REPORTS", player_),
-                                                  tolvi::JsonManager::JsonVoToString(reports));
+                                                  tolvi::JsonManager::JsonVoToString(all));
 }
 
 }  // namespace game

@@ -37,7 +37,7 @@ class LobbyReports : public tolvi::Singleton<LobbyReports>, public engine::Refer
         Keep({request, record, answers});
     }
     // The same for what is only sent later, as the story tells of it first. Until then it's for a new start
-    // alone: the next report takes its place.
+    // alone: the real one takes its place.
     template <class Record>
     void Hold(Request<Record> request, const std::type_identity_t<Record>& record,
               std::initializer_list<int32_t> answers) {
@@ -81,11 +81,11 @@ class LobbyReports : public tolvi::Singleton<LobbyReports>, public engine::Refer
     void OnConnection(std::string host, int32_t port);
     // Loads the reports of whoever has signed in.
     void LoadOwn();
-    void Save() const { Save(reports_); }
-    void Save(const std::vector<Report>& reports) const;
+    void Save() const;
 
     int32_t player_ = 0;  // whose they are
     std::vector<Report> reports_;
+    std::vector<Report> held_;    // one at most: only saved
     std::set<std::string> used_;  // numbers: a question that was asked twice is also answered twice
 };
 

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "app/battles/level_files.h"
+#include "app/services/sound_play_manager.h"
 #include "base/serialization/byte_buf.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/recordings/battle_replay.h"
@@ -34,6 +35,7 @@ class WatchedBattle final : public Component {
     void OnCreate() override {
         Component::OnCreate();
         BattleStage::Instance().Enter({.battle = run_->Start(), .cameras = ReadCameras()});
+        SoundPlayManager::Instance().PlayBgChannel();
     }
     void OnStep() override {
         Component::OnStep();
@@ -45,6 +47,7 @@ class WatchedBattle final : public Component {
         BattleStage::Instance().Update();
     }
     void OnDestroy() override {
+        SoundPlayManager::Instance().StopBgMusic();
         BattleStage::Instance().Clear();
         run_.reset();
         Component::OnDestroy();

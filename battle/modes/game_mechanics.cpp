@@ -106,6 +106,7 @@ void Freeze(const BasicHero& hero, const std::string& enemy_config_id, int32_t f
 
 void GameMechanicsFreezeHeroManager::SetRandomHero(int32_t freeze_time, int32_t freeze_hp, int32_t count,
                                                    const std::string& enemy_config_id) {
+    Announce(HEROES_FREEZE);
     for (const int32_t session_id : Everybody()) {
         const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(session_id);
         if (!player) continue;

@@ -8,7 +8,8 @@ namespace engine {
 
 namespace {
 
-constexpr float volume_step = 1.0f / 240;  // a frame: from silence to full in 5 ms
+constexpr float volume_step = 1.0f / 240;     // a frame: from silence to full in 5 ms
+constexpr float calming_step = 1.0f / 24000;  // the same, in half a second
 
 }  // namespace
 
@@ -74,7 +75,24 @@ void Mixer::Mix(std::span<float> frames) {
         const bool goes_on = AddVoice(voice, volume, frames);
         if (!goes_on || (voice.is_stopped && voice.heard == 0)) voices_.erase(found);
     }
-    for (float& sample : frames) sample = std::clamp(sample, -1.0f, 1.0f);
+    KeepInRange(frames);
+}
+
+void Mixer::KeepInRange(std::span<float> frames) {
+    constexpr float loudest = 0.98f;
+    // From the end on, so that it's already softer when the loud part comes.
+    gains_.resize(frames.size() / 2);
+    float gain = 1;
+    for (size_t i = gains_.size(); i-- > 0;) {
+        const float peak = std::max(std::abs(frames[2 * i]), std::abs(frames[2 * i + 1]));
+        gain = std::min(gain + volume_step, loudest / std::max(peak, loudest));
+        gains_[i] = gain;
+    }
+    for (size_t i = 0; i < gains_.size(); ++i) {
+        gain_ = std::min(gain_ + calming_step, gains_[i]);
+        frames[2 * i] *= gain_;
+        frames[2 * i + 1] *= gain_;
+    }
 }
 
 bool Mixer::AddVoice(Voice& voice, float volume, std::span<float> frames) {

@@ -38,7 +38,8 @@ class Mixer {
     void Stop(int64_t voice);
 
     // ---- one thread: whoever plays it
-    // Fills the buffer with the next frames, left and right side by side, -1 to 1.
+    // Fills the buffer with the next frames, left and right side by side, -1 to 1. Where all that sounds
+    // would be louder, it gets softer as a whole for a moment: waves that are cut crackle.
     void Mix(std::span<float> frames);
 
   private:
@@ -60,6 +61,7 @@ class Mixer {
     void TakeOrders();
     // False when it has ended.
     static bool AddVoice(Voice& voice, float volume, std::span<float> frames);
+    void KeepInRange(std::span<float> frames);
 
     std::mutex mutex_;  // held only to add an order, or to take them all
     std::vector<Order> orders_;
@@ -67,6 +69,8 @@ class Mixer {
 
     std::map<int64_t, Voice> voices_;
     std::vector<Order> taken_;
+    std::vector<float> gains_;  // of the frames that are being mixed
+    float gain_ = 1;            // of the last frame
 };
 
 }  // namespace engine

@@ -69,9 +69,9 @@ void Display::TakeInput() {
 }
 
 void Display::Draw() {
-    if (IsWindowMinimized()) return world_.Clear();
     std::erase_if(overlays_, [](const Overlay& overlay) { return !overlay.draw.Alive(); });
     DrawPictures();
+    if (IsWindowMinimized()) return world_.Clear();
     painter_.Begin(host_.Width(), host_.Height(), DrawWorld());
     // A copy, since drawing may add or remove others.
     for (const Overlay& overlay : std::vector(overlays_)) {

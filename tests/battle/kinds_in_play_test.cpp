@@ -87,9 +87,9 @@ std::vector<OfferedLevel> OfferedLevels() {
 TEST(KindsInPlay, PlayersCallAllEnemiesWhereTheyFightSideBySide) {
     std::map<std::string, Kinds> met;
     for (const OfferedLevel& level : OfferedLevels()) {
-        ForEachRow(level.row.challenge_enemy, [&](const ChanllengeVO& challenge) {
+        for (const ChanllengeVO& challenge : level.row.challenge_enemy) {
             if (challenge.cost) met[level.mode].insert(challenge.type);
-        });
+        }
     }
     const char* formations = "its stones are for the formations of co-op";
     const char* duels = "a duel is short, and its waves bring souls and equipment";
@@ -110,10 +110,10 @@ TEST(KindsInPlay, SurprisesLieOnTheWay) {
     const auto table = Sample<GveBattleConfigVO>("gve_battle_config");
     Kinds met;
     for (const OfferedLevel& level : OfferedLevels()) {
-        ForEachRow(level.row.game_event_trigger, [&](const GameEventTriggerVO& trigger) {
+        for (const GameEventTriggerVO& trigger : level.row.game_event_trigger) {
             for (const int32_t event : trigger.event_ids)
                 met.insert(table.game_event_param.Find(event)->event_type);
-        });
+        }
     }
     ExpectInPlay("event", 1, static_cast<int32_t>(GameEventType::count), met,
                  {{5, "it is the same as 3"}, {7, "it is the same as 3"}});
@@ -133,10 +133,10 @@ TEST(KindsInPlay, TheAbyssHasSurprises) {
 TEST(KindsInPlay, RaidersHaveAllTasks) {
     const auto table = Sample<RaidBattleConfigVO>("raid_battle_config");
     Kinds met;
-    ForEachRow(table.phase_battle_vo, [&](const PhaseBattleVO& phase) {
+    for (const PhaseBattleVO& phase : table.phase_battle_vo) {
         for (const int32_t task : phase.task_pool_ids)
             met.insert(table.raid_in_game_task.Find(task)->task_type);
-    });
+    }
     ExpectInPlay("task", 0, static_cast<int32_t>(RaidTaskType::count), met, {});
 }
 

@@ -414,6 +414,7 @@ struct GameServer::State {
 
     ~State() {
         ending = true;
+        eventfd_write(called, 1);
         thread.join();
         clients.clear();
         close(socket);
@@ -528,12 +529,13 @@ struct GameServer::State {
         if (messages.size() > habits.remembered) messages.pop_front();
     }
 
-    // Lets others in between two passes, even when there is always somebody to answer.
+    // Lets others in between two passes, even when there is always somebody to answer. The pass that follows
+    // is called for only now: an earlier one would know nothing of what they do.
     std::unique_lock<std::recursive_mutex> Lock() {
-        if (std::this_thread::get_id() != thread.get_id()) eventfd_write(called, 1);
         ++waiting;
         std::unique_lock lock(mutex);
         --waiting;
+        if (std::this_thread::get_id() != thread.get_id()) eventfd_write(called, 1);
         return lock;
     }
 
@@ -545,6 +547,7 @@ struct GameServer::State {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
             lock.lock();
         }
+        eventfd_write(called, 1);
         return lock;
     }
 

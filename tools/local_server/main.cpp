@@ -21,13 +21,10 @@ constexpr const char* usage =
     "serve [--http PORT] [--game PORT] [--speaks tcp|websocket|kcp] [--age YEARS] [--while PROCESS]\n"
     "      [--art FOLDER] [--films FOLDER] [--speed TIMES] [--seed NUMBER] CONTENT PLAYERS\n"
     "Serves the sources in the folder CONTENT until it's told to end, or that process has ended and nobody\n"
-    "else is in the game. Accounts are kept in a database beside the file PLAYERS: players.db for "
-    "players.json,\n"
-    "whose accounts it takes over at the first start. Prints the options with which a client finds it. Port "
-    "0\n"
-    "is any free one, and --http 18080+ the first free one from there on. Battles in rooms run so many "
-    "TIMES\n"
-    "as fast. After the same seed, battles deal the same cards again.\n";
+    "else is in the game. Keeps accounts in a database beside the file PLAYERS: for players.json that is\n"
+    "players.db, which takes over the accounts of the file at the first start. Prints the options with\n"
+    "which a client finds it. Port 0 is any free one, and --http 18080+ the first free one from there on.\n"
+    "Battles in rooms run so many TIMES as fast. After the same seed, battles deal the same cards again.\n";
 
 struct Options : game::LocalServer::Options {
     bool or_next = false;  // when the HTTP port is taken

@@ -75,7 +75,6 @@ class FoundPlayer {
         return *player_;
     }
     Player value_or(Player other) const { return player_ ? *player_ : std::move(other); }
-    operator std::optional<Player>() const { return player_ ? std::optional(*player_) : std::nullopt; }
 
   private:
     std::shared_ptr<const Player> player_;

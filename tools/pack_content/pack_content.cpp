@@ -206,7 +206,7 @@ class Packer {
     }
 
     // Rows that several tables of a folder have stand in one of their files: the others say {"with":
-    // "called"}.
+    // "common"}.
     void JoinShared(const std::string& table, Source& whole) {
         const Source* const named = whole.Find("with");
         if (!named) return;

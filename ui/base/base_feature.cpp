@@ -36,7 +36,7 @@ class SharedSkillRow final : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void SetData(const Skill& skill) {
         name_text->SetValue(skill.name);
-        level_text->SetValue(Concat("Lv. ", skill.level));
+        level_text->SetValue(Concat(skill.level, " 级"));
     }
 
   private:

@@ -75,7 +75,7 @@ std::vector<AlchemyLevelRow> AlchemyLevelRow::All(int32_t exp) {
 
 void AlchemyLevelItem::SetData(const AlchemyLevelRow& row) {
     face->Show(EquipmentLook::OfAlchemy(row.id));
-    active_level_text->SetValue(engine::Concat("Lv.", row.level));
+    active_level_text->SetValue(TextWith("LEVEL_SHORT", row.level));
     current_value->SetValue(TextWith("ALCHEMY_MOST", row.value));
     exp_progress->SetValue(row.reached);
 }
@@ -118,7 +118,7 @@ void AlchemyHandBookUI::SetData() {
         alchemy_list_.push_back({.id = item->id, .get_count = count ? *count : 0, .is_lock = is_lock});
         if (!is_lock) ++unlocked;
     }
-    level->SetValue(engine::Concat("Lv.", own.alchemy_level));
+    level->SetValue(TextWith("LEVEL_SHORT", own.alchemy_level));
     unlock_num->SetValue(reached ? engine::Concat(unlocked, '/', alchemy_list_.size()) : "");
     max_value->SetValue(reached ? TextWith("ALCHEMY_MOST", reached->value) : "");
     select_id_ = alchemy_list_.empty() ? 0 : alchemy_list_.front().id;

@@ -106,6 +106,7 @@ void FindFriendUI::Open(int32_t page) {
 }
 
 void FindFriendUI::OpenPage(int page) {
+    last_page_ = page;
     findResultUI->Close();
     if (page == near) nearFriendUI->Open();
     if (page == interest) interestFriendUI->Open();

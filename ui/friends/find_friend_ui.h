@@ -57,6 +57,7 @@ class FindFriendUI : public BasicUIScreen {
 
     void Open(int32_t page);
     void Close() { Object().SetActive(false); }
+    int32_t LastPage() const { return last_page_; }
 
     Widget<engine::InputField> inputField;
     Widget<Button> find_button;
@@ -69,6 +70,8 @@ class FindFriendUI : public BasicUIScreen {
   private:
     void OpenPage(int page);
     void SendFind();
+
+    int32_t last_page_ = search;
 };
 
 }  // namespace game

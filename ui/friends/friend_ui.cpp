@@ -54,7 +54,10 @@ void FriendUI::OnHide() {
 
 void FriendUI::Open(int32_t page, int32_t child_page) {
     Object().SetActive(true);
-    if (!is_init) return SetPage(last_page_, static_cast<int32_t>(follow_fansUI->Kind()));
+    if (!is_init) {
+        return SetPage(last_page_, last_page_ == find ? friendAddUI->LastPage()
+                                                      : static_cast<int32_t>(follow_fansUI->Kind()));
+    }
     // Who has no friends, and whom nobody asks, is shown some who may become friends.
     const Friends& known = Store<Friends>();
     const bool has_list = !known.GetFriends().empty() || !known.friendApplyList.empty();

@@ -1,5 +1,6 @@
 #include "ui/gve/difficulty_reward_ui.h"
 
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -8,7 +9,7 @@
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/store.h"
 #include "app/text/reward_lists.h"
-#include "base/string_data.h"
+#include "app/text/text_of.h"
 #include "engine/templates/fields.h"
 #include "ui/base/tab_pages.h"
 #include "ui/gve/gve_lobby_events.h"
@@ -75,8 +76,9 @@ void DifficultyRewardUI::SetButton() {
     const bool is_passed = is_hall && Store<UserCurrentDBVO>().IsPassLevel(curlevel_);
     pass_gob.SetActive(is_passed);
     tips_text.SetActive(is_week || (is_hall && !is_passed));
-    tips_text->SetValue(
-        tolvi::StringData::Instance().GetString(is_week ? "SYSTEM_TIPS_1000" : "GVE_HALL_ONCE"));
+    const int32_t week_count = LevelCampaignConfigManager::Instance().GetWeekChallengeCount();
+    tips_text->SetValue(is_week ? TextOf("SYSTEM_TIPS_1000", {std::to_string(week_count)})
+                                : TextOf("GVE_HALL_ONCE"));
 }
 
 void DifficultyRewardUI::RefreshReward() {

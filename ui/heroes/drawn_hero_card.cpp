@@ -1,6 +1,7 @@
 #include "ui/heroes/drawn_hero_card.h"
 
 #include "app/services/sound_play_manager.h"
+#include "config/constants/sound_define.h"
 #include "engine/animation/tween.h"
 #include "engine/templates/fields.h"
 
@@ -20,11 +21,10 @@ void DrawnHeroCard::SetData(int32_t skin, int place) {
 
 void DrawnHeroCard::Turn() {
     constexpr float half = 0.12f;
-    constexpr int32_t appears = 334;
     const auto show = [this] {
         back_gob.SetActive(false);
         face.SetActive(true);
-        SoundPlayManager::Instance().PlayFunctionSound(appears);
+        SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_dakaimidian);
     };
     engine::PlayTween(
         engine::InTurn({engine::ScaleTo(Object(), {0, 1, 1}, half)

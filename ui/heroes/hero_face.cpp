@@ -66,7 +66,7 @@ void HeroFace::Draw() {
 }
 
 void HeroFace::Mark(const HeroMarks& marks) {
-    const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin_id_);
+    const HeroDataVO* hero = skin_id_ != -1 ? HeroConfigManager::Instance().GetHeroData(skin_id_) : nullptr;
     const auto colour = static_cast<size_t>(FieldOf(hero, &HeroDataVO::colour));
     const engine::Color& frame =
         hero && colour < engine::look::quality.size() ? engine::look::quality[colour] : engine::look::line;

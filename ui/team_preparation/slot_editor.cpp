@@ -21,12 +21,8 @@ void SlotEditor::OnShow() {
     PageWindow::On(this);
     PageWindow::On(poolSavePopUI);
     saving.Forget();
-    then_ = {};
     Listen(close_button, [this] { CheckSave(); });
-    Listen(save_button, [this] {
-        then_ = {};
-        Save();
-    });
+    Listen(save_button, [this] { Save(); });
     Listen(cancel_button, [this] { Cancel(); });
     Listen(rename_button, Bind<&SlotEditor::OpenRename>(this));
 }
@@ -70,6 +66,7 @@ bool SlotEditor::AreSame(std::vector<int32_t> heroes, std::vector<int32_t> saved
 void SlotEditor::AwaitSaved(const std::string& name, std::initializer_list<int32_t> replies, Tell tell) {
     tell_ = tell;
     sent_name_ = name;
+    then_ = next_;
     LockUntilAnswer(save_button, replies);
 }
 
@@ -79,18 +76,13 @@ void SlotEditor::TakeSaved() {
     if (const Callback<void()> then = std::exchange(then_, {})) then();
 }
 
-void SlotEditor::TakeRefusal(const S2C_Lobby_Error& error) {
-    then_ = {};
-    UIUtils::ShowRefusal(error);
-}
-
 void SlotEditor::AskToSave(const Callback<void()>& then) {
     if (!IsChanged()) return then();
     const StringData& texts = StringData::Instance();
     const Callback<void()> save = [this, then] {
-        then_ = then;
+        next_ = then;
         Save();
-        if (!saving.IsOpen()) then_ = {};  // it can't be saved yet
+        next_ = {};
     };
     poolSavePopUI->ShowConfirm(texts.GetString("SYSTEM_TIPS_529"), save, texts.GetString("SYSTEM_TIPS_1"),
                                then);

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "app/stores/question.h"
-#include "net/messages/shared_records.h"
 #include "ui/base/message_dialogs.h"
 #include "ui/base/text_dialog.h"
 
@@ -55,7 +54,6 @@ class SlotEditor : public BasicUIScreen {
     void AwaitSaved(const std::string& name, std::initializer_list<int32_t> replies,
                     Tell tell = Tell::Player);
     void TakeSaved();
-    void TakeRefusal(const S2C_Lobby_Error& error);
 
     Question saving{Question::IfLost::Forget};
 
@@ -66,7 +64,8 @@ class SlotEditor : public BasicUIScreen {
     size_t slot_ = 0;
     std::string saved_name_, name_, sent_name_;
     Tell tell_ = Tell::Player;
-    Callback<void()> then_;  // called when the changes are saved
+    Callback<void()> next_;  // what the player wants after the save that begins
+    Callback<void()> then_;  // the same for the one that was sent last
 };
 
 }  // namespace game

@@ -1,10 +1,14 @@
+#include <algorithm>
+
 #include "app/battles/battle_handlers.h"
 #include "app/battles/game_state_render_instance.h"
 #include "app/battles/prepare_battle.h"
 #include "app/feature.h"
 #include "app/scripts/script_events.h"
 #include "app/settlement/settlement_parts.h"
-#include "base/string_data.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
+#include "app/text/text_of.h"
 #include "base/utils.h"
 #include "battle/commands/heroes/hero_place_commands.h"
 #include "battle/local_server/local_server_manager.h"
@@ -14,6 +18,8 @@
 #include "battle/statistics/statistics_manager.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lookup.h"
+#include "engine/core/text.h"
+#include "engine/io/preferences.h"
 #include "net/messages/story.h"
 #include "ui/main/hall_mode.h"
 
@@ -39,9 +45,32 @@ void StartJskp(int32_t level) {
     next.Ask(ask::ZOMBIE_START_MQ_CHECK, {.int_value = std::max(level, 1)});
 }
 
+// ---- how far the player has come
+
+// The highest level that he has won on this device; 0 before the first.
+std::string WonKey() {
+    return engine::Concat(Store<UserCurrentDBVO>().session_id, "cities_won");
+}
+std::string NameOfCities(int32_t level) {
+    const tolvi::Rows<JSKPLevelInfo>& levels = JSKPLevelCampaignConfigManager::Instance().GetLevelInfos();
+    return TextOf(FieldOf(RowAt(levels, level - 1), &JSKPLevelInfo::name));
+}
+std::string NextCitiesText() {
+    const int32_t won = engine::Preferences::Shared().GetInt(WonKey());
+    if (won == 0) return {};
+    const auto last =
+        static_cast<int32_t>(JSKPLevelCampaignConfigManager::Instance().GetLevelInfos().Count());
+    if (won >= last) return TextOf("HALL_JSKP_ALL_WON");
+    return TextOf("HALL_LEVEL", {std::to_string(won + 1), NameOfCities(won + 1)});
+}
+
 // ---- the way back
 
 void ReportJskp(SettlementState& settlement) {
+    if (settlement.End().IsWon()) {
+        engine::Preferences& kept = engine::Preferences::Shared();
+        kept.SetInt(WonKey(), std::max(kept.GetInt(WonKey()), settlement.End().level));
+    }
     const int64_t started = StatisticsManager::Instance().play_start_time();
     ReportNumbered(settlement, ask::ZOMBIE_START_CHALLENGE,
                    {.level_id = settlement.End().level,
@@ -51,15 +80,10 @@ void ReportJskp(SettlementState& settlement) {
                    answer::ZOMBIE_START_CHALLENGE, ask::ZOMBIE_CHALLENGE_RESULT,
                    answer::ZOMBIE_CHALLENGE_RESULT);
 }
-std::string NameOfCities(const BattleEnd& end) {
-    const tolvi::Rows<JSKPLevelInfo>& levels = JSKPLevelCampaignConfigManager::Instance().GetLevelInfos();
-    return tolvi::StringData::Instance().GetString(
-        FieldOf(RowAt(levels, end.level - 1), &JSKPLevelInfo::name));
-}
 constexpr std::string_view jskp_hint = "SETTLEMENT_HINT_CITIES";
 constexpr SettlementRow jskp_settlement{
     .report = ReportJskp,
-    .level_name = NameOfCities,
+    .level_name = [](const BattleEnd& end) { return NameOfCities(end.level); },
     .rewards = RewardsOf<S2C_GVEBattleResult>,
     .again = Hint<jskp_hint>,
     .leave = [](SettlementState& settlement) { settlement.LeadTo("GAME_STATE_JSKP_PREPAER"); }};
@@ -81,6 +105,7 @@ constexpr HallMode jskp_card{.order = 60,
                              .function = static_cast<int32_t>(GameMode::jskp),
                              .name = "FUNCTION_701_NAME",
                              .note = "HALL_JSKP_NOTE",
+                             .progress = NextCitiesText,
                              .landscape = "backdrop/defeat",
                              .figure = "enemy/goblin",
                              .icon = "siege-tower",

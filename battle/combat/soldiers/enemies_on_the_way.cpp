@@ -1,6 +1,7 @@
 #include "battle/combat/effect_events.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/combat/soldiers/instantiate_ecs_manager.h"
+#include "battle/combat/unit_events.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_setting_manager.h"
@@ -101,6 +102,11 @@ void SoldierSystem::PlayerQuitBattle(int32_t session_id) {
         const int32_t type = config->enemy_type();
         if (type == EnemyType::FINAL_BOSS_2) continue;  // all fight that one
         Kill(smid);
+        // The bar that counts them only hears of hits.
+        if (type == EnemyType::FINAL_BOSS_1) {
+            Show(EVENT_DEFINE::UPDATE_ENEMY_ATTACK_BY_ENEMY_TYPE(type), smid, 0, 0, 0,
+                 (config->group & EnemyConfigComponent::BLUE_GROUP) != 0, 0);
+        }
         // Nobody is left to kill it in time.
         if (type == EnemyType::LIMITED_TIME_BOSS) {
             EVENT_DEFINE::LIMITED_TIME_ENEMY_UPDATE.Raise(smid, -1, session_id);

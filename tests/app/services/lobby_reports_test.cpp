@@ -54,6 +54,9 @@ TEST_F(LobbyReportsTest, WhatIsHeldOnlyGoesOutAfterANewStart) {
             reports.SendAgain();
         }
     };
+    constexpr int32_t answer_to_other = S2C_MESSAGE_TYPE::GVE_SHOP_DAILY_CHOOSE;
+    reports.Send(C2S_MESSAGE_TYPE::GVE_SHOP_DAILY_CHOOSE, {}, {answer_to_other});
+    Answer(answer_to_other);
     start_anew();
     EXPECT_EQ(Sent(request).size(), 1u);
     Answer(answer);

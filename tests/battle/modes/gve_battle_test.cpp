@@ -2,6 +2,7 @@
 
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
+#include "battle/combat/unit_events.h"
 #include "battle/commands/heroes/hero_shop.h"
 #include "battle/commands/quitting_commands.h"
 #include "battle/loop/battle_events.h"
@@ -171,9 +172,19 @@ TEST_F(GveBattle, IsWonWithoutTheFinalBossOfAPlayerWhoLeft) {
     while (battle.Frame() < 500 && !testing::Value(Enemies(battle), testing::Contains("boss")))
         battle.Play(1);
     EXPECT_THAT(Enemies(battle), testing::Contains("boss").Times(2));
+    std::vector<engine::BigInt> told;  // health, to the bar of all bosses
+    battle.Do([&] {
+        using Hear = engine::Callback<void(int32_t, engine::BigInt, engine::BigInt, engine::BigInt, bool,
+                                           engine::BigInt)>;
+        EVENT_DEFINE::UPDATE_ENEMY_ATTACK_BY_ENEMY_TYPE(int32_t{EnemyType::FINAL_BOSS_1})
+            .Listen(
+                Hear([&](int32_t, const engine::BigInt& health, const engine::BigInt&, const engine::BigInt&,
+                         bool, const engine::BigInt&) { told.push_back(health); }));
+    });
     battle.Command(battle.Frame() + 1, 2, command::quit_game());
     battle.Play(3);
     EXPECT_THAT(Enemies(battle), testing::Contains("boss").Times(1));
+    EXPECT_THAT(told, ElementsAre(engine::BigInt(0)));
     KillAll(battle);
     const int32_t start = battle.Frame();
     while (battle.Frame() < start + 200 && !testing::Value(Enemies(battle), testing::Contains("points")))

@@ -80,6 +80,19 @@ TEST(Mixer, LeavesOutWhatMattersLeastAndNeverExceedsItsRange) {
     for (const float sample : Mix(mixer, 0.1)) ASSERT_LE(sample, 1.0f);
 }
 
+TEST(Mixer, GetsSofterInsteadOfCuttingWaves) {
+    auto tone = std::make_shared<Sound>(Sound{Mixer::rate, 1, {}});
+    for (int i = 0; i < Mixer::rate; ++i)
+        tone->samples.push_back(static_cast<int16_t>(30000 * std::sin(i * 2 * std::numbers::pi / 160)));
+    Mixer one, two;
+    one.Play(tone, {});
+    for (int i = 0; i < 2; ++i) two.Play(tone, {});
+    const std::vector<float> single = Mix(one, 0.5), both = Mix(two, 0.5);
+    const float softer = *std::max_element(both.begin(), both.end()) / 0.9155f;
+    for (size_t i = Mixer::rate / 100; i < both.size(); ++i)
+        ASSERT_NEAR(both[i], single[i] * softer, 0.02f) << "the wave has another shape at " << i;
+}
+
 TEST(MixerThreads, TakeOrdersWhileTheyMix) {
     Mixer mixer;
     std::atomic<bool> done = false;

@@ -3,6 +3,8 @@
 #include <SDL.h>
 
 #include "engine/core/log.h"
+#include "engine/render/window_state.h"
+#include "engine/render/world/world_picture.h"
 #include "engine/scene/runtime.h"
 #include "tests/engine/render/picture_of.h"
 
@@ -155,6 +157,25 @@ TEST_F(WindowTest, TellsAllThatIsBeingComposed) {
     const std::string long_one = "jin wan yi qi da ta ma wo men qu";
     Push(SDL_TEXTEDITING_EXT, [&](SDL_Event& event) { event.editExt.text = SDL_strdup(long_one.c_str()); });
     EXPECT_EQ(window_->TakeInput().composing, long_one);
+}
+
+// Else what is queued for them in each frame would pile up.
+TEST_F(WindowTest, DrawsPicturesAlsoWhileItIsMinimized) {
+    const auto tell = [](uint8_t news) {
+        Push(SDL_WINDOWEVENT, [&](SDL_Event& event) { event.window.event = news; });
+    };
+    Runtime runtime;
+    Display display(*window_, runtime);
+    WorldPicture picture(40, 20);
+    tell(SDL_WINDOWEVENT_MINIMIZED);
+    picture.world.DrawSprite({}, {1, 1}, {});
+    display.DrawPicture(picture);
+    runtime.Frame();
+    EXPECT_TRUE(IsWindowMinimized());
+    EXPECT_TRUE(picture.world.Sprites().empty());
+    tell(SDL_WINDOWEVENT_RESTORED);
+    runtime.Frame();
+    EXPECT_FALSE(IsWindowMinimized());
 }
 
 TEST_F(WindowTest, ShowsWhatAPainterDraws) {

@@ -17,7 +17,7 @@ TEST(People, HaveNamesFacesAndHeroesOfTheTables) {
     for (const UserAvatarConfigVO& avatar : player_config.user_avatar) faces.insert(avatar.icon);
     const Players players("");
     for (int32_t id = 90001; id <= 90024; ++id) {
-        const std::optional<Player> player = players.Find(id);
+        const FoundPlayer player = players.Find(id);
         ASSERT_TRUE(player) << id;
         EXPECT_TRUE(names.insert(player->character.name).second) << player->character.name;
         EXPECT_TRUE(faces.contains(player->character.image.imageurl)) << player->character.image.imageurl;

@@ -184,6 +184,21 @@ TEST(StrangersUntrusted, LeaveTimeForBattles) {
     server.WorkWith({});
 }
 
+// The chat is told from the game's thread whom it shall tell what.
+TEST(GameServerThreads, SleepsOverNothingThatOthersDo) {
+    constexpr int times = 5000;
+    std::atomic<int> done = 0, seen = 0;
+    far_end::GameServer server(Speaks::Tcp);
+    server.WorkWith([&] {
+        seen = done.load();
+        return std::chrono::hours(1);
+    });
+    for (int i = 1; i <= times; ++i) {
+        server.Do([&] { done = i; });
+        while (seen != i) std::this_thread::yield();
+    }
+}
+
 // What ten clients may hold at once, with buffers that grow by doubling. Without a limit it would be 600 MB.
 constexpr size_t most_held = 100'000'000;
 

@@ -67,10 +67,11 @@ class EveryScreen : public ScreenTest, public testing::WithParamInterface<const 
         screen.SetActive(true);  // what it hears for life
         screen.SetActive(false);
         runtime.Frame();
-        size_t listeners = Listeners();
-        std::vector<Ref<Button>> buttons = PressAll(screen, screens);
-        if (Listeners() != listeners) {
-            // Pages that were opened for the first time hear things for life, too.
+        size_t listeners = 0;
+        std::vector<Ref<Button>> buttons;
+        // What is opened or asked for the first time hears things for life, and another press may lead
+        // further.
+        for (int times = 0; times < 4 && Listeners() != listeners; ++times) {
             listeners = Listeners();
             buttons = PressAll(screen, screens);
         }

@@ -208,6 +208,13 @@ TEST_F(FriendUITest, ComesBackToThePageThatWasLeft) {
     EXPECT_THAT(sent, IsEmpty()) << "it's there";
     Window().Open(FriendUI::friends, 0);
     EXPECT_EQ(Window().GetCurrentPage(), FriendUI::friends);
+
+    Window().SetPage(FriendUI::relations, static_cast<int32_t>(Relation::Fans));
+    Window().SetPage(FriendUI::find, FindFriendUI::interest);
+    Window().is_init = false;
+    Window().Close();
+    Window().Open(FriendUI::friends, 0);
+    EXPECT_TRUE(Window().friendAddUI->interestFriendUI.Active());
 }
 
 TEST_F(FriendUITest, WhoHasNoFriendsIsShownSomeWhoMayBecomeFriends) {

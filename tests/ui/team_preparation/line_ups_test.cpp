@@ -135,6 +135,14 @@ TEST_F(BanPoolTest, WhoCouldNotSaveYetStays) {
     editor.cancel_button->clicked.Raise();
     Answer(answer::GVE_SET_CARD_POOL_SUCCESS);
     EXPECT_TRUE(editor.Visible());
+
+    editor.Toggle(600500);
+    editor.CheckSave();
+    editor.poolSavePopUI->btn_confirm->clicked.Raise();
+    Question::AskAgain();  // after a lost connection
+    editor.cancel_button->clicked.Raise();
+    Answer(answer::GVE_SET_CARD_POOL_SUCCESS);
+    EXPECT_TRUE(editor.Visible()) << "and nobody knows whether it was saved";
 }
 
 TEST_F(BanPoolTest, ABondGoesAsAWhole) {

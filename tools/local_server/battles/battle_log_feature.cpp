@@ -265,7 +265,7 @@ S2C_BattleRecord RecordOf(const LoggedBattle& battle, const S2C_UserInfo& owner)
 Messages ListBattles(const Asked& asked, const C2S_BattleRecords& wanted) {
     constexpr size_t rows = 10;  // of a page
     S2C_BattleRecords page{.target_session_id = wanted.session_id};
-    const std::optional<Player> owner = asked.players.Find(wanted.session_id);
+    const FoundPlayer owner = asked.players.Find(wanted.session_id);
     const std::vector<LoggedBattle> battles =
         owner ? BattlesOf(asked, wanted.session_id) : std::vector<LoggedBattle>();
     page.all_page = static_cast<int32_t>((battles.size() + rows - 1) / rows);
@@ -282,7 +282,7 @@ Messages TellBattle(const Asked& asked, const C2S_BattleRecordDetail& wanted) {
     }
     // Whether it may be seen can have changed since.
     for (Fighter& fighter : detail.battle_record_list) {
-        if (const std::optional<Player> player = asked.players.Find(fighter.target_session_id))
+        if (const FoundPlayer player = asked.players.Find(fighter.target_session_id))
             fighter.peerage_info = player->ShownPeerage();
     }
     return {Say(S2C_MESSAGE_TYPE::BATTLE_RECORD_DETAIL, detail)};

@@ -260,7 +260,7 @@ ChatRefusal ChatService::Take(int connection, C2S_SendMessageVO line) {
 }
 
 bool ChatService::Sign(ChatVO& sender) const {
-    const std::optional<Player> self = players_.Find(sender.session_id);
+    const FoundPlayer self = players_.Find(sender.session_id);
     if (!self) return false;
     const Guilds all = players_.Find(guilds);
     const GuildRecord* guild = all.Of(self->id);

@@ -114,7 +114,7 @@ int64_t FightPowerOf(const Players& players, const GuildRecord& guild) {
     int64_t power = 0;
     for (const GuildSeat& seat : guild.seats) {
         const Person* sample = FindPerson(seat.player);
-        const std::optional<Player> player = sample ? std::nullopt : players.Find(seat.player);
+        const FoundPlayer player = sample ? std::nullopt : players.Find(seat.player);
         const int64_t level = sample ? sample->player.character.level : player ? player->character.level : 0;
         power += level * level * 130;
     }
@@ -128,7 +128,7 @@ int32_t PlacesOf(const Asked& asked, const GuildRecord& guild) {
 
 S2C_GuildSimpleInfo SimpleInfoOf(const Asked& asked, const Guilds& all, const GuildRecord& guild) {
     const S2C_GuildInfo& info = guild.info;
-    const std::optional<Player> leader = asked.players.Find(info.leader_id);
+    const FoundPlayer leader = asked.players.Find(info.leader_id);
     return {.guild_id = info.guild_id,
             .guild_name = info.guild_name,
             .guild_declare = info.guild_declare,

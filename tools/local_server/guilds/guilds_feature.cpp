@@ -139,7 +139,7 @@ void ForgetTheGone(const Asked& asked) {
     if (!own) return;
     std::vector<int32_t> gone;
     for (const GuildSeat& seat : own->seats) {
-        const std::optional<Player> player = asked.players.Find(seat.player);
+        const FoundPlayer player = asked.players.Find(seat.player);
         if (!player || player->is_gone) gone.push_back(seat.player);
     }
     if (gone.empty()) return;
@@ -168,7 +168,7 @@ int64_t LastSeen(const Asked& asked, int32_t player) {
         return tolvi::Utils::GetCurrentMillisecond() -
                duration_cast<milliseconds>(minutes(sample->minutes_away)).count();
     constexpr std::chrono::hours longest(24 * 7);
-    const std::optional<Player> member = asked.players.Find(player);
+    const FoundPlayer member = asked.players.Find(player);
     if (member && member->character.invisible) {
         const int64_t hides_since = Players::KeptWith(*member, ties).hides_since;
         const int64_t at_first = tolvi::Utils::GetCurrentMillisecond() - milliseconds(longest).count();

@@ -103,7 +103,7 @@ constexpr ServerAnswer replay_answers[] = {
 void KeepReplay(const Asked& asked, const Room& room, const C2S_SendGVEBattleResult& result) {
     constexpr int64_t second = 1000, frames_a_second = 30;
     constexpr size_t most_of_a_kind = 3;                  // by level, and by how many people fought
-    constexpr size_t most_bytes = 200'000;                // as each change of any player writes them again
+    constexpr size_t most_bytes = 200'000;                // as each new one writes all of them again
     if (!room.players.Is<S2C_ReadyFinishData>()) return;  // it has not begun
     const auto& battle = room.players.Get<S2C_ReadyFinishData>();
     std::vector<D2D_SyncFrameAction> frames = asked.service.rooms.relay.PlayedSince(asked.player, 0).frames;

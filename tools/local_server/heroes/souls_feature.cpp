@@ -189,7 +189,7 @@ Messages TellRanks(const Asked& asked, const C2S_HeroSoulRankListInfo& wanted) {
 }
 
 Messages TellDetail(const Asked& asked, const C2S_HeroSoulDetailInfo& wanted) {
-    const std::optional<Player> player = asked.players.Find(wanted.session_id);
+    const FoundPlayer player = asked.players.Find(wanted.session_id);
     if (!player || !player->heroes.gve_card_package.Has(wanted.hero_id))
         return {Refuse(answer::HERO_SOUL_PURIFY_DETAIL_ERROR, refused::NoSuchHero)};
     const S2C_OthersHomeHeroInfo shown = ShownHero(asked.service.For(wanted.session_id), wanted.hero_id);

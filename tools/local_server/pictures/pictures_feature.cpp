@@ -119,7 +119,7 @@ S2C_WallImage SeenBy(const Asked& asked, const SentPicture& picture) {
 }
 
 Messages ListWall(const Asked& asked, const D2D_SessionIdHolder& wanted) {
-    const std::optional<Player> owner = asked.players.Find(wanted.session_id);
+    const FoundPlayer owner = asked.players.Find(wanted.session_id);
     if (!owner) return {Refuse(answer::IMAGE_WALL_ERROR, refused::NoSuchPlayer)};
     S2C_WallImages wall{.domain = asked.service.uploads.Address()};
     for (const SentPicture& one : PhotosOf(asked, wanted.session_id)) {

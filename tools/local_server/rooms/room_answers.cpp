@@ -214,11 +214,13 @@ void Correct(const Asked& asked, Room& room, Payload& told) {
     Result result = told.Get<Result>();
     result.end_frame = EndFrameOf(asked.service, room, asked.player);
     if constexpr (requires { result.wave_index; }) {
+        // His own battle may have gone on for some seconds since then.
+        const int32_t now = asked.service.rooms.relay.FrameOf(asked.player);
         const LevelPace pace = room.kind->pace ? room.kind->pace(asked.service, room) : LevelPace();
-        const bool can_win = pace.CanWin(result.end_frame);
-        if (!pace.CanReach(result.wave_index, result.end_frame) || (result.is_win && !can_win)) {
+        const bool can_win = pace.CanWin(now);
+        if (!pace.CanReach(result.wave_index, now) || (result.is_win && !can_win)) {
             engine::LogWarning("player ", asked.player, " can't have reached wave ", result.wave_index,
-                               " in frame ", result.end_frame);
+                               " in frame ", now);
             result = {.end_frame = result.end_frame};
         }
         // The last boss, whose damage is counted, comes after the victory.
@@ -321,7 +323,10 @@ Messages FinishBattle(const Asked& asked, bool is_won, int32_t wave_index, RoomS
         const Messages paid = SettleRoom(asked, *room, *self).messages;
         messages.insert(messages.end(), paid.begin(), paid.end());
         // Others may still win what one of them has lost.
-        if (end == RoomService::End::Fought && (is_won || !room->HasBattle())) PayLost(asked, *room, *self);
+        const bool do_others_fight = std::ranges::any_of(room->members, [&](const RoomMember& member) {
+            return member.IsInBattle() && !asked.service.rooms.IsLost(member.player);
+        });
+        if (end == RoomService::End::Fought && (is_won || !do_others_fight)) PayLost(asked, *room, *self);
     }
     messages.push_back(Say(S2C_MESSAGE_TYPE::BATTLE_FINISH_REPLY));
     return messages;

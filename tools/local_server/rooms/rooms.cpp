@@ -338,6 +338,7 @@ void RoomService::Finish(int32_t player, End end, bool is_won, int32_t wave_inde
     RoomMember* member = room ? room->Find(player) : nullptr;
     if (!member || member->stage != Stage::Fighting) return;
     member->last_frame = relay.FrameOf(player);
+    if (end == End::Left && room->end_frame == member->last_frame) room->end_frame = 0;  // others fight on
     relay.Leave(player, end == End::Left);
     member->stage = Stage::Done;
     member->is_won = is_won;

@@ -34,6 +34,7 @@
 #include "ui/battle/field/range_events.h"
 #include "ui/battle/formations/magic_formation_ui.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/challenge_button_ui.h"
 #include "ui/battle/making/equip_synthesis_main_ui.h"
 #include "ui/battle/making/smelt_equipment_pop_ui.h"
 #include "ui/battle/shops/equip_and_soul_shop_ui.h"
@@ -52,6 +53,14 @@ FIELDS(HeroBigBackPackUI,
        sellEquipmentUI);
 
 namespace {
+
+// In this battle.
+std::string SourcesOfEquipment() {
+    std::string sources = TextOf("EQUIPMENT_FROM_BOSSES");
+    if (ChallengesUI::BringEquipment()) sources += "、" + TextOf("CHALLENGE_FOR_EQUIPMENT");
+    if (EquipAndSoulShopUI::SellsBoxes()) sources += "、" + TextOf("EQUIPMENT_FROM_BOXES");
+    return sources;
+}
 
 constexpr int32_t opened_sound = 316, closed_sound = 317;
 constexpr int32_t precious_level = 5;  // sold only after a question
@@ -188,9 +197,8 @@ void HeroBigBackPackUI::Fill(const PlayerInGameVO& me) {
     std::sort(shown_.begin(), shown_.end(), IsSortedBefore);
     equipment_count->SetValue(Concat(owned_.Count(), '/', PlayerInGameVO::most_equipment));
     no_equipment_text.SetActive(shown_.empty());
-    no_equipment_text->SetValue(TextOf(owned_.Count() > 0                 ? "NO_EQUIPMENT_OF_LEVEL"
-                                       : EquipAndSoulShopUI::SellsBoxes() ? "NO_EQUIPMENT_BUT_BOXES"
-                                                                          : "NO_EQUIPMENT"));
+    no_equipment_text->SetValue(owned_.Count() > 0 ? TextOf("NO_EQUIPMENT_OF_LEVEL")
+                                                   : TextOf("NO_EQUIPMENT", {SourcesOfEquipment()}));
     FillLater(gveBigEquipmentGridAdapter, [this] { gveBigEquipmentGridAdapter->SetItems(shown_); });
     btn_recommend.SetActive(RecommendedFor(shown_for_) != nullptr);
     btn_equip_list.SetActive(shown_for_ == -1);

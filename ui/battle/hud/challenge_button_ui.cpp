@@ -58,6 +58,7 @@ constexpr Row rows[] = {
      2},
 };
 constexpr int32_t stones = 1;  // for formations; in the abyss the same kind brings alchemy
+constexpr int32_t equipment = 3;
 constexpr Row alchemy = {ButtonFunctionType::NONE, 10, "round-bottom-flask", Hex(0x8fe0b0),
                          "CHALLENGE_FOR_ALCHEMY",  0};
 
@@ -96,6 +97,12 @@ void ChallengesUI::OnShow() {
         challenge.SetActive(FindChallenge(type) != nullptr);
         challenge->InitData(type++);
     }
+}
+
+bool ChallengesUI::BringEquipment() {
+    const auto function =
+        BattleUserDBManager::Instance().GetBattleFunctionByType(ButtonFunctionType::CHALLENGE_EQUIP);
+    return FindChallenge(equipment) && function.state != ButtonFunctionValue::HIDE;
 }
 
 void ChallengeButtonUI::InitData(int32_t challenge_type) {

@@ -57,6 +57,8 @@ class ChallengesUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    // Whether one of them brings equipment.
+    static bool BringEquipment();
 
     Widget<ChallengeButtonUI> gold_challenge, anima_challenge, soul_challenge, equip_challenge;
 };

@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <numeric>
 #include <set>
+#include <string>
 #include <utility>
 #include <vector>
 
 #include "app/services/sound_play_manager.h"
+#include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "battle/commands/heroes/hero_shop_commands.h"
 #include "battle/loop/battle_config_manager.h"
@@ -75,7 +77,7 @@ void MonsterLevelButton::Refresh(const PlayerInGameVO& me) {
         me.battle_level, JSKPGameDataInBattleManager::Instance().phase_index());
     const int32_t income =
         FieldOf(level, &PopulationShop::add_soul_num) + FieldOf(phase, &JSKPPhaseVO::add_gold_by_time_index);
-    population_level_text->SetValue(engine::Concat("LV", me.population_level() + 1));
+    population_level_text->SetValue(TextOf("LEVEL_SHORT", {std::to_string(me.population_level() + 1)}));
     // What comes beyond the most that he can have is lost.
     soul_add_text->SetValue(me.gold() < me.max_gold.Get()
                                 ? engine::Concat('+', income, "/10s")

@@ -1,6 +1,7 @@
 #include "ui/battle/making/alchemy_synthesis_ui.h"
 
 #include <algorithm>
+#include <string>
 #include <utility>
 
 #include "app/text/text_of.h"
@@ -226,7 +227,8 @@ void AlchemySynthesisUI::OpenHandbook() {
         entries.push_back(
             {std::move(look), is_known && !is_locked, is_locked ? "SYSTEM_TIPS_915" : "", row->id});
     }
-    const std::string note = Concat("Lv.", me->alchemy->alchemy_level, "  ", unlocked, '/', entries.size());
+    const std::string note = Concat(TextOf("LEVEL_SHORT", {std::to_string(me->alchemy->alchemy_level)}), "  ",
+                                    unlocked, '/', entries.size());
     const auto chosen = [](int32_t id) { EVENT_DEFINE::ALCHEMY_SELECT_ID.Raise(id); };
     hud->handbookUI->Open({{"ALCHEMY_HANDBOOK", entries, note, chosen}},
                           [main = mainUI] { main->OpenAlchemy(nullptr); });

@@ -271,8 +271,7 @@ void HeroBanPoolUI::Send(const std::string& name, Tell tell) {
     saving.Ask(
         *this, family.save,
         {.card_pool_name = name, .pool_index = static_cast<int32_t>(Slot()), .ban_card_config_ids = sent_},
-        family.saved, Bind<&HeroBanPoolUI::TakeSavedPool>(this),
-        {family.refused, Bind<&HeroBanPoolUI::TakeRefusal>(this)});
+        family.saved, Bind<&HeroBanPoolUI::TakeSavedPool>(this), {family.refused, &UIUtils::ShowRefusal});
 }
 
 void HeroBanPoolUI::TakeSavedPool() {

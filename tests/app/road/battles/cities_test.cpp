@@ -7,7 +7,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/run_in_battle.h"
 #include "battle/loop/time_utils.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/jskp/jskp_data.h"
 #include "battle/players/player_in_game_vo.h"
 #include "net/messages/story_records.h"
 #include "tests/app/road/battles/battle_road_test.h"
@@ -15,6 +15,7 @@
 #include "ui/battle/hud/own_player.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/jskp/jskp_level_ui.h"
+#include "ui/main/hall_mode.h"
 
 namespace game {
 namespace {
@@ -32,8 +33,11 @@ TEST_F(BattleRoadTest, CitiesAreChosenWhereTheirBattlesLeadBack) {
     const auto is_fighting = [] { return BattleHud::Current() && TimeUtils::GetCurrentTimeIndex() > 0; };
     ASSERT_TRUE(Await(is_fighting));
     EXPECT_EQ(BattleUserDBManager::Instance().userDB.battle_level, 2);
-    RunInBattle([] { BattleData::Of(GameMode::jskp)->QuitGame(); });
+    const HallMode& card = *HallMode::To("GAME_STATE_JSKP_PREPAER");
+    const std::string before = card.Progress();
+    RunInBattle([] { JSKPGameDataInBattleManager::Instance().Gameover(true); });
     EXPECT_TRUE(ComeBack("GAME_STATE_JSKP_PREPAER"));
+    EXPECT_NE(card.Progress(), before) << "the hall tells how far he has come";
 }
 
 // Nothing moves until he takes one of them or leaves, whatever else he does.

@@ -67,5 +67,32 @@ TEST_F(Together, AreRankedForWhatTheyCanHaveDone) {
                   .self_info.waste_time);
 }
 
+// He leaves just before the last boss comes.
+TEST_F(Together, WinThoughAMateHasJustLeft) {
+    service.rooms.wants_time = true;
+    Meet();
+    Begin();
+    const LevelPace pace = PaceOf<GveBattleConfigVO>(service, *service.rooms.Of(anna.id));
+    const auto frame = [&] { return service.rooms.relay.FrameOf(anna.id); };
+    const auto play_until = [&](int32_t end) {
+        for (int32_t left = end - frame(); left > 0; left = end - frame()) {
+            service.rooms.relay.speed = std::min(left, 100);
+            Pass(std::chrono::milliseconds(33));
+        }
+    };
+    int32_t victory = 1;
+    while (!pace.CanWin(victory)) ++victory;
+    play_until(victory - 1);
+    ben.Ask(ask::QUIT_GAME);
+    play_until(victory + 100);
+    const int32_t end = frame();
+    anna.AskById(ask::BATTLE_RESULT, C2S_SendGVEBattleResult{.is_win = true, .wave_index = 2});
+    anna.Ask(ask::GET_BATTLE_RESULT);
+    EXPECT_TRUE(anna.Told(answer::GET_BATTLE_RESULT).is_win);
+    const C2S_GameRank wanted{.type = 2, .chapter = four_seats};
+    EXPECT_EQ(anna.Ask(ask::GVE_RANK_LIST, answer::GVE_RANK_LIST, wanted).self_info.waste_time,
+              int64_t{end} * 1000 / 30);
+}
+
 }  // namespace
 }  // namespace game

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "net/messages/endless.h"
 #include "net/messages/gve.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/mail/mailbox.h"
@@ -31,29 +32,31 @@ struct DroppingOut : Together {
     size_t Letters() const { return players.Find(ben.id, mailbox).mails.size(); }
 };
 
-TEST_F(DroppingOut, IsPaidLikeHisMatesAfterHalfOfABattleThatTheyWin) {
+TEST_F(DroppingOut, IsPaidLikeHisMatesAfterHalfOfABattle) {
     const auto lose_connection = [&] { ben.Part(); };
     const auto nothing = [] {};
+    constexpr int64_t victory = 200, defeat = 40;
     const struct {
         const char* who;
         std::chrono::seconds there, away;
         std::function<void()> leave, meanwhile;
-        bool is_won, is_paid;
+        bool is_won;
+        int64_t share;
     } cases[] = {
-        {"still has his place", 30s, 20s, lose_connection, nothing, true, true},
-        {"has lost his place", 130s, 125s, lose_connection, nothing, true, true},
+        {"still has his place", 30s, 20s, lose_connection, nothing, true, victory},
+        {"has lost his place", 130s, 125s, lose_connection, nothing, true, victory},
         {"plays elsewhere", 30s, 20s, lose_connection,
          [&] {
              ben.Reconnect();
              ben.Ask(ask::LOGIN, {.token = players.PassFor(ben.id)});
              ben.Ask(ask::CREATOR_ROOM, {.level = four_seats});
          },
-         true, true},
+         true, victory},
         {"was put out meanwhile", 30s, 20s, lose_connection,
-         [&] { anna.Ask(ask::KICK_PLAYER, {.player_id = ben.id}); }, true, true},
-        {"has left by the menu", 30s, 20s, [&] { ben.Ask(ask::QUIT_GAME); }, nothing, true, false},
-        {"was there for less than half", 15s, 30s, lose_connection, nothing, true, false},
-        {"has lost with them", 30s, 20s, lose_connection, nothing, false, false},
+         [&] { anna.Ask(ask::KICK_PLAYER, {.player_id = ben.id}); }, true, victory},
+        {"has left by the menu", 30s, 20s, [&] { ben.Ask(ask::QUIT_GAME); }, nothing, true, 0},
+        {"was there for less than half", 15s, 30s, lose_connection, nothing, true, 0},
+        {"has lost with them", 30s, 20s, lose_connection, nothing, false, defeat},
     };
     for (const auto& one : cases) {
         SCOPED_TRACE(one.who);
@@ -70,9 +73,24 @@ TEST_F(DroppingOut, IsPaidLikeHisMatesAfterHalfOfABattleThatTheyWin) {
         Play(one.away, {&anna});
         one.meanwhile();
         Finish(anna, one.is_won);
-        EXPECT_EQ(Silver(), silver + (one.is_paid ? 200 : 0));
-        EXPECT_EQ(HasPassed(), one.is_paid);
+        EXPECT_EQ(Silver(), silver + one.share);
+        EXPECT_EQ(HasPassed(), one.share == victory);
     }
+}
+
+// The abyss has no victory: it ends when nobody who is there fights any more.
+TEST_F(DroppingOut, IsPaidForTheWavesOfTheAbyss) {
+    anna.Ask(ask::ENDLESS_GVE_CREATE_ROOM, {.level = 1});
+    ben.Ask(ask::ENDLESS_GVE_JOIN_ROOM, {.room_id = anna.Told(answer::ENDLESS_GVE_CREATE_ROOM).room_id});
+    ben.Ask(ask::PLAYER_READY, {.is_ready = true});
+    anna.Ask(ask::ENDLESS_START_BATTLE);
+    for (Guest* guest : {&anna, &ben}) guest->Ask(ask::ENDLESS_READY_FINISH);
+    Play(30s, {&anna, &ben});
+    const int64_t silver = Silver();
+    ben.Part();
+    Play(20s, {&anna});
+    anna.AskById(ask::ENDLESS_GVE_BATTLE_RESULT, C2S_SendEndlessGVEBattleResult{.wave_index = 30});
+    EXPECT_GT(Silver(), silver);
 }
 
 TEST_F(DroppingOut, WhoStaysAwayReadsItInALetter) {
