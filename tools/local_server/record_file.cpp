@@ -8,6 +8,8 @@
 #include <utility>
 
 #include "engine/core/error.h"
+#include "engine/core/guard.h"
+#include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/io/files.h"
 
@@ -15,8 +17,10 @@ namespace game {
 
 namespace {
 
+using std::chrono_literals::operator""s;
+
 constexpr int64_t format = 1;
-constexpr std::chrono::seconds patience{5};  // while another server writes
+constexpr std::chrono::seconds patience = 5s;  // while another server writes
 
 }  // namespace
 
@@ -117,6 +121,11 @@ void RecordFile::Open() {
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     Do("PRAGMA synchronous = FULL");
+    const auto note = [](void* pages, sqlite3*, const char*, int count) {
+        *static_cast<int*>(pages) = count;
+        return SQLITE_OK;
+    };
+    sqlite3_wal_hook(database_.get(), note, &log_pages_);
 }
 
 RecordFile::Statement RecordFile::Prepare(std::string_view text) const {
@@ -145,6 +154,27 @@ void RecordFile::Forget() const {
 
 void RecordFile::Fail() const {
     engine::Throw(engine::ErrorKind::Io, engine::Concat(path_, ": ", sqlite3_errmsg(database_.get())));
+}
+
+// Brings what is in the log into the database, after which the log begins anew. That waits for the disk for
+// long, but whoever makes a change doesn't: he may have battles to go on with.
+void RecordFile::ShortenLog() {
+    constexpr int many = 1000, too_many = 10 * many;
+    static constexpr const char* shorten = "PRAGMA wal_checkpoint";
+    if (log_pages_ < many || (shortening_.valid() && shortening_.wait_for(0s) != std::future_status::ready))
+        return;
+    engine::Guard("shortening a log", [this] {
+        // Changes without a pause have always added something meanwhile. That little is done here.
+        if (std::exchange(log_pages_, 0) >= too_many) return Do(shorten);
+        shortening_ = std::async(std::launch::async, [path = path_] {
+            sqlite3* opened = nullptr;
+            int result =
+                sqlite3_open_v2(path.c_str(), &opened, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr);
+            const std::unique_ptr<sqlite3, Close> database(opened);
+            if (result == SQLITE_OK) result = sqlite3_exec(opened, shorten, nullptr, nullptr, nullptr);
+            if (result != SQLITE_OK) engine::LogWarning(path, " keeps a long log: ", sqlite3_errstr(result));
+        });
+    });
 }
 
 void RecordFile::ReadNews() {
@@ -197,6 +227,7 @@ void RecordFile::Writing::Put(int32_t owner, std::string_view name, std::string_
 void RecordFile::Writing::Commit() {
     Run(file_, file_.commit_).Next();
     if (is_changed_) ++file_.seen_;
+    file_.ShortenLog();
 }
 
 }  // namespace game

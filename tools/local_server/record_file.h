@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <future>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -62,6 +63,7 @@ class RecordFile {
     int64_t Number(std::string_view text) const;
     // What has been written since the last commit.
     void Forget() const;
+    void ShortenLog();
     [[noreturn]] void Fail() const;
 
     const std::string path_;
@@ -70,6 +72,8 @@ class RecordFile {
     Statement begin_, commit_, rollback_, version_, news_, put_;
     int64_t seen_version_ = -1;  // changes when another server has written
     int64_t seen_ = 0;           // the last change
+    int log_pages_ = 0;          // that changes wait in until the database has them
+    std::future<void> shortening_;
 };
 
 }  // namespace game

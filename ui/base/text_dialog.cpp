@@ -26,9 +26,17 @@ void TextDialog::OnShow() {
 }
 
 void TextDialog::Open(const TextRequest& request, const Send& send) {
-    Close();  // the dialog may still wait for the answer to another request
+    OpenToAsk(request, [send](TextDialog& dialog, const std::string& text) {
+        dialog.Close();
+        if (send) send(text);
+    });
+}
+
+void TextDialog::OpenToAsk(const TextRequest& request, const Ask& ask) {
+    Close();
+    question_.Forget();  // it may still wait for the answer to another text
     request_ = request;
-    send_ = send;
+    ask_ = ask;
     Object().SetActive(true);
     title_text->SetValue(request.title);
     text_input->SetLimit(request.limit);
@@ -39,17 +47,10 @@ void TextDialog::Open(const TextRequest& request, const Send& send) {
         item.SetCostDataWithOut(cost.type, cost.count, true);
     });
     Follow(request.text);
-    is_sent_ = false;
-    if (request.answer != 0) Listen(request.answer, [this](const S2C_MessageVO&) { TakeAnswer(); });
 }
 
 void TextDialog::Close() {
     Object().SetActive(false);
-}
-
-// The message that answers may also come for other reasons.
-void TextDialog::TakeAnswer() {
-    if (is_sent_) Close();
 }
 
 std::string TextDialog::Typed() const {
@@ -85,13 +86,7 @@ void TextDialog::Confirm() {
         return;
     }
     const Callback<void()> send_it([this, text] {
-        is_sent_ = true;
-        if (request_.answer != 0) {
-            LockUntilAnswer(ok_button, {request_.answer});
-        } else {
-            Close();
-        }
-        if (const Send send = send_) send(text);
+        if (const Ask ask = ask_) ask(*this, text);
     });
     const TextRequest::Cost* missing = Missing();
     if (!missing) return send_it();

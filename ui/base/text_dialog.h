@@ -2,8 +2,10 @@
 
 #include <cstdint>
 #include <string>
+#include <type_traits>
 #include <vector>
 
+#include "app/stores/question.h"
 #include "engine/ui/input_field.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/base/row_pool.h"
@@ -22,9 +24,6 @@ struct TextRequest {
     };
     std::vector<Cost> costs = {};
     bool keeps_spaces = false;  // names have none
-    // The message that answers: the dialog waits for it, and stays open when the text is refused. Without one
-    // it closes at once.
-    int32_t answer = 0;
 };
 
 // Lets the player type a name or another short text.
@@ -38,11 +37,20 @@ struct TextRequest {
 class TextDialog : public BasicUIScreen {
   public:
     using Send = Callback<void(const std::string& text)>;
+    using Ask = Callback<void(TextDialog& dialog, const std::string& text)>;
 
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
     void Open(const TextRequest& request, const Send& send);
+    // In place of closing, the dialog waits until the server has taken the text, and stays open when it's
+    // refused: `ask` calls AskServer.
+    void OpenToAsk(const TextRequest& request, const Ask& ask);
+    template <class Record>
+    void AskServer(Request<Record> request, const std::type_identity_t<Record>& record, Reply<> reply) {
+        LockUntilAnswer(ok_button, {reply});
+        question_.Ask(*this, request, record, reply, Bind<&TextDialog::Close>(this));
+    }
     void Close();
 
     Widget<Text> title_text;
@@ -54,15 +62,14 @@ class TextDialog : public BasicUIScreen {
   private:
     void Follow(const std::string& typed);
     void Confirm();
-    void TakeAnswer();
     std::string Typed() const;
     // Null when the player can pay all; else the first that he can't.
     const TextRequest::Cost* Missing() const;
 
     TextRequest request_;
-    Send send_;
+    Ask ask_;
+    Question question_{Question::IfLost::Forget};
     RowPool<CurrencyItem> costs_;
-    bool is_sent_ = false;
 };
 
 }  // namespace game

@@ -6,6 +6,7 @@
 
 #include "app/stores/people/guild.h"
 #include "app/stores/people/people_events.h"
+#include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "app/text/text_of.h"
@@ -30,8 +31,8 @@ FIELDS(GuildLevelTipUI, title_text, close_button, guild_person_num_limit, guild_
 
 namespace {
 
-void Ask(const TextRequest& request, const TextDialog::Send& send) {
-    HallScreens::Open<TextDialog>([request, send](TextDialog& dialog) { dialog.Open(request, send); });
+void AskForText(const TextRequest& request, const TextDialog::Ask& ask) {
+    HallScreens::Open<TextDialog>([request, ask](TextDialog& dialog) { dialog.OpenToAsk(request, ask); });
 }
 
 // Each change sends the whole profile; rules that aren't set get their default.
@@ -49,33 +50,39 @@ void GuildModifyNameUI::Open() {
     std::vector<TextRequest::Cost> costs;
     for (const ResourceCountVO& cost : GuildConfigManager::Instance().GetChangeGuildNameNeedResource())
         costs.push_back({cost.type, cost.count});
-    Ask({.title = TextOf("GUILD_RENAME"),
-         .text = Store<Guild>().guild_info.guild_name,
-         .limit = 8,
-         .costs = std::move(costs),
-         .answer = S2C_MESSAGE_TYPE::GUILD_UPDATE_GUILD_NAME},
-        [](const std::string& name) { Store<Guild>().Rename(name); });
+    const auto rename = [](TextDialog& dialog, const std::string& name) {
+        dialog.AskServer(C2S_MESSAGE_TYPE::GUILD_UPDATE_GUILD_NAME, Store<Guild>().Named(name),
+                         S2C_MESSAGE_TYPE::GUILD_UPDATE_GUILD_NAME);
+    };
+    AskForText({.title = TextOf("GUILD_RENAME"),
+                .text = Store<Guild>().guild_info.guild_name,
+                .limit = 8,
+                .costs = std::move(costs)},
+               rename);
 }
 void GuildModifyDeclareUI::Open() {
-    const auto change = [](const std::string& text) {
+    const auto change = [](TextDialog& dialog, const std::string& text) {
         S2C_GuildInfo profile = Profile();
         profile.guild_declare = text;
-        Store<Guild>().Change(profile);
+        dialog.AskServer(C2S_MESSAGE_TYPE::GUILD_UPDATE_DECLARE, Store<Guild>().Changed(profile),
+                         S2C_MESSAGE_TYPE::GUILD_UPDATE_DECLARE);
     };
-    Ask({.title = TextOf("GUILD_DECLARE"),
-         .text = Store<Guild>().guild_info.guild_declare,
-         .limit = 30,
-         .keeps_spaces = true,
-         .answer = S2C_MESSAGE_TYPE::GUILD_UPDATE_DECLARE},
-        change);
+    AskForText({.title = TextOf("GUILD_DECLARE"),
+                .text = Store<Guild>().guild_info.guild_declare,
+                .limit = 30,
+                .keeps_spaces = true},
+               change);
 }
 void GuildUpdateProclamationUI::Open() {
-    Ask({.title = TextOf("GUILD_PROCLAIM"),
-         .text = Store<Guild>().guild_info.guild_proclamation,
-         .limit = 60,
-         .keeps_spaces = true,
-         .answer = S2C_MESSAGE_TYPE::GUILD_UPDATE_PROCLAMATION},
-        [](const std::string& text) { Store<Guild>().Proclaim(text); });
+    const auto proclaim = [](TextDialog& dialog, const std::string& text) {
+        dialog.AskServer(C2S_MESSAGE_TYPE::GUILD_UPDATE_PROCLAMATION, Store<Guild>().Proclaimed(text),
+                         S2C_MESSAGE_TYPE::GUILD_UPDATE_PROCLAMATION);
+    };
+    AskForText({.title = TextOf("GUILD_PROCLAIM"),
+                .text = Store<Guild>().guild_info.guild_proclamation,
+                .limit = 60,
+                .keeps_spaces = true},
+               proclaim);
 }
 
 // ---- its emblem
@@ -101,9 +108,9 @@ void GuildModifyIconUI::OnShow() {
     Listen(modify_ok_button, Bind<&GuildModifyIconUI::Confirm>(this));
     Listen(EVENT_DEFINE::CHECK_GUILD_ICON,
            Callback<void(const std::string&)>([this](const std::string& icon) { select_icon_ = icon; }));
-    Listen(S2C_MESSAGE_TYPE::GUILD_UPDATE_DECLARE, [this] { Object().SetActive(false); });
 }
 void GuildModifyIconUI::Open() {
+    change_.Forget();
     const auto& table = GuildConfigManager::Instance().GetGuildIconConfigVO();
     const Guild& guild = Store<Guild>();
     Object().SetActive(true);
@@ -120,7 +127,8 @@ void GuildModifyIconUI::Confirm() {
     S2C_GuildInfo profile = Profile();
     profile.icon = select_icon_;
     LockUntilAnswer(modify_ok_button, {S2C_MESSAGE_TYPE::GUILD_UPDATE_DECLARE});
-    Store<Guild>().Change(profile);
+    change_.Ask(*this, C2S_MESSAGE_TYPE::GUILD_UPDATE_DECLARE, Store<Guild>().Changed(profile),
+                S2C_MESSAGE_TYPE::GUILD_UPDATE_DECLARE, [this] { Object().SetActive(false); });
 }
 
 // ---- who may join
@@ -130,9 +138,9 @@ void GuildJoinConditionUI::OnShow() {
     Listen(close_button, [this] { Object().SetActive(false); });
     Listen(btn_tip, &GuildJoinConditionUI::OnTip);
     Listen(modify_ok_button, Bind<&GuildJoinConditionUI::Confirm>(this));
-    Listen(S2C_MESSAGE_TYPE::GUILD_UPDATE_DECLARE, [this] { Object().SetActive(false); });
 }
 void GuildJoinConditionUI::Open() {
+    change_.Forget();
     const UserGuildVO& guild = Store<Guild>().guild_info;
     Object().SetActive(true);
     join_rules->SetData(guild.join_condition, guild.guild_restrictions_ids);
@@ -146,7 +154,8 @@ void GuildJoinConditionUI::Confirm() {
     profile.join_condition = join_rules->JoinCondition();
     profile.guild_restrictions_ids = join_rules->Rules();
     LockUntilAnswer(modify_ok_button, {S2C_MESSAGE_TYPE::GUILD_UPDATE_DECLARE});
-    Store<Guild>().Change(profile);
+    change_.Ask(*this, C2S_MESSAGE_TYPE::GUILD_UPDATE_DECLARE, Store<Guild>().Changed(profile),
+                S2C_MESSAGE_TYPE::GUILD_UPDATE_DECLARE, [this] { Object().SetActive(false); });
 }
 
 void GuildSetting_V2::OnShow() {
@@ -182,7 +191,7 @@ void GuildSetting_V2::Confirm() {
     S2C_GuildInfo profile = Profile();
     profile.join_condition = GetInTypeToggle() + 1;
     LockUntilAnswer(btn_enter, {S2C_MESSAGE_TYPE::GUILD_UPDATE_DECLARE});
-    Store<Guild>().Change(profile);
+    Server::Send(C2S_MESSAGE_TYPE::GUILD_UPDATE_DECLARE, Store<Guild>().Changed(profile));
 }
 
 // ---- its level

@@ -3,6 +3,7 @@
 #include <array>
 #include <string>
 
+#include "app/stores/question.h"
 #include "engine/templates/fields.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/base/message_dialogs.h"
@@ -55,6 +56,7 @@ class GuildModifyIconUI : public BasicUIScreen {
     void Confirm();
 
     std::string select_icon_;
+    Question change_{Question::IfLost::Forget};
 };
 
 // The rules for joining the guild.
@@ -71,6 +73,8 @@ class GuildJoinConditionUI : public BasicUIScreen {
 
   private:
     void Confirm();
+
+    Question change_{Question::IfLost::Forget};
 };
 
 // The guild's name and way to join, on a small panel.

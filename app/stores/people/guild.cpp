@@ -98,20 +98,20 @@ bool Guild::isHasRedPack_CanGet() const {
     return std::ranges::any_of(guild_RedPackList, CanTake);
 }
 
-void Guild::Rename(const std::string& name) {
+C2S_UpdateGuildName Guild::Named(const std::string& name) {
     sent_name = name;
-    Server::Send(C2S_MESSAGE_TYPE::GUILD_UPDATE_GUILD_NAME, {.guildName = name});
+    return {.guildName = name};
 }
-void Guild::Proclaim(const std::string& text) {
+C2S_UpdateGuildProclamation Guild::Proclaimed(const std::string& text) {
     sent_proclamation = text;
-    Server::Send(C2S_MESSAGE_TYPE::GUILD_UPDATE_PROCLAMATION, {.proclamation = text});
+    return {.proclamation = text};
 }
-void Guild::Change(const S2C_GuildInfo& profile) {
+C2S_UpdateGuildDeclare Guild::Changed(const S2C_GuildInfo& profile) {
     sent_profile = {.declare = profile.guild_declare,
                     .guild_icon = profile.icon,
                     .join_condition = profile.join_condition,
                     .guild_restrictions_ids = profile.guild_restrictions_ids};
-    Server::Send(C2S_MESSAGE_TYPE::GUILD_UPDATE_DECLARE, sent_profile);
+    return sent_profile;
 }
 void Guild::TakeProfile() {
     guild_info.guild_declare = sent_profile.declare;

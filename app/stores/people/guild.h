@@ -68,10 +68,10 @@ class Guild : public GuildData {
     void AskForMembers() const;
     int32_t GuildAddonDamage() const;  // %
 
-    // What its leaders change. It is kept as it was sent, once the server has agreed.
-    void Rename(const std::string& name);
-    void Proclaim(const std::string& text);
-    void Change(const S2C_GuildInfo& profile);
+    // What to send for what its leaders change. It is kept so once the server has agreed.
+    C2S_UpdateGuildName Named(const std::string& name);
+    C2S_UpdateGuildProclamation Proclaimed(const std::string& text);
+    C2S_UpdateGuildDeclare Changed(const S2C_GuildInfo& profile);
     void TakeName() { guild_info.guild_name = sent_name; }
     void TakeProclamation() { guild_info.guild_proclamation = sent_proclamation; }
     void TakeProfile();

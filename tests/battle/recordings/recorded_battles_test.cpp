@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "base/storage/json_manager.h"
+#include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/commands/equipment/equipment_purchase.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/players/player_in_game_manager.h"
@@ -123,6 +124,32 @@ TEST(RecordedBattles, SellBoxesThatAreNotEmpty) {
             EXPECT_GE(player->equipment_backpack.Count(), 1) << name << ", box " << box;
         }
     }
+}
+
+// A fifth of a percent for each step, but where all are equal.
+TEST(RecordedBattles, AreEasierForHeroesOfQuality) {
+    LoadSampleTables();
+    const auto bonus = [](const std::string& name, const std::string& mode) {
+        std::string text = engine::ReadTextFile(ContentFolder() + "/battles/" + name + ".json").value_or("");
+        const auto replace = [&](std::string_view before, std::string_view after) {
+            const size_t at = text.find(before);
+            ASSERT_NE(at, text.npos) << name;
+            text.replace(at, before.size(), after);
+        };
+        replace("\"session_id\": 1,", "\"session_id\": 1, \"total_quality\": 17,");
+        if (!mode.empty()) replace("\"mode\": 1,", "\"mode\": " + mode + ",");
+        const engine::WorldScope world(std::make_shared<engine::World>());
+        const auto run = ReplayRun::Begin(RecordedBattle::Read(text), &ContentOf);
+        run->Step();
+        engine::Fixed percent;
+        BuffManagerV2::Instance().GetBuffValue(1, TriggerBuffType::add_final_damage_percentage, percent);
+        return percent.ToFloat();
+    };
+    EXPECT_NEAR(bonus("gve_won", ""), 3.4, 0.01);
+    EXPECT_NEAR(bonus("story_won", ""), 3.4, 0.01);
+    EXPECT_NEAR(bonus("pvp_won", ""), 3.4, 0.01);
+    EXPECT_EQ(bonus("pvp_won", "6"), 0) << "fair";
+    EXPECT_EQ(bonus("pvp_team_won", ""), 0);
 }
 
 TEST(RecordedBattles, TellWhereTheyPart) {

@@ -1,5 +1,6 @@
 #include "tools/local_server/players.h"
 
+#include <filesystem>
 #include <future>
 #include <sqlite3.h>
 
@@ -217,6 +218,19 @@ TEST(PlayersThreads, OfSeveralServersShareOneFile) {
         EXPECT_EQ(early.Find(*id)->character.like_count, rounds);
     }
     EXPECT_FALSE(early.Register("anna", ""));
+}
+
+// A file that is in use isn't tidied up by being closed.
+TEST(PlayersThreads, DontLetTheLogGrowForEver) {
+    const test::TemporaryFolder folder;
+    constexpr size_t much = 5'000'000;
+    const Players others(folder / "players.json");
+    {
+        Players players(folder / "players.json");
+        const int32_t id = *players.Register("anna", "");
+        players.Change(id, [](Player& player) { player.character.name = std::string(much, 'a'); });
+    }
+    EXPECT_GT(std::filesystem::file_size(folder / "players.db"), much);
 }
 
 TEST(PlayersThreads, OfOlderFilesAreTakenOverOnce) {

@@ -4,6 +4,7 @@
 
 #include "engine/templates/view_template.h"
 #include "engine/ui/look.h"
+#include "net/messages/guild.h"
 #include "net/messages/refusal_of.h"
 #include "tests/ui/screen_test.h"
 
@@ -72,19 +73,29 @@ TEST_F(TextDialogTest, WhatIsShortMayBePaidOtherwise) {
     EXPECT_TRUE(dialog.Active());
 }
 
-TEST_F(TextDialogTest, WaitsForTheAnswer) {
-    constexpr int32_t answer = 418;
-    Open({.text = "晨星", .answer = answer});
-    Answer(answer);
-    EXPECT_TRUE(dialog.Active()) << "nothing has been sent yet";
+TEST_F(TextDialogTest, WaitsForItsOwnAnswer) {
+    static constexpr auto answer = S2C_MESSAGE_TYPE::GUILD_UPDATE_GUILD_NAME;
+    const auto ask = [this](TextDialog& dialog, const std::string& name) {
+        Send(name);
+        dialog.AskServer(C2S_MESSAGE_TYPE::GUILD_UPDATE_GUILD_NAME, {.guildName = name}, answer);
+    };
+    const auto open = [&](const std::string& name) {
+        dialog->OpenToAsk({.text = name}, ask);
+        runtime.Frame();
+    };
+    open("晨星");
     Press(dialog->ok_button);
     EXPECT_FALSE(dialog->ok_button->Interactable());
     Answer(RefusalOf(answer));
     EXPECT_TRUE(dialog.Active() && dialog->ok_button->Interactable()) << "refused: another name may do";
     Press(dialog->ok_button);
+    open("北辰");
+    Answer(answer);
+    EXPECT_TRUE(dialog.Active()) << "that was about the name before";
+    Press(dialog->ok_button);
     Answer(answer);
     EXPECT_FALSE(dialog.Active());
-    EXPECT_THAT(texts, ElementsAre("晨星", "晨星"));
+    EXPECT_THAT(texts, ElementsAre("晨星", "晨星", "北辰"));
 }
 
 }  // namespace

@@ -152,14 +152,14 @@ TEST_F(GuildUITest, TheLeaderDissolvesOnlyAnEmptyGuildAndOnce) {
 TEST_F(GuildUITest, KeepsWhatWasSentOnceTheServerAgrees) {
     Belong(GuildTitle::Leader);
     Guild& guild = Store<Guild>();
-    guild.Rename("新的灯");
+    guild.Named("新的灯");
     EXPECT_EQ(guild.guild_info.guild_name, "夜灯");
     guild.TakeName();
     EXPECT_EQ(guild.guild_info.guild_name, "新的灯");
     S2C_GuildInfo profile = guild.guild_info;
     profile.icon = "guild/wolf-head";
     profile.join_condition = 3;
-    guild.Change(profile);
+    guild.Changed(profile);
     guild.TakeProfile();
     EXPECT_EQ(guild.guild_info.icon, "guild/wolf-head");
     EXPECT_EQ(guild.guild_info.join_condition, 3);

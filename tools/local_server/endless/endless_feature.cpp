@@ -168,7 +168,6 @@ Messages PreparePractice(const Asked& asked) {
     const BattleSetup setup = BattleSetup::Of(asked, GameMode::endless);
     S2C_EndlessCarryDataInfo start{.total_quality = setup.total_quality,
                                    .hero_soul_unblock = true,
-                                   .triggers = setup.triggers,
                                    .equips = setup.pet_equips,
                                    .endless_talent_skill = setup.talents,
                                    .equip_combine_info = setup.formulas,

@@ -5,7 +5,6 @@
 #include <tuple>
 
 #include "config/managers/lookup.h"
-#include "config/records/cards.h"
 #include "config/records/heroes.h"
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/game_service.h"
@@ -14,31 +13,8 @@
 #include "tools/local_server/line_ups/line_ups.h"
 #include "tools/local_server/preparation/preparation.h"
 #include "tools/local_server/star_map/star_map.h"
-#include "tools/local_server/system_settings.h"
 
 namespace game {
-
-namespace {
-
-// The bonus that all heroes get together, from the quality of each.
-std::vector<int32_t> TeamBonusOf(const ServerTables& tables, const std::vector<BattleSetup::Hero>& heroes) {
-    constexpr int32_t one_percent = 641, most = 63;  // the next ones bring 2, 4, 8, 16 and 32
-    const auto& levels = tables.Get<CardConfigVO>().hero_level_property;
-    int32_t points = 0;
-    for (const BattleSetup::Hero& hero : heroes) {
-        if (const GveHeroLevelProperty* own = levels.Find(hero.id))
-            points += FieldOf(RowAt(own->property, hero.quality), &GveHeroDataPropertyVO::final_damage_num);
-    }
-    const SystemVO* worth = Setting(tables, SYSTEMCONFIG_ID::HERO_QUALITY_ADDITION);
-    const int32_t percent = std::min(points * FieldOf(worth, &SystemVO::intvalue) / 100, most);
-    std::vector<int32_t> triggers;
-    for (int32_t bit = 0; percent >> bit != 0; ++bit) {
-        if ((percent >> bit & 1) != 0) triggers.push_back(one_percent + bit);
-    }
-    return triggers;
-}
-
-}  // namespace
 
 std::vector<BattleSetup::Hero> BattleSetup::HeroesOf(const Asked& asked) {
     std::vector<Hero> heroes;
@@ -81,7 +57,6 @@ BattleSetup BattleSetup::Of(const Asked& asked, GameMode mode, int32_t level) {
         if (hero.souls != S2C_HeroSoulBattleItem()) setup.souls[hero.id] = hero.souls;
         setup.total_quality += hero.quality;
     }
-    setup.triggers = TeamBonusOf(asked.service.tables, setup.heroes);
     return setup;
 }
 

@@ -42,7 +42,6 @@ struct BattleSetup {
     tolvi::OrderedMap<int32_t, S2C_HeroSoulBattleItem> souls;  // by hero
     tolvi::OrderedMap<int32_t, int32_t> talents;               // of the star map, with their levels
     int32_t total_quality = 0;
-    std::vector<int32_t> triggers;  // buffs for all of his heroes
     std::vector<S2C_EquipCombineInfo> formulas;
     std::vector<S2C_FormationEquipCombineInfo> formations;
     // From the preset in use for this mode. Its other parts are read with PresetInUse.
@@ -67,7 +66,6 @@ struct BattleSetup {
         if constexpr (requires { start.lineup_hero_info_map; }) start.lineup_hero_info_map = line_up;
         if constexpr (requires { start.total_quality; }) start.total_quality = total_quality;
         if constexpr (requires { start.endless_talent_skill_map; }) start.endless_talent_skill_map = talents;
-        if constexpr (requires { start.triggers; }) start.triggers = triggers;
         if constexpr (requires { start.pet_equip_list; }) start.pet_equip_list = pet_equips;
         if constexpr (requires { start.combine_equip_list; }) start.combine_equip_list = formulas;
         return start;

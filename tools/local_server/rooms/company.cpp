@@ -13,7 +13,7 @@ namespace {
 
 using std::chrono_literals::operator""s;
 
-constexpr auto next_comes = 3s, answer_comes = 2s;
+constexpr auto next_comes = 3s;
 // Shorter than a minute, after which clients remove a leader who doesn't start although his room is full.
 constexpr auto stay = 50s;
 
@@ -88,7 +88,7 @@ void Rest(Room& room, std::chrono::steady_clock::time_point now) {
 bool Invite(Room& room, int32_t player, std::chrono::steady_clock::time_point now) {
     if (!room.kind->has_company || std::ranges::count(room.sites, 0) == 0) return false;
     room.invited = player;
-    room.next_visit = now + answer_comes;
+    room.next_visit = now;
     return true;
 }
 

@@ -19,7 +19,7 @@ inline constexpr std::chrono::seconds player_comes(30);
 bool Pass(Room& room, const std::map<int32_t, Room>& all, std::chrono::steady_clock::time_point now);
 // Called after a battle: they come back into the room together with the players.
 void Rest(Room& room, std::chrono::steady_clock::time_point now);
-// Lets this sample player come next, even if the room has a password. Returns false if he can't.
+// Lets this sample player come at once, even if the room has a password. Returns false if he can't.
 bool Invite(Room& room, int32_t player, std::chrono::steady_clock::time_point now);
 // Removes the sample player who came last, to make room for a player. Returns false if there is none.
 bool MakePlace(Room& room);

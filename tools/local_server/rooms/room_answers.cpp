@@ -138,7 +138,6 @@ S2C_RoomPlayerState BattlePlayerOf(const Asked& asked, const Room& room) {
     player.equip_combine_list = setup.formulas;
     player.formation_info.formation_info = setup.formations;
     player.total_quality = setup.total_quality;
-    player.triggers = setup.triggers;
     player.hero_soul_unblock = true;
     player.hero_soul_map = setup.souls;
     player.endless_talent_skill_map = setup.talents;

@@ -92,12 +92,10 @@ TEST_F(HeroGrowth, QualityMakesAllHeroesStronger) {
         });
         return ServerTest::Ask<S2C_EndlessCarryDataInfo>(C2S_MESSAGE_TYPE::ENDLESS_START_MQ_CHECK,
                                                          C2S_IntHolder())
-            .triggers;
+            .total_quality;
     };
-    // Two tenths of a percent for each. Whole percents count: one and two are a trigger each.
-    EXPECT_EQ(bonus(4), std::vector<int32_t>());
-    EXPECT_EQ(bonus(5), std::vector{641});
-    EXPECT_EQ(bonus(15), (std::vector{641, 642}));
+    EXPECT_EQ(bonus(4), 4);
+    EXPECT_EQ(bonus(15), 15);
 }
 
 TEST_F(HeroGrowth, ARareHeroRisesForASingleThing) {

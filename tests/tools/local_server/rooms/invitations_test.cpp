@@ -121,7 +121,7 @@ TEST_F(InvitedTogether, AreOnlyAskedByThoseWhoCan) {
     EXPECT_EQ(anna.Told(answer::REFUSE_INVITE_JOINROOM).refuse_session_id, carl.id);
 }
 
-// They come soon, also through a locked door.
+// They come at once, also through a locked door.
 TEST_F(InvitedTogether, AskSamplePlayersToo) {
     anna.Ask(ask::CREATOR_ROOM, {.pass_word = "open", .level = four_seats});
     const int32_t room = anna.Told(answer::CREATOR_ROOM).room_id;
@@ -130,7 +130,7 @@ TEST_F(InvitedTogether, AskSamplePlayersToo) {
     const int32_t sample = there.back().pannel.session_id;
     ASSERT_TRUE(IsSample(sample));
     anna.Ask(ask::INVITE_FRIEND_JOINROOM, {.room_id = room, .friend_session_id = sample});
-    Pass(3s);
+    service.Tick(now);
     EXPECT_THAT(anna.Told(answer::ROOM_INFO).sites, ElementsAre(anna.id, sample, 0, 0));
     // Where none can fight they say so.
     anna.Ask(ask::ENDLESS_GVE_CREATE_ROOM, {.level = 1});
