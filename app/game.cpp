@@ -313,6 +313,8 @@ void Game::ReConnectSuccess() {
     if (waits_there) {
         SetState("GAME_STATE_MAIN");
         YVKBridgeManager::Instance().CloseAllUI();
+        // Else a quick answer would find the room still open, and the hall would come after it.
+        StateMachine::OnStep();
     }
     if (waits_there || Rooms::IsLeftForVisit()) Server::Send(C2S_MESSAGE_TYPE::OBTAIN_ROOM_INFO);
 }

@@ -430,10 +430,7 @@ void GameStateRenderInstance::TakeRefusal(const S2C_MessageVO& message) {
 
 // There is only one way on, for whoever has read this.
 void GameStateRenderInstance::ShowBroken(std::string_view text, const engine::Callback<void()>& go_on) {
-    if (const BattleCanvasUI* canvas = BattleCanvasUI::Instance()) {
-        canvas->syncErrorUI->OpenError(std::string(text),
-                                       tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1"), go_on);
-    }
+    if (BattleCanvasUI::Instance()) UIUtils::ShowError(std::string(text), go_on);
 }
 
 // Of the server, before the battle has ended here.

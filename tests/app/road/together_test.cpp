@@ -66,6 +66,20 @@ TEST_F(TogetherRoadTest, ALostConnectionLeadsBackIntoTheRoom) {
     EXPECT_EQ(ben.Told(answer::ROOM_INFO).player_state_list.size(), 2u);
 }
 
+TEST_F(TogetherRoadTest, AnAnswerInTheSameFrameLeadsBackIntoTheRoomToo) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    Guest ben(Servers(), "ben");
+    ASSERT_NO_FATAL_FAILURE(Meet(ben));
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
+    S2C_MessageVO answered;
+    answered.type = answer::ROOM_INFO.id;
+    answered.data = ben.Told(answer::ROOM_INFO);
+    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
+    UDPNetManager::Instance().LocalServerMessageInvoke(answered);
+    runtime.Frame();
+    EXPECT_TRUE(CurrentState::Is("GAME_STATE_GVE_PREPAER"));
+}
+
 // Others come and go meanwhile. He comes back by himself.
 TEST_F(TogetherRoadTest, WhoLooksAtAPageOrHomeFromHisRoomStaysThere) {
     ASSERT_NO_FATAL_FAILURE(Enter());
