@@ -60,7 +60,8 @@ TEST_F(TowerOfTwoRoadTest, WhoIsInvitedClimbsAlong) {
     Server::Send(ask::TOWER_BATTLE_CREATE_TEAM_ROOM, {.archive_index = TowerDBManager::alone});
     ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_TOWER_PREPARE"); }));
     ASSERT_TRUE(Await([] { return HallScreens::Held<TowerRoomPlayerUI>().Active(); }));
-    EXPECT_FALSE(room->start_game_button->Interactable()) << "nobody begins alone";
+    ASSERT_TRUE(Await([&] { return room->start_game_button->Interactable(); }))
+        << "who helps him comes at once";
     EXPECT_TRUE(HallScreens::Held<TowerRoomPlayerUI>()->war_hero_button.Active());
     Touch(room->quit_button);
     ASSERT_TRUE(Await([&] {

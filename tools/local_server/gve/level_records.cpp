@@ -183,7 +183,8 @@ Messages NoteReturn(const Asked& asked) {
     asked.players.Change(asked.player, level_records, [&](LevelRecords& records, Player&) {
         const int64_t now = tolvi::Utils::GetCurrentMillisecond();
         const bool was_there = records.seen_at == 0 || IsInBattle(asked.service, asked.player);
-        const int64_t away = was_there ? 0 : std::max<int64_t>(now - records.seen_at, 0);
+        // He is seen once a minute (SeeWhoIsThere), so that he may have been there for as long after it.
+        const int64_t away = was_there ? 0 : std::max<int64_t>(now - records.seen_at - minute, 0);
         records.time_away = std::min(records.time_away + away, most);
         records.seen_at = now;
     });

@@ -192,7 +192,8 @@ TEST_F(Together, HaveNoMoreForAMomentAway) {
         anna.AskById(ask::GET_USER_DATA, C2S_GetUserInfo());
         return anna.Ask(ask::GVE_INFO, answer::GVE_INFO).offline_time_sum;
     };
-    const int64_t away = comes_back_after(minute);
+    EXPECT_EQ(comes_back_after(minute / 2), 0) << "only her connection broke";
+    const int64_t away = comes_back_after(2 * minute);
     EXPECT_GE(away, minute);
     Meet();
     Begin();
