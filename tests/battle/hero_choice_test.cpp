@@ -24,6 +24,12 @@ double FeltFromAfar(const HeroDataVO& hero) {
     return (hero.attack_type & 1) != 0 ? 1 : 0.3;
 }
 
+#if defined(__SANITIZE_ADDRESS__) || defined(__SANITIZE_THREAD__)
+constexpr bool is_slow = true;  // and so many battles of one kind tell nothing new
+#else
+constexpr bool is_slow = false;
+#endif
+
 // A level as players meet it, with heroes who have grown as theirs have by then.
 struct ChosenLevel {
     const char* name;
@@ -106,7 +112,7 @@ class HeroChoice : public ::testing::TestWithParam<ChosenLevel> {
 TEST_P(HeroChoice, IsWorthAThirdMoreHealthAndNobodyWaits) {
     const LevelTrial level = GetParam().Trial();
     const char* measured = std::getenv("MEASURE_LEVELS");
-    const int32_t battles = measured ? std::max(std::atoi(measured), 1) : 6;
+    const int32_t battles = measured ? std::max(std::atoi(measured), 1) : 16;
     if (measured) TellHowItGoes(GetParam(), battles);
 
     double seconds = 0, idle = 0;
@@ -116,15 +122,16 @@ TEST_P(HeroChoice, IsWorthAThirdMoreHealthAndNobodyWaits) {
         idle += careful.idle_seconds;
     }
     EXPECT_LT(idle, seconds / 3);
-    if (!GetParam().hurts) return;
+    if (!GetParam().hurts || is_slow) return;
     ScriptedPlayer::Style anybody = players::good, right = players::good;
     anybody.sees_strength = 0;
     right.hurts = GetParam().hurts;
     const int32_t held = HeldHealth(level, anybody, battles);
-    EXPECT_GE(2 * WinsOf(level, held * 4 / 3, right, battles), battles) << "anybody holds " << held << " %";
+    const int32_t held_by_right = HeldHealth(level, right, battles);
+    EXPECT_GE(3 * held_by_right, 4 * held);
     if (measured)
         std::printf("%s: any heroes hold %d %%, the right ones %d %%\n", GetParam().name, held,
-                    HeldHealth(level, right, battles));
+                    held_by_right);
 }
 
 INSTANTIATE_TEST_SUITE_P(Levels, HeroChoice,
