@@ -93,7 +93,8 @@ void BattleRoadTest::Meddle() {
     DeliverLate();
     if (cut_->exchange(false)) LoseConnection();
     const bool is_fighting = CurrentState::Is("GAME_STATE_PLAYING");
-    if (!UDPNetManager::Instance().IsConnected()) {
+    const bool is_in_hall = !BattleCanvasUI::Instance();
+    if (is_in_hall || !UDPNetManager::Instance().IsConnected()) {
         std::this_thread::sleep_for(std::chrono::milliseconds(16));
     } else if (is_fighting) {
         std::this_thread::sleep_for(std::chrono::milliseconds(5));

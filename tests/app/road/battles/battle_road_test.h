@@ -40,8 +40,9 @@ class BattleRoadTest : public ClientTest {
     bool PlayBattle(const char* mode, int32_t level = 1) { return Fight(mode, level) && ComeBack(); }
     bool Fight(const char* mode, int32_t level = 1);
     bool ComeBack(std::string_view state = "GAME_STATE_MAIN", const std::function<void()>& watch = {});
-    // Until the connection is back, frames take as long as for a player: they would run ahead of it.
-    // Battles go on by themselves, and more frames don't end them sooner.
+    // In the hall, and until the connection is back, frames take as long as for a player: they would run
+    // ahead of the server's answers, and the client would lose patience with it. Battles go on by themselves,
+    // and more frames don't end them sooner.
     void Meddle();
     // The ways on are there, and what the lobby has told.
     static bool HasResult();

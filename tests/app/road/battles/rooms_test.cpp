@@ -1,9 +1,7 @@
 #include "net/messages/rooms.h"
 
 #include <array>
-#include <chrono>
 #include <memory>
-#include <thread>
 
 #include "app/states/base_game_state.h"
 #include "base/string_data.h"
@@ -71,17 +69,13 @@ TEST_F(BattleRoadTest, RoomsAreOpenAfterTheirBattles) {
     Start();
     ASSERT_EQ(Play(), "");
     for (const auto& room : rooms) Place::Make(room.place);
-    // In the hall frames take as long as for a player: they would run ahead of the server's answer.
-    const auto wait_for_server = [] {
-        if (!BattleCanvasUI::Instance()) std::this_thread::sleep_for(std::chrono::milliseconds(16));
-    };
     for (const auto& room : rooms) {
         SCOPED_TRACE(room.place);
         ASSERT_TRUE(Settle());
         Spoil({"", C2S_MESSAGE_TYPE::OBTAIN_ROOM_INFO, Fate::Lost, room.is_told ? 0 : 100});
         ASSERT_TRUE(Fight(room.battle));
         RunInBattle([&] { BattleData::Of(room.mode)->Gameover(false); });
-        ASSERT_TRUE(ComeBack(room.place, wait_for_server)) << CurrentState::Name();
+        ASSERT_TRUE(ComeBack(room.place)) << CurrentState::Name();
         Game::Instance()->SetState("GAME_STATE_MAIN");
         ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
     }
