@@ -15,6 +15,7 @@
 #include "app/stores/store.h"
 #include "base/storage/json_manager.h"
 #include "base/string_data.h"
+#include "config/constants/game_function.h"
 #include "engine/core/text.h"
 #include "net/chat_socket_manager.h"
 #include "net/messages/chat.h"
@@ -104,11 +105,11 @@ bool ChatSender::IsTooEarly() {
 
 std::string ChatSender::WhyNot(const ChatAddress& to) {
     using enum ChatChannelType;
-    constexpr int32_t chat = 100;  // a function
     if (!ChatSocketManager::Instance().IsConnected()) return "CHAT_PROHIBIT_TIPS";
     const bool is_for_strangers =
         to.page == Chat_Channel_World || to.page == Chat_Channel_Temp || to.page == Chat_Channel_Raid_Common;
-    if (std::string tip; is_for_strangers && !Store<FunctionOpening>().IsFunctionTipsOpen(chat, tip))
+    if (std::string tip;
+        is_for_strangers && !Store<FunctionOpening>().IsFunctionTipsOpen(GameFunction::chat, tip))
         return tip;
     return std::string(to.IsPrivate() ? WhyNotWith(to.session_id) : "");
 }

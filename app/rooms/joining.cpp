@@ -9,6 +9,7 @@
 #include "app/stores/player/function_opening.h"
 #include "app/stores/store.h"
 #include "base/string_data.h"
+#include "config/constants/game_function.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "engine/core/text.h"
 #include "ui/base/ui_utils.h"
@@ -26,9 +27,8 @@ namespace {
 
 // They open all at once for a player, who reads when.
 bool AreRaidsClosed() {
-    constexpr int32_t raids = 28;  // a function
     std::string why;
-    const bool is_open = Store<FunctionOpening>().IsFunctionTipsOpen(raids, why);
+    const bool is_open = Store<FunctionOpening>().IsFunctionTipsOpen(GameFunction::raids, why);
     if (!is_open) UIUtils::ShowTip(why);
     return !is_open;
 }

@@ -8,6 +8,7 @@
 #include "app/stores/player/function_opening.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
+#include "config/constants/game_function.h"
 #include "net/messages/rooms.h"
 #include "ui/base/ui_utils.h"
 
@@ -39,9 +40,9 @@ int64_t CallUpRests() {
 }
 
 bool CallUp(const RoomRules& rules, const RoomView& room, CallChannel channel) {
-    constexpr int32_t function = 32, sound = 340;
+    constexpr int32_t sound = 340;
     if (CallUpRests() > 0) return false;
-    if (std::string why; !Store<FunctionOpening>().IsFunctionTipsOpen(function, why)) {
+    if (std::string why; !Store<FunctionOpening>().IsFunctionTipsOpen(GameFunction::room_calls, why)) {
         UIUtils::ShowTip(why);
         return false;
     }

@@ -8,6 +8,7 @@
 #include "config/constants/chat_from_ui.h"
 #include "config/constants/game_mode.h"
 #include "config/constants/record_chat_game_mode.h"
+#include "config/managers/levels/hall_type.h"
 
 namespace game {
 
@@ -22,11 +23,9 @@ enum class RoomWay { Create, Quick, Join, Invite };
 
 // What rooms and their lists tell of a level.
 struct RoomLevel {
-    static constexpr int32_t hall = 1, alone = 2, prologue = 5;  // of hall_type
-
     int32_t seats = 0;          // 0: there is no such level
     std::string name, chapter;  // text keys
-    int32_t hall_type = 0;
+    HallType hall_type = HallType::Normal;
     int32_t energy = 0;  // that a victory costs; 0: nothing
     std::string landscape = "backdrop/team";
 };

@@ -142,7 +142,7 @@ void Rooms::End(const RoomRules& rules, Ending ending) {
         UIUtils::ShowError(TextOf("SYSTEM_TIPS_618"));
     if (ending == Ending::Kicked) {
         const bool is_hall =
-            rules.level(BattleReadyManager::Instance().battle_level).hall_type == RoomLevel::hall;
+            rules.level(BattleReadyManager::Instance().battle_level).hall_type == HallType::Hall;
         UIUtils::ShowError(TextOf(is_hall ? "SYSTEM_TIPS_826" : "SYSTEM_TIPS_580"));
     }
     if (ending == Ending::Lost) UIUtils::ShowError(TextOf("ROOM_LOST"));

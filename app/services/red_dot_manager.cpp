@@ -9,6 +9,7 @@
 #include "app/stores/store.h"
 #include "base/storage/json_manager.h"
 #include "config/constants/define.h"
+#include "config/constants/game_function.h"
 #include "engine/core/text.h"
 #include "engine/io/preferences.h"
 #include "engine/ui/look.h"
@@ -39,8 +40,8 @@ bool IsKindOpen(int32_t kind) {
     constexpr int32_t backpack = 3;
     constexpr int32_t activities = 9;
     const FunctionOpening& store = Store<FunctionOpening>();
-    if (kind == backpack) return store.IsFunctionOpen(3);
-    if (kind == activities) return store.IsFunctionOpen(2);
+    if (kind == backpack) return store.IsFunctionOpen(GameFunction::backpack);
+    if (kind == activities) return store.IsFunctionOpen(GameFunction::activities);
     return true;
 }
 int32_t KindOf(int32_t id) {
@@ -64,8 +65,7 @@ std::string NewPetKey(std::string_view what) {
     return engine::Concat(Store<UserCurrentDBVO>().user_id, what);
 }
 bool HasNewPet(std::string_view what) {
-    constexpr int32_t pets = 33;
-    return Store<FunctionOpening>().IsFunctionOpen(pets) &&
+    return Store<FunctionOpening>().IsFunctionOpen(GameFunction::pets) &&
            engine::Preferences::Shared().Has(NewPetKey(what));
 }
 void SetNewPet(std::string_view what, bool is_new) {
@@ -152,9 +152,8 @@ bool RedDotManager::IsVisited(int32_t id) const {
 }
 
 bool RedDotManager::IsHaveFreeDrawCount() {
-    constexpr int32_t accessories = 38;
     constexpr int32_t free_type = 1;
-    return Store<FunctionOpening>().IsFunctionOpen(accessories) &&
+    return Store<FunctionOpening>().IsFunctionOpen(GameFunction::pet_accessories) &&
            ValueOf(Store<Accessories>().petAccessory.type_to_drawn, free_type) == 0;
 }
 bool RedDotManager::IsHasNewPetItemReddot() {

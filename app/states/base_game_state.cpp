@@ -9,6 +9,7 @@
 #include "app/states/state_events.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/store.h"
+#include "config/constants/game_function.h"
 #include "engine/core/text.h"
 #include "net/messages/account_records.h"
 #include "net/messages/chat.h"
@@ -100,8 +101,7 @@ void BaseGameState::BackToChoice(const tolvi::StateData& for_hall) {
 }
 
 void BaseGameState::OpenMainPage(int32_t player, bool) {
-    constexpr int32_t pages_of_players = 11;  // a function
-    if (std::string tip; !Store<FunctionOpening>().IsFunctionTipsOpen(pages_of_players, tip))
+    if (std::string tip; !Store<FunctionOpening>().IsFunctionTipsOpen(GameFunction::pages_of_players, tip))
         return UIUtils::ShowTip(tip);
     EVENT_DEFINE::SET_GAME_STATE_PARAM.Raise(page_of_player, player);
 }

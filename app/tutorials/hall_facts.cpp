@@ -15,6 +15,7 @@
 #include "app/stores/progress/pvp_ranks.h"
 #include "app/stores/store.h"
 #include "app/tutorials/tutorial_db_manager.h"
+#include "config/constants/game_function.h"
 
 namespace game {
 
@@ -92,9 +93,9 @@ bool IsInSpecialChannel(const StepValues& values, bool) {
 }
 
 bool ComparesRaids(const StepValues& values, bool) {
-    constexpr int32_t raids = 28, is_on = 1;
+    constexpr int32_t is_on = 1;
     const std::optional<int32_t> wanted = NumberAt(values, 0);
-    return wanted && Store<FunctionOpening>().IsFunctionOff(raids) != (*wanted == is_on);
+    return wanted && Store<FunctionOpening>().IsFunctionOff(GameFunction::raids) != (*wanted == is_on);
 }
 
 // 1 or more asks whether there has been one, less whether not.

@@ -14,6 +14,7 @@
 #include "base/serialization/own_records.h"
 #include "base/storage/json_manager.h"
 #include "base/utils.h"
+#include "config/constants/resources.h"
 #include "engine/core/error.h"
 #include "engine/core/text.h"
 #include "engine/io/files.h"
@@ -60,7 +61,6 @@ bool AreEqual(std::string_view a, std::string_view b) {
 
 // ---- what players are given. The kind of an item is its id / 100000.
 
-constexpr int32_t player_experience = 19;  // a resource
 constexpr int32_t ornament_kind = 4, hero_kind = 6, accessory_kind = 19;
 constexpr int32_t hero_experience = 100133;  // fills the pool of all heroes
 
@@ -69,7 +69,7 @@ void GiveResource(Player& player, const S2C_UserResourcesVO& resource) {
     if (resource.type < 0 || static_cast<size_t>(resource.type) >= character.resources.size())
         engine::Throw(engine::ErrorKind::Argument, engine::Concat("there is no resource ", resource.type));
     character.resources[static_cast<size_t>(resource.type)] += resource.count;
-    if (resource.type != player_experience) return;
+    if (resource.type != Resource::experience) return;
     character.exp += resource.count;
     // On the highest level experience only adds up.
     const auto last = static_cast<int32_t>(player.levels.size());

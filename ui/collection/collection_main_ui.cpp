@@ -9,6 +9,7 @@
 #include "app/stores/player/function_opening.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
+#include "config/constants/game_function.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -25,8 +26,7 @@ FIELDS(CollectionMainUI, book_paper, close_button, illustrated_button, collectio
 
 namespace {
 
-// Ids of functions of the game, which open at a level, and of the screens of scripts.
-constexpr int32_t book = 14, achievements = 15, bonds = 63;
+// Screens of scripts.
 constexpr int32_t achievement_screen = 7, bond_screen = 14;
 
 constexpr Shelf enemies = Shelf::Of<HomeEnemyPageUI>("SHELF_ENEMIES", "SHELF_ENEMIES_ABOUT", "ENEMY_TIPS_01");
@@ -45,15 +45,16 @@ bool IsAnyRed(std::initializer_list<RedDotType> dots) {
     });
 }
 bool HasNewEntries() {
-    return IsOpen(book) && IsAnyRed({RedDotType::ILLUSTRATE_HERO, RedDotType::ILLUSTRATE_PET_ACCESSORY,
-                                     RedDotType::ILLUSTRATE_BOX});
+    return IsOpen(GameFunction::illustrated_book) &&
+           IsAnyRed({RedDotType::ILLUSTRATE_HERO, RedDotType::ILLUSTRATE_PET_ACCESSORY,
+                     RedDotType::ILLUSTRATE_BOX});
 }
 bool HasNewBonds() {
-    return IsOpen(bonds) && IsAnyRed({RedDotType::ILLUSTRATE_FETTER});
+    return IsOpen(GameFunction::bonds) && IsAnyRed({RedDotType::ILLUSTRATE_FETTER});
 }
 bool HasNewAchievements() {
     const RedDotManager& dots = RedDotManager::Instance();
-    return IsOpen(achievements) && (dots.CheckRedDotByType(4) || dots.CheckRedDotByType(5));
+    return IsOpen(GameFunction::achievements) && (dots.CheckRedDotByType(4) || dots.CheckRedDotByType(5));
 }
 
 bool HasScreen(int32_t screen) {
@@ -66,7 +67,7 @@ void CloseScripts() {
 }  // namespace
 
 bool CollectionMainUI::IsBookOpen() {
-    return IsOpen(book);
+    return IsOpen(GameFunction::illustrated_book);
 }
 
 bool CollectionMainUI::HasNews() {
@@ -93,12 +94,17 @@ void CollectionMainUI::OnShow() {
     const auto tabs = TabPages::On(this);
     tabs->chosen = [this](int page) { SetPage(static_cast<CollectionMainPage>(page)); };
     // The tabs stand in the order of CollectionMainPage.
-    tabs->SetTabs(
-        {{.button = achieve_button, .lock = Bind<WhyClosed<achievements>>(), .lock_mark = lock_achieve_gob},
-         {.button = illustrated_button, .lock = Bind<WhyClosed<book>>(), .lock_mark = lock_illustrated_gob},
-         {.button = collection_button},
-         {.button = fetter_button, .lock = Bind<WhyClosed<bonds>>(), .lock_mark = lock_fetter_gob},
-         {.button = enemy_button}});
+    tabs->SetTabs({{.button = achieve_button,
+                    .lock = Bind<WhyClosed<GameFunction::achievements>>(),
+                    .lock_mark = lock_achieve_gob},
+                   {.button = illustrated_button,
+                    .lock = Bind<WhyClosed<GameFunction::illustrated_book>>(),
+                    .lock_mark = lock_illustrated_gob},
+                   {.button = collection_button},
+                   {.button = fetter_button,
+                    .lock = Bind<WhyClosed<GameFunction::bonds>>(),
+                    .lock_mark = lock_fetter_gob},
+                   {.button = enemy_button}});
     UpdateRedDot();
 }
 

@@ -8,6 +8,7 @@
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/store.h"
 #include "base/string_data.h"
+#include "config/constants/game_function.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/ui/look.h"
@@ -33,8 +34,7 @@ const tolvi::Rows<EndlessLevelInfo>& Levels() {
 
 // Whether levels that need stones are switched off: they are a function of their own.
 bool IsStoneOff() {
-    constexpr int32_t ENDLESS_USE_STONE = 103;
-    return Store<FunctionOpening>().IsFunctionOff(ENDLESS_USE_STONE);
+    return Store<FunctionOpening>().IsFunctionOff(GameFunction::endless_with_stones);
 }
 bool LeadsThere(int32_t level) {
     const bool is_off = EndlessLevels::TypeOf(level) == EndlessType::USE_STONE && IsStoneOff();

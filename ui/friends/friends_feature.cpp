@@ -10,6 +10,7 @@
 #include "app/stores/people/people_events.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/store.h"
+#include "config/constants/game_function.h"
 #include "ui/base/ui_utils.h"
 #include "ui/friends/friend_ui.h"
 #include "ui/friends/location_ui.h"
@@ -94,8 +95,7 @@ void ShowFriends(FriendUI& window) {
 }
 
 void OpenFans() {
-    constexpr int32_t friends = 10;  // a function
-    if (std::string tip; !Store<FunctionOpening>().IsFunctionTipsOpen(friends, tip))
+    if (std::string tip; !Store<FunctionOpening>().IsFunctionTipsOpen(GameFunction::friends, tip))
         return UIUtils::ShowTip(tip);
     Game::Instance()->SetState("GAME_STATE_FRIEND",
                                {int32_t{FriendUI::relations}, static_cast<int32_t>(Relation::Fans)});

@@ -17,6 +17,7 @@
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "app/text/text_of.h"
+#include "config/constants/game_function.h"
 #include "config/managers/lobby/guild_config_manager.h"
 #include "engine/templates/fields.h"
 #include "net/messages/guild.h"
@@ -41,7 +42,6 @@ FIELDS(GuildMainUI_V3,
 
 namespace {
 
-constexpr int32_t guild_war = 25;  // a function
 constexpr char war_content[] = "guild_war";
 
 // The latest request for help with a task, but for those that are known to be over; null without one.
@@ -182,7 +182,7 @@ void GuildMainUI_V3::ShowToday() {
     btn_signin->SetLabel(GuildNews::SignLabel());
     reward_note->SetValue(TextOf("GUILD_TODAY_REWARD", {std::to_string(guild.guild_info.level)}));
     shop_note->SetValue(TextOf("GUILD_TODAY_SHOP"));
-    RefreshGuildWarState(Store<FunctionOpening>().IsFunctionOff(guild_war));
+    RefreshGuildWarState(Store<FunctionOpening>().IsFunctionOff(GameFunction::guild_war));
     UpdateImgHotTip();
     CheckRedPack();
     ShowHelp();
@@ -238,7 +238,8 @@ void GuildMainUI_V3::CheckRedPack() {
 // ---- the war
 
 void GuildMainUI_V3::OnOpenGuildFight() {
-    if (Store<FunctionOpening>().IsFunctionOff(guild_war)) return UIUtils::ShowTip("SYSTEM_TIPS_761");
+    if (Store<FunctionOpening>().IsFunctionOff(GameFunction::guild_war))
+        return UIUtils::ShowTip("SYSTEM_TIPS_761");
     if (is_download_war_) EVENT_DEFINE::GUILD_TO_GUILDWAR.Raise();
 }
 
@@ -263,7 +264,7 @@ void GuildMainUI_V3::RefreshGuildWarState(bool is_close_guild_war) {
 }
 
 void GuildMainUI_V3::CheckWarDownload() {
-    const bool is_closed = Store<FunctionOpening>().IsFunctionOff(guild_war);
+    const bool is_closed = Store<FunctionOpening>().IsFunctionOff(GameFunction::guild_war);
     RefreshGuildWarState(is_closed);
     const auto& downloads = AssetBundleDownloadDataManager::Instance();
     int64_t size = 0;

@@ -36,7 +36,7 @@ RoomLevel LevelOf(int32_t id) {
     return {.seats = level->room_player_num,
             .name = level->name,
             .chapter = level->chapters_name,
-            .hall_type = level->hall_type,
+            .hall_type = static_cast<HallType>(level->hall_type),
             .energy = level->energy,
             .landscape = has_own ? level->difficulty_bkg_icon : "backdrop/gve"};
 }

@@ -11,6 +11,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "config/constants/chat_from_ui.h"
+#include "config/constants/game_function.h"
 #include "net/messages/developer.h"
 #include "net/messages/gve.h"
 #include "net/messages/items.h"
@@ -68,10 +69,9 @@ class GameStateGveCreatRoom final : public ScreenState<GveMainUI> {
   private:
     void Close() { BackToChoice(); }
     void GotoMainShop() {
-        constexpr int32_t shop = 1;
         std::string why_not;
         if (!Store<CampaignProgress>().IsOpenSpecialChannel &&
-            !Store<FunctionOpening>().IsFunctionTipsOpen(shop, why_not))
+            !Store<FunctionOpening>().IsFunctionTipsOpen(GameFunction::shop, why_not))
             return UIUtils::ShowTip(why_not);
         YVKBridgeManager::Instance().shopPage = 0;
         self.SetState("GAME_STATE_MAIN_SHOP");

@@ -9,6 +9,7 @@
 #include "app/text/number_texts.h"
 #include "app/text/reward_lists.h"
 #include "app/text/text_of.h"
+#include "config/constants/privileges.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/levels/talent_effects.h"
 #include "config/managers/lookup.h"
@@ -69,10 +70,9 @@ void AddStarMap(AnyInfos& list) {
 
 // Whether the reward is doubled: for some players that's so in the first victory of a week.
 bool IsDouble(const RewardTable& table) {
-    constexpr int32_t double_week = 5;  // a privilege
     return table.IsOfWeek() && Store<CampaignProgress>().gveLevelInfo.week_challenge_times == 0 &&
-           ShopConfigManager::Instance().GetHeroPrivilege(Store<UserCurrentDBVO>().god_level, double_week) >
-               0;
+           ShopConfigManager::Instance().GetHeroPrivilege(Store<UserCurrentDBVO>().god_level,
+                                                          ForGods::double_week) > 0;
 }
 
 }  // namespace

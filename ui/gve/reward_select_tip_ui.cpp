@@ -12,6 +12,8 @@
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
+#include "config/constants/game_function.h"
+#include "config/constants/privileges.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
@@ -129,8 +131,6 @@ void RewardSelectTipUI::ShowTimeAway() {
 
 void RewardSelectTipUI::Refresh() {
     ShowTimeAway();
-    constexpr int32_t for_gods = 105;       // a function
-    constexpr int32_t reward_multiple = 8;  // a privilege
     struct Option {
         int32_t multiple, limit;
         bool is_vip;
@@ -142,9 +142,10 @@ void RewardSelectTipUI::Refresh() {
         options.push_back({multiples[i], levels[i], true});
     const FunctionOpening& functions = Store<FunctionOpening>();
     const ShopConfigManager& shop = ShopConfigManager::Instance();
-    const int32_t god_level = shop.GetGodLevelByPrivilegeType(reward_multiple);
-    if (god_level != -1 && !functions.IsFunctionOff(for_gods) && functions.IsFunctionOpen(for_gods))
-        options.push_back({shop.GetHeroPrivilege(god_level, reward_multiple), god_level, false});
+    const int32_t god_level = shop.GetGodLevelByPrivilegeType(ForGods::reward_multiple);
+    if (god_level != -1 && !functions.IsFunctionOff(GameFunction::gods) &&
+        functions.IsFunctionOpen(GameFunction::gods))
+        options.push_back({shop.GetHeroPrivilege(god_level, ForGods::reward_multiple), god_level, false});
     item_list_.Show(item_template, options, [this](RewardSelectItem& item, const Option& option) {
         option.is_vip ? item.SetVipData(option.multiple, option.limit, current_level_)
                       : item.SetGodData(option.multiple, option.limit, current_level_);

@@ -42,7 +42,6 @@ void RoomListItem::OnShow() {
 }
 
 void RoomListItem::SetData(const ListedRoom& listed) {
-    constexpr int32_t alone = 2;  // a hall_type
     listed_ = listed;
     const S2C_LobbyRoomInfo& room = listed.room;
     const RoomRules* rules = Rooms::RulesOf(listed.mode);
@@ -61,7 +60,8 @@ void RoomListItem::SetData(const ListedRoom& listed) {
         ShowPlayerName(room_name,
                        room.room_name.empty() && !members.empty() ? members[0]->name : room.room_name);
     }
-    room_id_text->SetValue(level.hall_type == alone ? "" : Concat(TextOf("ROOM_NUMBER"), ' ', room.room_id));
+    room_id_text->SetValue(
+        level.hall_type == HallType::Alone ? "" : Concat(TextOf("ROOM_NUMBER"), ' ', room.room_id));
     count_text->SetValue(Concat(room.player_count, '/', level.seats));
     lock_gob.SetActive(room.has_password);
     assistbg.SetActive(room.is_new_room);

@@ -14,6 +14,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "app/trials/hear.h"
+#include "config/constants/game_function.h"
 #include "net/messages/honours.h"
 #include "net/messages/profile.h"
 #include "ui/base/ui_utils.h"
@@ -72,9 +73,8 @@ class GameStateHome final : public ScreenState<HomeMainUI> {
         home.ShowAnimation();
     }
     void OpenPrepareForWar() {
-        constexpr int32_t preparing = 5;  // a function
         if (!HallScreens::Held<HomeMainUI>()->IsSelf()) return;
-        if (std::string tip; !Store<FunctionOpening>().IsFunctionTipsOpen(preparing, tip))
+        if (std::string tip; !Store<FunctionOpening>().IsFunctionTipsOpen(GameFunction::preparing, tip))
             return UIUtils::ShowTip(tip);
         self.SetState(preparation);
     }

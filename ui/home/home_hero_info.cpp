@@ -9,6 +9,7 @@
 #include "app/text/quality_colors.h"
 #include "app/text/skin_names.h"
 #include "base/string_data.h"
+#include "config/constants/game_function.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/wing_config_manager.h"
 #include "engine/animation/tween.h"
@@ -28,7 +29,7 @@ FIELDS(HomeHeroInfoUI, hero_preview_parent, colour_text, hero_name, quality_item
 namespace {
 
 // Scripts have a page of their own for accessories, unless the server has switched it off.
-constexpr int32_t script_page = 11, solar_term = 66;
+constexpr int32_t script_page = 11;
 
 template <class Page>
 Widget<SceneObject> PageOf(const Widget<Page>& page) {
@@ -142,7 +143,8 @@ void HomeHeroInfoUI::ShowHero() {
 
 void HomeHeroInfoUI::OpenPage(int page) {
     if (page == TabPages::none) return;
-    const bool is_scripts = page == accessories && !Store<FunctionOpening>().IsFunctionOff(solar_term);
+    const bool is_scripts =
+        page == accessories && !Store<FunctionOpening>().IsFunctionOff(GameFunction::solar_terms);
     skill_gob.SetActive(page < equipment);
     soulBuffDetailUI.SetActive(page >= equipment && !is_scripts);
     if (page != accessories) EVENT_DEFINE::YVK_CLOSE_UI.Raise(script_page);

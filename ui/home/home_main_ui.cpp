@@ -16,6 +16,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "base/string_data.h"
+#include "config/constants/game_function.h"
 #include "engine/core/text.h"
 #include "net/messages/profile.h"
 #include "ui/base/ui_utils.h"
@@ -38,8 +39,6 @@ FIELDS(HomeMainUI, wall, close_button, Hidden(back_home_button), Hidden(back_ran
 namespace {
 
 constexpr int32_t cup_screen = 9;  // of scripts
-// Ids of functions of the game, which open at a level.
-constexpr int32_t star_map = 35, dispatch = 37, loft = 65;
 
 int32_t Own() {
     return Store<UserCurrentDBVO>().session_id;
@@ -67,10 +66,10 @@ void HomeMainUI::OnShow() {
     Listen(dispath_button, Bind<&HomeMainUI::OpenDispatch>(this));
     Listen(collect_button, [] { CollectionMainUI::OpenOwn(); });
     Listen(starmap_button, [&scripts] {
-        if (MayOpen(star_map)) scripts.OpenStarMapUI(-1);
+        if (MayOpen(GameFunction::star_map)) scripts.OpenStarMapUI(-1);
     });
     Listen(loft_button, [&scripts] {
-        if (MayOpen(loft)) scripts.OpenHomeLoftUI();
+        if (MayOpen(GameFunction::loft)) scripts.OpenHomeLoftUI();
     });
     Listen(visitor_button, Bind<&HomeMainUI::OpenVisitors>(this));
     Listen(S2C_MESSAGE_TYPE::PUSH_NEW_VISITOR, Bind<&HomeMainUI::UpdateRedDot>(this));
@@ -128,7 +127,7 @@ void HomeMainUI::RefreshDispatchButton() {
     const bool is_near = IsSelf() || Store<Friends>().IsHasFriend(session_id_) ||
                          Store<Guild>().guild_info.GetGuildMeberVO(session_id_);
     dispath_button.SetActive(!name.empty() && is_near && Serves("OpenDispatchUI") &&
-                             !Store<FunctionOpening>().IsFunctionOff(dispatch));
+                             !Store<FunctionOpening>().IsFunctionOff(GameFunction::dispatch));
 }
 
 void HomeMainUI::ShowNeighbours() {
@@ -157,10 +156,10 @@ void HomeMainUI::UpdateRedDot() {
         if (button) RedDotManager::ShowRedDot(button->Object(), IsSelf() && has_news, corner);
     };
     CollectionMainUI::Mark(collect_button, corner);
-    starmap_lock_gob.SetActive(!functions.IsFunctionOpen(star_map));
+    starmap_lock_gob.SetActive(!functions.IsFunctionOpen(GameFunction::star_map));
     mark(starmap_button, StarMapUI::HasNews());
-    mark(dispath_button, is_red(dispatch, RedDotType::DISPATCH));
-    mark(loft_button, is_red(loft, RedDotType::LOFT));
+    mark(dispath_button, is_red(GameFunction::dispatch, RedDotType::DISPATCH));
+    mark(loft_button, is_red(GameFunction::loft, RedDotType::LOFT));
     const RedDotType behind_cup =
         Serves(engine::Concat(cup_screen)) ? RedDotType::GVE_EQUIP : RedDotType::ACHIEVEMENT;
     mark(cup_button, dots.CheckRedDot(static_cast<int32_t>(behind_cup)));
@@ -181,7 +180,8 @@ void HomeMainUI::OpenVisitors() {
 }
 
 void HomeMainUI::OpenDispatch() {
-    if (MayOpen(dispatch)) YVKBridgeManager::Instance().OpenDispatchUI(session_id_, GetPlayerName());
+    if (MayOpen(GameFunction::dispatch))
+        YVKBridgeManager::Instance().OpenDispatchUI(session_id_, GetPlayerName());
 }
 
 }  // namespace game

@@ -9,6 +9,8 @@
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
 #include "base/string_data.h"
+#include "config/constants/game_function.h"
+#include "config/constants/privileges.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/templates/fields.h"
 #include "net/messages/profile.h"
@@ -30,15 +32,17 @@ struct PlaceCount {
     int32_t god_level = 0;
 };
 PlaceCount PlacesFor(HOME_SHOW_TYPE type) {
-    constexpr int32_t usual = 8, gods = 105, more_badges = 14;  // gods are a function, the last a privilege
+    constexpr int32_t usual = 8;
     PlaceCount count{
         .all = SettingItem(SYSTEMCONFIG_ID::HOME_SHOW_ITEM_COUNT, static_cast<size_t>(type) - 1, usual)};
     if (type != HOME_SHOW_TYPE::BADGE) return count;
     const ShopConfigManager& table = ShopConfigManager::Instance();
     const FunctionOpening& functions = Store<FunctionOpening>();
-    const int32_t level = table.GetGodLevelByPrivilegeType(more_badges);
-    if (level == -1 || functions.IsFunctionOff(gods) || !functions.IsFunctionOpen(gods)) return count;
-    count.of_gods = table.GetHeroPrivilege(level, more_badges);
+    const int32_t level = table.GetGodLevelByPrivilegeType(ForGods::badges);
+    if (level == -1 || functions.IsFunctionOff(GameFunction::gods) ||
+        !functions.IsFunctionOpen(GameFunction::gods))
+        return count;
+    count.of_gods = table.GetHeroPrivilege(level, ForGods::badges);
     count.god_level = level;
     count.all += count.of_gods;
     return count;

@@ -12,6 +12,7 @@
 #include "app/text/text_of.h"
 #include "base/string_data.h"
 #include "config/constants/adorn_type.h"
+#include "config/constants/game_function.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/wing_config_manager.h"
@@ -89,9 +90,8 @@ int32_t TierOf(const S2C_HonorInfo& info) {
 }
 
 std::vector<HomeShowVO> OwnTrophies(const S2C_HonorInfos& honours) {
-    constexpr int32_t achievements = 15;  // a function
     std::vector<HomeShowVO> things;
-    if (!Store<FunctionOpening>().IsFunctionOpen(achievements)) return things;
+    if (!Store<FunctionOpening>().IsFunctionOpen(GameFunction::achievements)) return things;
     for (const S2C_HonorInfo& info : honours.honors) {
         if (const int32_t tier = TierOf(info)) things.push_back({.id = info.honor_id, .lv = tier});
     }

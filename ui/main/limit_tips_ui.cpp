@@ -2,6 +2,7 @@
 
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
+#include "config/constants/privileges.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "engine/core/text.h"
@@ -14,15 +15,15 @@ FIELDS(LimitTipsUI, progress_text, progress_bar, btn_close);
 FIELDS(TipsButtonUI, tips_type, hold_button, tips_gob);
 
 WeeklyLimit WeeklyLimit::Of(int32_t type) {
-    constexpr int32_t more_gold = 3;  // a privilege, in percent
     const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
     const PlayerConfigManager& table = PlayerConfigManager::Instance();
     const int64_t* earned = player.weekly_limit_info.Find(type);
     WeeklyLimit week = {.earned = earned ? *earned : 0, .limit = table.GetWeelyLimitExp()};
     if (type == gold) {
         week.limit = table.GetWeelyLimitGold();
-        week.limit +=
-            week.limit * ShopConfigManager::Instance().GetHeroPrivilege(player.god_level, more_gold) / 100;
+        week.limit += week.limit *
+                      ShopConfigManager::Instance().GetHeroPrivilege(player.god_level, ForGods::gold_a_week) /
+                      100;
     }
     return week;
 }

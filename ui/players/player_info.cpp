@@ -15,6 +15,7 @@
 #include "app/text/game_utils.h"
 #include "app/text/player_texts.h"
 #include "base/string_data.h"
+#include "config/constants/game_function.h"
 #include "config/managers/lobby/playwith_config_manager.h"
 #include "engine/templates/fields.h"
 #include "net/messages/friends.h"
@@ -136,9 +137,8 @@ void PlayerInfo::AddFriend() {
 }
 
 void PlayerInfo::Chat() {
-    constexpr int32_t chat = 100;  // a function
     if (Store<Friends>().IsHasBlackPlayer(session_id_)) return UIUtils::ShowTip("SYSTEM_TIPS_192");
-    if (std::string tip; !IsFriend() && !Store<FunctionOpening>().IsFunctionTipsOpen(chat, tip))
+    if (std::string tip; !IsFriend() && !Store<FunctionOpening>().IsFunctionTipsOpen(GameFunction::chat, tip))
         return UIUtils::ShowTip(tip);
     const PlayerCard player = CardOf(simple_pannel_);
     Close();

@@ -6,6 +6,7 @@
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
+#include "config/constants/game_function.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "engine/templates/backdrop.h"
 #include "engine/ui/look.h"
@@ -28,11 +29,11 @@ void LetTouchesThrough(SceneObject& object) {
 }  // namespace
 
 void AchieveTips::Add(int32_t trophy, int32_t tier, int64_t) {
-    constexpr int32_t achievements = 15;  // a function
     const TrophyConfigVO* row = PlayerConfigManager::Instance().GetTrophyByIdAndLevel(trophy, tier);
     const std::vector<int32_t>& targets = FieldOf(row, &TrophyConfigVO::trophy_value);
     const auto place = static_cast<size_t>(tier) - 1;
-    if (!Store<FunctionOpening>().IsFunctionOpen(achievements) || place >= targets.size()) return;
+    if (!Store<FunctionOpening>().IsFunctionOpen(GameFunction::achievements) || place >= targets.size())
+        return;
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     Store<AchieveTips>().msgQueue.push_back(
         {.name = texts.GetString(row->name),

@@ -13,6 +13,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/trials/hear.h"
+#include "config/constants/game_function.h"
 #include "engine/core/text.h"
 #include "net/messages/honours.h"
 #include "net/messages/profile.h"
@@ -105,8 +106,7 @@ class GameStateIndividualMainPage final : public ScreenState<IndividualMainPageU
 };
 
 void OpenOwn() {
-    constexpr int32_t pages_of_players = 11;  // a function
-    if (std::string tip; !Store<FunctionOpening>().IsFunctionTipsOpen(pages_of_players, tip))
+    if (std::string tip; !Store<FunctionOpening>().IsFunctionTipsOpen(GameFunction::pages_of_players, tip))
         return UIUtils::ShowTip(tip);
     EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_INDIVIDUAL_MAIN_PAGE");
 }

@@ -6,6 +6,7 @@
 #include "app/stores/player/function_opening.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/store.h"
+#include "config/constants/game_function.h"
 #include "config/constants/game_mode.h"
 #include "engine/templates/fields.h"
 #include "ui/main/hall_events.h"
@@ -108,12 +109,11 @@ void RankUI::SelectRankItem(int32_t player) {
 
 // Only for battles that were fought alone, there's a button to see how the player has won.
 void RankUI::ShowPlayer() {
-    constexpr int32_t recommended_battles = 60;  // a function
     const bool is_alone =
         (rankGveUI.Active() && rankGveUI->curGveRankType == Enum_GveRankType::OneRank) ||
         (rankEndlessUI.Active() && rankEndlessUI->curEndlessRankType == Enum_EndlessRankType::OneRank);
     playerUI->OfferWay(is_alone && HasRecommendations() &&
-                       Store<FunctionOpening>().IsFunctionOpen(recommended_battles));
+                       Store<FunctionOpening>().IsFunctionOpen(GameFunction::recommended_battles));
 }
 
 void RankUI::OnToRecommend() {

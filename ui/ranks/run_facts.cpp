@@ -7,6 +7,7 @@
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
 #include "app/text/text_of.h"
+#include "config/constants/game_function.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lookup.h"
@@ -62,9 +63,9 @@ std::string RunFacts::Join(std::initializer_list<std::string> facts) {
 }
 
 bool LookAtWay(const RecommendParams& run) {
-    constexpr int32_t recommended_battles = 60;  // a function
     std::string why_not;
-    const bool is_open = Store<FunctionOpening>().IsFunctionTipsOpen(recommended_battles, why_not);
+    const bool is_open =
+        Store<FunctionOpening>().IsFunctionTipsOpen(GameFunction::recommended_battles, why_not);
     is_open ? EVENT_DEFINE::TO_RECOMMENDBATTLE.Raise(run) : UIUtils::ShowTip(why_not);
     return is_open;
 }

@@ -181,13 +181,13 @@ void BasicRoomUI::UpdatePlayerUI(const RoomView& room, bool delay) {
     }
     room_name->SetValue(room.room_name.empty() ? TextOf(level.name) : room.room_name);
     room_chapter->SetValue(TextOf(level.chapter));
-    roomid_bg_gob.SetActive(level.hall_type != RoomLevel::alone);
+    roomid_bg_gob.SetActive(level.hall_type != HallType::Alone);
     room_id->SetValue(Concat(TextOf("ROOM_NUMBER"), ' ', room.room_id));
     lock_room_gob.SetActive(room.has_password);
     ShowSeats(delay);
     invitation_button.SetActive(CanCall());
     if (!CanCall()) object_channel.SetActive(false);
-    voiceButtons.SetActive(rules_->voice && level.hall_type != RoomLevel::hall);
+    voiceButtons.SetActive(rules_->voice && level.hall_type != HallType::Hall);
     RefreshMonsterAdjustState();
     ShowInviteButton();
     voiceButtons->SetMembers(static_cast<int32_t>(room.members.size()));

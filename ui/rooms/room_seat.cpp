@@ -13,6 +13,7 @@
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/text_of.h"
+#include "config/constants/game_function.h"
 #include "config/constants/preset_type.h"
 #include "config/managers/heroes/pet_config_manager.h"
 #include "config/managers/lobby/playwith_config_manager.h"
@@ -100,7 +101,7 @@ void RoomSeat::NoBody(const RoomRules& rules, const RoomView& room) {
     no_body_note->SetValue(TextOf(!is_open   ? "ROOM_SEAT_INVITED"
                                   : has_list ? "ROOM_SEAT_OPEN"
                                              : "ROOM_SEAT_AWAITS"));
-    invite_button.SetActive(invite && rules.level(room.level).hall_type != RoomLevel::alone);
+    invite_button.SetActive(invite && rules.level(room.level).hall_type != HallType::Alone);
     sit_button.SetActive(static_cast<bool>(sit));
     SetTitleEffect({}, false);
     ClearOrnament();
@@ -108,7 +109,6 @@ void RoomSeat::NoBody(const RoomRules& rules, const RoomView& room) {
 
 void RoomSeat::ShowPlayer(const RoomView& room, const RoomMemberView& member) {
     constexpr int32_t visiting_card = 3;
-    constexpr int32_t skills = 13;                             // a function
     constexpr int32_t more_resources = 1, more_for_films = 2;  // kinds of cards
     const PlayerCard& card = member.card;
     const bool is_me_here = card.session_id == Store<UserCurrentDBVO>().session_id;
@@ -119,9 +119,10 @@ void RoomSeat::ShowPlayer(const RoomView& room, const RoomMemberView& member) {
     resvip_gob.SetActive(Has(member.vip_types, more_resources));
     advip_gob.SetActive(Has(member.vip_types, more_for_films));
     const FunctionOpening& functions = Store<FunctionOpening>();
-    const bool has_skills = HasPlayerSkills(rules_->mode) && functions.IsFunctionOpen(skills) &&
-                            !functions.IsFunctionOffByPlaySkill(skills) &&
-                            rules_->level(room.level).hall_type != RoomLevel::prologue;
+    const bool has_skills = HasPlayerSkills(rules_->mode) &&
+                            functions.IsFunctionOpen(GameFunction::player_skills) &&
+                            !functions.IsFunctionOffByPlaySkill(GameFunction::player_skills) &&
+                            rules_->level(room.level).hall_type != HallType::Prologue;
     skill_item.SetActive(has_skills && member.skill.id != -1);
     skill_item->SetData(member.skill.id, member.skill.level, member.skill.is_break);
     skill_button.SetActive(has_skills && is_me_here);

@@ -13,6 +13,7 @@
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
 #include "app/text/text_of.h"
+#include "config/constants/game_function.h"
 #include "config/constants/system_config_id.h"
 #include "config/managers/lookup.h"
 #include "engine/animation/tween.h"
@@ -110,7 +111,7 @@ void StarMapUI::OpenFor(int32_t jump_index) {
 }
 
 namespace {
-constexpr int32_t star_map_function = 35, star_map_mark = 25;
+constexpr int32_t star_map_mark = 25;
 
 void AskForPages() {
     Server::Send(C2S_MESSAGE_TYPE::GET_ENDLESS_ESOTERICA_INFO);
@@ -120,13 +121,13 @@ void AskForPages() {
 
 void StarMapUI::OpenIfAllowed() {
     std::string why_not;
-    if (!Store<FunctionOpening>().IsFunctionTipsOpen(star_map_function, why_not))
+    if (!Store<FunctionOpening>().IsFunctionTipsOpen(GameFunction::star_map, why_not))
         return UIUtils::ShowTip(why_not);
     YVKBridgeManager::Instance().OpenStarMapUI(-1);
 }
 
 bool StarMapUI::HasNews() {
-    return Store<FunctionOpening>().IsFunctionOpen(star_map_function) &&
+    return Store<FunctionOpening>().IsFunctionOpen(GameFunction::star_map) &&
            RedDotManager::Instance().CheckRedDot(star_map_mark);
 }
 

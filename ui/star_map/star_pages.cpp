@@ -4,6 +4,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "base/string_data.h"
+#include "config/constants/privileges.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/core/log.h"
 #include "ui/base/ui_utils.h"
@@ -39,9 +40,8 @@ std::string StarPages::NameOf(int32_t page) {
 }
 
 bool StarPages::IsLocked(int32_t page) {
-    constexpr int32_t more_pages = 11;  // a noble privilege
-    const int32_t pages =
-        ShopConfigManager::Instance().GetNoblePrivilege(Store<UserCurrentDBVO>().noble_level, more_pages);
+    const int32_t pages = ShopConfigManager::Instance().GetNoblePrivilege(
+        Store<UserCurrentDBVO>().noble_level, ForNobles::star_map_pages);
     return (page == 1 || page == 2) && pages <= page;
 }
 

@@ -11,6 +11,7 @@
 #include "app/stores/store.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_events.h"
+#include "config/constants/resources.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/core/text.h"
@@ -61,7 +62,7 @@ class GameStateStonePrepare final : public HostedState {
                  // The amounts depend on the hero, so only the kinds are shown.
                  .rewards = {ItemAnyInfo::OfItem(id, 0), ItemAnyInfo::OfItem(spirit_stone, 0),
                              ItemAnyInfo::OfItem(HeroStep::experience_item, 0),
-                             ItemAnyInfo::OfResource(silver, 0)},
+                             ItemAnyInfo::OfResource(Resource::silver, 0)},
                  .start_text = "挑战",
                  .start = [hero_id = id] { EVENT_DEFINE::STONE_STORY_BATTLE_INFO.Raise(hero_id); }});
         }
@@ -82,7 +83,7 @@ class GameStateStonePrepare final : public HostedState {
         return trials[std::clamp(colour, 0, static_cast<int32_t>(std::size(trials)) - 1)];
     }
 
-    static constexpr int32_t none = -1, silver = 0, spirit_stone = 100004;
+    static constexpr int32_t none = -1, spirit_stone = 100004;
 
     static void OnStartBattle(int32_t hero) {
         SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_zhandoukaishi);

@@ -6,6 +6,7 @@
 #include "app/stores/tower/tower_db_manager.h"
 #include "app/text/text_of.h"
 #include "battle/statistics/statistics_manager.h"
+#include "config/constants/game_function.h"
 #include "config/managers/levels/tower_config_manager.h"
 #include "ui/tower/home/tower_enter_ui.h"
 #include "ui/tower/run/tower_bars.h"
@@ -106,7 +107,7 @@ void ShowFirstHeroes(TowerPrepareUI& screen) {
 }
 template <TowerHeroInfoUI::Page page>
 void ShowHeroInfo(TowerPrepareUI& screen) {
-    Store<FunctionOpening>().function_off = std::vector<int32_t>{66};
+    Store<FunctionOpening>().function_off = std::vector<int32_t>{GameFunction::solar_terms};
     ShowFirstHeroes(screen);
     screen.initHeroUI->ChooseHero(604100);
     screen.initHeroUI->heroInfoUI->SetPage(page);

@@ -5,6 +5,8 @@
 #include <utility>
 #include <vector>
 
+#include "config/constants/resources.h"
+
 namespace game {
 
 // What an item is. The kinds of items are the hundred-thousands of their ids: 600001 is a hero.
@@ -35,13 +37,13 @@ enum class ITEM_TYPE : int32_t {
     wing = 24,
 };
 
-// Places in UserCurrentDBVO::resources. The tables name more of them.
+// Places in UserCurrentDBVO::resources.
 enum class UserResourcesType : int32_t {
-    yin_liang = 0,
-    gou_yu = 1,
-    player_exp = 19,
-    brick = 21,
-    red_ingot = 22,
+    yin_liang = Resource::silver,
+    gou_yu = Resource::jade,
+    player_exp = Resource::experience,
+    brick = Resource::brick,
+    red_ingot = Resource::red_ingot,
 };
 
 // Anything that players get, own or pay: so much of a resource, or so many of an item.

@@ -9,6 +9,7 @@
 #include "app/stores/server.h"
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
+#include "config/constants/privileges.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/spending_limits.h"
 #include "engine/core/log.h"
@@ -20,10 +21,6 @@
 namespace game {
 
 namespace {
-
-// What noble players get.
-constexpr int32_t more_energy = 13;
-constexpr int32_t more_purchases = 14;
 
 const UserCurrentDBVO& User() {
     return Store<UserCurrentDBVO>();
@@ -49,19 +46,20 @@ bool HasIdled(int64_t limit) {
 }  // namespace
 
 int32_t EnergyAndLimits::GetMaxEnergy() const {
-    return User().energy_max + Privilege(more_energy);
+    return User().energy_max + Privilege(ForNobles::energy);
 }
 int32_t EnergyAndLimits::GetTopMaxEnergy() const {
     return User().energy_topmax;
 }
 int32_t EnergyAndLimits::GetBuyEnergyMaxCount() const {
-    return User().energy_buy_init_count + Privilege(more_purchases);
+    return User().energy_buy_init_count + Privilege(ForNobles::energy_purchases);
 }
 int32_t EnergyAndLimits::GetBuyEnergyCurrentCount() const {
     return Store<CampaignProgress>().gveLevelInfo.buy_energy_times;
 }
 int32_t EnergyAndLimits::GetNoblelevelByBuyEnergyCountUp() const {
-    return ShopConfigManager::Instance().GetNobleLevelWithMore(User().noble_level, more_purchases);
+    return ShopConfigManager::Instance().GetNobleLevelWithMore(User().noble_level,
+                                                               ForNobles::energy_purchases);
 }
 int64_t EnergyAndLimits::GetEnergyRecoveryTime() const {
     return User().energy_recovery_time;

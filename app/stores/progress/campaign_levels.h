@@ -5,16 +5,10 @@
 
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/settings.h"
+#include "config/managers/levels/hall_type.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 
 namespace game {
-
-// LevelInfo::hall_type.
-enum class HallType : int32_t { Normal = 0, Hall = 1, Alone = 2, Week = 4, Prologue = 5 };
-
-inline bool Is(const LevelInfo* level, HallType type) {
-    return level && level->hall_type == static_cast<int32_t>(type);
-}
 
 // The highest of the campaign's levels that fits; 0 without one.
 template <class Fits>

@@ -8,6 +8,7 @@
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
+#include "config/constants/privileges.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "net/messages/story.h"
 
@@ -16,11 +17,6 @@ namespace game {
 namespace {
 
 using Chapters = std::vector<S2C_StoryChapterInfo>;
-
-// What noble players get.
-constexpr int32_t more_stamina = 15;
-constexpr int32_t more_purchases = 16;
-constexpr int32_t skipped_battles = 17;
 
 constexpr int32_t cards_with_speed[] = {0, 7};
 
@@ -117,19 +113,19 @@ int32_t StoryDBManager::GetTopMaxStamina() const {
     return Store<UserCurrentDBVO>().story_stamina_topmax;
 }
 int32_t StoryDBManager::GetMaxStamina() const {
-    return Store<UserCurrentDBVO>().story_stamina_max + Privilege(more_stamina);
+    return Store<UserCurrentDBVO>().story_stamina_max + Privilege(ForNobles::stamina);
 }
 int32_t StoryDBManager::GetBuyStaminaMaxCount() const {
-    return Store<UserCurrentDBVO>().story_stamina_buy_init_count + Privilege(more_purchases);
+    return Store<UserCurrentDBVO>().story_stamina_buy_init_count + Privilege(ForNobles::stamina_purchases);
 }
 int32_t StoryDBManager::GetNoblelevelByBuyStaminaCountUp() const {
-    return ShopConfigManager::Instance().GetNobleLevelWithMore(NobleLevel(), more_purchases);
+    return ShopConfigManager::Instance().GetNobleLevelWithMore(NobleLevel(), ForNobles::stamina_purchases);
 }
 bool StoryDBManager::IsCanPassFight() const {
-    return Privilege(skipped_battles) != 0;
+    return Privilege(ForNobles::skipped_battles) != 0;
 }
 int32_t StoryDBManager::GetNoblelevelByPassFight() const {
-    return ShopConfigManager::Instance().GetNobleLevelWithMore(NobleLevel(), skipped_battles);
+    return ShopConfigManager::Instance().GetNobleLevelWithMore(NobleLevel(), ForNobles::skipped_battles);
 }
 
 const S2CVipInfo* StoryDBManager::GetVipInfoByType(int32_t type) const {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdint>
 
+#include "config/constants/privileges.h"
 #include "config/managers/lookup.h"
 #include "config/records/guild.h"
 #include "config/records/shop.h"
@@ -20,10 +21,10 @@ struct GuildRules {
 
     // The lowest noble level that may found one: 0 when everybody may.
     static int32_t NobleLevelOfFounders(const tolvi::Rows<MoneyRewardVO>& levels) {
-        constexpr int32_t founds_guilds = 12;  // a privilege
         for (const MoneyRewardVO& level : levels) {
             const bool may = std::ranges::any_of(level.privileges, [](const auto& privilege) {
-                return privilege.size() >= 2 && privilege[0] == founds_guilds && privilege[1] == 1;
+                return privilege.size() >= 2 && privilege[0] == ForNobles::founding_guilds &&
+                       privilege[1] == 1;
             });
             if (may && level.level != 0) return level.level;
         }

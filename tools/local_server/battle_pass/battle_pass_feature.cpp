@@ -3,6 +3,7 @@
 
 #include "base/serialization/own_records.h"
 #include "base/utils.h"
+#include "config/constants/resources.h"
 #include "config/managers/levels/pvp_seasons.h"
 #include "config/managers/lobby/pass_rules.h"
 #include "config/managers/lookup.h"
@@ -244,10 +245,9 @@ bool HasPass(const Asked& asked) {
     return pass.info.is_senior && pass.season == PresentSeason(asked.service.tables);
 }
 Goods OpenPass(const Asked& asked, Changes& all, const VipShopVO& product) {
-    constexpr int32_t jade = 1;
     PassOf(asked, all).info.is_senior = true;
     Goods goods = GoodsOf(Table(asked).battlepass_resources_reward, Table(asked).battlepass_item_reward);
-    if (product.gouyu > 0) goods.resources.push_back({.type = jade, .count = product.gouyu});
+    if (product.gouyu > 0) goods.resources.push_back({.type = Resource::jade, .count = product.gouyu});
     return goods;
 }
 Said TellOpenPass(const Asked& asked) {

@@ -6,6 +6,7 @@
 
 #include "base/number_set.h"
 #include "config/constants/define.h"
+#include "config/constants/resources.h"
 #include "config/managers/lookup.h"
 #include "config/records/buffs.h"
 #include "config/records/player.h"
@@ -50,8 +51,6 @@ struct FoughtBattles {
 RECORD(FoughtBattles, begun, week, latest);
 constexpr Kept<FoughtBattles> battles{"battles"};
 
-constexpr int32_t silver = 0, experience = 19;
-
 // Resources that battles only bring up to a weekly limit.
 constexpr struct {
     int32_t resource;
@@ -59,8 +58,8 @@ constexpr struct {
     int32_t PlayerConfigVO::*most;
     int64_t FoughtBattle::*before;
 } weekly_limits[] = {
-    {silver, 1, &PlayerConfigVO::weekly_limit_gold_num, &FoughtBattle::silver_before},
-    {experience, 2, &PlayerConfigVO::weekly_limit_exp_num, &FoughtBattle::experience_before},
+    {Resource::silver, 1, &PlayerConfigVO::weekly_limit_gold_num, &FoughtBattle::silver_before},
+    {Resource::experience, 2, &PlayerConfigVO::weekly_limit_exp_num, &FoughtBattle::experience_before},
 };
 
 void BeginWeek(FoughtBattles& fought, Player& player) {
@@ -221,7 +220,7 @@ Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Go
     return SettleWith(asked, uid, [&](Changes& all) { return Settle(asked, all, uid, is_won, prize); });
 }
 Goods GoodsOf(const Prize& prize) {
-    return {.resources = {{experience, prize.experience}, {silver, prize.silver}}};
+    return {.resources = {{Resource::experience, prize.experience}, {Resource::silver, prize.silver}}};
 }
 Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Prize& prize) {
     return Settle(asked, uid, is_won, GoodsOf(prize));
@@ -265,8 +264,9 @@ Settled SettleDaily(const Asked& asked, const std::string& uid, bool is_won, con
 S2C_GVEBattleResult ReportOf(const Asked& asked, const Settled& settled, const std::string& uid,
                              int32_t wave_index) {
     const std::vector<S2C_UserResourcesVO>& resources = settled.goods.resources;
-    const auto gained = std::find_if(resources.begin(), resources.end(),
-                                     [](const S2C_UserResourcesVO& one) { return one.type == experience; });
+    const auto gained = std::find_if(resources.begin(), resources.end(), [](const S2C_UserResourcesVO& one) {
+        return one.type == Resource::experience;
+    });
     S2C_UserReward reward = settled.more;
     reward.session_id = asked.player;
     reward.resources = resources;

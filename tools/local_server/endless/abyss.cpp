@@ -5,6 +5,7 @@
 
 #include "base/number_set.h"
 #include "base/serialization/own_records.h"
+#include "config/constants/resources.h"
 #include "config/managers/lookup.h"
 #include "config/records/campaign.h"
 #include "config/records/endless.h"
@@ -169,9 +170,9 @@ Settled SettleAbyss(const Asked& asked, const Room& room, const RoomMember& self
             records.resources = std::move(all.resources);
             records.items = std::move(all.items);
         }
-        constexpr int32_t experience = 19;
         Goods goods{.resources = records.resources, .items = records.items};
-        goods.resources.push_back({.type = experience, .count = experience_of_wave * self.wave_index});
+        goods.resources.push_back(
+            {.type = Resource::experience, .count = experience_of_wave * self.wave_index});
         return SettleLevel(asked, changes, room.battle_uid, self.is_won, goods, {}, goods);
     });
 }

@@ -2,6 +2,8 @@
 
 #include "base/number_set.h"
 #include "base/utils.h"
+#include "config/constants/privileges.h"
+#include "config/managers/levels/hall_type.h"
 #include "config/managers/lookup.h"
 #include "config/records/campaign.h"
 #include "config/records/shared.h"
@@ -22,7 +24,6 @@ namespace game {
 namespace {
 
 constexpr int32_t full = 180;
-constexpr int32_t more_energy = 13;  // a privilege
 
 struct Energy {
     int32_t above_full = 0;  // it comes back by itself up to 0, for nobles further
@@ -97,7 +98,7 @@ Said TellLevels(const Asked& asked) {
 
 Messages TellEnergy(const Asked& asked) {
     asked.players.Change(asked.player, energy, [&](Energy& has, Player& player) {
-        has.Recover(Privilege(asked, player, more_energy));
+        has.Recover(Privilege(asked, player, ForNobles::energy));
         has.above_full += Players::TakeRefill(player, Players::energy);
     });
     return {TellLevels(asked)};
@@ -112,29 +113,25 @@ const LevelInfo* LevelOf(const Asked& asked, int32_t id) {
 }  // namespace
 
 int32_t TimesPaid(const Asked& asked, int32_t level, int32_t most) {
-    constexpr int32_t normal = 0, of_the_week = 4, prologue = 5;
-    constexpr int32_t double_week = 5;  // a privilege
     const LevelInfo* info = LevelOf(asked, level);
     const int32_t price = FieldOf(info, &LevelInfo::energy);
-    const int32_t type = FieldOf(info, &LevelInfo::hall_type);
     Energy has = asked.players.Find(asked.player, energy);
-    if (type == of_the_week) {
+    if (Is(info, HallType::Week)) {
         if (has.WeekTimes() >= asked.service.tables.Get<LevelCampaignConfigVO>().week_challenge_count)
             return 0;
-        return has.WeekTimes() == 0 && GodPrivilege(asked, asked.Self(), double_week) > 0 ? 2 : 1;
+        return has.WeekTimes() == 0 && GodPrivilege(asked, asked.Self(), ForGods::double_week) > 0 ? 2 : 1;
     }
-    if (price <= 0 || (type != normal && type != prologue)) return 1;
-    has.Recover(Privilege(asked, asked.Self(), more_energy));
+    if (price <= 0 || (!Is(info, HallType::Normal) && !Is(info, HallType::Prologue))) return 1;
+    has.Recover(Privilege(asked, asked.Self(), ForNobles::energy));
     return std::clamp(has.Has() / price, 0, most);
 }
 
 void PayForVictory(const Asked& asked, Changes& all, int32_t level, int32_t times) {
-    constexpr int32_t of_the_week = 4;
     const LevelInfo* info = LevelOf(asked, level);
     Energy& has = all.Of(asked.player, energy);
-    has.Recover(Privilege(asked, all.Of(asked.player), more_energy));
+    has.Recover(Privilege(asked, all.Of(asked.player), ForNobles::energy));
     has.above_full -= std::min(FieldOf(info, &LevelInfo::energy) * times, has.Has());
-    if (FieldOf(info, &LevelInfo::hall_type) == of_the_week) {
+    if (Is(info, HallType::Week)) {
         has.week_times = has.WeekTimes() + 1;
         has.week = Calendar::ThisWeek();
     }
@@ -211,12 +208,11 @@ SoldPack SellPack(const Asked& asked, Player& player, Purchases& purchases, SYST
 namespace {
 
 Messages SellEnergy(const Asked& asked) {
-    constexpr int32_t more_purchases = 14;  // a privilege
     SoldPack sold;
     S2C_UserInfo character;
     asked.players.Change(asked.player, energy, [&](Energy& has, Player& player) {
         sold = SellPack(asked, player, has.purchases, SYSTEMCONFIG_ID::ENERGY_BUY_INFO,
-                        SYSTEMCONFIG_ID::ENERGY_COUNT, more_purchases);
+                        SYSTEMCONFIG_ID::ENERGY_COUNT, ForNobles::energy_purchases);
         if (sold.count == 0) return;
         has.above_full += sold.count;
         character = player.character;

@@ -8,6 +8,7 @@
 
 #include "base/utils.h"
 #include "config/constants/chat_channel_type.h"
+#include "config/constants/resources.h"
 #include "config/managers/lookup.h"
 #include "config/records/guild.h"
 #include "engine/core/text.h"
@@ -35,8 +36,6 @@ namespace {
 
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
-
-constexpr int32_t jade = 1;  // a resource
 
 }  // namespace
 
@@ -265,7 +264,7 @@ Goods SendPaidPacket(const Asked& asked, Changes& changes, const GuildRedPackVO&
     const GuildRecord* guild = changes.Of(guilds).Of(asked.player);
     if (!packet || packet->sender != asked.player || packet->order.id != package.id || !guild ||
         guild->info.guild_id != packet->guild) {
-        goods.resources.push_back({.type = jade, .count = package.diamonds_num});
+        goods.resources.push_back({.type = Resource::jade, .count = package.diamonds_num});
         return goods;
     }
     const int64_t now = tolvi::Utils::GetCurrentMillisecond();
@@ -360,7 +359,8 @@ void ReturnRests(GameService& service) {
                 .Put({.mail_id = engine::Concat("red_packet-", packet.id),
                       .title = "RED_PACKET_MAIL_TITLE",
                       .content = "RED_PACKET_MAIL",
-                      .resources = {{.type = jade, .count = std::accumulate(rest, packet.shares.end(), 0)}}});
+                      .resources = {
+                          {.type = Resource::jade, .count = std::accumulate(rest, packet.shares.end(), 0)}}});
             senders.insert(packet.sender);
         }
     });
@@ -395,7 +395,7 @@ Messages Take(const Asked& asked, const C2S_StrHolder& wanted) {
         } else if (!packet->IsFor(asked.player)) {
             why_not = refused::NotForHim;
         } else if (const std::optional<int32_t> share = TakeShare(*packet, asked.player)) {
-            const S2C_UserResourcesVO got{.type = jade, .count = *share};
+            const S2C_UserResourcesVO got{.type = Resource::jade, .count = *share};
             // No message for the player here, as the packet's own answer shows what he got.
             Players::Give(changes.Of(asked.player), std::span(&got, 1), {});
             has_taken = true;

@@ -1,3 +1,6 @@
+#include "config/constants/privileges.h"
+#include "config/constants/resources.h"
+#include "config/managers/levels/hall_type.h"
 #include "config/managers/levels/talent_effects.h"
 #include "config/managers/lookup.h"
 #include "config/records/battle_levels.h"
@@ -26,9 +29,8 @@ namespace answer = S2C_MESSAGE_TYPE;
 // The number of seats, from the table that clients show it from, too.
 int32_t Seats(const GameService& service, GameMode mode, int32_t id) {
     const int32_t fields = SeatsOf<GveBattleConfigVO>(service, mode, id);
-    constexpr int32_t alone = 2;  // a hall_type: such levels are no battles of this mode
     for (const LevelInfo& level : service.tables.Get<LevelCampaignConfigVO>().level_info) {
-        if (level.level == id && fields > 0) return level.hall_type == alone ? 0 : level.room_player_num;
+        if (level.level == id && fields > 0) return Is(&level, HallType::Alone) ? 0 : level.room_player_num;
     }
     return fields;
 }
@@ -71,14 +73,12 @@ Settled SettleGve(const Asked& asked, const Room& room, const RoomMember& self) 
     const int32_t times = TimesOfRun(asked, room.battle_uid);
     Goods each = GoodsOfReward(levels, reward->reward_win_id, std::max(times, 1));
     if (times == 0) {
-        constexpr int32_t experience = 19;
         each.items.clear();
-        std::erase_if(each.resources, [](const S2C_UserResourcesVO& one) { return one.type != experience; });
+        std::erase_if(each.resources,
+                      [](const S2C_UserResourcesVO& one) { return one.type != Resource::experience; });
     }
-    constexpr int32_t of_the_week = 4;
     const LevelInfo* level = FirstWhere(levels.level_info, &LevelInfo::level, room.level);
-    if (FieldOf(level, &LevelInfo::hall_type) != of_the_week)
-        each = LitStars::Of(asked).More(each, TalentEffects::more_rewards);
+    if (!Is(level, HallType::Week)) each = LitStars::Of(asked).More(each, TalentEffects::more_rewards);
     PaidRun run;
     Settled settled = SettleWith(asked, room.battle_uid, [&](Changes& all) {
         run = PayRun(asked, all, room.battle_uid, times, GoodsOfReward(levels, reward->reward_win_id));
@@ -157,7 +157,6 @@ Messages SpeedUp(const Asked& asked, const C2S_GVERoomSelectSpeedUp& wanted) {
 
 // Chooses how many times a victory is rewarded. Everybody can choose 1, nobles and gods more.
 Messages ChooseMultiple(const Asked& asked, const C2S_IntHolder& wanted) {
-    constexpr int32_t of_gods = 8;  // a privilege
     const auto list = [&](SYSTEMCONFIG_ID id) -> const std::vector<int32_t>& {
         return FieldOf(Setting(asked.service.tables, id), &SystemVO::param);
     };
@@ -165,7 +164,8 @@ Messages ChooseMultiple(const Asked& asked, const C2S_IntHolder& wanted) {
     const std::vector<int32_t>& multiples = list(SYSTEMCONFIG_ID::MULTIPLE_REWARD_NUM);
     const Player self = asked.Self();
     const int32_t noble_level = self.character.peerage_info.peerage_level;
-    bool is_open = wanted.int_value == 1 || wanted.int_value == GodPrivilege(asked, self, of_gods);
+    bool is_open =
+        wanted.int_value == 1 || wanted.int_value == GodPrivilege(asked, self, ForGods::reward_multiple);
     for (size_t i = 0; i < std::min(levels.size(), multiples.size()); ++i)
         is_open = is_open || (multiples[i] == wanted.int_value && levels[i] <= noble_level);
     if (!is_open) return {Refuse(answer::GVE_MULTIPLE_REWARD_NUM_CHANGE_ERROR, refused::NotNobleEnough)};

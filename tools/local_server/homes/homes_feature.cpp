@@ -5,6 +5,7 @@
 #include "base/serialization/own_records.h"
 #include "base/utils.h"
 #include "config/constants/adorn_type.h"
+#include "config/constants/privileges.h"
 #include "config/managers/lookup.h"
 #include "net/messages/profile.h"
 #include "tools/local_server/energy/energy.h"
@@ -91,8 +92,7 @@ int32_t SlotsOf(const Asked& owner, const Shelves& shelves) {
     constexpr int32_t usual = 8;
     const SystemVO* setting = Setting(owner.service.tables, SYSTEMCONFIG_ID::HOME_SHOW_ITEM_COUNT);
     const std::vector<int32_t>& counts = FieldOf(setting, &SystemVO::param);
-    constexpr int32_t more_badges = 14;  // a privilege
-    const int32_t more = shelves.kind == badge ? GodPrivilege(owner, owner.Self(), more_badges) : 0;
+    const int32_t more = shelves.kind == badge ? GodPrivilege(owner, owner.Self(), ForGods::badges) : 0;
     return more + (shelves.place < counts.size() ? counts[shelves.place] : usual);
 }
 

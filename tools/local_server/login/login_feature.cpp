@@ -1,3 +1,4 @@
+#include "config/constants/game_function.h"
 #include "config/managers/lookup.h"
 #include "config/records/player.h"
 #include "engine/core/text.h"
@@ -127,14 +128,15 @@ Messages CountSteps(const Asked&) {
 }
 
 Messages ListFunctions(const Asked&) {
-    constexpr int32_t illustrated_book = 14, star_map = 35, player_level = 1;
+    constexpr int32_t player_level = 1;
     const S2C_FunctionOpenList second_level{.list = {{.type = player_level, .value = "2"}},
                                             .show_key_str = "FUNCTION_14_TIPS"};
     const S2C_FunctionOpenList seventh_level{.list = {{.type = player_level, .value = "7"}},
                                              .show_key_str = "FUNCTION_35_TIPS"};
     // Without this list clients switch all functions off.
     return {Say(S2C_MESSAGE_TYPE::GET_FUNCTION_OPEN_CONFIG,
-                {.open_map = {{illustrated_book, second_level}, {star_map, seventh_level}},
+                {.open_map = {{GameFunction::illustrated_book, second_level},
+                              {GameFunction::star_map, seventh_level}},
                  .client_param = R"({"FUNCTION_OFF":"[30,31,66,103,107]","STORY_OPEN":1,)"
                                  R"("STORY_OPEN_CHAPTERS":1,"GUILD_WARFARE_REPORT_INTERVAL":5,)"
                                  R"("FIRST_PAY_REWARD_BATTLE":1,"VIP_RESOURCE_BATTLE":1})"})};

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "base/utils.h"
+#include "config/constants/resources.h"
 #include "config/managers/lookup.h"
 #include "config/records/mode_campaigns.h"
 #include "net/messages/honours.h"
@@ -21,8 +22,6 @@ namespace {
 
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
-
-constexpr int32_t silver = 0;
 
 const PVPLevelCampaignConfigVO& Ranks(const Asked& asked) {
     return asked.service.tables.Get<PVPLevelCampaignConfigVO>();
@@ -74,7 +73,7 @@ Goods ForNewBest(const PVPLevelCampaignConfigVO& ranks, Ladder& ladder, std::vec
     Goods goods;
     if (!IsBetter(ladder.rank, ladder.best)) return goods;
     ladder.best = ladder.rank;
-    goods.resources = {{.type = silver, .count = 300}};
+    goods.resources = {{.type = Resource::silver, .count = 300}};
     for (const PvpSeasonBoxAward& box : ranks.season_award) {
         if (box.rank_point > ladder.rank.rank_level || Has(boxes, box.id)) continue;
         boxes.push_back(box.id);

@@ -5,6 +5,7 @@
 
 #include "config/constants/frame_sync_action_type.h"
 #include "config/constants/game_names.h"
+#include "config/constants/resources.h"
 #include "config/managers/lobby/spending_limits.h"
 #include "config/records/guild.h"
 #include "config/records/shared.h"
@@ -202,7 +203,6 @@ void PlayCards(const Asked& asked) {
 }
 
 Messages DeliverPaid(const Asked& asked) {
-    constexpr int32_t jade = 1;
     const int64_t month = Calendar::ThisMonth();
     Messages messages;
     if (asked.players.Find(asked.player, orders).open.empty()) return messages;
@@ -246,7 +246,7 @@ Messages DeliverPaid(const Asked& asked) {
                 continue;
             }
             // The first purchase of each pack brings twice as much.
-            goods.resources.push_back({.type = jade, .count = product->gouyu * (is_first ? 2 : 1)});
+            goods.resources.push_back({.type = Resource::jade, .count = product->gouyu * (is_first ? 2 : 1)});
         }
         std::erase_if(all.open, [](const Order& order) { return order.is_paid; });
         for (const MoneyRewardVO& row : asked.service.tables.Get<ShopConfigVO>().money_reward) {

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "config/constants/privileges.h"
 #include "config/managers/levels/talent_effects.h"
 #include "config/managers/lookup.h"
 #include "config/records/campaign.h"
@@ -42,8 +43,7 @@ int32_t PageInUse(const Asked& asked, GameMode mode = GameMode::endless) {
     return std::clamp(PresetInUse(asked, mode, PRESET_TYPE::ENDDLESS), 0, int32_t{page_count} - 1);
 }
 bool IsOpen(const Asked& asked, int32_t page) {
-    constexpr int32_t more_pages = 11;  // a privilege
-    const int32_t open = std::max(1, Privilege(asked, asked.Self(), more_pages));
+    const int32_t open = std::max(1, Privilege(asked, asked.Self(), ForNobles::star_map_pages));
     return page >= 0 && page < std::min(open, int32_t{page_count});
 }
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <iterator>
 
+#include "config/constants/resources.h"
 #include "config/records/battle_levels.h"
 #include "config/records/heroes.h"
 #include "net/messages/story_records.h"
@@ -40,9 +41,8 @@ Messages BeginStone(const Asked& asked) {
 
 // The rewards: experience for heroes, an item that pays for breaks, and cards of this hero.
 Messages SettleStone(const Asked& asked, const C2S_StoneTowerBattleResult& result) {
-    constexpr int32_t silver = 0, experience = 19;
     constexpr int32_t hero_experience = 100133, spirit_stone = 100004;
-    Goods prize{.resources = {{experience, floor_prize.experience}, {silver, 180}},
+    Goods prize{.resources = {{Resource::experience, floor_prize.experience}, {Resource::silver, 180}},
                 .items = {{.id = hero_experience, .count = 150}, {.id = spirit_stone, .count = 1}}};
     if (asked.Self().heroes.gve_card_package.Has(result.hero_id))
         prize.items.push_back({.id = result.hero_id, .count = StoneOf(asked, result.hero_id).cards});

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "base/serialization/own_records.h"
+#include "config/constants/privileges.h"
 #include "config/managers/levels/story_prize.h"
 #include "config/managers/lookup.h"
 #include "config/records/battle_levels.h"
@@ -29,7 +30,6 @@ namespace ask = C2S_MESSAGE_TYPE;
 // ---- the story: levels in a row, which cost stamina
 
 constexpr int32_t full_stamina = 100, level_stamina = 6;
-constexpr int32_t more_stamina = 15, more_purchases = 16;  // privileges
 
 struct StoryState {
     S2C_StoryInfos infos;
@@ -69,7 +69,7 @@ S2C_StoryInfos ChangeStory(const Asked& asked, Changes& all, const Change& chang
     // Refills the stamina each day. If the player has more, because he has bought some, he keeps it.
     if (std::exchange(story.refilled, Calendar::Today()) != Calendar::Today())
         story.infos.used_stamina =
-            std::max(story.infos.used_stamina, full_stamina + Privilege(asked, player, more_stamina));
+            std::max(story.infos.used_stamina, full_stamina + Privilege(asked, player, ForNobles::stamina));
     story.infos.used_stamina += Players::TakeRefill(player, Players::story_stamina);
     if constexpr (std::is_invocable_v<const Change&, StoryState&, Player&>) {
         change(story, player);
@@ -198,7 +198,7 @@ Messages SellStamina(const Asked& asked) {
     SoldPack sold;
     const S2C_StoryInfos infos = ChangeStory(asked, [&](StoryState& story, Player& player) {
         sold = SellPack(asked, player, story.purchases, SYSTEMCONFIG_ID::STORY_STAMINA_BUY_INFO,
-                        SYSTEMCONFIG_ID::STORY_STAMINA_COUNT, more_purchases);
+                        SYSTEMCONFIG_ID::STORY_STAMINA_COUNT, ForNobles::stamina_purchases);
         if (sold.count == 0) return;
         story.infos.used_stamina += sold.count;
         messages = {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, player.character)};

@@ -16,6 +16,7 @@
 #include "battle/players/formation_events.h"
 #include "battle/players/formation_pads.h"
 #include "battle/players/player_in_game_vo.h"
+#include "config/constants/game_function.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/magic_formation_config_manager.h"
 #include "engine/core/text.h"
@@ -212,9 +213,8 @@ bool MagicFormationUI::AreThere(const PlayerInGameVO& me) {
 }
 
 bool MagicFormationUI::AreOff() {
-    constexpr int32_t function = 72;
     const auto& off = Store<FunctionOpening>().function_off;
-    return off && Has(*off, function);
+    return off && Has(*off, GameFunction::magic_formations);
 }
 
 void MagicFormationUI::OnShow() {

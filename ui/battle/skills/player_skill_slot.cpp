@@ -12,6 +12,7 @@
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
 #include "battle/players/player_in_game_vo.h"
+#include "config/constants/game_function.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/records/campaign.h"
 #include "engine/templates/picture_loader.h"
@@ -34,13 +35,13 @@ const PlayerSkillVO* Skill() {
 
 // Duels have no skills of players, and sieges only those that work by themselves.
 bool IsAllowed(PlayerSkillSlot::Kind kind) {
-    constexpr int32_t player_skills = 13;  // a function that opens as the player gets on
     const FunctionOpening& functions = Store<FunctionOpening>();
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     const bool works =
         kind == PlayerSkillSlot::Kind::Shown || CommandsOf(mode).Find(command::player_use_skill);
-    return works && !IsMode(mode, ModeFamily::versus) && functions.IsFunctionOpen(player_skills) &&
-           !functions.IsFunctionOffByPlaySkill(player_skills);
+    return works && !IsMode(mode, ModeFamily::versus) &&
+           functions.IsFunctionOpen(GameFunction::player_skills) &&
+           !functions.IsFunctionOffByPlaySkill(GameFunction::player_skills);
 }
 
 // Whether the skill still rests; then the player is told so.

@@ -8,6 +8,7 @@
 #include "app/stores/player/function_opening.h"
 #include "app/stores/store.h"
 #include "base/string_data.h"
+#include "config/constants/game_function.h"
 #include "config/constants/trigger_buff_type.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -100,9 +101,10 @@ BonusLines BonusLines::OfRunes(int32_t hero) {
 }
 
 BonusLines BonusLines::OfSouls(int32_t hero) {
-    constexpr int32_t hero_soul = 23;  // a function
     const FunctionOpening& functions = Store<FunctionOpening>();
-    if (!functions.IsFunctionOpen(hero_soul) || functions.IsFunctionOff(hero_soul)) return {};
+    if (!functions.IsFunctionOpen(GameFunction::hero_souls) ||
+        functions.IsFunctionOff(GameFunction::hero_souls))
+        return {};
     const HeroCollection& heroes = Store<HeroCollection>();
     return OfSouls(hero, heroes.GetGveHeroCardLevel(hero) + 1, heroes.GetHeroSoulInfo(hero));
 }

@@ -1,6 +1,7 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/belongings/hero_step.h"
 #include "app/stores/store.h"
+#include "config/constants/resources.h"
 #include "ui/heroes/detail/hero_sources.h"
 #include "ui/heroes/growth/growth_effects.h"
 #include "ui/heroes/growth/hero_growth_result_ui.h"
@@ -11,8 +12,6 @@
 namespace game {
 
 namespace {
-
-constexpr int32_t silver = 0;
 
 bool CanRiseALevel(int32_t skin) {
     const HeroCollection& heroes = Store<HeroCollection>();
@@ -26,11 +25,11 @@ std::vector<ItemAnyInfo> LevelCounts(int32_t skin) {
     std::vector<ItemAnyInfo> counts = {ItemAnyInfo::OfItem(HeroStep::experience_item, 0)};
     const std::vector<ItemAnyInfo> items = HeroStep::ToBreak(skin).items;
     counts.insert(counts.end(), items.begin(), items.end());
-    counts.push_back(ItemAnyInfo::OfResource(silver, 0));
+    counts.push_back(ItemAnyInfo::OfResource(Resource::silver, 0));
     return counts;
 }
 std::vector<ItemAnyInfo> QualityCounts(int32_t) {
-    return {ItemAnyInfo::OfResource(silver, 0)};
+    return {ItemAnyInfo::OfResource(Resource::silver, 0)};
 }
 
 constexpr HeroPageRow levels{.page = HeroPages::attributes,

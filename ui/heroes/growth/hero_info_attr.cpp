@@ -9,6 +9,7 @@
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
+#include "config/constants/game_function.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_growth_config_managers.h"
@@ -58,13 +59,13 @@ void HeroInfoAttr::OnShow() {
 }
 
 bool HeroInfoAttr::HasResonance() {
-    constexpr int32_t resonance = 107;  // a function
     const FunctionOpening& functions = Store<FunctionOpening>();
     const HeroCollection& heroes = Store<HeroCollection>();
     const auto rare = std::ranges::count_if(heroes.all_hero_list, [&](int32_t hero) {
         return ColourOf(hero) >= orange && heroes.HasGveHero(hero);
     });
-    return functions.IsFunctionOpen(resonance) && !functions.IsFunctionOff(resonance) &&
+    return functions.IsFunctionOpen(GameFunction::resonance) &&
+           !functions.IsFunctionOff(GameFunction::resonance) &&
            rare >= HeroResonanceConfigManager::Instance().GetMainSlotNum();
 }
 

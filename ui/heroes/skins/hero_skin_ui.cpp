@@ -15,6 +15,7 @@
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
 #include "base/string_data.h"
+#include "config/constants/game_function.h"
 #include "config/constants/game_mode.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_growth_config_managers.h"
@@ -188,22 +189,23 @@ void HeroSkinUI::SetShowInfoButton() {
 
 // Buttons for pages that scripts have.
 void HeroSkinUI::ShowScriptButtons() const {
-    enum Function { annals = 30, stones = 31, recommended = 60, wings = 104 };
     const int32_t hero = HeroUtils::GetHeroOriginalId(select_hero_id_);
     const int32_t colour =
         FieldOf(HeroConfigManager::Instance().GetHeroData(select_hero_id_), &HeroDataVO::colour);
-    wing_button.SetActive(colour >= orange && HasFunction(wings));
-    hero_annal_button.SetActive(HasFunction(annals) && AnnalConfigManager::Instance().TryGetAnnalHero(hero));
+    wing_button.SetActive(colour >= orange && HasFunction(GameFunction::wings));
+    hero_annal_button.SetActive(HasFunction(GameFunction::annals) &&
+                                AnnalConfigManager::Instance().TryGetAnnalHero(hero));
     constexpr int32_t marks_of_a_hero = 100;
     const auto news =
         RedDotManager::Instance().GetRedDotBySubIdList(static_cast<int32_t>(RedDotType::HERO_ANNAL));
     const bool has_news =
         std::ranges::any_of(news, [&](int32_t mark) { return mark / marks_of_a_hero == hero; });
     if (hero_annal_button) RedDotManager::ShowRedDot(hero_annal_button->Object(), has_news, {-4, -4});
-    btn_to_recommend.SetActive(HasRecommendations() && colour >= orange && HasFunction(recommended));
+    btn_to_recommend.SetActive(HasRecommendations() && colour >= orange &&
+                               HasFunction(GameFunction::recommended_battles));
     const Stone* stone = StoneConfigManager::Instance().TryGetStoneVOByHeroId(hero);
     hero_stone_button.SetActive(stone && Store<UserCurrentDBVO>().stone_switch &&
-                                !Store<FunctionOpening>().IsFunctionOff(stones));
+                                !Store<FunctionOpening>().IsFunctionOff(GameFunction::hero_stones));
     if (stone) SetAddressableRawImage(hero_stone_icon, stone->icon);
 }
 

@@ -4,6 +4,7 @@
 #include "app/stores/player/function_opening.h"
 #include "app/stores/store.h"
 #include "base/string_data.h"
+#include "config/constants/game_function.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "net/messages/heroes.h"
@@ -19,20 +20,19 @@ namespace game {
 
 namespace {
 
-constexpr int32_t hero_soul = 23;  // a function
 constexpr int32_t crystal = 100419, lock_stone = 100420;
 
 // ---- the page
 
 bool HasSouls(int32_t skin) {
-    return !Store<FunctionOpening>().IsFunctionOff(hero_soul) &&
+    return !Store<FunctionOpening>().IsFunctionOff(GameFunction::hero_souls) &&
            !FieldOf(HeroConfigManager::Instance().GetHeroData(skin), &HeroDataVO::hero_soul).empty();
 }
 bool IsWorthALook(int32_t skin) {
     return HeroHandbookUI::IsShowHeroSoulRed(skin, -1);
 }
 std::string_view WhyClosed() {
-    return Store<FunctionOpening>().IsFunctionOpen(hero_soul) ? "" : "HERO_SOUL_TIPS_1";
+    return Store<FunctionOpening>().IsFunctionOpen(GameFunction::hero_souls) ? "" : "HERO_SOUL_TIPS_1";
 }
 std::vector<ItemAnyInfo> Counts(int32_t) {
     return {ItemAnyInfo::OfItem(crystal, 0), ItemAnyInfo::OfItem(lock_stone, 0)};

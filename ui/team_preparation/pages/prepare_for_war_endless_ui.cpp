@@ -10,6 +10,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "base/string_data.h"
+#include "config/constants/game_function.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "engine/templates/fields.h"
@@ -75,11 +76,11 @@ void PrepareForWarEndlessUI::UpdateInfo() {
 }
 
 void PrepareForWarEndlessUI::Edit() {
-    constexpr int32_t function = 35;
     std::string tip;
     const FunctionOpening& functions = Store<FunctionOpening>();
-    if (!functions.IsFunctionTipsOpen(function, tip)) return UIUtils::ShowTip(tip);
-    if (functions.IsFunctionOff(function)) return UIUtils::ShowTip("KEY_ERROR_9768");
+    if (!functions.IsFunctionTipsOpen(GameFunction::star_map, tip)) return UIUtils::ShowTip(tip);
+    if (functions.IsFunctionOff(GameFunction::star_map))
+        return UIUtils::ShowTip("KEY_ERROR_9768");
     if (!StarPages::TellLocked(endless_index)) YVKBridgeManager::Instance().OpenStarMapUI(endless_index);
 }
 

@@ -12,6 +12,7 @@
 #include "app/stores/store.h"
 #include "app/text/text_of.h"
 #include "base/string_data.h"
+#include "config/constants/game_function.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "engine/assets/assets.h"
@@ -178,9 +179,9 @@ void PrepareForWarMyTeamUI::Edit() {
 
 // Opens the teams with which others have won the player's next level.
 void PrepareForWarMyTeamUI::Recommend() {
-    constexpr int32_t function = 60;
     std::string tip;
-    if (!Store<FunctionOpening>().IsFunctionTipsOpen(function, tip)) return UIUtils::ShowTip(tip);
+    if (!Store<FunctionOpening>().IsFunctionTipsOpen(GameFunction::recommended_battles, tip))
+        return UIUtils::ShowTip(tip);
     RecommendParams wanted;
     if (choose_mode == first) {
         wanted.level = Store<CampaignProgress>().GetGveMaxOpenLevel(LevelKinds::WithoutHallAndWeek);

@@ -9,6 +9,7 @@
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
+#include "config/constants/game_function.h"
 #include "config/constants/system_config_id.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -36,14 +37,11 @@ using engine::Fixed;
 
 namespace {
 
-// Ids of functions of the game, which the server opens and switches off.
-enum Function { hero_soul = 23, solar_term = 66 };
-
 std::string WhySoulsAreClosed() {
-    return Store<FunctionOpening>().IsFunctionOpen(hero_soul) ? "" : "HERO_SOUL_TIPS_1";
+    return Store<FunctionOpening>().IsFunctionOpen(GameFunction::hero_souls) ? "" : "HERO_SOUL_TIPS_1";
 }
 bool HasSouls(int32_t hero) {
-    return !Store<FunctionOpening>().IsFunctionOff(hero_soul) &&
+    return !Store<FunctionOpening>().IsFunctionOff(GameFunction::hero_souls) &&
            !FieldOf(HeroConfigManager::Instance().GetHeroData(hero), &HeroDataVO::hero_soul).empty();
 }
 bool HasAccessories() {
@@ -173,7 +171,8 @@ void TowerHeroInfoUI::FillSkills() {
 
 // The page for accessories belongs to the scripts, unless the server has switched it off.
 void TowerHeroInfoUI::OpenAccessories() {
-    if (game::Store<FunctionOpening>().IsFunctionOff(solar_term)) return accessoriesUI->Open(hero_id_);
+    if (game::Store<FunctionOpening>().IsFunctionOff(GameFunction::solar_terms))
+        return accessoriesUI->Open(hero_id_);
     accessoriesUI->Close();
     EVENT_DEFINE::YVK_OPEN_UI.Raise(is_init_ ? first_heroes_page : recruits_page, hero_id_);
 }
