@@ -33,6 +33,11 @@ bool TextRules::IsValidPhoneNumber(std::string_view text) {
     return IsMatch(text, pattern);
 }
 
+std::string_view TextRules::WhyNoPhoneNumber(std::string_view text) {
+    if (text.empty()) return "SYSTEM_TIPS_186";
+    return IsValidPhoneNumber(text) ? "" : "PHONE_NOT_VALID";
+}
+
 bool TextRules::IsIDNumber(std::string_view text) {
     // Region, date of birth, number, check digit.
     static const std::regex pattern(

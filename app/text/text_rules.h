@@ -10,7 +10,10 @@ namespace game {
 
 // Rules for texts that players, tables and servers write.
 struct TextRules {
+    static constexpr int phone_digits = 11;
     static bool IsValidPhoneNumber(std::string_view text);
+    // The key of what to tell who has entered this as his telephone's number; empty when it can be one.
+    static std::string_view WhyNoPhoneNumber(std::string_view text);
     static bool IsIDNumber(std::string_view text);  // of an identity card
 
     // Whether a list such as "3,5" names this channel; -1, or no list, means all.

@@ -66,7 +66,8 @@ void Tap(Vec2 place) {
     for (bool was_too_fast = true; was_too_fast;) {
         display.Feed({.pointer = place, .held = true, .pressed = true});
         Runtime::Current().Frame();
-        was_too_fast = engine::Pointer::Current().IgnoresPress();
+        const engine::Pointer& pointer = engine::Pointer::Current();
+        was_too_fast = pointer.IgnoresPress() || pointer.IgnoresClick();
         display.Feed({.pointer = place, .released = true});
         Runtime::Current().Frame();
     }

@@ -1,7 +1,7 @@
 #include <SDL.h>
 #include <algorithm>
 #include <cstdlib>
-#include <optional>
+#include <deque>
 #include <utility>
 
 #include "engine/core/error.h"
@@ -93,9 +93,8 @@ class WindowHost final : public Host {
         input_.text.clear();
         std::erase_if(input_.touches, [](const Touch& touch) { return touch.phase == Touch::Phase::Ended; });
         for (Touch& touch : input_.touches) touch.phase = Touch::Phase::Held;
-        if (later_) Take(*std::exchange(later_, std::nullopt));
-        SDL_Event event;
-        while (!later_ && SDL_PollEvent(&event)) IsForNextFrame(event) ? void(later_ = event) : Take(event);
+        for (Collect(); !events_.empty() && !IsForNextFrame(events_.front()); events_.pop_front())
+            Take(events_.front());
         return input_;
     }
 
@@ -120,6 +119,7 @@ class WindowHost final : public Host {
     void StopTyping() override {
         SDL_StopTextInput();
         input_.composing.clear();
+        is_composing_ = false;
     }
 
     std::string ClipboardText() const override {
@@ -162,6 +162,30 @@ class WindowHost final : public Host {
     Vec2 FromPoints(int x, int y) const {
         const float scale = PixelsPerPoint();
         return {static_cast<float>(x) * scale, static_cast<float>(Height()) - static_cast<float>(y) * scale};
+    }
+
+    // An input method takes all keys while it composes, but its word comes only after those that were pressed
+    // behind it in the same frame: it goes back before them.
+    void Collect() {
+        SDL_PumpEvents();
+        size_t behind_word = 0;  // 1 + the place of the first of these keys
+        bool was_key = false;
+        SDL_Event event;
+        while (SDL_PeepEvents(&event, 1, SDL_GETEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) > 0) {
+            events_.push_back(event);
+            const bool is_key = event.type == SDL_KEYDOWN;
+            if (is_key && is_composing_ && behind_word == 0) behind_word = events_.size();
+            if (event.type == SDL_TEXTEDITING) is_composing_ = event.edit.text[0] != 0;
+            if (event.type == SDL_TEXTEDITING_EXT) is_composing_ = event.editExt.text && *event.editExt.text;
+            if (event.type == SDL_TEXTINPUT && !was_key) {
+                if (behind_word != 0)
+                    std::rotate(events_.begin() + static_cast<ptrdiff_t>(behind_word) - 1, events_.end() - 1,
+                                events_.end());
+                behind_word = 0;
+                is_composing_ = false;
+            }
+            was_key = is_key;
+        }
     }
 
     // A frame knows one place of the pointer, and its keys and presses come before its text. However long it
@@ -275,7 +299,8 @@ class WindowHost final : public Host {
     SDL_Window* window_ = nullptr;
     SDL_GLContext context_ = nullptr;
     Input input_;
-    std::optional<SDL_Event> later_;  // belongs to the next frame
+    std::deque<SDL_Event> events_;  // that no frame has taken yet
+    bool is_composing_ = false;     // after all of them
 };
 
 }  // namespace

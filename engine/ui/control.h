@@ -18,6 +18,9 @@ class Control : public Graphic, public PointerHandler {
     void SetInteractable(bool interactable);
     // Until something has been answered: meanwhile it's not interactable, whatever is said of it above.
     void SetWaiting(bool waiting);
+    // Where each click costs something that doesn't come back.
+    void SetTakesTwoTapsAsOne(bool takes) { takes_two_taps_as_one_ = takes; }
+    bool TakesTwoTapsAsOne() const override { return takes_two_taps_as_one_; }
 
     bool Wants(PointerStep step) const override;
     void OnPointer(const PointerEvent& event) override;
@@ -37,6 +40,7 @@ class Control : public Graphic, public PointerHandler {
   private:
     bool interactable_ = true;
     bool waiting_ = false;
+    bool takes_two_taps_as_one_ = false;
     bool hovered_ = false;
     bool pressed_ = false;
 };

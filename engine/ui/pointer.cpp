@@ -123,14 +123,19 @@ void Pointer::Hover() {
     Tell(now, PointerStep::Enter);
 }
 
-bool Pointer::IsSecondTap() const {
-    const SceneObject* meant = NearestThatWants(PointerStep::Click, event_.hit.Get());
-    const bool is_same = meant ? last_clicked_ == meant : last_clicked_nothing_;
-    return !is_same && Runtime::Current().Clock().real_total < last_click_when_ + double_tap &&
+bool Pointer::IsQuick() const {
+    return Runtime::Current().Clock().real_total < last_click_when_ + double_tap &&
            !HasStrayed(last_click_at_, event_.position);
 }
 
+bool Pointer::IsSecondTap() const {
+    const SceneObject* meant = NearestThatWants(PointerStep::Click, event_.hit.Get());
+    const bool is_same = meant ? last_clicked_ == meant : last_clicked_nothing_;
+    return !is_same && IsQuick();
+}
+
 void Pointer::Press() {
+    ignores_click_ = false;
     ignores_press_ = IsSecondTap();
     if (ignores_press_) return;
     down_ = true;
@@ -142,6 +147,9 @@ void Pointer::Press() {
         NearestThatWants({PointerStep::Press, PointerStep::Hold, PointerStep::Release}, event_.hit.Get());
     clicked_ = NearestThatWants(PointerStep::Click, event_.hit.Get());
     dragged_ = NearestThatWants(PointerStep::Drag, event_.hit.Get());
+    if (!clicked_ || clicked_ != last_clicked_ || !IsQuick()) taps_ = 0;
+    ignores_click_ = ++taps_ == 2 && std::ranges::any_of(HandlersOf(*clicked_, PointerStep::Click),
+                                                         &PointerHandler::TakesTwoTapsAsOne);
     for (PressTaker* taker : PressTakersOf(event_.hit.Get())) taker->BeginPress();
     Tell(pressed_, PointerStep::Press);
 }
@@ -176,7 +184,7 @@ void Pointer::Release() {
         last_clicked_nothing_ = !clicked;
         last_click_at_ = event_.position;
         last_click_when_ = Runtime::Current().Clock().real_total;
-        Tell(clicked, PointerStep::Click);
+        if (!ignores_click_) Tell(clicked, PointerStep::Click);
     }
     if (std::exchange(dragging_, false)) Tell(dragged_, PointerStep::EndDrag);
     dragged_ = nullptr;

@@ -44,6 +44,8 @@ class PointerHandler {
     virtual ~PointerHandler() = default;
     virtual bool Wants(PointerStep step) const = 0;
     virtual void OnPointer(const PointerEvent& event) = 0;
+    // Whether a double tap is meant as one click. Who goes on tapping means each tap but the second.
+    virtual bool TakesTwoTapsAsOne() const { return false; }
 };
 
 // Lets anybody listen to the pointer on any object: listener.On(PointerStep::Press).Add(...).
@@ -81,6 +83,8 @@ class Pointer final : public Component {
     // Whether the press of this frame is the second one of a double tap that doesn't mean what is there. No
     // widget hears of it, and whoever looks at the input by himself passes over it.
     bool IgnoresPress() const { return ignores_press_; }
+    // Whether the latest press is the second one of a double tap that is meant as one click. It may be held.
+    bool IgnoresClick() const { return ignores_click_; }
     // What is pressed or was tapped on this object stands for something else from now on, such as the next
     // row of a list.
     void Forget(const SceneObject& object);
@@ -102,6 +106,8 @@ class Pointer final : public Component {
     void Move();
     void Release();
     void Tell(const Ref<SceneObject>& object, PointerStep step);
+    // Whether this press comes so soon after the latest click, at the same place, that it's one tap more.
+    bool IsQuick() const;
     bool IsSecondTap() const;
 
     PointerEvent event_;  // the latest
@@ -110,12 +116,14 @@ class Pointer final : public Component {
     bool by_finger_ = false;
     bool over_interface_ = false;
     bool ignores_press_ = false;
+    bool ignores_click_ = false;
     double pressed_when_ = 0;
     Ref<SceneObject> hovered_;
     Ref<SceneObject> pressed_;
     Ref<SceneObject> clicked_;
     Ref<SceneObject> last_clicked_;
     bool last_clicked_nothing_ = false;  // nothing that wants clicks, such as a battle's field
+    int taps_ = 0;                       // in a row, on last_clicked_
     Vec2 last_click_at_;
     double last_click_when_ = -double_tap;
     Ref<SceneObject> dragged_;

@@ -100,7 +100,9 @@ class AnswerLock final : public engine::Component, Listener {
         Listen(S2C_MESSAGE_TYPE::GLOBAL_ERROR_MESSAGE.id, open);
         CallLater(patience, Bind<&AnswerLock::Open>(this));
         was_connected_ = UDPNetManager::Instance().IsConnected();
-        Object().Get<Button>()->SetWaiting(true);
+        auto& button = *Object().Get<Button>();
+        button.SetWaiting(true);
+        button.SetTakesTwoTapsAsOne(true);  // the answer may come before the second one
     }
     void OnStep() override {
         if (was_connected_ && !UDPNetManager::Instance().IsConnected()) Open();

@@ -8,6 +8,7 @@
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "config/managers/lobby/playwith_config_manager.h"
+#include "engine/templates/backdrop.h"
 #include "engine/templates/fields.h"
 #include "ui/main/hero_preview_manager.h"
 #include "ui/tutorial/guide_ui.h"
@@ -61,6 +62,7 @@ void MainSceneCanvasUI::RefreshFriendApplyTipsUI(bool isMain) {
     if (UserDBManager::Instance().IsRunMainTutorial()) return;
     (isMain ? friendApplyTipUI_alone : friendApplyTipUI)->Close();
     (isMain ? friendApplyTipUI : friendApplyTipUI_alone)->Open(waiting.front());
+    if (!isMain) engine::PutInFront(friendApplyTipUI_alone->Object());  // of the room
 }
 
 void MainSceneCanvasUI::closeFriendApplyTip() {

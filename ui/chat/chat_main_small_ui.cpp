@@ -105,6 +105,7 @@ void ChatMainSmallUI::ShowTabs() {
         const Widget<Button>& button = this->*tab.button;
         const bool has_page = tab.page != Chat_Channel_Guild || Store<Guild>().HasGuild();
         button.SetActive(has_page && ChatUI::HasTab(chatFromUI, tab.page));
+        if (tab.page == Chat_Channel_Team) button->SetLabel(ChatUI::NameOf(chatFromUI, tab.page));
         button->SetStyle(tab.page == curChatType ? Button::Style::Chosen : Button::Style::Row);
     }
     SetUnreadNum();  // only pages with a tab count

@@ -243,7 +243,7 @@ void ChatUI::ShowChat(int32_t session_id) {
     const std::string name = session_id > 0 ? ChatDataManager::Instance().GetUserName(
                                                   ChatChannels::GetOtherChannelId(session_id), curChatType)
                                             : "";
-    current_name->SetValue(name.empty() ? NameOf(curChatType) : PlayerNameText(name, 0));
+    current_name->SetValue(name.empty() ? NameOf(curChatFromUI, curChatType) : PlayerNameText(name, 0));
     chat_send_group_obj->SetAddress({curChatType, session_id});
 }
 
@@ -271,11 +271,11 @@ void ChatUI::OnStep() {
 
 // ---- tabs
 
-std::string ChatUI::NameOf(ChatChannelType page) const {
+std::string ChatUI::NameOf(ChatFromUI from, ChatChannelType page) {
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     if (page != Chat_Channel_Team)
         return texts.GetString(engine::Concat("CHAT_PAGE_", static_cast<int>(page)));
-    switch (curChatFromUI) {
+    switch (from) {
         case ChatFromUI::RAID_BATTLE:
         case ChatFromUI::RAID_SETTLEMENT:
             return texts.GetString("SYSTEM_TIPS_1122");
@@ -322,7 +322,7 @@ void ChatUI::DrawTab(ChatTab& tab, const Page& page) {
     tab.Object().SetName(std::string(page.button));
     tab.tab_button->SetStyle(page.type == curChatType ? Button::Style::Chosen : Button::Style::Row);
     tab.icon->SetSprite({.name = std::string(page.icon)});
-    tab.name_text->SetValue(NameOf(page.type));
+    tab.name_text->SetValue(NameOf(curChatFromUI, page.type));
     tab.last_text.SetActive(static_cast<bool>(last));  // without one, the name stands in the middle
     tab.last_text->SetValue(last ? LineTexts::Whole(*last, Chat_Channel_World) : "");
     tab.red_dot.SetActive(unread > 0);

@@ -43,6 +43,7 @@ class ChatUI : public BasicUIScreen {
     static bool IsOpen();
     // Whether the chat has this page when it's opened from there.
     static bool HasTab(ChatFromUI from, ChatChannelType page);
+    static std::string NameOf(ChatFromUI from, ChatChannelType page);  // what its tab is called
 
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
@@ -73,7 +74,6 @@ class ChatUI : public BasicUIScreen {
     void ShowChat(int32_t session_id);
     void NoteNews() { has_news_ = true; }
     ChatLines Lines() const;
-    std::string NameOf(ChatChannelType page) const;
     void ShowTabs();
     void DrawTab(ChatTab& tab, const Page& page);
 

@@ -57,6 +57,7 @@ void AccountScreen::PasswordField::Show(bool readable) const {
 void PhoneCodeScreen::OnShow() {
     AccountScreen::OnShow();
     Codes().phone->SetContent(InputField::Content::Digits);
+    Codes().phone->SetLimit(GameUtils::phone_digits);
     Codes().code->SetContent(InputField::Content::Digits);
 }
 
@@ -72,15 +73,9 @@ void PhoneCodeScreen::ForgetCode() {
 }
 
 bool PhoneCodeScreen::HasPhone() const {
-    const std::string phone = Trimmed(Codes().phone);
-    if (phone.empty()) {
-        ShowErrorOf("SYSTEM_TIPS_186");
-    } else if (!GameUtils::IsValidPhoneNumber(phone)) {
-        ShowErrorOf("CASE_TIPS_5");
-    } else {
-        return true;
-    }
-    return false;
+    const std::string_view problem = GameUtils::WhyNoPhoneNumber(Trimmed(Codes().phone));
+    if (!problem.empty()) ShowErrorOf(problem);
+    return problem.empty();
 }
 
 bool PhoneCodeScreen::HasPhoneAndCode() const {

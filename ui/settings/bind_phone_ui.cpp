@@ -45,6 +45,7 @@ void ShowError(std::string_view key) {
 void BindPhoneUI::OnShow() {
     BasicUIScreen::OnShow();
     phone_input->SetContent(engine::InputField::Content::Digits);
+    phone_input->SetLimit(TextRules::phone_digits);
     code_input->SetContent(engine::InputField::Content::Digits);
     Listen(close_btn, Bind<&BindPhoneUI::Close>(this));
     Listen(get_code_btn, Bind<&BindPhoneUI::GetCodeBtnOnClick>(this));
@@ -93,8 +94,9 @@ void BindPhoneUI::ResetButton() {
 
 std::string BindPhoneUI::Phone() const {
     std::string phone = phone_input->Trimmed();
-    if (TextRules::IsValidPhoneNumber(phone)) return phone;
-    ShowError(phone.empty() ? "SYSTEM_TIPS_186" : "CASE_TIPS_5");
+    const std::string_view problem = TextRules::WhyNoPhoneNumber(phone);
+    if (problem.empty()) return phone;
+    ShowError(problem);
     return {};
 }
 

@@ -50,6 +50,9 @@ namespace {
 std::string BossKey(int32_t session_id) {
     return engine::Concat(session_id, "pve_max_damage");
 }
+std::string BossFightsKey(int32_t session_id) {
+    return engine::Concat(session_id, "pve_challenges");
+}
 // In front of the number, so that it counts on its day alone.
 std::string Today() {
     const std::tm date = GameClock::GetDateTime(Server::Now() / 1000);
@@ -69,6 +72,19 @@ const engine::BigInt& BattleReadyManager::LoadBossDamage(int32_t session_id) {
     if (saved.starts_with(today))
         engine::BigInt::Parse(std::string_view(saved).substr(today.size()), pve_current_day_max_damage);
     return pve_current_day_max_damage;
+}
+
+void BattleReadyManager::CountBossFight(int32_t session_id) {
+    engine::Preferences::Shared().SetText(BossFightsKey(session_id),
+                                          engine::Concat(Today(), BossFightsToday(session_id) + 1));
+}
+
+int32_t BattleReadyManager::BossFightsToday(int32_t session_id) {
+    const std::string saved = engine::Preferences::Shared().GetText(BossFightsKey(session_id)),
+                      today = Today();
+    int32_t fights = 0;
+    if (saved.starts_with(today)) engine::ParseNumber(std::string_view(saved).substr(today.size()), fights);
+    return fights;
 }
 
 }  // namespace game

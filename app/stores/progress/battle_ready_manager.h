@@ -90,6 +90,9 @@ class BattleReadyManager : public BattleReady {
     // client. At midnight it begins anew.
     void SaveBossDamage(const engine::BigInt& damage, int32_t session_id);
     const engine::BigInt& LoadBossDamage(int32_t session_id);
+    // How often he has fought the world boss today, on this device: no server tells.
+    static void CountBossFight(int32_t session_id);
+    static int32_t BossFightsToday(int32_t session_id);
 };
 
 }  // namespace game

@@ -72,16 +72,21 @@ TEST_F(SmallStoresTest, ARatingIsAskedForOnceADayAndNeverAgainWhenItsGiven) {
     EXPECT_TRUE(state.CheckAppStoreCommentLoginDayCount(5));
 }
 
-TEST_F(SmallStoresTest, TheBestDamageToTheBossIsThatOfTheDay) {
+TEST_F(SmallStoresTest, WhatWasDoneToTheBossIsThatOfTheDay) {
     BattleReadyManager& ready = BattleReadyManager::Instance();
     engine::BigInt damage;
     engine::BigInt::Parse("123456789012345678901", damage);
     ready.SaveBossDamage(damage, 30);
+    ready.CountBossFight(30);
+    ready.CountBossFight(30);
     ready.pve_current_day_max_damage = 0;  // another start
     EXPECT_EQ(ready.LoadBossDamage(30), damage);
     EXPECT_EQ(ready.LoadBossDamage(31), 0) << "somebody else";
+    EXPECT_EQ(ready.BossFightsToday(30), 2);
+    EXPECT_EQ(ready.BossFightsToday(31), 0);
     now += day;
     EXPECT_EQ(ready.LoadBossDamage(30), 0);
+    EXPECT_EQ(ready.BossFightsToday(30), 0);
 }
 
 TEST_F(SmallStoresTest, SetUpsOfTheBattleEditorComeBackByName) {

@@ -153,6 +153,31 @@ TEST_F(WindowTest, KeepsKeysThatFollowATextForTheNextFrame) {
     EXPECT_EQ(input.text, "c");
 }
 
+// The input method tells the word only after the keys that have come in the same frame.
+TEST_F(WindowTest, ADigitBehindAWordStaysBehindIt) {
+    const auto compose = [](const char* text) {
+        Push(SDL_TEXTEDITING, [&](SDL_Event& event) { std::strcpy(event.edit.text, text); });
+    };
+    const auto type = [](const char* text, SDL_Keycode key) {
+        if (key != 0) Push(SDL_KEYDOWN, [&](SDL_Event& event) { event.key.keysym.sym = key; });
+        Push(SDL_TEXTINPUT, [&](SDL_Event& event) { std::strcpy(event.text.text, text); });
+    };
+    compose("zhen dong");
+    EXPECT_EQ(window_->TakeInput().composing, "zhen dong");
+    type("1", SDLK_1);
+    type("2", SDLK_2);
+    type("振动", 0);
+    compose("");
+    type("3", SDLK_3);
+    const Input input = window_->TakeInput();
+    EXPECT_EQ(input.text, "振动123");
+    EXPECT_EQ(input.composing, "");
+
+    compose("zhen");
+    type("4", SDLK_4);
+    EXPECT_EQ(window_->TakeInput().text, "4") << "the word was given up";
+}
+
 TEST_F(WindowTest, TellsAllThatIsBeingComposed) {
     const std::string long_one = "jin wan yi qi da ta ma wo men qu";
     Push(SDL_TEXTEDITING_EXT, [&](SDL_Event& event) { event.editExt.text = SDL_strdup(long_one.c_str()); });

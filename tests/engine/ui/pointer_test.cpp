@@ -208,6 +208,23 @@ TEST_F(PointerTest, APressThatWasTakenIsNoClick) {
     EXPECT_THAT(Take(), ElementsAre("button.release", "button.click"));
 }
 
+TEST_F(PointerTest, ADoubleTapPaysOnceAndWhoGoesOnMeansIt) {
+    int paid = 0;
+    auto& raise = Put<Button>(root, "raise", {100, 100, 100, 100}, "raise");
+    raise.SetTakesTwoTapsAsOne(true);
+    raise.clicked.Add([&] { ++paid; });
+    for (const int seen : {1, 1, 2, 3}) {
+        Tap({150, 150});
+        EXPECT_EQ(paid, seen);
+    }
+    WaitForNextTap();
+    Tap({150, 150});
+    EXPECT_EQ(paid, 4);
+    WaitForNextTap();
+    Tap({150, 150});
+    EXPECT_EQ(paid, 5) << "calm taps count, each of them";
+}
+
 TEST_F(PointerTest, ADoubleTapIsNotMeantForWhatComesNext) {
     int opened = 0, closed = 0;
     Button& below = Put<Button>(root, "below", {100, 100, 100, 100}, "open");

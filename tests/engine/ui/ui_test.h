@@ -48,7 +48,7 @@ class UiTest : public testing::Test {
     // As a person does it, who isn't so fast.
     void TapCalmly(Vec2 place) {
         Hold(place);
-        const bool was_too_fast = Pointer::Current().IgnoresPress();
+        const bool was_too_fast = Pointer::Current().IgnoresPress() || Pointer::Current().IgnoresClick();
         Hover(place);
         if (!was_too_fast) return;
         WaitForNextTap();

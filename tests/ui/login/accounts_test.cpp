@@ -74,7 +74,7 @@ TEST_F(AccountsTest, SignInWithACode) {
     Touch(center->toggle_agreement);
     Type(center->input_phone, "12800000000");
     Touch(center->btn_phone_code);
-    EXPECT_EQ(ReadError(start), TextOf("CASE_TIPS_5"));
+    EXPECT_EQ(ReadError(start), TextOf("PHONE_NOT_VALID"));
 
     const std::string phone = "13800000000";
     Type(center->input_phone, phone);

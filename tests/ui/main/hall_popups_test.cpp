@@ -20,6 +20,7 @@
 #include "config/managers/lobby/player_config_manager.h"
 #include "config/records/guild.h"
 #include "config/records/shared.h"
+#include "engine/templates/backdrop.h"
 #include "engine/templates/view_template.h"
 #include "net/messages/friends.h"
 #include "net/messages/gve.h"
@@ -65,7 +66,11 @@ TEST_F(HallPopupsTest, WhoWantsToBeAFriendIsShownOneAfterTheOther) {
     canvas.mainUI->Open();
     Store<Friends>().friendApplyList = {{.session_id = 90001, .name = "白露"},
                                         {.session_id = 90002, .name = "铁壁"}};
-    canvas.RefreshFriendApplyTipsUI(false);  // he comes from a room
+    engine::SceneObject& room = engine::SceneObject::Make("room", canvas.Object());
+    engine::PutInFront(room);
+    canvas.RefreshFriendApplyTipsUI(false);
+    EXPECT_GT(canvas.friendApplyTipUI_alone->Object().SiblingIndex(), room.SiblingIndex());
+    room.Destroy();  // he comes back into the hall
     EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS.Raise();
     const FriendApplyTipUI& tip = *canvas.friendApplyTipUI;
     ASSERT_TRUE(tip.Visible());

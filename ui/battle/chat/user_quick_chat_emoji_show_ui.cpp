@@ -181,8 +181,9 @@ void UserQuickChatEmojiShowItemUI::ShowQuickChatNeedHero(int32_t session_id, int
     Say(texts.GetString("QUICK_07", {name, std::to_string(missing)}), session_id);
 }
 
+// Whom he hears in the chat, he sees speak: in a duel of friends that's the opponent, too.
 void UserQuickChatEmojiShowItemUI::ChatMessageToQuick(const std::string& text, int32_t session_id) {
-    if (IsOnOwnSide(session_id)) ShowPhrase(text);
+    if (session_id == session_id_) ShowPhrase(text);
 }
 
 void UserQuickChatEmojiShowItemUI::SetMicState(int32_t state) {

@@ -24,7 +24,6 @@ void OperationEquipItem::OnShow() {
 
 void OperationEquipItem::SetData(const BasicHero& hero, int32_t index, Wearing::Sort sort) {
     sort_ = sort;
-    usual_gob.SetActive(sort == Wearing::Sort::usual);
     alchemy_gob.SetActive(sort == Wearing::Sort::alchemy);
     const Wearing::Places places = Wearing::PlacesOf(hero, sort);
     const auto worn = Wearing::WornBy(hero, sort);
@@ -35,6 +34,7 @@ void OperationEquipItem::SetData(const BasicHero& hero, int32_t index, Wearing::
     lock_gob.SetActive(index >= places.open);
     SetItem(index < worn.Count() ? worn[index] : nullptr, hero.SMID());
     empty_button.SetActive(CanChange());
+    usual_gob.SetActive(sort == Wearing::Sort::usual && CanChange());  // a plus: something can come here
 }
 
 // Elsewhere heroes keep what they have been given before.

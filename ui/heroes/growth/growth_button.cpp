@@ -73,6 +73,7 @@ void GrowthButton::OnShow() {
     Listen(btn_levelUp, Bind<&GrowthButton::Press>(this));
     Listen(btn_disLevelUp, Bind<&GrowthButton::TellWhatIsMissing>(this));
     if (!btn_levelUp) return;
+    btn_levelUp->SetTakesTwoTapsAsOne(true);
     LongPress::On(btn_levelUp)->pressed = Bind<&GrowthButton::Begin>(this);
     auto& released =
         btn_levelUp->Object().GetOrAdd<engine::PointerListener>().On(engine::PointerStep::Release);
