@@ -108,9 +108,10 @@ class GameStateCheckDownloadFiles::Fetching : public std::enable_shared_from_thi
                 failures_ = 0;
                 --left_;
             } else {
-                // Only the device's own copies can be replaced without a wait.
+                // Only the device's own copies can be replaced without a wait. A line that breaks ends all
+                // that is on its way, which is one failure.
                 if (!data || wanted.is_fetched) {
-                    ++failures_;
+                    if (wait_ <= 0) ++failures_;
                     wait_ = pause;
                 }
                 wanted.is_fetched = true;

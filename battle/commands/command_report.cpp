@@ -29,8 +29,11 @@ void TraceCommand(const CommandReport& report) {
 void ReportCommand(const CommandReport& report) {
     if (tolvi::Trace::commands) TraceCommand(report);
     const bool is_own = BattleUserDBManager::Instance().current_session_id == report.session_id;
-    if (report.refusal == Refusal::none || report.command.empty() || !is_own || !IsShownLive()) return;
-    EVENT_DEFINE::COMMAND_REFUSED.Queue(static_cast<FrameSyncActionType>(report.command[0]), report.refusal);
+    if (report.command.empty() || !is_own || !IsShownLive()) return;
+    if (report.refusal != Refusal::none)
+        EVENT_DEFINE::COMMAND_REFUSED.Queue(static_cast<FrameSyncActionType>(report.command[0]),
+                                            report.refusal);
+    EVENT_DEFINE::COMMAND_ANSWERED.Queue({report.command.begin(), report.command.end()});
 }
 
 }  // namespace game

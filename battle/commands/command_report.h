@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <span>
+#include <vector>
 
 #include "base/event.h"
 #include "battle/commands/command_table.h"
@@ -26,9 +27,11 @@ struct CommandReport {
 // Every command of a battle comes by here, done or refused, on the battle's thread.
 void ReportCommand(const CommandReport& report);
 
+// For the screens of the player who gave the command.
 namespace EVENT_DEFINE {
 
-EVENT(COMMAND_REFUSED, FrameSyncActionType, Refusal)  // for the screens of the player who gave the command
+EVENT(COMMAND_REFUSED, FrameSyncActionType, Refusal)
+EVENT(COMMAND_ANSWERED, std::vector<int32_t>)  // done or refused: its code, and the numbers behind it
 
 }  // namespace EVENT_DEFINE
 

@@ -189,8 +189,8 @@ class WindowHost final : public Host {
     }
 
     // A frame knows one place of the pointer, and its keys and presses come before its text. However long it
-    // takes, a press stays where it was made, Enter sends the whole line, and what is typed behind Tab stands
-    // in the next field.
+    // takes, a press stays where it was made and a release where it was let go, Enter sends the whole line,
+    // and what is typed behind Tab stands in the next field.
     bool IsForNextFrame(const SDL_Event& event) const {
         const auto leads_on = [](const KeyPress& press) {
             return !press.repeated && (press.key == Key::Enter || press.key == Key::Tab);
@@ -198,7 +198,7 @@ class WindowHost final : public Host {
         const SDL_Keysym& key = event.key.keysym;
         switch (event.type) {
             case SDL_MOUSEMOTION:
-                return input_.pressed;
+                return input_.pressed || input_.released;
             case SDL_MOUSEBUTTONDOWN:
                 return input_.pressed || !input_.text.empty();
             case SDL_KEYDOWN:

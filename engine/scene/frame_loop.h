@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstddef>
+#include <limits>
 #include <memory>
 #include <string_view>
 #include <vector>
@@ -42,6 +43,9 @@ class FrameLoop {
 
     const FrameClock& clock;
     TaskList tasks;
+    // Seconds that the scaled clock may pass over in one frame. In real time there's a limit: what appears in
+    // a frame that takes long has to be seen before its time is over.
+    double longest_delta = std::numeric_limits<double>::infinity();
     MemberList<Component, &Component::quit_place_> quits;  // created, with an OnQuit
     // The components that changes under way concern, listed before the first hook runs. Hooks cause changes
     // of their own, which use the end of the same list.

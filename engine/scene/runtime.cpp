@@ -84,7 +84,7 @@ void Runtime::Frame(double seconds) {
 
 void Runtime::Advance(double seconds) {
     clock_.real_delta = std::max(0.0, seconds);
-    clock_.delta = clock_.real_delta * clock_.scale;
+    clock_.delta = std::min(clock_.real_delta, loop_->longest_delta) * clock_.scale;
     clock_.real_total += clock_.real_delta;
     clock_.total += clock_.delta;
     ++clock_.frame;
@@ -137,6 +137,7 @@ void Runtime::Run(const std::function<bool()>& done, int frames_per_second) {
             hurries_ ? frames_per_second : std::min(frames_per_second, most_frames_per_second_);
         return std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1.0 / frames));
     };
+    loop_->longest_delta = 1.0 / 3;
     auto last = Clock::now() - length();
     while (!quit_asked_ && !done()) {
         const auto now = Clock::now();
@@ -144,6 +145,7 @@ void Runtime::Run(const std::function<bool()>& done, int frames_per_second) {
         last = now;
         std::this_thread::sleep_until(now + length());
     }
+    loop_->longest_delta = std::numeric_limits<double>::infinity();
 }
 
 void Runtime::RunQuit() {

@@ -1,4 +1,5 @@
 // From the first picture into the hall, whatever stands in the way.
+#include <atomic>
 #include <nlohmann/json.hpp>
 
 #include "app/startup/startup_events.h"
@@ -134,6 +135,17 @@ TEST_F(StartTest, FetchesANewClientWhenThisOneIsTooOld) {
     EXPECT_EQ(engine::ReadTextFile(shown), "a new client");
     EXPECT_TRUE(is_told() && screens.declareUI->desc_text->Value().ends_with(shown));
     engine::NativeCalls::Shared().Define("AutoUpApkInstall", [](std::string_view) { return std::string(); });
+}
+
+TEST_F(StartTest, ALineThatBreaksOnceIsNoReasonToAskThePlayer) {
+    std::atomic<int> on_their_way = 10;
+    Servers().Http().Spoil("_config.bytes", [&](HttpReply& reply) {
+        if (on_their_way-- > 0) reply.cut_after = 1;
+    });
+    Start();
+    EXPECT_EQ(Play(), "");
+    EXPECT_LE(on_their_way, 0);
+    Servers().Http().Mend();
 }
 
 // The next game, if there is one, takes the answers that the last one has waited for.

@@ -133,6 +133,24 @@ TEST(Frame, RunsInRealTimeUntilDoneOrQuit) {
     EXPECT_THAT(story, ElementsAre("a.create", "a.show", "a.start", "a.step", "a.late", "a.quit"));
 }
 
+// A text that appears while a page is made mustn't be gone when that is done.
+TEST(Frame, AFrameThatTakesLongIsNotTheEndOfWhatAppearsInIt) {
+    constexpr auto long_time = std::chrono::milliseconds(600);
+    Story story;
+    Runtime runtime;
+    Recorder& text = SceneObject::Make("text").Add<Recorder>(story);
+    bool is_seen = true;
+    text.on["start"] = [&] {
+        text.CallLater(0.5f, [&] { is_seen = false; });
+        std::this_thread::sleep_for(long_time);
+    };
+    runtime.Run([&] { return runtime.Clock().frame == 2; });
+    EXPECT_TRUE(is_seen);
+    EXPECT_GE(runtime.Clock().real_total, 0.6) << "but real time counts";
+    runtime.Frame(1);
+    EXPECT_FALSE(is_seen);
+}
+
 TEST(Scenes, ABuilderMayServeAWholeFolder) {
     Runtime runtime;
     std::vector<std::string> built;

@@ -215,7 +215,8 @@ void HeroBackPackUI::LeadToPlan(const BattleHeroFace& face) const {
 
 void HeroBackPackUI::OnStep() {
     OwnPlayerView::OnStep();
-    leaving_seconds_ -= static_cast<float>(engine::Runtime::Current().Clock().delta);
+    if (!OwnPlayer::Current().AwaitsBattle())
+        leaving_seconds_ -= static_cast<float>(engine::Runtime::Current().Clock().delta);
     if (leaving_ != -1 && leaving_seconds_ <= 0) {  // the battle has refused it
         HasLeft(leaving_);
         if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);

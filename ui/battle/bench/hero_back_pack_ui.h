@@ -94,7 +94,7 @@ class HeroBackPackUI : public OwnPlayerView {
     std::vector<int32_t> merged_from_;  // the bench when the last merge was asked for
     int32_t merge_again_at_ = 0;        // frame
     int32_t leaving_ = -1;              // a slot
-    float leaving_seconds_ = 0;         // how much longer the battle may take to remove its card
+    float leaving_seconds_ = 0;         // until its card comes back, once the battle has answered
     float lit_seconds_ = 0;             // how much longer the pads glow after a tap
     bool is_limit_shown_ = false;       // as other screens have been told
 };

@@ -131,7 +131,8 @@ void HeroMover::RestoreArrived() {
     if (arriving_.empty()) return;
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
     const PlayerInGameVO* me = OwnPlayer::Vo();
-    if (!players || !me || engine::Runtime::Current().Clock().total >= arrive_until_)
+    const double now = engine::Runtime::Current().Clock().total;
+    if (!players || !me || (now >= arrive_until_ && !OwnPlayer::Current().AwaitsBattle()))
         return arriving_.clear();
     std::erase_if(arriving_, [&](const Move& move) {
         const int32_t smid = players->GetHeroInBattleSMID(move.pad);

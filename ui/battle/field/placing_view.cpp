@@ -12,6 +12,7 @@
 #include "engine/render/paint_list.h"
 #include "engine/render/world/draw_queue.h"
 #include "ui/battle/field/battle_field.h"
+#include "ui/battle/hud/own_player.h"
 #include "ui/battle/units/hero_mode_manager.h"
 #include "ui/battle/units/unit_figures.h"
 
@@ -46,7 +47,7 @@ void PlacingView::AwaitHero(int32_t skin, int32_t pad) {
 
 void PlacingView::DrawAwaited(const StageFrame& frame) {
     if (awaited_.seconds <= 0) return;
-    awaited_.seconds -= frame.seconds;
+    if (!OwnPlayer::Current().AwaitsBattle()) awaited_.seconds -= frame.seconds;
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
     const bool is_there =
         players && HeroModeManager::Instance().GetModel(players->GetHeroInBattleSMID(awaited_.pad));

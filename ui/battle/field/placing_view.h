@@ -52,7 +52,7 @@ class PlacingView final : public StagePart, public tolvi::WorldSingleton<Placing
         int figure = 0;
         int32_t pad = -1;
         engine::Vec3 place;
-        float seconds = 0;  // until he is given up
+        float seconds = 0;  // until he is given up, once the battle has answered
     };
 
     void DrawAwaited(const StageFrame& frame);

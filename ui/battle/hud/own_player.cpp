@@ -1,14 +1,17 @@
 #include "ui/battle/hud/own_player.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/command_report.h"
 #include "battle/commands/heroes/bench_heroes_commands.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/run_in_battle.h"
+#include "battle/loop/time_utils.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/frame_sync_action_type.h"
@@ -113,6 +116,8 @@ void OwnPlayer::NoteSent(const D2D_CommondVO& command) {
     const double now = engine::Runtime::Current().Clock().total;
     const bool is_again = command == sent_ && now - sent_at_ < double_touch;
     repeats_ = is_again ? repeats_ + 1 : 0;
+    std::erase_if(on_their_way_, [](const OnItsWay& one) { return !one.IsAwaited(); });
+    on_their_way_.push_back({command, TimeUtils::GetCurrentTimeIndex()});
     sent_ = command;
     sent_at_ = now;
 }
@@ -123,8 +128,32 @@ bool OwnPlayer::WasTouchedTwice(FrameSyncActionType refused) {
     return true;
 }
 
+// One that was lost with a connection, or that the server has dropped, never comes back. Frames count, not
+// seconds: while the battle stands still, it answers nothing.
+bool OwnPlayer::OnItsWay::IsAwaited() const {
+    constexpr int32_t longest = 3 * BATTLE_DEFINE::FRAME_RATE;
+    const int32_t passed = TimeUtils::GetCurrentTimeIndex() - frame;
+    return passed >= 0 && passed < longest;  // below 0 it's another battle
+}
+
+bool OwnPlayer::IsOnItsWay(const D2D_CommondVO& command) const {
+    return std::ranges::any_of(
+        on_their_way_, [&](const OnItsWay& one) { return one.command == command && one.IsAwaited(); });
+}
+
+bool OwnPlayer::AwaitsBattle() const {
+    return std::ranges::any_of(on_their_way_, &OnItsWay::IsAwaited);
+}
+
+void OwnPlayer::TakeAnswer(const std::vector<int32_t>& command) {
+    const auto answered =
+        std::ranges::find_if(on_their_way_, [&](const OnItsWay& one) { return one.command.args == command; });
+    if (answered != on_their_way_.end()) on_their_way_.erase(answered);
+}
+
 void OwnPlayer::ListenTo(int32_t session_id) {
     EndListening();
+    Listen(EVENT_DEFINE::COMMAND_ANSWERED, Bind<&OwnPlayer::TakeAnswer>(this));
     const auto handler = Bind<&OwnPlayer::SetChanged>(this);
     Listen(EVENT_DEFINE::REFRESH_PLAYER_IN_DATA_VO(session_id), handler);
     Listen(EVENT_DEFINE::REFRESH_PLAYER_SHOP(session_id), handler);
@@ -139,6 +168,7 @@ bool SendCommand(const D2D_CommondVO& command) {
         UIUtils::ShowTip("BATTLE_IS_WATCHED");
         return false;
     }
+    if (OwnPlayer::Current().IsOnItsWay(command)) return false;
     if (!BattleSyncFrameManager::Instance().SendPlayerAction(command)) return false;
     OwnPlayer::Current().NoteSent(command);
     OwnPlayer::Current().acted.Raise(code);

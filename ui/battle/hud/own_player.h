@@ -51,6 +51,10 @@ class OwnPlayer final : public engine::Component, private Listener {
 
     // Each command that is sent, before `acted` tells of it.
     void NoteSent(const D2D_CommondVO& command);
+    // Whether the battle has still to carry out this command, or any. Over a bad line that takes a second,
+    // and who sees nothing happen touches the button again.
+    bool IsOnItsWay(const D2D_CommondVO& command) const;
+    bool AwaitsBattle() const;
     // Whether the battle may have refused only the second of two touches, as the first has done it all. Each
     // such touch explains one refusal.
     bool WasTouchedTwice(FrameSyncActionType refused);
@@ -58,18 +62,26 @@ class OwnPlayer final : public engine::Component, private Listener {
     void OnStep() override;
 
   private:
+    struct OnItsWay {
+        D2D_CommondVO command;
+        int32_t frame;  // in which it was sent
+        bool IsAwaited() const;
+    };
+
     void ListenTo(int32_t session_id);
     void SetChanged() { is_changed_ = true; }
+    void TakeAnswer(const std::vector<int32_t>& command);
 
     int32_t session_id_ = 0;  // the player whose events it hears
     bool is_changed_ = false;
+    std::vector<OnItsWay> on_their_way_;
     D2D_CommondVO sent_;  // the last one
     double sent_at_ = 0;  // seconds
     int32_t repeats_ = 0;
 };
 
-// Sends a command to the battle. False when nobody takes it, as the battle is over or still catches up. If
-// the battle refuses the command, the hud tells why.
+// Sends a command to the battle. False when nobody takes it: the battle is over or still catches up, or the
+// same command is on its way already. If the battle refuses the command, the hud tells why.
 bool SendCommand(const D2D_CommondVO& command);
 // Sends a command with its arguments, as its family declares them (battle/commands/README.md).
 //

@@ -110,6 +110,15 @@ void ShopItem::OnShow() {
     Listen(share_button, Bind<&ShopItem::ShareOffer>(this));
 }
 
+void ShopItem::OnStep() {
+    constexpr float taken = 0.35f;
+    BasicUIScreen::OnStep();
+    const OwnPlayer& player = OwnPlayer::Current();
+    const bool is_bought =
+        player.AwaitsBattle() && player.IsOnItsWay(command::buy_hero_shop(offer_.hero_skin_id));
+    engine::Area::Of(face->Object())->SetOpacity(is_bought ? taken : 1);
+}
+
 void ShopItem::SetData(const HeroShopVO& offer, bool is_shared) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     Object().SetActive(me && !offer.IsEmpty());
@@ -272,6 +281,7 @@ void ShopRefreshButton::OnStep() {
     const bool is_aside = hud && hud->HasLeftPanel();
     const bool rests = IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::angels) &&
                        !AngleAndDemonGameDataInBattleManager::Instance().IsReadyState();
+    refresh_button->SetWaiting(!is_auto_ && IsDrawing());
     const bool was_aside = std::exchange(is_aside_, is_aside), has_rested = std::exchange(rests_, rests);
     if (was_aside != is_aside || has_rested != rests) {
         if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
@@ -424,7 +434,13 @@ void ShopRefreshButton::TellOdds() const {
     hud->Explain(texts.GetString("DRAW_ODDS"), text, "icon/card_draw", refresh_button);
 }
 
+bool ShopRefreshButton::IsDrawing() const {
+    const OwnPlayer& player = OwnPlayer::Current();
+    return player.AwaitsBattle() && player.IsOnItsWay(command::refresh_hero_shop(is_auto_, false));
+}
+
 bool ShopRefreshButton::Draw() {
+    if (IsDrawing()) return false;  // nobody pays for cards in place of some that he hasn't seen
     if (IsLastGold()) {
         UIUtils::ShowTip("DRAW_LAST_GOLD");
         return false;

@@ -18,6 +18,7 @@ class ShopItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnStep() override;
 
     void SetData(const HeroShopVO& offer, bool is_shared);
 
@@ -130,6 +131,7 @@ class ShopRefreshButton : public OwnPlayerView {
     void RefreshOnClick();
     // Returns whether new heroes will come.
     bool Draw();
+    bool IsDrawing() const;  // the cards are paid, and not there yet
     bool IsLastGold() const;
     bool IsDrawn(const PlayerInGameVO& me, int32_t hero) const;
     // The key of the reason why the shop can't draw by itself now; empty when it can.

@@ -5,6 +5,7 @@
 
 #include "app/services/setting_manager.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/command_report.h"
 #include "battle/commands/heroes/bench_heroes_commands.h"
 #include "battle/commands/heroes/hero_shop_commands.h"
 #include "battle/loop/battle_events.h"
@@ -15,8 +16,10 @@
 #include "engine/render/world/camera.h"
 #include "tests/support/allocations.h"
 #include "tests/ui/battle/hud_test.h"
+#include "ui/battle/bench/hero_back_pack_ui.h"
 #include "ui/battle/equipment/hero_big_back_pack_ui.h"
 #include "ui/battle/field/camera_events.h"
+#include "ui/battle/field/placing_view.h"
 #include "ui/battle/heroes/hero_operation_ui.h"
 #include "ui/battle/heroes/shop_operation_ui.h"
 #include "ui/battle/hud/battle_board.h"
@@ -143,6 +146,48 @@ TEST_F(BattleHudTest, BuysPlacesMergesAndSellsWithThePointer) {
     GoOn();
     EXPECT_EQ(Bench()[2], -1);
     EXPECT_GT(Me().gold(), gold);
+}
+
+// Over a bad line the battle answers after a second, and the player touches again.
+TEST_F(BattleHudTest, WhoSeesNothingHappenPaysOnce) {
+    const BattleHud& hud = *BattleHud::Current();
+    const auto touch_twice = [&](const engine::Component& widget) {
+        for (int time = 0; time < 2; ++time) {
+            Tap(PixelOf(widget));
+            runtime.Frame(1);
+        }
+    };
+    std::vector<Refusal> refused;
+    const engine::Callback<void(FrameSyncActionType, Refusal)> hear =
+        [&](FrameSyncActionType, Refusal reason) { refused.push_back(reason); };
+    EVENT_DEFINE::COMMAND_REFUSED.Listen(hear);
+    const int32_t price = Me().GetRefreshShopPrice();
+    const int32_t gold = Me().gold().ToInt();
+    touch_twice(*hud.shopRefreshButton->refresh_button);
+    EXPECT_FALSE(hud.shopRefreshButton->refresh_button->Interactable()) << "the cards are on their way";
+    GoOn();
+    EXPECT_EQ(Me().gold().ToInt(), gold - price);
+    EXPECT_TRUE(hud.shopRefreshButton->refresh_button->Interactable());
+    touch_twice(*hud.shop_new_ui->shopItems[0]);
+    GoOn();
+    EXPECT_NE(Bench()[3], -1);
+    EXPECT_THAT(refused, testing::IsEmpty());
+    EVENT_DEFINE::COMMAND_REFUSED.Ignore(hear);
+}
+
+TEST_F(BattleHudTest, AHeroStaysWhereHeWasDroppedUntilTheBattleAnswers) {
+    const int32_t pad = FreePad();
+    Hold(PixelOf(Card(1)));
+    Hold(PixelOf(pad) + Vec2{0, 60});
+    Hold(PixelOf(pad));
+    Hover(PixelOf(pad));
+    const engine::Area& card =
+        *engine::Area::Of(BattleHud::Current()->hero_bp_ui->heroBackPackItems[1]->face->Object());
+    for (int second = 0; second < 2; ++second) runtime.Frame(1);
+    EXPECT_TRUE(PlacingView::Instance().IsAwaiting());
+    EXPECT_EQ(card.Opacity(), 0) << "he isn't back on the bench";
+    GoOn();
+    EXPECT_EQ(Bench()[1], -1);
 }
 
 TEST_F(BattleHudTest, NobodyNeedsTheCardsOfAFullHero) {
