@@ -11,6 +11,7 @@
 #include "app/feature.h"
 #include "app/platform/sdk_manager.h"
 #include "app/rooms/rooms.h"
+#include "app/scripts/script_call.h"
 #include "app/scripts/script_events.h"
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/services/disk_space.h"
@@ -306,17 +307,20 @@ void Game::ReConnectSuccess() {
     need_show_net_reconnect_ = -1;
     TutorialDBManager::Instance().SendRecordStep();
     if (UserDBManager::Instance().IsRunTutorialBattle()) return;
-    // The server may have given away the player's place in his room. Its record leads back there.
-    constexpr std::string_view lobbies[] = {"GAME_STATE_WORLD_BOSS_PREPAER", "GAME_STATE_WPVP_PREPAER",
-                                            "GAME_STATE_RAID"};
-    const bool waits_there = Rooms::Seen() || std::ranges::count(lobbies, CurrentStateName()) > 0;
-    if (waits_there) {
+    // The rooms that scripts show are gone with their page.
+    constexpr std::string_view scripted_rooms[] = {"GAME_STATE_WORLD_BOSS_PREPAER", "GAME_STATE_WPVP_PREPAER",
+                                                   "GAME_STATE_RAID"};
+    if (std::ranges::count(scripted_rooms, CurrentStateName()) > 0 && Serves(CurrentStateName())) {
         SetState("GAME_STATE_MAIN");
         YVKBridgeManager::Instance().CloseAllUI();
-        // Else a quick answer would find the room still open, and the hall would come after it.
-        StateMachine::OnStep();
     }
-    if (waits_there || Rooms::IsLeftForVisit()) Server::Send(C2S_MESSAGE_TYPE::OBTAIN_ROOM_INFO);
+    // In all others he stays, with what he is writing there. The server may have given away his place, and
+    // then says so.
+    if (Rooms::IsLeftForVisit() || (Rooms::Seen() && Rooms::Current())) {
+        Server::Send(C2S_MESSAGE_TYPE::OBTAIN_ROOM_INFO);
+    } else if (Rooms::Seen()) {
+        ForceSetState(CurrentStateName());  // asks anew for the room that he waits for
+    }
 }
 
 bool Game::IsInOwnBattle() const {
