@@ -18,10 +18,12 @@
 #include "app/services/setting_manager.h"
 #include "app/startup/start_up_state.h"
 #include "app/startup/startup_events.h"
+#include "app/states/base_game_state.h"
 #include "app/states/current_state.h"
 #include "app/states/leave_room.h"
 #include "app/states/state_events.h"
 #include "app/states/turning_page.h"
+#include "app/states/way_back.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
@@ -156,6 +158,16 @@ void LeaveRoomFor(std::string_view state, const engine::Callback<void()>& go) {
     keeps_room ? go() : LeaveRoomThen(go);
 }
 
+// From the page that he sees, which closing the next one leads back to.
+engine::Callback<void()> Led(const Game& game, const engine::Callback<void()>& go) {
+    const auto* page = game.GetState<BaseGameState>(CurrentState::Name());
+    if (!page || !page->IsPage()) return go;
+    return [name = page->StateName(), go] {
+        WayBack::Mark(name);
+        go();
+    };
+}
+
 // A window may lead to the page that it lies over: the state stays, and all windows close, so that the player
 // sees the page.
 bool Uncovers(const Game& game, std::string_view state) {
@@ -168,7 +180,7 @@ bool Uncovers(const Game& game, std::string_view state) {
 
 void Game::SetGameState(std::string state) {
     if (!IsThere(state) || Uncovers(*this, state)) return;
-    LeaveRoomFor(state, [this, state] { SetState(state); });
+    LeaveRoomFor(state, Led(*this, [this, state] { SetState(state); }));
 }
 void Game::SetGameStateParam(std::string state, int32_t parameter) {
     if (!IsThere(state)) return;
@@ -176,7 +188,7 @@ void Game::SetGameStateParam(std::string state, int32_t parameter) {
         if (auto* page = GetCurrentState<TurningPage>()) page->TurnTo(parameter);
         return;
     }
-    LeaveRoomFor(state, [this, state, parameter] { SetState(state, {parameter}); });
+    LeaveRoomFor(state, Led(*this, [this, state, parameter] { SetState(state, {parameter}); }));
 }
 
 void Game::LevelUp_Goto(int32_t type) {
