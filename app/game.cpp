@@ -11,16 +11,19 @@
 #include "app/feature.h"
 #include "app/platform/sdk_manager.h"
 #include "app/rooms/rooms.h"
+#include "app/scripts/script_call.h"
 #include "app/scripts/script_events.h"
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/services/disk_space.h"
 #include "app/services/setting_manager.h"
 #include "app/startup/start_up_state.h"
 #include "app/startup/startup_events.h"
+#include "app/states/base_game_state.h"
 #include "app/states/current_state.h"
 #include "app/states/leave_room.h"
 #include "app/states/state_events.h"
 #include "app/states/turning_page.h"
+#include "app/states/way_back.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
@@ -155,6 +158,16 @@ void LeaveRoomFor(std::string_view state, const engine::Callback<void()>& go) {
     keeps_room ? go() : LeaveRoomThen(go);
 }
 
+// From the page that he sees, which closing the next one leads back to.
+engine::Callback<void()> Led(const Game& game, const engine::Callback<void()>& go) {
+    const auto* page = game.GetState<BaseGameState>(CurrentState::Name());
+    if (!page || !page->IsPage()) return go;
+    return [name = page->StateName(), go] {
+        WayBack::Mark(name);
+        go();
+    };
+}
+
 // A window may lead to the page that it lies over: the state stays, and all windows close, so that the player
 // sees the page.
 bool Uncovers(const Game& game, std::string_view state) {
@@ -167,7 +180,7 @@ bool Uncovers(const Game& game, std::string_view state) {
 
 void Game::SetGameState(std::string state) {
     if (!IsThere(state) || Uncovers(*this, state)) return;
-    LeaveRoomFor(state, [this, state] { SetState(state); });
+    LeaveRoomFor(state, Led(*this, [this, state] { SetState(state); }));
 }
 void Game::SetGameStateParam(std::string state, int32_t parameter) {
     if (!IsThere(state)) return;
@@ -175,7 +188,7 @@ void Game::SetGameStateParam(std::string state, int32_t parameter) {
         if (auto* page = GetCurrentState<TurningPage>()) page->TurnTo(parameter);
         return;
     }
-    LeaveRoomFor(state, [this, state, parameter] { SetState(state, {parameter}); });
+    LeaveRoomFor(state, Led(*this, [this, state, parameter] { SetState(state, {parameter}); }));
 }
 
 void Game::LevelUp_Goto(int32_t type) {
@@ -306,17 +319,20 @@ void Game::ReConnectSuccess() {
     need_show_net_reconnect_ = -1;
     TutorialDBManager::Instance().SendRecordStep();
     if (UserDBManager::Instance().IsRunTutorialBattle()) return;
-    // The server may have given away the player's place in his room. Its record leads back there.
-    constexpr std::string_view lobbies[] = {"GAME_STATE_WORLD_BOSS_PREPAER", "GAME_STATE_WPVP_PREPAER",
-                                            "GAME_STATE_RAID"};
-    const bool waits_there = Rooms::Seen() || std::ranges::count(lobbies, CurrentStateName()) > 0;
-    if (waits_there) {
+    // The rooms that scripts show are gone with their page.
+    constexpr std::string_view scripted_rooms[] = {"GAME_STATE_WORLD_BOSS_PREPAER", "GAME_STATE_WPVP_PREPAER",
+                                                   "GAME_STATE_RAID"};
+    if (std::ranges::count(scripted_rooms, CurrentStateName()) > 0 && Serves(CurrentStateName())) {
         SetState("GAME_STATE_MAIN");
         YVKBridgeManager::Instance().CloseAllUI();
-        // Else a quick answer would find the room still open, and the hall would come after it.
-        StateMachine::OnStep();
     }
-    if (waits_there || Rooms::IsLeftForVisit()) Server::Send(C2S_MESSAGE_TYPE::OBTAIN_ROOM_INFO);
+    // In all others he stays, with what he is writing there. The server may have given away his place, and
+    // then says so.
+    if (Rooms::IsLeftForVisit() || (Rooms::Seen() && Rooms::Current())) {
+        Server::Send(C2S_MESSAGE_TYPE::OBTAIN_ROOM_INFO);
+    } else if (Rooms::Seen()) {
+        ForceSetState(CurrentStateName());  // asks anew for the room that he waits for
+    }
 }
 
 bool Game::IsInOwnBattle() const {

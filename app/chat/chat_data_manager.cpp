@@ -4,6 +4,7 @@
 #include <set>
 #include <utility>
 
+#include "app/chat/chat_drafts.h"
 #include "app/chat/chat_events.h"
 #include "app/chat/chat_states.h"
 #include "app/services/setting_manager.h"
@@ -103,6 +104,11 @@ ChatVO OfTheSystem(ChatChannelType page) {
     return {.chat_channel_type = static_cast<int32_t>(page), .parameter = std::string(DEFINE::SYSTEM)};
 }
 
+// It was for those of another room.
+void DropTeamDraft() {
+    Store<ChatDrafts>().texts.erase({.page = Chat_Channel_Team});
+}
+
 }  // namespace
 
 // ---- its life
@@ -185,11 +191,12 @@ void ChatDataManager::QuitBattleChannel() {
 }
 void ChatDataManager::JoinLobbyRoomChannel(RecordChatGameMode mode) {
     recordChatGameMode = mode;
-    HearNext(ChatChannel::LobbyRoom, ChatList::LobbyRoom, GetLobbyRoomChannelID());
+    if (HearNext(ChatChannel::LobbyRoom, ChatList::LobbyRoom, GetLobbyRoomChannelID())) DropTeamDraft();
 }
 void ChatDataManager::QuitLobbyRoomChannel(RecordChatGameMode) {
     recordChatGameMode = RecordChatGameMode::none;
     RemoveCommonMessageData(ChatList::LobbyRoom);
+    DropTeamDraft();
     Leave(ChatChannel::LobbyRoom);
 }
 void ChatDataManager::JoinRaidBigTeamChannel() {

@@ -1,5 +1,6 @@
 #include "app/chat/chat_cd_time.h"
 #include "app/chat/chat_data_manager.h"
+#include "app/chat/chat_drafts.h"
 #include "app/chat/chat_states.h"
 #include "app/feature.h"
 #include "app/game.h"
@@ -62,6 +63,7 @@ constexpr StoreRow stores[] = {
     StoreOf<ChatDataManager>(Forget),
     {.each_login = Forget},  // which tells where the server is now
     StoreOf<ChatCDTime>(),
+    StoreOf<ChatDrafts>(),
     StoreOf<RedpackStates, RedpackStates::Told>(),
     StoreOf<DispatchStates, DispatchStates::Told>(),
 };

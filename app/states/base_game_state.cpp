@@ -7,6 +7,7 @@
 #include "app/states/current_state.h"
 #include "app/states/private_chats_here.h"
 #include "app/states/state_events.h"
+#include "app/states/way_back.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/store.h"
 #include "config/constants/game_function.h"
@@ -24,7 +25,7 @@ namespace game {
 namespace {
 
 constexpr int32_t priority = 100;  // the same for all: any may follow any
-constexpr std::string_view list_of_modes = "GAME_STATE_MODES", hall_state = "GAME_STATE_MAIN";
+constexpr std::string_view hall_state = "GAME_STATE_MAIN";
 constexpr const char* page_of_player = "GAME_STATE_INDIVIDUAL_MAIN_PAGE";
 const BaseGameState* takes_chats = nullptr;
 
@@ -51,10 +52,7 @@ void BaseGameState::LoadUIResource(engine::Callback<void()> ready) {
     auto* shown = self.GetState<BaseGameState>(CurrentState::Name());
     if (shown && shown != this) shown->CloseUI();
     CurrentState::Set(StateName());
-    // From elsewhere he comes back: from a battle, a room, a shop or his line-up.
-    const std::string& last = self.LastStateName();
-    if (last == list_of_modes || last == hall_state)
-        is_from_list_ = last == list_of_modes && StateName() != list_of_modes;
+    comes_back_ = WayBack::Arrive(StateName());
     EVENT_DEFINE::GAME_STATE_CHANAGED_ENTER(StateName()).Raise();
     // What the player has won waits where he comes back to. The hall itself shows it when it's ready.
     if (StateName() != hall_state) RewardTips::Instance().CheckRewardTips();
@@ -90,13 +88,8 @@ void BaseGameState::LeadToPlayers() {
     Listen(EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI, Bind<&BaseGameState::OpenMainPage>(this));
 }
 
-bool BaseGameState::ComesFromPlayer() const {
-    const std::string_view last = self.LastStateName();
-    return last == page_of_player || last == "GAME_STATE_HOME";
-}
-
 void BaseGameState::BackToChoice(const tolvi::StateData& for_hall) {
-    if (is_from_list_) return self.SetState(list_of_modes);
+    if (const std::string page = WayBack::Take(); !page.empty()) return WayBack::To(self, page);
     for_hall.Count() > 0 ? self.SetState(hall_state, for_hall) : self.SetState(hall_state);
 }
 

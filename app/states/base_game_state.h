@@ -27,6 +27,8 @@ class BaseGameState : public tolvi::BasicState, public engine::Referable, protec
 
     // Closes the screens of this state.
     virtual void CloseUI() {}
+    // Whether it's a place in the hall, to which the player can come back.
+    virtual bool IsPage() const { return false; }
 
   protected:
     void Enter() override { LoadUIResource(); }
@@ -45,9 +47,9 @@ class BaseGameState : public tolvi::BasicState, public engine::Referable, protec
     void TakeTempChats(ChatFromUI page);
     // Leads to the pages of players that a screen of this state wants to see.
     void LeadToPlayers();
-    // Whether the player is back from there, or from a home, and finds his list as he has left it.
-    bool ComesFromPlayer() const;
-    // To where the player has chosen this: the list of all modes, or else the hall, with what that is told.
+    // Whether the player has come back to this page, and finds it as he has left it.
+    bool ComesBack() const { return comes_back_; }
+    // Closes the page: back to the one that has led here, or else to the hall, with what that is told.
     void BackToChoice(const tolvi::StateData& for_hall = {});
 
     Game& game;
@@ -57,7 +59,7 @@ class BaseGameState : public tolvi::BasicState, public engine::Referable, protec
     void OpenMainPage(int32_t player, bool);
 
     std::optional<ChatFromUI> chat_page_;
-    bool is_from_list_ = false;
+    bool comes_back_ = false;
 };
 
 }  // namespace game

@@ -15,13 +15,14 @@ namespace game {
 //             Listen(mail.close_button, Bind<&GameStateMail::Close>(this));
 //             TellGuides();
 //         }
-//         void Close() { self.SetState("GAME_STATE_MAIN"); }
+//         void Close() { BackToChoice(); }
 //     };
 template <class Screen>
 class ScreenState : public BaseGameState {
   public:
     using BaseGameState::BaseGameState;
     void CloseUI() override { HallScreens::Close<Screen>(); }
+    bool IsPage() const override { return true; }
 
   protected:
     virtual void DelayEnter(Screen& screen) = 0;

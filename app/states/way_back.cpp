@@ -1,5 +1,9 @@
 #include "app/states/way_back.h"
 
+#include <algorithm>
+#include <utility>
+#include <vector>
+
 #include "app/rooms/rooms.h"
 #include "base/state_machine.h"
 
@@ -7,23 +11,54 @@ namespace game {
 
 namespace {
 
+constexpr std::string_view hall = "GAME_STATE_MAIN";
+
 bool is_taken = false;
+std::string returns_to;  // until he is there
+
+std::vector<std::string>& Trail() {
+    static auto& pages = *new std::vector<std::string>;
+    return pages;
+}
+std::string_view OfRoom(std::string_view state) {
+    const RoomRules* rules = Rooms::PreparedIn(state);
+    const RoomRules* current = Rooms::Current();
+    return rules && (!current || current->prepare != state) ? rules->entry : state;
+}
 
 }  // namespace
 
 void WayBack::To(tolvi::StateMachine& game, std::string_view state) {
-    const std::string_view left = state;
-    if (const RoomRules* rules = Rooms::PreparedIn(state)) {
-        const RoomRules* current = Rooms::Current();
-        if (!current || current->prepare != state) state = rules->entry;
-    }
-    is_taken = state == left;
-    game.SetState(game.GetState<tolvi::BasicState>(state) ? state : "GAME_STATE_MAIN");
+    const std::string_view there = OfRoom(state);
+    is_taken = there == state;
+    returns_to = game.GetState<tolvi::BasicState>(there) ? there : hall;
+    game.SetState(returns_to);
     is_taken = false;
 }
 
 bool WayBack::IsTaken() {
     return is_taken;
+}
+
+void WayBack::Mark(std::string_view page) {
+    Trail().emplace_back(OfRoom(page));
+}
+
+std::string WayBack::Take() {
+    if (Trail().empty()) return {};
+    std::string page = std::move(Trail().back());
+    Trail().pop_back();
+    return page;
+}
+
+void WayBack::Skip(std::string_view page) {
+    std::erase(Trail(), page);
+}
+
+bool WayBack::Arrive(std::string_view page) {
+    std::vector<std::string>& trail = Trail();
+    trail.erase(page == hall ? trail.begin() : std::ranges::find(trail, page, OfRoom), trail.end());
+    return std::exchange(returns_to, {}) == page;
 }
 
 }  // namespace game

@@ -20,7 +20,7 @@ class GameStateGveBackPack final : public ScriptedState<BackpackUI> {
         YVKBridgeManager::Instance().OpenBackpack();
     }
     void DelayEnter(BackpackUI& backpack) override {
-        backpack.Open();
+        backpack.Open(ComesBack());
         GoBackWith(backpack.close_button);
         TellGuides();
     }

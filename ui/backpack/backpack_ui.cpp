@@ -80,9 +80,15 @@ void BackpackUI::OnShow() {
     Listen(EVENT_DEFINE::REFRESH_USER_CARDBACKPACK, Bind<&BackpackUI::Refresh>(this));
     Listen(S2C_MESSAGE_TYPE::ITEM_OPEN_ERROR, Bind<&UIUtils::ShowRefusal>());
     Listen(open_button, Bind<&BackpackUI::OpenBag>(this));
-    chosen_ = 0;
-    item_list->SetNormalizedPosition(1);
     Refresh();
+}
+
+void BackpackUI::Open(bool keeps_chosen) {
+    if (!keeps_chosen) {
+        chosen_ = 0;
+        item_list->SetNormalizedPosition(1);
+    }
+    Object().SetActive(true);
 }
 
 void BackpackUI::Refresh() {

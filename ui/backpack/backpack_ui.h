@@ -40,7 +40,8 @@ class BackpackUI : public ItemPage {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    void Open() { Object().SetActive(true); }
+    // The best thing is chosen, or the one that was when the player left.
+    void Open(bool keeps_chosen = false);
     // A red dot leads here, as long as there is a bag that has come since the player's last look.
     static void MarkNewBags();
 

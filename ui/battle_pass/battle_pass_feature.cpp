@@ -34,7 +34,7 @@ class GameStateBattlePass final : public ScreenState<BattlePassUI> {
   private:
     void Close() {
         if (HeroPreviewManager* stage = HeroPreviewManager::Instance()) stage->ShowPet(false);
-        self.SetState("GAME_STATE_MAIN");
+        BackToChoice();
     }
 };
 

@@ -7,7 +7,9 @@
 #include <string_view>
 
 #include "app/chat/chat_cd_time.h"
+#include "app/chat/chat_drafts.h"
 #include "app/stores/people/guild.h"
+#include "app/stores/store.h"
 #include "base/string_data.h"
 #include "engine/core/text.h"
 #include "engine/render/display.h"
@@ -61,6 +63,9 @@ void ChatSendGroup::OnShow() {
     inputField->SetLimit(longest);
     inputField->SetEnd(beside_emojis);
     Listen(send_button, Bind<&ChatSendGroup::SendMessage>(this));
+    Listen(inputField, Callback<void(const std::string&)>([this](const std::string& typed) {
+               Store<ChatDrafts>().texts[address_] = typed;
+           }));
     // Enter also sends the line; the field keeps the focus, so that the player can go on typing.
     const Callback<void(const std::string&)> ended = [this](const std::string&) {
         const auto& keys = engine::Display::Current().CurrentInput().keys;
@@ -98,15 +103,9 @@ void ChatSendGroup::TalkDown() {
 void ChatSendGroup::SetAddress(const ChatAddress& address) {
     if (address == address_) return ShowInput();
     emojiUI->Close();
-    drafts_[address_] = inputField->Value();
     address_ = address;
-    inputField->SetValue(drafts_[address]);
+    inputField->SetValueSilently(Store<ChatDrafts>().texts[address]);
     ShowInput();
-}
-
-void ChatSendGroup::Clear() {
-    SetAddress({});
-    drafts_.clear();
 }
 
 bool ChatSendGroup::HasReader() const {

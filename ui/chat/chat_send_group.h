@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <map>
 #include <string>
 
 #include "app/chat/chat_sender.h"
@@ -19,16 +18,15 @@ class SmileFace final : public engine::Graphic {
 };
 
 // The player types a line, speaks it, or chooses an emoji, and sends it to the readers of the open page. What
-// he hasn't sent stays with the page, or with the player for whom it was, until the window closes.
+// he hasn't sent stays with the page, or with the player for whom it was.
 class ChatSendGroup : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void OnStep() override;
 
+    // None, as its window does when it closes: then nothing is open over it either.
     void SetAddress(const ChatAddress& address);
-    // The window closes; somebody else may open it next.
-    void Clear();
 
     Widget<engine::InputField> inputField;
     Widget<Button> emoji_button;
@@ -51,7 +49,6 @@ class ChatSendGroup : public BasicUIScreen {
     bool Say(const ChatSaying& saying);
 
     ChatAddress address_;
-    std::map<ChatAddress, std::string> drafts_;
 };
 
 }  // namespace game

@@ -181,7 +181,7 @@ void ChatUI::OnShow() {
 
 void ChatUI::OnHide() {
     GameVoiceManager::Instance().StopVoice();
-    chat_send_group_obj->Clear();
+    chat_send_group_obj->SetAddress({});
     ChatDataManager::Instance().SetCurrentChannelType(Chat_Channel_Null);
     curChatType = Chat_Channel_Null;
     EVENT_DEFINE::START_OFFLINE_TIME_COUNTDOWN.Raise(true);

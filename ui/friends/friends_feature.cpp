@@ -5,7 +5,6 @@
 #include "app/services/red_dot_manager.h"
 #include "app/states/screen_state.h"
 #include "app/states/state_events.h"
-#include "app/states/way_back.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/player/function_opening.h"
@@ -25,14 +24,12 @@ class GameStateFriend final : public ScreenState<FriendUI> {
     using ScreenState::ScreenState;
 
   protected:
-    void Init() override { comes_back_ = WayBack::IsTaken(); }
     void InitWith(const tolvi::StateData& data) override {
-        comes_back_ = false;
         if (data.Count() > 0) page_ = data.Get<int32_t>(0);
         if (data.Count() > 1) child_page_ = data.Get<int32_t>(1);
     }
     void DelayEnter(FriendUI& window) override {
-        window.is_init = !comes_back_;
+        window.is_init = !ComesBack();
         window.Open(page_.value_or(FriendUI::friends), child_page_);
         window.is_init = true;
         Listen(window.close_button, Bind<&GameStateFriend::Close>(this));
@@ -45,11 +42,10 @@ class GameStateFriend final : public ScreenState<FriendUI> {
     }
 
   private:
-    void Close() { self.SetState("GAME_STATE_MAIN"); }
+    void Close() { BackToChoice(); }
 
     std::optional<int32_t> page_;
     int32_t child_page_ = 0;
-    bool comes_back_ = false;  // from somebody's page or home, and finds his own page again
 };
 
 void MarkApplications() {

@@ -9,7 +9,6 @@
 #include "app/states/screen_state.h"
 #include "app/states/state_events.h"
 #include "app/states/turning_page.h"
-#include "app/states/way_back.h"
 #include "app/stores/people/guild.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/player/user_current_db_vo.h"
@@ -39,17 +38,15 @@ class GameStateGuild final : public ScreenState<GuildUI_V3>, public TurningPage 
     }
 
   protected:
-    void Init() override { comes_back_ = WayBack::IsTaken(); }
     // The last argument is a page. A player may come before it, who isn't used.
     void InitWith(const tolvi::StateData& data) override {
-        comes_back_ = false;
         page_ = static_cast<GUILD_PAGE>(data.Get<int32_t>(data.Count() - 1));
     }
     void DelayEnter(GuildUI_V3& window) override {
         TakeTempChats(ChatFromUI::GUILD);
         Store<CampaignProgress>().isGuildToRank = false;
-        window.is_init = !comes_back_;
-        window.Open(Store<Guild>().HasGuild(), comes_back_ ? window.guild_main_UI3->previous_page : page_);
+        window.is_init = !ComesBack();
+        window.Open(Store<Guild>().HasGuild(), ComesBack() ? window.guild_main_UI3->previous_page : page_);
         window.is_init = true;
         // He was led to a page of it, and should know why he sees others.
         if (!Store<Guild>().HasGuild() && page_ != GUILD_PAGE::NONE) UIUtils::ShowTip("KEY_ERROR_1004");
@@ -77,7 +74,7 @@ class GameStateGuild final : public ScreenState<GuildUI_V3>, public TurningPage 
     }
 
   private:
-    void Close() { self.SetState("GAME_STATE_MAIN"); }
+    void Close() { BackToChoice(); }
     void OnToGuildRank() {
         constexpr int32_t guilds = 5;  // a leaderboard
         Store<CampaignProgress>().isGuildToRank = true;
@@ -111,7 +108,6 @@ class GameStateGuild final : public ScreenState<GuildUI_V3>, public TurningPage 
     }
 
     GUILD_PAGE page_ = GUILD_PAGE::NONE;
-    bool comes_back_ = false;  // from a member's page or home, and finds his own page again
 };
 
 // Somebody has let the player into a guild: he is told so on any screen.

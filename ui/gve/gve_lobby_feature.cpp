@@ -33,7 +33,7 @@ class GameStateGveCreatRoom final : public ScreenState<GveMainUI> {
   public:
     using ScreenState::ScreenState;
 
-    // Remembers the level, for a player who only goes to the shop and comes back.
+    // Remembers the level, for a player who only looks at something else and comes back.
     void CloseUI() override {
         if (const auto& levels = HallScreens::Held<GveMainUI>()->difficultySelectUI) {
             DataStateManager& before = DataStateManager::Instance();
@@ -49,7 +49,7 @@ class GameStateGveCreatRoom final : public ScreenState<GveMainUI> {
         opens_star_map_ = data.Count() == 1 && data.Get<int32_t>(0) == star_map;
     }
     void DelayEnter(GveMainUI& lobby) override {
-        if (self.LastStateName() != "GAME_STATE_MAIN_SHOP" && self.LastStateName() != "GAME_STATE_HOME") {
+        if (!ComesBack()) {
             DataStateManager& before = DataStateManager::Instance();
             before.previousSelectChapter = before.previousSelectLevel = -1;
         }
@@ -74,7 +74,7 @@ class GameStateGveCreatRoom final : public ScreenState<GveMainUI> {
             !Store<FunctionOpening>().IsFunctionTipsOpen(GameFunction::shop, why_not))
             return UIUtils::ShowTip(why_not);
         YVKBridgeManager::Instance().shopPage = 0;
-        self.SetState("GAME_STATE_MAIN_SHOP");
+        EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_MAIN_SHOP");
     }
 
     bool opens_star_map_ = false;

@@ -1,6 +1,7 @@
 #include "app/feature.h"
 #include "app/services/red_dot_manager.h"
 #include "app/states/screen_state.h"
+#include "app/states/way_back.h"
 #include "app/stores/belongings/mail_box.h"
 #include "app/stores/server.h"
 #include "config/constants/mail_state.h"
@@ -20,7 +21,7 @@ class GameStateMail final : public ScreenState<MailUI> {
   protected:
     void DelayEnter(MailUI& mail) override {
         using namespace S2C_MESSAGE_TYPE;
-        mail.Open();
+        mail.Open(ComesBack());
         Listen(mail.close_button, Bind<&GameStateMail::Close>(this));
         Listen(EVENT_DEFINE::MAIL_JUMP_SETTING, Bind<&GameStateMail::JumpSettingUI>(this));
         ShowRefusals({MAIL_STATE_UPDATE_ERROR, MAIL_ONE_KEY_RECEIVE_ERROR, MAIL_ONE_KEY_DELETE_ERROR});
@@ -28,11 +29,12 @@ class GameStateMail final : public ScreenState<MailUI> {
     }
 
   private:
-    void Close() { self.SetState("GAME_STATE_MAIN"); }
+    void Close() { BackToChoice(); }
     void JumpSettingUI() {
         constexpr std::string_view settings = "GAME_STATE_MAIN_SETTING";
         constexpr int32_t customer_service = 4;
         if (!HasState(settings)) return UIUtils::ShowTip("SYSTEM_TIPS_13");
+        WayBack::Mark(StateName());
         self.SetState(settings, {std::string(), customer_service});
     }
 };

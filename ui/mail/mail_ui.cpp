@@ -80,10 +80,12 @@ void MailUI::OnShow() {
     Listen(RESOURCES_CHANGE, Bind<&MailBox::EndTaking>(&MailBox::Instance()));
 }
 
-void MailUI::Open() {
-    current_mail_id_.clear();
-    mailBasicGridAdapter->SetNormalizedPosition(1);
-    descUI.SetActive(false);
+void MailUI::Open(bool keeps_letter) {
+    if (!keeps_letter) {
+        current_mail_id_.clear();
+        mailBasicGridAdapter->SetNormalizedPosition(1);
+        descUI.SetActive(false);
+    }
     Object().SetActive(true);
     MailBox::Instance().Ask(false);
 }

@@ -50,7 +50,7 @@ class MailUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    void Open();
+    void Open(bool keeps_letter = false);  // the open one stays
 
     Widget<Button> close_button;  // the mailbox's state listens to it
     Widget<MailBasicGridAdapter> mailBasicGridAdapter;

@@ -200,12 +200,8 @@ void GameStateMainShop::DelayEnter(VipShopUI& shop) {
 }
 
 void GameStateMainShop::Back() {
-    // The player comes through the first two to the shop, and the third has the same screen, so they aren't
-    // the way back.
-    const std::string& last = self.LastStateName();
-    const bool is_step =
-        last == "GAME_STATE_ACTIVITY" || last == "GAME_STATE_UPGACHA" || last == "GAME_STATE_SHOP";
-    WayBack::To(self, is_step ? "GAME_STATE_MAIN" : last);
+    WayBack::Skip("GAME_STATE_SHOP");  // which has the same screen
+    BackToChoice();
 }
 
 }  // namespace game

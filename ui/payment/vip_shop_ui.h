@@ -118,7 +118,7 @@ class GameStateShop : public ScreenState<VipShopUI> {
     void Exit() override;
 
   private:
-    void Close() { self.SetState("GAME_STATE_MAIN"); }
+    void Close() { BackToChoice(); }
 
     Callback<void()> action_;
 };

@@ -31,7 +31,8 @@ class GameStateRank final : public ScreenState<RankUI> {
     void DelayEnter(RankUI& ranks) override {
         // He has left the way that began in his guild.
         if (self.LastStateName() == "GAME_STATE_MAIN") Store<CampaignProgress>().isGuildToRank = false;
-        if (!ComesFromPlayer()) ranks.is_init = true;
+        const bool is_from_home = self.LastStateName() == "GAME_STATE_HOME";  // with whom he has visited
+        if (!ComesBack() && !is_from_home) ranks.is_init = true;
         ranks.Open(page_, player_, arena_);
         ranks.is_init = true;
         Listen(ranks.btn_close, Bind<&GameStateRank::Close>(this));
@@ -55,7 +56,7 @@ class GameStateRank final : public ScreenState<RankUI> {
         constexpr std::string_view guild = "GAME_STATE_GUILD";
         if (Store<CampaignProgress>().isGuildToRank && HasState(guild))
             return self.SetState(guild, {nobody, ranks_of_guild});
-        self.SetState("GAME_STATE_MAIN");
+        BackToChoice();
     }
 
     int32_t page_ = RankUI::nothing, player_ = PlayerCard::nobody, arena_ = PvpRankListUI::normal;

@@ -84,7 +84,8 @@ void HostedScreenUI::Open(HostedPage page) {
 }
 
 void HostedScreenUI::Refresh(HostedPage page) {
-    const bool stays = has_chosen_ && page.option == page_.option;
+    const bool is_same = page.title == page_.title && page.option == page_.option;
+    const bool stays = has_chosen_ && is_same;
     if (stays) page.chosen = page_.chosen;
     Open(std::move(page));
     has_chosen_ = stays;

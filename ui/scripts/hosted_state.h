@@ -45,7 +45,7 @@ class HostedState : public ScriptedState<HostedScreenUI> {
     virtual HostedPage Page() const = 0;
 
     void DelayEnter(HostedScreenUI& screen) override {
-        screen.Open(Page());
+        ComesBack() ? screen.Refresh(Page()) : screen.Open(Page());
         GoBackWith(screen.hosted_back_button);
         TellGuides();
     }

@@ -43,7 +43,7 @@ class GameStateMainSetting final : public ScreenState<SettingUI> {
     }
 
   private:
-    void Close() { self.SetState("GAME_STATE_MAIN"); }
+    void Close() { BackToChoice(); }
 
     // Goes to the start screen, where the player can choose another account.
     void OpenQuitAccountClick() {

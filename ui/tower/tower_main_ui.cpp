@@ -117,9 +117,13 @@ void TowerMainUI::Begin() {
     mapUI->Open(false);
 }
 
+bool TowerMainUI::IsClimbing() const {
+    return mapUI.Active() || prepareUI.Active() || battleResultUI.Active();
+}
+
 // Called after a reconnect, as requests on the old connection may never be answered.
 void TowerMainUI::AskAgain() {
-    if (mapUI.Active() || prepareUI.Active() || battleResultUI.Active()) {
+    if (IsClimbing()) {
         GetBattleContinueArchive(Store().team_archive_index);
     } else {
         EVENT_DEFINE::TOWER_CHALLENGE_INFO.Raise();

@@ -24,6 +24,8 @@ class TowerMainUI : public TowerScreen {
     void Open(TowerUI page);
     void OpenActivity() { Object().SetActive(true); }
     void Close();
+    // Between two battles, or before the first.
+    bool IsClimbing() const;
     // Asks for a saved climb: with -1 the player's own, else that of a team.
     void GetBattleContinueArchive(int32_t archive_index);
     void RefreshTeamTowerInfo(const S2C_TeamTowerInfo& info);

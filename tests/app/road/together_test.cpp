@@ -20,6 +20,7 @@
 #include "ui/base/message_dialogs.h"
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/chat/chat_ui.h"
 #include "ui/gve/room_player_ui.h"
 #include "ui/home/home_events.h"
 #include "ui/players/player_info.h"
@@ -52,32 +53,41 @@ class TogetherRoadTest : public TogetherTest {
     }
 };
 
-// Whoever has lost his connection in a room stands there again.
-TEST_F(TogetherRoadTest, ALostConnectionLeadsBackIntoTheRoom) {
+// Whoever has lost his connection in a room stands there still, and writes on.
+TEST_F(TogetherRoadTest, ALostConnectionLeavesHimInTheRoom) {
     ASSERT_NO_FATAL_FAILURE(Enter());
     UDPNetManager& connection = UDPNetManager::Instance();
     Guest ben(Servers(), "ben");
     ASSERT_NO_FATAL_FAILURE(Meet(ben));
     ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
+    ChatUI::OpenChatUIToPage(ChatFromUI::ROOM, ChatChannelType::Chat_Channel_Team, -1);
+    ASSERT_TRUE(Await([] { return ChatUI::IsOpen(); }));
     const int64_t first = connection.ConnectionNumber();
     LoseConnection();
-    ASSERT_TRUE(Await([&] { return connection.ConnectionNumber() != first && connection.IsConnected(); }));
-    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER") && Rooms::Present().Find(ben.id); }));
-    EXPECT_EQ(ben.Told(answer::ROOM_INFO).player_state_list.size(), 2u);
+    bool has_left = false;
+    ASSERT_TRUE(Await([&] {
+        has_left |= !IsThere("GAME_STATE_GVE_PREPAER");
+        return connection.ConnectionNumber() != first && connection.IsConnected();
+    }));
+    Guest cara(Servers(), "cara");
+    cara.Ask(ask::JOIN_ROOM, {.room_id = Rooms::Present().room_id});
+    ASSERT_TRUE(Await([&] {
+        has_left |= !IsThere("GAME_STATE_GVE_PREPAER");
+        return Rooms::Present().Find(cara.id);
+    }));
+    EXPECT_FALSE(has_left);
+    EXPECT_TRUE(ChatUI::IsOpen());
+    EXPECT_EQ(ben.Told(answer::ROOM_INFO).player_state_list.size(), 3u);
 }
 
-TEST_F(TogetherRoadTest, AnAnswerInTheSameFrameLeadsBackIntoTheRoomToo) {
+// Only its levels are there to look at, which nobody takes away.
+TEST_F(TogetherRoadTest, ALostConnectionLeavesThePageOfLevels) {
     ASSERT_NO_FATAL_FAILURE(Enter());
-    Guest ben(Servers(), "ben");
-    ASSERT_NO_FATAL_FAILURE(Meet(ben));
-    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
-    S2C_MessageVO answered;
-    answered.type = answer::ROOM_INFO.id;
-    answered.data = ben.Told(answer::ROOM_INFO);
+    Game::Instance()->SetState("GAME_STATE_RAID");
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_RAID"); }));
     EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
-    UDPNetManager::Instance().LocalServerMessageInvoke(answered);
-    runtime.Frame();
-    EXPECT_TRUE(CurrentState::Is("GAME_STATE_GVE_PREPAER"));
+    for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+    EXPECT_TRUE(IsThere("GAME_STATE_RAID"));
 }
 
 // Others come and go meanwhile. He comes back by himself.

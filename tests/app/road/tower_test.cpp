@@ -12,6 +12,7 @@
 #include "engine/ui/pointer.h"
 #include "tests/app/road/client_test.h"
 #include "ui/battle/battle_stage.h"
+#include "ui/tower/tower_main_ui.h"
 
 namespace game {
 namespace {
@@ -128,6 +129,27 @@ TEST_F(TowerRoadTest, IsClimbedByHand) {
     EXPECT_FALSE(tower.challengeResultInfo.is_result);
     ASSERT_TRUE(Await([&] { return !tower.has_single_progress && tower.score > 0; }));
     EXPECT_EQ(tower.score, tower.challengeResultInfo.challengeResult.score_addition);
+}
+
+// He looks at something else between two battles.
+TEST_F(TowerRoadTest, WhoComesBackStandsWhereHeWas) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    const auto is_on_way = [] {
+        const auto tower = HallScreens::Held<TowerMainUI>();
+        return tower.Active() && tower->mapUI.Active();
+    };
+    EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_TOWER_MAIN");
+    int frame = 0;
+    ASSERT_TRUE(Await([&] {
+        if (!is_on_way() && ++frame % 3 == 0) Move();
+        return is_on_way();
+    }));
+    EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_BATTLE_PASS");
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_BATTLE_PASS"); }));
+    Strike(engine::Key::Escape);
+    EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_TOWER_MAIN") && is_on_way(); }));
 }
 
 // Whatever was on its way is lost, once for each kind of step. The way goes on, and nothing is gone.

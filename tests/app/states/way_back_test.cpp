@@ -10,6 +10,7 @@
 #include "ui/endless/endless_main_ui.h"
 #include "ui/friends/friend_ui.h"
 #include "ui/heroes/handbook/hero_handbook_ui.h"
+#include "ui/heroes/handbook/look_at_hero.h"
 #include "ui/heroes/skins/skin_buy_ui.h"
 #include "ui/home/home_events.h"
 #include "ui/home/home_main_ui.h"
@@ -78,6 +79,28 @@ TEST_F(WayBackTest, WhatWasChosenStillIs) {
     EVENT_DEFINE::HOME_TO_BACK_OTHER.Raise();
     ASSERT_TRUE(Sees<FriendUI>(friends));
     EXPECT_EQ(HallScreens::Held<FriendUI>()->GetCurrentPage(), FriendUI::applications);
+}
+
+// A hero tells where he is to be had, and that place what it costs.
+TEST_F(WayBackTest, LinksLeadBackOneByOne) {
+    constexpr const char *handbook = "GAME_STATE_HAND_BOOK", *pass = "GAME_STATE_BATTLE_PASS";
+    constexpr int32_t hero = 603600;
+    const auto about_him = [] { return HallScreens::Held<HeroHandbookUI>()->heroInfoPopUI; };
+    LookAtHero(hero);
+    ASSERT_TRUE(Sees<HeroHandbookUI>(handbook));
+    HallScreens::Held<HeroHandbookUI>()->OnOpenHeroInfo(hero, HeroPages::quality);
+    EVENT_DEFINE::SET_GAME_STATE.Raise(pass);
+    ASSERT_TRUE(Sees<BattlePassUI>(pass));
+    ASSERT_NO_FATAL_FAILURE(LookAtShop());
+    ASSERT_TRUE(Sees<BattlePassUI>(pass));
+    Touch(HallScreens::Held<BattlePassUI>()->close_button);
+    ASSERT_TRUE(Sees<HeroHandbookUI>(handbook));
+    EXPECT_TRUE(about_him().Active());
+    EXPECT_EQ(about_him()->current_page, HeroPages::quality);
+    Touch(about_him()->close_button);
+    EXPECT_EQ(HallScreens::Held<HeroHandbookUI>()->Chosen(), hero);
+    Touch(HallScreens::Held<HeroHandbookUI>()->btn_close);
+    EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
 }
 
 // The shop that opens over a page leads to that page, too.

@@ -145,18 +145,22 @@ TEST_F(ChatUITest, NeverTalksToTheWrongOne) {
     EXPECT_THAT(Seen(), testing::IsEmpty());
 }
 
-// Another player may be the next to open it.
-TEST_F(ChatUITest, NothingBegunOutlivesTheWindow) {
+// The window may close under him, as when his battle begins.
+TEST_F(ChatUITest, WhatIsWrittenOutlivesTheWindowButNotThePlayer) {
     Open(ChatFromUI::MAIN, Chat_Channel_World);
     const ChatSendGroup& input = *Window().chat_send_group_obj;
-    input.inputField->SetValue("a secret");
+    input.inputField->SetValue("half a line");
     Press(input.emoji_button);
     Press(input.world_laba_button);
     EXPECT_TRUE(input.emojiUI.Active() && Window().chatLabaPopUI.Active());
     Window().Close();
     Open(ChatFromUI::MAIN, Chat_Channel_World);
-    EXPECT_EQ(input.inputField->Value(), "");
+    EXPECT_EQ(input.inputField->Value(), "half a line");
     EXPECT_FALSE(input.emojiUI.Active() || Window().chatLabaPopUI.Active());
+    Press(Window().close_button);
+    RenewStores(true);
+    Open(ChatFromUI::MAIN, Chat_Channel_World);
+    EXPECT_EQ(input.inputField->Value(), "");
 }
 
 TEST_F(ChatUITest, WhoHasLostHisGuildNoLongerSeesIt) {

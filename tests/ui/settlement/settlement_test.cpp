@@ -126,6 +126,10 @@ TEST_F(SettlementTest, WhoHasLostIsOfferedAnotherTryFirst) {
         };
         EXPECT_FALSE(can_be_pressed()) << "by whoever still presses what lay there";
         EXPECT_TRUE(Wait(can_be_pressed));
+        bool goes_on = false;
+        panel.btn_continue->clicked.Add([&] { goes_on = true; });
+        Strike(engine::Key::Escape);
+        EXPECT_TRUE(goes_on);
     }
 }
 

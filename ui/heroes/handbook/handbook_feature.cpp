@@ -38,29 +38,35 @@ class GameStateHandBook final : public ScreenState<HeroHandbookUI>, public Turni
         hero_ = data.Count() > 0 ? data.Get<int32_t>(0) : 0;
     }
     void DelayEnter(HeroHandbookUI& handbook) override {
-        Show(handbook, std::exchange(hero_, 0));
+        Show(handbook, std::exchange(hero_, 0), ComesBack() ? detail_ : none);
         Listen(handbook.btn_close, Bind<&GameStateHandBook::Close>(this));
         TellGuides();
     }
     void Exit() override {
         const Widget<HeroHandbookUI> handbook = HallScreens::Held<HeroHandbookUI>();
         if (handbook) {
-            hero_ = handbook->Chosen();
-            handbook->heroInfoPopUI->Close();
+            const Widget<HeroInfoPopUI>& about = handbook->heroInfoPopUI;
+            hero_ = about.Active() ? about->GetSelectHeroId() : handbook->Chosen();
+            detail_ = about.Active() ? about->current_page : none;
+            about->Close();
         }
         ScreenState::Exit();
     }
 
   private:
-    static void Show(HeroHandbookUI& handbook, int32_t hero) {
+    static constexpr int32_t none = -1;
+
+    static void Show(HeroHandbookUI& handbook, int32_t hero, int32_t detail = none) {
         handbook.Open(hero);
-        if (!Has(SkinBuyUI::OnSale(), hero)) return;
-        handbook.OnOpenHeroInfo(hero, HeroPages::attributes);
-        handbook.heroInfoPopUI->ShowInfo(hero, HeroPages::attributes);
+        if (detail == none && Has(SkinBuyUI::OnSale(), hero)) detail = HeroPages::attributes;
+        if (detail == none) return;
+        handbook.OnOpenHeroInfo(hero, detail);
+        handbook.heroInfoPopUI->ShowInfo(hero, detail);
     }
-    void Close() { self.SetState("GAME_STATE_MAIN"); }
+    void Close() { BackToChoice(); }
 
     int32_t hero_ = 0;
+    int32_t detail_ = none;  // the page about him that was open
 };
 
 }  // namespace
