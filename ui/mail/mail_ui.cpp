@@ -50,7 +50,7 @@ void MailItem::SetData(const S2C_MailVO& mail, const std::string& choose_mail_id
     mailOpen.SetActive(is_read);
     mailRead.SetActive(is_read);
     addGoods.SetActive(!mail.item_rewards.empty());
-    red_dot.SetActive(is_new || MailBox::CanBeTaken(mail));
+    red_dot.SetActive(MailBox::IsMarked(mail));
 }
 
 void MailItem::ClickMail() {

@@ -17,8 +17,9 @@ class MailBox {
     const std::vector<S2C_MailVO>& Mails() const { return mailVos_; }
     // Null when there is no such letter.
     const S2C_MailVO* TryGetMailData(const std::string& mail_id) const;
-    // Whether one is unread, or has something that was never taken.
+    // Whether one is marked: it is unread, or has something to be taken.
     bool GetMailRedMark() const;
+    static bool IsMarked(const S2C_MailVO& mail);
 
     static bool HasAttachments(const S2C_MailVO& mail) {
         return !mail.resources.empty() || !mail.item_rewards.empty();

@@ -285,7 +285,8 @@ constexpr ServerAnswer answers[] = {
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature honours{.answers = answers, .after_login = Greet, .look_after = LookForTrophies};
+extern const ServerFeature honours{
+    .answers = answers, .after_login = Greet, .after_return = Greet, .look_after = LookForTrophies};
 }
 
 }  // namespace game
