@@ -81,6 +81,7 @@ void MailBox::GetAllMail(const S2C_MailList& list) {
         const auto found = std::ranges::find(before, mail.mail_id, &S2C_MailVO::mail_id);
         return found == before.end() ? -1 : found - before.begin();
     };
+    has_more_ = std::ranges::any_of(mailVos_, [&](const S2C_MailVO& mail) { return place(mail) < 0; });
     if (are_seen_) std::ranges::stable_sort(mailVos_, {}, place);
     ShowTaken();
     TellChange();
