@@ -212,7 +212,9 @@ void ChatDataManager::JoinPvpCommonRoomChannel() {
     Hear(ChatChannel::PvpCommonRoom, GetPvpCommonRoomChannelID());
 }
 void ChatDataManager::JoinTowerCommonChannel() {
-    if (HearNext(ChatChannel::TowerCommon, ChatList::TowerCommon, GetTowerCommonChannelID()))
+    // After a new start nobody knows of which climb those are that were left unread.
+    const bool has_heard = !GetCommonMessageData(ChatList::TowerCommon).empty();
+    if (HearNext(ChatChannel::TowerCommon, ChatList::TowerCommon, GetTowerCommonChannelID()) || !has_heard)
         RemoveUnreadNum(climb_unread);
 }
 // Who comes back to where he was still reads what was said there; true where others talk.

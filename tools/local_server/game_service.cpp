@@ -215,13 +215,13 @@ void GameService::SignIn(int connection, int32_t player) {
     rooms.SignIn(player);
 }
 
-Messages GameService::Welcome(const Asked& asked) const {
+Messages GameService::Collect(Messages (*ServerFeature::*what)(const Asked&), const Asked& asked) const {
     Messages all;
     for (const ServerFeature* feature : features_) {
-        if (!feature->after_login) continue;
+        if (!(feature->*what)) continue;
         // A feature that throws must not keep the player out of the game.
-        engine::Guard("after the login", [&] {
-            Messages messages = feature->after_login(asked);
+        engine::Guard("a welcome", [&] {
+            Messages messages = (feature->*what)(asked);
             std::move(messages.begin(), messages.end(), std::back_inserter(all));
         });
         send_frames();

@@ -107,8 +107,10 @@ class GameService {
     // Signs a player in on this connection. His other connections are told that he plays on another device,
     // and end.
     void SignIn(int connection, int32_t player);
-    // Collects the messages of all families for a player who has just come into the game.
-    Messages Welcome(const Asked& asked) const;
+    // Collects the messages of all families for a player who has just come into the game, or is back on
+    // another connection.
+    Messages Welcome(const Asked& asked) const { return Collect(&ServerFeature::after_login, asked); }
+    Messages WelcomeBack(const Asked& asked) const { return Collect(&ServerFeature::after_return, asked); }
 
   private:
     static constexpr int32_t sent_away = -1;  // in place of a player: he plays on another device
@@ -119,6 +121,7 @@ class GameService {
     };
 
     Messages AnswerOne(const far_end::GameServer::Message& message);
+    Messages Collect(Messages (*ServerFeature::*what)(const Asked&), const Asked& asked) const;
     void LookAfter(int32_t player);
 
     Players& players_;

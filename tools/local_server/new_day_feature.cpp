@@ -12,6 +12,7 @@
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/guilds/guilds.h"
 #include "tools/local_server/gve/level_records.h"
+#include "tools/local_server/mgve/mgve_ranks.h"
 #include "tools/local_server/new_day.h"
 #include "tools/local_server/recharge/orders.h"
 #include "tools/local_server/server_feature.h"
@@ -27,28 +28,42 @@ constexpr int32_t counted_anew[] = {
     ask::BATTLEPASS_INFO.id, ask::GET_ALCHEMY_INFO.id, ask::GVE_INFO.id,   ask::MGVE_INFO.id,
     ask::PVP_2V2_INFO.id,    ask::RAID_PROGRESS.id,    ask::STORY_INFO.id, ask::TOWER_CHALLENGE_INFO.id};
 
-// Answers them at midnight without being asked, as pages that are open then ask for nothing.
-void TellNewDay(GameService& service) {
+// True once a day for each player.
+bool HearsOfDay(const Asked& asked) {
+    KnownDay& known = asked.service.Remember<KnownDay>();
     const int64_t today = KnownDay::Latest();
-    if (std::exchange(service.Remember<KnownDay>().day, today) == today) return;
-    for (const int32_t player : service.Online()) {
-        for (const int32_t request : counted_anew)
-            service.DoSoon([&service, player, request] { service.AnswerUnasked(player, request); });
-        for (const auto begin : {BeginDayOfHelp, TellOfNewWeek, GiveWelfare}) {
-            service.DoSoon([&service, player, begin] {
-                for (const Said& message : begin(service.For(player))) service.Tell(player, message);
-            });
-        }
-        service.DoSoon([&service, player] {
-            if (service.For(player).players.See(guilds)->Of(player)) TellMember(service, player);
+    if (std::exchange(known.day, today) != today) known.knowing.clear();
+    return known.knowing.insert(asked.player).second;
+}
+
+// Whoever signs in asks for all of it himself.
+Messages NoteDay(const Asked& asked) {
+    HearsOfDay(asked);
+    return {};
+}
+
+// Answers them without being asked, as pages that are open at midnight ask for nothing.
+void TellNewDay(const Asked& asked) {
+    if (!HearsOfDay(asked)) return;
+    GameService& service = asked.service;
+    const int32_t player = asked.player;
+    for (const int32_t request : counted_anew)
+        service.DoSoon([&service, player, request] { service.AnswerUnasked(player, request); });
+    for (const auto begin :
+         {BeginDayOfHelp, TellOfNewWeek, GiveWelfare, TellSeasonOfGuilds, TellWonOrnaments}) {
+        service.DoSoon([&service, player, begin] {
+            for (const Said& message : begin(service.For(player))) service.Tell(player, message);
         });
     }
+    service.DoSoon([&service, player] {
+        if (service.For(player).players.See(guilds)->Of(player)) TellMember(service, player);
+    });
 }
 
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature new_day{.tick = TellNewDay};
+extern const ServerFeature new_day{.after_login = NoteDay, .look_after = TellNewDay};
 }
 
 }  // namespace game

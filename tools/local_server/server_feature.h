@@ -84,6 +84,9 @@ struct ServerFeature {
     std::span<const ServerAnswer> answers;
     // Returns the messages for a player who has just come into the game. Null: none.
     Messages (*after_login)(const Asked& asked) = nullptr;
+    // Returns what a player hears again when his connection was cut, as it may be lost: what he has, and what
+    // is marked as new. Null: nothing.
+    Messages (*after_return)(const Asked& asked) = nullptr;
     // Does what is due (see GameService::Now). Called for each frame of a battle, and at least ten times a
     // second. Null: nothing.
     void (*tick)(GameService& service) = nullptr;

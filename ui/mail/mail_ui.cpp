@@ -50,7 +50,7 @@ void MailItem::SetData(const S2C_MailVO& mail, const std::string& choose_mail_id
     mailOpen.SetActive(is_read);
     mailRead.SetActive(is_read);
     addGoods.SetActive(!mail.item_rewards.empty());
-    red_dot.SetActive(is_new || MailBox::CanBeTaken(mail));
+    red_dot.SetActive(MailBox::IsMarked(mail));
 }
 
 void MailItem::ClickMail() {
@@ -102,10 +102,10 @@ void MailUI::TakeRefusal() {
     AskForMails();
 }
 
-// Another letter has come. A server may also tell so with each list: what follows the answer is no news.
+// Another letter has come. A server may also tell so with each list: then what follows the answer is no news.
 void MailUI::TakeNews(const S2C_GetRedDotInfo& news) {
     constexpr float pause = 1;  // seconds
-    if (engine::Runtime::Current().Clock().real_total < has_news_since_ + pause) return;
+    if (marks_lists_ && engine::Runtime::Current().Clock().real_total < has_news_since_ + pause) return;
     const S2C_RedDotSpecific* dot = news.operate_reddot_map.Find(static_cast<int32_t>(RedDotType::MAIL));
     const auto ask = Bind<&MailUI::AskForNews>(this);
     if (dot && dot->has_red == 1 && !IsCallPending(ask)) CallLater(pause, ask);
@@ -117,7 +117,10 @@ void MailUI::AskForNews() {
 }
 
 void MailUI::GetAllMail() {
-    if (std::exchange(awaits_news_, false)) has_news_since_ = engine::Runtime::Current().Clock().real_total;
+    if (std::exchange(awaits_news_, false)) {
+        has_news_since_ = engine::Runtime::Current().Clock().real_total;
+        marks_lists_ = !MailBox::Instance().HasMore();
+    }
     const std::vector<S2C_MailVO>& mails = MailBox::Instance().Mails();
     if (!descUI.Active() && !mails.empty()) OpenReadMail(mails.front().mail_id);
 }

@@ -76,6 +76,7 @@ class MailUI : public BasicUIScreen {
     std::string current_mail_id_;  // the one that is read
     bool awaits_news_ = false;     // of which a mark has told
     double has_news_since_ = -1;   // seconds
+    bool marks_lists_ = false;     // the server, whether they bring news or not
 };
 
 }  // namespace game

@@ -89,7 +89,7 @@ std::vector<const HallMode*> HallMode::OfHall(size_t most) {
     int32_t new_ones = 0;
     const auto rank = [&](const HallMode* mode) {
         constexpr int32_t due = std::numeric_limits<int32_t>::max(), unseen = due - 1, most_new = 2;
-        if (mode->is_due && mode->is_due()) return due;
+        if ((mode->is_due && mode->is_due()) || mode->HasReward()) return due;
         return mode->IsNew() && ++new_ones <= most_new ? unseen : LastVisit(mode);
     };
     std::vector<std::pair<int32_t, const HallMode*>> ranked;

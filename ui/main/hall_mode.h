@@ -25,6 +25,7 @@ struct HallMode {
     void (*ask_progress)();      // of the server; or null
     bool (*is_left)();           // whether there's still something to do; null: always
     bool (*is_due)();            // whether it waits for the player today; null: never
+    bool (*has_reward)();        // whether he has yet to take something that he has earned; null: never
     std::string_view landscape;  // address
     std::string_view figure;     // the same, for a figure that has portraits
     std::string_view icon;
@@ -48,6 +49,7 @@ struct HallMode {
     std::string Progress() const;
     // Asks the server how far the player has come in all open modes.
     static void AskProgress();
+    bool HasReward() const { return has_reward && has_reward(); }
     // Whether the mode has opened lately and the player hasn't entered it yet.
     bool IsNew() const;
     // Remembers that the player has entered the mode.

@@ -233,8 +233,8 @@ void MainUI::OnShow() {
         Store<NewHeroes>().Take(hero);
         EVENT_DEFINE::SHOW_HERO_VIDEO_TIPS.Raise(hero);
     }
-    for (const tolvi::Event<>& moment :
-         {EVENT_DEFINE::MGVE_RANK_REWARD, EVENT_DEFINE::RESOURCES_TIPUI_CLOSE, EVENT_DEFINE::POP_TIPUI_CLOSE})
+    for (const tolvi::Event<>& moment : {EVENT_DEFINE::MGVE_RANK_REWARD, EVENT_DEFINE::LEVELUP_REFRESH,
+                                         EVENT_DEFINE::RESOURCES_TIPUI_CLOSE, EVENT_DEFINE::POP_TIPUI_CLOSE})
         Listen(moment, Bind<&MainUI::TellNews>(this));
     CallLater(1, Bind<&MainUI::TellNews>(this));
 }

@@ -1,6 +1,7 @@
 #include "ui/main/mode_card.h"
 
 #include "app/feature.h"
+#include "app/services/red_dot_manager.h"
 #include "app/states/state_events.h"
 #include "base/string_data.h"
 #include "engine/templates/fields.h"
@@ -32,6 +33,7 @@ void ModeCard::SetData(const HallMode* shown) {
     name_text->SetValue(mode->Name());
     note_text->SetValue(mode->Progress());
     new_gob.SetActive(mode->IsNew());
+    RedDotManager::ShowRedDot(Object(), mode->HasReward(), {-16, -16});
 }
 
 void ModeCard::ShowNote() {

@@ -12,6 +12,7 @@
 #include "battle/modes/ready_battle.h"
 #include "net/messages/tower.h"
 #include "ui/main/hall_mode.h"
+#include "ui/tower/home/tower_award_ui.h"
 
 // The tower. That of an activity is fought like the other, but the lobby counts it apart.
 namespace game {
@@ -164,6 +165,7 @@ constexpr HallMode tower_card{
         },
     .ask_progress = [] { Server::Send(ask::TOWER_CHALLENGE_INFO); },
     .is_due = [] { return TowerDBManager::Instance().HasProgress(); },
+    .has_reward = TowerHomeAwardPageUI::IsHaveReceive,
     .landscape = "backdrop/tower",
     .figure = "enemy/warlord",
     .icon = "white-tower",

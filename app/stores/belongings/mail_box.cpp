@@ -18,7 +18,7 @@ namespace {
 
 int WeightOf(const S2C_MailVO& mail) {
     if (mail.state == MailState::unread) return 2;
-    return mail.state == MailState::read && MailBox::HasAttachments(mail) ? 1 : 0;
+    return MailBox::CanBeTaken(mail) ? 1 : 0;
 }
 
 bool StandsBefore(const S2C_MailVO& a, const S2C_MailVO& b) {
@@ -37,10 +37,12 @@ bool MailBox::CanBeTaken(const S2C_MailVO& mail) {
     return mail.state != MailState::taken && !mail.is_show && HasAttachments(mail);
 }
 
+bool MailBox::IsMarked(const S2C_MailVO& mail) {
+    return mail.state == MailState::unread || CanBeTaken(mail);
+}
+
 bool MailBox::GetMailRedMark() const {
-    return std::any_of(mailVos_.begin(), mailVos_.end(), [](const S2C_MailVO& mail) {
-        return mail.state == MailState::unread || (mail.state != MailState::taken && HasAttachments(mail));
-    });
+    return std::ranges::any_of(mailVos_, IsMarked);
 }
 
 void MailBox::Ask(bool are_seen) {
@@ -79,6 +81,7 @@ void MailBox::GetAllMail(const S2C_MailList& list) {
         const auto found = std::ranges::find(before, mail.mail_id, &S2C_MailVO::mail_id);
         return found == before.end() ? -1 : found - before.begin();
     };
+    has_more_ = std::ranges::any_of(mailVos_, [&](const S2C_MailVO& mail) { return place(mail) < 0; });
     if (are_seen_) std::ranges::stable_sort(mailVos_, {}, place);
     ShowTaken();
     TellChange();

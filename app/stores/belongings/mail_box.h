@@ -17,8 +17,9 @@ class MailBox {
     const std::vector<S2C_MailVO>& Mails() const { return mailVos_; }
     // Null when there is no such letter.
     const S2C_MailVO* TryGetMailData(const std::string& mail_id) const;
-    // Whether one is unread, or has something that was never taken.
+    // Whether one is marked: it is unread, or has something to be taken.
     bool GetMailRedMark() const;
+    static bool IsMarked(const S2C_MailVO& mail);
 
     static bool HasAttachments(const S2C_MailVO& mail) {
         return !mail.resources.empty() || !mail.item_rewards.empty();
@@ -36,6 +37,8 @@ class MailBox {
     // ---- what the server answers; the screens hear of it by "GET_LIST_MAIL"
     // New ones first, then those with something to take, each from the latest.
     void GetAllMail(const S2C_MailList& list);
+    // Whether that has brought a letter.
+    bool HasMore() const { return has_more_; }
     // In its own order, after a request for all of them.
     void UpdateMailList(const S2C_MailList& list);
     void RefreshCurMail(const S2C_MailVO& mail);
@@ -44,7 +47,7 @@ class MailBox {
     void Clear() {
         mailVos_.clear();
         taking_.clear();
-        are_seen_ = false;
+        are_seen_ = has_more_ = false;
     }
 
   private:
@@ -53,7 +56,7 @@ class MailBox {
 
     std::vector<S2C_MailVO> mailVos_;
     std::vector<std::string> taking_;  // ids
-    bool are_seen_ = false;
+    bool are_seen_ = false, has_more_ = false;
 };
 
 }  // namespace game

@@ -45,6 +45,7 @@ struct UserGuildVO : S2C_GuildInfo {
 struct GuildData {
     UserGuildVO guild_info;
     std::vector<S2C_RedPacketSimpleInfo> guild_RedPackList;
+    bool are_red_packets_known = false;
     std::string tocaoString;  // what the player answers to a red packet
     std::string sent_name, sent_proclamation;
     C2S_UpdateGuildDeclare sent_profile;
@@ -84,7 +85,10 @@ class Guild : public GuildData {
     void UpdateMemberTitle();
     void KickOutOfGuild();
 
-    void SetRedPackList(const S2C_RedPacketSimpleInfos& packets) { guild_RedPackList = packets.infos; }
+    void SetRedPackList(const S2C_RedPacketSimpleInfos& packets) {
+        guild_RedPackList = packets.infos;
+        are_red_packets_known = true;
+    }
     void RefreshRadPackInfo(const S2C_RedPacketInfo& packet);
     bool isHasRedPack_CanGet() const;
     // Whether the player may open it, now.

@@ -54,7 +54,7 @@ TEST(MailBox, MarksTheHallWhileSomethingIsNew) {
         {{.state = MailState::unread}, true},
         {{.state = MailState::read}, false},
         {{.state = MailState::read, .resources = gold}, true},
-        {{.state = MailState::read, .item_rewards = tea, .is_show = true}, true},
+        {{.state = MailState::read, .item_rewards = tea, .is_show = true}, false},  // he has it already
         {{.state = MailState::taken, .item_rewards = tea}, false},
     };
     for (const auto& c : cases) {

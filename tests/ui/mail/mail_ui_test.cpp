@@ -31,6 +31,11 @@ class MailTest : public ScreenTest {
         runtime.Frame();
         runtime.Frame();
     }
+    // The same, to the open one.
+    static void Answer(const S2C_MailList& list) {
+        MailBox::Instance().GetAllMail(list);
+        game::Hear(S2C_MESSAGE_TYPE::MAIL_GET_ALL, list);
+    }
     const MailItem& Row(int index) const {
         return *mail.mailBasicGridAdapter->Object().Get<engine::ListView>()->RowOf(index)->Get<MailItem>();
     }
@@ -152,6 +157,19 @@ TEST_F(MailTest, AnEmptyMailboxSaysSo) {
     EXPECT_THAT(sent, IsEmpty());
 }
 
+TEST_F(MailTest, OneThatComesRightAfterAnotherIsShownToo) {
+    const auto come = [this](const std::vector<S2C_MailVO>& letters) {
+        game::Hear(S2C_MESSAGE_TYPE::RED_DOT_PUSH,
+                   {.operate_reddot_map = {{static_cast<int32_t>(RedDotType::MAIL), {.has_red = 1}}}});
+        sent.clear();
+        EXPECT_TRUE(Wait([this] { return std::ranges::count(sent, C2S_MESSAGE_TYPE::MAIL_GET_ALL.id) > 0; }));
+        Answer({.mails = letters});
+    };
+    come({{.mail_id = "a", .state = MailState::read}});
+    come({{.mail_id = "a", .state = MailState::read}, {.mail_id = "b", .state = MailState::read}});
+    EXPECT_NE(MailBox::Instance().TryGetMailData("b"), nullptr);
+}
+
 TEST_F(MailTest, AMarkWithEachListIsNoNews) {
     const S2C_MailList list{.mails = {{.mail_id = "a", .state = MailState::unread}}};
     int asked = 0;
@@ -163,7 +181,7 @@ TEST_F(MailTest, AMarkWithEachListIsNoNews) {
         sent.clear();
         for (int i = 0; i < now; ++i) {
             ++asked;
-            game::Hear(S2C_MESSAGE_TYPE::MAIL_GET_ALL, list);
+            Answer(list);
             game::Hear(S2C_MESSAGE_TYPE::RED_DOT_PUSH,
                        {.operate_reddot_map = {{static_cast<int32_t>(RedDotType::MAIL), {.has_red = 1}}}});
         }

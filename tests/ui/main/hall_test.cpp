@@ -16,6 +16,7 @@
 #include "app/stores/user_db_manager.h"
 #include "app/trials/hear.h"
 #include "app/tutorials/tutorial_db_manager.h"
+#include "config/managers/levels/tower_config_manager.h"
 #include "engine/animation/animation_controller.h"
 #include "net/messages/account_records.h"
 #include "net/messages/chat.h"
@@ -24,6 +25,7 @@
 #include "net/messages/heroes_records.h"
 #include "net/messages/mgve_records.h"
 #include "net/messages/recharge_records.h"
+#include "net/messages/tower.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
@@ -260,6 +262,28 @@ TEST_F(HallTest, AModeIsNewUntilThePlayerHasBeenThere) {
     EXPECT_FALSE(is_new(2));
 }
 
+TEST_F(HallTest, MarksAModeInWhichAnAwardWaits) {
+    hall.Open();
+    const auto is_marked = [&] {
+        const SceneObject& card =
+            hall.ButtonTo("GAME_STATE_TOWER_MAIN")->Object().GetAbove<ModeCard>()->Object();
+        const SceneObject* dot = card.Find("_yvk_red_dot");
+        return dot && dot->Active();
+    };
+    EXPECT_FALSE(is_marked());
+    TowerDBManager& tower = TowerDBManager::Instance();
+    tower.score = 1'000'000;
+    tower.received_score_rewards_ids.clear();
+    game::Hear(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_INFO, {.score = 1'000'000});
+    EXPECT_TRUE(is_marked());
+    for (const TowerScoreRewardVO& award : TowerConfigManager::Instance().GetScoreReward())
+        tower.received_score_rewards_ids.push_back(award.id);
+    EVENT_DEFINE::REFRESH_USER_INFO.Raise();
+    EXPECT_FALSE(is_marked());
+    tower.score = 0;
+    tower.received_score_rewards_ids.clear();
+}
+
 TEST_F(HallTest, SaysWhatTodayIsFor) {
     static int32_t players = 80'000;
     Store<UserCurrentDBVO>().session_id = ++players;
@@ -343,6 +367,15 @@ TEST_F(HallTest, TellsOneThingAfterTheOther) {
     for (int frame = 0; frame < 90; ++frame) runtime.Frame();
     EXPECT_TRUE(Store<PopUpQueue>().anyUp_PopList.empty());
     EXPECT_FALSE(HallScreens::Held<EndlessOpenTipUI>().Active());
+}
+
+// As when his mates have won what he has dropped out of.
+TEST_F(HallTest, TellsAtOnceOfALevelThatIsReachedThere) {
+    hall.Open();
+    for (int frame = 0; frame < 90; ++frame) runtime.Frame();
+    Store<PopUpQueue>().AddLevelUp({.level = 2});
+    EVENT_DEFINE::LEVELUP_REFRESH.Raise();
+    EXPECT_TRUE(Wait([] { return HallScreens::Held<LevelUpTipUI>().Active(); }));
 }
 
 // It isn't put over what he looks at.

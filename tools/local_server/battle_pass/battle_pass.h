@@ -22,8 +22,6 @@ struct OwnPass {
 };
 inline constexpr Kept<OwnPass> own_pass{"battle_pass"};
 
-Messages TellPass(const Asked& asked);
-
 // Gives the crowns for victories that were counted since the last call. Returns whether there were any.
 bool BringCrowns(const Asked& asked, Changes& all);
 void TellCrowns(const Asked& asked);

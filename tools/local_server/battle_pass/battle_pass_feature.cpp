@@ -191,6 +191,12 @@ Messages BuyPass(const Asked& asked, const C2S_IntHolder& kind) {
     return messages;
 }
 
+Messages TellPass(const Asked& asked) {
+    OwnPass pass = asked.players.Find(asked.player, own_pass);
+    if (!IsOfToday(asked, pass)) asked.players.Change([&](Changes& all) { pass = PassOf(asked, all); });
+    return {Say(S2C_MESSAGE_TYPE::BATTLEPASS_INFO, {.simple_info = Told(asked, pass)})};
+}
+
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 constexpr ServerAnswer answers[] = {
@@ -206,12 +212,6 @@ constexpr ServerAnswer answers[] = {
 };
 
 }  // namespace
-
-Messages TellPass(const Asked& asked) {
-    OwnPass pass = asked.players.Find(asked.player, own_pass);
-    if (!IsOfToday(asked, pass)) asked.players.Change([&](Changes& all) { pass = PassOf(asked, all); });
-    return {Say(S2C_MESSAGE_TYPE::BATTLEPASS_INFO, {.simple_info = Told(asked, pass)})};
-}
 
 bool BringCrowns(const Asked& asked, Changes& all) {
     const BattlePassConfigVO& table = Table(asked);
@@ -255,7 +255,7 @@ Said TellOpenPass(const Asked& asked) {
 }
 
 namespace server_features {
-extern const ServerFeature battle_pass{.answers = answers};
+extern const ServerFeature battle_pass{.answers = answers, .after_return = TellPass};
 }
 
 }  // namespace game

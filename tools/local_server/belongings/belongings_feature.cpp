@@ -6,19 +6,13 @@
 #include "config/records/shared.h"
 #include "net/messages/account.h"
 #include "net/messages/items.h"
-#include "tools/local_server/battle_pass/battle_pass.h"
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/energy/energy.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/goods.h"
-#include "tools/local_server/guilds/guilds.h"
-#include "tools/local_server/heroes/wearing.h"
-#include "tools/local_server/mail/mailbox.h"
 #include "tools/local_server/ornaments/ornaments.h"
-#include "tools/local_server/recharge/orders.h"
 #include "tools/local_server/refusals.h"
 #include "tools/local_server/server_feature.h"
-#include "tools/local_server/social/social.h"
 #include "tools/local_server/story/story.h"
 
 namespace game {
@@ -36,19 +30,10 @@ Messages TellAll(const Asked& asked) {
             Say(S2C_MESSAGE_TYPE::FORMATION_PACKAGE_SYNC, {.formation_info = FormationsOf(asked)})};
 }
 
-// Sent after a reconnect: the answer with which something was given may have been lost with the old
-// connection.
+// The answer with which something was given may have been lost with the old connection.
 Messages TellAgain(const Asked& asked) {
     Messages messages = TellAll(asked);
-    const Player self = asked.Self();
-    messages.push_back(Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, self.character));
-    messages.push_back(Say(S2C_MESSAGE_TYPE::HERO_ACCESSORY_PACKAGE, self.accessories));
-    messages.push_back(Say(S2C_MESSAGE_TYPE::PET_ACCESSORY_PUSH, PetAccessoriesOf(asked, self)));
-    // The connection may also have ended between a payment and the delivery.
-    for (const Messages& more :
-         {TellEnergy(asked), TellStory(asked), AskForFriendship(asked), DeliverPaid(asked), TellPass(asked),
-          TellOrnaments(asked), TellMail(asked), Messages{GuildDots(asked)}})
-        messages.insert(messages.end(), more.begin(), more.end());
+    messages.push_back(Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, asked.Self().character));
     return messages;
 }
 
@@ -99,15 +84,12 @@ Messages OpenBag(const Asked& asked, const C2S_IntHolder& bag) {
     return messages;
 }
 
-constexpr ServerAnswer answers[] = {
-    On<C2S_MESSAGE_TYPE::LOAD_CACHE_MESSAGES, TellAgain>(),
-    On<C2S_MESSAGE_TYPE::ITEM_OPEN, OpenBag>(),
-};
+constexpr ServerAnswer answers[] = {On<C2S_MESSAGE_TYPE::ITEM_OPEN, OpenBag>()};
 
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature belongings{.answers = answers, .after_login = TellAll};
+extern const ServerFeature belongings{.answers = answers, .after_login = TellAll, .after_return = TellAgain};
 }
 
 }  // namespace game

@@ -156,7 +156,7 @@ constexpr ServerAnswer answers[] = {
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature collection{.answers = answers, .after_login = Welcome};
+extern const ServerFeature collection{.answers = answers, .after_login = Welcome, .after_return = Welcome};
 }
 
 }  // namespace game

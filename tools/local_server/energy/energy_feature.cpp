@@ -230,7 +230,7 @@ constexpr ServerAnswer answers[] = {
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature energy{.answers = answers};
+extern const ServerFeature energy{.answers = answers, .after_return = TellEnergy};
 }
 
 }  // namespace game

@@ -105,6 +105,8 @@ void TellGuild(const Asked& asked, int32_t guild);
 void TellMember(GameService& service, int32_t player);
 // Red dots: applications that the player can decide on, today's signature, and the tools of a new leader.
 Said GuildDots(const Asked& asked);
+// How the last season has ended for the player's guild, until he has seen it.
+Messages TellSeasonOfGuilds(const Asked& asked);
 // Removes the dot on the leader's tools.
 Messages KnowTools(const Asked& asked);
 

@@ -107,8 +107,10 @@ Messages KeepSeen(const Asked& asked) {
     });
     return {};
 }
-// Players who were members when a season ended get its result once.
-Messages TellSeason(const Asked& asked) {
+
+}  // namespace
+
+Messages TellSeasonOfGuilds(const Asked& asked) {
     const int32_t season = PresentSeason(asked.service.tables);
     const int64_t seen = asked.players.Find(asked.player, guild_deeds).ranked_in;
     const S2C_GuildRankList ranks = seen == season ? S2C_GuildRankList() : RanksOf(asked, 1);
@@ -119,6 +121,8 @@ Messages TellSeason(const Asked& asked) {
                                            .last_season = season - 1,
                                            .guild_name = ranks.self_guild.guild_name})};
 }
+
+namespace {
 
 Messages ListApplications(const Asked& asked) {
     const Guilds all = asked.players.Find(guilds);
@@ -331,6 +335,11 @@ void RunErrands(GameService& service) {
     }
 }
 
+Messages TellNews(const Asked& asked) {
+    Messages messages = TellSeasonOfGuilds(asked);
+    messages.push_back(GuildDots(asked));
+    return messages;
+}
 // Decides on applications to guilds of sample players again, as the server may have ended before they did.
 Messages Greet(const Asked& asked) {
     for (const GuildApplication& one : asked.players.Find(guilds).applications) {
@@ -339,9 +348,7 @@ Messages Greet(const Asked& asked) {
         const GuildRecord* guild = all.Find(one.guild);
         if (guild && IsSample(guild->info.leader_id)) DecideLater(asked.service, one.player, one.guild);
     }
-    Messages messages = TellSeason(asked);
-    messages.push_back(GuildDots(asked));
-    return messages;
+    return TellNews(asked);
 }
 
 // ---- founding
@@ -509,7 +516,8 @@ constexpr ServerAnswer answers[] = {
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature guilds{.answers = answers, .after_login = Greet, .tick = RunErrands};
+extern const ServerFeature guilds{
+    .answers = answers, .after_login = Greet, .after_return = TellNews, .tick = RunErrands};
 }
 
 }  // namespace game

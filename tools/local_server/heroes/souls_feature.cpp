@@ -243,7 +243,8 @@ constexpr ServerAnswer soul_answers[] = {
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature souls{.answers = soul_answers, .after_login = TellSoulMarks};
+extern const ServerFeature souls{
+    .answers = soul_answers, .after_login = TellSoulMarks, .after_return = TellSoulMarks};
 }
 
 }  // namespace game

@@ -99,7 +99,8 @@ bool WornRunes::AreOpen(const Asked& owner) {
 }
 
 namespace server_features {
-extern const ServerFeature wearing{.answers = wearing_answers, .after_login = TellWorn};
+extern const ServerFeature wearing{
+    .answers = wearing_answers, .after_login = TellWorn, .after_return = TellWorn};
 }
 
 }  // namespace game

@@ -155,6 +155,12 @@ void LookForTrophies(const Asked& asked) {
         KeepHonours(asked);
 }
 
+// Saves nothing as long as there are no new ones: somebody may be fighting.
+Messages TellAgain(const Asked& asked) {
+    LookForTrophies(asked);
+    return {RewardDot(asked.players.Find(asked.player, kept_honours))};
+}
+
 Messages ListTrophies(const Asked& asked, const D2D_SessionIdHolder& wanted) {
     const Honours honours =
         wanted.session_id == asked.player ? KeepHonours(asked) : HonoursOf(asked, wanted.session_id);
@@ -285,7 +291,8 @@ constexpr ServerAnswer answers[] = {
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature honours{.answers = answers, .after_login = Greet, .look_after = LookForTrophies};
+extern const ServerFeature honours{
+    .answers = answers, .after_login = Greet, .after_return = TellAgain, .look_after = LookForTrophies};
 }
 
 }  // namespace game

@@ -86,6 +86,10 @@ Messages ComeIn(const Asked& asked) {
     return messages;
 }
 
+Messages ComeBack(const Asked& asked) {
+    return asked.service.WelcomeBack(asked);
+}
+
 // Sets name, portrait and sex of a new player, once, and asks who has invited him for friendship. A repeated
 // request gets the same answer; changing the name later has a price.
 Messages SetCharacter(const Asked& asked, const C2S_SetUserInfomation& wanted) {
@@ -149,6 +153,7 @@ constexpr ServerAnswer answers[] = {
     On<ask::GET_SERVER_LIST, ListServers>(),
     On<ask::GAME_LOGIN, ChooseServer>(Who::Anybody),
     On<ask::GET_USER_DATA, ComeIn>(),
+    On<ask::LOAD_CACHE_MESSAGES, ComeBack>(),
     On<ask::SET_USER_INFO, SetCharacter>(),
     On<ask::UPDATE_TUTORIAL, KeepTutorials>(),
     On<ask::GET_FUNCTION_OPEN_CONFIG, ListFunctions>(),

@@ -119,16 +119,6 @@ Messages DeleteAll(const Asked& asked) {
     return {Say(S2C_MESSAGE_TYPE::MAIL_ONE_KEY_DELETE, list)};
 }
 
-namespace ask = C2S_MESSAGE_TYPE;
-constexpr ServerAnswer answers[] = {
-    On<ask::MAIL_GET_ALL, ListMails>(),
-    On<ask::MAIL_STATE_UPDATE, UpdateMail>(),
-    On<ask::MAIL_ONE_KEY_RECEIVE, TakeAll>(),
-    On<ask::MAIL_ONE_KEY_DELETE, DeleteAll>(),
-};
-
-}  // namespace
-
 Messages TellMail(const Asked& asked) {
     bool has_news = false;
     asked.players.Change(asked.player, mailbox, [&](Mailbox& box, Player&) {
@@ -141,8 +131,18 @@ Messages TellMail(const Asked& asked) {
     return {NewMail(has_news)};
 }
 
+namespace ask = C2S_MESSAGE_TYPE;
+constexpr ServerAnswer answers[] = {
+    On<ask::MAIL_GET_ALL, ListMails>(),
+    On<ask::MAIL_STATE_UPDATE, UpdateMail>(),
+    On<ask::MAIL_ONE_KEY_RECEIVE, TakeAll>(),
+    On<ask::MAIL_ONE_KEY_DELETE, DeleteAll>(),
+};
+
+}  // namespace
+
 namespace server_features {
-extern const ServerFeature mail{.answers = answers, .after_login = TellMail};
+extern const ServerFeature mail{.answers = answers, .after_login = TellMail, .after_return = TellMail};
 }
 
 }  // namespace game

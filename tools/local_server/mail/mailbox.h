@@ -30,7 +30,5 @@ struct Mailbox {
 inline constexpr Kept<Mailbox> mailbox{"mail"};
 
 Said NewMail(bool has_news = true);
-// Whether there is one that he has not read, or something to take.
-Messages TellMail(const Asked& asked);
 
 }  // namespace game

@@ -174,7 +174,13 @@ void PayPlaces(GameService& service) {
     for (const int32_t player : paid) service.Tell(player, NewMail());
 }
 
-// Sent at the login; the client shows a window with the ornaments.
+constexpr ServerAnswer rank_answers[] = {
+    On<ask::MGVE_ALL_SERVER_RANK_LIST, TellRanksOfAll>(),
+    On<ask::MGVE_RECEIVE_WAVE_REWARDS, PayWave>(),
+};
+
+}  // namespace
+
 Messages TellWonOrnaments(const Asked& asked) {
     const S2C_MGVEAllServerRewards won = asked.players.Find(asked.player, won_ornaments);
     if (won.ornaments.ornaments.empty()) return {};
@@ -182,13 +188,6 @@ Messages TellWonOrnaments(const Asked& asked) {
                          [](S2C_MGVEAllServerRewards& told, Player&) { told = {}; });
     return {Say(answer::MGVE_ALL_SERVER_REWARDS, won)};
 }
-
-constexpr ServerAnswer rank_answers[] = {
-    On<ask::MGVE_ALL_SERVER_RANK_LIST, TellRanksOfAll>(),
-    On<ask::MGVE_RECEIVE_WAVE_REWARDS, PayWave>(),
-};
-
-}  // namespace
 
 S2C_MGVERankListInfo MgveRanksFor(const Asked& asked) {
     return RankListOf<S2C_MGVERankListInfo>(PlacesOf(asked, Calendar::ThisWeek()), asked.player);

@@ -23,9 +23,6 @@ tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> WornBy(const Player& player);
 tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> WornWithCard(const Asked& who);
 tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> WornWithCard(const Player& player, int32_t on_show);
 
-// All that he has, and what of it is new.
-Messages TellOrnaments(const Asked& asked);
-
 // Sends a player's new look to the others in his room.
 void ShowOthers(const Asked& asked);
 

@@ -187,6 +187,11 @@ Messages ForgetNews(const Asked& asked, const C2S_RemItemRedDot& seen) {
     return {TellNews(asked)};
 }
 
+Messages TellOrnaments(const Asked& asked) {
+    Settle(asked);
+    return {TellPackage(asked), TellNews(asked)};
+}
+
 constexpr ServerAnswer answers[] = {
     On<ask::PACKAGE_ORNAMENT_SYNC, TellOrnaments>(),
     On<ask::USE_ORNAMENT, Wear>(),
@@ -194,11 +199,6 @@ constexpr ServerAnswer answers[] = {
 };
 
 }  // namespace
-
-Messages TellOrnaments(const Asked& asked) {
-    Settle(asked);
-    return {TellPackage(asked), TellNews(asked)};
-}
 
 int32_t HeroOnShow(const Asked& who) {
     const Player player = who.Self();
@@ -252,7 +252,7 @@ void ShowOthers(const Asked& asked) {
 
 namespace server_features {
 extern const ServerFeature ornaments{
-    .answers = answers, .after_login = TellOrnaments, .look_after = LookAfter};
+    .answers = answers, .after_login = TellOrnaments, .after_return = TellOrnaments, .look_after = LookAfter};
 }
 
 }  // namespace game

@@ -368,7 +368,8 @@ constexpr int32_t defaults[] = {ask::GVE_SHOP_DAILY_CHOOSE};
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature recharge{.answers = answers, .after_login = TellAfterLogin, .defaults = defaults};
+extern const ServerFeature recharge{
+    .answers = answers, .after_login = TellAfterLogin, .after_return = DeliverPaid, .defaults = defaults};
 }  // namespace server_features
 
 }  // namespace game

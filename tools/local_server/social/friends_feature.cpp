@@ -246,6 +246,14 @@ void AskWhoGrows(const Asked& asked) {
     }
 }
 
+Messages AskForFriendship(const Asked& asked) {
+    Messages messages;
+    for (const int32_t id : AskingOf(asked)) {
+        if (!IsSample(id) || MayAsk(asked)) messages.push_back(TellOfAsking(asked, id));
+    }
+    return messages;
+}
+
 constexpr ServerAnswer friend_answers[] = {
     On<ask::GET_FRIEND_LIST, TellFriends>(), On<ask::GET_APPLY_FRIEND_LIST, ListAsking>(),
     On<ask::ADD_FRIEND, AskToBeFriend>(),    On<ask::ADD_FRIEND_CONFIRM, AnswerFriend>(),
@@ -262,17 +270,11 @@ bool HasBlocked(const Players& players, int32_t player, int32_t other) {
     return IsIn(players.Find(player, ties).blocked, other);
 }
 
-Messages AskForFriendship(const Asked& asked) {
-    Messages messages;
-    for (const int32_t id : AskingOf(asked)) {
-        if (!IsSample(id) || MayAsk(asked)) messages.push_back(TellOfAsking(asked, id));
-    }
-    return messages;
-}
-
 namespace server_features {
-extern const ServerFeature friends{
-    .answers = friend_answers, .after_login = AskForFriendship, .look_after = AskWhoGrows};
+extern const ServerFeature friends{.answers = friend_answers,
+                                   .after_login = AskForFriendship,
+                                   .after_return = AskForFriendship,
+                                   .look_after = AskWhoGrows};
 }  // namespace server_features
 
 }  // namespace game

@@ -61,7 +61,5 @@ bool HasBlocked(const Players& players, int32_t player, int32_t other);
 
 // Asks another player for friendship.
 Messages AskToBeFriend(const Asked& asked, const C2S_AddFriend& wanted);
-// Sends the requests for friendship that the player hasn't answered.
-Messages AskForFriendship(const Asked& asked);
 
 }  // namespace game

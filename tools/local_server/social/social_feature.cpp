@@ -356,7 +356,7 @@ S2C_FriendVO FriendOf(const Asked& asked, int32_t player) {
 }
 
 namespace server_features {
-extern const ServerFeature social{.answers = answers, .after_login = Greet};
+extern const ServerFeature social{.answers = answers, .after_login = Greet, .after_return = TellMissed};
 }  // namespace server_features
 
 }  // namespace game

@@ -287,8 +287,10 @@ Said LitStars::Tell() const {
 }
 
 namespace server_features {
-extern const ServerFeature star_map{
-    .answers = answers, .after_login = GreetWithStars, .look_after = LookForStars};
+extern const ServerFeature star_map{.answers = answers,
+                                    .after_login = GreetWithStars,
+                                    .after_return = GreetWithStars,
+                                    .look_after = LookForStars};
 }
 
 }  // namespace game

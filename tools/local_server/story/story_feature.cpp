@@ -220,7 +220,7 @@ constexpr ServerAnswer answers[] = {
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature story{.answers = answers};
+extern const ServerFeature story{.answers = answers, .after_return = TellStory};
 }
 
 }  // namespace game

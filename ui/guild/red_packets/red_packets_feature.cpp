@@ -5,6 +5,7 @@
 
 #include "app/chat/chat_events.h"
 #include "app/chat/chat_sender.h"
+#include "app/chat/chat_states.h"
 #include "app/feature.h"
 #include "app/services/notice_manager.h"
 #include "app/services/red_dot_manager.h"
@@ -32,6 +33,16 @@ namespace {
 void Keep(const S2C_RedPacketInfo& packet) {
     Store<Guild>().RefreshRadPackInfo(packet);
     EVENT_DEFINE::GUILD_REFRESH_REDPACK_CHANGE.Raise();
+}
+// The chat hears when others have emptied one.
+void CloseEmptyOnes() {
+    bool is_news = false;
+    for (S2C_RedPacketSimpleInfo& packet : Store<Guild>().guild_RedPackList) {
+        const S2C_RedPacketStateInfo* heard = RedpackStates::Instance().Find(packet.id);
+        if (heard && !RedpackStates::IsOpen(*heard))
+            is_news |= std::exchange(packet.state, heard->state) != heard->state;
+    }
+    if (is_news) EVENT_DEFINE::GUILD_REFRESH_REDPACK_CHANGE.Raise();
 }
 
 // The player has touched a red packet in the chat: he gets his share, or sees who was faster.
@@ -87,16 +98,17 @@ void ForgetWords(const S2C_Lobby_Error& error) {
 
 // ---- they come by themselves
 
-// Asks for red packets that the chat has announced. That may happen before the player is in the hall and his
-// guild is known.
-void AskForAnnounced() {
+// Asks for red packets that have come while the player was away, and for those that the chat has announced.
+// That may happen before he is in the hall and his guild is known.
+void AskForNewOnes() {
     const Guild& guild = Store<Guild>();
-    if (!guild.newredpacklist.empty() && guild.HasGuild() && MainSceneCanvasUI::Instance())
+    const bool has_all = guild.are_red_packets_known && guild.newredpacklist.empty();
+    if (!has_all && guild.HasGuild() && MainSceneCanvasUI::Instance())
         Server::Send(C2S_MESSAGE_TYPE::RED_PACKET_LIST);
 }
 void HasNewRedPack(const std::string& packet) {
     Store<Guild>().newredpacklist.push_back(packet);
-    AskForAnnounced();
+    AskForNewOnes();
 }
 void UpdateRedPacketList(const S2C_RedPacketSimpleInfos& packets) {
     Guild& guild = Store<Guild>();
@@ -135,9 +147,10 @@ constexpr MessageHandler handlers[] = {
     On<S2C_MESSAGE_TYPE::RED_PACKET_SINGLE_INFO_ERROR, OpenRedPacketErrorUI>(),
 };
 constexpr EventRow events[] = {
+    When<EVENT_DEFINE::REFRESH_REDPACK_STATE, CloseEmptyOnes>(),
     When<EVENT_DEFINE::GUILD_NEW_REDPACK, HasNewRedPack>(),
-    When<EVENT_DEFINE::RECONNECT_SUCCESS, AskForAnnounced>(),
-    When<EVENT_DEFINE::UPDATE_GUILD_INFO, AskForAnnounced>(),
+    When<EVENT_DEFINE::RECONNECT_SUCCESS, AskForNewOnes>(),
+    When<EVENT_DEFINE::UPDATE_GUILD_INFO, AskForNewOnes>(),
     When<EVENT_DEFINE::GUILD_REDPACK_REFRESH_NEW, ShowNext>(),
     // The button to the guild is marked while one waits.
     When<EVENT_DEFINE::GUILD_REDPACK_REFRESH_NEW, RedDotManager::LookAgain>(),

@@ -4,6 +4,7 @@
 #include "app/services/red_dot_manager.h"
 #include "app/states/state_events.h"
 #include "app/stores/people/guild.h"
+#include "app/stores/people/people_events.h"
 #include "app/text/text_of.h"
 #include "app/trials/hear.h"
 #include "net/messages/guild.h"
@@ -12,6 +13,7 @@
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/guild/guild_events.h"
+#include "ui/guild/guild_news.h"
 #include "ui/guild/guild_ui.h"
 #include "ui/guild/red_packets/red_packet_popup.h"
 
@@ -147,6 +149,19 @@ TEST_F(RedPacketsTest, TheGuildKnowsOfThoseThatWait) {
     sent.clear();
     EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
     EXPECT_EQ(Asked(ask::RED_PACKET_LIST), 1) << "others may have been sent meanwhile";
+}
+
+TEST_F(RedPacketsTest, WhatCameWhileHeWasAwayIsMarkedUntilItIsEmpty) {
+    sent.clear();
+    for (const int64_t times : {1, 0}) {
+        EVENT_DEFINE::UPDATE_GUILD_INFO.Raise();
+        EXPECT_EQ(Asked(ask::RED_PACKET_LIST), times) << "once";
+        game::Hear(answer::RED_PACKET_LIST, {.infos = {Packet("a")}});
+    }
+    EXPECT_TRUE(GuildNews::HasRedPacket());
+    EXPECT_FALSE(Popup().Active()) << "it's no news";
+    game::Hear(answer::RED_PACKET_STATE, {.infos = {{.id = "a", .state = static_cast<int32_t>(FINISH)}}});
+    EXPECT_FALSE(GuildNews::HasRedPacket()) << "others were faster, as the chat has heard";
 }
 
 TEST_F(RedPacketsTest, OneThatEndsIsOverAtOnce) {
