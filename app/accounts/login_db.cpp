@@ -19,17 +19,22 @@ namespace game {
 RECORD(LoginDBUserData, id, account, pwd, token, type, time);
 RECORD(LoginDB::Document, last_account_id, version, inc_id, account_list);
 
+std::optional<LoginDB::Document> LoginDB::Read() {
+    const auto text = tolvi::SaveQueue::Instance().ReadEncryptionDB(std::string(DEFINE::LOGIN_DB));
+    // A parser's complaint may hold a part of the text.
+    try {
+        auto document = text ? tolvi::JsonManager::StringToVO<Document>(*text) : std::nullopt;
+        if (document && document->version == DEFINE::LOGIN_DB_VERSION) return document;
+    } catch (const std::exception&) {
+    }
+    return std::nullopt;
+}
+
 LoginDB::LoginDB() {
-    if (const auto text = tolvi::SaveQueue::Instance().ReadEncryptionDB(std::string(DEFINE::LOGIN_DB))) {
-        // A parser's complaint may hold a part of the text.
-        try {
-            if (auto document = tolvi::JsonManager::StringToVO<Document>(*text);
-                document && document->version == DEFINE::LOGIN_DB_VERSION) {
-                saved_ = std::move(*document);
-                return;
-            }
-        } catch (const std::exception&) {
-        }
+    if (std::optional<Document> document = Read()) {
+        saved_ = std::move(*document);
+        for (const LoginDBUserData& one : saved_.account_list) known_.emplace(one.account, one.type);
+        return;
     }
     // Of an account that this client has made, the password may stand nowhere else.
     tolvi::FileSystem::PutAside(std::string(DEFINE::LOGIN_DB));
@@ -59,6 +64,7 @@ void LoginDB::AddAccount(const std::string& account, const std::string& pwd) {
 
 LoginDBUserData& LoginDB::Add(LoginDBUserData account) {
     account.id = ++saved_.inc_id;
+    known_.emplace(account.account, account.type);
     return saved_.account_list.emplace_back(std::move(account));
 }
 
@@ -106,9 +112,26 @@ void LoginDB::TouchLastAccount() {
     Save();
 }
 
+LoginDB::Document LoginDB::WithThoseOfOthers() const {
+    Document all = saved_, there = Read().value_or(Document());
+    for (LoginDBUserData& other : there.account_list) {
+        const auto own = std::ranges::find_if(all.account_list, [&](const LoginDBUserData& account) {
+            return account.account == other.account && account.type == other.type;
+        });
+        if (own != all.account_list.end()) {
+            other.id = own->id;
+            if (other.time > own->time) *own = other;
+        } else if (!known_.contains({other.account, other.type})) {
+            other.id = ++all.inc_id;
+            all.account_list.push_back(other);
+        }
+    }
+    return all;
+}
+
 void LoginDB::Save() const {
     tolvi::SaveQueue::Instance().SaveEncryptionDB(std::string(DEFINE::LOGIN_DB),
-                                                  tolvi::JsonManager::JsonVoToString(saved_));
+                                                  tolvi::JsonManager::JsonVoToString(WithThoseOfOthers()));
 }
 
 }  // namespace game

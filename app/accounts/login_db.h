@@ -1,7 +1,10 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
+#include <set>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "app/accounts/login_type.h"
@@ -60,9 +63,15 @@ class LoginDB : public tolvi::Singleton<LoginDB> {
         static const tolvi::RecordType Type;
     };
 
+    // Nothing when there is no such file, or it is damaged.
+    static std::optional<Document> Read();
     LoginDBUserData& Add(LoginDBUserData account);
+    // With what a second client on the same files has saved there: the password of an account that it has
+    // made may stand nowhere else.
+    Document WithThoseOfOthers() const;
 
     Document saved_;
+    std::set<std::pair<std::string, int32_t>> known_;  // name and type of all that were ever here
 };
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include <map>
 #include <mutex>
 #include <nlohmann/json.hpp>
+#include <set>
 #include <variant>
 
 #include "engine/core/log.h"
@@ -18,6 +19,7 @@ namespace {
 using Json = nlohmann::json;
 using Value = std::variant<int32_t, float, std::string>;
 using Values = std::map<std::string, Value, std::less<>>;
+using Keys = std::set<std::string, std::less<>>;
 
 std::optional<Value> ToValue(const Json& json) {
     if (json.is_number_float()) return json.get<float>();
@@ -82,29 +84,49 @@ struct Preferences::State {
         } else {
             found->second = std::move(value);
         }
-        changed = true;
+        changed.emplace(key);
+    }
+    void Delete(std::string_view key) {
+        const std::lock_guard lock(mutex);
+        const auto found = values.find(key);
+        if (found == values.end()) return;
+        changed.insert(found->first);
+        values.erase(found);
     }
 
     bool Write() {
         const std::lock_guard one_writer(writing);
-        std::string text;
+        Values all;
+        Keys news;
         {
             const std::lock_guard lock(mutex);
             write_is_due = false;
-            if (!changed) return true;
-            text = Print(values);
-            changed = false;
+            if (changed.empty()) return true;
+            all = values;
+            news = std::exchange(changed, {});
         }
-        if (WriteTextFile(path, text)) return true;
+        if (WriteTextFile(path, Print(WithThoseOfOthers(std::move(all), news)))) return true;
         const std::lock_guard lock(mutex);
-        changed = true;
+        changed.merge(news);
         return false;
+    }
+
+    // A second client on the same files has changes of its own there: it keeps all but what is new here.
+    Values WithThoseOfOthers(Values own, const Keys& news) const {
+        const std::optional<std::string> text = ReadTextFile(path);
+        std::optional<Values> there = text ? Parse(*text) : std::nullopt;
+        if (!there) return own;
+        for (const std::string& key : news) {
+            there->erase(key);
+            there->insert(own.extract(key));
+        }
+        return std::move(*there);
     }
 
     const std::string path;
     mutable std::mutex mutex;
     Values values;
-    bool changed = false;
+    Keys changed;               // since the last write
     bool write_is_due = false;  // a job waits to do it
     std::mutex writing;         // taken before the other one
 };
@@ -154,20 +176,14 @@ void Preferences::SetText(std::string_view key, std::string_view value) {
 }
 
 void Preferences::Delete(std::string_view key) {
-    {
-        const std::lock_guard lock(state_->mutex);
-        const auto found = state_->values.find(key);
-        if (found == state_->values.end()) return;
-        state_->values.erase(found);
-        state_->changed = true;
-    }
+    state_->Delete(key);
     Save();
 }
 
 void Preferences::DeleteAll() {
     {
         const std::lock_guard lock(state_->mutex);
-        state_->changed |= !state_->values.empty();
+        for (const auto& [key, value] : state_->values) state_->changed.insert(key);
         state_->values.clear();
     }
     Save();
@@ -176,7 +192,7 @@ void Preferences::DeleteAll() {
 void Preferences::Save() {
     {
         const std::lock_guard lock(state_->mutex);
-        if (!state_->changed || std::exchange(state_->write_is_due, true)) return;
+        if (state_->changed.empty() || std::exchange(state_->write_is_due, true)) return;
     }
     WorkerPool::Shared().Post([state = state_] { state->Write(); });
 }

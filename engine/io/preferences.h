@@ -9,7 +9,8 @@ namespace engine {
 
 // Small settings that survive a restart, each an integer, a float or a text. Reading a missing key, or one
 // of another type, gives the default. A worker thread writes each change at once, so that it also survives a
-// crash, and nobody waits for the disk. Any thread. Never for passwords or tokens.
+// crash, and nobody waits for the disk. Of two clients on the same file each writes only what it has changed
+// itself. Any thread. Never for passwords or tokens.
 class Preferences {
   public:
     // Reads the file. A damaged one is put aside and logged.

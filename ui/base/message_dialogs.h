@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "engine/ui/scroll_view.h"
@@ -25,11 +26,18 @@ class MessageDialog : public BasicUIScreen {
 
   protected:
     virtual const Widget<Button>& CloseButton() const = 0;
-    // "empty" leaves the text as it is.
+    // "empty" leaves the text as it is. A message takes the place of the one before. But while that leads on,
+    // as back to the start, one that leads nowhere waits until it is closed.
     void ShowMessage(const std::string& tip, const std::string& title, const Action& action);
 
   private:
+    struct Message {
+        std::string tip, title;
+    };
+    void ShowNext();
+
     Action action_;
+    std::optional<Message> next_;
 };
 
 // Tells what went wrong, in the hall and in battles.

@@ -1,6 +1,8 @@
 #include <chrono>
+#include <map>
 #include <nlohmann/json.hpp>
 #include <optional>
+#include <set>
 #include <thread>
 
 #include "app/accounts/login_db.h"
@@ -245,6 +247,25 @@ TEST_F(LoginDBTest, RemembersAccountsOfEachKind) {
     EXPECT_FALSE(LoginDB().GetLastAccount());
     db.AddAccount("carl", "four");
     EXPECT_EQ(db.GetLastAccount()->id, 4);  // ids never return
+}
+
+// The password of an account that was made by a press stands nowhere else.
+TEST_F(LoginDBTest, ASecondClientKeepsTheAccountsOfTheFirst) {
+    LoginDB().AddAccount("anna", "one");
+    LoginDB first, second;
+    first.AddAccount("ben", "two");
+    second.AddAccount("carl", "three");
+    second.DeleteAccount(1);
+    second.TouchLastAccount();
+    std::map<std::string, std::string> passwords;
+    std::set<int32_t> ids;
+    LoginDB next_run;
+    for (const LoginDBUserData& account : next_run.GetAccountRecords()) {
+        passwords[account.account] = account.pwd;
+        ids.insert(account.id);
+    }
+    EXPECT_EQ(passwords, (std::map<std::string, std::string>{{"ben", "two"}, {"carl", "three"}}));
+    EXPECT_EQ(ids.size(), 2u);
 }
 
 TEST_F(LoginDBTest, WhatCannotBeReadIsKept) {

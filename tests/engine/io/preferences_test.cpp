@@ -39,6 +39,22 @@ TEST(Preferences, SurviveARestartWithTheirTypes) {
     EXPECT_FALSE(Preferences(path).Has("volume"));
 }
 
+TEST(Preferences, TwoClientsKeepEachOthersChanges) {
+    const test::TemporaryFolder folder;
+    const std::string path = folder / "preferences.json";
+    for (const char* key : {"volume", "chat", "old"}) Preferences(path).SetInt(key, 1);
+    Preferences first(path), second(path);
+    first.SetInt("volume", 2);
+    first.Delete("old");
+    EXPECT_TRUE(first.Flush());
+    second.SetInt("chat", 3);
+    EXPECT_TRUE(second.Flush());
+    const Preferences next(path);
+    EXPECT_EQ(next.GetInt("volume"), 2);
+    EXPECT_EQ(next.GetInt("chat"), 3);
+    EXPECT_FALSE(next.Has("old"));
+}
+
 TEST(PreferencesUntrusted, DamagedFilesArePutAside) {
     const test::TemporaryFolder folder;
     const std::string path = folder / "preferences.json";

@@ -42,13 +42,20 @@ TEST_F(DialogsTest, AClosedErrorMayOpenTheNextOne) {
     Press(dialog.close_button);
     EXPECT_THAT(done, ElementsAre("first", "second"));
     EXPECT_FALSE(dialog.Visible());
+}
 
-    // The next one takes the place of an action that has not run.
-    dialog.OpenError("a", "b", Note("lost"));
-    dialog.OpenError();
-    EXPECT_EQ(dialog.desc_text->Value(), "a");
+TEST_F(DialogsTest, TheWayOnIsntLostToTheNextMessage) {
+    ErrorUI& dialog = *canvas.error_ui;
+    dialog.OpenError("没有连接", "提示", Note("lost"));
+    dialog.OpenError("您的账号已在其他设备上登录。", "提示", Note("restart"));
+    dialog.OpenError("勾玉不足", "提示");
+    EXPECT_EQ(dialog.desc_text->Value(), "您的账号已在其他设备上登录。");
     Press(dialog.close_button);
-    EXPECT_EQ(done.size(), 2u);
+    EXPECT_THAT(done, ElementsAre("restart"));
+    EXPECT_EQ(dialog.desc_text->Value(), "勾玉不足");
+    Press(dialog.close_button);
+    EXPECT_FALSE(dialog.Visible());
+    EXPECT_EQ(done.size(), 1u);
 }
 
 TEST_F(DialogsTest, WhatOpensLaterLeavesAMessageInFront) {

@@ -278,12 +278,12 @@ void SpendSkillCard(const Asked& asked, GameMode mode) {
     const S2C_SkillInfo skill = SkillInUse(asked, mode);
     const Room* room = asked.service.rooms.Of(asked.player);
     if (!skill.is_skill_card || !room) return;
-    asked.players.Change(asked.player, stake, [&](Stake& own, Player& player) {
+    asked.players.Change([&](Changes& all) {
+        Player& player = all.Of(asked.player);
         S2C_Item* card = CardFor(asked, player, skill.id);
         if (!card) return;
         --card->num;
-        own.battle_uid = room->battle_uid;
-        own.skill_card = card->pid;
+        StakeIn(all, asked.player, room->battle_uid).skill_card = card->pid;
         std::erase_if(player.items.item_package, [](const S2C_Item& item) { return item.num == 0; });
     });
     // Not all battles bring something, with which he would be told.

@@ -21,6 +21,7 @@
 #include "tools/local_server/pvp/robot_moods.h"
 #include "tools/local_server/pvp/team_run.h"
 #include "tools/local_server/rooms/invitations.h"
+#include "tools/local_server/running_servers.h"
 
 namespace game {
 
@@ -230,10 +231,11 @@ struct OpenClaim {
     int32_t player = 0;
     std::string uid;
     S2C_GzipCompressedData duel;  // an S2C_PVPReadyFinishData, with all that was played
+    std::string server;           // which decides it (running_servers.h)
 
     static const tolvi::RecordType Type;
 };
-RECORD(OpenClaim, player, uid, duel);
+RECORD(OpenClaim, player, uid, duel, server);
 struct OpenClaims {
     std::vector<OpenClaim> claims;
 
@@ -252,12 +254,14 @@ void SaveClaim(const Asked& asked, const DuelWords::Duel& words) {
     duel.current_frame = words.played.current_frame;
     asked.players.Change([&](Changes& all) {
         all.Of(open_claims)
-            .claims.push_back({.player = asked.player, .uid = words.uid, .duel = Packed(duel)});
+            .claims.push_back(
+                {.player = asked.player, .uid = words.uid, .duel = Packed(duel), .server = ServerIn()});
     });
 }
 
 void TakeUpClaims(GameService& service, DuelWords& all) {
     for (const OpenClaim& claim : service.For(0).players.Find(open_claims).claims) {
+        if (IsOtherServer(claim.server)) continue;
         auto duel = Unpacked<S2C_PVPReadyFinishData>(claim.duel);
         if (!duel) continue;
         S2C_FrameSupplement played{.frames = std::exchange(duel->all_frame, {}),

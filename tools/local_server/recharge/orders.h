@@ -37,12 +37,15 @@ inline constexpr Kept<Orders> orders{"orders"};
 // What a player has put into his battle, and gets back if the server ends before that does.
 struct Stake {
     std::string battle_uid;              // empty: nothing
+    std::string server;                  // which fights it (running_servers.h)
     std::vector<int32_t> cards, heroes;  // as in his orders
     int32_t skill_card = 0;              // an item; 0: none
 
     static const tolvi::RecordType Type;
 };
 inline constexpr Kept<Stake> stake{"stake"};
+// For what he puts into this battle, too.
+Stake& StakeIn(Changes& all, int32_t player, const std::string& battle_uid);
 // Called when the battle is over for him.
 void ForgetStake(const Asked& asked);
 

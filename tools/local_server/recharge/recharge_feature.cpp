@@ -25,13 +25,14 @@
 #include "tools/local_server/ornaments/ornaments.h"
 #include "tools/local_server/recharge/orders.h"
 #include "tools/local_server/recharge/refusals.h"
+#include "tools/local_server/running_servers.h"
 #include "tools/local_server/system_settings.h"
 
 namespace game {
 
 RECORD(Order, trade_no, product, is_paid, thing);
 RECORD(Orders, count, open, bought, cards, heroes, week, month, spent, held);
-RECORD(Stake, battle_uid, cards, heroes, skill_card);
+RECORD(Stake, battle_uid, server, cards, heroes, skill_card);
 
 namespace {
 
@@ -139,6 +140,12 @@ std::vector<D2D_PlayerActionsVO> LastingCardsOf(const Asked& asked) {
     return {{.session_id = asked.player, .cmds = {.args = std::move(command)}}};
 }
 
+Stake& StakeIn(Changes& all, int32_t player, const std::string& battle_uid) {
+    Stake& own = all.Of(player, stake);
+    if (own.battle_uid != battle_uid) own = {.battle_uid = battle_uid, .server = ServerIn()};
+    return own;
+}
+
 void ForgetStake(const Asked& asked) {
     if (asked.players.Find(asked.player, stake).battle_uid.empty()) return;
     asked.players.Change(asked.player, stake, [](Stake& own, Player&) { own = {}; });
@@ -146,10 +153,11 @@ void ForgetStake(const Asked& asked) {
 
 // Gives back what the player has put into a battle that the server has not seen to its end.
 static Messages GiveBack(const Asked& asked) {
-    const std::string uid = asked.players.Find(asked.player, stake).battle_uid;
+    const auto known = asked.players.See(asked.player, stake);
     const Room* room = asked.service.rooms.Of(asked.player);
     Messages messages;
-    if (uid.empty() || (room && room->battle_uid == uid)) return messages;
+    if (known->battle_uid.empty() || (room && room->battle_uid == known->battle_uid)) return messages;
+    if (IsOtherServer(known->server)) return messages;  // where the battle may still go on
     asked.players.Change([&](Changes& all) {
         const Stake own = std::exchange(all.Of(asked.player, stake), {});
         Orders& bought = all.Of(asked.player, orders);
@@ -187,8 +195,7 @@ void PlayCards(const Asked& asked) {
         std::vector<int32_t> heroes;
         if (room->kind->has_first_hero) heroes = std::exchange(all.heroes, {});
         if (!cards.empty() || !heroes.empty()) {
-            Stake& own = changes.Of(asked.player, stake);
-            own.battle_uid = room->battle_uid;
+            Stake& own = StakeIn(changes, asked.player, room->battle_uid);
             std::ranges::remove_copy_if(cards, std::back_inserter(own.cards),
                                         [&](int32_t card) { return Has(lasting, card); });
             own.heroes.insert(own.heroes.end(), heroes.begin(), heroes.end());

@@ -600,7 +600,8 @@ Played<S2C_TowerBattleRewards> Climb::TellRewards() {
 
 Played<S2C_TowerResources> Climb::ChooseReward(const C2S_IntHolder& option) {
     if (!record_.is_climbing || !record_.is_fought) return TowerRefusal::NothingThere;
-    if (!climb_.current_event.passed) {
+    // What an earlier battle has offered isn't there for the next event, too.
+    if (BattleHere()) {
         const auto place = static_cast<size_t>(option.int_value);
         if (option.int_value < 0 || place >= record_.rewards.rewards.size())
             return TowerRefusal::NothingThere;

@@ -16,6 +16,7 @@
 #include "net/messages/story.h"
 #include "tests/tools/local_server/server_test.h"
 #include "tools/local_server/recharge/orders.h"
+#include "tools/local_server/running_servers.h"
 
 namespace game {
 namespace {
@@ -188,12 +189,19 @@ TEST_F(Cards, ComeBackFromABattleThatTheServerHasNotEnded) {
 
     GameService next(players);
     next.tables = ServerTables(SampleContent());
-    next.Answer(RequestOf(GET_USER_DATA, C2S_GetUserInfo(), players.PassFor(anna)));
+    const auto come_back = [&] {
+        next.Answer(RequestOf(GET_USER_DATA, C2S_GetUserInfo(), players.PassFor(anna)));
+    };
+    players.Change(anna, stake, [](Stake& own, Player&) { own.server = ServerIn(getppid()); });
+    come_back();
+    EXPECT_THAT(cards(), testing::IsEmpty()) << "another server fights it";
+    players.Change(anna, stake, [](Stake& own, Player&) { own.server = ServerIn(); });
+    come_back();
     EXPECT_THAT(cards(), testing::ElementsAre(2));
 
     fight(next, players, anna);
     next.Answer(RequestOf(QUIT_GAME, C2S_SendGVEBattleResult(), players.PassFor(anna)));
-    next.Answer(RequestOf(GET_USER_DATA, C2S_GetUserInfo(), players.PassFor(anna)));
+    come_back();
     EXPECT_THAT(cards(), testing::IsEmpty()) << "who gives up has had them";
 }
 

@@ -81,6 +81,25 @@ TEST_F(ClimbTest, NoEventComesTwiceWhileThereAreOthers) {
 }
 
 // Whoever has no lives to spare takes the ticket, also when he can't pay for the hero.
+// Also when the next thing on the way is no battle, and has nothing to choose from itself.
+TEST_F(ClimbTest, WhatABattleOffersIsTakenOnce) {
+    constexpr int32_t resource = 1, gold = 1, battle = 1, shop = 5;
+    players.Change(anna, own_climb, [&](TowerRecord& record, Player&) {
+        record.is_fought = true;
+        record.rewards.rewards = {{.rewards = {{resource, gold, 50}}}};
+    });
+    const auto take = [&](const S2C_TowerCurrentEvent& event, int times) {
+        return Play(1, [&](Climb& climb, S2C_TowerInfo& info) {
+            info.current_event = event;
+            const int32_t before = info.gold;
+            while (times-- > 0) climb.ChooseReward({0});
+            return info.gold - before;
+        });
+    };
+    EXPECT_EQ(take({.event_type = battle, .battle_event = {.battle_id = 1}}, 2), 50);
+    EXPECT_EQ(take({.event_type = shop}, 1), 0);
+}
+
 TEST_F(ClimbTest, WhatIsFreeIsNeverRefused) {
     constexpr int32_t event = 4, costs_lives = 1601, free = 1602;
     const auto choose = [&](int32_t option) {
