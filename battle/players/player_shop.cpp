@@ -53,8 +53,8 @@ void PlayerInGameVO::UpdateSpecialHeroShop() {
     const auto cards = GetCardPool(ModeFamily::versus | ModeFamily::gve | ModeFamily::endless |
                                    ModeFamily::mgve | ModeFamily::prologue | ModeFamily::raid);
     const std::vector<int32_t>& of_colour = ItemAt(cards, colour.ToInt());
-    if (of_colour.size() < special_offers) return;
-    const std::vector<int32_t> drawn = tolvi::FakeRandom::NoRepeatRandom(special_offers, of_colour);
+    const auto offers = std::min(special_offers, static_cast<int32_t>(of_colour.size()));
+    const std::vector<int32_t> drawn = tolvi::FakeRandom::NoRepeatRandom(offers, of_colour);
     special_hero_shop.Clear();
     special_hero_shop.AddRange(drawn);
     RefreshScreen();

@@ -2,6 +2,7 @@
 
 #include "base/fake_random.h"
 #include "base/lazy_state_machine_guid_utils.h"
+#include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/heroes/bench_heroes_commands.h"
 #include "battle/loop/battle_events.h"
@@ -99,6 +100,38 @@ TEST(HeroBattle, IsTheSameForEverybody) {
         const uint64_t digest = DigestAfter(next);
         if (battle % 2 == 0) continue;
         EXPECT_EQ(digest, golden) << "battle " << battle << " of a process";
+    }
+}
+
+// What the texts of the collection tell.
+TEST(HeroBattle, HasTheBonusesOfCollectedSuits) {
+    using Buff = TriggerBuffType;
+    struct {
+        std::vector<int32_t> pieces;
+        int32_t damage, speed;
+    } const cases[] = {{{2000001, 2000003}, 0, 0},
+                       {{2000001, 2000002}, 2, 0},
+                       {{2000003, 2000004, 2000005}, 0, 10},
+                       {{2000001, 2000002, 2000003, 2000004, 2000005, 2000006}, 2, 20}};
+    for (const auto& collected : cases) {
+        const engine::LogCapture log;
+        TestBattle::Options options = SampleLevel();
+        options.mode = GameMode::story;
+        S2C_BattleHeroInfo& hero = options.room_player.gve_hero_list[600100];
+        for (const int32_t piece : collected.pieces)
+            hero.hero_equip_additions.push_back({.id = piece, .trigger_id = -1});
+        TestBattle battle(options);
+        battle.Script("1 1 4 600100 0");
+        battle.Play(5);
+        const int32_t smid = HeroIdAt(battle, 0);
+        const auto bonus = [&](Buff type) {
+            engine::Fixed value;
+            battle.Do([&] { BuffManagerV2::Instance().GetBuffValue(smid, type, value); });
+            return value.ToInt();
+        };
+        EXPECT_EQ(bonus(Buff::add_final_damage_percentage), collected.damage);
+        EXPECT_EQ(bonus(Buff::add_attack_speed), collected.speed);
+        EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
     }
 }
 

@@ -87,6 +87,15 @@ TEST_P(EachRecordedBattle, GoesAsItWent) {
 INSTANTIATE_TEST_SUITE_P(Recordings, EachRecordedBattle, testing::ValuesIn(AllNames()),
                          [](const auto& info) { return info.param; });
 
+// One that is recorded anew may turn out another way, and has to be fought anew.
+TEST(RecordedBattles, EndAsTheirNamesSay) {
+    for (const std::string& name : AllNames()) {
+        const int32_t result = Recording(name).expected.result;
+        if (name.ends_with("_won")) EXPECT_EQ(result, static_cast<int32_t>(ExitGameType::Win)) << name;
+        if (name.ends_with("_lost")) EXPECT_EQ(result, static_cast<int32_t>(ExitGameType::Lose)) << name;
+    }
+}
+
 TEST(RecordedBattles, GoAsTheyWentAfterOthers) {
     LoadSampleTables();
     const engine::WorldScope one_process(std::make_shared<engine::World>());

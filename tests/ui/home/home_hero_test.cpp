@@ -77,7 +77,7 @@ TEST_F(HomeHeroTest, EachPageTellsWhatHeWearsAndWhatThatComesTo) {
     EXPECT_EQ(places[0]->part_level_text->Value(), "+99") << "beyond the highest level";
     EXPECT_TRUE(places[1]->equip_item->Visible());
     EXPECT_FALSE(places[2]->equip_item->Visible());
-    EXPECT_THAT(Bonuses(), ElementsAre("力量+24", "攻击 +5%")) << "two pieces are a suit";
+    EXPECT_THAT(Bonuses(), ElementsAre("伤害 +2%")) << "two pieces are a suit";
 
     SeePage(view.accessories_button);
     EXPECT_TRUE(view.accessoriesUI->items[0]->add_gob->Visible());

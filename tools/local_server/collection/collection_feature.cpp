@@ -127,16 +127,8 @@ Messages TellHeroes(const Asked& asked, const C2S_IntHolder& whose) {
                                                    .gve_crown_level = heroes.gve_crown_level}})};
 }
 Messages TellPetEquipment(const Asked& asked, const D2D_SessionIdHolder& whose) {
-    S2C_PetEquipIllustrated told{.session_id = whose.session_id};
-    const auto pieces = asked.players.Start().Of(answer::PACKAGE_GVE_EQUIP_SYNC).new_equip_map;
-    for (const S2C_GveEquip& piece : pieces.Values()) {
-        if (!Has(told.equips, piece.id)) told.equips.push_back(piece.id);
-    }
-    const std::vector<int32_t> raids = RaidsWonBy(asked.service.For(whose.session_id));
-    for (const auto& [id, piece] : asked.service.tables.Get<GvePetConfigVO>().gve_new_equip) {
-        if (Has(raids, piece.chapter) && !Has(told.equips, id)) told.equips.push_back(id);
-    }
-    return {Say(answer::GVE_EQUIP_PICTORIALS_HOT, told)};
+    return {Say(answer::GVE_EQUIP_PICTORIALS_HOT,
+                {.session_id = whose.session_id, .equips = PiecesOf(asked.service.For(whose.session_id))})};
 }
 Messages TellEnemies(const Asked& asked) {
     return {Say(answer::ENEMY_HAND_BOOK, asked.players.Find(asked.player, enemies_met))};
@@ -154,6 +146,20 @@ constexpr ServerAnswer answers[] = {
 };
 
 }  // namespace
+
+// Those with which everybody begins, and what lies at the end of the raids that he has won.
+std::vector<int32_t> PiecesOf(const Asked& owner) {
+    std::vector<int32_t> pieces;
+    const auto at_first = owner.players.Start().Of(answer::PACKAGE_GVE_EQUIP_SYNC).new_equip_map;
+    for (const S2C_GveEquip& piece : at_first.Values()) {
+        if (!Has(pieces, piece.id)) pieces.push_back(piece.id);
+    }
+    const std::vector<int32_t> raids = RaidsWonBy(owner);
+    for (const auto& [id, piece] : owner.service.tables.Get<GvePetConfigVO>().gve_new_equip) {
+        if (Has(raids, piece.chapter) && !Has(pieces, id)) pieces.push_back(id);
+    }
+    return pieces;
+}
 
 namespace server_features {
 extern const ServerFeature collection{.answers = answers, .after_login = Welcome, .after_return = Welcome};

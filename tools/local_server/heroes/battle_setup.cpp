@@ -7,6 +7,7 @@
 #include "config/managers/lookup.h"
 #include "config/records/heroes.h"
 #include "tools/local_server/battles/fought_battles.h"
+#include "tools/local_server/collection/collected.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/heroes/souls.h"
 #include "tools/local_server/heroes/wearing.h"
@@ -22,6 +23,8 @@ std::vector<BattleSetup::Hero> BattleSetup::HeroesOf(const Asked& asked) {
     const ServerTables& tables = asked.service.tables;
     const S2C_WingPackage wings = WornWings::Of(asked);
     auto souls = Souls::InBattle(asked);
+    std::vector<S2C_GveEquipBattle> suits;
+    for (const int32_t piece : PiecesOf(asked)) suits.push_back({.id = piece, .trigger_id = -1});
     for (const auto& [id, hero] : self.heroes.gve_card_package) {
         heroes.push_back(
             {.id = id,
@@ -30,6 +33,7 @@ std::vector<BattleSetup::Hero> BattleSetup::HeroesOf(const Asked& asked) {
              .skin = hero.wear_skin_id > 0 ? hero.wear_skin_id : id,
              .accessories = WornAccessories::BuffsOf(tables, WornAccessories::Of(self.accessories, id)),
              .runes = WornRunes::BuffsOf(tables, self.runes, id),
+             .suits = suits,
              .wing = WornWings::ShownOn(wings, id),
              .souls = souls[id]});
     }
@@ -74,6 +78,7 @@ S2C_BattleHeroInfo BattleSetup::Hero::Info() const {
             .quality = quality,
             .property_additions = accessories,
             .rune_property_additions = runes,
+            .hero_equip_additions = suits,
             .hero_wing_info = wing};
 }
 

@@ -2,6 +2,7 @@
 #include "net/messages/battle_records.h"
 #include "net/messages/items.h"
 #include "net/messages/raid_alone.h"
+#include "net/messages/story.h"
 #include "tests/tools/local_server/server_test.h"
 #include "tools/local_server/refusals.h"
 
@@ -52,7 +53,17 @@ TEST_F(RaidsOfServer, EndWithAPieceOfASuit) {
         EXPECT_EQ(pieces(), of_everybody) << "phase " << phase;
         End(Begin({.level = 1, .phase = phase, .difficulty = 1}), true);
     }
-    EXPECT_EQ(pieces().size(), of_everybody.size() + 1);
+    const std::vector<int32_t> collected = pieces();
+    EXPECT_EQ(collected.size(), of_everybody.size() + 1);
+
+    // All heroes of the next battle have them.
+    const auto start = Ask<S2C_StoryStartMqCheck>(C2S_MESSAGE_TYPE::STORY_START_MQ_CHECK);
+    EXPECT_FALSE(start.hero_infos.Keys().empty());
+    for (const S2C_BattleHeroInfo& hero : start.hero_infos.Values()) {
+        std::vector<int32_t> worn;
+        for (const S2C_GveEquipBattle& piece : hero.hero_equip_additions) worn.push_back(piece.id);
+        EXPECT_EQ(worn, collected) << hero.id;
+    }
 }
 
 // A changed client may begin it all the same.

@@ -3,6 +3,7 @@
 #include "app/tutorials/guide_manager.h"
 #include "app/tutorials/tutorial_db_manager.h"
 #include "app/tutorials/tutorial_events.h"
+#include "base/string_data.h"
 #include "battle/players/room_players.h"
 #include "battle/tutorials/tutorial_reports.h"
 #include "config/managers/steps/guide_config_manager.h"
@@ -10,6 +11,7 @@
 #include "tests/ui/battle/prepared_battles.h"
 #include "ui/battle/bonds/gve_fetter_ui.h"
 #include "ui/battle/guides/guide_set_task_ui.h"
+#include "ui/battle/notices/notice_events.h"
 #include "ui/battle/shops/hero_offers.h"
 #include "ui/battle/units/battle_units.h"
 #include "ui/tutorial/guide_ui.h"
@@ -101,6 +103,18 @@ TEST_P(FirstOfItsKindTest, SaysWhatItIsAbout) {
 }
 INSTANTIATE_TEST_SUITE_P(Modes, FirstOfItsKindTest,
                          testing::Values("pvp_won", "abyss_won", "mgve_won", "bsyz_won"));
+
+// Where one defends a base alone, waves aren't announced.
+struct FirstStoryTest : SomebodyNew, HudTest {
+    FirstStoryTest() : HudTest(Recorded("story_won"), 0) {}
+};
+TEST_F(FirstStoryTest, SaysThatHeroesMayMove) {
+    std::string told;
+    Hear(EVENT_DEFINE::GUIDE_SHOW_BATTLETIPS,
+         Callback<void(std::string)>([&](const std::string& text) { told = text; }));
+    for (int second = 0; second < 60 && told.empty(); ++second) GoOn(30);
+    EXPECT_EQ(told, tolvi::StringData::Instance().GetString("GUIDE_MOVE"));
+}
 
 // Bits are kept in two words.
 TEST_F(BattleGuidesTest, StepsComeByModeAndLevel) {
