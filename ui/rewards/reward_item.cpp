@@ -20,7 +20,9 @@
 #include "engine/core/text.h"
 #include "engine/ui/look.h"
 #include "ui/base/ui_utils.h"
+#include "ui/canvases/hall_screens.h"
 #include "ui/rewards/resource_icon.h"
+#include "ui/tips/hero_video_tips_ui.h"
 #include "ui/tips/item_info_tips_ui.h"
 
 namespace game {
@@ -221,6 +223,10 @@ void RewardItem::ShowUseNum(int32_t need) {
 }
 
 void RewardItem::DelayShow() {
+    // The page of a new hero covers all that has come with him.
+    constexpr float look_again = 0.2f;  // seconds
+    if (HallScreens::Held<HeroVideoTipsUI>().Active())
+        return CallLater(look_again, Bind<&RewardItem::DelayShow>(this));
     root_gob.SetActive(true);
     if (!Visible() || !root_gob) return;
     root_gob->SetLocalScale({0.5f, 0.5f, 1});

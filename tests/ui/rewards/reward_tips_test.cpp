@@ -16,6 +16,7 @@
 #include "ui/rewards/mgve_rank_result_ui.h"
 #include "ui/rewards/resources_tip_ui.h"
 #include "ui/rewards/reward_events.h"
+#include "ui/tips/hero_video_tips_ui.h"
 
 namespace game {
 namespace {
@@ -127,6 +128,19 @@ TEST_F(RewardTipsTest, EachPageLiesInFrontOfTheScreenThatBroughtIt) {
     EXPECT_THAT(SeeAll(), ElementsAre("贵族 2 级", "获得奖励"));
     NobleLevelUpUI::Open(2, 2);
     EXPECT_FALSE(RewardTips::Instance().HasMore());
+}
+
+TEST_F(RewardTipsTest, WhatComesWithANewHeroWaitsUntilHeWasSeen) {
+    LoadScene("main");
+    HallScreens::Open<HeroVideoTipsUI>([](HeroVideoTipsUI& tip) { tip.ShowUI(604100); });
+    ASSERT_TRUE(Wait([] { return HallScreens::Held<HeroVideoTipsUI>().Active(); }));
+    ResourcesTipUI::Open(RewardLists::GetAnyInfoList(gold, {}));
+    ASSERT_TRUE(Wait([] { return Popup().Active(); }));
+    const auto is_shown = [] { return Popup()->rewardIcons->item_list[0]->root_gob.Active(); };
+    for (int frame = 0; frame < 60; ++frame) runtime.Frame();
+    EXPECT_FALSE(is_shown());
+    HallScreens::Close<HeroVideoTipsUI>();
+    EXPECT_TRUE(Wait(is_shown));
 }
 
 TEST_F(RewardTipsTest, ASkinIsNoCardOfItsHero) {
