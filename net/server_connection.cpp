@@ -7,6 +7,7 @@
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/core/main_thread.h"
+#include "net/stream_progress.h"
 
 namespace game {
 
@@ -25,6 +26,12 @@ std::string_view NameOf(NetWorkType type) {
         default:
             return "TCP ";
     }
+}
+
+// Since the last call. KCP can't tell.
+bool HasMoved(tolvi::NetWorkInstance* network) {
+    auto* stream = dynamic_cast<tolvi::StreamProgress*>(network);
+    return stream && stream->HasMoved();
 }
 
 }  // namespace
@@ -178,10 +185,13 @@ void ServerConnection::NetWorkCheck() {
             if (now - last_network_check_time_ <= PING_INTERVAL_TIME) return;
             step_ = NET_CHECK_STEP::CHECK_PONG;  // before the answer can come
             last_send_ping_time_ = now;
+            HasMoved(network_.get());  // from now on
             lock.unlock();
             Send(Ping());
             return;
         case NET_CHECK_STEP::CHECK_PONG:
+            // Over a slow line the answer comes behind all that was said before.
+            if (HasMoved(network_.get())) last_send_ping_time_ = now;
             if (now - last_send_ping_time_ > PING_TIMEOUT_TIME) step_ = NET_CHECK_STEP::RETRY;
             return;
         case NET_CHECK_STEP::RETRY:

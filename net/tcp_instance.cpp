@@ -5,6 +5,7 @@
 
 #include "engine/core/text.h"
 #include "net/connection.h"
+#include "net/stream_progress.h"
 
 namespace tolvi {
 
@@ -14,7 +15,7 @@ using asio::ip::tcp;
 namespace {
 
 // Messages one after the other, each behind its length in 4 bytes, the most significant first.
-class TCPInstance : public Connection {
+class TCPInstance : public Connection, public StreamProgress {
   public:
     using Connection::Connection;
 
@@ -22,6 +23,7 @@ class TCPInstance : public Connection {
     Awaitable<> Open(const Addresses& server) override {
         co_await asio::async_connect(socket_, server, asio::use_awaitable);
         socket_.set_option(tcp::no_delay(true));
+        Follow(socket_.native_handle());
     }
 
     Awaitable<> Receive() override {
@@ -56,6 +58,7 @@ class TCPInstance : public Connection {
 
     void Close() override {
         boost::system::error_code ignored;
+        Forget();
         socket_.shutdown(tcp::socket::shutdown_both, ignored);
         socket_.close(ignored);
     }

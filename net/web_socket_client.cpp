@@ -6,6 +6,7 @@
 #include <boost/beast/websocket/ssl.hpp>
 
 #include "net/connection.h"
+#include "net/stream_progress.h"
 
 namespace tolvi {
 
@@ -91,7 +92,7 @@ class PlainTlsStream : public TlsStream {
 };
 
 // One binary WebSocket message for each message, over TLS.
-class WebSocketClient : public Connection {
+class WebSocketClient : public Connection, public StreamProgress {
   public:
     explicit WebSocketClient(NetWorkHooks hooks) : Connection(std::move(hooks)) {
         stream_.binary(true);
@@ -104,6 +105,7 @@ class WebSocketClient : public Connection {
         const std::string host = server.begin()->host_name();
         co_await asio::async_connect(Socket(), server, asio::use_awaitable);
         Socket().set_option(tcp::no_delay(true));
+        Follow(Socket().native_handle());
 
         boost::system::error_code no_address;
         asio::ip::make_address(host, no_address);
@@ -137,6 +139,7 @@ class WebSocketClient : public Connection {
 
     void Close() override {
         boost::system::error_code ignored;
+        Forget();
         Socket().close(ignored);
     }
 

@@ -275,6 +275,22 @@ TEST_P(UDPNetManagerThreads, NoticesASilentServerAndComesBack) {
     EXPECT_EQ(types, (std::vector{105, 1763, 105, 105, 1763}));
 }
 
+// Over a slow line the answer to a ping comes behind all that the server has said before.
+TEST_P(UDPNetManagerThreads, AServerThatIsStillSpeakingIsThere) {
+    if (GetParam() == GameServer::Speaks::Kcp) GTEST_SKIP() << "KCP can't tell";
+    GameServer server(GetParam());
+    ASSERT_TRUE(Connect(server));
+    Later(1501);
+    for (int64_t word = 1; word < 6; ++word) {
+        server.Send(Header(4, word));
+        ASSERT_TRUE(Wait([&] { return net.server_time() == word; }));
+        Later(1500);
+        EXPECT_EQ(net.network_check_state(), Step::CHECK_PONG);
+    }
+    Later(2001);
+    EXPECT_EQ(net.network_check_state(), Step::RETRY) << "it has said all";
+}
+
 TEST_P(UDPNetManagerThreads, AMessageThatMakesNoSenseCostsOnlyItself) {
     GameServer server(GetParam());
     std::vector<int32_t> types;

@@ -168,7 +168,7 @@ bool SendCommand(const D2D_CommondVO& command) {
         UIUtils::ShowTip("BATTLE_IS_WATCHED");
         return false;
     }
-    if (OwnPlayer::Current().IsOnItsWay(command)) return false;
+    if (OwnPlayer::Current().IsOnItsWay(command)) return true;
     if (!BattleSyncFrameManager::Instance().SendPlayerAction(command)) return false;
     OwnPlayer::Current().NoteSent(command);
     OwnPlayer::Current().acted.Raise(code);

@@ -80,8 +80,8 @@ class OwnPlayer final : public engine::Component, private Listener {
     int32_t repeats_ = 0;
 };
 
-// Sends a command to the battle. False when nobody takes it: the battle is over or still catches up, or the
-// same command is on its way already. If the battle refuses the command, the hud tells why.
+// Sends a command to the battle, unless the same is on its way already. False when nobody takes it, as the
+// battle is over or still catches up. If the battle refuses the command, the hud tells why.
 bool SendCommand(const D2D_CommondVO& command);
 // Sends a command with its arguments, as its family declares them (battle/commands/README.md).
 //

@@ -60,6 +60,8 @@ FIELDS(ShopRefreshButton, refresh_button, refresh_icon, refresh_text, cost, odds
 
 namespace {
 
+constexpr float opacity_when_paid = 0.5f;  // until the battle answers
+
 Price HeroPriceOf(const PlayerInGameVO& me, const HeroShopVO& offer) {
     const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(offer.hero_skin_id);
     const int32_t gold = hero ? HeroPrices::Purchase(me, *hero) : 0;
@@ -111,12 +113,11 @@ void ShopItem::OnShow() {
 }
 
 void ShopItem::OnStep() {
-    constexpr float taken = 0.35f;
     BasicUIScreen::OnStep();
     const OwnPlayer& player = OwnPlayer::Current();
     const bool is_bought =
         player.AwaitsBattle() && player.IsOnItsWay(command::buy_hero_shop(offer_.hero_skin_id));
-    engine::Area::Of(face->Object())->SetOpacity(is_bought ? taken : 1);
+    engine::Area::Of(face->Object())->SetOpacity(is_bought ? opacity_when_paid : 1);
 }
 
 void ShopItem::SetData(const HeroShopVO& offer, bool is_shared) {
@@ -281,7 +282,7 @@ void ShopRefreshButton::OnStep() {
     const bool is_aside = hud && hud->HasLeftPanel();
     const bool rests = IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::angels) &&
                        !AngleAndDemonGameDataInBattleManager::Instance().IsReadyState();
-    refresh_button->SetWaiting(!is_auto_ && IsDrawing());
+    engine::Area::Of(refresh_button->Object())->SetOpacity(IsDrawing() ? opacity_when_paid : 1);
     const bool was_aside = std::exchange(is_aside_, is_aside), has_rested = std::exchange(rests_, rests);
     if (was_aside != is_aside || has_rested != rests) {
         if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);

@@ -164,10 +164,11 @@ TEST_F(BattleHudTest, WhoSeesNothingHappenPaysOnce) {
     const int32_t price = Me().GetRefreshShopPrice();
     const int32_t gold = Me().gold().ToInt();
     touch_twice(*hud.shopRefreshButton->refresh_button);
-    EXPECT_FALSE(hud.shopRefreshButton->refresh_button->Interactable()) << "the cards are on their way";
+    const engine::Area& button = *engine::Area::Of(hud.shopRefreshButton->refresh_button->Object());
+    EXPECT_LT(button.Opacity(), 1) << "the cards are on their way";
     GoOn();
     EXPECT_EQ(Me().gold().ToInt(), gold - price);
-    EXPECT_TRUE(hud.shopRefreshButton->refresh_button->Interactable());
+    EXPECT_EQ(button.Opacity(), 1);
     touch_twice(*hud.shop_new_ui->shopItems[0]);
     GoOn();
     EXPECT_NE(Bench()[3], -1);
