@@ -25,25 +25,28 @@ using RowIndex = tolvi::OrderedMap<K, const T*>;
 template <class K, class T>
 using RowGroups = tolvi::OrderedMap<K, std::vector<const T*>>;
 
-// Calls use(row) for every row that is there.
-template <class T, class Use>
-void ForEachRow(const tolvi::Rows<T>& rows, const Use& use) {
-    for (size_t at = 0; at < rows.Count(); ++at) {
-        if (const T* row = rows.Find(at)) use(*row);
+// All rows that fit, in the order of the table.
+template <class T, class Fits>
+std::vector<const T*> AllWhere(const tolvi::AnyRows& rows, const Fits& fits) {
+    std::vector<const T*> all;
+    for (const tolvi::AnyRow& row : rows) {
+        const T* found = static_cast<const T*>(row.Find());
+        if (found && fits(*found)) all.push_back(found);
     }
+    return all;
 }
-// Those of a map may also be used with their keys: use(key, row).
-template <class K, class T, class Use>
-void ForEachRow(const tolvi::RowMap<K, T>& rows, const Use& use) {
-    for (size_t at = 0; at < rows.Count(); ++at) {
-        const T* row = static_cast<const T*>(rows.Any()[at].Find());
-        if (!row) continue;
-        if constexpr (std::is_invocable_v<const Use&, const K&, const T&>) {
-            use(rows.Keys()[at], *row);
-        } else {
-            use(*row);
-        }
-    }
+template <class T, class Fits>
+std::vector<const T*> AllWhere(const tolvi::Rows<T>& rows, const Fits& fits) {
+    return AllWhere<T>(rows.Any(), fits);
+}
+template <class K, class T, class Fits>
+std::vector<const T*> AllWhere(const tolvi::RowMap<K, T>& rows, const Fits& fits) {
+    return AllWhere<T>(rows.Any(), fits);
+}
+// All rows, as a list.
+template <class Table>
+auto AllRows(const Table& rows) {
+    return AllWhere(rows, [](const auto&) { return true; });
 }
 
 // A second value with the same key makes the table a broken one.
@@ -60,27 +63,27 @@ void AddOnce(tolvi::OrderedMap<K, V>& index, const K& key, V value) {
 template <class Table, class T, class K>
 RowIndex<K, T> FirstBy(const Table& rows, K T::*key) {
     RowIndex<K, T> index;
-    ForEachRow(rows, [&](const T& row) { index.Add(row.*key, &row); });
+    for (const T* row : AllRows(rows)) index.Add(row->*key, row);
     return index;
 }
 // The last one counts, in the place of the first.
 template <class Table, class T, class K>
 RowIndex<K, T> LastBy(const Table& rows, K T::*key) {
     RowIndex<K, T> index;
-    ForEachRow(rows, [&](const T& row) { index[row.*key] = &row; });
+    for (const T* row : AllRows(rows)) index[row->*key] = row;
     return index;
 }
 // None may be there twice.
 template <class Table, class T, class K>
 RowIndex<K, T> UniqueBy(const Table& rows, K T::*key) {
     RowIndex<K, T> index;
-    ForEachRow(rows, [&](const T& row) { AddOnce(index, row.*key, &row); });
+    for (const T* row : AllRows(rows)) AddOnce(index, row->*key, row);
     return index;
 }
 template <class Table, class T, class K>
 RowGroups<K, T> GroupBy(const Table& rows, K T::*key) {
     RowGroups<K, T> groups;
-    ForEachRow(rows, [&](const T& row) { groups[row.*key].push_back(&row); });
+    for (const T* row : AllRows(rows)) groups[row->*key].push_back(row);
     return groups;
 }
 
@@ -120,33 +123,10 @@ const T* FirstWhere(const tolvi::RowMap<K, T>& rows, const Fits& fits) {
 template <class T, class Fits>
 const T* LastWhere(const tolvi::Rows<T>& rows, const Fits& fits) {
     const T* last = nullptr;
-    ForEachRow(rows, [&](const T& row) {
+    for (const T& row : rows) {
         if (fits(row)) last = &row;
-    });
-    return last;
-}
-// All rows that fit, in the order of the table.
-template <class T, class Fits>
-std::vector<const T*> AllWhere(const tolvi::AnyRows& rows, const Fits& fits) {
-    std::vector<const T*> all;
-    for (const tolvi::AnyRow& row : rows) {
-        const T* found = static_cast<const T*>(row.Find());
-        if (found && fits(*found)) all.push_back(found);
     }
-    return all;
-}
-template <class T, class Fits>
-std::vector<const T*> AllWhere(const tolvi::Rows<T>& rows, const Fits& fits) {
-    return AllWhere<T>(rows.Any(), fits);
-}
-template <class K, class T, class Fits>
-std::vector<const T*> AllWhere(const tolvi::RowMap<K, T>& rows, const Fits& fits) {
-    return AllWhere<T>(rows.Any(), fits);
-}
-// All rows, as a list.
-template <class Table>
-auto AllRows(const Table& rows) {
-    return AllWhere(rows, [](const auto&) { return true; });
+    return last;
 }
 
 // Whether these fields of the row hold these values.

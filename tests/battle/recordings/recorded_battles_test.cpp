@@ -9,6 +9,7 @@
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/commands/equipment/equipment_purchase.h"
 #include "battle/loop/battle_config_manager.h"
+#include "battle/modes/battle_data.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/recordings/battle_replay.h"
 #include "config/constants/frame_sync_action_type.h"
@@ -135,30 +136,55 @@ TEST(RecordedBattles, SellBoxesThatAreNotEmpty) {
     }
 }
 
+// The first frame of a recorded battle, perhaps in another mode, whose first player's heroes have this
+// quality.
+template <class Ask>
+auto WithQuality(int32_t quality, const std::string& name, const std::string& mode, const Ask& ask) {
+    LoadSampleTables();
+    std::string text = engine::ReadTextFile(ContentFolder() + "/battles/" + name + ".json").value_or("");
+    const auto replace = [&](std::string_view before, const std::string& after) {
+        const size_t at = text.find(before);
+        EXPECT_NE(at, text.npos) << name;
+        if (at != text.npos) text.replace(at, before.size(), after);
+    };
+    replace("\"session_id\": 1,", engine::Concat("\"session_id\": 1, \"total_quality\": ", quality, ","));
+    if (!mode.empty()) replace("\"mode\": 1,", "\"mode\": " + mode + ",");
+    const engine::WorldScope world(std::make_shared<engine::World>());
+    const auto run = ReplayRun::Begin(RecordedBattle::Read(text), &ContentOf);
+    run->Step();
+    return ask();
+}
+
 // A fifth of a percent for each step, but where all are equal.
 TEST(RecordedBattles, AreEasierForHeroesOfQuality) {
-    LoadSampleTables();
     const auto bonus = [](const std::string& name, const std::string& mode) {
-        std::string text = engine::ReadTextFile(ContentFolder() + "/battles/" + name + ".json").value_or("");
-        const auto replace = [&](std::string_view before, std::string_view after) {
-            const size_t at = text.find(before);
-            ASSERT_NE(at, text.npos) << name;
-            text.replace(at, before.size(), after);
-        };
-        replace("\"session_id\": 1,", "\"session_id\": 1, \"total_quality\": 17,");
-        if (!mode.empty()) replace("\"mode\": 1,", "\"mode\": " + mode + ",");
-        const engine::WorldScope world(std::make_shared<engine::World>());
-        const auto run = ReplayRun::Begin(RecordedBattle::Read(text), &ContentOf);
-        run->Step();
-        engine::Fixed percent;
-        BuffManagerV2::Instance().GetBuffValue(1, TriggerBuffType::add_final_damage_percentage, percent);
-        return percent.ToFloat();
+        return WithQuality(17, name, mode, [] {
+            engine::Fixed percent;
+            BuffManagerV2::Instance().GetBuffValue(1, TriggerBuffType::add_final_damage_percentage, percent);
+            return percent.ToFloat();
+        });
     };
     EXPECT_NEAR(bonus("gve_won", ""), 3.4, 0.01);
     EXPECT_NEAR(bonus("story_won", ""), 3.4, 0.01);
     EXPECT_NEAR(bonus("pvp_won", ""), 3.4, 0.01);
     EXPECT_EQ(bonus("pvp_won", "6"), 0) << "fair";
     EXPECT_EQ(bonus("pvp_team_won", ""), 0);
+}
+
+// There the crystal has more health, as the page of duels says.
+TEST(RecordedBattles, HaveStrongerCrystalsWhereHeroesAreEqual) {
+    const auto health = [](int32_t quality, const std::string& mode) {
+        return WithQuality(quality, "pvp_won", mode, [&] {
+            const GameMode played = mode.empty() ? GameMode::pvp_1v1 : GameMode::pvp_fair;
+            return BattleData::Of(played)->BaseOf(true).total;
+        });
+    };
+    const int32_t usual = health(0, "6");
+    EXPECT_GT(usual, 0);
+    EXPECT_EQ(health(39, "6"), usual);
+    EXPECT_EQ(health(40, "6"), usual + 1);
+    EXPECT_EQ(health(500, "6"), usual + 3);
+    EXPECT_EQ(health(500, ""), usual) << "where quality makes heroes stronger";
 }
 
 TEST(RecordedBattles, TellWhereTheyPart) {
