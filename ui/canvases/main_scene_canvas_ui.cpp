@@ -10,6 +10,7 @@
 #include "config/managers/lobby/playwith_config_manager.h"
 #include "engine/templates/backdrop.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/area.h"
 #include "ui/main/hero_preview_manager.h"
 #include "ui/tutorial/guide_ui.h"
 #include "ui/tutorial/tutorial_main_ui.h"
@@ -62,7 +63,11 @@ void MainSceneCanvasUI::RefreshFriendApplyTipsUI(bool isMain) {
     if (UserDBManager::Instance().IsRunMainTutorial()) return;
     (isMain ? friendApplyTipUI_alone : friendApplyTipUI)->Close();
     (isMain ? friendApplyTipUI : friendApplyTipUI_alone)->Open(waiting.front());
-    if (!isMain) engine::PutInFront(friendApplyTipUI_alone->Object());  // of the room
+    if (isMain) return;
+    // In front of the room, and above its seats, where its leader has buttons.
+    constexpr float higher = 92;  // points
+    engine::Area::Of(friendApplyTipUI_alone->Object())->SetPosition({0, higher});
+    engine::PutInFront(friendApplyTipUI_alone->Object());
 }
 
 void MainSceneCanvasUI::closeFriendApplyTip() {
