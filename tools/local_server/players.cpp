@@ -4,6 +4,7 @@
 #include <charconv>
 #include <cstddef>
 #include <filesystem>
+#include <limits>
 #include <openssl/crypto.h>
 #include <openssl/evp.h>
 #include <openssl/hmac.h>
@@ -64,6 +65,12 @@ bool AreEqual(std::string_view a, std::string_view b) {
 constexpr int32_t ornament_kind = 4, hero_kind = 6, accessory_kind = 19;
 constexpr int32_t hero_experience = 100133;  // fills the pool of all heroes
 
+// Who has as much as the record holds keeps that.
+void Raise(int32_t& count, int32_t more) {
+    constexpr int64_t most = std::numeric_limits<int32_t>::max();
+    count = static_cast<int32_t>(std::min(int64_t{count} + more, most));
+}
+
 void GiveResource(Player& player, const S2C_UserResourcesVO& resource) {
     S2C_UserInfo& character = player.character;
     if (resource.type < 0 || static_cast<size_t>(resource.type) >= character.resources.size())
@@ -94,7 +101,7 @@ void GiveHero(S2C_GveHeroesPackage& heroes, const S2C_ItemReward& item) {
     for (const int32_t skin : skins) {
         if (skin / 100 == id / 100) hero->have_skin_map.Add(skin, 1);
     }
-    if (is_himself) hero->hero_card_num += item.count - (is_new ? 1 : 0);
+    if (is_himself) Raise(hero->hero_card_num, item.count - (is_new ? 1 : 0));
 }
 
 void GiveItem(S2C_BasePackage& items, const S2C_ItemReward& item) {
@@ -102,7 +109,7 @@ void GiveItem(S2C_BasePackage& items, const S2C_ItemReward& item) {
     auto place =
         std::find_if(all.begin(), all.end(), [&](const S2C_Item& had) { return had.pid == item.id; });
     if (place == all.end()) place = all.insert(place, {.id = std::to_string(item.id), .pid = item.id});
-    place->num += item.count;
+    Raise(place->num, item.count);
     place->time_of_gain = tolvi::Utils::GetCurrentMillisecond();
 }
 
@@ -119,7 +126,7 @@ void Receive(Player& player, std::span<const S2C_UserResourcesVO> resources,
         } else if (item.id == hero_experience) {
             player.heroes.exp_pool += item.count;
         } else if (item.id == Players::energy || item.id == Players::story_stamina) {
-            player.refills[item.id] += item.count;
+            Raise(player.refills[item.id], item.count);
         } else {
             GiveItem(player.items, item);
         }

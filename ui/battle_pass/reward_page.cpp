@@ -20,6 +20,7 @@
 #include "engine/templates/picture_loader.h"
 #include "engine/templates/view_template.h"
 #include "net/messages/recharge.h"
+#include "ui/base/number_text.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle_pass/battle_pass_events.h"
 #include "ui/battle_pass/passes.h"
@@ -141,7 +142,7 @@ void BattlePassRewardUI::UpdateBattlePass() {
 void BattlePassRewardUI::UpdateData() {
     const BattlePassSimpleInfo& own = PassOfPlayer();
     const BattlePassConfigVO& pass = PassOfSeason();
-    gold_crown_text->SetValue(GameUtils::GetFullValue(own.exp));
+    ShowNumber(gold_crown_text, own.exp);
     today_text->SetValue(
         TextOf("PASS_TODAY", {std::to_string(own.every_day_exp), std::to_string(pass.every_day_exp_limit)}));
     const BattlePassInfo* last = LastRow(pass.battlepass);

@@ -10,6 +10,7 @@
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
 #include "net/messages/recharge.h"
+#include "ui/base/number_text.h"
 #include "ui/battle_pass/battle_pass_events.h"
 #include "ui/battle_pass/passes.h"
 #include "ui/tips/item_info_tips_ui.h"
@@ -103,7 +104,7 @@ void BattlePassRewardItem::OnShow() {
 
 void BattlePassRewardItem::UpadteData(const BattlePassInfo& level) {
     level_ = level;
-    battle_pass_level->SetValue(GameUtils::GetFullValue(level.exp_level_up));
+    ShowNumber(battle_pass_level, level.exp_level_up);
     UpdateBattlePassInfo();
 }
 
@@ -122,7 +123,7 @@ void BattlePassRewardItem::SetExp() {
     jinduBar->Show(fill, is_reached);
     battle_pass_level->SetColor(is_reached ? look::text_on_gold : look::note);
     CurGoldCrownObj.SetActive(has_marker);
-    CurGoldNum->SetValue(GameUtils::GetFullValue(crowns));
+    ShowNumber(CurGoldNum, crowns);
     if (!has_marker || !jinduBar) return;
     engine::Area& marker = *engine::Area::Of(*CurGoldCrownObj);
     marker.SetShift({(fill - 0.5f) * engine::Area::Of(jinduBar->Object())->Size().x, 0});

@@ -12,6 +12,7 @@
 #include "config/managers/lobby/guild_rules.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "ui/base/number_text.h"
 #include "ui/base/player_name.h"
 #include "ui/guild/join_rules.h"
 
@@ -41,7 +42,7 @@ void GuildFacts::ShowFacts() {
 
     member_count->SetValue(
         Concat(guild.member_size, "/", GuildRules::Places(table, guild.level, guild.expanded_times)));
-    text_pvp_score->SetValue(GameUtils::GetFullValue(guild.total_fight_power));
+    ShowNumber(text_pvp_score, guild.total_fight_power);
     guild_joincondition1->SetValue(JoinRules::Way(guild.join_condition));
     guild_joincondition2->SetValue(JoinRules::HeroLevel(guild.guild_restrictions_ids));
     guild_joincondition3->SetValue(JoinRules::PlayerLevel(guild.guild_restrictions_ids));

@@ -11,6 +11,7 @@
 #include "engine/templates/fields.h"
 #include "engine/ui/keyboard_focus.h"
 #include "net/messages/guild.h"
+#include "ui/base/number_text.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/guild/guild_events.h"
@@ -79,7 +80,7 @@ void GuildItem::SetData(const GuildItemModel& model) {
     ShowPlayerName(guild_name, guild_info_.guild_name);
     guild_level->SetValue(PlayerTexts::Level(guild_info_.level));
     guild_member->SetValue(engine::Concat(guild_info_.member_count, "/", guild_info_.max_member_count));
-    guild_activity->SetValue(GameUtils::GetFullValue(guild_info_.fight_power));
+    ShowNumber(guild_activity, guild_info_.fight_power);
     const Entrance entrance = EntranceOf(guild_info_);
     btn_join.SetActive(!guild_info_.is_applyed);
     btn_join->SetLabel(tolvi::StringData::Instance().GetString(std::string(entrance.label)));

@@ -17,6 +17,7 @@
 #include "engine/ui/keyboard_focus.h"
 #include "engine/ui/look.h"
 #include "net/messages/guild.h"
+#include "ui/base/number_text.h"
 #include "ui/base/ui_utils.h"
 #include "ui/guild/guild_events.h"
 #include "ui/main/hall_events.h"
@@ -65,7 +66,7 @@ void GuildMemberItem_V2::SetData(const UserGuildMemberVO& member) {
     level->SetValue(PlayerTexts::Level(member.level));
     job_title->Show(static_cast<GuildTitle>(member.title));
     PutBeside(player_name, job_title);
-    contribution->SetValue(GameUtils::GetFullValue(member.contribution));
+    ShowNumber(contribution, member.contribution);
     week_contribution->SetValue(engine::Concat(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_736"),
                                                GameUtils::GetFullValue(member.week_contribution)));
     const bool is_there = member.online != 0;

@@ -2,6 +2,7 @@
 
 #include "app/services/player_actions.h"
 #include "app/text/game_utils.h"
+#include "ui/base/number_text.h"
 
 namespace game {
 
@@ -10,7 +11,7 @@ using engine::Bind;
 void LikeButton::SetData(int32_t player, int64_t count, const engine::Widget<engine::Text>& count_text) {
     player_ = player;
     count_text_ = count_text;
-    count_text_->SetValue(GameUtils::GetFullValue(count));
+    ShowNumber(count_text_, count);
 }
 
 void LikeButton::OnShow() {
@@ -25,7 +26,7 @@ void LikeButton::Press() {
 }
 
 void LikeButton::Take(int32_t player, int32_t count) {
-    if (player == player_) count_text_->SetValue(GameUtils::GetFullValue(count));
+    if (player == player_) ShowNumber(count_text_, count);
 }
 
 }  // namespace game

@@ -20,6 +20,7 @@
 #include "engine/templates/fields.h"
 #include "net/messages/friends.h"
 #include "net/messages/profile.h"
+#include "ui/base/number_text.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/players/follow_toggle.h"
@@ -84,7 +85,7 @@ void PlayerInfo::Fill(const S2C_SimplePannel& panel) {
     age_text->SetValue(PlayerTexts::Age(panel.age));
     ShowPlayerName(message_text,
                    PlayerTexts::IsTold(panel.introduction) ? panel.introduction : "AGE_TIPS_03");
-    achievement_text->SetValue(GameUtils::GetFullValue(panel.achievement));
+    ShowNumber(achievement_text, panel.achievement);
     rank_icon_item->SetRankData(panel.rank_level_info, false);
     rank_icon_item->high_rank_gob.SetActive(false);  // there's only room for its name
     LikeButton::On(btn_like)->SetData(panel.session_id, panel.like_count, like_text);

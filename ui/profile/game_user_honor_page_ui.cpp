@@ -14,6 +14,7 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "net/messages/honours.h"
+#include "ui/base/number_text.h"
 #include "ui/profile/profile_events.h"
 
 namespace game {
@@ -104,8 +105,8 @@ void GameUserHonorPopUI::OnShow() {
 void GameUserHonorPopUI::Open(int32_t allNum, int32_t winNum, const std::string& time) {
     Object().SetActive(true);
     seasonTime->SetValue(time);
-    gameCount->SetValue(GameUtils::GetFullValue(allNum));
-    gameWinCount->SetValue(GameUtils::GetFullValue(winNum));
+    ShowNumber(gameCount, allNum);
+    ShowNumber(gameWinCount, winNum);
     winOddsNum->SetValue(PlayerTexts::WinRatio(winNum, allNum));
 }
 

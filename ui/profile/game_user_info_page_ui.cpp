@@ -11,6 +11,7 @@
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "engine/templates/fields.h"
 #include "net/messages/honours.h"
+#include "ui/base/number_text.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {
@@ -30,11 +31,11 @@ void GameUserInfoPvpItem::SetData(int32_t arena_type, const S2C_PVPStatisticsSum
     rankIconItemCurrent->SetRankData(arena_type, summary.rank_level_info, false);
     rankIconItemHistory->SetRankData(arena_type, summary.history_rank_level_info, false);
     const int32_t battles = summary.summarys.total_count, wins = summary.summarys.total_win_count;
-    pvpTotalNum->SetValue(GameUtils::GetFullValue(battles));
+    ShowNumber(pvpTotalNum, battles);
     pvpWinRatioNum->SetValue(PlayerTexts::WinRatio(wins, battles));
     ratio_bar->SetValue(battles > 0 ? static_cast<float>(wins) / static_cast<float>(battles) : 0);
-    pvpWinNum->SetValue(GameUtils::GetFullValue(wins));
-    pvpLoseNum->SetValue(GameUtils::GetFullValue(battles - wins));
+    ShowNumber(pvpWinNum, wins);
+    ShowNumber(pvpLoseNum, battles - wins);
 }
 
 // ---- levels
@@ -63,11 +64,11 @@ void GameUserInfoLevelItem::ShowLevel(int index) {
     const S2C_BattleStatisticsSummary* known =
         place < levels_.size() ? summaries_.Find(levels_[place].id) : nullptr;
     const S2C_BattleStatisticsSummary summary = known ? *known : S2C_BattleStatisticsSummary();
-    AllNum->SetValue(GameUtils::GetFullValue(summary.total_count));
-    PassNum->SetValue(GameUtils::GetFullValue(summary.total_win_count));
+    ShowNumber(AllNum, summary.total_count);
+    ShowNumber(PassNum, summary.total_win_count);
     OutOddsNum->SetValue(GameUtils::GetSimpleValue(summary.gold_damage_ratio));
-    fightingNum->SetValue(GameUtils::GetFullValue(summary.fight_power));
-    PassCountNum->SetValue(GameUtils::GetFullValue(summary.max_wave));
+    ShowNumber(fightingNum, summary.fight_power);
+    ShowNumber(PassCountNum, summary.max_wave);
 }
 
 void GameUserInfoEndlessItem::SetData(const BattleSummaries& endlessdata) {

@@ -17,6 +17,7 @@
 #include "engine/templates/fields.h"
 #include "engine/templates/picture_loader.h"
 #include "net/messages/honours.h"
+#include "ui/base/number_text.h"
 #include "ui/base/player_name.h"
 #include "ui/base/tab_pages.h"
 #include "ui/base/ui_utils.h"
@@ -86,8 +87,8 @@ void RecordPlayerItem::SetData(const S2C_BattleRecordDetailPlayer& participant, 
     if (is_self || session_id < 1) icon->touched = [this] { SelectedPlayer(session_id); };
     earned_gob.SetActive(HasFigures(participant) || participant.total_gold > 0 ||
                          participant.total_soul_num > 0);
-    gold_text->SetValue(GameUtils::GetFullValue(participant.total_gold));
-    soul_text->SetValue(GameUtils::GetFullValue(participant.total_soul_num));
+    ShowNumber(gold_text, participant.total_gold);
+    ShowNumber(soul_text, participant.total_soul_num);
 }
 
 void RecordPlayerItem::SelectedPlayer(int32_t player) {

@@ -23,6 +23,7 @@
 #include "net/messages/honours.h"
 #include "net/messages/items.h"
 #include "net/messages/profile.h"
+#include "ui/base/number_text.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
@@ -207,8 +208,8 @@ void IndividualHomeUI::Take(const S2C_Pannel& panel) {
     Show(panel.simple_pannel);
     follow_count_ = panel.follow_count;
     fans_count_ = panel.fans_count;
-    follow_text->SetValue(GameUtils::GetFullValue(follow_count_));
-    fans_text->SetValue(GameUtils::GetFullValue(fans_count_));
+    ShowNumber(follow_text, follow_count_);
+    ShowNumber(fans_text, fans_count_);
     likeListUI->ShowFaces(panel.top_like_users);
     badgeListUI->InitData(session_id, panel.decorations);
     btn_report.SetActive(!panel.reported && EVENT_DEFINE::REPORT_PLAYER.IsHeard());

@@ -5,6 +5,7 @@
 #include "app/text/text_of.h"
 #include "engine/templates/fields.h"
 #include "net/messages/profile.h"
+#include "ui/base/number_text.h"
 #include "ui/base/tab_pages.h"
 #include "ui/lists/pull_for_more.h"
 #include "ui/ranks/rank_board.h"
@@ -20,7 +21,7 @@ FIELDS(LikeRankUI, btn_week, btn_total, like_num, likeRankGridAdapter, btn_close
 void LikeRankItem::SetData(const LikeRankRow& row) {
     PlayerRow::SetData(CardOf(row.player));
     ShowRank(medal, sort, row.rank);
-    like_num->SetValue(GameUtils::GetFullValue(row.player.like_count));
+    ShowNumber(like_num, row.player.like_count);
 }
 
 void LikeRankUI::OnCreate() {
@@ -64,7 +65,7 @@ void LikeRankUI::GetLikeRank(int64_t page) {
 void LikeRankUI::Take(const S2C_LikeRankInfo& ranks) {
     const int64_t page = rank_info_list_.Page();
     if (!rank_info_list_.Take(ranks.rank_list, page < ranks.total_page ? page + 1 : 0)) return;
-    like_num->SetValue(GameUtils::GetFullValue(ranks.total_like_count));
+    ShowNumber(like_num, ranks.total_like_count);
     std::vector<LikeRankRow> rows;
     for (const S2C_LikeUserInfo& player : rank_info_list_.Items())
         rows.push_back({player, static_cast<int32_t>(rows.size()) + 1});

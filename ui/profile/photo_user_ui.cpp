@@ -15,6 +15,7 @@
 #include "engine/ui/look.h"
 #include "net/messages/account.h"
 #include "net/messages/profile.h"
+#include "ui/base/number_text.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
@@ -198,8 +199,8 @@ void PhotoUserUI::RefreshCurBigPhotoInfo(View view) {
     btn_left.SetActive(place > 0);
     btn_right.SetActive(place + 1 < std::ssize(photoList_));
     handOk->SetTint(image->liked ? engine::Hex(0xff7b9c) : engine::look::note);
-    handNum->SetValue(GameUtils::GetFullValue(image->like));
-    seeNum->SetValue(GameUtils::GetFullValue(image->watch_times));
+    ShowNumber(handNum, image->like);
+    ShowNumber(seeNum, image->watch_times);
     SetUrlRawImage(curIcon, AddressOf(image->imageurl));
     // Only the owner sees whether a picture has been approved.
     checkTag.SetActive(is_own && image->state != passed);

@@ -8,6 +8,7 @@
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
 #include "net/messages/profile.h"
+#include "ui/base/number_text.h"
 
 namespace game {
 
@@ -57,9 +58,9 @@ void VisitorUI::Open(int32_t player) {
 }
 
 void VisitorUI::Take(const S2C_UserVisitorsInfo& visitors) {
-    today_visitor_num->SetValue(GameUtils::GetFullValue(visitors.day_count));
-    yesterday_visitor_num->SetValue(GameUtils::GetFullValue(visitors.yestoday_count));
-    total_visitor_num->SetValue(GameUtils::GetFullValue(visitors.total_count));
+    ShowNumber(today_visitor_num, visitors.day_count);
+    ShowNumber(yesterday_visitor_num, visitors.yestoday_count);
+    ShowNumber(total_visitor_num, visitors.total_count);
     UpdateList(visitors.visitors);
 }
 

@@ -16,6 +16,7 @@
 #include "engine/templates/fields.h"
 #include "net/messages/pvp.h"
 #include "ui/base/countdown.h"
+#include "ui/base/number_text.h"
 #include "ui/base/player_name.h"
 #include "ui/guild/join_rules.h"
 #include "ui/ranks/gve_rank_ui.h"
@@ -64,7 +65,7 @@ void RankGuildListItem::SetData(const RankGuildItemModel& model) {
     ShowPlayerName(guild_name, guild.guild_name);
     guild_level->SetValue(PlayerTexts::Level(guild.level));
     guild_team_number->SetValue(TextOf("RANK_GUILD_MEMBERS", {MembersOf(guild)}));
-    guild_fight->SetValue(GameUtils::GetFullValue(guild.fight_power));
+    ShowNumber(guild_fight, guild.fight_power);
     own_border.SetActive(guild.guild_id == Store<Guild>().guild_info.guild_id);
     const RankGuildUI* page = Object().GetAbove<RankGuildUI>();
     const bool is_chosen = page && page->Select_Rank() == model.rank && model.rank != RankLine::unranked;
@@ -95,7 +96,7 @@ void RankGuildCurr::SetData(const RankGuildItemModel& model) {
     id_text->SetValue(TextOf("RANK_GUILD_ID", {std::to_string(guild.guild_id)}));
     ShowPlayerName(leader_text, guild.leader_name);
     members_text->SetValue(MembersOf(guild));
-    fight_text->SetValue(GameUtils::GetFullValue(guild.fight_power));
+    ShowNumber(fight_text, guild.fight_power);
     level_text->SetValue(PlayerTexts::Level(guild.level));
     conditions_text->SetValue(JoinRules::All(guild.join_condition, guild.guild_restrictions_ids));
     ShowPlayerName(declare_text, PlayerTexts::IsTold(guild.guild_declare) ? guild.guild_declare : "");

@@ -13,6 +13,7 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
+#include "ui/base/number_text.h"
 #include "ui/rewards/resource_icon.h"
 #include "ui/tips/item_info_tips_ui.h"
 
@@ -69,9 +70,12 @@ bool CurrencyItem::ShowCount() {
     const int64_t owned = Owned(item_info_);
     if (meaning_ == Meaning::Owned) item_info_.item_count = owned;
     const bool is_enough = owned >= item_info_.item_count;
-    const std::string count = CountText(item_info_.item_count, is_simple_);
-    count_text->SetValue(
-        meaning_ == Meaning::PriceOfOwned ? engine::Concat(CountText(owned, is_simple_), '/', count) : count);
+    const auto text = [&](bool is_simple) {
+        const std::string count = CountText(item_info_.item_count, is_simple);
+        return meaning_ == Meaning::PriceOfOwned ? engine::Concat(CountText(owned, is_simple), '/', count)
+                                                 : count;
+    };
+    ShowNumber(count_text, text(is_simple_), text(true));
     count_text->SetColor(is_enough || meaning_ == Meaning::Reward ? engine::look::text : engine::look::bad);
     return is_enough;
 }

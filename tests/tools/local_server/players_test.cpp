@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <future>
+#include <limits>
 #include <sqlite3.h>
 
 #include "engine/core/error.h"
@@ -55,6 +56,17 @@ TEST(Players, KeepWhatTheyAreGiven) {
     EXPECT_EQ(hero.hero_card_num, 1);  // the second time
     const std::vector<int32_t>& skins = player.heroes.hero_have_skin_ids;
     EXPECT_EQ(std::vector(skins.end() - 2, skins.end()), (std::vector{600100, 600101}));
+}
+
+TEST(Players, NeverHaveLessBecauseTheyGetMore) {
+    constexpr int32_t most = std::numeric_limits<int32_t>::max();
+    Players players("");
+    const int32_t id = *players.Register("anna", "");
+    const S2C_ItemReward items[] = {{100001, most}, {600100, most}, {100001, 3}, {600100, 3}};
+    players.Change(id, [&](Player& player) { Players::Give(player, {}, items); });
+    const Player player = *players.Find(id);
+    EXPECT_EQ(player.items.item_package.back().num, most);
+    EXPECT_EQ(player.heroes.gve_card_package.Find(600100)->hero_card_num, most);
 }
 
 TEST(Players, KeepASkinForAHeroWhoIsStillToCome) {

@@ -4,6 +4,7 @@
 #include "app/stores/progress/campaign_progress.h"
 #include "app/trials/hear.h"
 #include "base/number_set.h"
+#include "config/managers/levels/level_campaign_config_managers.h"
 #include "net/messages/gve.h"
 #include "net/messages/rooms.h"
 #include "tests/ui/screen_test.h"
@@ -124,6 +125,17 @@ TEST_F(GveLobbyTest, TheChosenMultipleCountsAlsoWhenItsWindowIsClosed) {
     game::Hear(S2C_MESSAGE_TYPE::GVE_MULTIPLE_REWARD_NUM_CHANGE, {.int_value = 2});
     EXPECT_EQ(progress.gveLevelInfo.multiple_reward_num, 2);
     EXPECT_EQ(told, 2);
+}
+
+// Against some enemies half of all heroes are nearly useless: who reads only the first half of that loses.
+TEST_F(GveLobbyTest, TheRulesOfALevelAreReadToTheirEnd) {
+    GveLevelPanel& panel = *Open(12).levelPanel;
+    for (const LevelInfo& level : LevelCampaignConfigManager::Instance().GetLevelInfos()) {
+        panel.SetLevel(level.level);
+        runtime.Frame();
+        EXPECT_EQ(panel.level_desc->FittingBytes(), panel.level_desc->Value().size())
+            << panel.level_desc->Value();
+    }
 }
 
 TEST_F(GveLobbyTest, TheCostTellsForHowMuchOfTheMultipleTheEnergyIsEnough) {

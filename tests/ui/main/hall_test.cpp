@@ -129,6 +129,20 @@ TEST_F(HallTest, TellsWhatThePlayerHas) {
     EXPECT_EQ(hall.resourceTopUI->resource_items[0]->count_text->Value(), "7");
 }
 
+TEST_F(HallTest, RoundsOnlyWhatHasNoRoom) {
+    hall.Open();
+    const struct {
+        int64_t owned;
+        std::string_view shown;
+    } rows[] = {{1'234'567, "1,234,567"}, {9'876'543'210, "98亿"}, {20, "20"}};
+    for (const auto& [owned, shown] : rows) {
+        Store<UserCurrentDBVO>().resources = {owned, owned};
+        EVENT_DEFINE::REFRESH_USER_INFO.Raise();
+        for (const auto& item : hall.resourceTopUI->resource_items)
+            EXPECT_EQ(item->count_text->Value(), shown);
+    }
+}
+
 TEST_F(HallTest, ThePetAnswersToTouches) {
     hall.Open();
     stage.ShowPet(false);

@@ -47,6 +47,17 @@ class ProfileTest : public ScreenTest {
     }
 };
 
+TEST_F(ProfileTest, HasRoomForTheLongestSignature) {
+    const IndividualHomeUI& home = *OpenScreen<IndividualMainPageUI>(own).homeUI;
+    S2C_Pannel panel = Panel(own, "晨星");
+    for (int sign = 0; sign < MessageBoardUpdateUI().MaxNum; ++sign) panel.simple_pannel.introduction += "龙";
+    game::Hear(answer::USER_PANNEL, panel);
+    runtime.Frame();
+    const engine::Vec2 room = engine::Area::Of(home.message_text->Object())->Size();
+    EXPECT_EQ(home.message_text->FittingBytes(), panel.simple_pannel.introduction.size());
+    EXPECT_LE(home.message_text->NaturalSize(room.x).y, room.y) << "other texts follow below it";
+}
+
 TEST_F(ProfileTest, ShowsOnlyThePlayerItWasOpenedFor) {
     auto& window = OpenScreen<IndividualMainPageUI>(other);
     const IndividualHomeUI& home = *window.homeUI;

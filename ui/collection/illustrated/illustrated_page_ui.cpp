@@ -15,6 +15,7 @@
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
 #include "net/messages/heroes.h"
+#include "ui/base/number_text.h"
 #include "ui/base/tab_pages.h"
 #include "ui/base/ui_utils.h"
 #include "ui/collection/illustrated/illustrated_events.h"
@@ -125,7 +126,7 @@ void IllustratedPageUI::SetRewardValue(int32_t experience, int32_t claimed) {
         waiting += row.id > claimed ? 1 : 0;
     }
     const StringData& texts = StringData::Instance();
-    rewardAllValue->SetValue(GameUtils::GetFullValue(experience));
+    ShowNumber(rewardAllValue, experience);
     rewardresidueValue->SetValue(
         waiting > 0 ? texts.GetString("BOOK_REWARDS_WAIT", {std::to_string(waiting)})
         : next      ? texts.GetString("BOOK_TO_NEXT", {GameUtils::GetFullValue(next->exp - experience)})

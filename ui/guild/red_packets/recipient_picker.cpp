@@ -11,6 +11,7 @@
 #include "engine/templates/fields.h"
 #include "engine/ui/keyboard_focus.h"
 #include "net/messages/guild.h"
+#include "ui/base/number_text.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {
@@ -43,7 +44,7 @@ void RedPackSelectMemberItem::OnShow() {
 void RedPackSelectMemberItem::SetData(const UserGuildMemberVO& member) {
     GuildMemberItem_V2::SetData(member);
     player_ = member.session_id;
-    score_text->SetValue(GameUtils::GetFullValue(member.score));
+    ShowNumber(score_text, member.score);
     const auto* picker = Object().GetAbove<GuildRedPackSelectMemberUI>();
     select_toggle->SetOnSilently(picker && picker->IsChosen(player_));
     engine::Area::Of(Object())->SetOpacity(1);  // members who are away can take it later

@@ -17,6 +17,7 @@
 #include "engine/ui/look.h"
 #include "net/messages/guild_war.h"
 #include "ui/base/countdown.h"
+#include "ui/base/number_text.h"
 #include "ui/base/player_name.h"
 #include "ui/guild/war/field/guild_war_scene_canvas_ui.h"
 #include "ui/guild/war/field/guild_zone_color.h"
@@ -93,7 +94,7 @@ void WarGuildRow::SetData(const GuildWarGuildInfo& guild, int32_t place) {
     place_text->SetValue(std::to_string(place + 1));
     ShowPlayerName(guild_name, guild.guild_name);
     cities_text->SetValue(TextOf("GUILD_WAR_CITIES", {std::to_string(guild.city_num)}));
-    score_text->SetValue(GameUtils::GetFullValue(guild.score));
+    ShowNumber(score_text, guild.score);
 }
 
 void GuildWarMainUI::ShowGuilds() {

@@ -8,6 +8,7 @@
 #include "engine/templates/fields.h"
 #include "net/messages/guild_war.h"
 #include "ui/base/countdown.h"
+#include "ui/base/number_text.h"
 #include "ui/base/ui_utils.h"
 #include "ui/guild/war/field/guild_war_scene_canvas_ui.h"
 #include "ui/guild/war/war_state_events.h"
@@ -52,7 +53,7 @@ void WarTeamCard::SetData(const ReadySquadInfo& team, int32_t index) {
     face.SetActive(team.skin_id > 0);
     if (team.skin_id > 0) face->ShowSkin(team.skin_id);
     number_text->SetValue(std::to_string(index + 1));
-    power_text->SetValue(GameUtils::GetFullValue(team.fight_power));
+    ShowNumber(power_text, team.fight_power);
     deed_text->SetValue(now.deed);
     now.until > 0 ? Countdown::On(time_text)->Until(now.until) : Countdown::On(time_text)->Stop();
     const auto share = [](int32_t part, int32_t whole) {
