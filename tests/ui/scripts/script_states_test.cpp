@@ -2,6 +2,7 @@
 
 #include "app/scripts/script_events.h"
 #include "app/scripts/yvk_bridge_manager.h"
+#include "app/states/state_events.h"
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
@@ -98,7 +99,7 @@ TEST_F(ScriptStatesTest, AModeLeadsBackToWhereItWasChosen) {
                                line_up = "GAME_STATE_BAN_POOL", hall = "GAME_STATE_MAIN";
     for (const std::string_view start : {modes, hall}) {
         for (const std::string_view state : {start, mode, line_up, mode}) {
-            Game::Instance()->SetState(state);
+            EVENT_DEFINE::SET_GAME_STATE.Raise(std::string(state));
             ASSERT_TRUE(Await([&] { return IsThere(state); })) << state;
         }
         EVENT_DEFINE::YVK_STATE_BACK.Raise();
