@@ -141,6 +141,19 @@ bool OwnPlayer::IsOnItsWay(const D2D_CommondVO& command) const {
         on_their_way_, [&](const OnItsWay& one) { return one.command == command && one.IsAwaited(); });
 }
 
+// Population grows by a bit each time, always for the same price: all touches are meant, however fast. And
+// who changes his mind and changes it back has the last word.
+bool OwnPlayer::IsAskedAgain(const D2D_CommondVO& command) const {
+    const auto code = static_cast<FrameSyncActionType>(command.args.front());
+    if (code == FrameSyncActionType::population_level_up ||
+        code == FrameSyncActionType::pvp_population_level_up)
+        return false;
+    const auto latest = std::find_if(on_their_way_.rbegin(), on_their_way_.rend(), [&](const OnItsWay& one) {
+        return one.command.args.front() == command.args.front();
+    });
+    return latest != on_their_way_.rend() && latest->command == command && latest->IsAwaited();
+}
+
 bool OwnPlayer::AwaitsBattle() const {
     return std::ranges::any_of(on_their_way_, &OnItsWay::IsAwaited);
 }
@@ -168,7 +181,7 @@ bool SendCommand(const D2D_CommondVO& command) {
         UIUtils::ShowTip("BATTLE_IS_WATCHED");
         return false;
     }
-    if (OwnPlayer::Current().IsOnItsWay(command)) return true;
+    if (OwnPlayer::Current().IsAskedAgain(command)) return true;
     if (!BattleSyncFrameManager::Instance().SendPlayerAction(command)) return false;
     OwnPlayer::Current().NoteSent(command);
     OwnPlayer::Current().acted.Raise(code);

@@ -55,6 +55,8 @@ class OwnPlayer final : public engine::Component, private Listener {
     // and who sees nothing happen touches the button again.
     bool IsOnItsWay(const D2D_CommondVO& command) const;
     bool AwaitsBattle() const;
+    // Whether this touch is for what an earlier one has already asked for, and needn't be sent.
+    bool IsAskedAgain(const D2D_CommondVO& command) const;
     // Whether the battle may have refused only the second of two touches, as the first has done it all. Each
     // such touch explains one refusal.
     bool WasTouchedTwice(FrameSyncActionType refused);
@@ -80,8 +82,8 @@ class OwnPlayer final : public engine::Component, private Listener {
     int32_t repeats_ = 0;
 };
 
-// Sends a command to the battle, unless the same is on its way already. False when nobody takes it, as the
-// battle is over or still catches up. If the battle refuses the command, the hud tells why.
+// Sends a command to the battle, unless it's only asked for again (IsAskedAgain). False when nobody takes it,
+// as the battle is over or still catches up. If the battle refuses the command, the hud tells why.
 bool SendCommand(const D2D_CommondVO& command);
 // Sends a command with its arguments, as its family declares them (battle/commands/README.md).
 //

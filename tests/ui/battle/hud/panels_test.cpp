@@ -3,6 +3,7 @@
 #include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/commands/equipment/equipment.h"
 #include "battle/commands/heroes/bench_heroes_commands.h"
+#include "battle/commands/heroes/hero_shop_commands.h"
 #include "battle/modes/angels/angels_data.h"
 #include "battle/modes/angels/angels_events.h"
 #include "battle/modes/battle_data.h"
@@ -122,6 +123,24 @@ TEST_F(DuelTest, RoomForMoreHeroesCostsWhatTheButtonSays) {
     EXPECT_EQ(me.PopLevelUp(), Refusal::highest_level) << "there is nothing more to buy";
     EXPECT_EQ(room.population_wave_text->Value(), "已满级");
     EXPECT_FALSE(room.population_level_up_cost_gold.Active());
+}
+
+// Each brings only a bit of it.
+TEST_F(DuelTest, QuickTouchesBuyRoomEachTime) {
+    constexpr int32_t purse = 500, touches = 3;
+    PlayerInGameVO& me = *PlayerInGameManager::GetPlayer(Me().session_id);
+    me.SetGold(engine::Fixed(purse));
+    const int32_t price = me.NextPopulationPrice()->gold;
+    for (int touch = 0; touch < touches; ++touch)
+        Press(BattleHud::Current()->populationLevelButton->population_level_up_button);
+    GoOn();
+    EXPECT_NEAR(me.gold().ToInt(), purse - touches * price, 10);
+}
+
+TEST_F(DuelTest, WhoChangesHisMindTwiceHasTheLastWord) {
+    for (const bool is_on : {true, false, true}) SendCommand(command::update_filter_full_star, is_on);
+    GoOn();
+    EXPECT_TRUE(Me().is_filter);
 }
 
 TEST_F(DuelTest, ThePetsOfBothSidesShareTheEnergyOfBosses) {
