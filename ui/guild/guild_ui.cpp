@@ -28,10 +28,8 @@ void GuildUI_V3::OnShow() {
     Listen(btn_create_guild, [this] { ChangeJoinGuildUIAndCreatGuildUI(false); });
     Listen(S2C_MESSAGE_TYPE::GUILD_MEMBER_EXPAND, [] { UIUtils::ShowTip("SYSTEM_TIPS_786"); });
     // An answer may have been lost with the connection.
-    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Callback<void()>([this] {
-               Server::Send(C2S_MESSAGE_TYPE::GUILD_GET_GUILD_INFORMATION);
-               GetRedPackList();
-           }));
+    Listen(EVENT_DEFINE::RECONNECT_SUCCESS,
+           Callback<void()>([] { Server::Send(C2S_MESSAGE_TYPE::GUILD_GET_GUILD_INFORMATION); }));
     // By then the store knows whether the player has a guild.
     Listen(EVENT_DEFINE::UPDATE_GUILD_INFO, Bind<&GuildUI_V3::SycnJoinGuildInfo>(this));
     Listen(EVENT_DEFINE::GUILD_NONE, Bind<&GuildUI_V3::SycnJoinGuildInfo>(this));

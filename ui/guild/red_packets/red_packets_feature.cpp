@@ -106,6 +106,10 @@ void AskForNewOnes() {
     if (!has_all && guild.HasGuild() && MainSceneCanvasUI::Instance())
         Server::Send(C2S_MESSAGE_TYPE::RED_PACKET_LIST);
 }
+void AskAnew() {
+    Store<Guild>().are_red_packets_known = false;
+    AskForNewOnes();
+}
 void HasNewRedPack(const std::string& packet) {
     Store<Guild>().newredpacklist.push_back(packet);
     AskForNewOnes();
@@ -149,7 +153,7 @@ constexpr MessageHandler handlers[] = {
 constexpr EventRow events[] = {
     When<EVENT_DEFINE::REFRESH_REDPACK_STATE, CloseEmptyOnes>(),
     When<EVENT_DEFINE::GUILD_NEW_REDPACK, HasNewRedPack>(),
-    When<EVENT_DEFINE::RECONNECT_SUCCESS, AskForNewOnes>(),
+    When<EVENT_DEFINE::RECONNECT_SUCCESS, AskAnew>(),
     When<EVENT_DEFINE::UPDATE_GUILD_INFO, AskForNewOnes>(),
     When<EVENT_DEFINE::GUILD_REDPACK_REFRESH_NEW, ShowNext>(),
     // The button to the guild is marked while one waits.

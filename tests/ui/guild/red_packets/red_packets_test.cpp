@@ -162,6 +162,9 @@ TEST_F(RedPacketsTest, WhatCameWhileHeWasAwayIsMarkedUntilItIsEmpty) {
     EXPECT_FALSE(Popup().Active()) << "it's no news";
     game::Hear(answer::RED_PACKET_STATE, {.infos = {{.id = "a", .state = static_cast<int32_t>(FINISH)}}});
     EXPECT_FALSE(GuildNews::HasRedPacket()) << "others were faster, as the chat has heard";
+    sent.clear();
+    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
+    EXPECT_EQ(Asked(ask::RED_PACKET_LIST), 1) << "the chat announces none that came before it was back";
 }
 
 TEST_F(RedPacketsTest, OneThatEndsIsOverAtOnce) {
