@@ -14,7 +14,7 @@ namespace {
 constexpr std::string_view hall = "GAME_STATE_MAIN";
 
 bool is_taken = false;
-std::string returns_to;  // until he is there
+std::string returns_to;  // until he is there; empty when he can only go to another page
 
 std::vector<std::string>& Trail() {
     static auto& pages = *new std::vector<std::string>;
@@ -31,8 +31,8 @@ std::string_view OfRoom(std::string_view state) {
 void WayBack::To(tolvi::StateMachine& game, std::string_view state) {
     const std::string_view there = OfRoom(state);
     is_taken = there == state;
-    returns_to = game.GetState<tolvi::BasicState>(there) ? there : hall;
-    game.SetState(returns_to);
+    returns_to = is_taken ? there : "";
+    game.SetState(game.GetState<tolvi::BasicState>(there) ? there : hall);
     is_taken = false;
 }
 
