@@ -68,7 +68,8 @@ void SecurityTokenUI::GetGenCodeError(const S2C_Lobby_Error& error) {
 
 void SecurityTokenUI::OnStep() {
     if (left_time_ <= 0) return;
-    left_time_ -= StepSeconds();
+    // The code ends with the server's time, however long a frame takes.
+    left_time_ -= static_cast<float>(engine::Runtime::Current().Clock().real_delta);
     if (!gen_code_.empty()) progress_bar_image->SetValue(left_time_ / count_down_limit);
     if (left_time_ <= 0) Ask();
 }
