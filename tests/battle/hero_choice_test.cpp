@@ -73,7 +73,7 @@ int32_t WinsOf(LevelTrial level, int32_t health, const ScriptedPlayer::Style& st
 
 // The enemies' health, in percent, at which he wins every other battle.
 int32_t HeldHealth(const LevelTrial& level, const ScriptedPlayer::Style& style, int32_t battles) {
-    constexpr int steps = 5;
+    constexpr int steps = 6;
     double low = 50, high = 800;
     for (int step = 0; step < steps; ++step) {
         const double middle = std::sqrt(low * high);
