@@ -184,15 +184,15 @@ void ServerConnection::NetWorkCheck() {
         case NET_CHECK_STEP::CHECK_PING:
             if (now - last_network_check_time_ <= PING_INTERVAL_TIME) return;
             step_ = NET_CHECK_STEP::CHECK_PONG;  // before the answer can come
-            last_send_ping_time_ = now;
+            last_send_ping_time_ = last_moved_time_ = now;
             HasMoved(network_.get());  // from now on
             lock.unlock();
             Send(Ping());
             return;
         case NET_CHECK_STEP::CHECK_PONG:
             // Over a slow line the answer comes behind all that was said before.
-            if (HasMoved(network_.get())) last_send_ping_time_ = now;
-            if (now - last_send_ping_time_ > PING_TIMEOUT_TIME) step_ = NET_CHECK_STEP::RETRY;
+            if (HasMoved(network_.get())) last_moved_time_ = now;
+            if (now - last_moved_time_ > PING_TIMEOUT_TIME) step_ = NET_CHECK_STEP::RETRY;
             return;
         case NET_CHECK_STEP::RETRY:
             if (now - last_retry_time_ <= RETRY_INTERVAL_TIME) return;

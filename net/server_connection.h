@@ -120,6 +120,7 @@ class ServerConnection : public engine::Referable {
     int32_t retry_time_ = 0;  // attempts left
     int64_t last_network_check_time_ = 0;
     int64_t last_send_ping_time_ = 0;
+    int64_t last_moved_time_ = 0;  // since then
     int64_t last_retry_time_ = -RETRY_INTERVAL_TIME;
 
     std::atomic<int32_t> net_lag_time_{0};

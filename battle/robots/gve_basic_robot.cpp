@@ -278,11 +278,13 @@ void GveBasicRobot::CheckBackpackHero(const View& view) {
     }
 }
 
-// Where the plan wants him. In a raid, where each has a part of the field to hold, he doesn't wait until
-// somebody else leaves his pad, but takes the next free one.
+// Where the plan wants him. In a raid, and where all share one field, he doesn't wait until somebody else
+// leaves his pad, but takes the next free one.
 int32_t GveBasicRobot::PadFor(const View& view, const GveBotHeroConfigVO& planned) const {
     const int32_t wanted = first_pad_ + planned.ditai_index;
-    const int32_t pads = view.me.game_mode == GameMode::raid ? DitaiManager::Instance().GetDitaiLength() : 0;
+    const bool takes_next =
+        view.me.game_mode == GameMode::raid || BattleConfigManager::Instance().GetBattleSubSceneCount() <= 1;
+    const int32_t pads = takes_next ? DitaiManager::Instance().GetDitaiLength() : 0;
     for (int32_t step = 0; step < pads; ++step) {
         const int32_t pad = (wanted + step) % pads;
         if (PlayerInGameManager::Instance()->ThisDitaiCanPut(pad)) return pad;

@@ -11,15 +11,18 @@ namespace game {
 void GveRobotManager::Init(const std::vector<int32_t>& sites) {
     Clear();
     const int32_t parts = BattleConfigManager::Instance().GetBattleSubSceneCount();
-    const int32_t pads_of_seat = parts > 0 ? DitaiManager::Instance().GetDitaiLength() / parts : 0;
+    const int32_t pads = DitaiManager::Instance().GetDitaiLength();
+    // Where all share one field, people have the first pads, which reach furthest.
+    const auto first_pad = [&](size_t seat) {
+        return parts > 1 ? static_cast<int32_t>(seat) * (pads / parts) : pads / 2;
+    };
     for (size_t seat = 0; seat < sites.size(); ++seat) {
         const bool is_robot = sites[seat] < 0 || RaidRobotLevel(sites[seat]) > 0;
         const PlayerInGameVO* player = is_robot ? PlayerInGameManager::GetPlayer(sites[seat]) : nullptr;
         const GveBotConfigVO* plan =
             player ? RobotConfigManager::Instance().GetGveBotConfigVO(player->robot_level) : nullptr;
         if (!plan) continue;
-        robots_.push_back(
-            std::make_unique<GveBasicRobot>(*player, *plan, static_cast<int32_t>(seat) * pads_of_seat));
+        robots_.push_back(std::make_unique<GveBasicRobot>(*player, *plan, first_pad(seat)));
     }
 }
 

@@ -5,6 +5,7 @@
 #include <gtest/gtest.h>
 #include <ostream>
 
+#include "config/managers/battles/plain_player.h"
 #include "config/records/heroes.h"
 #include "engine/core/log.h"
 #include "tests/battle/level_trial.h"
@@ -37,7 +38,7 @@ struct ChosenLevel {
     int32_t battle_level;
     int32_t hero_level = 0, hero_quality = 0;
     double (*hurts)(const HeroDataVO& hero) = nullptr;  // what its page says
-    bool has_gates = false;                             // of which robots guard three
+    bool has_gates = false;  // of which robots guard three; elsewhere one shares the field
 
     friend void PrintTo(const ChosenLevel& level, std::ostream* out) { *out << level.name; }
 
@@ -54,6 +55,7 @@ struct ChosenLevel {
         // Those of the second chapter have met more.
         if (mode == GameMode::gve && battle_level >= 7)
             trial.heroes.insert(trial.heroes.end(), {604200, 604600, 603200, 602700, 601700, 602100});
+        if (mode == GameMode::gve) trial.robots = {shared_field_robot};
         if (has_gates) {
             trial.pads = {1, 0, 3, 2, 5, 4};
             trial.robots = {1, 2, 3};
@@ -71,7 +73,7 @@ int32_t WinsOf(LevelTrial level, int32_t health, const ScriptedPlayer::Style& st
 
 // The enemies' health, in percent, at which he wins every other battle.
 int32_t HeldHealth(const LevelTrial& level, const ScriptedPlayer::Style& style, int32_t battles) {
-    constexpr int steps = 5;
+    constexpr int steps = 6;
     double low = 50, high = 800;
     for (int step = 0; step < steps; ++step) {
         const double middle = std::sqrt(low * high);
@@ -134,19 +136,19 @@ TEST_P(HeroChoice, IsWorthAThirdMoreHealthAndNobodyWaits) {
                     held_by_right);
 }
 
-INSTANTIATE_TEST_SUITE_P(Levels, HeroChoice,
-                         ::testing::Values(ChosenLevel{"prologue_1", GameMode::single_prologue, 1},
-                                           ChosenLevel{"prologue_2", GameMode::single_prologue, 2, 0, 0,
-                                                       FeltFromNear},
-                                           ChosenLevel{"coop_1", GameMode::gve, 3, 7},
-                                           ChosenLevel{"coop_2", GameMode::gve, 4, 9, 0, nullptr, true},
-                                           ChosenLevel{"coop_3", GameMode::gve, 5, 9, 0, FeltFromAfar},
-                                           ChosenLevel{"coop_4", GameMode::gve, 6, 12, 1, nullptr, true},
-                                           ChosenLevel{"coop_5", GameMode::gve, 7, 12, 1, FeltFromNear},
-                                           ChosenLevel{"coop_6", GameMode::gve, 8, 14, 1, FeltFromAfar},
-                                           ChosenLevel{"coop_7", GameMode::gve, 9, 16, 1, FeltFromNear, true},
-                                           ChosenLevel{"coop_8", GameMode::gve, 10, 18, 1, nullptr, true}),
-                         [](const auto& level) { return level.param.name; });
+INSTANTIATE_TEST_SUITE_P(
+    Levels, HeroChoice,
+    ::testing::Values(ChosenLevel{"prologue_1", GameMode::single_prologue, 1},
+                      ChosenLevel{"prologue_2", GameMode::single_prologue, 2, 0, 0, FeltFromNear},
+                      ChosenLevel{"coop_1", GameMode::gve, 3, 7},
+                      ChosenLevel{"coop_2", GameMode::gve, 4, 9, 0, nullptr, true},
+                      ChosenLevel{"coop_3", GameMode::gve, 5, 9, 0, FeltFromAfar},
+                      ChosenLevel{"coop_4", GameMode::gve, 6, 12, 1, nullptr, true},
+                      ChosenLevel{"coop_5", GameMode::gve, 7, 12, 1, FeltFromNear},
+                      ChosenLevel{"coop_6", GameMode::gve, 8, 14, 1, FeltFromAfar},
+                      ChosenLevel{"coop_7", GameMode::gve, 9, 16, 1, FeltFromNear, true},
+                      ChosenLevel{"coop_8", GameMode::gve, 10, 18, 1, FeltFromAfar, true}),
+    [](const auto& level) { return level.param.name; });
 
 }  // namespace
 }  // namespace game

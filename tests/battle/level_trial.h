@@ -24,14 +24,11 @@ inline constexpr ScriptedPlayer::Style beginner{.slowness = 1.6,
                                                 .first_action = 10,
                                                 .sold_heroes = 1};
 // A beginner who takes his time.
-inline constexpr ScriptedPlayer::Style slow{.slowness = 2,
-                                            .sees_merge = 0.7,
-                                            .sees_pad = 0.4,
-                                            .sees_strength = 0.5,
-                                            .pause_after = 8,
-                                            .pause = 12,
-                                            .first_action = 10,
-                                            .sold_heroes = 1};
+inline constexpr ScriptedPlayer::Style slow = [] {
+    ScriptedPlayer::Style style = beginner;
+    style.slowness = 2;
+    return style;
+}();
 inline constexpr ScriptedPlayer::Style clumsy{.slowness = 2,
                                               .sees_merge = 0.5,
                                               .sees_pad = 0.2,

@@ -144,6 +144,24 @@ TEST(LevelsWithRobots, AreLostWithWhoeverNeverMerges) {
     ExpectPlayers(four_gates, {{"never merges", players::never_merges, 0, 1}}, 9 * 60, 5);
 }
 
+// Where all share one field, a robot is as good a mate as somebody slow, and neither holds it alone.
+TEST(LevelsWithRobots, WhoSharesAFieldHelpsToHoldIt) {
+    LevelTrial level{.mode = GameMode::gve,
+                     .battle_level = 3,
+                     .heroes = four_gates.heroes,
+                     .pads = {1, 2, 0, 3, 5, 8, 4, 6, 7, 9, 10, 11},
+                     .robots = {shared_field_robot},
+                     .hero_level = 7};
+    ExpectPlayers(level,
+                  {{"slow", players::slow, 2, 4},
+                   {"never merges", players::never_merges, 0, 1},
+                   {"sleeps", {.most_actions = 0}, 0, 0}},
+                  9 * 60, 4);
+    level.robots.clear();
+    level.players = 2;
+    ExpectPlayers(level, {{"two slow ones", players::slow, 2, 4}}, 9 * 60, 4);
+}
+
 // The dead are slower than others, and harder.
 TEST(LevelsWithRobots, TheDeadAreBeaten) {
     LevelTrial level = four_gates;

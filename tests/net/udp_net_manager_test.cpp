@@ -287,6 +287,10 @@ TEST_P(UDPNetManagerThreads, AServerThatIsStillSpeakingIsThere) {
         Later(1500);
         EXPECT_EQ(net.network_check_state(), Step::CHECK_PONG);
     }
+    server.Send(Header(105, 5000));
+    ASSERT_TRUE(Wait([&] { return net.network_check_state() == Step::CHECK_PING; }));
+    EXPECT_EQ(net.net_lag_time(), 7500);
+    Later(1501);
     Later(2001);
     EXPECT_EQ(net.network_check_state(), Step::RETRY) << "it has said all";
 }

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <ctime>
 #include <set>
+#include <utility>
 
 #include "tools/local_server/calendar.h"
 
@@ -14,6 +15,14 @@ namespace game {
 struct KnownDay {
     // Seasons go on into the first second after midnight, so players hear of the day when that is over.
     static int64_t Latest() { return Calendar::DayOf(std::time(nullptr) - 2); }
+
+    // True once a day for each player.
+    bool IsNewFor(int32_t player) {
+        const int64_t today = Latest();
+        if (std::exchange(day, today) != today) knowing.clear();
+        return knowing.insert(player).second;
+    }
+
     int64_t day = Latest();
     std::set<int32_t> knowing;  // players
 };

@@ -28,25 +28,11 @@ constexpr int32_t counted_anew[] = {
     ask::BATTLEPASS_INFO.id, ask::GET_ALCHEMY_INFO.id, ask::GVE_INFO.id,   ask::MGVE_INFO.id,
     ask::PVP_2V2_INFO.id,    ask::RAID_PROGRESS.id,    ask::STORY_INFO.id, ask::TOWER_CHALLENGE_INFO.id};
 
-// True once a day for each player.
-bool HearsOfDay(const Asked& asked) {
-    KnownDay& known = asked.service.Remember<KnownDay>();
-    const int64_t today = KnownDay::Latest();
-    if (std::exchange(known.day, today) != today) known.knowing.clear();
-    return known.knowing.insert(asked.player).second;
-}
-
-// Whoever signs in asks for all of it himself.
-Messages NoteDay(const Asked& asked) {
-    HearsOfDay(asked);
-    return {};
-}
-
 // Answers them without being asked, as pages that are open at midnight ask for nothing.
 void TellNewDay(const Asked& asked) {
-    if (!HearsOfDay(asked)) return;
     GameService& service = asked.service;
     const int32_t player = asked.player;
+    if (!service.Remember<KnownDay>().IsNewFor(player)) return;
     for (const int32_t request : counted_anew)
         service.DoSoon([&service, player, request] { service.AnswerUnasked(player, request); });
     for (const auto begin :
@@ -63,7 +49,7 @@ void TellNewDay(const Asked& asked) {
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature new_day{.after_login = NoteDay, .look_after = TellNewDay};
+extern const ServerFeature new_day{.look_after = TellNewDay};
 }
 
 }  // namespace game

@@ -20,6 +20,8 @@ S2C_PVPReadyFinishPlayerState PlainDuellist(const S2C_RoomPlayerState& player);
 S2C_RoomPlayerState PlainRobot(int32_t session_id, std::string name, int32_t robot_level,
                                const GveBotConfigVO* plan, const std::vector<int32_t>& basic_cards,
                                int32_t battle_level = 0);
+// The plan of who sits beside people where all share one field: he takes his time, as the battle is theirs.
+inline constexpr int32_t shared_field_robot = 7;
 // How good the robot is that a duellist meets next, by the last one and how that ended: so that everybody
 // wins about every other duel against them.
 int32_t NextRobotLevel(int32_t last_level, bool is_won);

@@ -24,7 +24,7 @@ struct CollectionRoadTest : TroubledTest {
         runtime.Frame();
         const engine::Vec2 place = engine::Area::Of(button->Object())->ScreenRect().Center();
         ASSERT_TRUE(IsReached(button->Object())) << button->Object().Path();
-        Tap(place);
+        TapCalmly(place);
     }
     // In front of a new player who has reached the second level.
     void OpenBook() {

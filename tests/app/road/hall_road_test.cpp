@@ -41,7 +41,7 @@ struct HallRoadTest : ClientTest, Listener {
         Server::Send(C2S_MESSAGE_TYPE::SINGLE_PROLOGUE_START_CHALLENGE, {.chapter = 1, .level = level});
     }
     void TapOn(const engine::Component& widget) {
-        Tap(engine::Area::Of(widget.Object())->ScreenRect().Center());
+        TapCalmly(engine::Area::Of(widget.Object())->ScreenRect().Center());
     }
     template <class Popup, auto button>
     bool Close() {

@@ -31,7 +31,7 @@ struct HeroesRoadTest : TroubledTest, Listener {
         runtime.Frame();
         const engine::Vec2 place = engine::Area::Of(widget.Object())->ScreenRect().Center();
         ASSERT_TRUE(IsReached(widget.Object())) << widget.Object().Path();
-        Tap(place);
+        TapCalmly(place);
     }
 };
 

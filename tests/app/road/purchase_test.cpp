@@ -44,7 +44,7 @@ class PurchaseTest : public TroubledTest {
     void TapOn(const engine::Component& widget) {
         const engine::Vec2 place = engine::Area::Of(widget.Object())->ScreenRect().Center();
         EXPECT_TRUE(Await([&] { return engine::Pointer::HitOf(widget.Object(), place) != nullptr; }));
-        Tap(place);
+        TapCalmly(place);
     }
     static Widget<ConfirmOrderUI> Order() { return HallScreens::Held<ConfirmOrderUI>(); }
     // A moment later than what was meant for the press before.

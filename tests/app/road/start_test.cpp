@@ -138,8 +138,8 @@ TEST_F(StartTest, FetchesANewClientWhenThisOneIsTooOld) {
 }
 
 TEST_F(StartTest, ALineThatBreaksOnceIsNoReasonToAskThePlayer) {
-    std::atomic<int> on_their_way = 10;
-    Servers().Http().Spoil("_config.bytes", [&](HttpReply& reply) {
+    std::atomic<int> on_their_way = 20;
+    Servers().Http().Spoil(".bytes", [&](HttpReply& reply) {
         if (on_their_way-- > 0) reply.cut_after = 1;
     });
     Start();

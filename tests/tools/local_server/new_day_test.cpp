@@ -61,5 +61,17 @@ TEST_F(Together, HearOfADayThatBeganWhileTheyWereAway) {
     EXPECT_THAT(ben.Listen(), testing::Not(testing::Contains(answer::MGVE_INFO.id))) << "once";
 }
 
+TEST_F(Together, HearNothingOfTheDayBeforeTheyComeIn) {
+    using namespace std::chrono_literals;
+    ben.Part();
+    Pass(6s);
+    --service.Remember<KnownDay>().day;
+    ben.Reconnect();
+    ben.Ask(C2S_MESSAGE_TYPE::LOGIN, {.token = players.PassFor(ben.id)});
+    ben.Listen();
+    Pass(4s);
+    EXPECT_THAT(ben.Listen(), testing::Not(testing::Contains(answer::MGVE_INFO.id)));
+}
+
 }  // namespace
 }  // namespace game

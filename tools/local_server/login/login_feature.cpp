@@ -9,6 +9,7 @@
 #include "tools/local_server/login/account.h"
 #include "tools/local_server/login/refusals.h"
 #include "tools/local_server/names.h"
+#include "tools/local_server/new_day.h"
 #include "tools/local_server/recharge/orders.h"
 #include "tools/local_server/server_feature.h"
 #include "tools/local_server/social/social.h"
@@ -55,6 +56,8 @@ Messages SignIn(const Asked& asked, const C2S_ChannelLoginVO& login) {
     const std::optional<int32_t> id = asked.players.Owner(login.token);
     if (!id) return {Say(S2C_MESSAGE_TYPE::LOGIN_FINISH_ERROR, {.error_code = refused})};
     asked.service.SignIn(asked.connection, *id);
+    // He hears of the day as he comes in. Before that his client would lose what is told only once.
+    asked.service.Remember<KnownDay>().IsNewFor(*id);
     return {Say(S2C_MESSAGE_TYPE::LOGIN_FINISH, AccountOf(asked, *id))};
 }
 

@@ -3,6 +3,8 @@
 #include <utility>
 
 #include "config/managers/battles/plain_player.h"
+#include "config/managers/lookup.h"
+#include "config/records/battle_levels.h"
 #include "config/records/robots.h"
 #include "engine/core/log.h"
 #include "net/messages/battle.h"
@@ -155,7 +157,9 @@ namespace {
 S2C_RoomPlayerState RobotOf(const ServerTables& tables, int32_t number, const S2C_UserInfo& face,
                             int32_t battle_level) {
     const auto& robots = tables.Get<RobotConfigVO>();
-    S2C_RoomPlayerState robot = PlainRobot(-number, face.name, number, robots.gve_bot_config.Find(number),
+    const GveBattleVO* level = tables.Get<GveBattleConfigVO>().level_info.Find(battle_level);
+    const int32_t plan = FieldOf(level, &GveBattleVO::sub_scene_count) > 1 ? number : shared_field_robot;
+    S2C_RoomPlayerState robot = PlainRobot(-number, face.name, plan, robots.gve_bot_config.Find(plan),
                                            robots.basic_cards, battle_level);
     robot.image = face.image;
     robot.level = face.level;

@@ -72,8 +72,15 @@ void BattleConditionUI::OnShow() {
 }
 
 void BattleConditionUI::Open() {
+    CancelCall(Bind<&BattleConditionUI::Close>(this));
     if (BattleHud* hud = BattleHud::Current()) hud->OpenSidePanel(*this);
     Object().SetActive(true);
+}
+
+void BattleConditionUI::OpenForAWhile() {
+    constexpr float seconds = 25;
+    Open();
+    CallLater(seconds, Bind<&BattleConditionUI::Close>(this));
 }
 
 void BattleConditionUI::Refresh(const PlayerInGameVO& me) {
@@ -90,9 +97,10 @@ void BattleConditionButton::OnShow() {
            open);
     // Opens by itself for a player who begins here, before he decides anything. It waits a frame, until his
     // data is there.
-    CallLater(0, [open] {
+    CallLater(0, [] {
         const PlayerInGameVO* me = OwnPlayer::Vo();
-        if (me && !ConditionsOf(me->game_mode).empty()) open();
+        const BattleHud* hud = BattleHud::Current();
+        if (me && hud && !ConditionsOf(me->game_mode).empty()) hud->battleConditionUI->OpenForAWhile();
     });
 }
 

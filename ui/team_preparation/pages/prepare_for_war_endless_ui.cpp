@@ -79,8 +79,7 @@ void PrepareForWarEndlessUI::Edit() {
     std::string tip;
     const FunctionOpening& functions = Store<FunctionOpening>();
     if (!functions.IsFunctionTipsOpen(GameFunction::star_map, tip)) return UIUtils::ShowTip(tip);
-    if (functions.IsFunctionOff(GameFunction::star_map))
-        return UIUtils::ShowTip("KEY_ERROR_9768");
+    if (functions.IsFunctionOff(GameFunction::star_map)) return UIUtils::ShowTip("KEY_ERROR_9768");
     if (!StarPages::TellLocked(endless_index)) YVKBridgeManager::Instance().OpenStarMapUI(endless_index);
 }
 

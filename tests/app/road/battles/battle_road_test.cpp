@@ -29,7 +29,7 @@ void BattleRoadTest::TapOn(std::string_view name) {
     const SceneObject* part = BattleHud::Current()->BattleSceneFind(name);
     ASSERT_TRUE(part) << name;
     ASSERT_TRUE(Await([part] { return IsReached(*part); })) << name << " is covered";
-    Tap(engine::Area::Of(*part)->ScreenRect().Center());
+    TapCalmly(engine::Area::Of(*part)->ScreenRect().Center());
 }
 
 void BattleRoadTest::Spoil(const Trouble& trouble) {

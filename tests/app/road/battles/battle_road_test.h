@@ -49,7 +49,7 @@ class BattleRoadTest : public ClientTest {
     // As soon as the battle lets him.
     void GiveUp();
     void TapOn(const engine::Component& widget) {
-        Tap(engine::Area::Of(widget.Object())->ScreenRect().Center());
+        TapCalmly(engine::Area::Of(widget.Object())->ScreenRect().Center());
     }
     // What lies over the field, by its name.
     void TapOn(std::string_view name);

@@ -92,8 +92,9 @@ TEST_F(BattleRoadTest, WhoWatchesAnOldBattleSeesItAtDoubleSpeed) {
 TEST_F(BattleRoadTest, ABattleThatIsWatchedEndsAsItDid) {
     constexpr int32_t level = 3, fast = 30;
     // Nobody defends, so that it's soon lost.
+    const auto is_over = [] { return CurrentState::Is("GAME_STATE_GVE_SETTLEMENT"); };
     const auto end = [&] {
-        EXPECT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_GVE_SETTLEMENT"); }));
+        EXPECT_TRUE(Await(is_over));
         return Game::Instance()->GetState<SettlementState>("GAME_STATE_GVE_SETTLEMENT")->End();
     };
     Start();
@@ -102,8 +103,11 @@ TEST_F(BattleRoadTest, ABattleThatIsWatchedEndsAsItDid) {
     Servers().Service().rooms.relay.speed = fast;
     ASSERT_TRUE(Fight("gve_room"));
     ASSERT_TRUE(Await([] { return SendCommand(command::refresh_hero_shop, false, false); }));
-    const BattleEnd fought = end();
-    ASSERT_TRUE(ComeBack());
+    BattleEnd fought = end();
+    // On a busy machine he may begin another one on his way back: the latest is the first in the list.
+    ASSERT_TRUE(ComeBack("GAME_STATE_MAIN", [&] {
+        if (is_over() && end().frames > 0) fought = end();  // it forgets the battle before it's left
+    }));
     ASSERT_TRUE(Settle());
 
     HallScreens::Open<RoomReplayUI>([](RoomReplayUI& replays) { replays.Open(level); });

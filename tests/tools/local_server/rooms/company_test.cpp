@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "config/constants/game_mode.h"
+#include "config/managers/battles/plain_player.h"
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
 #include "net/messages/endless.h"
@@ -135,6 +136,16 @@ TEST_F(WaitingAlone, RobotsFightForThemAndTheyComeBack) {
     anna.Ask(ask::START_BATTLE);
     EXPECT_EQ(service.rooms.Of(anna.id)->Find(anna.id)->stage, RoomMember::Stage::Loading)
         << "they are ready again";
+}
+// Each of four guards a part of the field. Where two share it, a robot mustn't hold it for both.
+TEST_F(WaitingAlone, ARobotWhoSharesTheFieldTakesHisTime) {
+    constexpr int32_t two_seats = 3;
+    anna.Ask(ask::CREATOR_ROOM, {.level = two_seats});
+    anna.Ask(ask::START_BATTLE);
+    anna.Ask(ask::READY_FINISH);
+    const auto battle = anna.ToldPacked<S2C_ReadyFinishData>(answer::READY_FINISH);
+    ASSERT_EQ(battle.players.size(), 2u);
+    EXPECT_EQ(battle.players.at(1).player.robot_level, shared_field_robot);
 }
 
 TEST_F(WaitingAlone, NobodyComesUnasked) {

@@ -80,7 +80,6 @@ TEST_F(ClimbTest, NoEventComesTwiceWhileThereAreOthers) {
     EXPECT_EQ(met.size(), all);
 }
 
-// Whoever has no lives to spare takes the ticket, also when he can't pay for the hero.
 // Also when the next thing on the way is no battle, and has nothing to choose from itself.
 TEST_F(ClimbTest, WhatABattleOffersIsTakenOnce) {
     constexpr int32_t resource = 1, gold = 1, battle = 1, shop = 5;
@@ -100,6 +99,7 @@ TEST_F(ClimbTest, WhatABattleOffersIsTakenOnce) {
     EXPECT_EQ(take({.event_type = shop}, 1), 0);
 }
 
+// Whoever has no lives to spare takes the ticket, also when he can't pay for the hero.
 TEST_F(ClimbTest, WhatIsFreeIsNeverRefused) {
     constexpr int32_t event = 4, costs_lives = 1601, free = 1602;
     const auto choose = [&](int32_t option) {
