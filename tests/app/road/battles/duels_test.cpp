@@ -104,9 +104,9 @@ TEST_F(BattleRoadTest, WhoLeavesADuelComesBackToWhereHeHasChosenIt) {
         for (const std::string_view duel : {std::string_view("GAME_STATE_RANK_PVP_PREPAER"),
                                             std::string_view("GAME_STATE_PVP_PREPAER"), teams}) {
             SCOPED_TRACE(duel);
-            Game::Instance()->SetState(from);
+            EVENT_DEFINE::SET_GAME_STATE.Raise(std::string(from));
             ASSERT_TRUE(Await([&] { return IsThere(from); }));
-            Game::Instance()->SetState(duel);
+            EVENT_DEFINE::SET_GAME_STATE.Raise(std::string(duel));
             ASSERT_TRUE(Await([&] { return IsThere(duel) && (duel == teams || Rooms::Current()); }));
             if (duel == teams) {
                 EVENT_DEFINE::PVP_2V2_BACK_MAIN_UI.Raise();

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/scripts/script_events.h"
+#include "app/states/state_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/progress/story_db_manager.h"
@@ -51,7 +52,7 @@ TEST_F(BattleRoadTest, StoryAndBossesLeadBackToTheirLevels) {
         // There the next one begins. Who leaves it comes back, too, and then to where he had chosen the mode.
         for (const std::string_view state :
              {std::string_view("GAME_STATE_MODES"), std::string_view(mode.state)}) {
-            Game::Instance()->SetState(state);
+            EVENT_DEFINE::SET_GAME_STATE.Raise(std::string(state));
             ASSERT_TRUE(Await([&] { return IsThere(state); }));
         }
         const auto start = [] { return HallScreens::Held<HostedScreenUI>()->start_button; };
