@@ -51,7 +51,8 @@ TEST_F(BattleRoadTest, StoryAndBossesLeadBackToTheirLevels) {
 
         // There the next one begins. Who leaves it comes back, too, and then to where he had chosen the mode.
         for (const std::string_view state :
-             {std::string_view("GAME_STATE_MODES"), std::string_view(mode.state)}) {
+             {std::string_view("GAME_STATE_MAIN"), std::string_view("GAME_STATE_MODES"),
+              std::string_view(mode.state)}) {
             EVENT_DEFINE::SET_GAME_STATE.Raise(std::string(state));
             ASSERT_TRUE(Await([&] { return IsThere(state); }));
         }

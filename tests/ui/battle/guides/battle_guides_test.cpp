@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/stores/user_db_manager.h"
 #include "app/tutorials/guide_manager.h"
 #include "app/tutorials/tutorial_db_manager.h"
 #include "app/tutorials/tutorial_events.h"
@@ -106,7 +107,10 @@ INSTANTIATE_TEST_SUITE_P(Modes, FirstOfItsKindTest,
 
 // Where one defends a base alone, waves aren't announced.
 struct FirstStoryTest : SomebodyNew, HudTest {
-    FirstStoryTest() : HudTest(Recorded("story_won"), 0) {}
+    FirstStoryTest() : HudTest(Recorded("story_won"), 0) {
+        UserDBManager::Instance().is_init_main_ui_control = true;  // he comes from the hall
+    }
+    ~FirstStoryTest() override { UserDBManager::Instance().is_init_main_ui_control = false; }
 };
 TEST_F(FirstStoryTest, SaysThatHeroesMayMove) {
     std::string told;
