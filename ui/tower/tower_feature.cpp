@@ -1,5 +1,4 @@
 #include "app/battles/local_battles.h"
-#include "app/chat/chat_data_manager.h"
 #include "app/feature.h"
 #include "app/scripts/script_events.h"
 #include "app/states/game_state_main.h"
@@ -41,7 +40,6 @@ class TowerState : public ScreenState<TowerMainUI> {
         const Widget<TowerMainUI> screen = HallScreens::Held<TowerMainUI>();
         climbs_ = screen && screen->IsClimbing();
         BaseGameState::Exit();
-        ChatDataManager::Instance().QuitTowerCommonChannel();
         change_type_ = home;
     }
     void CloseUI() override { HallScreens::Held<TowerMainUI>()->Close(); }

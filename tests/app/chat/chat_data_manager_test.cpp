@@ -247,10 +247,9 @@ TEST_F(ChatDataManagerTest, BattlesOfARaidTalkToEachOther) {
     EXPECT_THAT(TextsOf(chats.GetCommonMessageData(ChatList::LobbyRoom)), ElementsAre("in the room"));
 }
 
-// A battle interrupts a climb, and its channel may be gone by then.
+// Who comes back to a climb joins its channel again.
 TEST_F(ChatDataManagerTest, EachClimbHasItsOwnTalk) {
     const auto climb_on = [&](const char* climb) {
-        chats.QuitTowerCommonChannel();
         TowerDBManager::Instance().archive_id = climb;
         chats.JoinTowerCommonChannel();
     };

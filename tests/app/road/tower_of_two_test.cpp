@@ -1,3 +1,4 @@
+#include "app/chat/chat_data_manager.h"
 #include "app/rooms/rooms.h"
 #include "app/states/state_events.h"
 #include "app/stores/player/user_current_db_vo.h"
@@ -79,6 +80,8 @@ TEST_F(TowerOfTwoRoadTest, WhoIsInvitedClimbsAlong) {
     }
     Game::Instance()->SetState("GAME_STATE_MAIN");
     ASSERT_TRUE(Settle());
+    EXPECT_TRUE(ChatDataManager::Instance().Find(ChatChannels::GetTowerCommonChannelID(), false))
+        << "he hears what Ben says meanwhile";
     TowerDBManager::Instance().team_archive_index = TowerDBManager::alone;
     ben.Ask(ask::TOWER_TEAM_CHOOSE_PATH, {.path_id = 151, .archive_index = 0});
     ben.Ask(ask::TOWER_BATTLE_CREATE_TEAM_ROOM, {.archive_index = 0});
