@@ -51,6 +51,7 @@ class ChatDataManager : public ChatChannels, public ChatLists, public PrivateCha
     void QuitPvpCommonRoomChannel() { Leave(ChatChannel::PvpCommonRoom); }
     // Heard until he climbs with somebody else: one writes while the other one fights.
     void JoinTowerCommonChannel();
+    void QuitTowerCommonChannel() { Leave(ChatChannel::TowerCommon); }
     void JoinGuildChannel();  // with that of its tasks
     void QuitGuildChannel();
     void JoinGuildWarChannel();  // each phase has one of its own
