@@ -56,6 +56,7 @@ constexpr Style styles[] = {
     {EnemyType::EQUIT_BOSS},
     {EnemyType::SMELT_EQUIP_BOSS},
     {EnemyType::ALCHEMY_EQUIP_BOSS},
+    {.type = EnemyType::VIRTUAL_ENEMY, .width = 58, .height = 8},
     {.type = EnemyType::PVP_CHARGE_BOSS_BASE, .shows = Style::Shows::Damage},
     {.type = EnemyType::PVP_CHARGE_BOSS_ATTAKC, .shows = Style::Shows::BarAndHealth},
     {.type = EnemyType::FINAL_DAMAGE_ENEMY, .shows = Style::Shows::Damage, .is_for_clones = false},
@@ -96,8 +97,9 @@ std::optional<HpBarLayer::Health> HpBarLayer::HealthOf(const Unit& unit) {
 
 void HpBarLayer::Read(const Unit& unit, Bar& bar) {
     const std::optional<Health> health = HealthOf(unit);
-    bar.is_shown =
-        health && health->hp > 0 && (health->hp < health->total || health->shield < health->total_shield);
+    // The bar of a thing also tells that it can be broken.
+    bar.is_shown = health && health->hp > 0 &&
+                   (unit.is_thing || health->hp < health->total || health->shield < health->total_shield);
     if (!bar.is_shown) return;
     const BigInt whole = std::max(health->total, health->hp + health->shield);
     bar.left = PartOf(health->hp, whole);
