@@ -129,7 +129,7 @@ void HpBarLayer::Draw(const StageFrame& frame) {
 void HpBarLayer::DrawBar(const StageFrame& frame, const Unit& unit, Bar& bar) {
     const Style& style = StyleOf(unit);
     if (style.shows == Style::Shows::Nothing) return;
-    const std::optional<Vec2> head = frame.ToScreen(BattleUnits::Instance().HeadOf(unit) + Vec3(0, 0.3f, 0));
+    const std::optional<Vec2> head = frame.ToScreen(BattleUnits::Instance().HeadOf(unit) + above_head);
     if (!head) return;
     const float point = std::max(1.0f, Snap(frame.point));
     const float width = Snap(style.width * std::clamp(unit.size, 1.0f, 1.7f) * point);

@@ -17,6 +17,8 @@ struct Unit;
 // anew in each frame.
 class HpBarLayer final : public StagePart, public tolvi::WorldSingleton<HpBarLayer> {
   public:
+    static constexpr engine::Vec3 above_head = {0, 0.3f, 0};
+
     void Draw(const StageFrame& frame) override;
     void Clear() override { bars_.Clear(); }
 
