@@ -122,7 +122,6 @@ class Sculptor {
 
     // A figure of six boxes, for far away: its colours, headgear and weapon still tell who it is.
     std::unique_ptr<Mesh> Plain() {
-        if (IsThing()) return Least();
         if (IsLow()) {
             AddPaws(0.08f);
             On(Bone::Body, shape_.cloth).Box({{0, 0.62f, -0.05f}, {0.24f, 0.23f, 0.52f}});
@@ -144,11 +143,6 @@ class Sculptor {
     }
 
     std::unique_ptr<Mesh> Least() {
-        if (IsThing()) {
-            On(Bone::Body, shape_.cloth).Box({{0, 0.8f, 0}, {0.7f, 0.8f, 0.2f}});
-            On(Bone::Body, shape_.gear).Box({{0, 0.65f, 0.15f}, {0.42f, 0.6f, 0.1f}});
-            return mesh_.Build();
-        }
         const float wide = shape_.body == Body::Giant ? 0.44f : 0.3f;
         On(Bone::Body, shape_.cloth).Box({{0, 0.55f, 0}, {wide, 0.55f, wide * 0.8f}});
         On(Bone::Head, shape_.skin).Box({{0, 1.38f, 0}, {0.26f, 0.27f, 0.25f}});
@@ -172,7 +166,6 @@ class Sculptor {
                 return shape_.gear;
         }
     }
-    bool IsThing() const { return shape_.body >= Body::Door; }
     bool IsLow() const { return shape_.body == Body::Beast || shape_.body == Body::Crawler; }
 
     MeshBuilder& Paint(uint32_t color) { return mesh_.Paint(engine::Hex(color)); }
@@ -569,7 +562,7 @@ class Sculptor {
 
 std::unique_ptr<Mesh> MakeFigure(const FigureShape& shape, FigureDetail detail) {
     Sculptor sculptor(shape);
-    if (shape.body == Body::Nobody) return sculptor.Full();
+    if (shape.body >= Body::Nobody) return sculptor.Full();  // there are never many of these
     switch (detail) {
         case FigureDetail::Full:
             return sculptor.Full();

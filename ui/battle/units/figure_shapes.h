@@ -23,7 +23,7 @@ struct FigureShape {
         Crawler,
         Flyer,
         Nobody,
-        // Things that stand on the field, without a head.
+        // Things that stand on the field.
         Door,
         Burrow,
         Spring,
