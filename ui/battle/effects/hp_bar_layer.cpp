@@ -82,6 +82,17 @@ std::string_view TipOf(const Unit& unit) {
     return enemy && enemy->config->drop_args != 0 ? "SYSTEM_TIPS_1515" : std::string_view();
 }
 
+bool HasBuff(const Unit& unit, TriggerBuffType type) {
+    engine::Fixed value;
+    return BuffManagerV2::Instance().GetBuffValue(unit.smid, type, value) && value > 0;
+}
+// Heavy armour stops blows from close by, a shield those from afar.
+std::string_view ArmourOf(const Unit& unit) {
+    if (HasBuff(unit, TriggerBuffType::reduce_near_damage_percentage)) return "breastplate";
+    if (HasBuff(unit, TriggerBuffType::reduce_far_damage_percentage)) return "round-shield";
+    return {};
+}
+
 }  // namespace
 
 std::optional<HpBarLayer::Health> HpBarLayer::HealthOf(const Unit& unit) {
@@ -118,9 +129,8 @@ void HpBarLayer::Draw(const StageFrame& frame) {
         if (is_new || turn % turns == 0) Read(unit, bar);
         if (!bar.is_shown || !unit.is_there) continue;
         if (is_new || turn % 8 == 0) {
-            engine::Fixed weaker;
-            bar.is_weak = BuffManagerV2::Instance().GetBuffValue(unit.smid,
-                                                                 TriggerBuffType::reduce_enemy_armor, weaker);
+            bar.is_weak = HasBuff(unit, TriggerBuffType::reduce_enemy_armor);
+            bar.armour = ArmourOf(unit);
         }
         DrawBar(frame, unit, bar);
     }
@@ -170,8 +180,11 @@ void HpBarLayer::DrawBar(const StageFrame& frame, const Unit& unit, Bar& bar) {
         fill(0, bar.left, Hex(0xff8a74), Hex(0xd83a36));
     }
     fill(bar.left, bar.left + bar.shield, Hex(0xffffff), Hex(0xa9cdf5));
+    const float size = 14 * point;
+    if (!bar.armour.empty())
+        frame.above.Icon(bar.armour, {area.x - size - 2 * point, area.y - 3 * point, size, size},
+                         engine::look::text);
     if (bar.is_weak) {
-        const float size = 14 * point;
         frame.above.Icon("cracked-shield", {area.Max().x + 2 * point, area.y - 3 * point, size, size},
                          Hex(0xffb36a));
     }
