@@ -221,8 +221,7 @@ GameStateRenderInstance::GameStateRenderInstance(const BattleStart& start,
         // A server that has lost the battle meanwhile says so then.
         Listen(EVENT_DEFINE::RECONNECT_SUCCESS, engine::Callback<void()>([this] {
                    has_reconnected_ = true;
-                   Server::Send(C2S_MESSAGE_TYPE::BATTLE_FRAME_SUPPLEMENT,
-                                {.start_frame = TimeUtils::GetCurrentTimeIndex()});
+                   BattleSyncFrameManager::Instance().Reconnected();
                }));
     }
 

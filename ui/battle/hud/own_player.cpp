@@ -12,6 +12,7 @@
 #include "battle/loop/mode_family.h"
 #include "battle/loop/run_in_battle.h"
 #include "battle/loop/time_utils.h"
+#include "battle/modes/wave_events.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/frame_sync_action_type.h"
@@ -128,7 +129,7 @@ bool OwnPlayer::WasTouchedTwice(FrameSyncActionType refused) {
     return true;
 }
 
-// One that was lost with a connection, or that the server has dropped, never comes back. Frames count, not
+// One that the server has dropped never comes back. Frames count, not
 // seconds: while the battle stands still, it answers nothing.
 bool OwnPlayer::OnItsWay::IsAwaited() const {
     constexpr int32_t longest = 3 * BATTLE_DEFINE::FRAME_RATE;
@@ -167,6 +168,7 @@ void OwnPlayer::TakeAnswer(const std::vector<int32_t>& command) {
 void OwnPlayer::ListenTo(int32_t session_id) {
     EndListening();
     Listen(EVENT_DEFINE::COMMAND_ANSWERED, Bind<&OwnPlayer::TakeAnswer>(this));
+    Listen(EVENT_DEFINE::COMMAND_SENT_AGAIN, Bind<&OwnPlayer::NoteSent>(this));
     const auto handler = Bind<&OwnPlayer::SetChanged>(this);
     Listen(EVENT_DEFINE::REFRESH_PLAYER_IN_DATA_VO(session_id), handler);
     Listen(EVENT_DEFINE::REFRESH_PLAYER_SHOP(session_id), handler);
