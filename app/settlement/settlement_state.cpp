@@ -463,11 +463,21 @@ void SettlementState::LoseRoom() {
 
 void SettlementState::WaitForRoom(std::string_view state) {
     if (!self.GetState<tolvi::BasicState>(state)) return WayBack::To(self, state);
-    Server::Send(C2S_MESSAGE_TYPE::OBTAIN_ROOM_INFO);
-    routine_ = game.StartRoutine(GiveUpRoom(state));
+    routine_ = game.StartRoutine(AskForRoom(state));
 }
-Routine SettlementState::GiveUpRoom(std::string_view state) {
-    co_await engine::Seconds(lobby_patience);
+// A connection that breaks meanwhile takes the answer along, and is known to be cut only after six seconds.
+Routine SettlementState::AskForRoom(std::string_view state) {
+    constexpr double patience = 8;  // seconds
+    const UDPNetManager& server = UDPNetManager::Instance();
+    int64_t asked_on = 0;
+    do {
+        co_await Until([&server] { return server.IsConnected() || !server.IsWanted(); });
+        asked_on = server.ConnectionNumber();
+        Server::Send(C2S_MESSAGE_TYPE::OBTAIN_ROOM_INFO);
+        co_await Until([&server, asked_on, until = Now() + patience] {
+            return server.ConnectionNumber() != asked_on || Now() >= until;
+        });
+    } while (server.ConnectionNumber() != asked_on && server.IsWanted());
     Rooms::Forget();
     WayBack::To(self, state);
 }

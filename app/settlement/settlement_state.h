@@ -201,7 +201,7 @@ class SettlementState : public BaseGameState, private SettlementCourse {
     void TeachInHall() const;
     void OpenScreen();
     void LoseRoom();
-    engine::Routine GiveUpRoom(std::string_view state);
+    engine::Routine AskForRoom(std::string_view state);
     void ForgetMode();
 
     const SettlementRow& mode_row_;

@@ -78,6 +78,16 @@ void BattleSyncFrameManager::BattleFrameSupplement(const S2C_GzipCompressedData&
     });
 }
 
+void BattleSyncFrameManager::Reconnected() {
+    RunInBattle([this] {
+        if (!net_manager_) return;
+        sent_.Doubt();
+        asks_after_break_ = true;
+        told_in_.reset();
+        AskForFrames();
+    });
+}
+
 void BattleSyncFrameManager::MainThreadSync() {
     if (is_init_) main_thread_state_ = state_.load();
 }
@@ -166,8 +176,21 @@ bool BattleSyncFrameManager::ProgressFrame(int64_t now) {
 void BattleSyncFrameManager::HearMainThread() {
     for (std::function<void()> job; jobs_.Take(job);) engine::Guard("call into the battle", job);
     for (D2D_PlayerActionsVO action; player_do_commond_queue_.Take(action);) {
-        net_manager_->Send(C2S_MESSAGE_TYPE::SYNC_PLAYER_ACTION,
-                           C2S_SyncAction{.action = std::move(action), .verifys = TakeVerifys()});
+        if (!is_local_server_) sent_.Add(action.cmds);
+        SendAction(std::move(action));
+    }
+}
+
+void BattleSyncFrameManager::SendAction(D2D_PlayerActionsVO action) {
+    net_manager_->Send(C2S_MESSAGE_TYPE::SYNC_PLAYER_ACTION,
+                       C2S_SyncAction{.action = std::move(action), .verifys = TakeVerifys()});
+}
+
+void BattleSyncFrameManager::SendLostCommands() {
+    told_in_.reset();
+    for (D2D_CommondVO& command : sent_.TakeLost()) {
+        EVENT_DEFINE::COMMAND_SENT_AGAIN.Queue(command);
+        SendAction({.session_id = user_session_id_, .cmds = std::move(command)});
     }
 }
 
@@ -175,6 +198,7 @@ void BattleSyncFrameManager::HearMainThread() {
 // is played: those that lead nowhere are left out, and the frames are asked for again.
 void BattleSyncFrameManager::TakeBlocks() {
     for (Block block; blocks_.Take(block);) {
+        if (std::exchange(asks_after_break_, false)) told_in_ = block.target;
         if (state_ == SyncFrameState::CHASE_FRAME) continue;
         const int32_t current = TimeUtils::GetCurrentTimeIndex();
         if (state_ != SyncFrameState::INIT && block.target <= current) continue;
@@ -224,6 +248,7 @@ void BattleSyncFrameManager::PlayFrames() {
         }
         PlayFrame(frame);
         RecordVerify(frame_index);
+        sent_.Age();
         // Frames may come faster than they are played, so that this never ends.
         HearMainThread();
     }
@@ -236,11 +261,18 @@ void BattleSyncFrameManager::PlayFrame(const D2D_SyncFrameAction& frame) {
         engine::Guard("battle commands", [&] { calls_.message_progress(frame.frame_index, frame.actions); });
     }
     if (calls_.update) engine::Guard("battle tick", calls_.update);
+    sent_.TakeFrame(user_session_id_, frame.actions);
+    if (told_in_ && frame.frame_index > *told_in_) SendLostCommands();
 }
 
 void BattleSyncFrameManager::AskForFrames(int64_t now) {
+    if (asks_after_break_ && !asked_at_) asked_at_ = now;  // only just
     if (asked_at_ && now - *asked_at_ <= ask_again_after) return;
     asked_at_ = now;
+    AskForFrames();
+}
+
+void BattleSyncFrameManager::AskForFrames() {
     net_manager_->Send(C2S_MESSAGE_TYPE::BATTLE_FRAME_SUPPLEMENT,
                        C2S_FrameSupplement{.start_frame = TimeUtils::GetCurrentTimeIndex()});
 }
@@ -282,6 +314,9 @@ void BattleSyncFrameManager::Clear() {
     blocks_.Clear();
     player_do_commond_queue_.Clear();
     chase_frames_.clear();
+    sent_.Clear();
+    asks_after_break_ = false;
+    told_in_.reset();
     verify_queue_.clear();
     LastingNews::Instance().Clear();
     LostPlayers::Instance().Clear();

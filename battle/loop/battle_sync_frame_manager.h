@@ -11,6 +11,7 @@
 
 #include "base/singleton.h"
 #include "battle/loop/mailbox.h"
+#include "battle/loop/sent_commands.h"
 #include "net/i_net_manager.h"
 #include "net/messages/battle_records.h"
 
@@ -54,6 +55,9 @@ class BattleSyncFrameManager : public tolvi::WorldSingleton<BattleSyncFrameManag
                   Runs runs = Runs::OnItsThread);
     void AddBattleFrame(D2D_SyncFrameAction frame);
     void BattleFrameSupplement(const S2C_GzipCompressedData& packed);
+    // When another connection has taken the place of a broken one: asks for what was missed, and sends the
+    // own player's commands again that were lost with it.
+    void Reconnected();
     // Once a frame of the screen: what IsChaseFrame answers does not change in between.
     void MainThreadSync();
     // Comes back when the last frame is over and everything is cleared. It may always be called.
@@ -84,6 +88,9 @@ class BattleSyncFrameManager : public tolvi::WorldSingleton<BattleSyncFrameManag
     void PlayFrames();
     void PlayFrame(const D2D_SyncFrameAction& frame);
     void AskForFrames(int64_t now);
+    void AskForFrames();
+    void SendAction(D2D_PlayerActionsVO action);
+    void SendLostCommands();
     void RecordVerify(int32_t frame);
     C2S_FrameVerifys TakeVerifys();
     void Clear();
@@ -118,6 +125,11 @@ class BattleSyncFrameManager : public tolvi::WorldSingleton<BattleSyncFrameManag
     std::map<int32_t, D2D_SyncFrameAction> chase_frames_;
     int32_t chase_target_ = 0;
     std::optional<int64_t> asked_at_;  // for missing frames
+    SentCommands sent_;
+    bool asks_after_break_ = false;
+    // The server has told what it knew in this frame. What it had heard over the broken connection comes in
+    // the next one at the latest.
+    std::optional<int32_t> told_in_;
     std::vector<C2S_FrameVerify> verify_queue_;
     int32_t last_send_frame_verify_time_ = 0;  // a frame
 };

@@ -122,6 +122,14 @@ class Guest {
         Part();
         Connect();
     }
+    // He speaks over this connection from now on, or over a new one, and nobody notices that the other is
+    // gone. Answers that one.
+    int TurnTo(int connection = 0) {
+        const int before = connection_;
+        if (connection == 0) Connect();
+        if (connection != 0) connection_ = connection;
+        return before;
+    }
     void Part() {
         do_([&] { service_.Part(connection_); });
     }

@@ -1,6 +1,7 @@
 #include "tools/local_server/game_service.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <iterator>
 #include <utility>
 
@@ -213,6 +214,15 @@ void GameService::SignIn(int connection, int32_t player) {
     accounts_[connection] = {player, players_.PassFor(player)};
     heard_[player] = now_;
     rooms.SignIn(player);
+}
+
+bool GameService::IsLatest(int connection) const {
+    const auto own = accounts_.find(connection);
+    // Those inside the server count down.
+    return own == accounts_.end() || std::ranges::none_of(accounts_, [&](const auto& other) {
+               return other.second.player == own->second.player &&
+                      std::abs(other.first) > std::abs(connection);
+           });
 }
 
 Messages GameService::Collect(Messages (*ServerFeature::*what)(const Asked&), const Asked& asked) const {

@@ -107,6 +107,9 @@ class GameService {
     // Signs a player in on this connection. His other connections are told that he plays on another device,
     // and end.
     void SignIn(int connection, int32_t player);
+    // Whether the player has no newer connection. What an old one still brings was sent before that, and his
+    // client may have said it again by now.
+    bool IsLatest(int connection) const;
     // Collects the messages of all families for a player who has just come into the game, or is back on
     // another connection.
     Messages Welcome(const Asked& asked) const { return Collect(&ServerFeature::after_login, asked); }

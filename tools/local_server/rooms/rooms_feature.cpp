@@ -61,6 +61,7 @@ Messages StartAgain(const Asked& asked) {
 }
 
 Messages TakeCommand(const Asked& asked, const C2S_SyncAction& sent) {
+    if (!asked.service.IsLatest(asked.connection)) return {};
     asked.service.rooms.relay.Take(asked.player, sent.action.cmds);
     asked.service.rooms.relay.TakeChecks(asked.player, sent.verifys);
     return {};

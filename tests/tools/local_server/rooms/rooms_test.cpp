@@ -179,6 +179,18 @@ TEST_F(Together, ObeyTheirLeaderOnly) {
     EXPECT_EQ(frames[0].actions[0].session_id, ben.id);
 }
 
+// What a broken connection still brings has been sent again over the next one.
+TEST_F(Together, CommandsOfAnOldConnectionDontCount) {
+    Meet("open");
+    Begin();
+    const int old = ben.TurnTo();
+    ben.Command({7, 1});
+    ben.TurnTo(old);
+    ben.Command({7, 1});
+    Pass(100ms);
+    EXPECT_EQ(anna.Frames().at(0).actions.size(), 1u);
+}
+
 TEST_F(Together, ReadNoLongNames) {
     const int32_t room = Meet();
     const auto rename = [&](const std::string& name, const std::string& password) {
