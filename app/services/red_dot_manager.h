@@ -9,6 +9,7 @@
 #include "base/event.h"
 #include "base/ordered_map.h"
 #include "base/singleton.h"
+#include "config/constants/red_dot_type.h"
 #include "engine/core/ref.h"
 #include "engine/math/vector.h"
 #include "net/messages/account_records.h"
@@ -22,40 +23,6 @@ namespace game {
 namespace EVENT_DEFINE {
 EVENT(UPDATE_REDDOT)
 }
-
-// What a red dot stands for. Special activities have ids from 90000, ornaments from 100000.
-enum class RedDotType : int32_t {
-    HERO_GROWTH = -1,  // somebody can be raised: only the client marks it
-    MAIL = 1,
-    FRIEND_REQUEST = 2,
-    BACKPACK = 3,
-    VISITOR = 4,
-    LIKE = 5,
-    FAN = 7,
-    ACHIEVEMENT = 8,
-    PHOTO_LIKE = 9,
-    MESSAGE = 10,
-    CHATROOM = 11,
-    GUILD = 14,
-    NEW_TARGET = 16,
-    GVE_PET = 17,
-    GVE_EQUIP = 18,
-    REFRESH_SHOP = 19,
-    RECHARGE_REWARD = 20,
-    ILLUSTRATE_HERO = 21,
-    ILLUSTRATE_PET_ACCESSORY = 22,
-    ILLUSTRATE_BOX = 23,
-    EMOJI = 27,
-    SKIN_MAP = 28,
-    GUILD_LEADER = 30,
-    GUILD_SIGNIN = 35,
-    ILLUSTRATE_FETTER = 38,
-    HERO_ANNAL = 39,
-    DISPATCH = 41,
-    LOFT = 42,
-    ENCYCLOPEDIA = 45,
-    HERO_SOUL = 110001,
-};
 
 // Knows where something new waits for the player, and marks it with a red dot. The server tells two kinds:
 // those that stay until it says otherwise, and those that end with a look. Some have parts of their own, by a

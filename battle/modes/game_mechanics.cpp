@@ -40,7 +40,7 @@ void Announce(Notice notice) {
              static_cast<int32_t>(notice));
 }
 
-// Things on the map are enemies that nobody sees.
+// Things on the map are enemies who neither walk nor bring anything.
 struct Thing {
     std::string_view enemy_id;
     int32_t session_id;
@@ -68,11 +68,10 @@ int32_t Make(const Thing& thing) {
 }
 
 // As long as nobody has broken it.
-void ShowThing(int32_t smid, const std::string& effect, FixedVec3 pos) {
+void ShowThing(int32_t smid, const std::string& effect, const std::string& at_the_end, FixedVec3 pos) {
     ShowWhile([smid] { return ECSDataManager::Instance().soliderConfigDataDict.ContainsKey(smid); },
-              [smid, effect, pos] {
-                  EVENT_DEFINE::EFFECT_FREEZE_TARGET_VIRTUAL_ENEMY.Queue(smid, effect, IceEffect("xiaoshi"),
-                                                                         pos);
+              [smid, effect, at_the_end, pos] {
+                  EVENT_DEFINE::EFFECT_FREEZE_TARGET_VIRTUAL_ENEMY.Queue(smid, effect, at_the_end, pos);
               });
 }
 
@@ -90,7 +89,7 @@ void PutOnTheWay(std::string_view enemy_id, const std::string& effect, int32_t f
         const int32_t loop =
             loops == 0 ? -1 : paths.GetCustomPathKey(ItemAt(door->loopPaths_names, 1 % loops));
         const FixedVec3 pos = paths.GetMapPathPoint(once, loop, paths.IsDistInLoop(once, dist), dist);
-        ShowThing(Make({enemy_id, session_id, frames, hp, pos, dist}), effect, pos);
+        ShowThing(Make({enemy_id, session_id, frames, hp, pos, dist}), effect, "empty", pos);
     }
 }
 
@@ -99,7 +98,7 @@ void Freeze(const BasicHero& hero, const std::string& enemy_config_id, int32_t f
     const int32_t ice = Make({enemy_config_id, hero.player_session_id, frames, hp, pos, 0});
     EVENT_DEFINE::ENEMY_FREEZE_HERO_CALL_BACK(hero.SMID()).Raise(ice);
     ShowIce("chuxian", pos, 1);
-    ShowThing(ice, IceEffect("chixu"), pos);
+    ShowThing(ice, IceEffect("chixu"), IceEffect("xiaoshi"), pos);
 }
 
 }  // namespace

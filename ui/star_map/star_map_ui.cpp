@@ -111,8 +111,6 @@ void StarMapUI::OpenFor(int32_t jump_index) {
 }
 
 namespace {
-constexpr int32_t star_map_mark = 25;
-
 void AskForPages() {
     Server::Send(C2S_MESSAGE_TYPE::GET_ENDLESS_ESOTERICA_INFO);
     Server::Send(C2S_MESSAGE_TYPE::STAR_MAP_ACTIVATE_LIST);  // what the stars make cheaper
@@ -128,7 +126,7 @@ void StarMapUI::OpenIfAllowed() {
 
 bool StarMapUI::HasNews() {
     return Store<FunctionOpening>().IsFunctionOpen(GameFunction::star_map) &&
-           RedDotManager::Instance().CheckRedDot(star_map_mark);
+           RedDotManager::HasDot<RedDotType::STAR_MAP>();
 }
 
 void StarMapUI::Open(int32_t jump_index) {

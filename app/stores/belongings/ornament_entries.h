@@ -11,9 +11,4 @@ namespace game {
 // new to him, then the latest. One that has lapsed is no longer his.
 std::vector<PlayWithAdornVO> GetInfoVoList(ADORN_TYPE kind);
 
-// The red dot of a kind. That of a single ornament has its id below this one.
-constexpr int32_t RedDotOf(ADORN_TYPE kind) {
-    return 100000 + static_cast<int32_t>(kind);
-}
-
 }  // namespace game

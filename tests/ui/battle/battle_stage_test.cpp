@@ -1,7 +1,9 @@
 #include "ui/battle/battle_stage.h"
 
 #include <algorithm>
+#include <array>
 #include <gmock/gmock.h>
+#include <map>
 
 #include "app/tutorials/tutorial_events.h"
 #include "base/make.h"
@@ -9,6 +11,7 @@
 #include "battle/combat/heroes/pet_manager.h"
 #include "battle/combat/soldiers/pvp_soldier_system.h"
 #include "battle/combat/unit_events.h"
+#include "battle/loop/battle_game_event_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/player_events.h"
@@ -91,6 +94,30 @@ TEST_F(BattleStageTest, ShowsEverybodyWhereTheBattleHasHim) {
         })) << smid;
     }
     for (const auto& line : log.Lines()) EXPECT_NE(line.level, engine::LogLevel::Error) << line.message;
+}
+
+TEST_F(BattleStageTest, ThingsStandWhereTheyAreUntilTheyBreak) {
+    Begin("gve_won");
+    Watch(600);
+    constexpr std::array events = {1, 2, 4, 6};  // ice, a door, a spring, a burrow
+    for (const int32_t event : events) BattleGameEventManager::Instance().StartEvent(event, 1);
+    const auto things = [] {
+        std::map<int32_t, Vec3> places;
+        for (const Unit& unit : units.All()) {
+            if (unit.is_thing) places[unit.smid] = unit.place;
+        }
+        return places;
+    };
+    Watch(2);
+    const std::map<int32_t, Vec3> at_first = things();
+    ASSERT_EQ(at_first.size(), events.size());
+    Watch(20);
+    for (const auto& [smid, place] : things()) {
+        EXPECT_LT(Distance(place, at_first.at(smid)), 0.01f);
+        ECSDataManager::Instance().soliderHpDataDict.TryGetRefValue(smid)->hp = 0;
+    }
+    Watch(70);
+    EXPECT_TRUE(things().empty());
 }
 
 TEST_F(BattleStageTest, EnemiesWalkOnBothSides) {

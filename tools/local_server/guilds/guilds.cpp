@@ -12,6 +12,7 @@
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/guild_war/war_watch.h"
 #include "tools/local_server/guilds/sample_guilds.h"
+#include "tools/local_server/red_dots.h"
 #include "tools/local_server/social/social.h"
 
 namespace game {
@@ -164,16 +165,14 @@ S2C_GetGuildInformation InformationOf(const Asked& asked, const GuildRecord& gui
 }
 
 Said DotsOf(const Asked& asked, const Guilds& all) {
-    constexpr int32_t applications = 14, leader = 30, signature = 35;  // red dots
     const GuildRecord* own = all.Of(asked.player);
     const bool has_applicants =
         own && MayManage(own->TitleOf(asked.player)) && !all.ApplicantsOf(own->info.guild_id).empty();
     const bool may_sign = own && !HasSigned(asked);
     const bool is_new_leader = own && own->has_new_leader && own->info.leader_id == asked.player;
-    return Say(S2C_MESSAGE_TYPE::RED_DOT_PUSH,
-               {.operate_reddot_map = {{applications, {.has_red = has_applicants ? 1 : 0}},
-                                       {leader, {.has_red = is_new_leader ? 1 : 0}},
-                                       {signature, {.has_red = may_sign ? 1 : 0}}}});
+    return TellRedDots({{RedDotType::GUILD, has_applicants},
+                        {RedDotType::GUILD_LEADER, is_new_leader},
+                        {RedDotType::GUILD_SIGNIN, may_sign}});
 }
 
 }  // namespace

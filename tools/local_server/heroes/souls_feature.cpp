@@ -2,6 +2,7 @@
 #include <bit>
 #include <functional>
 
+#include "config/constants/red_dot_type.h"
 #include "config/managers/lookup.h"
 #include "config/records/shop.h"
 #include "net/messages/account.h"
@@ -20,7 +21,7 @@
 namespace game {
 
 Messages TellSoulMarks(const Asked& asked) {
-    constexpr int32_t mark_of_souls = 110001, slots = 100;
+    constexpr int32_t slots = 100;
     const Player self = asked.Self();
     S2C_HeroSoul all = asked.players.Find(asked.player, souls_of_heroes);
     S2C_RedDotSpecific marks;
@@ -33,7 +34,8 @@ Messages TellSoulMarks(const Asked& asked) {
         }
     }
     marks.has_red = marks.lower_dot_info.empty() ? 0 : 1;
-    return {Say(S2C_MESSAGE_TYPE::RED_DOT_PUSH, {.operate_reddot_map = {{mark_of_souls, marks}}})};
+    return {Say(S2C_MESSAGE_TYPE::RED_DOT_PUSH,
+                {.operate_reddot_map = {{static_cast<int32_t>(RedDotType::HERO_SOUL), marks}}})};
 }
 
 namespace {

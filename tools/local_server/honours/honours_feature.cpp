@@ -14,6 +14,7 @@
 #include "tools/local_server/honours/honours.h"
 #include "tools/local_server/profile/likes.h"
 #include "tools/local_server/pvp/ladder.h"
+#include "tools/local_server/red_dots.h"
 #include "tools/local_server/social/social.h"
 #include "tools/local_server/social/ties.h"
 
@@ -115,12 +116,10 @@ namespace {
 
 // The red dot for rewards of trophies that the player hasn't taken yet.
 Said RewardDot(const Honours& honours) {
-    constexpr int32_t achievement = 8;  // a red dot
     const bool has_reward = std::ranges::any_of(honours.trophies, [](const S2C_HonorInfo& info) {
         return info.level > std::ssize(info.receive_record);
     });
-    return Say(answer::RED_DOT_PUSH,
-               {.operate_reddot_map = {{achievement, {.has_red = has_reward ? 1 : 0}}}});
+    return TellRedDots({{RedDotType::ACHIEVEMENT, has_reward}});
 }
 
 // Saves the player's trophies with the times when he reached them, and tells him of new ones. The first time

@@ -5,7 +5,7 @@
 #include "base/serialization/own_records.h"
 #include "base/utils.h"
 #include "config/constants/mail_state.h"
-#include "net/messages/account.h"
+#include "tools/local_server/red_dots.h"
 
 namespace game {
 
@@ -22,9 +22,7 @@ void Mailbox::Put(S2C_MailVO mail) {
 
 // The red dot in the hall for new letters.
 Said NewMail(bool has_news) {
-    constexpr int32_t mail_dot = 1;
-    return Say(S2C_MESSAGE_TYPE::RED_DOT_PUSH,
-               {.operate_reddot_map = {{mail_dot, {.has_red = has_news ? 1 : 0}}}});
+    return TellRedDots({{RedDotType::MAIL, has_news}});
 }
 
 }  // namespace game

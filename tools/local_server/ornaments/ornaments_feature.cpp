@@ -6,6 +6,7 @@
 
 #include "base/utils.h"
 #include "config/constants/adorn_type.h"
+#include "config/constants/red_dot_type.h"
 #include "config/managers/lookup.h"
 #include "config/records/heroes.h"
 #include "config/records/play_with.h"
@@ -28,7 +29,6 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
-constexpr int32_t first_dot = 100000;  // red dots of ornaments: this plus the number of the kind
 constexpr int64_t for_ever = -1;
 
 // Ornaments that the player hasn't looked at yet.
@@ -36,6 +36,9 @@ constexpr Kept<S2C_RedDotSpecific> kept_news{"new_ornaments"};
 
 int64_t Now() {
     return tolvi::Utils::GetCurrentMillisecond();
+}
+int32_t DotOf(const S2C_AccompanyOrnament& ornament) {
+    return RedDotOf(static_cast<ADORN_TYPE>(ornament.type));
 }
 bool HasLapsed(const S2C_AccompanyOrnament& ornament, int64_t now) {
     return ornament.expire_time > 0 && ornament.expire_time <= now;
@@ -104,11 +107,11 @@ Said TellNews(const Asked& asked) {
     const Player self = asked.Self();
     S2C_GetRedDotInfo dots;
     for (const S2C_AccompanyOrnament& one : self.ornaments.ornaments)
-        dots.operate_reddot_map[first_dot + one.type] = {};
+        dots.operate_reddot_map[DotOf(one)] = {};
     for (const int32_t id : asked.players.Find(asked.player, kept_news).lower_dot_info) {
         const S2C_AccompanyOrnament* ornament = FindOrnament(self.ornaments, id);
         if (!ornament || HasLapsed(*ornament, Now())) continue;
-        S2C_RedDotSpecific& dot = dots.operate_reddot_map[first_dot + ornament->type];
+        S2C_RedDotSpecific& dot = dots.operate_reddot_map[DotOf(*ornament)];
         dot.has_red = 1;
         dot.lower_dot_info.push_back(id);
     }
@@ -173,15 +176,14 @@ Messages Wear(const Asked& asked, const C2S_Accompany_OrnamentUse& wanted) {
 
 // Removes red dots that the player has seen. Item -1 stands for all of a kind.
 Messages ForgetNews(const Asked& asked, const C2S_RemItemRedDot& seen) {
-    constexpr int32_t tools_of_a_leader = 30;
-    if (seen.red_dot_id == tools_of_a_leader) return KnowTools(asked);
-    if (seen.red_dot_id <= first_dot) return {};  // nothing else is marked one by one
+    if (seen.red_dot_id == static_cast<int32_t>(RedDotType::GUILD_LEADER)) return KnowTools(asked);
+    if (seen.red_dot_id < RedDotOf(ADORN_TYPE::CARD)) return {};  // nothing else is marked one by one
     asked.players.Change(asked.player, kept_news, [&](S2C_RedDotSpecific& news, Player& player) {
         std::erase_if(news.lower_dot_info, [&](int32_t id) {
             const S2C_AccompanyOrnament* ornament = FindOrnament(player.ornaments, id);
             const bool is_meant =
                 std::ranges::count(seen.rem_item_id, id) > 0 || std::ranges::count(seen.rem_item_id, -1) > 0;
-            return !ornament || (first_dot + ornament->type == seen.red_dot_id && is_meant);
+            return !ornament || (DotOf(*ornament) == seen.red_dot_id && is_meant);
         });
     });
     return {TellNews(asked)};

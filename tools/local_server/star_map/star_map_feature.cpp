@@ -17,6 +17,7 @@
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/names.h"
 #include "tools/local_server/preparation/preparation.h"
+#include "tools/local_server/red_dots.h"
 #include "tools/local_server/star_map/refusals.h"
 #include "tools/local_server/star_map/star_map.h"
 #include "tools/local_server/system_settings.h"
@@ -179,9 +180,8 @@ struct StarMarks {
 };
 
 Said TellStarMark(const Asked& asked, bool is_red) {
-    constexpr int32_t star_map = 25;  // a red dot
     asked.service.Remember<StarMarks>().told[asked.player] = is_red;
-    return Say(answer::RED_DOT_PUSH, {.operate_reddot_map = {{star_map, {.has_red = is_red ? 1 : 0}}}});
+    return TellRedDots({{RedDotType::STAR_MAP, is_red}});
 }
 
 Messages GreetWithStars(const Asked& asked) {

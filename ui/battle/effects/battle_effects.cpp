@@ -12,6 +12,7 @@
 #include "ui/battle/effects/battle_requests.h"
 #include "ui/battle/effects/effect_places.h"
 #include "ui/battle/field/battle_field.h"
+#include "ui/battle/units/battle_units.h"
 
 namespace game {
 
@@ -118,8 +119,10 @@ bool BattleEffects::GoOn(Playing& effect, const StageFrame& frame) {
     effect.played += frame.seconds;
     if (effect.follows) {
         const std::optional<Vec3> foot = FootOf(*effect.follows);
+        const Unit* unit = BattleUnits::Instance().Find(*effect.follows);
+        const bool has_gone = unit ? unit->left >= 0 : !foot;
         if (foot) effect.place = *foot + effect.offset;
-        if (!foot && effect.lasts && !effect.waits_for) effect.seconds = 0;
+        if (has_gone && effect.lasts && !effect.waits_for) effect.seconds = 0;
     }
     if (effect.played < effect.seconds) {
         // An effect that begins out of sight is left out.

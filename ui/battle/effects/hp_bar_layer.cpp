@@ -56,6 +56,7 @@ constexpr Style styles[] = {
     {EnemyType::EQUIT_BOSS},
     {EnemyType::SMELT_EQUIP_BOSS},
     {EnemyType::ALCHEMY_EQUIP_BOSS},
+    {.type = EnemyType::VIRTUAL_ENEMY, .width = 58, .height = 8},
     {.type = EnemyType::PVP_CHARGE_BOSS_BASE, .shows = Style::Shows::Damage},
     {.type = EnemyType::PVP_CHARGE_BOSS_ATTAKC, .shows = Style::Shows::BarAndHealth},
     {.type = EnemyType::FINAL_DAMAGE_ENEMY, .shows = Style::Shows::Damage, .is_for_clones = false},
@@ -81,6 +82,17 @@ std::string_view TipOf(const Unit& unit) {
     return enemy && enemy->config->drop_args != 0 ? "SYSTEM_TIPS_1515" : std::string_view();
 }
 
+bool HasBuff(const Unit& unit, TriggerBuffType type) {
+    engine::Fixed value;
+    return BuffManagerV2::Instance().GetBuffValue(unit.smid, type, value) && value > 0;
+}
+// Heavy armour stops blows from close by, a shield those from afar.
+std::string_view ArmourOf(const Unit& unit) {
+    if (HasBuff(unit, TriggerBuffType::reduce_near_damage_percentage)) return "breastplate";
+    if (HasBuff(unit, TriggerBuffType::reduce_far_damage_percentage)) return "arrows-shield";
+    return {};
+}
+
 }  // namespace
 
 std::optional<HpBarLayer::Health> HpBarLayer::HealthOf(const Unit& unit) {
@@ -96,8 +108,9 @@ std::optional<HpBarLayer::Health> HpBarLayer::HealthOf(const Unit& unit) {
 
 void HpBarLayer::Read(const Unit& unit, Bar& bar) {
     const std::optional<Health> health = HealthOf(unit);
-    bar.is_shown =
-        health && health->hp > 0 && (health->hp < health->total || health->shield < health->total_shield);
+    // The bar of a thing also tells that it can be broken.
+    bar.is_shown = health && health->hp > 0 &&
+                   (unit.is_thing || health->hp < health->total || health->shield < health->total_shield);
     if (!bar.is_shown) return;
     const BigInt whole = std::max(health->total, health->hp + health->shield);
     bar.left = PartOf(health->hp, whole);
@@ -116,9 +129,8 @@ void HpBarLayer::Draw(const StageFrame& frame) {
         if (is_new || turn % turns == 0) Read(unit, bar);
         if (!bar.is_shown || !unit.is_there) continue;
         if (is_new || turn % 8 == 0) {
-            engine::Fixed weaker;
-            bar.is_weak = BuffManagerV2::Instance().GetBuffValue(unit.smid,
-                                                                 TriggerBuffType::reduce_enemy_armor, weaker);
+            bar.is_weak = HasBuff(unit, TriggerBuffType::reduce_enemy_armor);
+            bar.armour = ArmourOf(unit);
         }
         DrawBar(frame, unit, bar);
     }
@@ -127,7 +139,7 @@ void HpBarLayer::Draw(const StageFrame& frame) {
 void HpBarLayer::DrawBar(const StageFrame& frame, const Unit& unit, Bar& bar) {
     const Style& style = StyleOf(unit);
     if (style.shows == Style::Shows::Nothing) return;
-    const std::optional<Vec2> head = frame.ToScreen(BattleUnits::Instance().HeadOf(unit) + Vec3(0, 0.3f, 0));
+    const std::optional<Vec2> head = frame.ToScreen(BattleUnits::Instance().HeadOf(unit) + above_head);
     if (!head) return;
     const float point = std::max(1.0f, Snap(frame.point));
     const float width = Snap(style.width * std::clamp(unit.size, 1.0f, 1.7f) * point);
@@ -168,6 +180,12 @@ void HpBarLayer::DrawBar(const StageFrame& frame, const Unit& unit, Bar& bar) {
         fill(0, bar.left, Hex(0xff8a74), Hex(0xd83a36));
     }
     fill(bar.left, bar.left + bar.shield, Hex(0xffffff), Hex(0xa9cdf5));
+    if (!bar.armour.empty()) {
+        const float plate = 18 * point;
+        const Rect left = {area.x - plate, area.y + (height - plate) / 2, plate, plate};
+        frame.above.Box(left, engine::look::field, 3 * point);
+        frame.above.Icon(bar.armour, left.Grown(-point), Hex(0xa9cdf5));
+    }
     if (bar.is_weak) {
         const float size = 14 * point;
         frame.above.Icon("cracked-shield", {area.Max().x + 2 * point, area.y - 3 * point, size, size},

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <string_view>
 
 #include "base/singleton.h"
 #include "engine/math/big_int.h"
@@ -17,6 +18,8 @@ struct Unit;
 // anew in each frame.
 class HpBarLayer final : public StagePart, public tolvi::WorldSingleton<HpBarLayer> {
   public:
+    static constexpr engine::Vec3 above_head = {0, 0.3f, 0};
+
     void Draw(const StageFrame& frame) override;
     void Clear() override { bars_.Clear(); }
 
@@ -30,6 +33,7 @@ class HpBarLayer final : public StagePart, public tolvi::WorldSingleton<HpBarLay
         float lost = 1;    // the part that was there before the hit, and shrinks slowly
         bool is_shown = false;
         bool is_weak = false;
+        std::string_view armour = {};  // the icon for what it keeps off
     };
     static std::optional<Health> HealthOf(const Unit& unit);
     static void Read(const Unit& unit, Bar& bar);

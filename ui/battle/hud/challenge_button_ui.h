@@ -4,10 +4,18 @@
 #include <string>
 #include <string_view>
 
+#include "engine/math/vector.h"
 #include "ui/battle/hud/cost_view.h"
 #include "ui/battle/hud/own_player_view.h"
 
 namespace game {
+
+// The sign of what a challenge brings, by its kind.
+struct ChallengeSign {
+    std::string_view icon;
+    engine::Color color;
+};
+ChallengeSign SignOfChallenge(int32_t challenge_type);
 
 // A challenge: the player pays to call enemies who drop something, and then has to wait for a while.
 class ChallengeButtonUI : public OwnPlayerView {

@@ -20,6 +20,7 @@ constexpr float time_to_fall = 2;
 // Seconds. An enemy who reaches the base strikes first, and dies a second later.
 constexpr float time_to_begin_falling = 3;
 constexpr float seconds_of_flash = 0.12f;
+constexpr float time_to_sink = 0.6f;
 
 engine::Color TintOf(const Unit& unit) {
     constexpr engine::Color soul = engine::Hex(0x9fd8ff);
@@ -27,6 +28,11 @@ engine::Color TintOf(const Unit& unit) {
     engine::Color tint = unit.is_soul ? soul : unit.is_black ? shadow : engine::Color();
     const float light = 1 + unit.flash / seconds_of_flash * 1.1f;
     return {tint.r * light, tint.g * light, tint.b * light, tint.a};
+}
+
+// Things don't fall over: they sink into the ground. Returns which part of one has sunk.
+float SunkPart(const Unit& unit) {
+    return unit.is_thing && unit.clip == Clip::Death ? std::min(1.0f, unit.clip_seconds / time_to_sink) : 0;
 }
 
 void Fall(Unit& unit) {
@@ -148,6 +154,7 @@ void BattleUnits::StartClips() {
         const auto found = places_.find(request.smid);
         if (found == places_.end()) continue;
         Unit& unit = units_[found->second];
+        if (unit.is_thing) continue;
         const std::span<const Clip> clips = unit.rules->clips;
         if (request.clip < 0 || request.clip >= static_cast<int32_t>(clips.size())) continue;
         unit.clip_speed = request.speed > 0 ? request.speed : 1;
@@ -162,7 +169,7 @@ void BattleUnits::StartClips() {
 void BattleUnits::LetGo(float seconds) {
     for (Unit& unit : units_) {
         if (unit.is_there || (unit.is_soul && unit.gesture_left > 0)) continue;
-        if (unit.left < 0 && unit.is_soul) {  // of which the battle says nothing more
+        if (unit.left < 0 && (unit.is_soul || unit.is_thing)) {  // of which the battle says nothing more
             Fall(unit);
         } else if (unit.left < 0) {
             unit.left = time_to_begin_falling;
@@ -196,13 +203,18 @@ void BattleUnits::Draw(const StageFrame& frame) {
         unit.gesture_left -= frame.seconds;
         // Shifts the step of each unit, so that those who walk together don't march in step.
         const float shift = unit.clip == Clip::Move ? static_cast<float>(unit.smid % 7) * 0.11f : 0;
+        const float sunk = SunkPart(unit);
         figures.Show({.figure = unit.figure,
-                      .place = unit.place,
+                      .place = unit.place + (unit.place - HeadOf(unit)) * sunk,
                       .forward = unit.forward,
                       .size = unit.size,
-                      .shadow_size = unit.shadow_size,
-                      .clip = has_gesture ? unit.gesture : unit.clip,
-                      .seconds = has_gesture ? unit.gesture_seconds : unit.clip_seconds + shift,
+                      .shadow_size = unit.shadow_size * (1 - sunk),
+                      .clip = unit.is_thing ? Clip::Idle
+                              : has_gesture ? unit.gesture
+                                            : unit.clip,
+                      .seconds = unit.is_thing ? 0
+                                 : has_gesture ? unit.gesture_seconds
+                                               : unit.clip_seconds + shift,
                       .is_black = unit.is_black,
                       .is_somebody = unit.type != EnemyType::NORMAL,
                       .tint = TintOf(unit)});

@@ -102,6 +102,18 @@ class Sculptor {
                 break;
             case Body::Nobody:
                 break;
+            case Body::Door:
+                AddDoor();
+                break;
+            case Body::Burrow:
+                AddBurrow();
+                break;
+            case Body::Spring:
+                AddSpring();
+                break;
+            case Body::Ice:
+                AddIce();
+                break;
         }
         AddExtras();
         AddWeapon();
@@ -224,6 +236,59 @@ class Sculptor {
                 root, Quaternion::FromEuler({0, side * 14, side * (34 - 34 * feather)}), {1, 1, 1});
             mesh_.Add(Piece().Ball({}, 1, 6),
                       spread * Matrix::Placement({side * length, 0, 0}, {}, {length, 0.17f * size, 0.03f}));
+        }
+    }
+
+    // ---- things
+
+    // Stands open: somebody comes out of the light behind it.
+    void AddDoor() {
+        On(Bone::Body, shape_.cloth);
+        for (const float side : sides) Slab({side * 0.62f, 0.76f, 0}, {0.15f, 0.76f, 0.17f});
+        Slab({0, 1.62f, 0}, {0.88f, 0.13f, 0.22f});
+        Slab({0, 1.79f, 0}, {0.5f, 0.08f, 0.18f});
+        Slab({0, 0.04f, 0.15f}, {0.82f, 0.05f, 0.36f});
+        Paint(shape_.skin);
+        Slab({0, 0.78f, -0.08f}, {0.5f, 0.74f, 0.03f});
+        for (const float side : sides) {
+            const Vec3 open = {0, side * 52, 0};
+            Paint(shape_.gear);
+            Slab({side * 0.4f, 0.78f, 0.22f}, {0.24f, 0.7f, 0.04f}, open);
+            Paint(dark);
+            for (const float height : {0.42f, 1.14f}) {
+                Slab({side * 0.4f, height, 0.22f}, {0.25f, 0.06f, 0.06f}, open);
+            }
+        }
+    }
+    void AddBurrow() {
+        On(Bone::Body, shape_.cloth);
+        Egg({0, 0, -0.2f}, {1.55f, 1.5f, 1.2f}, 9);
+        Paint(shape_.skin);
+        Egg({0, 0.45f, 0.62f}, {0.85f, 0.75f, 0.55f}, 9);
+        Paint(shape_.gear);
+        for (int i = 0; i < 7; ++i) {  // stones around the hole
+            const Vec3 out =
+                Quaternion::AngleAxis(static_cast<float>(i) * 36 - 108, {0, 0, 1}) * Vec3(0, 1, 0);
+            Egg(Vec3(out.x * 0.95f, 0.45f + out.y * 0.85f, 0.8f), {0.26f, 0.24f, 0.26f}, 4);
+        }
+    }
+    void AddSpring() {
+        On(Bone::Body, shape_.cloth).Cylinder({0, 0, 0}, 0.6f, 1.25f, 1.1f, 9);
+        On(Bone::Body, shape_.gear).Cylinder({0, 0.5f, 0}, 0.14f, 0.92f, 0.92f, 9);
+        Paint(shape_.skin);
+        Rod({0, 0.6f, 0}, {0, 1.75f, 0}, 0.26f, 0.16f, 6);
+        for (int i = 0; i < 5; ++i) {
+            const Vec3 out = Quaternion::AngleAxis(static_cast<float>(i) * 72, {0, 1, 0}) * Vec3(0, 0, 1);
+            Rod(Vec3(0, 1.7f, 0), out * 0.45f + Vec3(0, 1.55f, 0), 0.15f, 0.12f, 4);
+            Rod(out * 0.45f + Vec3(0, 1.55f, 0), out * 0.75f + Vec3(0, 0.65f, 0), 0.12f, 0.05f, 4);
+        }
+    }
+    void AddIce() {
+        for (int i = 0; i < 9; ++i) {
+            const Vec3 out = Quaternion::AngleAxis(static_cast<float>(i) * 40, {0, 1, 0}) * Vec3(0, 0, 1);
+            const bool is_tall = i % 2 == 0;
+            On(Bone::Body, is_tall ? shape_.cloth : shape_.gear);
+            Rod(out * 0.43f, out * 0.62f + Vec3(0, is_tall ? 0.73f : 0.43f, 0), 0.15f, 0, 5);
         }
     }
 
@@ -497,7 +562,7 @@ class Sculptor {
 
 std::unique_ptr<Mesh> MakeFigure(const FigureShape& shape, FigureDetail detail) {
     Sculptor sculptor(shape);
-    if (shape.body == Body::Nobody) return sculptor.Full();
+    if (shape.body >= Body::Nobody) return sculptor.Full();  // there are never many of these
     switch (detail) {
         case FigureDetail::Full:
             return sculptor.Full();

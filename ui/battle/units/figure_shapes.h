@@ -12,7 +12,23 @@ namespace game {
 
 // How a model is built. The first fields are those that one can tell apart at a glance.
 struct FigureShape {
-    enum class Body : uint8_t { Tunic, Robe, Armour, Giant, Rock, Ghost, Beast, Crawler, Flyer, Nobody };
+    enum class Body : uint8_t {
+        Tunic,
+        Robe,
+        Armour,
+        Giant,
+        Rock,
+        Ghost,
+        Beast,
+        Crawler,
+        Flyer,
+        Nobody,
+        // Things that stand on the field.
+        Door,
+        Burrow,
+        Spring,
+        Ice,  // around somebody else
+    };
     enum class Head : uint8_t {
         Bare,
         Hair,

@@ -154,6 +154,15 @@ constexpr KnownFigure known_figures[] = {
       tall}},
     {"warlord",
      {Body::Armour, Head::Crown, Weapon::Axe, 0x8a2f2f, 0xb02a2a, 0x2a2a2a, 0x7a9a56, Cape | Ears, 1.9f}},
+
+    // What may lie on the way.
+    {"thing/virtual_enemy_door",
+     {Body::Door, Head::Bare, Weapon::None, 0x8d8a9c, 0x8a5a30, 0, 0x9a4ae8, 0, 2.3f}},
+    {"thing/virtual_enemy_tunnel",
+     {Body::Burrow, Head::Bare, Weapon::None, 0x8a6038, 0xa8a29a, 0, 0x1c1410, 0, 1.3f}},
+    {"thing/virtual_enemy_heal",
+     {Body::Spring, Head::Bare, Weapon::None, 0xa8a8b0, 0x3fd88a, 0, 0xc8ffe0, 0, 1.5f}},
+    {"thing/ice", {Body::Ice, Head::Bare, Weapon::None, 0xc8efff, 0x8fd4f8, 0, 0, 0, 2.9f}},
 };
 
 // A figure without a row gets a look from its key, so that it differs from others.

@@ -26,6 +26,7 @@ namespace {
 
 constexpr float most_ahead = 4;     // lengths of the battle
 constexpr float least_boss = 1.9f;  // half again as large as heroes
+constexpr Vec3 towards_player = {0, 0, -1};
 // Which part of a gap a unit closes in a frame, at 60 frames a second.
 constexpr float closing_a_frame =
     static_cast<float>(BATTLE_DEFINE::FRAME_RATE) / static_cast<float>(BATTLE_DEFINE::MAX_FRAME_DELAY);
@@ -128,6 +129,7 @@ static_assert(moves[ECSDataManager::SOLIDER_GRAPH_STATE_MOVE] == nullptr);
 static_assert(moves[ECSDataManager::SOLIDER_GRAPH_STATE_START_TO_END] == Cross);
 
 void MoveEnemy(const UnitStep& step, Unit& unit) {
+    if (unit.is_thing) return;
     const SoliderData* soldier = step.soldiers->FindData(unit.smid);
     if (!soldier) return;
     const auto state = static_cast<size_t>(soldier->graph_state.Get());
@@ -168,12 +170,16 @@ bool MeetUnit(const UnitStep& step, Unit& unit, const EnemyConfigComponent* enem
     const UnitLook* look = tables.unitLookDict.TryGetRefValue(unit.smid);
     const UnitTransform* transform = tables.unitTransformDataDict.TryGetRefValue(unit.smid);
     const bool is_soul = enemy && IsPetSoul(enemy->enemy_type());
-    if (!transform || (!look && !is_soul)) return false;
+    const bool is_thing = enemy && enemy->enemy_type() == EnemyType::VIRTUAL_ENEMY;
+    if (!transform || (!look && !is_soul && !is_thing)) return false;
     if (look) {
         unit.figure = UnitFigures::Instance().Find(look->prefab_key);
         unit.size = look->scale;
         unit.shadow_size = look->shadow_scale;
         unit.is_black = look->is_black;
+    } else if (is_thing) {
+        unit.figure = UnitFigures::Instance().Find(engine::Concat("thing/", enemy->config->config_id));
+        unit.is_thing = true;
     } else {
         unit.figure = FindPetOf(enemy->owner_smid);
         unit.size = unit.shadow_size = transform->Scale->x.ToFloat();
@@ -181,7 +187,7 @@ bool MeetUnit(const UnitStep& step, Unit& unit, const EnemyConfigComponent* enem
     }
     unit.usual_size = unit.size;
     unit.place = step.field.ToWorld(transform->Position.Get());
-    Face(step.field.ToWorld(transform->Forward.Get()), unit);
+    Face(unit.is_thing ? towards_player : step.field.ToWorld(transform->Forward.Get()), unit);
     return true;
 }
 

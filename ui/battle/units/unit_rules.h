@@ -25,7 +25,8 @@ struct Unit {
     float usual_size = 1;  // some grow or shrink
     float shadow_size = 1;
     bool is_black = false;
-    bool is_soul = false;  // of a pet
+    bool is_soul = false;   // of a pet
+    bool is_thing = false;  // stands on the way until it's broken, or around a frozen hero
 
     int32_t once_path = -1;
     int32_t loop_path = -1;

@@ -6,6 +6,7 @@
 #include "app/services/setting_manager.h"
 #include "base/serialization/byte_buf.h"
 #include "battle/combat/effect_events.h"
+#include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/combat/unit_events.h"
 #include "battle/loop/battle_events.h"
@@ -425,6 +426,20 @@ TEST_F(BattleEffectsTest, AHeroIsSeenInTheIceByWhoComesLater) {
     EXPECT_GT(Draw(effects).sprites, before);
     Watch(2);
     EXPECT_GT(Draw(effects).sprites, before) << "it stays";
+}
+
+TEST_F(BattleEffectsTest, ASignTellsWhoBringsSomething) {
+    Begin(0, "gve_won");
+    Watch(100);
+    const auto signs_with = [&](const std::string& enemy) {
+        GVESoldierSystem::Instance().SummonEnemyNode(1, enemy, 0, 12, true, -1, "empty");
+        Watch(3);
+        return Draw(UnitMarks::Instance()).above;
+    };
+    EXPECT_EQ(signs_with("rat_2"), 0u);
+    const size_t of_gold = signs_with("thief_1");
+    EXPECT_GT(of_gold, 0u);
+    EXPECT_GT(signs_with("porter_1"), of_gold);
 }
 
 // Nobody checks what is raised for the eye alone.

@@ -134,6 +134,15 @@ TEST_F(RaidScreensTest, HealthRunsDownAndNeverUp) {
     EXPECT_FALSE(bar.hp_text.Active());
 }
 
+TEST_F(RaidScreensTest, MuchHealthIsRoundedWhereItHasNoRoom) {
+    auto& bar = Make<RaidEnemyHpItem>();
+    bar.SetCurrentHp(58'123'456, 90'000'000);
+    EXPECT_EQ(bar.hp_text->Value(), "5812万/9000万");
+    EXPECT_EQ(bar.hp_text->FittingBytes(), bar.hp_text->Value().size());
+    bar.SetCurrentHp(58'123, 90'000);
+    EXPECT_EQ(bar.hp_text->Value(), "5.81万/9万");
+}
+
 TEST_F(RaidScreensTest, DragonIsKnownBeforeItsHealth) {
     auto& bar = Make<DragonBossHpUI>();
     bar.UpdateBossHp(5);

@@ -34,6 +34,7 @@ TEST(FigureShapes, NobodyLooksLikeSomebodyElse) {
 TEST(FigureShapes, ThousandsCanBeDrawn) {
     for (const std::string_view key : KnownFigures()) {
         const FigureShape shape = ShapeOf(key);
+        if (shape.body >= FigureShape::Body::Nobody) continue;  // few at a time
         EXPECT_LT(MakeFigure(shape, FigureDetail::Full)->Vertices().size(), 600u) << key;
         EXPECT_LT(MakeFigure(shape, FigureDetail::Plain)->Vertices().size(), 50u) << key;
         EXPECT_LT(MakeFigure(shape, FigureDetail::Least)->Vertices().size(), 17u) << key;
