@@ -3,7 +3,9 @@
 #include "battle/modes/wave_events.h"
 #include "battle/players/player_events.h"
 #include "battle/statistics/statistics_manager.h"
+#include "engine/ui/area.h"
 #include "tests/ui/battle/hud_test.h"
+#include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
 #include "ui/battle/notices/gold_boss_damage_ui.h"
 
 namespace game {
@@ -35,6 +37,13 @@ TEST_F(GoldBossTest, TellsWhoHitsItAndThenWhatThatBrings) {
     std::vector<std::string> rows = Board();
     ASSERT_EQ(rows.size(), ids.size());
     EXPECT_EQ(rows.front(), "2万") << "the best is first";
+    const auto speaker = BattleHud::Current()->userEmojiShowUI->GetItemBySessionid(ids.front());
+    const auto& list = BattleHud::Current()->Object().GetBelow<GoldBossDamageUI>()->rank_gob;
+    const auto left_of_phrase = [&] {
+        return engine::Area::Of(speaker->quickChatDialogItem->Object())->ScreenRect().x;
+    };
+    const float beside_list = left_of_phrase();
+    EXPECT_GE(beside_list, engine::Area::Of(*list)->ScreenRect().Max().x) << "it hides no numbers";
     for (const int32_t player : ids) {
         EVENT_DEFINE::GOLD_HURT_RANK.Raise(engine::BigInt(20'000), engine::Fixed(30), player);
         EVENT_DEFINE::GOLD_BOSS_DEAD.Raise();
@@ -50,6 +59,7 @@ TEST_F(GoldBossTest, TellsWhoHitsItAndThenWhatThatBrings) {
     EVENT_DEFINE::GOLD_BOSS_DEAD.Ignore(count);
     EXPECT_EQ(boards_gone, 1) << "so that the chat comes back";
     EXPECT_THAT(Board(), ElementsAre());
+    EXPECT_LT(left_of_phrase(), beside_list) << "beside the names again";
 }
 
 struct GoldBossOfManyTest : GoldBossTest {
