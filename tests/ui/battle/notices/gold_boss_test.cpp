@@ -37,13 +37,6 @@ TEST_F(GoldBossTest, TellsWhoHitsItAndThenWhatThatBrings) {
     std::vector<std::string> rows = Board();
     ASSERT_EQ(rows.size(), ids.size());
     EXPECT_EQ(rows.front(), "2万") << "the best is first";
-    const auto speaker = BattleHud::Current()->userEmojiShowUI->GetItemBySessionid(ids.front());
-    const auto& list = BattleHud::Current()->Object().GetBelow<GoldBossDamageUI>()->rank_gob;
-    const auto left_of_phrase = [&] {
-        return engine::Area::Of(speaker->quickChatDialogItem->Object())->ScreenRect().x;
-    };
-    const float beside_list = left_of_phrase();
-    EXPECT_GE(beside_list, engine::Area::Of(*list)->ScreenRect().Max().x) << "it hides no numbers";
     for (const int32_t player : ids) {
         EVENT_DEFINE::GOLD_HURT_RANK.Raise(engine::BigInt(20'000), engine::Fixed(30), player);
         EVENT_DEFINE::GOLD_BOSS_DEAD.Raise();
@@ -59,7 +52,6 @@ TEST_F(GoldBossTest, TellsWhoHitsItAndThenWhatThatBrings) {
     EVENT_DEFINE::GOLD_BOSS_DEAD.Ignore(count);
     EXPECT_EQ(boards_gone, 1) << "so that the chat comes back";
     EXPECT_THAT(Board(), ElementsAre());
-    EXPECT_LT(left_of_phrase(), beside_list) << "beside the names again";
 }
 
 struct GoldBossOfManyTest : GoldBossTest {
@@ -78,6 +70,23 @@ TEST_F(GoldBossOfManyTest, GivesWayToTheChatUntilAllArePaid) {
         EVENT_DEFINE::GOLD_BOSS_DEAD.Raise();
     }
     EXPECT_EQ(Board(), std::vector<std::string>(ids.size(), "2万30"));
+}
+
+TEST_F(GoldBossOfManyTest, WhatFriendsSayHidesNoNumbers) {
+    const auto& players = BattleHud::Current()->userEmojiShowUI;
+    const auto left_of_phrase = [&] {
+        const auto& speaker =
+            players->GetItemBySessionid(PlayerInGameManager::Instance()->player_session_ids[0]);
+        return engine::Area::Of(speaker->quickChatDialogItem->Object())->ScreenRect().x;
+    };
+    const float usual = left_of_phrase();
+    EVENT_DEFINE::GOLD_BOSS_COMMING.Raise();
+    ASSERT_FALSE(Board().empty());
+    const auto& list = BattleHud::Current()->Object().GetBelow<GoldBossDamageUI>()->rank_gob;
+    EXPECT_GE(left_of_phrase(), engine::Area::Of(*list)->ScreenRect().Max().x);
+    EVENT_DEFINE::GOLD_BOSS_DEAD.Raise();
+    ASSERT_TRUE(Board().empty());
+    EXPECT_EQ(left_of_phrase(), usual);
 }
 
 }  // namespace
