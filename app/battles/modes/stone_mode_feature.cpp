@@ -4,6 +4,9 @@
 #include "app/battles/prepare_battle.h"
 #include "app/feature.h"
 #include "app/settlement/settlement_parts.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/store.h"
 #include "base/string_data.h"
 #include "battle/modes/ready_battle.h"
 #include "net/messages/tower.h"
@@ -57,6 +60,9 @@ constexpr LobbyStart stone_lobby{.ask =
 // ---- the way back
 
 void ReportStone(SettlementState& settlement) {
+    if (settlement.End().IsWon())
+        BattleReadyManager::Count(BattleReadyManager::Daily::StoneVictories,
+                                  Store<UserCurrentDBVO>().session_id);
     settlement.Listen(answer::STONE_STORY_BATTLE_RESULT, [&] { settlement.TakeResult({}); });
     settlement.Report(ask::STONE_STORY_BATTLE_RESULT,
                       {.hero_id = Hero(), .battle_result = ResultOf(settlement.End())},
