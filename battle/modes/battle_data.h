@@ -31,6 +31,8 @@ class BattleData {
     bool init_finish() const { return init_finish_; }
     // Whether wave 1 was announced.
     bool IsFirstWaveKnown() const { return first_wave_start_index_ != 0; }
+    // In which frame it comes, or has come.
+    int32_t FirstWaveAt() const { return first_wave_start_index_; }
 
     // Wave makers announce each wave ahead of its first frame.
     virtual void SetWaveData(int32_t wave, int32_t next_wave_start_index);

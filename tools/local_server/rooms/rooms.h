@@ -61,8 +61,6 @@ struct RoomKind {
     std::chrono::seconds longest_absence{120};
     // Whether sample players may join somebody who waits alone (company.h).
     bool has_company = false;
-    // How long a player waits before the first one comes.
-    std::chrono::seconds company_comes{10};
     // Whether they only come when they are invited.
     bool is_private = false;
 };
