@@ -111,8 +111,8 @@ void ChatMainSmallUI::ShowTabs() {
     SetUnreadNum();  // only pages with a tab count
 }
 
-// While nobody has said anything on this page, another one may have something to read. Not in a room: who opens
-// the chat there wants to talk to those who are with him.
+// While nobody has said anything on this page, another one may have something to read. Not in a room: who
+// opens the chat there wants to talk to those who are with him.
 bool ChatMainSmallUI::TellsOfOther() const {
     return unread_page_ != Chat_Channel_Null && curChatType != Chat_Channel_Team &&
            ChatDataManager::Instance().GetChatListOfType(curChatType).empty();
