@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "app/stores/belongings/hero_collection.h"
+#include "config/managers/heroes/hero_config_manager.h"
 #include "engine/templates/view_template.h"
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
@@ -42,6 +43,26 @@ TEST_F(TraitsTest, ATouchTellsMore) {
     EXPECT_FALSE(Tips()->skillTipsUI.Active());
     Tips()->Close();
     EXPECT_FALSE(Tips().Active());
+}
+
+TEST_F(TraitsTest, EachSkillIsReadToItsEndInANarrowRow) {
+    auto& skill = engine::MakeView<SkillRow>(SceneObject::Make("skill", root));
+    engine::Area& row = *engine::Area::Of(skill.Object());
+    row.SetSize({248, 0});
+    skill.SetData({"fireball", 602400, 0});
+    const float usual = row.Size().y;
+    float highest = usual;
+    for (int32_t hero = 600100; hero <= 604800; hero += 100) {
+        const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(hero);
+        ASSERT_TRUE(look) << hero;
+        skill.SetData({look->skill_id, hero, 0});
+        EXPECT_EQ(skill.desc_text->FittingBytes(), skill.desc_text->Value().size())
+            << skill.desc_text->Value();
+        highest = std::max(highest, row.Size().y);
+    }
+    EXPECT_GT(highest, usual);
+    skill.SetData({"fireball", 602400, 0});
+    EXPECT_EQ(row.Size().y, usual);
 }
 
 TEST_F(TraitsTest, AllOfABondAreSeenInANarrowRow) {
