@@ -53,6 +53,7 @@
 #include "net/messages/rooms.h"
 #include "net/messages/shared_records.h"
 #include "net/messages/tower_records.h"
+#include "net/udp_net_manager.h"
 #include "ui/base/reconnect_ui.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/battle_stage.h"
@@ -271,6 +272,7 @@ void GameStateRenderInstance::Update() {
     const bool is_away = Game::Instance()->battle_server_ip_address.empty() &&
                          (engine::IsWindowMinimized() || (reconnect && reconnect->Object().Active()));
     if (std::exchange(is_away_, is_away) != is_away) HoldFrames();
+    if (!Game::Instance()->battle_server_ip_address.empty() && !fate_->is_decided) TellOfStandstill();
     // First the eye comes down to the field.
     if (is_opening_ && !CameraMove::IsOpening()) {
         is_opening_ = false;
@@ -282,6 +284,18 @@ void GameStateRenderInstance::Update() {
     if (lobby_ && lobby_->begins_at)
         Controls().ShowTimeLeft((begins_at_ > 0 ? begins_at_ : BossLeavesAt()) -
                                 TimeUtils::GetCurrentTimeIndex());
+}
+
+// Over a bad line no frames come for a while. Only after some seconds that counts as a cut, of which another
+// notice tells.
+void GameStateRenderInstance::TellOfStandstill() {
+    constexpr double patience = 1.5;  // seconds
+    const double now = engine::Runtime::Current().Clock().total;
+    const int32_t frame = TimeUtils::GetCurrentTimeIndex();
+    const bool stands = std::exchange(seen_frame_, frame) == frame;
+    if (stands && now - waits_since_ < patience) return;
+    waits_since_ = now;
+    if (stands && UDPNetManager::Instance().IsConnected()) UIUtils::ShowTip("BATTLE_STANDS_STILL");
 }
 
 // ---- the end

@@ -266,6 +266,7 @@ void BattleSyncFrameManager::PlayFrame(const D2D_SyncFrameAction& frame) {
 }
 
 void BattleSyncFrameManager::AskForFrames(int64_t now) {
+    if (asks_after_break_ && !asked_at_) asked_at_ = now;  // only just
     if (asked_at_ && now - *asked_at_ <= ask_again_after) return;
     asked_at_ = now;
     AskForFrames();

@@ -63,6 +63,8 @@ class BattleData {
     // fall; 0 and -1 where their number doesn't matter, or is small enough.
     virtual int32_t GetEnemyLimit() const { return 0; }
     virtual int32_t game_over_time() const { return -1; }
+    // Enemies whose time ends in this frame.
+    std::vector<int32_t> EnemiesOutOfTime(int32_t frame) const;
     // What a side defends; nothing in modes where it can't be lost. From any thread.
     struct BaseHp {
         int32_t left = 0, total = 0;
@@ -93,8 +95,6 @@ class BattleData {
     virtual void OnFrameUpdateCustom(int32_t /*time_index*/) {}
     // An enemy with a time limit still lives.
     virtual void OnGameOverTimeReached() {}
-    // Enemies whose time ends in this frame.
-    std::vector<int32_t> EnemiesOutOfTime(int32_t frame) const;
     // One has come that must die in so many frames, or has gone.
     virtual void LimitedTimeEnemyUpdate(int32_t smid, int32_t frames, int32_t session_id);
     void CheckWaveStart(int32_t time_index);

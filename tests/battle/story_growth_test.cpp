@@ -10,6 +10,7 @@
 #include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/records/maps.h"
+#include "config/records/story_dialogue.h"
 #include "engine/core/text.h"
 #include "tests/battle/sample_tables.h"
 #include "tests/battle/test_battle.h"
@@ -80,6 +81,24 @@ TEST(StoryGrowth, PagesShowWhoComes) {
         EXPECT_EQ(pages.GetEnemyInfo(page.enemyinfo.back())->icon,
                   figure(come.spawns[come.spawns.Count() - 1]))
             << page.level;
+    }
+}
+
+// Who speaks of an enemy waits for him.
+TEST(StoryGrowth, TalksAreOfWhoComes) {
+    LoadSampleTables();
+    const auto talks = Packed<StoryDialogueConfigVO>("storydialogue_config");
+    for (const StoryDialogueLevelVO& told : talks.level) {
+        if (told.steps.empty()) continue;
+        const BattleConfigVO& level = *StoryBattleConfigManager::Instance().GetBattleConfigVO(told.id);
+        const auto come = Packed<BattleSpawnsConfigVO>(engine::Concat("battle_spawns/", level.spawns_path));
+        for (const std::string& step : told.steps) {
+            for (const std::string& id : talks.step.Find(step)->conditions) {
+                const StoryDialogueConditionVO& awaited = *talks.condition.Find(id);
+                if (awaited.condition_type != "makeenemy") continue;
+                EXPECT_TRUE(come.enemys.Find(awaited.condition_value[0])) << step;
+            }
+        }
     }
 }
 

@@ -45,9 +45,13 @@ void StageFrame::Write(std::string_view text, const engine::Rect& area, const en
     above.Text(texts_.Find(text, style, area.width), area, align);
 }
 
-void StageFrame::Label(std::string_view text, Vec2 middle, const engine::TextStyle& style) const {
-    const engine::TextBlock& line = texts_.Find(text, style, 12 * style.size);
-    const Vec2 size = {std::round(line.Size().x + 0.7f * style.size), std::round(1.25f * style.size)};
+void StageFrame::Label(std::string_view text, Vec2 middle, const engine::TextStyle& style,
+                       float widest) const {
+    // In whole characters, so that a line is made anew only now and then while the camera moves.
+    const float ends = 0.7f * style.size;
+    const float characters = std::clamp(std::floor((widest - ends) / style.size), 2.0f, 12.0f);
+    const engine::TextBlock& line = texts_.Find(text, style, characters * style.size);
+    const Vec2 size = {std::round(line.Size().x + ends), std::round(1.25f * style.size)};
     const engine::Rect plate = {std::round(middle.x - size.x / 2), std::round(middle.y - size.y / 2), size.x,
                                 size.y};
     above.Box(plate, engine::look::field.WithAlpha(0.65f), size.y / 2);

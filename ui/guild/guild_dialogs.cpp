@@ -13,6 +13,7 @@
 #include "config/managers/lobby/guild_config_manager.h"
 #include "config/managers/lobby/guild_rules.h"
 #include "net/messages/guild.h"
+#include "ui/base/number_text.h"
 #include "ui/base/player_name.h"
 #include "ui/base/text_dialog.h"
 #include "ui/base/ui_utils.h"
@@ -212,7 +213,7 @@ void GuildLevelTipUI::Open() {
     guild_person_num_limit->SetValue(std::to_string(GuildRules::Places(table, level, guild.expanded_times)));
     guild_contribution_limit->SetValue(
         std::to_string(FieldOf(next, &GuildInfo::guild_contribute_daily_limit)));
-    guild_total_contribution->SetValue(std::to_string(guild.contribution));
+    ShowNumber(guild_total_contribution, guild.contribution);
 }
 
 }  // namespace game

@@ -1,5 +1,7 @@
 #include "ui/heroes/skill_row.h"
 
+#include <algorithm>
+
 #include "base/string_data.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -39,6 +41,18 @@ void SkillRow::SetData(const ShownSkill& shown) {
     if (skill) SetAddressableRawImage(icon, skill->icon, {"magic-swirl", engine::look::gold});
     name_text->SetValue(texts.GetString(FieldOf(skill, &SkillDataVO::name)));
     desc_text->SetValue(desc);
+    if (desc_text) MakeRoomForText();
+}
+
+// A row is as high as its text needs, and never lower than usual.
+void SkillRow::MakeRoomForText() const {
+    constexpr float above = 31, usual = 42, below = 3;
+    engine::Area& text = *engine::Area::Of(desc_text->Object());
+    const float height = std::max(usual, desc_text->NaturalSize(text.Size().x).y);
+    text.SetSize({text.Size().x, height});
+    text.SetPosition({text.Position().x, -above - height / 2});
+    engine::Area& row = *engine::Area::Of(Object());
+    row.SetSize({row.Size().x, above + height + below});
 }
 
 }  // namespace game

@@ -28,6 +28,7 @@ class SkillRow : public BasicUIScreen {
 
   private:
     void Tell();
+    void MakeRoomForText() const;
 
     ShownSkill shown_;
 };

@@ -7,6 +7,7 @@
 #include "app/stores/store.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "net/messages/draws.h"
+#include "ui/base/number_text.h"
 
 namespace game {
 
@@ -22,7 +23,7 @@ void VipMoneyRewardItem::SetData(const Shown& shown) {
     const auto& [reward, is_geted] = shown;
     vip_exp_ = reward->vip_exp;
     const bool is_reached = Store<UserCurrentDBVO>().vip_exp >= vip_exp_;
-    progress_text->SetValue(std::to_string(vip_exp_));
+    ShowNumber(progress_text, vip_exp_);
     lock_gob.SetActive(!is_reached);
     can_get_gob.SetActive(is_reached && !is_geted);
     btn_receive.SetActive(is_reached && !is_geted);
@@ -60,7 +61,7 @@ void RechargeTrack::UpdateBar() {
     for (const MoneyRewardVO& reward : ShopConfigManager::Instance().GetMoneyRewards())
         thresholds.push_back(reward.vip_exp);
     const int32_t exp = Store<UserCurrentDBVO>().vip_exp;
-    current_bar_text->SetValue(std::to_string(exp));
+    ShowNumber(current_bar_text, exp);
     reward_bar->SetValue(FillOf(exp, thresholds));
 }
 

@@ -7,6 +7,7 @@
 #include "app/states/state_events.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/belongings/hero_step.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/store.h"
 #include "base/string_data.h"
@@ -46,6 +47,10 @@ class GameStateStonePrepare final : public HostedState {
     HostedPage Page() const override {
         const tolvi::StringData& texts = tolvi::StringData::Instance();
         HostedPage page{.title = "英雄之石", .backdrop = "backdrop/summon"};
+        const int32_t won = BattleReadyManager::Today(BattleReadyManager::Daily::StoneVictories,
+                                                      Store<UserCurrentDBVO>().session_id);
+        const std::string rewarded = engine::Concat(
+            "\n每天前 3 场胜利有奖励，", won > 0 ? engine::Concat("今天赢过 ", won, " 场。") : "之后没有。");
         for (const auto& [id, hero] : Store<HeroCollection>().gve_card_package) {
             const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(hero.wear_skin_id);
             if (!skin) continue;
@@ -58,7 +63,7 @@ class GameStateStonePrepare final : public HostedState {
                  .name = texts.GetString(skin->name),
                  .note = engine::Concat(texts.GetString("LEVEL_SHORT", {std::to_string(hero.level + 1)}),
                                         " · ", trial.difficulty),
-                 .desc = engine::Concat(trial.desc, "\n每天前 3 场胜利有奖励，之后没有。"),
+                 .desc = trial.desc + rewarded,
                  // The amounts depend on the hero, so only the kinds are shown.
                  .rewards = {ItemAnyInfo::OfItem(id, 0), ItemAnyInfo::OfItem(spirit_stone, 0),
                              ItemAnyInfo::OfItem(HeroStep::experience_item, 0),

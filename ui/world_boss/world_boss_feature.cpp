@@ -75,7 +75,7 @@ class GameStateWorldBossPrepare final : public HostedState {
         const DamageAwardVo& shown = next == prizes.end() ? *prizes.back() : **next;
         row.rewards = RewardLists::GetAnyInfoList(shown.resource_rewards, shown.item_rewards);
         const int32_t rewarded = WorldBossConfigManager::Instance().GetWorldBossBattleNum();
-        const int32_t fought = BattleReadyManager::BossFightsToday(OwnId());
+        const int32_t fought = BattleReadyManager::Today(BattleReadyManager::Daily::BossFights, OwnId());
         row.desc += Concat("每天前 ", rewarded, " 次挑战有奖励，",
                            fought > 0 ? Concat("今天打过 ", fought, " 次。\n") : "之后没有。\n");
         // Last, since it leads to the rewards below.

@@ -89,7 +89,7 @@ void ReportBossDamage(SettlementState& settlement) {
                        .hero_info = StatisticsExports::ExportPveHerosStatistics(*player),
                        .battle_uid = BattleReadyManager::Instance().battle_uid},
                       {answer::UPDATE_USER_DATA});  // what he has then
-    BattleReadyManager::CountBossFight(OwnId());
+    BattleReadyManager::Count(BattleReadyManager::Daily::BossFights, OwnId());
     KeepBossLineUp();
     settlement.TakeResult({});  // nobody waits for that
 }

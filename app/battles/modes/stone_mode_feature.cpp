@@ -1,9 +1,13 @@
 #include "app/battles/battle_handlers.h"
 #include "app/battles/game_state_render_instance.h"
+#include "app/battles/kept_line_ups.h"
 #include "app/battles/lobby_start.h"
 #include "app/battles/prepare_battle.h"
 #include "app/feature.h"
 #include "app/settlement/settlement_parts.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/store.h"
 #include "base/string_data.h"
 #include "battle/modes/ready_battle.h"
 #include "net/messages/tower.h"
@@ -57,6 +61,9 @@ constexpr LobbyStart stone_lobby{.ask =
 // ---- the way back
 
 void ReportStone(SettlementState& settlement) {
+    if (settlement.End().IsWon())
+        BattleReadyManager::Count(BattleReadyManager::Daily::StoneVictories,
+                                  Store<UserCurrentDBVO>().session_id);
     settlement.Listen(answer::STONE_STORY_BATTLE_RESULT, [&] { settlement.TakeResult({}); });
     settlement.Report(ask::STONE_STORY_BATTLE_RESULT,
                       {.hero_id = Hero(), .battle_result = ResultOf(settlement.End())},
@@ -92,6 +99,8 @@ constexpr BattleMode stone_modes[] = {
      .hear =
          [](GameStateRenderInstance& view) { view.HearEnd(EVENT_DEFINE::STONE_BATTLE_RESULT, DefenceEnd); },
      .lobby = []() -> const LobbyStart& { return stone_lobby; },
+     .line_up = StoneLineUp,
+     .keep_line_up = KeepStoneLineUp,
      .card = &stone_card},
 };
 constexpr BattleRow stone_battles[] = {{"stone", StartStone}};

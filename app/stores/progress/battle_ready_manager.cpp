@@ -50,11 +50,12 @@ namespace {
 std::string BossKey(int32_t session_id) {
     return engine::Concat(session_id, "pve_max_damage");
 }
-std::string BossFightsKey(int32_t session_id) {
-    return engine::Concat(session_id, "pve_challenges");
+std::string KeyOf(BattleReadyManager::Daily what, int32_t session_id) {
+    return engine::Concat(session_id,
+                          what == BattleReadyManager::Daily::BossFights ? "pve_challenges" : "stone_wins");
 }
 // In front of the number, so that it counts on its day alone.
-std::string Today() {
+std::string DayOfNow() {
     const std::tm date = GameClock::GetDateTime(Server::Now() / 1000);
     return engine::Concat(date.tm_year + 1900, '-', date.tm_mon + 1, '-', date.tm_mday, ' ');
 }
@@ -63,28 +64,28 @@ std::string Today() {
 
 void BattleReadyManager::SaveBossDamage(const engine::BigInt& damage, int32_t session_id) {
     pve_current_day_max_damage = damage;
-    engine::Preferences::Shared().SetText(BossKey(session_id), Today() + damage.ToText());
+    engine::Preferences::Shared().SetText(BossKey(session_id), DayOfNow() + damage.ToText());
 }
 
 const engine::BigInt& BattleReadyManager::LoadBossDamage(int32_t session_id) {
-    const std::string saved = engine::Preferences::Shared().GetText(BossKey(session_id)), today = Today();
+    const std::string saved = engine::Preferences::Shared().GetText(BossKey(session_id)), today = DayOfNow();
     pve_current_day_max_damage = 0;
     if (saved.starts_with(today))
         engine::BigInt::Parse(std::string_view(saved).substr(today.size()), pve_current_day_max_damage);
     return pve_current_day_max_damage;
 }
 
-void BattleReadyManager::CountBossFight(int32_t session_id) {
-    engine::Preferences::Shared().SetText(BossFightsKey(session_id),
-                                          engine::Concat(Today(), BossFightsToday(session_id) + 1));
+void BattleReadyManager::Count(Daily what, int32_t session_id) {
+    engine::Preferences::Shared().SetText(KeyOf(what, session_id),
+                                          engine::Concat(DayOfNow(), Today(what, session_id) + 1));
 }
 
-int32_t BattleReadyManager::BossFightsToday(int32_t session_id) {
-    const std::string saved = engine::Preferences::Shared().GetText(BossFightsKey(session_id)),
-                      today = Today();
-    int32_t fights = 0;
-    if (saved.starts_with(today)) engine::ParseNumber(std::string_view(saved).substr(today.size()), fights);
-    return fights;
+int32_t BattleReadyManager::Today(Daily what, int32_t session_id) {
+    const std::string saved = engine::Preferences::Shared().GetText(KeyOf(what, session_id)),
+                      today = DayOfNow();
+    int32_t count = 0;
+    if (saved.starts_with(today)) engine::ParseNumber(std::string_view(saved).substr(today.size()), count);
+    return count;
 }
 
 }  // namespace game

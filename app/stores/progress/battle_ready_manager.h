@@ -90,9 +90,10 @@ class BattleReadyManager : public BattleReady {
     // client. At midnight it begins anew.
     void SaveBossDamage(const engine::BigInt& damage, int32_t session_id);
     const engine::BigInt& LoadBossDamage(int32_t session_id);
-    // How often he has fought the world boss today, on this device: no server tells.
-    static void CountBossFight(int32_t session_id);
-    static int32_t BossFightsToday(int32_t session_id);
+    // How often he has fought the world boss today, or won a hero's stone, on this device: no server tells.
+    enum class Daily { BossFights, StoneVictories };
+    static void Count(Daily what, int32_t session_id);
+    static int32_t Today(Daily what, int32_t session_id);
 };
 
 }  // namespace game

@@ -77,16 +77,19 @@ TEST_F(SmallStoresTest, WhatWasDoneToTheBossIsThatOfTheDay) {
     engine::BigInt damage;
     engine::BigInt::Parse("123456789012345678901", damage);
     ready.SaveBossDamage(damage, 30);
-    ready.CountBossFight(30);
-    ready.CountBossFight(30);
+    using enum BattleReadyManager::Daily;
+    ready.Count(BossFights, 30);
+    ready.Count(BossFights, 30);
+    ready.Count(StoneVictories, 30);
     ready.pve_current_day_max_damage = 0;  // another start
     EXPECT_EQ(ready.LoadBossDamage(30), damage);
     EXPECT_EQ(ready.LoadBossDamage(31), 0) << "somebody else";
-    EXPECT_EQ(ready.BossFightsToday(30), 2);
-    EXPECT_EQ(ready.BossFightsToday(31), 0);
+    EXPECT_EQ(ready.Today(BossFights, 30), 2);
+    EXPECT_EQ(ready.Today(StoneVictories, 30), 1);
+    EXPECT_EQ(ready.Today(BossFights, 31), 0);
     now += day;
     EXPECT_EQ(ready.LoadBossDamage(30), 0);
-    EXPECT_EQ(ready.BossFightsToday(30), 0);
+    EXPECT_EQ(ready.Today(BossFights, 30), 0);
 }
 
 TEST_F(SmallStoresTest, SetUpsOfTheBattleEditorComeBackByName) {

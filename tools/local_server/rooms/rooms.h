@@ -127,6 +127,7 @@ struct Room {
     std::vector<Room> parts;                      // rooms whose players have met only for that
     std::shared_ptr<Referee> referee;             // null: nobody
     int32_t end_frame = 0;                        // the first one in which somebody has reported its end
+    int32_t told_after = 0;                       // so many frames after it
     std::vector<RoomMember> dropped_out;          // whose connection is lost, and now their place, too
 
     RoomMember* Find(int32_t player);

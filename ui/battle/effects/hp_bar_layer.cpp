@@ -89,7 +89,7 @@ bool HasBuff(const Unit& unit, TriggerBuffType type) {
 // Heavy armour stops blows from close by, a shield those from afar.
 std::string_view ArmourOf(const Unit& unit) {
     if (HasBuff(unit, TriggerBuffType::reduce_near_damage_percentage)) return "breastplate";
-    if (HasBuff(unit, TriggerBuffType::reduce_far_damage_percentage)) return "round-shield";
+    if (HasBuff(unit, TriggerBuffType::reduce_far_damage_percentage)) return "arrows-shield";
     return {};
 }
 
@@ -180,11 +180,14 @@ void HpBarLayer::DrawBar(const StageFrame& frame, const Unit& unit, Bar& bar) {
         fill(0, bar.left, Hex(0xff8a74), Hex(0xd83a36));
     }
     fill(bar.left, bar.left + bar.shield, Hex(0xffffff), Hex(0xa9cdf5));
-    const float size = 14 * point;
-    if (!bar.armour.empty())
-        frame.above.Icon(bar.armour, {area.x - size - 2 * point, area.y - 3 * point, size, size},
-                         engine::look::text);
+    if (!bar.armour.empty()) {
+        const float plate = 18 * point;
+        const Rect left = {area.x - plate, area.y + (height - plate) / 2, plate, plate};
+        frame.above.Box(left, engine::look::field, 3 * point);
+        frame.above.Icon(bar.armour, left.Grown(-point), Hex(0xa9cdf5));
+    }
     if (bar.is_weak) {
+        const float size = 14 * point;
         frame.above.Icon("cracked-shield", {area.Max().x + 2 * point, area.y - 3 * point, size, size},
                          Hex(0xffb36a));
     }

@@ -6,6 +6,7 @@
 #include "app/text/game_utils.h"
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
+#include "ui/base/number_text.h"
 
 namespace game {
 
@@ -38,9 +39,11 @@ void CurrencyLerpItem::OnStep() {
 
 void CurrencyLerpItem::Show(int64_t value) {
     shown_ = value;
-    auto* text = Object().Get<engine::Text>();
-    if (!text) return;
-    text->SetValue(total_ > 0 ? engine::Concat(TextOf(value), "/", TextOf(total_)) : TextOf(value));
+    const auto with_total = [&](const auto& text_of) {
+        return total_ > 0 ? engine::Concat(text_of(value), "/", text_of(total_)) : text_of(value);
+    };
+    ShowNumber(Object().Get<engine::Text>(), with_total([&](int64_t amount) { return TextOf(amount); }),
+               with_total([](int64_t amount) { return GameUtils::GetSimpleValue(amount); }));
 }
 
 std::string CurrencyLerpItem::TextOf(int64_t value) const {

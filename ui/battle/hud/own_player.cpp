@@ -11,7 +11,6 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/run_in_battle.h"
-#include "battle/loop/time_utils.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
@@ -117,8 +116,9 @@ void OwnPlayer::NoteSent(const D2D_CommondVO& command) {
     const double now = engine::Runtime::Current().Clock().total;
     const bool is_again = command == sent_ && now - sent_at_ < double_touch;
     repeats_ = is_again ? repeats_ + 1 : 0;
-    std::erase_if(on_their_way_, [](const OnItsWay& one) { return !one.IsAwaited(); });
-    on_their_way_.push_back({command, TimeUtils::GetCurrentTimeIndex()});
+    std::erase_if(on_their_way_, [](const OnItsWay& one) { return !one.answer.IsDue(); });
+    on_their_way_.push_back({command, {}});
+    on_their_way_.back().answer.Begin();
     sent_ = command;
     sent_at_ = now;
 }
@@ -129,17 +129,9 @@ bool OwnPlayer::WasTouchedTwice(FrameSyncActionType refused) {
     return true;
 }
 
-// One that the server has dropped never comes back. Frames count, not
-// seconds: while the battle stands still, it answers nothing.
-bool OwnPlayer::OnItsWay::IsAwaited() const {
-    constexpr int32_t longest = 3 * BATTLE_DEFINE::FRAME_RATE;
-    const int32_t passed = TimeUtils::GetCurrentTimeIndex() - frame;
-    return passed >= 0 && passed < longest;  // below 0 it's another battle
-}
-
 bool OwnPlayer::IsOnItsWay(const D2D_CommondVO& command) const {
     return std::ranges::any_of(
-        on_their_way_, [&](const OnItsWay& one) { return one.command == command && one.IsAwaited(); });
+        on_their_way_, [&](const OnItsWay& one) { return one.command == command && one.answer.IsDue(); });
 }
 
 // Population grows by a bit each time, always for the same price: all touches are meant, however fast. And
@@ -152,11 +144,11 @@ bool OwnPlayer::IsAskedAgain(const D2D_CommondVO& command) const {
     const auto latest = std::find_if(on_their_way_.rbegin(), on_their_way_.rend(), [&](const OnItsWay& one) {
         return one.command.args.front() == command.args.front();
     });
-    return latest != on_their_way_.rend() && latest->command == command && latest->IsAwaited();
+    return latest != on_their_way_.rend() && latest->command == command && latest->answer.IsDue();
 }
 
 bool OwnPlayer::AwaitsBattle() const {
-    return std::ranges::any_of(on_their_way_, &OnItsWay::IsAwaited);
+    return std::ranges::any_of(on_their_way_, &AwaitedAnswer::IsDue, &OnItsWay::answer);
 }
 
 void OwnPlayer::TakeAnswer(const std::vector<int32_t>& command) {

@@ -10,6 +10,7 @@
 #include "battle/players/player_items.h"
 #include "engine/core/signal.h"
 #include "engine/scene/kept_component.h"
+#include "ui/battle/hud/awaited_answer.h"
 
 namespace game {
 
@@ -66,8 +67,7 @@ class OwnPlayer final : public engine::Component, private Listener {
   private:
     struct OnItsWay {
         D2D_CommondVO command;
-        int32_t frame;  // in which it was sent
-        bool IsAwaited() const;
+        AwaitedAnswer answer;
     };
 
     void ListenTo(int32_t session_id);

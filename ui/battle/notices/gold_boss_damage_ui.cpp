@@ -92,8 +92,11 @@ void GoldBossDamageUI::OnStep() {
     BasicUIScreen::OnStep();
     // The list lies where the players' names stand, and has them, too.
     const BattleHud* hud = BattleHud::Current();
-    if (const bool is_open = rank_gob.Active(); hud && std::exchange(hides_names_, is_open) != is_open)
+    if (const bool is_open = rank_gob.Active(); hud && std::exchange(hides_names_, is_open) != is_open) {
+        constexpr float more_than_names = 126;
         hud->userEmojiShowUI->ShowNames(!is_open);
+        hud->userEmojiShowUI->SpeakBehind(is_open ? more_than_names : 0);
+    }
     if (!rank_gob.Active() || tells_gold_) return;
     refresh_time_ -= static_cast<float>(engine::Runtime::Current().Clock().delta);
     if (refresh_time_ <= 0) Refresh();

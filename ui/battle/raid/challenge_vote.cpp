@@ -7,7 +7,6 @@
 #include "battle/loop/time_utils.h"
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_sync.h"
-#include "engine/scene/runtime.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/hud/frame_countdown.h"
 #include "ui/battle/raid/raid_rooms.h"
@@ -59,13 +58,11 @@ bool ChallengeVote::IsDecided() const {
 }
 
 void ChallengeVote::ChallengeChongneng() {
-    constexpr double on_its_way = 2;
-    const double now = engine::Runtime::Current().Clock().total;
-    if (now >= locked_until_ && Ask()) locked_until_ = now + on_its_way;
+    if (!asked_.IsDue() && Ask()) asked_.Begin();
 }
 
 void ChallengeVote::Start(int32_t) {
-    locked_until_ = 0;
+    asked_.End();
     challengeVotingUI->Open(Vote());
 }
 
@@ -115,8 +112,7 @@ void ChallengeVote::ShowWait(int32_t now, int32_t next) {
     if (cd_gob.Active() != rests) chongneng_button->SetIcon(rests ? std::string() : rules_.icon);
     cd_gob.SetActive(rests);
     if (rests) FrameCountdown::On(cd_left_text)->Until(next, time_limit_);
-    const double seconds = engine::Runtime::Current().Clock().total;
-    chongneng_button->SetInteractable(!rests && seconds >= locked_until_);
+    chongneng_button->SetInteractable(!rests && !asked_.IsDue());
 }
 
 }  // namespace game

@@ -55,8 +55,8 @@ class ChallengeVote : public BasicUIScreen {
     void ShowWait(int32_t now, int32_t next);
 
     Rules rules_;
-    int32_t time_limit_ = 0;   // frames of the present wait
-    double locked_until_ = 0;  // seconds of the runtime: a vote is asked for
+    int32_t time_limit_ = 0;  // frames of the present wait
+    AwaitedAnswer asked_;     // for a vote
 };
 
 }  // namespace game

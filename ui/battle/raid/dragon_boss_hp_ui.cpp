@@ -39,7 +39,7 @@ void DragonBossHpUI::UpdateBossHp(const BigInt& hp) {
 }
 
 void DragonBossHpUI::Draw(const BigInt& hp) const {
-    hp_text->SetValue(Concat(HealthText(std::max<BigInt>(hp, 0)), '/', HealthText(total_hp_)));
+    ShowHealth(hp_text, std::max<BigInt>(hp, 0), total_hp_);
     bar_count_text.SetActive(hp_list && hp_list->Layers() > 1);
     bar_count_text->SetValue(Concat("×", hp_list ? hp_list->Layers().ToText() : "1"));
 }

@@ -7,6 +7,7 @@
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
+#include "ui/base/number_text.h"
 #include "ui/battle/raid/raid_rooms.h"
 
 namespace game {
@@ -29,6 +30,11 @@ BigInt Positive(const BigInt& value) {
 
 std::string HealthText(const BigInt& value) {
     return value.FitsLong() ? NumberTexts::Simple10K(value.ToLong()) : NumberTexts::GetSimpleValue(value);
+}
+
+void ShowHealth(const Widget<Text>& text, const BigInt& now, const BigInt& total) {
+    ShowNumber(text, engine::Concat(HealthText(now), '/', HealthText(total)),
+               engine::Concat(NumberTexts::GetSimpleValue(now), '/', NumberTexts::GetSimpleValue(total)));
 }
 
 // ---- the slide
@@ -61,8 +67,8 @@ void HealthSlide::Draw() {
     const BigInt now = NumberTexts::Lerp(to_, from_, seconds_left_ / slide_seconds);
     const double share = total_ > 0 ? now.ToDouble() / total_.ToDouble() : 0;
     if (auto* bar = Object().Get<ProgressBar>()) bar->SetValue(static_cast<float>(share));
-    const std::string amount = HealthText(now);
-    text_->SetValue(shows_total ? engine::Concat(amount, '/', HealthText(total_)) : amount);
+    if (shows_total) return ShowHealth(text_, now, total_);
+    text_->SetValue(HealthText(now));
 }
 
 // ---- an enemy

@@ -11,6 +11,9 @@ namespace game {
 
 // Health or damage with so many digits that one sees it change: "5.81万".
 std::string HealthText(const engine::BigInt& value);
+// What is left of how much, without decimal places where there is no room for them: "5.81万/9万",
+// "5810万/9000万".
+void ShowHealth(const Widget<Text>& text, const engine::BigInt& now, const engine::BigInt& total);
 
 // Lets a number and its bar run to what is left: "5.81万/9万".
 //

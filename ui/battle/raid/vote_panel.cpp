@@ -2,14 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 
 #include "app/services/sound_play_manager.h"
 #include "base/string_data.h"
 #include "battle/modes/wave_events.h"
 #include "battle/raid/raid_events.h"
 #include "engine/core/text.h"
-#include "engine/scene/runtime.h"
 #include "engine/ui/area.h"
 #include "engine/ui/look.h"
 #include "ui/battle/hud/battle_hud.h"
@@ -55,7 +53,8 @@ void VotePanel::OnCreate() {
 
 // What was pressed before frames were missing may have been lost with the connection.
 void VotePanel::TakeGap() {
-    if (locked_until_ != 0) Lock();
+    if (IsLocked()) pressed_.Begin();
+    is_spent_ = false;
 }
 
 void VotePanel::OnShow() {
@@ -71,13 +70,14 @@ void VotePanel::OnShow() {
 }
 
 void VotePanel::OnStep() {
-    if (locked_until_ == 0 || engine::Runtime::Current().Clock().total < locked_until_) return;
-    locked_until_ = 0;
-    Draw();
+    if (was_locked_ != IsLocked()) Draw();
 }
 
 void VotePanel::Open(const RaidVote& vote) {
-    if (vote.end != vote_.end) locked_until_ = 0;  // in the same vote the player may have pressed already
+    if (vote.end != vote_.end) {  // in the same vote the player may have pressed already
+        pressed_.End();
+        is_spent_ = false;
+    }
     vote_ = vote;
     if (BattleHud* hud = BattleHud::Current()) hud->OpenSidePanel(*this);
     Object().SetActive(true);
@@ -90,6 +90,7 @@ void VotePanel::Update(const RaidVote& vote) {
 }
 
 void VotePanel::Draw() {
+    was_locked_ = IsLocked();
     vote_icon->SetSprite({.name = vote_.icon});
     titleText->SetValue(vote_.title);
     FrameCountdown::On(voteTimerText)->Until(vote_.end, vote_.length);
@@ -99,7 +100,7 @@ void VotePanel::Draw() {
         sides[side]->SetData(shown, vote_.voters);
         choose_buttons[side].SetActive(shown.choose && !has_voted);
         choose_buttons[side]->SetLabel(shown.name);
-        choose_buttons[side]->SetInteractable(locked_until_ == 0);
+        choose_buttons[side]->SetInteractable(!was_locked_);
     }
     constexpr float beside_another = 152, alone = 276;
     engine::Area& second = *engine::Area::Of(choose_buttons[1]->Object());
@@ -115,16 +116,11 @@ void VotePanel::Draw() {
 void VotePanel::Choose(size_t side) {
     constexpr int32_t chosen_sound = 314;
     const RaidVote::Side& chosen = vote_.sides[side];
-    if (locked_until_ != 0 || !chosen.choose || !chosen.choose()) return;
+    if (IsLocked() || !chosen.choose || !chosen.choose()) return;
     SoundPlayManager::Instance().PlayFunctionSound(chosen_sound);
-    Lock();
-    if (vote_.answers_once) locked_until_ = std::numeric_limits<double>::infinity();
+    pressed_.Begin();
+    is_spent_ = vote_.answers_once;
     Draw();
-}
-
-void VotePanel::Lock() {
-    constexpr double on_its_way = 2;
-    locked_until_ = engine::Runtime::Current().Clock().total + on_its_way;
 }
 
 }  // namespace game

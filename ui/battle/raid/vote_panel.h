@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "ui/battle/hud/awaited_answer.h"
 #include "ui/battle/raid/player_faces.h"
 
 namespace game {
@@ -74,12 +75,14 @@ class VotePanel : public BasicUIScreen {
 
   private:
     void Choose(size_t side);
-    void Lock();
     void TakeGap();
+    bool IsLocked() const { return is_spent_ || pressed_.IsDue(); }
     void Draw();
 
     RaidVote vote_;
-    double locked_until_ = 0;  // seconds of the runtime: what he has pressed is on its way
+    AwaitedAnswer pressed_;
+    bool is_spent_ = false;    // the only answer that he has
+    bool was_locked_ = false;  // when it was drawn
 };
 
 }  // namespace game

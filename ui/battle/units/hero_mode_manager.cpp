@@ -255,11 +255,12 @@ std::optional<Vec2> HeroModel::NamePlace(const StageFrame& frame) const {
 }
 
 // Writes a line of who this is around this pixel.
-void HeroModel::DrawName(const StageFrame& frame, Vec2 middle, bool is_owner) const {
-    frame.Label(
-        is_owner ? owner_ : name_, middle,
-        {.size = 14 * frame.point,
-         .color = is_owner ? engine::look::soft_text : engine::look::quality[static_cast<size_t>(quality_)]});
+void HeroModel::DrawName(const StageFrame& frame, Vec2 middle) const {
+    frame.Label(name_, middle,
+                {.size = 14 * frame.point, .color = engine::look::quality[static_cast<size_t>(quality_)]});
+}
+void HeroModel::DrawOwner(const StageFrame& frame, Vec2 middle, float widest) const {
+    frame.Label(owner_, middle, {.size = 14 * frame.point, .color = engine::look::soft_text}, widest);
 }
 
 // Whether the hero's stars, face or body are at this pixel.
@@ -347,18 +348,29 @@ void HeroModeManager::Follow(float seconds) {
 
 // Below each hero his name, and that of his player if it's another one. Lines that would lie on another
 // hero's face are left out: a press on the hero tells who that is.
-void HeroModeManager::DrawNames(const StageFrame& frame) const {
+void HeroModeManager::DrawNames(const StageFrame& frame) {
     const auto is_free = [&](int32_t smid, Vec2 pixel) {
         return std::ranges::none_of(models_, [&](const auto& other) {
             return other.first != smid && other.first != lifted_ && other.second->Covers(frame, pixel);
         });
     };
+    const float line = 19 * frame.point;
+    owners_.clear();
     for (const auto& [smid, model] : models_) {
         const std::optional<Vec2> place = smid == lifted_ ? std::nullopt : model->NamePlace(frame);
         if (!place) continue;
-        const Vec2 below = *place - Vec2{0, 19 * frame.point};
-        if (is_free(smid, *place)) model->DrawName(frame, *place, false);
-        if (model->HasOwner() && is_free(smid, below)) model->DrawName(frame, below, true);
+        const Vec2 below = *place - Vec2{0, line};
+        if (is_free(smid, *place)) model->DrawName(frame, *place);
+        if (model->HasOwner() && is_free(smid, below)) owners_.emplace_back(model.get(), below);
+    }
+    // Players' names may be long, and heroes stand side by side.
+    for (const auto& [model, place] : owners_) {
+        float widest = 1e3f;
+        for (const auto& [other, beside] : owners_) {
+            if (other != model && std::abs(beside.y - place.y) < line)
+                widest = std::min(widest, std::abs(beside.x - place.x));
+        }
+        model->DrawOwner(frame, place, widest);
     }
 }
 

@@ -46,7 +46,8 @@ class HeroModel : public engine::Referable, Listener {
     void Draw(const StageFrame& frame);
     // The pixel in the middle of the name.
     std::optional<engine::Vec2> NamePlace(const StageFrame& frame) const;
-    void DrawName(const StageFrame& frame, engine::Vec2 middle, bool is_owner) const;
+    void DrawName(const StageFrame& frame, engine::Vec2 middle) const;
+    void DrawOwner(const StageFrame& frame, engine::Vec2 middle, float widest) const;
     bool HasOwner() const { return !owner_.empty(); }  // somebody else
     bool Covers(const StageFrame& frame, engine::Vec2 pixel) const;
 
@@ -110,12 +111,13 @@ class HeroModeManager final : public StagePart, public tolvi::WorldSingleton<Her
 
   private:
     void Arrive(int32_t smid);
-    void DrawNames(const StageFrame& frame) const;
+    void DrawNames(const StageFrame& frame);
 
     PadRing ring_;  // on which they stand
     std::map<int32_t, std::unique_ptr<HeroModel>> models_;
     std::set<int32_t> arriving_;  // heroes who have arrived, and have no model yet
     int32_t lifted_ = -1;
+    std::vector<std::pair<const HeroModel*, engine::Vec2>> owners_;  // whose names are drawn, and where
 };
 
 }  // namespace game

@@ -76,8 +76,12 @@ void HeroLevelUpUI::FillProperties(int32_t skin, int32_t colour) {
     }
     const int32_t points = FieldOf(then, &GveHeroDataPropertyVO::final_damage_num) -
                            FieldOf(now, &GveHeroDataPropertyVO::final_damage_num);
-    if (const auto bonus = TeamBonus::Text(points); bonus && has_next)
-        shown.push_back({.name = TextOf("HERO_TEAM_BONUS"), .before = "·", .after = *bonus});
+    // With that of all other heroes, as he who has raised this one reads it.
+    const int32_t all = TeamBonus::OfAll();
+    if (const auto bonus = TeamBonus::Text(all))
+        shown.push_back({.name = TextOf("HERO_TEAM_BONUS"),
+                         .before = *bonus,
+                         .after = has_next ? *TeamBonus::Text(all + points) : ""});
     FillLater(propertyListAdapter, [this, shown] { propertyListAdapter->SetItems(shown); });
 }
 

@@ -9,6 +9,7 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "net/messages/tower.h"
+#include "ui/base/number_text.h"
 #include "ui/tower/tower_ui_events.h"
 
 namespace game {
@@ -62,7 +63,7 @@ void TowerHomeAwardPageUI::OnShow() {
 }
 
 void TowerHomeAwardPageUI::Draw() {
-    my_score_txt->SetValue(engine::Concat(Store().score));
+    ShowNumber(my_score_txt, Store().score);
     FillLater(gridAdapter, Bind<&TowerHomeAwardPageUI::Fill>(this), Then::ToStart);
 }
 

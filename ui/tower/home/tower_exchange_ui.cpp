@@ -10,6 +10,7 @@
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
 #include "net/messages/tower.h"
+#include "ui/base/number_text.h"
 #include "ui/base/ui_utils.h"
 #include "ui/rewards/resource_icon.h"
 #include "ui/tips/item_info_tips_ui.h"
@@ -67,7 +68,7 @@ void TowerHomeShopItem::SetData(const Goods& goods) {
     num_text->SetValue(Concat("×", item_.item_count));
     ShowIcon(icon, item_);
     price_gob.SetActive(!is_sold);
-    price_text->SetValue(Concat(row ? row->cost : 0));
+    ShowNumber(price_text, row ? row->cost : 0);
     buy_limit_text.SetActive(limit != no_limit);
     buy_limit_text->SetValue(tolvi::StringData::Instance().GetString(
         "TOWER_EXCHANGED", {std::to_string(bought), std::to_string(limit)}));
@@ -123,8 +124,8 @@ void TowerHomeShopBuyUI::SetCount(int32_t count) {
     sub_button->SetInteractable(count_ > 1);
     const int64_t total = int64_t{cost_num_} * count_;
     const bool can_pay = Store().coin >= total;
-    has_text->SetValue(Concat(Store().coin));
-    need_text->SetValue(Concat(total));
+    ShowNumber(has_text, Store().coin);
+    ShowNumber(need_text, total);
     need_text->SetColor(can_pay ? engine::look::text : engine::look::bad);
     buy_button->SetInteractable(can_pay && count_ > 0);
 }
@@ -165,7 +166,7 @@ void TowerHomeShopUI::Choose(int32_t id) {
 }
 
 void TowerHomeShopUI::UpdateList() {
-    coin_text->SetValue(Concat(Store().coin));
+    ShowNumber(coin_text, Store().coin);
     FillLater(shopListAdapter, Bind<&TowerHomeShopUI::Fill>(this));
 }
 

@@ -12,6 +12,7 @@
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
 #include "net/messages/tower.h"
+#include "ui/base/number_text.h"
 #include "ui/base/ui_utils.h"
 #include "ui/tips/help_tip_ui.h"
 #include "ui/tower/tower_ui_events.h"
@@ -166,7 +167,7 @@ void TowerHomeUI::Open() {
 void TowerHomeUI::TakeSummary(const S2C_TowerChallengeInfo& info) {
     towerChallengeInfo_ = info;
     right_gob.SetActive(true);
-    score_text->SetValue(Concat(info.score));
+    ShowNumber(score_text, info.score);
     ShowCoins();
     ShowProgress();
     ShowWeek();
@@ -181,7 +182,7 @@ void TowerHomeUI::TakeSummary(const S2C_TowerChallengeInfo& info) {
 }
 
 void TowerHomeUI::ShowCoins() {
-    coin_text->SetValue(Concat(Store().coin));
+    ShowNumber(coin_text, Store().coin);
 }
 
 void TowerHomeUI::ShowAwardDot() {

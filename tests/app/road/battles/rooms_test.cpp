@@ -53,26 +53,31 @@ class Place final : public BaseGameState {
     void InitWith(const tolvi::StateData& data) override { EXPECT_EQ(data.Count(), 1); }  // the room's record
 };
 
-// Who stays in his room fights on from there. When nobody tells of it, he looks for another.
+// Who stays in his room fights on from there, also when his connection breaks on the way. When nobody tells
+// of it, he looks for another.
 TEST_F(BattleRoadTest, RoomsAreOpenAfterTheirBattles) {
     const struct {
         const char* battle;
         GameMode mode;
-        bool is_told;
+        Fate question;
+        int times;
         const char* place;
     } rooms[] = {
-        {"gve_room", GameMode::gve, true, "GAME_STATE_GVE_PREPAER"},
-        {"gve_room", GameMode::gve, false, "GAME_STATE_GVE_CREATROOM"},
-        {"mgve_room", GameMode::mgve, true, "GAME_STATE_MGVE_PREPAER"},
-        {"endless_room", GameMode::endless, true, "GAME_STATE_ENDLESS_PREPARE"},
+        {"gve_room", GameMode::gve, Fate::Answered, 0, "GAME_STATE_GVE_PREPAER"},
+        {"gve_room", GameMode::gve, Fate::CutOff, 1, "GAME_STATE_GVE_PREPAER"},
+        {"gve_room", GameMode::gve, Fate::Lost, 100, "GAME_STATE_GVE_CREATROOM"},
+        {"mgve_room", GameMode::mgve, Fate::Answered, 0, "GAME_STATE_MGVE_PREPAER"},
+        {"endless_room", GameMode::endless, Fate::Answered, 0, "GAME_STATE_ENDLESS_PREPARE"},
     };
     Start();
     ASSERT_EQ(Play(), "");
-    for (const auto& room : rooms) Place::Make(room.place);
+    for (const char* place : {"GAME_STATE_GVE_PREPAER", "GAME_STATE_GVE_CREATROOM", "GAME_STATE_MGVE_PREPAER",
+                              "GAME_STATE_ENDLESS_PREPARE"})
+        Place::Make(place);
     for (const auto& room : rooms) {
         SCOPED_TRACE(room.place);
         ASSERT_TRUE(Settle());
-        Spoil({"", C2S_MESSAGE_TYPE::OBTAIN_ROOM_INFO, Fate::Lost, room.is_told ? 0 : 100});
+        Spoil({"", C2S_MESSAGE_TYPE::OBTAIN_ROOM_INFO, room.question, room.times});
         ASSERT_TRUE(Fight(room.battle));
         RunInBattle([&] { BattleData::Of(room.mode)->Gameover(false); });
         ASSERT_TRUE(ComeBack(room.place)) << CurrentState::Name();

@@ -62,6 +62,22 @@ TEST_F(BattleHudTest, TellsHowTheBattleStands) {
     EXPECT_EQ(hud.enemyIconUI->boss_text->Value(), "首领 4 波后");
 }
 
+TEST_F(BattleHudTest, RichPlayersReadHowMuchTheyHave) {
+    const struct {
+        int32_t owned;
+        std::string_view shown;
+    } rows[] = {{9'999, "9,999"}, {1'234'567, "123万"}};
+    const BattleHud& hud = *BattleHud::Current();
+    for (const auto& [owned, shown] : rows) {
+        PlayerInGameManager::GetPlayer(Me().session_id)->SetGold(engine::Fixed(owned));
+        PlayerInGameManager::GetPlayer(Me().session_id)->RefreshScreen();
+        GoOn(30);  // it counts
+        for (const Widget<Text>& text : {hud.economy->gold_text, hud.economy->soul_text})
+            EXPECT_EQ(text->FittingBytes(), text->Value().size()) << text->Value();
+        EXPECT_EQ(hud.economy->gold_text->Value(), shown);
+    }
+}
+
 TEST_F(BattleHudTest, FreeSeatsAreNobodyToTalkTo) {
     BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     BattleHud::Leave();

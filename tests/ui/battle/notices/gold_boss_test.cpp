@@ -3,7 +3,9 @@
 #include "battle/modes/wave_events.h"
 #include "battle/players/player_events.h"
 #include "battle/statistics/statistics_manager.h"
+#include "engine/ui/area.h"
 #include "tests/ui/battle/hud_test.h"
+#include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
 #include "ui/battle/notices/gold_boss_damage_ui.h"
 
 namespace game {
@@ -68,6 +70,23 @@ TEST_F(GoldBossOfManyTest, GivesWayToTheChatUntilAllArePaid) {
         EVENT_DEFINE::GOLD_BOSS_DEAD.Raise();
     }
     EXPECT_EQ(Board(), std::vector<std::string>(ids.size(), "2万30"));
+}
+
+TEST_F(GoldBossOfManyTest, WhatFriendsSayHidesNoNumbers) {
+    const auto& players = BattleHud::Current()->userEmojiShowUI;
+    const auto left_of_phrase = [&] {
+        const auto& speaker =
+            players->GetItemBySessionid(PlayerInGameManager::Instance()->player_session_ids[0]);
+        return engine::Area::Of(speaker->quickChatDialogItem->Object())->ScreenRect().x;
+    };
+    const float usual = left_of_phrase();
+    EVENT_DEFINE::GOLD_BOSS_COMMING.Raise();
+    ASSERT_FALSE(Board().empty());
+    const auto& list = BattleHud::Current()->Object().GetBelow<GoldBossDamageUI>()->rank_gob;
+    EXPECT_GE(left_of_phrase(), engine::Area::Of(*list)->ScreenRect().Max().x);
+    EVENT_DEFINE::GOLD_BOSS_DEAD.Raise();
+    ASSERT_TRUE(Board().empty());
+    EXPECT_EQ(left_of_phrase(), usual);
 }
 
 }  // namespace

@@ -1,3 +1,4 @@
+#include "battle/loop/time_utils.h"
 #include "battle/modes/wave_events.h"
 #include "battle/raid/raid_events.h"
 #include "tests/ui/battle/raid/raid_screen_test.h"
@@ -31,6 +32,7 @@ TEST_F(RaidScreensTest, OnePressIsOneVote) {
     vote.sides[1].choose = [&] { return ++sent_votes > 0; };
     panel.Open(vote);
     Press(panel.choose_buttons[1]);
+    runtime.Frame(3);  // over a bad line the battle stands still so long
     runtime.Frame();
     Tap(engine::Area::Of(panel.choose_buttons[1]->Object())->ScreenRect().Center());
     EXPECT_EQ(sent_votes, 1);
@@ -56,7 +58,7 @@ TEST_F(RaidScreensTest, OnlyAnswerIsGivenAgainWhenItWasLost) {
     vote.sides[1].choose = [&] { return ++sent_votes > 0; };
     panel.Open(vote);
     const auto press_later = [&] {
-        runtime.Frame(3);
+        TimeUtils::SetCurrentTimeIndex(TimeUtils::GetCurrentTimeIndex() + 3 * BATTLE_DEFINE::FRAME_RATE);
         runtime.Frame();
         Tap(engine::Area::Of(panel.choose_buttons[1]->Object())->ScreenRect().Center());
     };
@@ -130,6 +132,15 @@ TEST_F(RaidScreensTest, HealthRunsDownAndNeverUp) {
     EXPECT_TRUE(bar.shield_obj.Active());
     EXPECT_EQ(bar.shield_text->Value(), "200");
     EXPECT_FALSE(bar.hp_text.Active());
+}
+
+TEST_F(RaidScreensTest, MuchHealthIsRoundedWhereItHasNoRoom) {
+    auto& bar = Make<RaidEnemyHpItem>();
+    bar.SetCurrentHp(58'123'456, 90'000'000);
+    EXPECT_EQ(bar.hp_text->Value(), "5812万/9000万");
+    EXPECT_EQ(bar.hp_text->FittingBytes(), bar.hp_text->Value().size());
+    bar.SetCurrentHp(58'123, 90'000);
+    EXPECT_EQ(bar.hp_text->Value(), "5.81万/9万");
 }
 
 TEST_F(RaidScreensTest, DragonIsKnownBeforeItsHealth) {

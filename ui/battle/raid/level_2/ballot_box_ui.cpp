@@ -12,7 +12,6 @@
 #include "battle/raid/raid_sync.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
-#include "engine/scene/runtime.h"
 #include "engine/ui/look.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/frame_countdown.h"
@@ -113,9 +112,7 @@ void RaidPhaseTwoBallotBoxUI::OnShow() {
 void RaidPhaseTwoBallotBoxUI::OnStep() {
     if (close_time_index_ != -1 && TimeUtils::GetCurrentTimeIndex() >= close_time_index_) return Close();
     if (has_picked_ && IsLastMoment(RaidRooms::Decisions()->GetRemainedTimeIndex())) Vote();
-    if (locked_until_ == 0 || engine::Runtime::Current().Clock().total < locked_until_) return;
-    locked_until_ = 0;
-    UpdateSymbol();
+    if (was_locked_ && !voted_.IsDue()) UpdateSymbol();
 }
 
 void RaidPhaseTwoBallotBoxUI::Open() {
@@ -163,7 +160,8 @@ void RaidPhaseTwoBallotBoxUI::UpdateSymbol() {
                                : is_late     ? "RAID_RIDDLE_LATE_NOTE"
                                              : "RAID_RIDDLE_WRONG_NOTE"));
     choose_button.SetActive(!is_result_ && !has_voted);
-    choose_button->SetInteractable(locked_until_ == 0);
+    was_locked_ = voted_.IsDue();
+    choose_button->SetInteractable(!was_locked_);
 }
 
 void RaidPhaseTwoBallotBoxUI::CountDownUpdate() {
@@ -240,10 +238,10 @@ void RaidPhaseTwoBallotBoxUI::ChooseOption(size_t option) {
 
 // Locks the button until the vote has come back: a second press would count again.
 void RaidPhaseTwoBallotBoxUI::Vote() {
-    constexpr double on_its_way = 2;
-    if (locked_until_ != 0 || HasVoted()) return;
+    if (voted_.IsDue() || HasVoted()) return;
     if (!SendCommand(command::raid_update_choose_symbol, static_cast<int32_t>(choose_option_index_))) return;
-    locked_until_ = engine::Runtime::Current().Clock().total + on_its_way;
+    voted_.Begin();
+    was_locked_ = true;
     choose_button->SetInteractable(false);
 }
 

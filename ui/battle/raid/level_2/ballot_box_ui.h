@@ -7,6 +7,7 @@
 
 #include "engine/templates/fields.h"
 #include "ui/base/row_pool.h"
+#include "ui/battle/hud/awaited_answer.h"
 #include "ui/players/player_icon_item.h"
 
 namespace game {
@@ -87,7 +88,8 @@ class RaidPhaseTwoBallotBoxUI : public BasicUIScreen {
     bool has_picked_ = false;  // so that it counts in the end
     bool is_result_ = false, is_success_ = false;
     int32_t close_time_index_ = -1;  // frame
-    double locked_until_ = 0;        // seconds of the runtime: the vote is on its way
+    AwaitedAnswer voted_;
+    bool was_locked_ = false;  // when it was drawn
 };
 
 }  // namespace game

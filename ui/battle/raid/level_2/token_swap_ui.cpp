@@ -72,7 +72,7 @@ void RaidAuthenticatingObjectSwapUI::Open() {
 
 void RaidAuthenticatingObjectSwapUI::UpdateList() {
     if (shows_swap_until_ > Seconds()) return;
-    locked_until_ = 0;
+    offered_.End();
     const std::vector<int32_t> offering =
         RaidSyncMeaasgeManager::Instance().Now()->GetNeedChangeDragonColorPlayers();
     items[0]->SetData(offering.empty() ? nobody : offering[0], black);
@@ -107,9 +107,7 @@ void RaidAuthenticatingObjectSwapUI::OnStep() {
 
 void RaidAuthenticatingObjectSwapUI::Send(int32_t offer) {
     constexpr int32_t change_color = 20;  // message between the rooms
-    constexpr double on_its_way = 2;
-    if (locked_until_ > Seconds() || !RaidRooms::SendRaidSync(change_color, {offer})) return;
-    locked_until_ = Seconds() + on_its_way;
+    if (!offered_.IsDue() && RaidRooms::SendRaidSync(change_color, {offer})) offered_.Begin();
 }
 
 }  // namespace game

@@ -5,6 +5,7 @@
 
 #include "engine/templates/fields.h"
 #include "ui/base/basic_ui_screen.h"
+#include "ui/battle/hud/awaited_answer.h"
 
 namespace game {
 
@@ -54,7 +55,7 @@ class RaidAuthenticatingObjectSwapUI : public BasicUIScreen {
     void Send(int32_t offer);
 
     double shows_swap_until_ = 0;  // seconds of the runtime
-    double locked_until_ = 0;      // an offer is on its way
+    AwaitedAnswer offered_;
 };
 
 }  // namespace game

@@ -5,7 +5,6 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/raid_players.h"
 #include "battle/raid/raid_message.h"
-#include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/frame_countdown.h"
@@ -85,43 +84,41 @@ void RaidDispelUI::OnShow() {
 void RaidDispelUI::Open() {
     if (BattleHud* hud = BattleHud::Current()) hud->OpenSidePanel(*this);
     Object().SetActive(true);
-    locked_until_ = 0;
+    pressed_.End();
     Draw();
 }
 
 void RaidDispelUI::UpdateInfo(int32_t count) {
     count_ = count;
-    locked_until_ = 0;
+    pressed_.End();
     Draw();
 }
 
 void RaidDispelUI::Draw() {
     for (size_t item = 0; item < items.size(); ++item)
         items[item].SetActive(static_cast<int32_t>(item) < count_);
-    const bool has_one = HoldsOne(), is_locked = locked_until_ != 0;
+    const bool has_one = HoldsOne();
+    was_locked_ = pressed_.IsDue();
     desc_text->SetValue(tolvi::StringData::Instance().GetString(has_one      ? "RAID_SCALE_HELD"
                                                                 : count_ > 0 ? "RAID_SCALE_MISSING"
                                                                              : "RAID_SCALE_AWAITED"));
     receive_button.SetActive(!has_one);
-    receive_button->SetInteractable(count_ > 0 && !is_locked);
+    receive_button->SetInteractable(count_ > 0 && !was_locked_);
     trans_button.SetActive(has_one);
-    trans_button->SetInteractable(!is_locked);
+    trans_button->SetInteractable(!was_locked_);
 }
 
 // Locks the buttons until the battle has answered: a second command would count, too.
 void RaidDispelUI::Send(int32_t value) {
-    constexpr double on_its_way = 2;
-    if (locked_until_ != 0 || (value > 0) != HoldsOne()) return;
+    if (pressed_.IsDue() || (value > 0) != HoldsOne()) return;
     constexpr auto type = static_cast<int32_t>(SyncMeaasgeType::RAID_NEED_CHANGE_DRAGON_COLOR);
     if (!RaidRooms::SendRaidSync(type, {value})) return;
-    locked_until_ = engine::Runtime::Current().Clock().total + on_its_way;
+    pressed_.Begin();
     Draw();
 }
 
 void RaidDispelUI::OnStep() {
-    if (locked_until_ == 0 || engine::Runtime::Current().Clock().total < locked_until_) return;
-    locked_until_ = 0;
-    Draw();
+    if (was_locked_ && !pressed_.IsDue()) Draw();
 }
 
 }  // namespace game

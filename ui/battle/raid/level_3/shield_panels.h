@@ -5,6 +5,7 @@
 #include <map>
 #include <vector>
 
+#include "ui/battle/hud/awaited_answer.h"
 #include "ui/battle/raid/player_faces.h"
 
 namespace game {
@@ -78,7 +79,8 @@ class RaidDispelUI : public BasicUIScreen {
     void Draw();
 
     int32_t count_ = 0;
-    double locked_until_ = 0;  // seconds of the runtime
+    AwaitedAnswer pressed_;
+    bool was_locked_ = false;  // when it was drawn
 };
 
 }  // namespace game

@@ -31,7 +31,7 @@ using engine::Concat;
 FIELDS(RaidLevel4TaskInfoUI, task_desc_text, reward_text, punish_text, refresh_btn, accept_btn,
        Hidden(refresh_effect_gob));
 FIELDS(RaidLevel4TaskItem, desc_text, time_text);
-FIELDS(RaidLevel4TaskUI, task_num_text, task_item);
+FIELDS(RaidLevel4TaskUI, task_num_text, no_task_text, task_item);
 FIELDS(RaidLevel4BuffItem, desc_text);
 FIELDS(RaidLevel4TaskBuffUI, reward_title, no_reward_text, reward_item, penalty_title, no_penalty_text,
        penalty_item);
@@ -141,6 +141,7 @@ void RaidLevel4TaskUI::OnStep() {
 void RaidLevel4TaskUI::SetData() {
     const auto tasks = Tasks().GetPlayerTasks(RaidRooms::OwnPlayer());
     task_item_list_.Show(task_item, tasks, &RaidLevel4TaskItem::SetData);
+    no_task_text->SetValue(tasks.empty() ? TextOf("RAID_L4_NONE") : "");
     task_num_text->SetValue(Concat(tasks.size(), '/', RaidTaskInBattleManager::MAX_TASK_PER_PLAYER));
 }
 

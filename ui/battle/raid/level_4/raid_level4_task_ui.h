@@ -46,7 +46,7 @@ class RaidLevel4TaskUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnStep() override;
 
-    Widget<Text> task_num_text;
+    Widget<Text> task_num_text, no_task_text;
     engine::Template<RaidLevel4TaskItem> task_item;
 
   private:
