@@ -15,11 +15,16 @@ namespace game {
 namespace {
 
 // Friends hold a field together until its enemies have been too many for too long, or until a boss outlives
-// his time: see CoopData.
+// his time: see CoopData. Who has left knows why.
 std::string_view WhyFieldIsLost(GameMode mode) {
     const BattleData* rules = BattleData::Of(mode);
-    const bool were_too_many = rules && rules->game_over_time() == TimeUtils::GetCurrentTimeIndex();
-    return were_too_many ? "SETTLEMENT_LOST_TO_MANY" : "SETTLEMENT_LOST_TO_BOSS";
+    if (!rules) return {};
+    const int32_t now = TimeUtils::GetCurrentTimeIndex();
+    const auto own =
+        StatisticsManager::Instance().GetPlayerStaisVO(BattleUserDBManager::Instance().current_session_id);
+    if (rules->game_over_time() == now) return "SETTLEMENT_LOST_TO_MANY";
+    const bool is_late = !rules->EnemiesOutOfTime(now).empty() || (own && own->fail_by_final_boss);
+    return is_late ? "SETTLEMENT_LOST_TO_BOSS" : std::string_view();
 }
 
 // A lost duel leaves the own crystal when the others were the first to beat the final boss, and no crystal at

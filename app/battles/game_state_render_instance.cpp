@@ -25,6 +25,7 @@
 #include "battle/commands/quitting_commands.h"
 #include "battle/commands/waves_commands.h"
 #include "battle/local_server/local_server_manager.h"
+#include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_rows.h"
@@ -387,6 +388,14 @@ bool GameStateRenderInstance::HasBegun() {
     return battle && battle->IsFirstWaveKnown();
 }
 
+// Whoever comes back into a fight has missed that.
+int32_t GameStateRenderInstance::BegunAt() {
+    const BattleData* battle = BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
+    const int32_t now = TimeUtils::GetCurrentTimeIndex();
+    if (!battle || !battle->IsFirstWaveKnown()) return now;
+    return std::clamp(battle->FirstWaveAt() - BattleConfigManager::Instance().GetMakeEnemyFrame(), 0, now);
+}
+
 engine::Routine GameStateRenderInstance::Begin() {
     const auto now = [] { return engine::Runtime::Current().Clock().total; };
     // Before that, commands are lost.
@@ -406,7 +415,7 @@ engine::Routine GameStateRenderInstance::Begin() {
     Controls().WithdrawStart();
     if (!HasBegun()) BattleSyncFrameManager::Instance().SendPlayerAction(command::make_enemy());
     // What the player still does in this second of the battle belongs to what the lobby hears.
-    const int32_t begun = fate_->begun_at = TimeUtils::GetCurrentTimeIndex();
+    const int32_t begun = fate_->begun_at = BegunAt();
     co_await Until([begun] { return TimeUtils::GetCurrentTimeIndex() >= begun + BATTLE_DEFINE::FRAME_RATE; });
     answer_ = Lobby::Asked;
     HoldFrames();

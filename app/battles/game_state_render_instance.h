@@ -62,6 +62,7 @@ class GameStateRenderInstance : public engine::Referable, private Listener {
 
     // Battles that the lobby hears of.
     static bool HasBegun();
+    static int32_t BegunAt();  // frame; now, as long as nobody has begun it
     engine::Routine Begin();
     void TakeId(const S2C_MessageVO& answer);
     void TakeRefusal(const S2C_MessageVO& refusal);

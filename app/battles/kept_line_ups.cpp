@@ -41,6 +41,10 @@ std::string TowerKey(int32_t battle_level) {
     return engine::Concat(Self(), "towerhero", level ? level->map_key : "");
 }
 
+std::string StoneKey(int32_t battle_level) {
+    return engine::Concat(Self(), "stonehero", battle_level);
+}
+
 void Keep(const std::string& key, const std::vector<PveHeroBattleVO>& heroes) {
     engine::Preferences::Shared().SetText(key, tolvi::JsonManager::JsonVoToString(heroes));
 }
@@ -62,6 +66,23 @@ std::vector<PveHeroBattleVO> KeptInHand(const std::string& key) {
         if (place != -1) heroes.push_back({hand[place], hero.ditai_index});
     }
     return heroes;
+}
+
+void KeepField(const std::string& key) {
+    const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(Self());
+    if (!player) return;
+    std::vector<PveHeroBattleVO> kept;
+    for (const int32_t smid : player->heroInBattleSMID.GetReadOnlyArray()) {
+        const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
+        if (hero) kept.push_back({hero->skin_id, hero->ditai_index});
+    }
+    if (!kept.empty()) Keep(key, kept);
+}
+Commands FieldAgain(const std::string& key) {
+    Commands commands;
+    for (const PveHeroBattleVO& hero : KeptInHand(key))
+        commands.push_back(command::shangzhen_by_skin(hero.skin_id, hero.ditai_index));
+    return commands;
 }
 
 }  // namespace
@@ -98,22 +119,18 @@ Commands StoryLineUp(int32_t battle_level) {
 }
 
 void KeepTowerLineUp(int32_t battle_level) {
-    const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(Self());
-    if (!player) return;
-    std::vector<PveHeroBattleVO> kept;
-    for (const int32_t smid : player->heroInBattleSMID.GetReadOnlyArray()) {
-        const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
-        if (hero) kept.push_back({hero->skin_id, hero->ditai_index});
-    }
-    if (!kept.empty()) Keep(TowerKey(battle_level), kept);
+    KeepField(TowerKey(battle_level));
 }
-
 // Only of those who climb now.
 Commands TowerLineUp(int32_t battle_level) {
-    Commands commands;
-    for (const PveHeroBattleVO& hero : KeptInHand(TowerKey(battle_level)))
-        commands.push_back(command::shangzhen_by_skin(hero.skin_id, hero.ditai_index));
-    return commands;
+    return FieldAgain(TowerKey(battle_level));
+}
+
+void KeepStoneLineUp(int32_t battle_level) {
+    KeepField(StoneKey(battle_level));
+}
+Commands StoneLineUp(int32_t battle_level) {
+    return FieldAgain(StoneKey(battle_level));
 }
 
 void KeepBossLineUp() {

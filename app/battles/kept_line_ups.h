@@ -22,6 +22,10 @@ std::vector<D2D_CommondVO> StoryLineUp(int32_t battle_level);
 void KeepTowerLineUp(int32_t battle_level);
 std::vector<D2D_CommondVO> TowerLineUp(int32_t battle_level);
 
+// Of a hero's stone.
+void KeepStoneLineUp(int32_t battle_level);
+std::vector<D2D_CommondVO> StoneLineUp(int32_t battle_level);
+
 void KeepBossLineUp();
 std::vector<D2D_CommondVO> BossLineUp(int32_t battle_level);
 

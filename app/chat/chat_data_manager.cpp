@@ -104,6 +104,16 @@ ChatVO OfTheSystem(ChatChannelType page) {
     return {.chat_channel_type = static_cast<int32_t>(page), .parameter = std::string(DEFINE::SYSTEM)};
 }
 
+// Lines are sent with blanks as wide as Chinese characters, which tear Latin words apart.
+std::string WithUsualBlanks(std::string text) {
+    constexpr std::string_view wide = "\u3000";
+    const auto is_latin = [&](size_t at) { return at < text.size() && text[at] > ' ' && text[at] <= '~'; };
+    for (size_t at = text.find(wide); at != text.npos; at = text.find(wide, at + 1)) {
+        if (at > 0 && is_latin(at - 1) && is_latin(at + wide.size())) text.replace(at, wide.size(), " ");
+    }
+    return text;
+}
+
 // It was for those of another room.
 void DropTeamDraft() {
     Store<ChatDrafts>().texts.erase({.page = Chat_Channel_Team});
@@ -283,8 +293,8 @@ ChatChannelType ChatDataManager::Take(const S2C_SendMessageVO& message, bool is_
     said.channel_id = message.channel_id;
     said.server_time = message.server_time;
     said.server_channel_id = message.server_channel_id;
-    said.message =
-        message.message == taken_away ? StringData::Instance().GetString(taken_away) : message.message;
+    said.message = message.message == taken_away ? StringData::Instance().GetString(taken_away)
+                                                 : WithUsualBlanks(message.message);
     said.session_id = message.session_id;
     said.chat_vo.Create() = *sender;
     if (Find(message.channel_id, true) == ChatChannel::Guild)
@@ -307,6 +317,7 @@ ChatChannelType ChatDataManager::GetMessage(const ChatLine& line, bool is_histor
             if (!is_history && Is(line, CHAT_MESSAGE_TYPE::NORMAL))
                 EVENT_DEFINE::CHAT_MESSAGE_TO_QUICK.Queue(QualityColors::ClearColor(line->message),
                                                           line->session_id);
+            if (!is_history && !Is(line, CHAT_MESSAGE_TYPE::SYSTEM)) KeepForRoom(line);
             return Chat_Channel_Team;
         case ChatChannel::LobbyRoom:
             // Whoever comes into a room hears only what is said from then on.
@@ -328,6 +339,18 @@ ChatChannelType ChatDataManager::GetMessage(const ChatLine& line, bool is_histor
             break;
     }
     return AddCommonLine(*channel, line, is_history);
+}
+
+// Who comes back into the room from which the battle began still reads there what was said meanwhile. In a
+// duel each side has a channel of its own; the battles of a raid have rooms of their own.
+void ChatDataManager::KeepForRoom(const ChatLine& line) {
+    const std::string room = GetLobbyRoomChannelID();
+    if (Find(room, false) != ChatChannel::LobbyRoom) return;
+    ChatLine kept;
+    ChatMessageVO& said = kept.Create();
+    said = *line;
+    said.channel_id = room;
+    AddCommonMessageData(ChatList::LobbyRoom, kept);
 }
 
 ChatChannelType ChatDataManager::AddCommonLine(ChatChannel channel, const ChatLine& line, bool is_history) {
@@ -427,7 +450,18 @@ void ChatDataManager::QuickChatMessageToChat(std::string text, int32_t session_i
     AddBattleCommonMessageData(OwnLine(ChannelOf(Chat_Channel_Team), text, sender), Chat_Channel_Team, false);
 }
 
+// Counts down in one line, and leaves the others where they are read.
 void ChatDataManager::SendRoomLefttimeToChat(const std::string& text) {
+    const auto without_digits = [](std::string line) {
+        std::erase_if(line, [](char c) { return c >= '0' && c <= '9'; });
+        return line;
+    };
+    ChatLines said = GetCommonMessageData(ChatList::LobbyRoom);
+    std::erase_if(said, [&](const ChatLine& line) {
+        return line->session_id == 0 && without_digits(line->message) == without_digits(text);
+    });
+    RemoveCommonMessageData(ChatList::LobbyRoom);
+    for (const ChatLine& line : said) AddCommonMessageData(ChatList::LobbyRoom, line);
     AddCommonMessageData(ChatList::LobbyRoom,
                          OwnLine(GetLobbyRoomChannelID(), text, OfTheSystem(Chat_Channel_Team)));
     EVENT_DEFINE::REFRESH_BATTLE_NOSYSTEM_CHAT.Raise();

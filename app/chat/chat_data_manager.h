@@ -96,6 +96,7 @@ class ChatDataManager : public ChatChannels, public ChatLists, public PrivateCha
     ChatChannelType GetMessage(const ChatLine& line, bool is_history);
     ChatChannelType AddCommonLine(ChatChannel channel, const ChatLine& line, bool is_history);
     ChatChannelType AddPrivateLine(const ChatLine& line, bool is_history);
+    void KeepForRoom(const ChatLine& line);
     bool HearNext(ChatChannel channel, ChatList list, const std::string& id);
     void AddBattleCommonMessageData(const ChatLine& line, ChatChannelType page, bool is_show_system);
     bool IsReading(ChatChannelType page, int32_t session_id) const;

@@ -165,9 +165,10 @@ void RoomQuitTimeManager::CountDown(QuitTimeData& countdown, bool is_self) {
         countdown.isShowQuitTip = true;
         TellRoom("SYSTEM_TIPS_625");
     }
-    // Tells the room the leader's last seconds, one by one.
+    // Tells the room the leader's last seconds, but leaves room for what players write.
     const int64_t seconds = (countdown.quitTipsTime - now) / 1000;
-    if (countdown.quitTimeType == QUITTIMETYPE::LEADER_SHOW && seconds > 0 &&
+    const bool is_told = seconds % 10 == 0 || seconds == 5;
+    if (countdown.quitTimeType == QUITTIMETYPE::LEADER_SHOW && seconds > 0 && is_told &&
         std::exchange(countdown.told_seconds, seconds) != seconds)
         TellRoom("SYSTEM_TIPS_630", {std::to_string(seconds)});
     if (countdown.quitTipsFinishTime < 0 || countdown.quitTipsFinishTime >= now) return;

@@ -91,6 +91,9 @@ struct RoomRules {
     bool invites_guild = false;
     // Whether that list opens by itself for who is alone there: he has come to play with friends.
     bool invites_at_once = false;
+    // Whether it's for one player, and opens for who comes without one: so he finds it again after he has
+    // looked at another page.
+    bool opens_anew = false;
     // Whether a full room has a place for one more: those who keep others company give theirs away.
     bool has_company = false;
     // Others find it by themselves, where they look for one. So do those who keep company.

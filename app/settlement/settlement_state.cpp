@@ -73,10 +73,13 @@ bool FoughtAlone() {
 // In the hall, or over the next result.
 void TellOfRankUp(const S2C_GVERankUpListInfo& ranking) {
     const std::vector<int32_t> seats = StatisticsManager::Instance().GetPlayerStaisSmids();
-    const auto players = static_cast<int32_t>(
-        std::ranges::count_if(seats, [](int32_t player) { return player > 0; }));  // robots have no rank
-    Store<PopUpQueue>().AddAnyPop(
-        {.pop_type = AnyUpPop_Type::GVE_RANK_UP, .pop_value = players, .getGveRankUp = ranking});
+    auto players = std::ranges::count_if(seats, [](int32_t player) { return player > 0; });
+    // Robots have no rank, but whoever stands in for a mate makes it the list of those who fight together.
+    for (const S2C_GVERankUpPlayerInfo& one : ranking.info_list)
+        players = std::max<ptrdiff_t>(players, std::ssize(one.player_arr));
+    Store<PopUpQueue>().AddAnyPop({.pop_type = AnyUpPop_Type::GVE_RANK_UP,
+                                   .pop_value = static_cast<int32_t>(players),
+                                   .getGveRankUp = ranking});
 }
 
 std::vector<PlayerFinalBossDamageRankVO> FinalDamageRanking() {

@@ -57,7 +57,7 @@ struct SettlementRow {
     void (*ask)() = nullptr;
     int asks = 5;
     double ask_again_after = 3;
-    // How the mode's battles on this machine are settled, which are practice. Null: like all.
+    // How the mode's battles on this machine are settled, as practice or who fights alone. Null: like all.
     const SettlementRow* practice = nullptr;
     // When a winner has seen the result, on the field, asks whether he wants to go on there, and ends with
     // TakeOffer.

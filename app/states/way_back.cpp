@@ -23,7 +23,8 @@ std::vector<std::string>& Trail() {
 std::string_view OfRoom(std::string_view state) {
     const RoomRules* rules = Rooms::PreparedIn(state);
     const RoomRules* current = Rooms::Current();
-    return rules && (!current || current->prepare != state) ? rules->entry : state;
+    const bool is_held = current && current->prepare == state;
+    return rules && !is_held && !rules->opens_anew ? rules->entry : state;
 }
 
 }  // namespace

@@ -9,8 +9,8 @@ class StateMachine;
 
 namespace game {
 
-// From a page back to where the player has opened it. A room that he no longer holds is its mode's entry, and
-// what no family has is the hall.
+// From a page back to where the player has opened it. A room that he no longer holds is its mode's entry,
+// unless it opens anew, and what no family has is the hall.
 struct WayBack {
     static void To(tolvi::StateMachine& game, std::string_view state);
     // For a state that is asked for (its Init): the player comes back to it, and goes on where he was. So who

@@ -56,7 +56,7 @@ Fixed GoldFactor(const PlayerInGameVO& player, int32_t enemy_type) {
 
 void ShowOwnKill(const EnemyKill& kill, Fixed gold) {
     const BattleSettingManager& settings = BattleSettingManager::Instance();
-    if (settings.GetIsHasEffect()) {
+    if (gold > 0 && settings.GetIsHasEffect()) {
         ShowLive(EVENT_DEFINE::EFFECT_SOLDIER_SELF, "fx/battle/coin.prefab", kill.enemy_smid, Fixed(2));
     }
     Show(EVENT_DEFINE::RESOURCE_TIPS_INFO, gold, kill.pos);

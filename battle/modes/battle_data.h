@@ -31,6 +31,8 @@ class BattleData {
     bool init_finish() const { return init_finish_; }
     // Whether wave 1 was announced.
     bool IsFirstWaveKnown() const { return first_wave_start_index_ != 0; }
+    // In which frame it comes, or has come.
+    int32_t FirstWaveAt() const { return first_wave_start_index_; }
 
     // Wave makers announce each wave ahead of its first frame.
     virtual void SetWaveData(int32_t wave, int32_t next_wave_start_index);
@@ -61,6 +63,8 @@ class BattleData {
     // fall; 0 and -1 where their number doesn't matter, or is small enough.
     virtual int32_t GetEnemyLimit() const { return 0; }
     virtual int32_t game_over_time() const { return -1; }
+    // Enemies whose time ends in this frame.
+    std::vector<int32_t> EnemiesOutOfTime(int32_t frame) const;
     // What a side defends; nothing in modes where it can't be lost. From any thread.
     struct BaseHp {
         int32_t left = 0, total = 0;
@@ -91,8 +95,6 @@ class BattleData {
     virtual void OnFrameUpdateCustom(int32_t /*time_index*/) {}
     // An enemy with a time limit still lives.
     virtual void OnGameOverTimeReached() {}
-    // Enemies whose time ends in this frame.
-    std::vector<int32_t> EnemiesOutOfTime(int32_t frame) const;
     // One has come that must die in so many frames, or has gone.
     virtual void LimitedTimeEnemyUpdate(int32_t smid, int32_t frames, int32_t session_id);
     void CheckWaveStart(int32_t time_index);

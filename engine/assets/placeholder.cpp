@@ -33,6 +33,7 @@ constexpr struct {
     {"weapon", "broadsword"},     {"map", "treasure-map"},  {"card", "card-random"},
     {"chat", "conversation"},     {"guild", "castle"},      {"box", "open-treasure-chest"},
     {"res_0", "two-coins"},       {"res_1", "gem-pendant"},  // what players have
+    {"equipment", "breastplate"}, {"sword", "broadsword"},  {"bow", "pocket-bow"},
     {"fx", "sparkles"},           {"effect", "sparkles"},   {"bg", "mountains"},
 };
 

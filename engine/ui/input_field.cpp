@@ -12,6 +12,7 @@
 #include "engine/scene/runtime.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/area.h"
+#include "engine/ui/keyboard_focus.h"
 #include "engine/ui/look.h"
 
 namespace engine {
@@ -142,6 +143,7 @@ void InputField::Focus() {
     if (FocusedField()) FocusedField()->Unfocus();
     FocusedField() = this;
     focused_ = true;
+    used_ = false;
     focused_when_ = Runtime::Current().Clock().real_total;
     Display::Current().Screen().StartTyping(Area::Of(Object())->ScreenRect());
     Repaint();
@@ -187,6 +189,7 @@ bool InputField::Wants(PointerStep step) const {
 void InputField::OnPointer(const PointerEvent& event) {
     Control::OnPointer(event);
     if (event.step == PointerStep::Press) Focus();
+    used_ |= event.step == PointerStep::Press;
     if (!focused_ || (event.step != PointerStep::Press && event.step != PointerStep::Hold)) return;
     const Area& area = *Area::Of(Object());
     const float x = Object().ToLocal(event.position).x - area.LocalRect().x - margin;
@@ -223,6 +226,7 @@ void InputField::OnStep() {
     }
     if (!focused_) return;
     if (!input.text.empty()) Type(input.text);
+    used_ |= !input.text.empty() || !input.composing.empty();
     if (composing_.empty() && !input.composing.empty()) EraseSelection();
     if (std::exchange(composing_, input.composing) != input.composing) Repaint();
     const bool seen = std::fmod(Runtime::Current().Clock().real_total - focused_when_, 1.0) < 0.5;
@@ -278,6 +282,10 @@ void InputField::PressKey(const KeyPress& press) {
             }
             return EraseSelection();
         case Key::Enter:
+            // Who finds nothing types something else, and who strikes it again means the same button.
+            used_ = false;
+            if (!Object().Get<EnterPresses>()) Unfocus();
+            return;
         case Key::Escape:
             return Unfocus();
         default:

@@ -40,6 +40,9 @@ class InputField final : public Control {
     void Focus();
     void Unfocus();
     bool Focused() const { return focused_; }
+    // Whether the player has touched it, or typed, since it was focused. Until then it may have been focused
+    // for him, and Escape isn't meant for it alone.
+    bool IsUsed() const { return used_; }
     // The one that is focused; null where there is none.
     static const InputField* Typing();
     // Whether an input method is at work, for which all keys are meant.
@@ -84,6 +87,7 @@ class InputField final : public Control {
     size_t anchor_ = 0;  // the other end of the selection
     size_t first_ = 0;   // of what is shown: the first byte that finds room
     bool focused_ = false;
+    bool used_ = false;
     bool caret_seen_ = true;
     double focused_when_ = 0;
     double pressed_when_ = -1;

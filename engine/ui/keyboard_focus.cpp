@@ -107,6 +107,8 @@ void KeyboardFocus::Follow() {
 void KeyboardFocus::PressKey(const KeyPress& press) {
     const InputField* field = InputField::Typing();
     if (press.control || (field && field->Composing())) return;
+    const bool is_his = field && (field->IsUsed() || field == focused_.Get());
+    if (press.key == Key::Escape && !is_his) field = nullptr;  // he means the window that has opened with it
     if (press.key == Key::Tab) return Step(press.shift);
     if (field) {
         // All other keys belong to the text.

@@ -20,7 +20,8 @@ class InputField;
 // presses the one that closes it. Where there's nothing but a touch anywhere, both are one.
 class AnsweredByKeys final : public Component {};
 
-// On a field that has a button of its own, such as a search: Enter presses that one, and nothing gold.
+// On a field that has a button of its own, such as a search: Enter presses that one, and nothing gold, and
+// the player can go on typing.
 class EnterPresses final : public Component {
   public:
     Ref<Button> button;

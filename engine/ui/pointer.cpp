@@ -86,9 +86,6 @@ void Pointer::Tell(const Ref<SceneObject>& object, PointerStep step) {
 
 void Pointer::Follow() {
     if (!Display::Exists()) return;
-    // While the page that a click opens is made, which may take long, the player sees nothing of it.
-    constexpr double usual_frame = 0.1;
-    last_click_when_ += std::max(Runtime::Current().Clock().real_delta - usual_frame, 0.0);
     const Input& input = Display::Current().CurrentInput();
     event_.moved = input.pointer - event_.position;
     event_.position = input.pointer;
@@ -103,6 +100,7 @@ void Pointer::Follow() {
     ignores_press_ = false;
 
     Hover();
+    WatchLastClick(input);
     if (down_) Move();
     if (down_ && input.released) Release();
     if (input.pressed) Press();
@@ -124,19 +122,38 @@ void Pointer::Hover() {
 }
 
 bool Pointer::IsQuick() const {
-    return Runtime::Current().Clock().real_total < last_click_when_ + double_tap &&
-           !HasStrayed(last_click_at_, event_.position);
+    return Runtime::Current().Clock().real_total < last_click_when_ + double_tap;
 }
 
-bool Pointer::IsSecondTap() const {
-    const SceneObject* meant = NearestThatWants(PointerStep::Click, event_.hit.Get());
-    const bool is_same = meant ? last_clicked_ == meant : last_clicked_nothing_;
-    return !is_same && IsQuick();
+SceneObject* Pointer::Meant() const {
+    return NearestThatWants(PointerStep::Click, event_.hit.Get());
+}
+
+void Pointer::WatchLastClick(const Input& input) {
+    constexpr double usual_frame = 0.1;
+    constexpr double patience = 2;  // seconds for which somebody waits for what he has clicked
+    const FrameClock& clock = Runtime::Current().Clock();
+    // While the page that a click opens is made, which may take long, the player sees nothing of it.
+    const double lost = std::max(clock.real_delta - usual_frame, 0.0);
+    last_click_when_ += lost;
+    there_since_ += lost;
+    // Whoever goes elsewhere, or turns the wheel, has seen what is there when he comes back.
+    if (input.wheel != Vec2() || HasStrayed(last_click_at_, event_.position))
+        last_click_when_ = there_since_ = never;
+    if (clock.real_total > last_click_when_ + patience) return;
+    SceneObject* meant = Meant();
+    if (there_.Is(meant)) return;
+    there_ = {meant, !meant};
+    there_since_ = clock.real_total;
+}
+
+bool Pointer::IsUnseen() const {
+    return Runtime::Current().Clock().real_total < there_since_ + unseen && !last_clicked_.Is(Meant());
 }
 
 void Pointer::Press() {
     ignores_click_ = false;
-    ignores_press_ = IsSecondTap();
+    ignores_press_ = IsUnseen();
     if (ignores_press_) return;
     down_ = true;
     dragging_ = false;
@@ -145,9 +162,9 @@ void Pointer::Press() {
     pressed_when_ = Runtime::Current().Clock().real_total;
     pressed_ =
         NearestThatWants({PointerStep::Press, PointerStep::Hold, PointerStep::Release}, event_.hit.Get());
-    clicked_ = NearestThatWants(PointerStep::Click, event_.hit.Get());
+    clicked_ = Meant();
     dragged_ = NearestThatWants(PointerStep::Drag, event_.hit.Get());
-    if (!clicked_ || clicked_ != last_clicked_ || !IsQuick()) taps_ = 0;
+    if (!clicked_ || !last_clicked_.Is(clicked_.Get()) || !IsQuick()) taps_ = 0;
     ignores_click_ = ++taps_ == 2 && std::ranges::any_of(HandlersOf(*clicked_, PointerStep::Click),
                                                          &PointerHandler::TakesTwoTapsAsOne);
     for (PressTaker* taker : PressTakersOf(event_.hit.Get())) taker->BeginPress();
@@ -156,7 +173,9 @@ void Pointer::Press() {
 
 void Pointer::Forget(const SceneObject& object) {
     if (clicked_ && clicked_->IsBelow(object)) clicked_ = nullptr;
-    if (last_clicked_ && last_clicked_->IsBelow(object)) last_clicked_ = nullptr;
+    for (Clicked* clicked : {&last_clicked_, &there_}) {
+        if (clicked->object && clicked->object->IsBelow(object)) *clicked = {};
+    }
 }
 
 void Pointer::Move() {
@@ -176,12 +195,11 @@ void Pointer::Move() {
 void Pointer::Release() {
     down_ = false;
     const Ref<SceneObject> clicked = std::exchange(clicked_, nullptr);
-    const bool over_it = clicked == NearestThatWants(PointerStep::Click, event_.hit.Get()) &&
-                         std::ranges::none_of(PressTakersOf(clicked.Get()), &PressTaker::HasTakenPress);
+    const bool over_it =
+        clicked == Meant() && std::ranges::none_of(PressTakersOf(clicked.Get()), &PressTaker::HasTakenPress);
     Tell(std::exchange(pressed_, nullptr), PointerStep::Release);
     if (over_it && (clicked || !dragging_)) {
-        last_clicked_ = clicked;
-        last_clicked_nothing_ = !clicked;
+        last_clicked_ = there_ = {clicked, !clicked};
         last_click_at_ = event_.position;
         last_click_when_ = Runtime::Current().Clock().real_total;
         if (!ignores_click_) Tell(clicked, PointerStep::Click);

@@ -13,6 +13,8 @@
 
 namespace engine {
 
+struct Input;
+
 enum class PointerStep : uint8_t {
     Enter,  // the pointer comes over the object...
     Leave,  // ...and goes, also while it's pressed
@@ -66,9 +68,11 @@ class PointerListener final : public Component, public PointerHandler {
 // drags wherever the pointer goes, and whatever becomes of the object, as long as it's visible.
 class Pointer final : public Component {
   public:
-    // Seconds. Whoever taps twice as fast, where the first tap has brought something else, doesn't mean what
-    // is there now.
+    // Seconds between two taps that are one.
     static constexpr double double_tap = 0.3;
+    // Seconds for which nobody has seen yet what a click has brought. Whoever taps again where he has clicked
+    // doesn't mean it, however long the answer has taken.
+    static constexpr double unseen = 0.4;
 
     static Pointer& Current() { return KeptComponent<Pointer>(); }
 
@@ -80,8 +84,8 @@ class Pointer final : public Component {
     bool OverInterface() const { return over_interface_; }
     // Whether a press that has come so far is a drag: a finger slips a little with each tap.
     static bool HasStrayed(Vec2 from, Vec2 to);
-    // Whether the press of this frame is the second one of a double tap that doesn't mean what is there. No
-    // widget hears of it, and whoever looks at the input by himself passes over it.
+    // Whether the press of this frame doesn't mean what is there, as that has only just come. No widget hears
+    // of it, and whoever looks at the input by himself passes over it.
     bool IgnoresPress() const { return ignores_press_; }
     // Whether the latest press is the second one of a double tap that is meant as one click. It may be held.
     bool IgnoresClick() const { return ignores_click_; }
@@ -106,9 +110,21 @@ class Pointer final : public Component {
     void Move();
     void Release();
     void Tell(const Ref<SceneObject>& object, PointerStep step);
-    // Whether this press comes so soon after the latest click, at the same place, that it's one tap more.
+    // Whether this press comes so soon after the latest click that it's one tap more.
     bool IsQuick() const;
-    bool IsSecondTap() const;
+    // What a click there reaches; null for nothing that wants any.
+    SceneObject* Meant() const;
+    void WatchLastClick(const Input& input);
+    bool IsUnseen() const;
+
+    struct Clicked {
+        Ref<SceneObject> object;
+        bool is_nothing = false;  // that wants clicks, such as a battle's field
+
+        // Not any more when the object is gone.
+        bool Is(const SceneObject* meant) const { return meant ? object == meant : is_nothing; }
+    };
+    static constexpr double never = -1000;
 
     PointerEvent event_;  // the latest
     bool down_ = false;
@@ -121,11 +137,12 @@ class Pointer final : public Component {
     Ref<SceneObject> hovered_;
     Ref<SceneObject> pressed_;
     Ref<SceneObject> clicked_;
-    Ref<SceneObject> last_clicked_;
-    bool last_clicked_nothing_ = false;  // nothing that wants clicks, such as a battle's field
-    int taps_ = 0;                       // in a row, on last_clicked_
+    Clicked last_clicked_;
+    int taps_ = 0;  // in a row, on last_clicked_
     Vec2 last_click_at_;
-    double last_click_when_ = -double_tap;
+    double last_click_when_ = never;
+    Clicked there_;  // what a click at that place reaches now
+    double there_since_ = never;
     Ref<SceneObject> dragged_;
 };
 

@@ -111,10 +111,16 @@ void ChatMainSmallUI::ShowTabs() {
     SetUnreadNum();  // only pages with a tab count
 }
 
-// While nobody has said anything on this page, another one may have something to read.
+// While nobody has said anything on this page, another one may have something to read. Not in a room: who
+// opens the chat there wants to talk to those who are with him.
+bool ChatMainSmallUI::TellsOfOther() const {
+    return unread_page_ != Chat_Channel_Null && curChatType != Chat_Channel_Team &&
+           ChatDataManager::Instance().GetChatListOfType(curChatType).empty();
+}
+
 void ChatMainSmallUI::ShowEmptyText() {
     auto* list = chatMainUIAdapter->Object().Get<engine::ListView>();
-    const bool has_news = unread_page_ != Chat_Channel_Null;
+    const bool has_news = TellsOfOther();
     const auto* tab = std::ranges::find(tabs, has_news ? unread_page_ : curChatType, &Tab::page);
     if (!list || tab == std::end(tabs)) return;
     list->SetEmptyText(engine::Concat((this->*tab->button)->Label(), "：",
@@ -183,9 +189,7 @@ void ChatMainSmallUI::HideChatButton() {
 // On the pages where the player talks to one person alone, it opens the chat with the first one of the list.
 void ChatMainSmallUI::OpenChatUI() {
     ChatDataManager& chats = ChatDataManager::Instance();
-    const bool tells_of_other =
-        unread_page_ != Chat_Channel_Null && chats.GetChatListOfType(curChatType).empty();
-    const ChatChannelType page = tells_of_other ? unread_page_ : curChatType;
+    const ChatChannelType page = TellsOfOther() ? unread_page_ : curChatType;
     int32_t session_id = -1;
     const auto take_first = [&session_id](const auto& players) {
         if (!players.empty()) session_id = players.front().pannel.session_id;

@@ -52,6 +52,7 @@ class ChatMainSmallUI : public BasicUIScreen {
 
   private:
     void ShowTabs();
+    bool TellsOfOther() const;
     void ShowEmptyText();
     struct Tab;
     static const Tab tabs[];

@@ -12,8 +12,8 @@
 #include "app/stores/store.h"
 #include "base/string_data.h"
 #include "engine/core/text.h"
-#include "engine/render/display.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/keyboard_focus.h"
 #include "engine/ui/look.h"
 #include "engine/ui/pointer.h"
 #include "ui/base/ui_utils.h"
@@ -66,13 +66,7 @@ void ChatSendGroup::OnShow() {
     Listen(inputField, Callback<void(const std::string&)>([this](const std::string& typed) {
                Store<ChatDrafts>().texts[address_] = typed;
            }));
-    // Enter also sends the line; the field keeps the focus, so that the player can go on typing.
-    const Callback<void(const std::string&)> ended = [this](const std::string&) {
-        const auto& keys = engine::Display::Current().CurrentInput().keys;
-        if (std::ranges::count(keys, engine::Key::Enter, &engine::KeyPress::key)) inputField->Focus();
-    };
-    inputField->ended.Add(ended);
-    WhenItEnds([field = inputField, ended] { field->ended.Remove(ended); });
+    inputField->Object().GetOrAdd<engine::EnterPresses>().button = send_button;
     Listen(emoji_button, [this] { emojiUI.Active() ? emojiUI->Close() : emojiUI->Open(); });
     Listen(talk_to_text_button, [] { UIUtils::ShowTip("CHAT_NO_SPEECH_TO_TEXT"); });
     emojiUI->chosen = Bind<&ChatSendGroup::SendEmoji>(this);
@@ -106,6 +100,7 @@ void ChatSendGroup::SetAddress(const ChatAddress& address) {
     address_ = address;
     inputField->SetValueSilently(Store<ChatDrafts>().texts[address]);
     ShowInput();
+    if (address.page != Chat_Channel_Null && HasReader()) inputField->Focus();
 }
 
 bool ChatSendGroup::HasReader() const {

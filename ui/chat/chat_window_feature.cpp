@@ -164,8 +164,9 @@ void ShowCalls(ChatCallsUI& calls) {
     calls.Open(ChatChannelType::Chat_Channel_Mgve_Call);
 }
 
-constexpr HudPartRow hud_parts[] = {HudPart<BattleChatButton>(ModeFamily::with_cards, "buttons"),
-                                    HudPart<ChatBattleBGUI>(ModeFamily::with_cards)};
+constexpr uint32_t with_chat = ModeFamily::with_cards | ModeFamily::tower;
+constexpr HudPartRow hud_parts[] = {HudPart<BattleChatButton>(with_chat, "buttons"),
+                                    HudPart<ChatBattleBGUI>(with_chat)};
 constexpr HallScreenRow screens[] = {HallScreen<ChatUI>("main/chatUI", "chatUIRoot")};
 constexpr TrialRow trials[] = {Trial<ChatUI, ShowLines>("test/chat"),
                                Trial<ChatUI, ShowFriend>("test/chat_friend"),

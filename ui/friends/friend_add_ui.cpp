@@ -15,6 +15,7 @@
 #include "engine/templates/fields.h"
 #include "net/messages/friends.h"
 #include "ui/base/ui_utils.h"
+#include "ui/friends/friend_ui.h"
 
 namespace game {
 
@@ -145,6 +146,8 @@ void FindResultUI::SetData(const S2C_FriendList& list) {
     if (list.friend_list.empty()) return UIUtils::ShowTip("SYSTEM_TIPS_239");
     total_page_ = std::max(list.all_page, current_page_);
     Open();
+    // The large card beside the list isn't somebody else's, as its button is pressed first.
+    if (auto* window = Object().GetAbove<FriendUI>()) window->ShowMember(list.friend_list.front().pannel);
     num_txt->SetValue(engine::Concat(current_page_, " / ", total_page_));
     left_btn->SetInteractable(current_page_ > 1);
     right_btn->SetInteractable(current_page_ < total_page_);

@@ -106,6 +106,7 @@ void FriendListUI::GetFriendList(const std::vector<S2C_FriendVO>& players) {
 void FriendListUI::Find() {
     const std::vector<S2C_FriendVO>& all = Store<Friends>().GetFriends();
     const std::string_view wanted = Trimmed(inputField->Value());
+    if (wanted.empty()) return Reset();
     if (FriendsMatching(all, wanted).empty()) return UIUtils::ShowTip("SYSTEM_TIPS_239");
     wanted_ = wanted;
     reset_button.SetActive(true);

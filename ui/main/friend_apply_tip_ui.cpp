@@ -9,7 +9,7 @@
 
 namespace game {
 
-FIELDS(FriendApplyTipUI, iconItem, name_text, btn_agree, btn_close);
+FIELDS(FriendApplyTipUI, In(card, iconItem, name_text, btn_agree, btn_close));
 
 void FriendApplyTipUI::OnShow() {
     BasicUIScreen::OnShow();

@@ -22,6 +22,7 @@ class FriendApplyTipUI : public BasicUIScreen {
     void OnClose();
     void Close();
 
+    Widget<SceneObject> card;
     Widget<PlayerIconItem> iconItem;
     Widget<Text> name_text;
     Widget<Button> btn_agree, btn_close;

@@ -11,6 +11,7 @@
 #include "engine/templates/backdrop.h"
 #include "engine/ui/look.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/settlement/settlement_ui.h"
 
 namespace game {
@@ -75,8 +76,24 @@ void AchieveTipsUI::OnShow() {
     is_show_ing_ = false;
 }
 
+// The player may be about to accept a new friend.
+void AchieveTipsUI::LeaveRoomForRequests() {
+    constexpr float gap = 8;  // points
+    const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance();
+    if (!hall) return;
+    engine::Area& own = *engine::Area::Of(m_bg->Object());
+    float lower = 0;
+    for (const Widget<FriendApplyTipUI>& request : {hall->friendApplyTipUI, hall->friendApplyTipUI_alone}) {
+        if (!request.Active()) continue;
+        const engine::Rect card = engine::Area::Of(*request->card)->ScreenRect(), place = own.ScreenRect();
+        lower = (place.Max().y - card.y) * own.Size().y / place.height + gap;
+    }
+    own.SetShift({0, -lower});
+}
+
 void AchieveTipsUI::OnStep() {
     constexpr float seconds = 2;
+    LeaveRoomForRequests();
     std::deque<AchieveGetedInfo>& waiting = Store<AchieveTips>().msgQueue;
     if (is_show_ing_ || waiting.empty()) return;
     // A battle's result is read first.

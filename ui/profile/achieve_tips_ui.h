@@ -55,6 +55,8 @@ class AchieveTipsUI : public BasicUIScreen {
     Widget<AchieveTipItem> m_bg;
 
   private:
+    void LeaveRoomForRequests();
+
     bool is_show_ing_ = false;
 };
 

@@ -7,6 +7,7 @@
 #include "app/services/sound_play_manager.h"
 #include "app/states/game_state_main.h"
 #include "app/states/leave_room.h"
+#include "app/states/way_back.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/pvp_ranks.h"
 #include "app/stores/settings.h"
@@ -117,10 +118,13 @@ constexpr RoomRules team_room = [] {
     rules.called_as = RecordChatGameMode::pvp;
     return rules;
 }();
-constexpr RoomRules ranked_room =
-    Alone(GameMode::pvp_1v1_rank, RecordChatGameMode::pvp, ChatFromUI::PVP_ROOM, for_ranks, ranked_choice);
-constexpr RoomRules fair_room =
-    Alone(GameMode::pvp_fair, RecordChatGameMode::pvp, ChatFromUI::PVP_ROOM, for_ranks, ranked_choice);
+constexpr RoomRules ForRanks(GameMode mode) {
+    RoomRules rules = Alone(mode, RecordChatGameMode::pvp, ChatFromUI::PVP_ROOM, for_ranks, ranked_choice);
+    rules.opens_anew = true;
+    return rules;
+}
+constexpr RoomRules ranked_room = ForRanks(GameMode::pvp_1v1_rank);
+constexpr RoomRules fair_room = ForRanks(GameMode::pvp_fair);
 constexpr const RoomRules* rooms[] = {&friendly_room, &duel_room, &team_room, &ranked_room, &fair_room};
 
 // ---- what the server tells of them
@@ -190,8 +194,7 @@ class DuelRoomState : public RoomState<rules, Screen, S2C_PVPRoomInfo> {
 
 using GameStatePVPPrepare = DuelRoomState<friendly_room, PvpPrepare1v1UI>;
 
-// Leads from a room to where the player has chosen its mode. In the hall the choice between the kinds of
-// duels lies over it.
+// Leads from a room to where the player has chosen its mode. In the hall scripts may have a page for it.
 class GameStatePvpChoice final : public BaseGameState {
   public:
     using BaseGameState::BaseGameState;
@@ -221,6 +224,7 @@ class GameStateRankPvpPrepare final : public DuelRoomState<ranked_room, PvpPrepa
         const bool is_fair = room && room->mode == GameMode::pvp_fair;
         LeaveRoomThen([is_fair] {
             constexpr int32_t page_of_duels = 10, usual_arena = 0, fair_arena = 1;
+            WayBack::Mark(for_ranks);
             Game::Instance()->SetState("GAME_STATE_RANK", {Store<UserCurrentDBVO>().session_id, page_of_duels,
                                                            is_fair ? fair_arena : usual_arena});
         });

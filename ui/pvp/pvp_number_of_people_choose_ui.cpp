@@ -21,6 +21,8 @@ FIELDS(PvpNumberOfPeopleChooseUI, pvp_1v1_button, pvp_2v2_button, pvp_rank_butto
 void PvpNumberOfPeopleChooseUI::OnShow() {
     BasicUIScreen::OnShow();
     const auto lead_to = [this](const Widget<Button>& button, const char* state) {
+        constexpr float closed = 0.5f;
+        engine::Area::Of(button->Object())->SetOpacity(HallMode::IsClosed(state) ? closed : 1);
         Listen(button, [this, state] {
             if (HallMode::IsClosed(state)) return UIUtils::ShowTip(HallMode::To(state)->WhenItOpens());
             Close();

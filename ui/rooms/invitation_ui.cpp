@@ -20,6 +20,7 @@
 #include "ui/base/player_name.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/team_preparation/slot_editor.h"
 
 namespace game {
 
@@ -130,6 +131,14 @@ void InvitationAllUI::OnStep() {
 void InvitationAllUI::AgreeClick() {
     const std::optional<InviteJoinRoomData> invitation = FindInvitation(cur_choose_id_);
     if (!invitation || IsRefused(*invitation)) return;
+    const bool is_asked_first = SlotEditor::AsksFirst([id = cur_choose_id_] {
+        HallScreens::Open<InvitationAllUI>([id](InvitationAllUI& inbox) {
+            inbox.Open();
+            inbox.ChooseJoinRoomByID(id);
+            if (inbox.cur_choose_id_ == id) inbox.AgreeClick();
+        });
+    });
+    if (is_asked_first) return Close();
     const InvitationView view = *InvitationView::Of(*invitation);
     if (view.mode == GameMode::raid) {
         const S2C_RaidInviteJoinRoom& raid =
@@ -231,6 +240,12 @@ void InvitationUI::OpenTips() {
 
 void InvitationUI::Close() {
     HallScreens::Close<InvitationAllUI>();
+}
+
+void InvitationUI::TellMissed(const InviteJoinRoomData& invitation) {
+    const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance();
+    const std::optional<InvitationView> view = InvitationView::Of(invitation);
+    if (hall && view) hall->tipUI->ShowTipLabel(TextOf("INVITATION_MISSED", {view->inviter.name}));
 }
 
 void InvitationSmallUI::OnShow() {

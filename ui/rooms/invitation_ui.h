@@ -77,6 +77,8 @@ struct InvitationUI {
     static void RefreshJoinRoom();
     static void OpenTips();
     static void Close();
+    // Who has invited the player in vain.
+    static void TellMissed(const InviteJoinRoomData& invitation);
 };
 
 // These take a single invitation and add it to the list.

@@ -205,8 +205,8 @@ void RoomInviteUI::RefreshGuildList() {
     Fill(std::move(players));
 }
 
-// Who is seen stays where he is, whatever he does meanwhile: a touch there is for him. Of those who have come
-// since, the ones who could join stand first.
+// Who is seen stays where he is, whatever he does meanwhile: a touch there is for him. Those who have come
+// since and could join stand behind the last one who could, where there is nothing to touch.
 std::vector<PlayerCard> RoomInviteUI::InTheirPlaces(std::vector<PlayerCard> players) const {
     std::vector<PlayerCard> seen = players_;
     for (PlayerCard& card : seen) {
@@ -218,10 +218,12 @@ std::vector<PlayerCard> RoomInviteUI::InTheirPlaces(std::vector<PlayerCard> play
             players.erase(now);
         }
     }
-    const auto others = std::stable_partition(players.begin(), players.end(),
-                                              [](const PlayerCard& card) { return card.online == online; });
-    players.insert(others, seen.begin(), seen.end());
-    return players;
+    const auto can_join = [](const PlayerCard& card) { return card.online == online; };
+    const auto others = std::stable_partition(players.begin(), players.end(), can_join);
+    seen.insert(seen.end(), others, players.end());
+    const auto last = std::find_if(seen.rbegin(), seen.rend(), can_join);
+    seen.insert(last.base(), players.begin(), others);
+    return seen;
 }
 
 void RoomInviteUI::Fill(std::vector<PlayerCard> players) {

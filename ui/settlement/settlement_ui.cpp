@@ -108,6 +108,9 @@ void SettlementUI::OpenResult(const S2C_GVEBattleResult& battle) {
 void SettlementUI::OpenRaidResult(bool is_win) {
     Compare(raid, is_win, StatisticsManager::Instance().GetPlayerStaisSmids());
 }
+void SettlementUI::OpenTowerResult(bool is_win) {
+    Compare(cities, is_win, StatisticsManager::Instance().GetPlayerStaisSmids());
+}
 void SettlementUI::OpenBSYZResult(const S2C_WinOrDieBattleResult& battle) {
     battleid = battle.room_uuid;
     Compare(cities, battle.is_win, battle.players);

@@ -34,6 +34,7 @@ class SettlementUI : public BasicUIScreen {
     // Open the table that compares the players, each with the result message of its mode.
     void OpenResult(const S2C_GVEBattleResult& result);
     void OpenRaidResult(bool is_win);
+    void OpenTowerResult(bool is_win);
     void OpenBSYZResult(const S2C_WinOrDieBattleResult& result);
     void OpenYLQYResult(const S2C_YingLingBattleResult& result);
     void OpenEndlessResult(const S2C_EndlessGVEBattleReport& result);

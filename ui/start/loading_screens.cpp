@@ -5,6 +5,8 @@
 #include <utility>
 
 #include "app/assets/addressables_asset_utils.h"
+#include "app/battles/battle_entry.h"
+#include "app/game.h"
 #include "app/states/state_events.h"
 #include "app/text/game_utils.h"
 #include "app/text/text_of.h"
@@ -12,6 +14,7 @@
 #include "config/managers/lobby/resource_config_managers.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
+#include "net/udp_net_manager.h"
 #include "ui/base/ui_utils.h"
 #include "ui/start/battle_place.h"
 
@@ -102,6 +105,19 @@ void LogoStateUI::SetPlace(const BattlePlace& place) {
     place_name->SetValue(place.level);
     place_note->SetValue(place.note);
     way_text->SetValue(TextOf(place.level.empty() ? "LOADING_SOON" : "LOADING_FIELD"));
+}
+
+// With all loaded the bar is full, and the others may still take a while.
+void LogoStateUI::OnStep() {
+    constexpr double soon = 1.5;  // seconds
+    GlidingProgressUI::OnStep();
+    const Game* game = Game::Instance();
+    const bool waits =
+        game && !game->battle_server_ip_address.empty() && BattleEntry::Instance().IsWaitingForPlayers();
+    waited_ = waits ? waited_ + engine::Runtime::Current().Clock().real_delta : 0;
+    if (waited_ < soon) return;
+    const bool is_connected = UDPNetManager::Instance().IsConnected();
+    way_text->SetValue(TextOf(is_connected ? "LOADING_OTHERS" : "LOADING_CONNECTION"));
 }
 
 void LogoStateUI::SetData() {

@@ -78,6 +78,7 @@ class LoginLogoStateUI : public GlidingProgressUI {
 class LogoStateUI : public GlidingProgressUI {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnStep() override;
     void OnHide() override;
 
     // Shows a random hero, and no place.
@@ -99,6 +100,7 @@ class LogoStateUI : public GlidingProgressUI {
     void SetHeroSpine(int32_t skin_id, const Callback<void()>& done);
     void ClearHero();
 
+    double waited_ = 0;                                    // seconds, for the players of a battle
     std::shared_ptr<engine::Loaded<SceneObject>> handle_;  // of the hero
     int64_t hero_number_ = 0;                              // of the latest request
 };

@@ -1,5 +1,7 @@
 #include "ui/story/story_dialogue_ui.h"
 
+#include <algorithm>
+
 #include "app/tutorials/speaker_picture.h"
 #include "app/tutorials/story_dialogue_events.h"
 #include "app/tutorials/story_dialogue_manager.h"
@@ -12,6 +14,8 @@
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/picture_loader.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/look.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/units/battle_units.h"
@@ -69,6 +73,7 @@ void ShowSpeaker(const Widget<Picture>& image, const Widget<Text>& name, const s
     engine::ShowAsset(image, address);
     image->SetTint(speaks ? engine::Color() : shade);
     name.SetActive(IsNamed(address) && IsNamed(name_key));
+    name->SetColor(speaks ? engine::look::gold : engine::look::note);
     name->SetValue(tolvi::StringData::Instance().GetString(name_key));
 }
 
@@ -169,7 +174,24 @@ void StoryDialogueUI::GuiderShow(const StoryDialogueTipsVO& talk) {
     const float letter =
         talk.speed > 0 ? static_cast<float>(talk.speed) / BATTLE_DEFINE::FRAME_RATE : usual_letter;
     ShowTalk(true);
+    PutWordsBelow(is_left ? name_text_left : name_text_right, talk.des);
     lines_.Begin(desc_text, talk.des, letter);
+}
+
+// Of who speaks. Long ones take the whole width.
+void StoryDialogueUI::PutWordsBelow(const Widget<Text>& name, const std::vector<std::string>& lines) {
+    engine::Area& words = *engine::Area::Of(desc_text->Object());
+    words.SetShift({});
+    if (name == name_text_left) return;
+    float width = 0;
+    for (const std::string& line : lines) {
+        desc_text->SetValue(tolvi::StringData::Instance().GetString(line));
+        width = std::max(width, desc_text->PreferredWidth());
+    }
+    if (width > words.Size().x) return;
+    const engine::Canvas* canvas = Object().GetAbove<engine::Canvas>();
+    const float room = engine::Area::Of(name->Object())->ScreenRect().Max().x - words.ScreenRect().x;
+    words.SetShift({room / (canvas ? canvas->Scale() : 1) - width, 0});
 }
 
 // ---- what they point at

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "config/records/story_dialogue.h"
 #include "config/records/tutorial.h"
@@ -47,6 +48,7 @@ class StoryDialogueUI : public BasicUIScreen {
     void ClearUI();
     void ShowBattle(bool is_shown);
     void ShowTalk(bool is_shown);
+    void PutWordsBelow(const Widget<Text>& name, const std::vector<std::string>& lines);
     void WatchButton(float seconds);
     void StoryDialogueBkgOnClick();
     void OpenSkipUI();

@@ -16,8 +16,19 @@ using tolvi::StringData;
 FIELDS(SlotEditor, name_text, rename_button, cancel_button, save_button, close_button, poolSavePopUI,
        renameUI);
 
+namespace {
+
+// The one that was opened last.
+engine::Ref<SlotEditor>& Latest() {
+    static engine::Ref<SlotEditor> latest;
+    return latest;
+}
+
+}  // namespace
+
 void SlotEditor::OnShow() {
     BasicUIScreen::OnShow();
+    Latest() = this;
     PageWindow::On(this);
     PageWindow::On(poolSavePopUI);
     saving.Forget();
@@ -86,6 +97,13 @@ void SlotEditor::AskToSave(const Callback<void()>& then) {
     };
     poolSavePopUI->ShowConfirm(texts.GetString("SYSTEM_TIPS_529"), save, texts.GetString("SYSTEM_TIPS_1"),
                                then);
+}
+
+bool SlotEditor::AsksFirst(const Callback<void()>& then) {
+    const engine::Ref<SlotEditor> editor = Latest();
+    if (!editor || !editor->Visible() || !editor->IsChanged()) return false;
+    editor->CheckSave(then);
+    return true;
 }
 
 void SlotEditor::CheckSave(const Callback<void()>& left) {

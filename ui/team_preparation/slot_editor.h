@@ -25,6 +25,9 @@ class SlotEditor : public BasicUIScreen {
     // Closes the editor, after asking about unsaved changes. `left` is called when it's closed.
     void CheckSave(const Callback<void()>& left = {});
     void Close() { Object().SetActive(false); }
+    // For whoever leads the player elsewhere. Where an editor is open with unsaved changes, it asks, and
+    // calls this when it's closed: true.
+    static bool AsksFirst(const Callback<void()>& then);
 
     Widget<Text> name_text;
     Widget<Button> rename_button, cancel_button, save_button, close_button;

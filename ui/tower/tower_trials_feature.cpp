@@ -198,7 +198,8 @@ void ShowSpoils(TowerBattleResultUI& screen) {
     screen.Open();
     screen.BattleResult({.is_win = true,
                          .rewards = {{.rewards = {{.resource_type = 1, .resource_id = 1, .num = 40}}},
-                                     {.rewards = {{.resource_type = 2, .resource_id = 1, .num = 1}}}},
+                                     {.rewards = {{.resource_type = 2, .resource_id = 1, .num = 1}}},
+                                     {.rewards = {{.resource_type = 4, .resource_id = 103, .num = 1}}}},
                          .current_hp = 17,
                          .deduct_hp = 3,
                          .current_level = 6,

@@ -101,19 +101,19 @@ void ReportTower(SettlementState& settlement) {
 bool IsClimbing() {
     return TowerDBManager::Instance().towerInfo.difficulty != 0;
 }
-// Of two players, for the climb of the other one.
-bool HasHelped(const BattleEnd& end) {
-    const S2C_TowerBattleEvent* own = TowerDBManager::Instance().towerInfo.current_event.Battle();
-    return Rooms::Current() && !(own && own->battle_id == end.level);
-}
 std::string NameOfFloor(const BattleEnd& end) {
-    if (HasHelped(end)) return tolvi::StringData::Instance().GetString("TOWER_ROOM_GUARD");
     const TowerInfo& climb = TowerDBManager::Instance().towerInfo;
     size_t floor = 0;
     for (int32_t chapter = 1; chapter <= climb.chapter; ++chapter)
         floor += climb.GetStepChooseHistory(chapter).size();
     return tolvi::StringData::Instance().GetString(
         "SETTLEMENT_FLOOR", {IsClimbing() ? std::to_string(floor) : std::to_string(end.level)});
+}
+// Who has only helped fought for the climb of the other one.
+std::string NameOfGuard(const BattleEnd& end) {
+    const S2C_TowerBattleEvent* own = TowerDBManager::Instance().towerInfo.current_event.Battle();
+    return own && own->battle_id == end.level ? NameOfFloor(end)
+                                              : tolvi::StringData::Instance().GetString("TOWER_ROOM_GUARD");
 }
 
 // To the server of a battle of two, which hears of its end by the report.
@@ -126,7 +126,6 @@ void LeaveTower(SettlementState& settlement) {
     constexpr int32_t rewards = 2, end_of_climb = 3, team_climb = 4, own_climb = 5;
     const bool is_in_team = TowerDBManager::Instance().team_archive_index != TowerDBManager::alone;
     const int32_t saved_climb = is_in_team ? team_climb : own_climb;
-    const bool was_together = Rooms::Current() != nullptr;
     Rooms::Forget();
     const std::string_view tower =
         TowerDBManager::Instance().is_activity ? "GAME_STATE_ACTIVITY_TOWER_MAIN" : "GAME_STATE_TOWER_MAIN";
@@ -134,21 +133,37 @@ void LeaveTower(SettlementState& settlement) {
     if (settlement.End().exit == ExitGameType::Exit || !result)
         return IsClimbing() ? settlement.LeadTo(tower, {saved_climb}) : settlement.LeadTo(tower);
     const auto& won = result.Get<S2C_TowerBattleRewards>();
-    const bool has_helped = was_together && won.archive_index == TowerDBManager::alone;
-    if (has_helped) return settlement.LeadTo("GAME_STATE_MAIN");
     if (!settlement.End().IsWon() || won.passed) return settlement.LeadTo(tower, {end_of_climb});
     settlement.LeadTo(tower, {rewards, won});
 }
 
-constexpr SettlementRow tower_settlement{
+void LeaveGuard(SettlementState& settlement) {
+    const Payload& result = settlement.Result();
+    const bool has_helped = settlement.End().exit != ExitGameType::Exit && result &&
+                            result.Get<S2C_TowerBattleRewards>().archive_index == TowerDBManager::alone;
+    if (!has_helped) return LeaveTower(settlement);
+    Rooms::Forget();
+    settlement.LeadTo("GAME_STATE_MAIN");
+}
+
+void CompareClimbers(SettlementUI& screen, const SettlementState& settlement) {
+    screen.OpenTowerResult(settlement.End().IsWon());
+}
+
+constexpr SettlementRow floor_settlement{
     .shown = SettlementRow::Shown::ToWhoStayed,
     .report = ReportTower,
-    .finish = TellOfFlight,
     .level_name = NameOfFloor,
-    .again = [](const BattleEnd&) -> std::string_view {
-        return IsClimbing() || Rooms::Current() ? "" : "SETTLEMENT_HINT_TOWER";
-    },
+    .again = [](const BattleEnd&) -> std::string_view { return IsClimbing() ? "" : "SETTLEMENT_HINT_TOWER"; },
     .leave = LeaveTower};
+// Of two players, who see what each has done.
+constexpr SettlementRow tower_settlement{.shown = SettlementRow::Shown::ToWhoStayed,
+                                         .report = ReportTower,
+                                         .finish = TellOfFlight,
+                                         .practice = &floor_settlement,
+                                         .level_name = NameOfGuard,
+                                         .open_result = CompareClimbers,
+                                         .leave = LeaveGuard};
 
 // ---- all of it
 

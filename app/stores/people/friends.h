@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <map>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -13,7 +12,6 @@ namespace game {
 
 struct FriendsData {
     std::vector<S2C_NewFriendApply> friendApplyList;  // the oldest first
-    std::set<int32_t> put_aside;                      // whose requests the player has closed unanswered
     std::map<int32_t, int64_t> asked;                 // by the player, and when
     // What is new on the player's own page.
     tolvi::OrderedSet<std::string> message_leave_ids;
@@ -44,13 +42,20 @@ class Friends : public FriendsData {
     // Takes out those who have become friends.
     void ClearFriendApplyByFriendList();
     void ClearFriendApplyBySessionid(int32_t session_id);
-    // The same for one who isn't answered. The server repeats his request; it is shown again after the next
-    // login.
+    // The same for one who isn't answered: he waits among the applications, although the server repeats his
+    // request with each login.
     void PutFriendApplyAside(int32_t session_id);
+    void ReadPutAside();
 
     void AddMessages(const S2C_NewMessageLeave& messages);
     void AddVisitors(const S2C_NewVisitors& visitors);
     void AddFans(const S2C_NewFans& fans);
+
+  private:
+    void SavePutAside() const;
+
+    tolvi::OrderedSet<int32_t>
+        put_aside_;  // whose requests the player has closed unanswered; the device keeps them
 };
 
 }  // namespace game

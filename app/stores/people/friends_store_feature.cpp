@@ -27,7 +27,8 @@ constexpr MessageHandler friends_handlers[] = {
     On<S2C_MESSAGE_TYPE::PUSH_NEW_FANS, &Friends::AddFans>(),
 };
 
-constexpr StoreRow friends_stores[] = {StoreOf<Friends, FriendsData>()};
+constexpr StoreRow friends_stores[] = {StoreOf<Friends, FriendsData>(),
+                                       {.each_login = [] { Store<Friends>().ReadPutAside(); }}};
 
 }  // namespace
 

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "base/event.h"
 #include "base/ordered_map.h"
 #include "net/messages/endless_records.h"
 #include "net/messages/pvp_records.h"
@@ -33,6 +34,10 @@ struct InviteJoinRoomData {
     int64_t start_time = 0;  // when it came, in ms of server time: its key in the map of its type
     int64_t end_time = 0;
 };
+
+namespace EVENT_DEFINE {
+EVENT(INVITATION_MISSED, InviteJoinRoomData)  // nobody has answered it in time; the store still has it
+}
 
 template <class Invitation>
 using InviteDict = tolvi::OrderedMap<int64_t, Invitation>;

@@ -121,7 +121,8 @@ constexpr MessageHandler handlers[] = {
     On<answer::ACTIVITY_TOWER_EQUIP_SYNTHESIS, equipment>(),
 };
 
-constexpr StoreRow stores[] = {StoreOf<TowerDBManager>()};
+// With each login the server tells which climb goes on, if one does.
+constexpr StoreRow stores[] = {StoreOf<TowerDBManager>(), {.each_login = [] { Tower() = {}; }}};
 
 }  // namespace
 

@@ -6,6 +6,7 @@
 
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/loop/battle_events.h"
+#include "battle/modes/battle_data.h"
 #include "battle/modes/pvp_data.h"
 #include "battle/statistics/statistics_manager.h"
 #include "tests/battle/prologue_battle.h"
@@ -74,6 +75,11 @@ TEST(BattleEnd, TellsWhyAFieldIsLost) {
                   battle.Do([boss] { EVENT_DEFINE::LIMITED_TIME_ENEMY_UPDATE.Raise(boss, 30, 1); });
               }),
               "SETTLEMENT_LOST_TO_BOSS");
+    EXPECT_EQ(why_lost([](PrologueBattle& battle) {
+                  battle.Do([] { BattleData::Of(GameMode::single_prologue)->QuitGame(); });
+              }),
+              "")
+        << "he has left";
 }
 
 // A duel may also be lost to who has beaten the final boss first.

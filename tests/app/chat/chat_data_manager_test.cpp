@@ -91,6 +91,9 @@ TEST_F(ChatDataManagerTest, HearsTheWorldOnce) {
     EXPECT_THAT(World(), ElementsAre("first", "second", "third"));
     Hear(Line(DEFINE::CHAT_LOBBY_HORN_CHANNLE_ID(), "a horn", {.session_id = ben}));
     EXPECT_EQ(World().back(), "a horn");
+    Hear(Line(world, "won\u3000it!\u3000赢了\u3000！", {.session_id = ben}));
+    EXPECT_EQ(World().back(), "won it!\u3000赢了\u3000！") << "Latin words aren't torn apart";
+    Hear(Line(world, "a horn", {.session_id = ben}));
     Hear(Line("localelsewhere", "lost", {.session_id = ben}));
     Store<Friends>().SetFriendBlackList({.friend_list = {{.pannel = {.session_id = carl}}}});
     Hear(Line(world, "blocked", {.session_id = carl}));
@@ -277,7 +280,27 @@ TEST_F(ChatDataManagerTest, ARoomKeepsItsWordsAsLongAsItIsTheSame) {
     come_into(5);
     Hear(Line(chats.GetLobbyRoomChannelID(), "ready?", {.session_id = ben}));
     EXPECT_THAT(come_into(5), ElementsAre("ready?"));
+    for (const GameMode mode : {GameMode::gve, GameMode::pvp_1v1_friend}) {
+        BattleUserDBManager::Instance().userDB.current_game_mode = mode;
+        chats.JoinBattleChannel(0);
+        Hear(Line(chats.ChannelOf(ChatChannelType::Chat_Channel_Team), "help!", {.session_id = ben}));
+        chats.QuitBattleChannel();
+        BattleUserDBManager::Instance().userDB = {};
+    }
+    EXPECT_THAT(come_into(5), ElementsAre("ready?", "help!", "help!"));
     EXPECT_THAT(come_into(6), IsEmpty());
+}
+
+TEST_F(ChatDataManagerTest, ARoomCountsDownInOneLine) {
+    BattleReadyManager::Instance().room_id = 5;
+    chats.JoinLobbyRoomChannel(RecordChatGameMode::gve);
+    for (const char* left : {"9", "8"}) {
+        Hear(Line(chats.GetLobbyRoomChannelID(), "go!", {.session_id = ben}));
+        now = int64_t{++time} * 1000;
+        chats.SendRoomLefttimeToChat(std::string("left: ") + left);
+    }
+    EXPECT_THAT(TextsOf(chats.GetCommonMessageData(ChatList::LobbyRoom)),
+                ElementsAre("go!", "go!", "left: 8"));
 }
 
 TEST_F(ChatDataManagerTest, GuildsSayWhatTheirMarksMean) {

@@ -21,6 +21,7 @@
 #include "ui/base/message_dialogs.h"
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/canvases/login_scene_canvas_ui.h"
 #include "ui/chat/chat_ui.h"
 #include "ui/gve/room_player_ui.h"
 #include "ui/home/home_events.h"
@@ -187,6 +188,20 @@ TEST_F(TogetherRoadTest, AClientThatStartsAgainFindsItsBattle) {
     EXPECT_TRUE(PlayerInGameManager::Instance()->player_session_ids.Contains(ben.id));
     const size_t played = ben.Frames().size();
     ASSERT_TRUE(Await([&] { return static_cast<size_t>(TimeUtils::GetCurrentTimeIndex()) > played; }));
+}
+
+TEST_F(TogetherRoadTest, WhoWaitsForOthersOrForHisConnectionReadsIt) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    Guest ben(Servers(), "ben");
+    ASSERT_NO_FATAL_FAILURE(Meet(ben));
+    ben.Ask(ask::START_BATTLE);
+    const auto reads = [](const char* text) {
+        const auto* cover = BattleCleanSceneCanvasUI::Instance();
+        return cover && cover->logoStateUI->way_text->Value() == TextOf(text);
+    };
+    ASSERT_TRUE(Await([&] { return reads("LOADING_OTHERS"); }));
+    LoseConnection();
+    EXPECT_TRUE(Await([&] { return reads("LOADING_CONNECTION"); }));
 }
 
 // Some of it may have reached the server before.

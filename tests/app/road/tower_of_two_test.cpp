@@ -2,15 +2,20 @@
 #include "app/rooms/rooms.h"
 #include "app/states/state_events.h"
 #include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/store.h"
 #include "app/stores/tower/tower_db_manager.h"
+#include "app/text/text_of.h"
+#include "battle/loop/time_utils.h"
+#include "config/constants/frame_sync_action_type.h"
 #include "net/messages/friends.h"
+#include "net/messages/rooms.h"
 #include "net/messages/tower.h"
-#include "tests/app/road/client_test.h"
-#include "tests/support/guest.h"
+#include "tests/app/road/together_test.h"
 #include "tools/local_server/tower/team_climbs.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/rooms/invitation_ui.h"
+#include "ui/settlement/settlement_ui.h"
 #include "ui/tower/rooms/tower_room_player_ui.h"
 #include "ui/tower/rooms/tower_rooms.h"
 #include "ui/tower/tower_main_ui.h"
@@ -21,7 +26,27 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
-using TowerOfTwoRoadTest = ClientTest;
+class TowerOfTwoRoadTest : public TogetherTest {
+  protected:
+    static void Begin(const Guest& guest) {
+        Servers().Game().Do([&] {
+            const C2S_Message_VO nothing;
+            BeginTogether({Servers().Service(), Servers().GetPlayers(), 0, guest.id, nothing}, Self(), 0, 1);
+        });
+    }
+    // Both have come as far as the guard of the first chapter.
+    static void Climb(const Guest& guest) {
+        for (const int32_t player : {Self(), guest.id}) {
+            Servers().GetPlayers().Change(player, team_climbs, [](TeamClimbs& climbs, Player&) {
+                S2C_TowerInfo& climb = climbs.all.at(0).record.climb;
+                climb.start_sign = true;
+                climb.chapter_level = 4;
+                climb.step_choose_history[1].int_arr = {111, 121, 131, 141};
+            });
+        }
+    }
+    static int32_t Self() { return Store<UserCurrentDBVO>().session_id; }
+};
 
 // From an invitation to the first floor, into the room before a battle, and back.
 TEST_F(TowerOfTwoRoadTest, WhoIsInvitedClimbsAlong) {
@@ -69,15 +94,8 @@ TEST_F(TowerOfTwoRoadTest, WhoIsInvitedClimbsAlong) {
         return IsThere("GAME_STATE_TOWER_MAIN") && HallScreens::Held<TowerMainUI>()->prepareUI.Active();
     })) << "the climb goes on where it was";
 
-    // Both have come as far as the guard. Ben calls him, who has started the game anew and is in the hall.
-    for (const int32_t player : {self, ben.id}) {
-        Servers().GetPlayers().Change(player, team_climbs, [](TeamClimbs& climbs, Player&) {
-            S2C_TowerInfo& climb = climbs.all.at(0).record.climb;
-            climb.start_sign = true;
-            climb.chapter_level = 4;
-            climb.step_choose_history[1].int_arr = {111, 121, 131, 141};
-        });
-    }
+    // Ben calls him, who has started the game anew and is in the hall.
+    Climb(ben);
     Game::Instance()->SetState("GAME_STATE_MAIN");
     ASSERT_TRUE(Settle());
     EXPECT_TRUE(ChatDataManager::Instance().Find(ChatChannels::GetTowerCommonChannelID(), false))
@@ -93,6 +111,74 @@ TEST_F(TowerOfTwoRoadTest, WhoIsInvitedClimbsAlong) {
         return screen.Active() && screen->war_hero_button.Active();
     })) << "he can prepare the heroes of their climb";
     EXPECT_EQ(TowerDBManager::Instance().towerInfo.current_event.battle_event.battle_id, 1113);
+}
+
+TEST_F(TowerOfTwoRoadTest, WhoComesIntoTheGameGoesOnWhereHeIsAwaited) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    Guest cara(Servers(), "cara");
+    Begin(cara);
+    Start();
+    int frame = 0;
+    ASSERT_TRUE(Await([&] {
+        const bool is_in = IsThere("GAME_STATE_TOWER_MAIN") || IsThere("GAME_STATE_MAIN");
+        if (!is_in && frame++ % 4 == 0) MakeMove();
+        return IsThere("GAME_STATE_TOWER_MAIN") && HallScreens::Held<TowerMainUI>()->prepareUI.Active();
+    }));
+    EXPECT_EQ(TowerDBManager::Instance().teammate_id, cara.id);
+}
+
+// He has closed his client in the middle of it.
+TEST_F(TowerOfTwoRoadTest, WhoComesBackIntoTheFightReadsOfAllOfIt) {
+    constexpr int32_t guard = 151, place = 0, fought = 600;  // frames
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    Guest dora(Servers(), "dora");
+    Begin(dora);
+    Climb(dora);
+    dora.Ask(ask::TOWER_TEAM_CHOOSE_PATH, {.path_id = guard, .archive_index = place});
+    Server::Send(ask::TOWER_TEAM_CONTINUE_ARCHIVE, {.int_value = place});
+    Server::Send(ask::TOWER_TEAM_CHOOSE_PATH, {.path_id = guard, .archive_index = place});
+    Server::Send(ask::TOWER_BATTLE_CREATE_TEAM_ROOM, {.archive_index = place});
+    ASSERT_TRUE(Await([] { return HallScreens::Held<TowerRoomPlayerUI>().Active(); }));
+    dora.Ask(ask::TOWER_BATTLE_CREATE_TEAM_ROOM, {.archive_index = place});
+    dora.Ask(ask::PLAYER_READY, {.is_ready = true});
+    const Widget<BasicRoomUI>& room = HallScreens::Held<TowerRoomPlayerUI>()->roomUI;
+    ASSERT_TRUE(Await([&] { return Rooms::Present().members.size() == 2 && Rooms::Present().IsAllReady(); }));
+    ASSERT_TRUE(Await([&] { return room->start_game_button->Interactable(); }));
+    Servers().Service().rooms.relay.speed = 60;
+    Touch(room->start_game_button);
+    bool has_begun = false;
+    ASSERT_TRUE(Await([&] {
+        const std::vector<int32_t> told = dora.Listen();
+        return has_begun |= std::ranges::count(told, answer::TOWER_START_BATTLE_INFO.id) > 0;
+    }));
+    dora.AskById(ask::TOWER_READY_FINISH);
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_PLAYING"); }));
+    BattleStage::Instance().Clear();
+    dora.Command({static_cast<int32_t>(FrameSyncActionType::make_enemy)});
+    ASSERT_TRUE(Await([] { return TimeUtils::GetCurrentTimeIndex() > fought; }));
+    Servers().Service().rooms.relay.speed = 1;
+
+    CloseClient();
+    BattleReadyManager::Instance().battle_uid.clear();
+    Start();
+    int frame = 0;
+    const auto plays = [] {
+        return BattleSyncFrameManager::Instance().state() == SyncFrameState::NORMAL &&
+               !BattleReadyManager::Instance().battle_uid.empty();
+    };
+    ASSERT_TRUE(Await([&] {
+        if (!plays() && frame++ % 4 == 0) MakeMove();
+        return plays();
+    }));
+    BattleStage::Instance().Clear();
+    RunInBattle([] { BattleData::Of(GameMode::tower)->Gameover(true); });
+    ASSERT_TRUE(Await([] {
+        const auto result = HallScreens::Held<SettlementUI>();
+        return result && result->battleCleanUI->data_button.Active();
+    })) << "what each of them has done can be compared";
+    const BattleCleanUI& result = *HallScreens::Held<SettlementUI>()->battleCleanUI;
+    EXPECT_EQ(result.level_name->Value(), TextOf("SETTLEMENT_FLOOR", {"5"}));
+    EXPECT_GE(result.time_text->Value(), "00:15");
 }
 
 // One of each kind: they share their screen, and are left in different ways.

@@ -5,6 +5,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/store.h"
+#include "app/stores/store_row.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "net/messages/mgve_records.h"
 #include "tests/app/stores/store_test.h"
@@ -140,6 +141,8 @@ TEST_F(FriendsTest, ARequestPutAsideComesBackWithTheNextOne) {
     };
     ASSERT_TRUE(is_shown_again());
     store.PutFriendApplyAside(20);
+    EXPECT_FALSE(is_shown_again());
+    RenewStores(true);  // he signs in again, and his client was closed meanwhile
     EXPECT_FALSE(is_shown_again());
     store.ClearFriendApplyBySessionid(20);
     EXPECT_TRUE(is_shown_again()) << "after an answer, the next one is another request";

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "battle/combat/effect_events.h"
 #include "battle/commands/heroes/hero_shop.h"
 #include "battle/commands/kill_rewards.h"
 #include "battle/players/player_events.h"
@@ -131,6 +132,21 @@ TEST_F(PlayerEconomy, GoldTowerPaysAfterItsKills) {
     EXPECT_EQ(player.soul(), 506);
     battle.Play(1);
     EXPECT_THAT(told, ElementsAre(15, 15));
+}
+
+TEST_F(PlayerEconomy, CoinsFlyOnlyForKillsThatPay) {
+    PrologueBattle battle;
+    std::vector<int32_t> flown;
+    battle.Do([&] {
+        EVENT_DEFINE::EFFECT_SOLDIER_SELF.Listen(engine::Callback<void(std::string, int32_t, Fixed)>(
+            [&](const std::string&, int32_t enemy, Fixed) { flown.push_back(enemy); }));
+        for (const int32_t coin : {0, 10}) {
+            Shop::EnemyDead(
+                {.attacker_session_id = 1, .enemy_owner_session_id = 1, .enemy_smid = coin, .coin = coin});
+        }
+    });
+    battle.Play(1);
+    EXPECT_THAT(flown, ElementsAre(10));
 }
 
 TEST_F(PlayerEconomy, OwnersKeepMostOfWhatOthersKill) {

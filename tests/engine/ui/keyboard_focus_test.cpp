@@ -176,8 +176,8 @@ TEST_F(KeyboardFocusTest, EnterAndEscapeAnswerWhatHasOpened) {
     // A search has a button of its own.
     password.Object().Add<EnterPresses>().button = AddButton("find ", 700, 300);
     Tap({150, 520});
-    Press(Key::Enter);
-    EXPECT_EQ(std::exchange(clicks, "gold "), "gold find ");
+    for (int search = 0; search < 2; ++search) Press(Key::Enter);
+    EXPECT_EQ(std::exchange(clicks, "gold "), "gold find find ");
 
     display.Feed({.keys = {{.key = Key::Enter, .repeated = true}}});
     runtime.Frame();

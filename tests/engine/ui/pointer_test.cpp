@@ -65,6 +65,20 @@ TEST_F(PointerTest, ADoubleTapDoesNotPressWhatHasOpened) {
     }
 }
 
+// Over a slow line the second tap comes before what it isn't meant for, or just behind it.
+TEST_F(PointerTest, NorWhatComesLate) {
+    int sold = 0;
+    Put<Button>(root, "agree", {100, 100, 100, 50}, "agree");
+    Tap({150, 125});
+    for (int frame = 0; frame < 60; ++frame) Hover({150, 125});
+    Put<Button>(root, "sell", {100, 100, 100, 50}, "sell").clicked.Add([&] { ++sold; });
+    Tap({150, 125});
+    EXPECT_EQ(sold, 0);
+    Hover({400, 125});
+    Tap({150, 125});
+    EXPECT_EQ(sold, 1) << "who has been elsewhere comes back for it";
+}
+
 // As a battle's field does, where a touch opens the panel of a hero.
 TEST_F(PointerTest, NorDoesItWhenWhatWasTouchedIsNoWidget) {
     int sold = 0;

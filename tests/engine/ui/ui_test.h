@@ -40,9 +40,9 @@ class UiTest : public testing::Test {
         Hover(place);
     }
 
-    // Until a touch is no longer taken for the second half of a double tap.
+    // Until he has seen what the latest one has brought.
     void WaitForNextTap() {
-        for (double left = Pointer::double_tap; left > 0; left -= runtime.Clock().real_delta) runtime.Frame();
+        for (double left = Pointer::unseen; left > 0; left -= runtime.Clock().real_delta) runtime.Frame();
     }
 
     // As a person does it, who isn't so fast.

@@ -71,6 +71,7 @@ TEST_F(FindFriendUITest, FindsPlayersByNamePageByPage) {
     EXPECT_EQ(Seen<FriendAddItem>(), 1u);
     EXPECT_EQ(RowIn<FriendAddItem>(found->Object())->level_text->Value(), "9 级");
     EXPECT_EQ(found->num_txt->Value(), "1 / 2");
+    EXPECT_EQ(Window().friendInfoUI->player_name->Value(), "晚舟");
     WaitForNextTap();
     Press(RowIn<FriendAddItem>(found->Object())->add_button);
     EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::ADD_FRIEND.id));

@@ -129,6 +129,13 @@ TEST_F(HandbookTest, APressForALevelNeverPaysABreak) {
     ASSERT_EQ(button.Step().to, HeroStep::To::Break);
     EXPECT_FALSE(button.btn_levelUp->Interactable()) << "he may still be tapping";
     EXPECT_EQ(presses(1), 0u);
+    const engine::Vec2 place = engine::Area::Of(button.btn_levelUp->Object())->ScreenRect().Center();
+    sent.clear();
+    for (int tap = 0; tap < 4; ++tap) {
+        for (int frame = 0; frame < 42; ++frame) Hover(place);
+        Tap(place);
+    }
+    EXPECT_EQ(sent.size(), 0u) << "he goes on in the same rhythm";
     EXPECT_TRUE(Wait([&] { return button.btn_levelUp->Interactable(); }));
     EXPECT_EQ(presses(1), 1u);
 }

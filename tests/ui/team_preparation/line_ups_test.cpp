@@ -124,6 +124,20 @@ TEST_F(BanPoolTest, WhoLeavesIsAskedAndLeavesWhenItIsSaved) {
     EXPECT_FALSE(editor.Visible());
 }
 
+// As by an invitation.
+TEST_F(BanPoolTest, WhoIsLedElsewhereIsAskedFirst) {
+    HeroBanPoolUI& editor = Open({queen});
+    bool goes_on = false;
+    const auto go_on = [&] { goes_on = true; };
+    EXPECT_FALSE(SlotEditor::AsksFirst(go_on));
+    editor.Toggle(600500);
+    EXPECT_TRUE(SlotEditor::AsksFirst(go_on));
+    EXPECT_FALSE(goes_on);
+    editor.poolSavePopUI->btn_cancel->clicked.Raise();
+    EXPECT_TRUE(goes_on);
+    EXPECT_FALSE(SlotEditor::AsksFirst(go_on)) << "nobody edits any more";
+}
+
 // He is told to wait, and later he only empties the pool.
 TEST_F(BanPoolTest, WhoCouldNotSaveYetStays) {
     HeroBanPoolUI& editor = Make<HeroBanPoolUI>();

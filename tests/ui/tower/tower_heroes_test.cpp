@@ -82,6 +82,7 @@ TEST_F(TowerHeroesTest, EquipmentIsExchangedWhereItFalls) {
     EXPECT_FALSE(tells(armed, TowerHeroAttack(604100, std::array{101, 401}))) << "his only place is taken";
 
     EXPECT_EQ(drop(102, 0), std::vector<int32_t>{wear});  // the same kind, and better
+    EXPECT_EQ(drop(102, 1), std::vector<int32_t>{wear}) << "wherever it falls";
     EXPECT_EQ(drop(201, 0), std::vector<int32_t>{wear});
     EXPECT_TRUE(drop(101, 0).empty());  // what is there already
     EXPECT_TRUE(drop(201, 1).empty());  // his only place is taken
@@ -106,7 +107,7 @@ TEST_F(TowerHeroesTest, EquipmentIsExchangedWhereItFalls) {
     Hold(centre(bag->operationEquipItems[0]->Object()));
     EXPECT_TRUE(piece.replace_jiantou.Active() && !piece.jiantou.Active());
     Hold(centre(bag->operationEquipItems[1]->Object()));
-    EXPECT_FALSE(piece.jiantou.Active() || piece.replace_jiantou.Active()) << "his only place is taken";
+    EXPECT_TRUE(piece.replace_jiantou.Active()) << "one of a kind, wherever it falls";
     Hold(home);
     EXPECT_FALSE(piece.hero_name.Active() || piece.jiantou.Active()) << "nobody gets it there";
     Hover(home);

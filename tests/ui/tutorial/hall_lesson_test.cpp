@@ -156,7 +156,7 @@ TEST_F(HallLessonTest, CanBeSkipped) {
     const engine::Vec2 place =
         engine::Area::Of(overlay().tutorial_finish_button->Object())->ScreenRect().Center();
     Tap(place);
-    runtime.Frame();
+    Hover(place);
     Tap(place);
     EXPECT_TRUE(overlay().skip_gob.Active()) << "who presses twice hasn't answered";
     Press(overlay().skip_gob->btn_confirm);

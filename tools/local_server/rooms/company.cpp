@@ -13,7 +13,7 @@ namespace {
 
 using std::chrono_literals::operator""s;
 
-constexpr auto next_comes = 3s;
+constexpr auto first_comes = 10s, next_comes = 3s;
 // Shorter than a minute, after which clients remove a leader who doesn't start although his room is full.
 constexpr auto stay = 50s;
 
@@ -45,6 +45,10 @@ int32_t Visitor(const std::map<int32_t, Room>& all, const Room& room) {
 
 }  // namespace
 
+std::chrono::seconds ComesAfter(const Room& room) {
+    return room.sites.size() == 2 ? player_comes : first_comes;
+}
+
 bool Pass(Room& room, const std::map<int32_t, Room>& all, std::chrono::steady_clock::time_point now) {
     const bool somebody_waits = std::ranges::any_of(room.members, [](const RoomMember& member) {
         return !member.is_company && member.stage == RoomMember::Stage::Waiting;
@@ -58,7 +62,7 @@ bool Pass(Room& room, const std::map<int32_t, Room>& all, std::chrono::steady_cl
     });
     if (tired != room.members.end()) {
         Free(room, tired->player);
-        room.next_visit = now + room.kind->company_comes;
+        room.next_visit = now + ComesAfter(room);
         return true;
     }
     const auto seat = std::ranges::find(room.sites, 0);
@@ -82,7 +86,7 @@ void Rest(Room& room, std::chrono::steady_clock::time_point now) {
     for (RoomMember& member : room.members) {
         if (member.is_company) member.stays_until = until += next_comes;
     }
-    room.next_visit = now + room.kind->company_comes;
+    room.next_visit = now + ComesAfter(room);
 }
 
 bool Invite(Room& room, int32_t player, std::chrono::steady_clock::time_point now) {

@@ -15,6 +15,8 @@ namespace Company {
 // For how long free seats stay so when he has invited another player: it takes him a moment to come.
 inline constexpr std::chrono::seconds player_comes(30);
 
+// For how long they leave free seats alone. Where there is only one for a friend, he has time to come.
+std::chrono::seconds ComesAfter(const Room& room);
 // Lets sample players come and go, unless the room has a battle. Returns whether somebody did.
 bool Pass(Room& room, const std::map<int32_t, Room>& all, std::chrono::steady_clock::time_point now);
 // Called after a battle: they come back into the room together with the players.

@@ -204,19 +204,24 @@ Messages EnterBattle(const Asked& asked) {
 
 namespace {
 
-// In which frame the battle has ended, for all who report its end: theirs come one after the other.
-int32_t EndFrameOf(const GameService& service, Room& room, int32_t player) {
-    constexpr int32_t longest_delay = 300;
+// In which frame the battle has ended, for all who report its end: theirs come one after the other, and a
+// moment after the end, as the last one falls first. For that moment a client's word counts.
+int32_t EndFrameOf(const GameService& service, Room& room, int32_t player, int32_t told) {
+    constexpr int32_t longest_delay = 300, longest_moment = 150;
     const int32_t now = service.rooms.relay.FrameOf(player);
-    if (room.end_frame == 0 || now - room.end_frame > longest_delay) room.end_frame = now;
-    return room.end_frame;
+    if (room.end_frame == 0 || now - room.end_frame > longest_delay) {
+        const int64_t moment = int64_t{now} - told;
+        room.end_frame = now;
+        room.told_after = moment > 0 && moment < longest_moment ? static_cast<int32_t>(moment) : 0;
+    }
+    return room.end_frame - room.told_after;
 }
 
 template <class Result>
 void Correct(const Asked& asked, Room& room, Payload& told) {
     if (!told.Is<Result>()) return;
     Result result = told.Get<Result>();
-    result.end_frame = EndFrameOf(asked.service, room, asked.player);
+    result.end_frame = EndFrameOf(asked.service, room, asked.player, result.end_frame);
     if constexpr (requires { result.wave_index; }) {
         // His own battle may have gone on for some seconds since then.
         const int32_t now = asked.service.rooms.relay.FrameOf(asked.player);

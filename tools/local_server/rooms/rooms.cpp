@@ -100,9 +100,9 @@ Room* RoomService::Open(const RoomKind& kind, GameMode mode, int32_t level, int3
             .leader = player,
             .own = std::move(own),
             .sites = std::vector<int32_t>(static_cast<size_t>(seats)),
-            .members = {{.player = player, .is_ready = true}},
-            .next_visit = service_.Now() + kind.company_comes};
+            .members = {{.player = player, .is_ready = true}}};
     room.sites[0] = player;
+    room.next_visit = service_.Now() + Company::ComesAfter(room);
     TellAll(room);
     return &room;
 }
@@ -122,7 +122,7 @@ RoomService::Entry RoomService::Join(const RoomKind& kind, int32_t id, int32_t p
         if (std::ranges::count(room.sites, 0) == 0) Company::MakePlace(room);
         room.members.push_back({.player = player});
         *std::ranges::find(room.sites, 0) = player;
-        room.next_visit = service_.Now() + kind.company_comes;
+        room.next_visit = service_.Now() + Company::ComesAfter(room);
     }
     TellAll(room);
     return Entry::Open;
@@ -155,7 +155,7 @@ void RoomService::Leave(int32_t player) {
         next->is_ready = true;
     }
     // His seat stays free for a while, but for whoever is invited.
-    if (room->invited == 0) room->next_visit = service_.Now() + room->kind->company_comes;
+    if (room->invited == 0) room->next_visit = service_.Now() + Company::ComesAfter(*room);
     TellAll(*room);
     BeginWhenAllAreThere(*room);
 }

@@ -61,8 +61,6 @@ struct RoomKind {
     std::chrono::seconds longest_absence{120};
     // Whether sample players may join somebody who waits alone (company.h).
     bool has_company = false;
-    // How long a player waits before the first one comes.
-    std::chrono::seconds company_comes{10};
     // Whether they only come when they are invited.
     bool is_private = false;
 };
@@ -129,6 +127,7 @@ struct Room {
     std::vector<Room> parts;                      // rooms whose players have met only for that
     std::shared_ptr<Referee> referee;             // null: nobody
     int32_t end_frame = 0;                        // the first one in which somebody has reported its end
+    int32_t told_after = 0;                       // so many frames after it
     std::vector<RoomMember> dropped_out;          // whose connection is lost, and now their place, too
 
     RoomMember* Find(int32_t player);

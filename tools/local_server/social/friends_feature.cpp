@@ -226,30 +226,23 @@ struct HaveHeard {
     std::set<int32_t> players;
 };
 
-// Whether the sample players may ask. They ask only once, but repeat it within a session, as the message can
-// be lost with a connection.
-bool MayAsk(const Asked& asked) {
-    std::set<int32_t>& heard = asked.service.Remember<HaveHeard>().players;
-    if (heard.contains(asked.player)) return true;
-    if (asked.players.Find(asked.player, ties).was_asked) return false;
-    asked.players.Change(asked.player, ties, [](Ties& own, Player&) { own.was_asked = true; });
-    heard.insert(asked.player);
-    return true;
-}
-
 // Asks players who reach the level while they play. Requests of real players aren't repeated here: they were
 // sent at once, and would come back to somebody who is just answering.
 void AskWhoGrows(const Asked& asked) {
-    if (asked.service.Remember<HaveHeard>().players.contains(asked.player)) return;
+    std::set<int32_t>& heard = asked.service.Remember<HaveHeard>().players;
+    if (heard.contains(asked.player)) return;
     for (const int32_t sample : SamplesAsking(asked)) {
-        if (MayAsk(asked)) asked.service.Tell(asked.player, TellOfAsking(asked, sample));
+        heard.insert(asked.player);
+        asked.service.Tell(asked.player, TellOfAsking(asked, sample));
     }
 }
 
+// All who wait for an answer: the client marks them, and knows whom its player has put aside.
 Messages AskForFriendship(const Asked& asked) {
     Messages messages;
     for (const int32_t id : AskingOf(asked)) {
-        if (!IsSample(id) || MayAsk(asked)) messages.push_back(TellOfAsking(asked, id));
+        if (IsSample(id)) asked.service.Remember<HaveHeard>().players.insert(asked.player);
+        messages.push_back(TellOfAsking(asked, id));
     }
     return messages;
 }

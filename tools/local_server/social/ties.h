@@ -24,7 +24,6 @@ struct Ties {
     std::vector<int32_t> friends, blocked;
     std::vector<int32_t> asking;                 // to be a friend; the oldest first
     std::vector<int32_t> answered;               // sample players who have asked
-    bool was_asked = false;                      // by sample players: they do so once
     std::vector<int32_t> followed, fans;         // the latest last
     std::vector<int32_t> followed_closely;       // of those whom he follows
     std::vector<int32_t> announced;              // followed players whose logins he's told of

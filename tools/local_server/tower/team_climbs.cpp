@@ -70,6 +70,12 @@ S2C_TowerTeammateProgressSync ProgressOfMate(const Asked& asked, const TeamClimb
     return same ? ProgressOf(same->record) : S2C_TowerTeammateProgressSync();
 }
 
+bool IsPlayedByMate(const Asked& asked, const TeamClimb& climb) {
+    const TeamClimbs of_mate = asked.players.Find(climb.mate, team_climbs);
+    const TeamClimb* same = of_mate.With(climb.id);
+    return same && same->record.place == of_mate.played;
+}
+
 }  // namespace
 
 bool InClimb(const Asked& asked, int32_t place,
@@ -189,6 +195,10 @@ std::vector<S2C_TeamChallengeInfo> ListTeams(const Asked& asked) {
     return list;
 }
 
+bool IsMateThere(const Asked& asked, const TeamClimb& climb) {
+    return IsPlayedByMate(asked, climb) && PresenceOf(asked.service, climb.mate) != Presence::Offline;
+}
+
 void TellMate(const Asked& asked, int32_t place) {
     const TeamClimbs climbs = asked.players.Find(asked.player, team_climbs);
     const auto climb = std::ranges::find_if(
@@ -198,9 +208,7 @@ void TellMate(const Asked& asked, int32_t place) {
         return asked.service.Tell(
             asked.player, Say(S2C_MESSAGE_TYPE::TOWER_TEAMMATE_PROGRESS_SYNC, ProgressOfMate(asked, *climb)));
     // Only tells the other player if he's in this climb now, as he may have several.
-    const TeamClimbs of_mate = asked.players.Find(climb->mate, team_climbs);
-    const TeamClimb* same = of_mate.With(climb->id);
-    if (!same || same->record.place != of_mate.played) return;
+    if (!IsPlayedByMate(asked, *climb)) return;
     // Who has given up is nowhere any more.
     const S2C_TowerTeammateProgressSync progress =
         climb->record.is_climbing ? ProgressOf(climb->record) : S2C_TowerTeammateProgressSync();

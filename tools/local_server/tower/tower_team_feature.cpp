@@ -54,7 +54,6 @@ constexpr RoomKind begins{
     },
     .info = TellTeamRoom<answer::TOWER_CREATE_TEAM_ROOM, S2C_TowerTeamRoomInfo>,
     .has_company = true,
-    .company_comes = Company::player_comes,  // there is only one seat for a friend
 };
 
 // The heroes that a member brings into the battle: those of the climb that it belongs to. A helper from
@@ -210,6 +209,12 @@ Messages LeaveTeamRoom(const Asked& asked) {
     Messages messages = {Say(left)};
     if (had_battle) messages.push_back(Say(answer::BATTLE_FINISH_REPLY));
     return messages;
+}
+
+// Who has left the tower himself isn't led back there when he comes into the game again.
+Messages LeaveTower(const Asked& asked) {
+    if (PlayedPlace(asked) != TowerRecord::alone) Play(asked, TowerRecord::alone);
+    return LeaveTeamRoom<begins, answer::TOWER_TEAM_QUIT_ROOM>(asked);
 }
 
 // ---- a battle for two
@@ -404,12 +409,24 @@ constexpr ServerAnswer PlaysTogether() {
             }};
 }
 
+// For who comes into the game while the other one waits for him in their climb, or fights its battle with
+// him: his client knows nothing of it any more.
+Messages TellWhereHeIsAwaited(const Asked& asked) {
+    const TeamClimbs climbs = asked.players.Find(asked.player, team_climbs);
+    const TeamClimb* climb = climbs.At(climbs.played);
+    const Room* room = asked.service.rooms.Of(asked.player);
+    const bool is_awaited =
+        climb && (room ? room->HasBattle() && TeamOf(*room) == climb->id : IsMateThere(asked, *climb));
+    if (!is_awaited) return {};
+    return {Say(answer::TOWER_TEAM_CONTINUE_ARCHIVE, *TeamInfo(asked, climb->record.place))};
+}
+
 constexpr ServerAnswer team_answers[] = {
     On<ask::TOWER_CREATE_TEAM_ROOM, OpenTeamRoom>(),
     On<ask::TOWER_JOIN_ROOM, JoinTeamRoom>(),
     On<ask::TOWER_INVITE_FRIEND_JOIN_ROOM, InviteToClimb>(),
     On<ask::TOWER_TEAM_KICK_PLAYER, KickFromRoom<answer::TOWER_TEAM_KICK_PLAYER>>(),
-    On<ask::TOWER_TEAM_QUIT_ROOM, LeaveTeamRoom<begins, answer::TOWER_TEAM_QUIT_ROOM>>(),
+    On<ask::TOWER_TEAM_QUIT_ROOM, LeaveTower>(),
     On<ask::TOWER_TEAM_START, BeginClimb>(),
     On<ask::TOWER_TEAM_CONTINUE_ARCHIVE, ContinueClimb>(),
     PlaysTogether<ask::TOWER_TEAM_DELEVE_ARCHIVE, answer::TOWER_TEAM_DELEVE_ARCHIVE, &Climb::GiveUp>(),
@@ -454,7 +471,7 @@ constexpr ServerAnswer team_answers[] = {
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature tower_team{.answers = team_answers};
+extern const ServerFeature tower_team{.answers = team_answers, .after_login = TellWhereHeIsAwaited};
 }
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "battle/commands/chatter_commands.h"
+#include "battle/commands/command_tables.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "config/managers/items/item_config_manager.h"
@@ -84,7 +85,9 @@ void UserEmojiListUI::OnShow() {
         }
         Close();
     });
-    btn_quick_chat.SetActive(Mates::AreThere());  // opponents don't hear phrases
+    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
+    btn_quick_chat.SetActive(Mates::AreThere() &&  // opponents don't hear phrases
+                             CommandsOf(mode).Find(command::quick_chat));
     SetEmojiList();
     SetMessageList();
     SetPage(0);

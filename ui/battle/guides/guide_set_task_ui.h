@@ -14,11 +14,15 @@ class GuideSetTaskUI : public BasicUIScreen {
     void OnStep() override;
 
     void SetData(const GuideSetTaskVO& record);
-    void Close() { task_gob.SetActive(false); }
+    void Close();
 
     Widget<SceneObject> task_gob;
     Widget<Text> title_text, task_text;
     Widget<Button> close_button;
+
+  private:
+    engine::Ref<SceneObject> button_;
+    bool is_set_ = false;
 };
 
 }  // namespace game

@@ -62,6 +62,12 @@ namespace {
 
 constexpr float opacity_when_paid = 0.5f;  // until the battle answers
 
+// Nothing lies over them any more.
+void ShowCards(BattleHud& hud) {
+    hud.CloseLeftPanel();
+    hud.CloseOpenUI();
+}
+
 Price HeroPriceOf(const PlayerInGameVO& me, const HeroShopVO& offer) {
     const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(offer.hero_skin_id);
     const int32_t gold = hero ? HeroPrices::Purchase(me, *hero) : 0;
@@ -260,7 +266,10 @@ void ShopRefreshButton::OnShow() {
     LongPress::On(refresh_button)->held = Bind<&ShopRefreshButton::TellOdds>(this);
     Listen(refresh_button, Bind<&ShopRefreshButton::RefreshOnClick>(this));
     Listen(btn_hero_shop_back, [] {
-        if (const BattleHud* hud = BattleHud::Current()) hud->shop_new_ui->BackBigShop();
+        BattleHud* hud = BattleHud::Current();
+        if (!hud) return;
+        hud->shop_new_ui->BackBigShop();
+        ShowCards(*hud);
     });
     const int32_t own = BattleUserDBManager::Instance().current_session_id;
     Listen(EVENT_DEFINE::REFRESH_RECOMMEND_HEROES(own), Bind<&ShopRefreshButton::RefreshRecommend>(this));
@@ -340,10 +349,7 @@ void ShopRefreshButton::RefreshOnClick() {
         return UIUtils::ShowTip("LINEUP_TIPS_4");
     }
     BattleHud* hud = BattleHud::Current();
-    if (!Draw() || !hud) return;
-    // The new cards are seen.
-    hud->CloseLeftPanel();
-    hud->CloseOpenUI();
+    if (Draw() && hud) ShowCards(*hud);
 }
 
 // Whether the player would have neither a hero nor the money for one after this draw, and so couldn't go on.

@@ -94,10 +94,7 @@ void GrowthButton::Show(const HeroStep& step, size_t choice) {
     if (step.skin != step_.skin) {
         is_held_ = rests_ = false;
     } else if (step_.to == HeroStep::To::Level && step.to != step_.to) {
-        // Whoever taps his way through the levels sees it first.
-        constexpr float seconds = 1;
-        rests_ = true;
-        CallLater(seconds, Bind<&GrowthButton::EndRest>(this));
+        Rest();
     }
     step_ = step;
     choice_ = choice;
@@ -115,6 +112,13 @@ void GrowthButton::Show(const HeroStep& step, size_t choice) {
     btn_disLevelUp.SetActive(!is_ready && step.to != HeroStep::To::Nothing);
 }
 
+// Whoever taps his way through the levels sees first that it's another step: until he pauses.
+void GrowthButton::Rest() {
+    constexpr float seconds = 1;
+    rests_ = true;
+    CancelCall(Bind<&GrowthButton::EndRest>(this));
+    CallLater(seconds, Bind<&GrowthButton::EndRest>(this));
+}
 void GrowthButton::EndRest() {
     rests_ = false;
     Show(step_, choice_);
@@ -132,6 +136,7 @@ void GrowthButton::Press() {
 void GrowthButton::Begin() {
     is_held_ = false;
     pressed_for_ = step_.to;
+    if (rests_) Rest();
     const bool goes_on = btn_levelUp->Interactable() && step_.to == HeroStep::To::Level &&
                          !TutorialMainManager::Instance().GetCurrentStep();
     LongPress::On(btn_levelUp)->held = goes_on ? Bind<&GrowthButton::GoOnHeld>(this) : Callback<void()>();

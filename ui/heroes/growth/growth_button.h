@@ -48,6 +48,7 @@ class GrowthButton : public BasicUIScreen {
     void OnTaken(const HeroStep& step);
     void OnRefused(const S2C_Lobby_Error& error);
     void GoOn();
+    void Rest();
     void EndRest();
 
     HeroStep step_;

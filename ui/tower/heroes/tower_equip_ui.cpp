@@ -83,7 +83,7 @@ void TowerEquipBackItem::ShowTarget(engine::Vec2 point) {
         return DragItem::On(drag_gob)->Cancel();
     const TowerWarHeroBackPackUI& backpack = *shown_.backpack;
     if (shown_.piece.hero_id == backpack.Hero()) return;  // it's worn already, and can only be taken off
-    const TowerEquipItemModel replaced = backpack.PieceAt(point);
+    const TowerEquipItemModel replaced = backpack.ReplacedBy(shown_.piece, point);
     const bool replaces = replaced.equip_config_id != 0;
     const bool fits = backpack.WhyNot(shown_.piece, replaced).empty();
     jiantou.SetActive(fits && !replaces && backpack.IsOnHero(point));
@@ -226,7 +226,10 @@ bool TowerWarHeroBackPackUI::IsOnHero(engine::Vec2 point) const {
     return LiesOn(*slots_gob, point);
 }
 
-TowerEquipItemModel TowerWarHeroBackPackUI::PieceAt(engine::Vec2 point) const {
+TowerEquipItemModel TowerWarHeroBackPackUI::ReplacedBy(const TowerEquipItemModel& piece,
+                                                       engine::Vec2 point) const {
+    const TowerEquipItemModel alike = IsOnHero(point) ? WornLike(piece) : TowerEquipItemModel();
+    if (alike.equip_config_id != 0) return alike;
     for (const Widget<TowerWarHeroEquipItem>& place : operationEquipItems) {
         if (place && LiesOn(place->Object(), point)) return place->Piece();
     }
@@ -237,13 +240,14 @@ void TowerWarHeroBackPackUI::Drop(const TowerEquipItemModel& shown, engine::Vec2
     if (is_synthesis_) return;
     const TowerEquipItemModel piece = shown;  // rows change with the hero
     if (!IsOnHero(point) && turn_to_hero_at && turn_to_hero_at(point)) {
-        if (piece.hero_id == TowerEquipItemModel::nobody || hero_id_ != piece.hero_id) Wear(piece);
+        if (piece.hero_id == TowerEquipItemModel::nobody || hero_id_ != piece.hero_id)
+            Wear(piece, WornLike(piece));
         return;
     }
     if (piece.hero_id == hero_id_) {
         if (!IsOnHero(point)) TakeOff(piece);
     } else if (IsOnHero(point)) {
-        Wear(piece, PieceAt(point));
+        Wear(piece, ReplacedBy(piece, point));
     }
 }
 

@@ -78,8 +78,9 @@ class TowerWarHeroBackPackUI : public TowerScreen {
     // Shows the hero whose card is at this point. Returns false if there is none.
     std::function<bool(engine::Vec2 point)> turn_to_hero_at;
     bool IsOnHero(engine::Vec2 point) const;
-    // The piece that the hero wears at this point of the screen.
-    TowerEquipItemModel PieceAt(engine::Vec2 point) const;
+    // What the hero takes off for a piece that is dropped at this point of the screen: one of the same kind,
+    // as he can't wear both, or else what he wears there.
+    TowerEquipItemModel ReplacedBy(const TowerEquipItemModel& piece, engine::Vec2 point) const;
     int32_t Hero() const { return hero_id_; }
     // Why he can't put a piece on in place of `replaced`, or else in a free place: the key of a text. Empty
     // when he can.
@@ -104,7 +105,6 @@ class TowerWarHeroBackPackUI : public TowerScreen {
     void ShowChosen();
     std::string ChangeByChosen() const;
     void WearChosen();
-    // What the hero wears of the same kind: the button exchanges it, as he can't wear both.
     TowerEquipItemModel WornLike(const TowerEquipItemModel& piece) const;
     // Puts a piece on: in place of `replaced`, or else in a free place.
     void Wear(const TowerEquipItemModel& piece, const TowerEquipItemModel& replaced = {});

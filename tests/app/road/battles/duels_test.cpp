@@ -17,9 +17,11 @@
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/pvp/pvp_events.h"
 #include "ui/pvp/pvp_match_success_ui.h"
+#include "ui/pvp/pvp_number_of_people_choose_ui.h"
 #include "ui/pvp/pvp_prepare_2v2_ui.h"
 #include "ui/pvp/pvp_prepare_rank_ui.h"
 #include "ui/pvp/pvp_prepare_ui.h"
+#include "ui/ranks/rank_ui.h"
 
 namespace game {
 namespace {
@@ -118,6 +120,20 @@ TEST_F(BattleRoadTest, WhoLeavesADuelComesBackToWhereHeHasChosenIt) {
     }
 }
 
+TEST_F(BattleRoadTest, TheRankingLeadsBackToWhoWantsToFightForIt) {
+    constexpr std::string_view duel = "GAME_STATE_RANK_PVP_PREPAER";
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    EVENT_DEFINE::SET_GAME_STATE.Raise(std::string(duel));
+    ASSERT_TRUE(Await([&] { return IsThere(duel) && Rooms::Current(); }));
+    EVENT_DEFINE::PVP_TO_RANKING.Raise();
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_RANK"); }));
+    EXPECT_FALSE(Rooms::Current());
+    TapOn(*HallScreens::Held<RankUI>()->btn_close);
+    EXPECT_TRUE(Await([&] { return IsThere(duel) && Rooms::Current(); })) << CurrentState::Name();
+}
+
 // By hand, against somebody else.
 class TwoDuellists : public BattleRoadTest {
   protected:
@@ -195,6 +211,18 @@ TEST_F(TwoDuellists, ComeBackIntoTheRoomOfFriends) {
         return RowIn<Text>(MainSceneCanvasUI::Instance()->tipUI->Object(),
                            [](const Text& tip) { return tip.Value() == "ben 离开了房间"; });
     })) << "an empty seat alone tells nothing";
+}
+
+TEST_F(TwoDuellists, WhoLeavesAFriendComesBackIntoTheHall) {
+    ben->Ask(ask::PVP_CREATOR_ROOM, {.mode = static_cast<int32_t>(GameMode::pvp_1v1_friend)});
+    const int32_t room = ben->Told(answer::PVP_UPDATE_ROOM_INFO).room_id;
+    ben->Ask(ask::PVP_INVITE_FRIEND_JOINROOM,
+             {.pvp_room_id = room, .friend_session_id = Store<UserCurrentDBVO>().session_id});
+    Server::Send(ask::PVP_JOIN_ROOM, {.room_id = room});
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_PVP_PREPAER") && Rooms::Present().Find(ben->id); }));
+    Rooms::Current()->quit(room);
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
+    EXPECT_FALSE(HallScreens::Held<PvpNumberOfPeopleChooseUI>().Active());
 }
 
 // Behind a team's room is the run, whether the player has gone or was sent away.

@@ -37,7 +37,7 @@ TEST_F(WithTables, LetNobodyWinSoonerThanEnemiesCome) {
     }
 }
 
-// The frames that the server has sent count, and not those that a client tells.
+// The frames that the server has sent count, and those that a client tells only for the last moment.
 TEST_F(Together, AreRankedForWhatTheyCanHaveDone) {
     service.rooms.wants_time = true;
     const auto best = [&] {
@@ -85,8 +85,9 @@ TEST_F(Together, WinThoughAMateHasJustLeft) {
     play_until(victory - 1);
     ben.Ask(ask::QUIT_GAME);
     play_until(victory + 100);
-    const int32_t end = frame();
-    anna.AskById(ask::BATTLE_RESULT, C2S_SendGVEBattleResult{.is_win = true, .wave_index = 2});
+    const int32_t end = frame() - 60;
+    anna.AskById(ask::BATTLE_RESULT,
+                 C2S_SendGVEBattleResult{.is_win = true, .wave_index = 2, .end_frame = end});
     anna.Ask(ask::GET_BATTLE_RESULT);
     EXPECT_TRUE(anna.Told(answer::GET_BATTLE_RESULT).is_win);
     const C2S_GameRank wanted{.type = 2, .chapter = four_seats};

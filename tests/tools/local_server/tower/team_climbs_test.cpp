@@ -217,6 +217,36 @@ TEST_F(TowerOfTwo, WhoIsCalledToHerOwnGuardGoesOnAsWell) {
     EXPECT_FALSE(won.rewards.empty());
 }
 
+// His client has ended in the tower, and knows nothing of it any more.
+TEST_F(TowerOfTwo, WhoComesBackIsToldWhereHeIsAwaited) {
+    BeginClimb();
+    const auto is_told = [&] {
+        ben.Reconnect();
+        ben.AskById(ask::PING);
+        ben.Listen();
+        ben.AskById(ask::GET_USER_DATA, C2S_GetUserInfo());
+        return std::ranges::count(ben.Listen(), answer::TOWER_TEAM_CONTINUE_ARCHIVE.id) == 1;
+    };
+    EXPECT_TRUE(is_told());
+    anna.Part();
+    Pass(std::chrono::seconds(6));
+    EXPECT_FALSE(is_told()) << "she isn't there";
+    anna.Reconnect();
+    anna.AskById(ask::PING);
+    EXPECT_TRUE(is_told());
+
+    MeetTheGuard(anna);
+    const int32_t place = MeetTheGuard(ben);
+    ben.Ask(ask::TOWER_BATTLE_CREATE_TEAM_ROOM, {.archive_index = place});
+    anna.Ask(ask::TOWER_BATTLE_CREATE_TEAM_ROOM, {.archive_index = 1});
+    BeginBattle();
+    EXPECT_TRUE(is_told()) << "the battle goes on, and is one of this climb";
+    for (Guest* guest : {&anna, &ben}) Win(*guest);
+
+    ben.AskById(ask::TOWER_TEAM_QUIT_ROOM);
+    EXPECT_FALSE(is_told()) << "he has left the tower himself";
+}
+
 // What he answers tells only the place of the climb for which he was asked.
 TEST_F(TowerOfTwo, WhoIsInvitedTwiceChoosesWhomHeHelps) {
     Guest cara(service, players, "cara");

@@ -12,6 +12,7 @@
 #include "tests/ui/battle/prepared_battles.h"
 #include "ui/battle/bonds/gve_fetter_ui.h"
 #include "ui/battle/guides/guide_set_task_ui.h"
+#include "ui/battle/hud/challenge_button_ui.h"
 #include "ui/battle/notices/notice_events.h"
 #include "ui/battle/shops/hero_offers.h"
 #include "ui/battle/units/battle_units.h"
@@ -167,8 +168,15 @@ TEST_F(BattleGuidesTest, StepsComeByModeAndLevel) {
 TEST_F(BattleGuidesTest, ATaskBringsAHero) {
     const auto* task =
         BattleHud::Current()->Object().FindBelow("GuideSetTaskUI", true)->Get<GuideSetTaskUI>();
+    const Widget<ChallengesUI>& challenges = BattleHud::Current()->challengesUI;
+    for (int second = 0; second < 120 && !challenges->soul_challenge->challenge_gob.Active(); ++second)
+        GoOn(30);
     EVENT_DEFINE::GUIDE_SET_TASK.Raise("settask_call");
-    EXPECT_TRUE(task->task_gob.Active());
+    for (const bool is_offered : {false, true}) {
+        challenges.SetActive(is_offered);
+        GoOn();
+        EXPECT_EQ(task->task_gob.Active(), is_offered) << "the last waves have none";
+    }
     Press(task->close_button);
     EXPECT_FALSE(task->task_gob.Active());
 
