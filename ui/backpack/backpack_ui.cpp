@@ -22,7 +22,7 @@ namespace game {
 FIELDS(BackpackItem, chosen_gob, item, choose_button);
 FIELDS(BackpackUI, close_button, item_list,
        In(page_gob, item, name_text, num_text, In(scroll, desc_text, showcase, prop_items, iumpInfoUI),
-          open_button, open_all_button));
+          open_button));
 
 namespace {
 
@@ -80,7 +80,6 @@ void BackpackUI::OnShow() {
     Listen(EVENT_DEFINE::REFRESH_USER_CARDBACKPACK, Bind<&BackpackUI::Refresh>(this));
     Listen(S2C_MESSAGE_TYPE::ITEM_OPEN_ERROR, Bind<&UIUtils::ShowRefusal>());
     Listen(open_button, Bind<&BackpackUI::OpenBag>(this));
-    Listen(open_all_button, Bind<&BackpackUI::OpenAllBags>(this));
     Refresh();
 }
 
@@ -109,9 +108,7 @@ void BackpackUI::Fill() {
     if (chosen == things.end()) chosen = things.begin();
     if (chosen != things.end()) {
         shown_ = chosen->item_id;
-        const bool is_bag = Show(*chosen).is_bag;
-        open_button.SetActive(is_bag);
-        open_all_button.SetActive(is_bag && chosen->item_count > 1);
+        open_button.SetActive(Show(*chosen).is_bag);
     }
     FillLater(item_list, [this, things, place = chosen - things.begin()] {
         std::vector<BackpackItem::Shown> cells;
@@ -132,11 +129,6 @@ void BackpackUI::Choose(int32_t id) {
 void BackpackUI::OpenBag() {
     LockUntilAnswer(open_button, {S2C_MESSAGE_TYPE::ITEM_OPEN, S2C_MESSAGE_TYPE::ITEM_OPEN_ERROR});
     Server::Send(C2S_MESSAGE_TYPE::ITEM_OPEN, {.int_value = shown_});
-}
-
-void BackpackUI::OpenAllBags() {
-    LockUntilAnswer(open_all_button, {S2C_MESSAGE_TYPE::ITEM_OPEN, S2C_MESSAGE_TYPE::ITEM_OPEN_ERROR});
-    Server::Send(C2S_MESSAGE_TYPE::ITEM_OPEN_ALL, {.int_value = shown_});
 }
 
 }  // namespace game

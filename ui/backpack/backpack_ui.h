@@ -48,12 +48,11 @@ class BackpackUI : public ItemPage {
     Widget<Button> close_button;  // its state leads back
     Widget<BackpackGridAdapter> item_list;
     Widget<SceneObject> page_gob;
-    Widget<Button> open_button, open_all_button;  // of bags
+    Widget<Button> open_button;  // of a bag
 
   private:
     void Refresh();
     void OpenBag();
-    void OpenAllBags();
     void Fill();
     void Choose(int32_t id);
 

@@ -81,10 +81,6 @@ TEST_F(BackpackScreenTest, OnlyBagsCanBeOpened) {
     ASSERT_TRUE(backpack.open_button.Active());
     Press(backpack.open_button);
     EXPECT_THAT(sent, testing::Contains(C2S_MESSAGE_TYPE::ITEM_OPEN.id));
-    Press(backpack.open_all_button);
-    EXPECT_THAT(sent, testing::Contains(C2S_MESSAGE_TYPE::ITEM_OPEN_ALL.id));
-    Own({{.pid = bag, .num = 1}});
-    EXPECT_FALSE(backpack.open_all_button.Active()) << "there is no other one";
 }
 
 TEST_F(BackpackScreenTest, ADotLeadsToNewBagsUntilThePlayerLooks) {

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <limits>
 #include <random>
 
 #include "config/managers/lookup.h"
@@ -55,10 +54,10 @@ bool BringsNothing(const ServerTables& tables, const Player& player, const GiftB
     });
 }
 
-// Opens so many bags, if there are as many: of each, one of the things in its pool is drawn.
-Messages OpenBags(const Asked& asked, int32_t bag, int32_t most) {
+// Opens a bag: one of the things in its pool is drawn.
+Messages OpenBag(const Asked& asked, const C2S_IntHolder& bag) {
     const ItemConfigVO& table = asked.service.tables.Get<ItemConfigVO>();
-    const int32_t pool = PoolOf(table.item.Find(bag));
+    const int32_t pool = PoolOf(table.item.Find(bag.int_value));
     std::vector<const GiftBagInfo*> lots;
     for (const auto& [id, lot] : table.gift_bag) {
         if (lot.pool_id == pool) lots.push_back(&lot);
@@ -66,24 +65,16 @@ Messages OpenBags(const Asked& asked, int32_t bag, int32_t most) {
     Messages messages;
     asked.players.Change(asked.player, [&](Player& player) {
         std::vector<S2C_Item>& items = player.items.item_package;
-        const auto owned = std::ranges::find_if(items, [&](const S2C_Item& item) { return item.pid == bag; });
+        const auto owned =
+            std::ranges::find_if(items, [&](const S2C_Item& item) { return item.pid == bag.int_value; });
         if (lots.empty() || owned == items.end() || owned->num < 1) return;
-        const int32_t count = std::min(owned->num, most);
-        owned->num -= count;
-        if (owned->num == 0) items.erase(owned);
-        Goods goods;
-        Player then = player;  // with what the bags before have brought
-        for (int32_t opened = 0; opened < count; ++opened) {
-            std::vector<const GiftBagInfo*> useful = lots;
-            std::erase_if(useful, [&](const GiftBagInfo* lot) {
-                return BringsNothing(asked.service.tables, then, *lot);
-            });
-            const std::vector<const GiftBagInfo*>& drawn_from = useful.empty() ? lots : useful;
-            const GiftBagInfo& lot = *drawn_from[std::random_device()() % drawn_from.size()];
-            const Goods drawn = GoodsOf(lot.resource, lot.item_rewards);
-            if (count > 1) Players::Give(then, drawn.resources, drawn.items);
-            AddUp(goods, drawn);
-        }
+        if (--owned->num == 0) items.erase(owned);
+        const std::vector<const GiftBagInfo*> all = lots;
+        std::erase_if(
+            lots, [&](const GiftBagInfo* lot) { return BringsNothing(asked.service.tables, player, *lot); });
+        if (lots.empty()) lots = all;
+        const GiftBagInfo& lot = *lots[std::random_device()() % lots.size()];
+        const Goods goods = GoodsOf(lot.resource, lot.item_rewards);
         messages = Players::Give(player, goods.resources, goods.items);
         messages.push_back(Say(S2C_MESSAGE_TYPE::ITEM_OPEN));
     });
@@ -93,15 +84,7 @@ Messages OpenBags(const Asked& asked, int32_t bag, int32_t most) {
     return messages;
 }
 
-Messages OpenBag(const Asked& asked, const C2S_IntHolder& bag) {
-    return OpenBags(asked, bag.int_value, 1);
-}
-Messages OpenAllBags(const Asked& asked, const C2S_IntHolder& bag) {
-    return OpenBags(asked, bag.int_value, std::numeric_limits<int32_t>::max());
-}
-
-constexpr ServerAnswer answers[] = {On<C2S_MESSAGE_TYPE::ITEM_OPEN, OpenBag>(),
-                                    On<C2S_MESSAGE_TYPE::ITEM_OPEN_ALL, OpenAllBags>()};
+constexpr ServerAnswer answers[] = {On<C2S_MESSAGE_TYPE::ITEM_OPEN, OpenBag>()};
 
 }  // namespace
 

@@ -38,23 +38,6 @@ TEST_F(Bags, AreOpenedOnceEach) {
     EXPECT_EQ(stamina(), before + 20) << "it's no thing that he carries about";
 }
 
-TEST_F(Bags, AreOpenedAllAtOnce) {
-    constexpr int32_t tea = 100001, count = 16;
-    players.Change(anna, [](Player& player) {
-        player.items.item_package.clear();
-        Players::Give(player, {}, {{{.id = tea, .count = count}}});
-    });
-    const auto stamina = [&] { return Ask<S2C_StoryInfos>(C2S_MESSAGE_TYPE::STORY_INFO).used_stamina; };
-    const int32_t before = stamina();
-    int windows = 0;
-    for (const S2C_MessageVO& message :
-         AskAll(C2S_MESSAGE_TYPE::ITEM_OPEN_ALL, C2S_IntHolder{.int_value = tea}))
-        windows += message.type == S2C_MESSAGE_TYPE::RESOURCES_CHANGE ? 1 : 0;
-    EXPECT_EQ(windows, 1);
-    EXPECT_EQ(stamina(), before + 20 * count);
-    EXPECT_TRUE(Anna().items.item_package.empty());
-}
-
 TEST_F(Bags, BringNothingThatThePlayerHasAlready) {
     constexpr int32_t craft = 100005, frames = 100008, bags = 30;  // with four skins, and with ornaments
     constexpr int32_t skins[] = {602801, 603501, 603601, 604001};
