@@ -2,7 +2,9 @@
 
 #include "app/battles/local_battles.h"
 #include "app/feature.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/store.h"
 #include "app/text/text_of.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lookup.h"
@@ -28,12 +30,13 @@ HostedRow RowOf(const JSKPLevelInfo& level) {
     return row;
 }
 
-// All levels; the one that the player has fought last is chosen.
+// All levels; the one that the hall speaks of is chosen.
 HostedPage AllLevels() {
-    const int32_t last = BattleReadyManager::Instance().jskp_battle_info.battle_level;
-    HostedPage page{.title = TextOf("FUNCTION_701_NAME"), .chosen = std::max(last, 1) - 1};
+    HostedPage page{.title = TextOf("FUNCTION_701_NAME")};
     for (const JSKPLevelInfo& level : JSKPLevelCampaignConfigManager::Instance().GetLevelInfos())
         page.rows.push_back(RowOf(level));
+    const int32_t won = BattleReadyManager::CitiesWon(Store<UserCurrentDBVO>().session_id);
+    page.chosen = std::clamp(won, 0, std::max(static_cast<int>(page.rows.size()) - 1, 0));
     return page;
 }
 

@@ -181,11 +181,10 @@ void TeachOverlay::GuiderShow(const std::string& id) {
     const TipsVO* talk = row_->tables.tips ? row_->tables.tips(id) : nullptr;
     if (!talk || talk->des.empty()) return;
     has_talk_ = true;
-    if (talk->txt_pos_x != 0 || talk->txt_pos_y != 0) {
-        engine::Area& area = *engine::Area::Of(guider_gob->Object());
-        area.SetLayout(PlaceOnDesign(
-            {static_cast<float>(talk->txt_pos_x), static_cast<float>(talk->txt_pos_y)}, area.Size()));
-    }
+    engine::Area& area = *engine::Area::Of(guider_gob->Object());
+    if (!talk_place_) talk_place_ = area.Layout();
+    const Vec2 corner = {static_cast<float>(talk->txt_pos_x), static_cast<float>(talk->txt_pos_y)};
+    area.SetLayout(corner == Vec2() ? *talk_place_ : PlaceOnDesign(corner, area.Size()));
     guider_gob->Say(*talk);
 }
 
@@ -282,12 +281,18 @@ void TeachOverlay::PlaceSkipButton() {
     engine::Area& area = *engine::Area::Of(tutorial_finish_button->Object());
     if (!skip_place_) skip_place_ = area.Layout();
     constexpr float margin = 24;
-    area.SetLayout(has_talk_ ? *skip_place_
-                             : engine::AreaLayout{.anchor_min = {0, 0},
-                                                  .anchor_max = {0, 0},
-                                                  .pivot = {0, 0},
-                                                  .position = {margin, margin},
-                                                  .size = area.Size()});
+    engine::AreaLayout place = {.anchor_min = {0, 0},
+                                .anchor_max = {0, 0},
+                                .pivot = {0, 0},
+                                .position = {margin, margin},
+                                .size = area.Size()};
+    if (has_talk_) {
+        const auto corner = [](const engine::AreaLayout& one) { return one.position - one.pivot * one.size; };
+        const engine::AreaLayout talk = engine::Area::Of(guider_gob->Object())->Layout();
+        place = *skip_place_;
+        if (talk.anchor_min == talk_place_->anchor_min) place.position += corner(talk) - corner(*talk_place_);
+    }
+    area.SetLayout(place);
 }
 
 void TeachOverlay::Await(const std::string& button, bool is_only_shown) {

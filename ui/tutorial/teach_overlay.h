@@ -137,8 +137,8 @@ class TeachOverlay : public BasicUIScreen {
     bool is_over_ = true;  // what is still shown belongs to the last step
     bool has_hand_ = false;
     bool has_talk_ = false;
-    std::vector<std::string> holes_;                // by their paths
-    std::optional<engine::AreaLayout> skip_place_;  // as the layout has it
+    std::vector<std::string> holes_;                             // by their paths
+    std::optional<engine::AreaLayout> skip_place_, talk_place_;  // as the layout has them
 
     ScreenTarget awaited_;
     std::string awaited_key_;             // the button as tables name it; empty if none is awaited

@@ -7,6 +7,7 @@
 #include "app/scripts/script_events.h"
 #include "app/settlement/settlement_parts.h"
 #include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/store.h"
 #include "app/text/text_of.h"
 #include "base/utils.h"
@@ -19,7 +20,6 @@
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
-#include "engine/io/preferences.h"
 #include "net/messages/story.h"
 #include "ui/main/hall_mode.h"
 
@@ -47,16 +47,12 @@ void StartJskp(int32_t level) {
 
 // ---- how far the player has come
 
-// The highest level that he has won on this device; 0 before the first.
-std::string WonKey() {
-    return engine::Concat(Store<UserCurrentDBVO>().session_id, "cities_won");
-}
 std::string NameOfCities(int32_t level) {
     const tolvi::Rows<JSKPLevelInfo>& levels = JSKPLevelCampaignConfigManager::Instance().GetLevelInfos();
     return TextOf(FieldOf(RowAt(levels, level - 1), &JSKPLevelInfo::name));
 }
 std::string NextCitiesText() {
-    const int32_t won = engine::Preferences::Shared().GetInt(WonKey());
+    const int32_t won = BattleReadyManager::CitiesWon(Store<UserCurrentDBVO>().session_id);
     if (won == 0) return {};
     const auto last =
         static_cast<int32_t>(JSKPLevelCampaignConfigManager::Instance().GetLevelInfos().Count());
@@ -67,10 +63,8 @@ std::string NextCitiesText() {
 // ---- the way back
 
 void ReportJskp(SettlementState& settlement) {
-    if (settlement.End().IsWon()) {
-        engine::Preferences& kept = engine::Preferences::Shared();
-        kept.SetInt(WonKey(), std::max(kept.GetInt(WonKey()), settlement.End().level));
-    }
+    if (settlement.End().IsWon())
+        BattleReadyManager::WinCities(settlement.End().level, Store<UserCurrentDBVO>().session_id);
     const int64_t started = StatisticsManager::Instance().play_start_time();
     ReportNumbered(settlement, ask::ZOMBIE_START_CHALLENGE,
                    {.level_id = settlement.End().level,

@@ -1,5 +1,7 @@
 #include "app/stores/progress/battle_ready_manager.h"
 
+#include <algorithm>
+
 #include "app/stores/server.h"
 #include "app/text/game_clock.h"
 #include "base/serialization/own_records.h"
@@ -50,7 +52,7 @@ namespace {
 std::string BossKey(int32_t session_id) {
     return engine::Concat(session_id, "pve_max_damage");
 }
-std::string KeyOf(BattleReadyManager::Daily what, int32_t session_id) {
+std::string KeyOfToday(BattleReadyManager::Daily what, int32_t session_id) {
     return engine::Concat(session_id,
                           what == BattleReadyManager::Daily::BossFights ? "pve_challenges" : "stone_wins");
 }
@@ -76,16 +78,32 @@ const engine::BigInt& BattleReadyManager::LoadBossDamage(int32_t session_id) {
 }
 
 void BattleReadyManager::Count(Daily what, int32_t session_id) {
-    engine::Preferences::Shared().SetText(KeyOf(what, session_id),
+    engine::Preferences::Shared().SetText(KeyOfToday(what, session_id),
                                           engine::Concat(DayOfNow(), Today(what, session_id) + 1));
 }
 
 int32_t BattleReadyManager::Today(Daily what, int32_t session_id) {
-    const std::string saved = engine::Preferences::Shared().GetText(KeyOf(what, session_id)),
+    const std::string saved = engine::Preferences::Shared().GetText(KeyOfToday(what, session_id)),
                       today = DayOfNow();
     int32_t count = 0;
     if (saved.starts_with(today)) engine::ParseNumber(std::string_view(saved).substr(today.size()), count);
     return count;
+}
+
+namespace {
+
+std::string CitiesKey(int32_t session_id) {
+    return engine::Concat(session_id, "cities_won");
+}
+
+}  // namespace
+
+void BattleReadyManager::WinCities(int32_t level, int32_t session_id) {
+    engine::Preferences::Shared().SetInt(CitiesKey(session_id), std::max(level, CitiesWon(session_id)));
+}
+
+int32_t BattleReadyManager::CitiesWon(int32_t session_id) {
+    return engine::Preferences::Shared().GetInt(CitiesKey(session_id));
 }
 
 }  // namespace game

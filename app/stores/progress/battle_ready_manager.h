@@ -94,6 +94,9 @@ class BattleReadyManager : public BattleReady {
     enum class Daily { BossFights, StoneVictories };
     static void Count(Daily what, int32_t session_id);
     static int32_t Today(Daily what, int32_t session_id);
+    // The highest level of cities that his monsters have taken, on this device; 0 before the first.
+    static void WinCities(int32_t level, int32_t session_id);
+    static int32_t CitiesWon(int32_t session_id);
 };
 
 }  // namespace game

@@ -13,7 +13,10 @@
 #include "net/messages/tower.h"
 #include "tests/app/road/together_test.h"
 #include "tools/local_server/tower/team_climbs.h"
+#include "ui/battle/field/camera_move.h"
+#include "ui/battle/hud/battle_hud.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/chat/chat_ui.h"
 #include "ui/rooms/invitation_ui.h"
 #include "ui/settlement/settlement_ui.h"
 #include "ui/tower/rooms/tower_room_player_ui.h"
@@ -155,7 +158,10 @@ TEST_F(TowerOfTwoRoadTest, WhoComesBackIntoTheFightReadsOfAllOfIt) {
     ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_PLAYING"); }));
     BattleStage::Instance().Clear();
     dora.Command({static_cast<int32_t>(FrameSyncActionType::make_enemy)});
-    ASSERT_TRUE(Await([] { return TimeUtils::GetCurrentTimeIndex() > fought; }));
+    ASSERT_TRUE(Await([] {
+        const BattleData& battle = *BattleData::Of(GameMode::tower);
+        return battle.IsFirstWaveKnown() && TimeUtils::GetCurrentTimeIndex() > battle.FirstWaveAt() + fought;
+    }));
     Servers().Service().rooms.relay.speed = 1;
 
     CloseClient();
@@ -170,6 +176,12 @@ TEST_F(TowerOfTwoRoadTest, WhoComesBackIntoTheFightReadsOfAllOfIt) {
         if (!plays() && frame++ % 4 == 0) MakeMove();
         return plays();
     }));
+    ASSERT_TRUE(Await([] { return !CameraMove::IsOpening(); }));
+    Tap(engine::Area::Of(*BattleHud::Current()->BattleSceneFind("chat_button"))->ScreenRect().Center());
+    ASSERT_TRUE(Await([] { return ChatUI::IsOpen(); }));
+    EXPECT_TRUE(ChatUI::HasTab(ChatFromUI::BATTLE, ChatChannelType::Chat_Channel_Team));
+    HallScreens::Held<ChatUI>()->Close();
+
     BattleStage::Instance().Clear();
     RunInBattle([] { BattleData::Of(GameMode::tower)->Gameover(true); });
     ASSERT_TRUE(Await([] {
@@ -178,7 +190,7 @@ TEST_F(TowerOfTwoRoadTest, WhoComesBackIntoTheFightReadsOfAllOfIt) {
     })) << "what each of them has done can be compared";
     const BattleCleanUI& result = *HallScreens::Held<SettlementUI>()->battleCleanUI;
     EXPECT_EQ(result.level_name->Value(), TextOf("SETTLEMENT_FLOOR", {"5"}));
-    EXPECT_GE(result.time_text->Value(), "00:15");
+    EXPECT_GE(result.time_text->Value(), "00:20");
 }
 
 // One of each kind: they share their screen, and are left in different ways.

@@ -140,6 +140,12 @@ TEST_F(BadgesTest, ATipIsNotInTheWay) {
     const auto hits = engine::Pointer::HitsAt(engine::Area::Of(tip.Object())->ScreenRect().Center());
     ASSERT_FALSE(hits.empty());
     EXPECT_TRUE(hits.front()->IsBelow(HallScreens::Held<BadgeUI>()->Object()));
+
+    const FriendApplyTipUI& request = *MainSceneCanvasUI::Instance()->friendApplyTipUI;
+    MainSceneCanvasUI::Instance()->friendApplyTipUI->Open({.session_id = 5, .name = "ben"});
+    Draw();
+    const engine::Area& place = *engine::Area::Of(tip.Object());
+    EXPECT_LT(place.ScreenRect().Max().y + place.Shift().y, engine::Area::Of(*request.card)->ScreenRect().y);
 }
 
 }  // namespace

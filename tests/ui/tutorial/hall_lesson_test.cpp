@@ -194,6 +194,9 @@ TEST_F(HallLessonTest, WhoKnowsItIsOnlyShownTheWay) {
     EXPECT_TRUE(IsOver());
     EXPECT_TRUE(TutorialDBManager::Instance().IsFinishGroup(TutorialType::MAIN, 1));
     EXPECT_TRUE(TeachOverlay::NextTouch().has_value());
+    const auto place = [](const auto& widget) { return engine::Area::Of(widget->Object())->ScreenRect(); };
+    EXPECT_FALSE(place(overlay().guider_gob).Overlaps(place(hall().chatMainSmallUI))) << "friends may write";
+    EXPECT_FALSE(place(overlay().guider_gob).Overlaps(place(overlay().tutorial_finish_button)));
     Press(hall().ButtonNamed("level_reward_button"));
     Pass(1);
     EXPECT_TRUE(HallScreens::Held<LevelUpRewardUI>().Active());

@@ -4,6 +4,7 @@
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/picture_loader.h"
+#include "engine/ui/area.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/shops/wish_list_ui.h"
 
@@ -30,6 +31,10 @@ void NeedHeroesUI::Refresh(const PlayerInGameVO& me) {
     }
     bg_gob.SetActive(WishListUI::IsOffered());
     hint_text.SetActive(wishes->empty());
+    // Only as wide as what is in it: pads lie behind it.
+    constexpr float height = 44, heart = 40, icon = 34, hint = 332;
+    const float width = wishes->empty() ? hint : heart + icon * static_cast<float>(wishes->size());
+    engine::Area::Of(*bg_gob)->SetLayout(engine::AreaLayout::At(0, 0, width, height));
 }
 
 }  // namespace game

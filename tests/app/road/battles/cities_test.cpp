@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "app/states/state_events.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/trials/auto_fighter.h"
@@ -24,16 +26,20 @@ TEST_F(BattleRoadTest, CitiesAreChosenWhereTheirBattlesLeadBack) {
     Start();
     ASSERT_EQ(Play(), "");
     ASSERT_TRUE(Settle());
+    BattleReadyManager::WinCities(1, Store<UserCurrentDBVO>().session_id);
     EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_JSKP_PREPAER");
     const auto levels = [] { return HallScreens::Held<JSKPLevelUI>(); };
     ASSERT_TRUE(
         Await([&] { return IsThere("GAME_STATE_JSKP_PREPAER") && levels()->start_button->Visible(); }));
+    const HallMode& card = *HallMode::To("GAME_STATE_JSKP_PREPAER");
+    EXPECT_THAT(card.Progress(), testing::EndsWith(levels()->name_text->Value()))
+        << "the level that the hall speaks of";
+    TapOn(*levels()->land->Pad(0));
     TapOn(*levels()->land->Pad(1));
     TapOn(*levels()->start_button);
     const auto is_fighting = [] { return BattleHud::Current() && TimeUtils::GetCurrentTimeIndex() > 0; };
     ASSERT_TRUE(Await(is_fighting));
     EXPECT_EQ(BattleUserDBManager::Instance().userDB.battle_level, 2);
-    const HallMode& card = *HallMode::To("GAME_STATE_JSKP_PREPAER");
     const std::string before = card.Progress();
     RunInBattle([] { JSKPGameDataInBattleManager::Instance().Gameover(true); });
     EXPECT_TRUE(ComeBack("GAME_STATE_JSKP_PREPAER"));

@@ -64,10 +64,11 @@ TEST_F(BattleRoadTest, RoomsAreOpenAfterTheirBattles) {
         const char* place;
     } rooms[] = {
         {"gve_room", GameMode::gve, Fate::Answered, 0, "GAME_STATE_GVE_PREPAER"},
-        {"gve_room", GameMode::gve, Fate::CutOff, 1, "GAME_STATE_GVE_PREPAER"},
         {"gve_room", GameMode::gve, Fate::Lost, 100, "GAME_STATE_GVE_CREATROOM"},
         {"mgve_room", GameMode::mgve, Fate::Answered, 0, "GAME_STATE_MGVE_PREPAER"},
         {"endless_room", GameMode::endless, Fate::Answered, 0, "GAME_STATE_ENDLESS_PREPARE"},
+        // The last one: a client that is back may ask once more for its room, and would be led there again.
+        {"gve_room", GameMode::gve, Fate::CutOff, 1, "GAME_STATE_GVE_PREPAER"},
     };
     Start();
     ASSERT_EQ(Play(), "");
@@ -76,13 +77,12 @@ TEST_F(BattleRoadTest, RoomsAreOpenAfterTheirBattles) {
         Place::Make(place);
     for (const auto& room : rooms) {
         SCOPED_TRACE(room.place);
+        Game::Instance()->SetState("GAME_STATE_MAIN");
         ASSERT_TRUE(Settle());
         Spoil({"", C2S_MESSAGE_TYPE::OBTAIN_ROOM_INFO, room.question, room.times});
         ASSERT_TRUE(Fight(room.battle));
         RunInBattle([&] { BattleData::Of(room.mode)->Gameover(false); });
         ASSERT_TRUE(ComeBack(room.place)) << CurrentState::Name();
-        Game::Instance()->SetState("GAME_STATE_MAIN");
-        ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
     }
 }
 

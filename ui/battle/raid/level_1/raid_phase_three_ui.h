@@ -114,6 +114,7 @@ class RaidPhaseThreeUI : public RaidPhaseUI {
     std::map<int32_t, engine::BigInt> damage_boss_dict_;  // by room
     std::map<int32_t, int32_t> phase_3_boss_buff_list_;   // values by type
     std::map<int32_t, int32_t> elite_enemy_smid_dict_;    // seats by clone
+    bool hides_names_ = false;                            // of the players beside the bars
     int32_t cost_count_ = 0, debuff_cd_time_ = 0;
 };
 
