@@ -295,7 +295,11 @@ void GameStateRenderInstance::TellOfStandstill() {
     const bool stands = std::exchange(seen_frame_, frame) == frame;
     if (stands && now - waits_since_ < patience) return;
     waits_since_ = now;
-    if (stands && UDPNetManager::Instance().IsConnected()) UIUtils::ShowTip("BATTLE_STANDS_STILL");
+    // Whoever reads that the battle is over waits for nothing.
+    const BattleCanvasUI* canvas = BattleCanvasUI::Instance();
+    const bool is_broken = canvas && canvas->syncErrorUI.Active();
+    if (stands && !is_broken && UDPNetManager::Instance().IsConnected())
+        UIUtils::ShowTip("BATTLE_STANDS_STILL");
 }
 
 // ---- the end

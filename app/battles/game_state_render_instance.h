@@ -86,8 +86,8 @@ class GameStateRenderInstance : public engine::Referable, private Listener {
     int32_t begins_at_ = 0;  // frame, while the player is told how long he has
     int32_t heroes_called_at_ = std::numeric_limits<int32_t>::max();  // frame: those of the last battle
     bool has_reconnected_ = false;
-    int32_t seen_frame_ = 0;
-    double waits_since_ = 0;  // seconds, for the next frame
+    int32_t seen_frame_ = -1;  // none yet
+    double waits_since_ = 0;   // seconds, for the next frame
     int64_t routine_ = 0;
 };
 

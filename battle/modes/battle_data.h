@@ -113,8 +113,8 @@ class BattleData {
     std::atomic<bool> battle_runing_{false};
     std::atomic<bool> init_finish_{false};
     tolvi::Cell<int32_t> current_wave_ = 1;
-    int32_t first_wave_start_index_ = 0;         // frame; 0 not announced yet
-    std::deque<int32_t> next_wave_start_index_;  // frames of the announced waves
+    tolvi::Cell<int32_t> first_wave_start_index_ = 0;  // frame; 0 not announced yet
+    std::deque<int32_t> next_wave_start_index_;        // frames of the announced waves
     CardPools cards_;
     std::set<int32_t> season_heroes_;
     std::map<int32_t, int32_t> limited_time_enemy_dict_;  // by enemy: the last frame

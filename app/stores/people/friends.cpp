@@ -51,8 +51,7 @@ void Friends::AddBlackList(const S2C_FriendList& list) {
     SetFriendBlackList(list);
     std::erase_if(friends,
                   [this](const S2C_FriendVO& one) { return IsHasBlackPlayer(one.pannel.session_id); });
-    std::erase_if(friendApplyList,
-                  [this](const S2C_NewFriendApply& apply) { return IsHasBlackPlayer(apply.session_id); });
+    EndApplies(friends_balck);
 }
 bool Friends::IsHasFriend(int32_t session_id) const {
     return IsIn(friends, session_id);
@@ -73,8 +72,15 @@ void Friends::UpdateFriendApplyList(const S2C_NewFriendApply& apply) {
     friendApplyList.push_back(apply);
 }
 void Friends::ClearFriendApplyByFriendList() {
+    EndApplies(friends);
+}
+// What they ask later is another request, also after one that was put aside.
+void Friends::EndApplies(const std::vector<S2C_FriendVO>& settled) {
+    bool was_aside = false;
+    for (const S2C_FriendVO& one : settled) was_aside |= put_aside_.Remove(one.pannel.session_id);
+    if (was_aside) SavePutAside();
     std::erase_if(friendApplyList,
-                  [this](const S2C_NewFriendApply& apply) { return IsHasFriend(apply.session_id); });
+                  [&](const S2C_NewFriendApply& apply) { return IsIn(settled, apply.session_id); });
 }
 void Friends::ClearFriendApplyBySessionid(int32_t session_id) {
     if (put_aside_.Remove(session_id)) SavePutAside();

@@ -52,10 +52,11 @@ class Friends : public FriendsData {
     void AddFans(const S2C_NewFans& fans);
 
   private:
+    void EndApplies(const std::vector<S2C_FriendVO>& settled);
     void SavePutAside() const;
 
-    tolvi::OrderedSet<int32_t>
-        put_aside_;  // whose requests the player has closed unanswered; the device keeps them
+    // Whose requests the player has closed unanswered. The device keeps them.
+    tolvi::OrderedSet<int32_t> put_aside_;
 };
 
 }  // namespace game

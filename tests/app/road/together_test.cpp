@@ -15,6 +15,7 @@
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/battle_define.h"
 #include "config/constants/frame_sync_action_type.h"
+#include "config/constants/shared_events.h"
 #include "net/messages/battle.h"
 #include "net/messages/developer.h"
 #include "net/messages/rooms.h"
@@ -250,6 +251,13 @@ TEST_F(TogetherRoadTest, WhoseServerHasLostTheBattleReadsThatItIsOver) {
         return canvas && canvas->syncErrorUI.Active();
     }));
     EXPECT_EQ(BattleCanvasUI::Instance()->syncErrorUI->desc_text->Value(), TextOf("SYSTEM_TIPS_272"));
+    std::vector<std::string> tips;
+    const engine::Callback<void(std::string_view)> hear(
+        [&](std::string_view tip) { tips.emplace_back(tip); });
+    EVENT_DEFINE::TIPS.Listen(hear);
+    for (double left = 4; left > 0; left -= runtime.Clock().delta) runtime.Frame();
+    EVENT_DEFINE::TIPS.Ignore(hear);
+    EXPECT_THAT(tips, testing::IsEmpty()) << "he has nothing to wait for";
     Touch(BattleCanvasUI::Instance()->syncErrorUI->close_button);
     EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
 }

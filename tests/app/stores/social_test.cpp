@@ -146,6 +146,10 @@ TEST_F(FriendsTest, ARequestPutAsideComesBackWithTheNextOne) {
     EXPECT_FALSE(is_shown_again());
     store.ClearFriendApplyBySessionid(20);
     EXPECT_TRUE(is_shown_again()) << "after an answer, the next one is another request";
+    store.PutFriendApplyAside(20);
+    store.AddBlackList({.friend_list = {{.pannel = {.session_id = 20}}}});
+    store.SetFriendBlackList({});
+    EXPECT_TRUE(is_shown_again()) << "so it is when he was blocked meanwhile";
 }
 
 class GuildTest : public StoreTest {
