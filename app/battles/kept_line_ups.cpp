@@ -129,8 +129,10 @@ Commands TowerLineUp(int32_t battle_level) {
 void KeepStoneLineUp(int32_t battle_level) {
     KeepField(StoneKey(battle_level));
 }
+// Whoever has taken another one into his team wants him on the field, where the rest would leave no room.
 Commands StoneLineUp(int32_t battle_level) {
-    return FieldAgain(StoneKey(battle_level));
+    const std::string key = StoneKey(battle_level);
+    return KeptInHand(key).size() == Kept(key).size() ? FieldAgain(key) : Commands();
 }
 
 void KeepBossLineUp() {

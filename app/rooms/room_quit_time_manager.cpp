@@ -165,10 +165,9 @@ void RoomQuitTimeManager::CountDown(QuitTimeData& countdown, bool is_self) {
         countdown.isShowQuitTip = true;
         TellRoom("SYSTEM_TIPS_625");
     }
-    // Tells the room the leader's last seconds, but leaves room for what players write.
+    // Tells the room the leader's last seconds, one by one.
     const int64_t seconds = (countdown.quitTipsTime - now) / 1000;
-    const bool is_told = seconds % 10 == 0 || seconds == 5;
-    if (countdown.quitTimeType == QUITTIMETYPE::LEADER_SHOW && seconds > 0 && is_told &&
+    if (countdown.quitTimeType == QUITTIMETYPE::LEADER_SHOW && seconds > 0 &&
         std::exchange(countdown.told_seconds, seconds) != seconds)
         TellRoom("SYSTEM_TIPS_630", {std::to_string(seconds)});
     if (countdown.quitTipsFinishTime < 0 || countdown.quitTipsFinishTime >= now) return;

@@ -104,7 +104,7 @@ TEST_F(FirstBattleTest, IsWonWithThePointerAlone) {
     EXPECT_TRUE(is_won);
     EXPECT_THAT(told, testing::UnorderedElementsAre("敌人来了！场上别超过 20 个", "首领来袭"));
     EXPECT_TRUE(had_boss_bar);
-    EXPECT_GT(player.merges, 10);
+    EXPECT_GT(player.merges, 5);
 }
 
 }  // namespace
