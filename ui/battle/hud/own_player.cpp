@@ -116,11 +116,21 @@ void OwnPlayer::NoteSent(const D2D_CommondVO& command) {
     const double now = engine::Runtime::Current().Clock().total;
     const bool is_again = command == sent_ && now - sent_at_ < double_touch;
     repeats_ = is_again ? repeats_ + 1 : 0;
+    sent_ = command;
+    sent_at_ = now;
+    AwaitAnswer(command);
+}
+
+void OwnPlayer::AwaitAnswer(const D2D_CommondVO& command) {
     std::erase_if(on_their_way_, [](const OnItsWay& one) { return !one.answer.IsDue(); });
     on_their_way_.push_back({command, {}});
     on_their_way_.back().answer.Begin();
-    sent_ = command;
-    sent_at_ = now;
+}
+
+// To the one that was lost no answer comes.
+void OwnPlayer::AwaitAgain(const D2D_CommondVO& command) {
+    TakeAnswer(command.args);
+    AwaitAnswer(command);
 }
 
 bool OwnPlayer::WasTouchedTwice(FrameSyncActionType refused) {
@@ -160,7 +170,7 @@ void OwnPlayer::TakeAnswer(const std::vector<int32_t>& command) {
 void OwnPlayer::ListenTo(int32_t session_id) {
     EndListening();
     Listen(EVENT_DEFINE::COMMAND_ANSWERED, Bind<&OwnPlayer::TakeAnswer>(this));
-    Listen(EVENT_DEFINE::COMMAND_SENT_AGAIN, Bind<&OwnPlayer::NoteSent>(this));
+    Listen(EVENT_DEFINE::COMMAND_SENT_AGAIN, Bind<&OwnPlayer::AwaitAgain>(this));
     const auto handler = Bind<&OwnPlayer::SetChanged>(this);
     Listen(EVENT_DEFINE::REFRESH_PLAYER_IN_DATA_VO(session_id), handler);
     Listen(EVENT_DEFINE::REFRESH_PLAYER_SHOP(session_id), handler);

@@ -72,6 +72,8 @@ class OwnPlayer final : public engine::Component, private Listener {
 
     void ListenTo(int32_t session_id);
     void SetChanged() { is_changed_ = true; }
+    void AwaitAnswer(const D2D_CommondVO& command);
+    void AwaitAgain(const D2D_CommondVO& command);
     void TakeAnswer(const std::vector<int32_t>& command);
 
     int32_t session_id_ = 0;  // the player whose events it hears

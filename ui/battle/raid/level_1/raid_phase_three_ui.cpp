@@ -16,6 +16,7 @@
 #include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
+#include "engine/ui/area.h"
 #include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/field/camera_events.h"
@@ -334,9 +335,10 @@ void RaidPhaseThreeUI::TipsClick() {
 }
 
 void RaidPhaseThreeUI::OnStep() {
-    // The bars of the clones lie where long names of players reach.
-    const bool has_bars =
-        std::ranges::any_of(elite_enemy_hp_items, [](const auto& bar) { return bar.Active(); });
+    // At the left edge the bars of the clones lie where long names of players reach.
+    const bool has_bars = std::ranges::any_of(elite_enemy_hp_items, [](const auto& bar) {
+        return bar.Active() && engine::Area::Of(bar->Object())->Layout().anchor_min.x == 0;
+    });
     if (const BattleHud* hud = BattleHud::Current(); hud && std::exchange(hides_names_, has_bars) != has_bars)
         hud->userEmojiShowUI->ShowNames(!has_bars);
     const bool is_there = active_dragon_button.Active();
