@@ -88,6 +88,8 @@ bool ChatUI::HasTab(ChatFromUI from, ChatChannelType page) {
     const uint32_t strangers = tabs(Chat_Channel_Temp), room = tabs(Chat_Channel_Team);
     const uint32_t raid =
         tabs(Chat_Channel_Friend, Chat_Channel_Guild, Chat_Channel_Raid_Common, Chat_Channel_Raid_Call);
+    // A battle on this machine has no other players to talk to.
+    const bool is_alone = BattleReadyManager::Instance().room_id < 0;
     const auto shown = [&]() -> uint32_t {
         switch (from) {
             case ChatFromUI::MAIN:
@@ -99,9 +101,7 @@ bool ChatUI::HasTab(ChatFromUI from, ChatChannelType page) {
             case ChatFromUI::ENDLESS_ROOM:
                 return hall | strangers | room;
             case ChatFromUI::BATTLE:
-                // A battle on this machine has no other players to talk to.
-                return (BattleReadyManager::Instance().room_id >= 0 ? room : 0) |
-                       tabs(Chat_Channel_Friend, Chat_Channel_System);
+                return (is_alone ? 0 : room) | tabs(Chat_Channel_Friend, Chat_Channel_System);
             case ChatFromUI::SETTLEMENT:
                 // After a duel both sides share a page.
                 return ChatDataManager::Instance().Hears(ChatChannel::PvpCommonRoom)
@@ -138,7 +138,8 @@ bool ChatUI::HasTab(ChatFromUI from, ChatChannelType page) {
             case ChatFromUI::RAID_ROOM:
                 return raid | strangers | room;
             case ChatFromUI::RAID_BATTLE:
-                return room | tabs(Chat_Channel_Raid_Big_Team, Chat_Channel_System);
+                return (is_alone ? tabs(Chat_Channel_Friend) : room | tabs(Chat_Channel_Raid_Big_Team)) |
+                       tabs(Chat_Channel_System);
             case ChatFromUI::RAID_SETTLEMENT:
                 return room | tabs(Chat_Channel_Raid_Big_Team);
             default:

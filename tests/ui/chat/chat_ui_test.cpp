@@ -111,7 +111,11 @@ TEST_F(ChatUITest, HasThePagesOfThePlaceFromWhichItIsOpened) {
     EXPECT_FALSE(Window().chat_send_group_obj.Active()) << "calls have buttons of their own";
     Open(ChatFromUI::BATTLE, Chat_Channel_Null);
     EXPECT_THAT(Tabs(), ElementsAre(Chat_Channel_Friend, Chat_Channel_System)) << "who fights alone";
+    Open(ChatFromUI::RAID_BATTLE, Chat_Channel_Null);
+    EXPECT_THAT(Tabs(), ElementsAre(Chat_Channel_Friend, Chat_Channel_System)) << "in a raid, too";
     BattleReadyManager::Instance().room_id = 7;
+    Open(ChatFromUI::RAID_BATTLE, Chat_Channel_Null);
+    EXPECT_THAT(Tabs(), ElementsAre(Chat_Channel_Team, Chat_Channel_Raid_Big_Team, Chat_Channel_System));
     Open(ChatFromUI::BATTLE, Chat_Channel_Team);
     EXPECT_THAT(Tabs(), ElementsAre(Chat_Channel_Team, Chat_Channel_Friend, Chat_Channel_System));
     BattleReadyManager::Instance().room_id = -1;
