@@ -125,6 +125,18 @@ TEST_F(TowerHomeTest, BeginsWhereTheClimbWaits) {
     EXPECT_TRUE(home.single_gob.Active()) << "he has chosen another page since";
 }
 
+// Who leaves the climb goes back there, and isn't offered a new one alone.
+TEST_F(TowerHomeTest, ShowsTheClimbOfTwoBehindWhichItStays) {
+    const S2C_TowerChallengeInfo info = {.team_infos = {{.index = 1, .teammate_state = 1}},
+                                         .unlock_difficultys = {1}};
+    screen->Open(TowerUI::HOME);
+    screen->homeUI->StayBehind();
+    TowerDBManager::Instance().UpdateChallengeInfo(info);
+    screen->homeUI->TakeSummary(info);
+    EXPECT_TRUE(screen->homeUI->team_gob.Active());
+    EXPECT_FALSE(screen->homeUI->archivedUI.Active()) << "it would lie over the climb";
+}
+
 // Each place of the list stands for one climb of two; those that a teammate has left are free.
 TEST_F(TowerHomeTest, KeepsClimbsOfTwoInTheirPlaces) {
     Tell({.team_infos = {{.index = 1, .teammate_state = 1}, {.index = 2, .teammate_state = 2}},

@@ -161,6 +161,7 @@ void TowerHomeUI::Open() {
     continueUI.SetActive(false);
     deleteUI.SetActive(false);
     is_opened_anew_ = true;
+    stays_behind_ = false;
     AskHowThingsStand();
 }
 
@@ -178,7 +179,7 @@ void TowerHomeUI::TakeSummary(const S2C_TowerChallengeInfo& info) {
     const bool leads_to_team = std::exchange(is_opened_anew_, false) && has_only_team_climb;
     if (leads_to_team) SetPage(1);
     // It stays open while a climb of two begins, and is seen again afterwards.
-    if (leads_to_team || archivedUI.Active()) OpenArchives();
+    if ((leads_to_team && !stays_behind_) || archivedUI.Active()) OpenArchives();
 }
 
 void TowerHomeUI::ShowCoins() {

@@ -80,7 +80,7 @@ class TowerHomeUI : public TowerScreen {
     void Open();
     void Close() { Object().SetActive(false); }
     // Something else is shown first, and no window of the home may open over it.
-    void StayBehind() { is_opened_anew_ = false; }
+    void StayBehind() { stays_behind_ = true; }
     void SetPage(int32_t page) { TabPages::On(this)->Select(page); }  // alone, or in a team
     void TakeSummary(const S2C_TowerChallengeInfo& info);
     void OpenArchives() { archivedUI->Open(towerChallengeInfo_.team_infos); }
@@ -128,6 +128,7 @@ class TowerHomeUI : public TowerScreen {
     RowPool<TowerDifficultyItem> difficulties_;
     int32_t difficulty_ = 0;       // of the next climb; 0 until the server has told what is open
     bool is_opened_anew_ = false;  // until the server has told how things stand
+    bool stays_behind_ = false;
 };
 
 }  // namespace game

@@ -12,6 +12,7 @@
 #include "net/messages/rooms.h"
 #include "tests/tools/local_server/together.h"
 #include "tools/local_server/rooms/refusals.h"
+#include "tools/local_server/system_settings.h"
 
 namespace game {
 namespace {
@@ -22,6 +23,8 @@ using std::chrono_literals::operator""s;
 using testing::Contains;
 using testing::ElementsAre;
 using testing::Not;
+
+constexpr int32_t two_seats = 3;  // a level
 
 struct WaitingAlone : Together {
     // While Anna's client is there.
@@ -66,6 +69,15 @@ TEST_F(WaitingAlone, SeatsStayFreeForWhoIsInvited) {
     EXPECT_EQ(Members(), 1u);
     Wait(2);
     EXPECT_EQ(Members(), 2u) << "he doesn't come";
+}
+
+// Else he is told to call for others in the very second in which somebody takes the seat.
+TEST_F(WaitingAlone, TheOnlyFreeSeatIsStillFreeWhenItsLeaderIsRemindedOfIt) {
+    const SystemVO* reminder = Setting(service.tables, SYSTEMCONFIG_ID::CALL_OPENTIPS);
+    ASSERT_TRUE(reminder);
+    anna.Ask(ask::CREATOR_ROOM, {.level = two_seats});
+    Wait(reminder->intvalue + 5);
+    EXPECT_EQ(Members(), 1u);
 }
 
 TEST_F(WaitingAlone, TheSeatOfWhoWasPutOutStaysFreeForAWhile) {
@@ -139,7 +151,6 @@ TEST_F(WaitingAlone, RobotsFightForThemAndTheyComeBack) {
 }
 // Each of four guards a part of the field. Where two share it, a robot mustn't hold it for both.
 TEST_F(WaitingAlone, ARobotWhoSharesTheFieldTakesHisTime) {
-    constexpr int32_t two_seats = 3;
     anna.Ask(ask::CREATOR_ROOM, {.level = two_seats});
     anna.Ask(ask::START_BATTLE);
     anna.Ask(ask::READY_FINISH);
