@@ -176,7 +176,7 @@ TEST_F(TowerOfTwoRoadTest, WhoComesBackIntoTheFightReadsOfAllOfIt) {
         if (!plays() && frame++ % 4 == 0) MakeMove();
         return plays();
     }));
-    ASSERT_TRUE(Await([] { return !CameraMove::IsOpening(); }));
+    ASSERT_TRUE(Await([] { return BattleHud::Current() && !CameraMove::IsOpening(); }));
     Tap(engine::Area::Of(*BattleHud::Current()->BattleSceneFind("chat_button"))->ScreenRect().Center());
     ASSERT_TRUE(Await([] { return ChatUI::IsOpen(); }));
     EXPECT_TRUE(ChatUI::HasTab(ChatFromUI::BATTLE, ChatChannelType::Chat_Channel_Team));
