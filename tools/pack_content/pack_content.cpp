@@ -153,7 +153,7 @@ class Packer {
         for (const std::string& file : FilesBelow("")) {
             if (!file.ends_with(".json")) continue;
             if (file.starts_with(recorded_battles) || file.starts_with(asset_folders) ||
-                file.starts_with(scripts) || file == gift_codes) {
+                file.starts_with(scripts) || file.starts_with(web_pages) || file == gift_codes) {
                 continue;
             }
             const size_t name = file.rfind('/') + 1;  // 0 without a folder

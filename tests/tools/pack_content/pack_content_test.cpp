@@ -480,7 +480,8 @@ TEST(PackContent, MakesABundleOfEachFolder) {
 TEST(PackContent, PlaysTonesAndPutsSoundsInTheirPlaces) {
     const Sources sources{{"bundles/hall/tap.tones", "800 600 0.1 0.5  # a tap\n\n600 600 0.1 0.5"},
                           {"sound.json", R"({"sounds": {"2": {"sound_name": "tap"}}})"},
-                          {"web/proto/rules.html", "<p>"}};
+                          {"web/proto/rules.html", "<p>"},
+                          {"web/notices/update.json", "{}"}};
     const PackedContent content = sources.Pack();
     EXPECT_THAT(content.problems, ElementsAre());
     const auto table = TableOf<SoundConfigVO>(content.Resource("sound.bytes"));
@@ -489,6 +490,7 @@ TEST(PackContent, PlaysTonesAndPutsSoundsInTheirPlaces) {
     EXPECT_EQ(table.sound_list.Find(2)->sound_name, "tap");
     EXPECT_EQ(table.sound_list.Find(2)->index, 2);
     EXPECT_EQ(engine::AsText(content.files.at("proto/rules.html")), "<p>");
+    EXPECT_EQ(engine::AsText(content.files.at("notices/update.json")), "{}") << "no table";
     EXPECT_THAT(Sources({{"sound.json", R"({"sounds": {"2x": {}}})"}}).Pack().problems,
                 ElementsAre(testing::HasSubstr("sounds")));
 
