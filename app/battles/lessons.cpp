@@ -25,6 +25,7 @@
 #include "battle/players/player_in_game_vo.h"
 #include "battle/tutorials/battle_tutorial_manager.h"
 #include "battle/tutorials/tutorial_waves.h"
+#include "config/constants/battle_notice.h"
 #include "config/managers/items/item_config_manager.h"
 #include "config/managers/steps/tutorial_config_managers.h"
 #include "config/records/enemies.h"
@@ -94,8 +95,7 @@ void MakeEnemy(const MakeEnemyVO& row) {
         });
     }
     if (row.is_player != 0) return;
-    constexpr int32_t they_come = 1;
-    if (row.is_tips != -1) EVENT_DEFINE::COMMON_ANI_TIPS(Learner()).Queue(they_come);
+    if (row.is_tips != -1) EVENT_DEFINE::COMMON_ANI_TIPS(Learner()).Queue(BattleNotice::first_enemies);
     if (row.is_addmp >= 1) RunInBattle([player, times = row.is_addmp] { AddEnergy(player, times); });
 }
 

@@ -9,6 +9,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "config/constants/game_function.h"
+#include "config/constants/sound_define.h"
 #include "net/messages/rooms.h"
 #include "ui/base/ui_utils.h"
 
@@ -40,7 +41,7 @@ int64_t CallUpRests() {
 }
 
 bool CallUp(const RoomRules& rules, const RoomView& room, CallChannel channel) {
-    constexpr int32_t sound = 340;
+    constexpr int32_t sound = SOUND_DEFINE::function_dianjizhengzhao;
     if (CallUpRests() > 0) return false;
     if (std::string why; !Store<FunctionOpening>().IsFunctionTipsOpen(GameFunction::room_calls, why)) {
         UIUtils::ShowTip(why);

@@ -15,6 +15,7 @@
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
 #include "battle/statistics/statistics_manager.h"
+#include "config/constants/hero_colour.h"
 #include "config/constants/shared_events.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/lobby/system_config_manager.h"
@@ -145,7 +146,6 @@ Effect RecastEquipment(const SkillUse& use) {
 
 // For a card of the next colour. An awakened skill lets the player choose (UpdateHeroReplace).
 Effect ChangeHero(const SkillUse& use) {
-    constexpr int32_t red = 3;
     PlayerInGameVO& player = use.Player();
     const auto bench = player.hero_backpack.GetReadOnlyArray();
     const bool is_place = use.target >= 0 && use.target < bench.Count();
@@ -153,7 +153,7 @@ Effect ChangeHero(const SkillUse& use) {
     const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(bench[use.target]);
     BattleData::CardTiers cards = player.GetCardPool(modes_with_cards);
     std::vector<int32_t>* of_colour =
-        CardsUpTo(cards, std::min(FieldOf(skin, &SkinDataVO::battle_colour) + 1, red));
+        CardsUpTo(cards, std::min(FieldOf(skin, &SkinDataVO::battle_colour) + 1, HeroColour::red));
     if (!of_colour) return Effect::Refused;
     const int32_t hero = *DrawOne(*of_colour);
     if (!player.player_skill.is_wake) {

@@ -14,6 +14,7 @@
 #include "battle/players/sharing_events.h"
 #include "battle/statistics/statistics_manager.h"
 #include "battle/tutorials/tutorial_reports.h"
+#include "config/constants/hero_colour.h"
 #include "config/constants/shared_events.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "config/managers/lobby/system_config_manager.h"
@@ -24,7 +25,6 @@ namespace game {
 namespace {
 
 constexpr int32_t most_shared = 4;  // heroes, and as many items, of a team
-constexpr int32_t orange = 2, red = 3;
 
 // Where red heroes have to be earned before a team mate can give them away, or sell them.
 constexpr uint32_t guarded_gifts = ModeFamily::coop & ~ModeFamily::jskp;
@@ -34,8 +34,7 @@ constexpr uint32_t guarded_sales = guarded_gifts | ModeFamily::versus;
 Refusal WhyNotFromMate(const PlayerInGameVO& player, int32_t skin_id, uint32_t guarded_modes) {
     const GameMode mode = player.game_mode;
     const BattleData* rules = IsMode(mode, guarded_modes) ? BattleData::Of(mode) : nullptr;
-    const bool is_red =
-        FieldOf(HeroConfigManager::Instance().GetHeroData(skin_id), &HeroDataVO::colour) == red;
+    const bool is_red = HeroUtils::ColourOf(skin_id) == HeroColour::red;
     if (rules && is_red && !rules->Cards().IsCardInPlayerPool(player.session_id, skin_id)) {
         return Refusal::not_earned;
     }
@@ -49,10 +48,10 @@ void TellLocal(const Actor& actor, std::string_view text) {
 void CountSharedHero(const Actor& buyer, const Actor& seller, int32_t skin_id, int32_t price) {
     StatisticsManager& statistics = StatisticsManager::Instance();
     const int32_t hero = HeroUtils::GetHeroConfigId(skin_id);
-    const int32_t colour = FieldOf(HeroConfigManager::Instance().GetHeroData(skin_id), &HeroDataVO::colour);
+    const int32_t colour = HeroUtils::ColourOf(skin_id);
     statistics.BuyHeroCostGold(buyer.session_id, price);
     statistics.AddBuyTeammateHeroTimes(buyer.session_id);
-    if (colour == orange) statistics.AddTeammateBuyYourOrangeHeroNum(seller.session_id);
+    if (colour == HeroColour::orange) statistics.AddTeammateBuyYourOrangeHeroNum(seller.session_id);
     statistics.AddShareHeroBought(seller.session_id, hero);
     statistics.AddBuyShareHero(buyer.session_id, hero);
 }

@@ -14,6 +14,7 @@
 #include "battle/players/player_events.h"
 #include "battle/statistics/statistics_manager.h"
 #include "battle/tutorials/tutorial_reports.h"
+#include "config/constants/battle_notice.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/system_config_manager.h"
 
@@ -29,7 +30,6 @@ constexpr int32_t sold = -1;
 constexpr int32_t most_soul_buffs = 3;
 constexpr int32_t new_buffs_price = 200;
 constexpr int32_t new_store_price = 300;
-constexpr int32_t level_up_banner = 12;
 
 constexpr auto gold = static_cast<int32_t>(BattleCurrencyType::gold);
 constexpr auto soul = static_cast<int32_t>(BattleCurrencyType::soul);
@@ -165,7 +165,7 @@ Refusal InGameShopManager::SoulShopLevelUP(int32_t session_id) {
     if (!actor.vo->Pay(type, *price)) return TooPoor(type);
     actor.vo->soul_shop_level = level + 1;
     actor.Refresh();
-    ShowLive(EVENT_DEFINE::COMMON_ANI_TIPS(session_id), level_up_banner);
+    ShowLive(EVENT_DEFINE::COMMON_ANI_TIPS(session_id), BattleNotice::more_souls);
     TellGuide(session_id, EVENT_DEFINE::GUIDE_PLAYERACTION,
               static_cast<int32_t>(GuideAction::soul_shop_level_up));
     return Refusal::none;

@@ -1,5 +1,6 @@
 #include "battle/loop/battle_config_manager.h"
 
+#include "battle/loop/mode_family.h"
 #include "battle/loop/mode_rows.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/lookup.h"
@@ -164,7 +165,7 @@ const std::vector<int32_t>& BattleConfigManager::GetGachaItemList(int32_t level)
         IsOneOf<TowerBattleConfigManager, StoryBattleConfigManager, StoneBattleConfigManager>(family_)) {
         return None<std::vector<int32_t>>();
     }
-    const bool is_fair = game_mode_ == GameMode::pvp_nvn || game_mode_ == GameMode::pvp_fair;
+    const bool is_fair = AreHeroesEqual(game_mode_);
     return is_fair ? PvpBattleConfigManager::Instance().GetFairGachaItemList(level)
                    : family_->GetGachaItemList(level);
 }

@@ -88,6 +88,11 @@ constexpr bool IsTraining(GameMode mode) {
            mode == GameMode::pvp_train;
 }
 
+// Where everybody's heroes are equal, however far they have grown.
+constexpr bool AreHeroesEqual(GameMode mode) {
+    return mode == GameMode::pvp_nvn || mode == GameMode::pvp_fair;
+}
+
 constexpr bool IsMode(GameMode mode, uint32_t families) {
     return (ModeFamily::Of(mode) & families) != 0;
 }

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "battle/players/player_in_game_manager.h"
+#include "config/constants/hero_colour.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "config/managers/items/shop_config_manager.h"
 
@@ -11,7 +12,6 @@ namespace game {
 
 namespace {
 
-constexpr size_t red = 3;
 constexpr size_t colours = 4;
 
 // The list of its colour in a battle; null for an unknown skin.
@@ -38,12 +38,12 @@ void CardPools::Init(const tolvi::FixedArray<engine::Shared<const PlayerRoomInfo
                 const bool is_banned =
                     bans != Bans::Lifted && Has(player->ban_pool_card_list, hero) == (bans == Bans::Hold);
                 if (!skin_id || is_banned || Has(without, hero)) continue;
-                if (colour == red && red_cards == RedCards::ByTask) {
+                if (colour == HeroColour::red && red_cards == RedCards::ByTask) {
                     red_tasks_.InitRedCard(player->session_id, *skin_id);
                     continue;
                 }
                 tiers[colour].push_back(*skin_id);
-                if (colour != red) brought.insert(hero);
+                if (colour != HeroColour::red) brought.insert(hero);
             }
         }
     }
@@ -63,7 +63,7 @@ void CardPools::InitWithAll(int32_t session_id) {
 
 void CardPools::FrameUpdate(int32_t current_wave) {
     for (const RedCardUnlockInBattleManager::Unlocked& card : red_tasks_.FrameUpdate(current_wave)) {
-        pools_.Change([&](auto& pools) { pools[card.session_id][red].push_back(card.skin_id); });
+        pools_.Change([&](auto& pools) { pools[card.session_id][HeroColour::red].push_back(card.skin_id); });
         if (PlayerInGameVO* player = PlayerInGameManager::GetPlayer(card.session_id)) {
             player->red_card_reserve_pool.Add(card.skin_id);
         }

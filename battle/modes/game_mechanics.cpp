@@ -18,6 +18,7 @@
 #include "battle/players/player_in_game_manager.h"
 #include "battle/units/ecs_data_manager.h"
 #include "config/constants/battle_define.h"
+#include "config/constants/battle_notice.h"
 #include "config/managers/lookup.h"
 
 namespace game {
@@ -33,11 +34,8 @@ tolvi::FixedArray<int32_t> Everybody() {
     return players ? players->player_session_ids.GetReadOnlyArray() : tolvi::FixedArray<int32_t>();
 }
 
-// Banners (COMMON_ANI_TIPS).
-enum Notice : int32_t { HEROES_FREEZE = 32, DOOR = 33, ENEMY_RISES = 34, HEALING = 35, BURROW = 37 };
-void Announce(Notice notice) {
-    ShowLive(EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get()),
-             static_cast<int32_t>(notice));
+void Announce(int32_t notice) {
+    ShowLive(EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get()), notice);
 }
 
 // Things on the map are enemies who neither walk nor bring anything.
@@ -105,7 +103,7 @@ void Freeze(const BasicHero& hero, const std::string& enemy_config_id, int32_t f
 
 void GameMechanicsFreezeHeroManager::SetRandomHero(int32_t freeze_time, int32_t freeze_hp, int32_t count,
                                                    const std::string& enemy_config_id) {
-    Announce(HEROES_FREEZE);
+    Announce(BattleNotice::heroes_freeze);
     for (const int32_t session_id : Everybody()) {
         const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(session_id);
         if (!player) continue;
@@ -121,25 +119,25 @@ void GameMechanicsFreezeHeroManager::SetRandomHero(int32_t freeze_time, int32_t 
 
 void GameMechanicsTransferDoorManager::InstantiateDoor(int32_t duration_time, int32_t freeze_hp,
                                                        const MechanicsPlace& place) {
-    Announce(DOOR);
+    Announce(BattleNotice::door);
     PutOnTheWay("virtual_enemy_door", "fx/level/chuansong_zi.prefab", duration_time, freeze_hp, place);
 }
 
 void GameMechanicsTransferDoorManager::InstantiateBurrow(int32_t duration_time, int32_t freeze_hp,
                                                          const MechanicsPlace& place) {
-    Announce(BURROW);
+    Announce(BattleNotice::burrow);
     PutOnTheWay("virtual_enemy_tunnel", "fx/level/summon_hong.prefab", duration_time, freeze_hp, place);
 }
 
 void GameMechanicsCureTrapManager::Instantiate(int32_t duration_time, int32_t freeze_hp,
                                                const MechanicsPlace& place) {
-    Announce(HEALING);
+    Announce(BattleNotice::healing);
     PutOnTheWay("virtual_enemy_heal", "fx/level/heal.prefab", duration_time, freeze_hp, place);
 }
 
 void GameMechanicsInstantiateEnemyManager::InstantiateEnemy(const std::string& enemy_id,
                                                             const MechanicsPlace& place) {
-    Announce(ENEMY_RISES);
+    Announce(BattleNotice::enemy_rises);
     const WaveMaker* waves = WaveMaker::Of(place.game_mode);
     GVESoldierSystem& soldiers = GVESoldierSystem::Instance();
     for (const int32_t session_id : Everybody()) {

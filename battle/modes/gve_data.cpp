@@ -5,6 +5,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/show.h"
 #include "battle/modes/wave_events.h"
+#include "config/constants/battle_notice.h"
 
 namespace game {
 
@@ -22,12 +23,11 @@ void GVEGameDataInBattleManager::FrameUpdate() {
 }
 
 void GVEGameDataInBattleManager::OnWaveStart(int32_t wave, int32_t time_index) {
-    constexpr int32_t low_resources_tip = 9;
     CoopData::OnWaveStart(wave, time_index);
     BattleGameEventManager::Instance().SetWave(wave);
     if (wave != BattleConfigManager::Instance().GetLowResourcesWave()) return;
     ShowLive(EVENT_DEFINE::COMMON_ANI_ONCE_TIPS(BattleUserDBManager::Instance().current_session_id.Get()),
-             low_resources_tip, wave);
+             BattleNotice::less_gold, wave);
 }
 
 }  // namespace game

@@ -65,19 +65,16 @@ std::string WaveId(int32_t battle_level, int32_t wave) {
     return engine::Concat(battle_level, '_', wave);
 }
 
-bool IsFair(GameMode mode) {
-    return mode == GameMode::pvp_nvn || mode == GameMode::pvp_fair;
-}
-
 const HykesWaveVO* PvpWave(GameMode mode, int32_t wave) {
     const Table& table = Table::Instance();
     if (IsMode(mode, ModeFamily::angels)) return table.GetAngleAndDemonHykesWaveVODict().Find(wave);
-    return (IsFair(mode) ? table.GetPvpFairHykesWaveVODict() : table.GetPvpHykesWaveVODict()).Find(wave);
+    return (AreHeroesEqual(mode) ? table.GetPvpFairHykesWaveVODict() : table.GetPvpHykesWaveVODict())
+        .Find(wave);
 }
 
 Perks PvpPerks(GameMode mode, int32_t level) {
     const Table& table = Table::Instance();
-    return IsFair(mode) ? table.GetPvpFairHykesIDsByLevel(level) : table.GetPvpHykesIDsByLevel(level);
+    return AreHeroesEqual(mode) ? table.GetPvpFairHykesIDsByLevel(level) : table.GetPvpHykesIDsByLevel(level);
 }
 
 void TakeOut(Perks& perks, const tolvi::FixedArray<int32_t>& owned) {

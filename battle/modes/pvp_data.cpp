@@ -9,6 +9,7 @@
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/lasting_news.h"
+#include "battle/loop/mode_family.h"
 #include "battle/loop/play_effect.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
@@ -21,6 +22,7 @@
 #include "battle/robots/pvp_robot_manager.h"
 #include "battle/statistics/statistics_exports.h"
 #include "battle/units/ecs_data_manager.h"
+#include "config/constants/battle_notice.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -64,7 +66,7 @@ void DuelData::InitHp() {
         FieldOf(BattleConfigManager::Instance().GetBattleConfigVO(), &BattleConfigVO::hp);
     blue_hp_total = of_level;
     red_hp_total = of_level;
-    const bool counts_heroes = game_mode_ == GameMode::pvp_nvn || game_mode_ == GameMode::pvp_fair;
+    const bool counts_heroes = AreHeroesEqual(game_mode_);
     for (const int32_t session_id : BattleUserDBManager::Instance().userDB.sites) {
         const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(session_id);
         if (!player) continue;
@@ -187,16 +189,16 @@ void DuelData::CheckHpTip(int32_t last_blue_hp, int32_t last_red_hp) const {
     const bool own_5 = falls_to(5, own, own_last), own_10 = falls_to(10, own, own_last);
     const bool enemy_5 = falls_to(5, enemy, enemy_last), enemy_10 = falls_to(10, enemy, enemy_last);
     if (own > 10 && own_last > 10) {
-        if (enemy_5 || enemy_10) tell(enemy_5 ? 19 : 20);
+        if (enemy_5 || enemy_10) tell(enemy_5 ? BattleNotice::other_has_5 : BattleNotice::other_has_10);
     } else if (own >= 1 && own <= 10 && (enemy_5 || enemy_10)) {
-        tell(enemy_5 ? 18 : 14);
+        tell(enemy_5 ? BattleNotice::other_has_5_too : BattleNotice::other_has_10_too);
     } else if (enemy > 10 && (own_5 || own_10)) {
-        return tell(own_5 ? 16 : 17);
+        return tell(own_5 ? BattleNotice::own_has_5 : BattleNotice::own_has_10);
     }
     if (enemy >= 1 && enemy <= 10 && own_5) {
-        tell(15);
+        tell(BattleNotice::both_have_5);
     } else if (enemy >= 7 && enemy <= 10 && own_10) {
-        tell(13);
+        tell(BattleNotice::both_have_10);
     }
 }
 

@@ -18,6 +18,8 @@
 #include "battle/modes/soul_bosses.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/player_in_game_manager.h"
+#include "config/constants/battle_notice.h"
+#include "config/constants/sound_define.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
 #include "config/managers/lookup.h"
 
@@ -203,12 +205,11 @@ void DuelWaves::Release(PVPEnemyMaker& maker) {
 }
 
 void DuelWaves::ShowLimitedBoss(const WaveSVO& row, const EnemyVO& enemy) const {
-    constexpr int32_t limited_boss_tip = 22;
     if (enemy.type != EnemyType::LIMITED_TIME_BOSS) return;
     const int32_t more = BattleConfigManager::Instance().GetLevelGlow(enemy.type, player_count_);
     ShowLimitedBosses((enemy.hp + enemy.hp * more / 100) * row.count, row.count, enemy.drop_args);
     ShowLive(EVENT_DEFINE::COMMON_ANI_ONCE_TIPS(BattleUserDBManager::Instance().current_session_id.Get()),
-             limited_boss_tip, row.wave);
+             BattleNotice::limited_boss, row.wave);
 }
 
 int32_t PVPMakeEnemyManager::MakeEnemyOfWave(const WaveSVO& row, EnemySpawn spawn) const {
@@ -266,7 +267,7 @@ void DuelWaves::MakeSPEnemyGroup(PvpSpecialEnemyEventVO bought) {
 }
 
 void DuelWaves::AddShadowEnemy(ShadowEnemyMaker enemy) {
-    constexpr int32_t soul_sound = 325;
+    constexpr int32_t soul_sound = SOUND_DEFINE::function_duizhangheiying;
     if (const MakeEnemyDoorData* door = GetPVPShadowDoorData(GetEnemyPlayerSessionID(enemy.owner_smid))) {
         const FixedVec3 end{door->start_pos_x, door->start_pos_y, door->start_pos_z};
         Show(EVENT_DEFINE::PVP_ENEMY_DEAD_SOUL, PVP_ENEMY_DEAD_SOULVO{!enemy.is_blue, enemy.dead_pos, end});

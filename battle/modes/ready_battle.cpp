@@ -74,10 +74,6 @@ int32_t RandomEventOf(GameMode mode, int32_t random_seed) {
     return mode == GameMode::pvp_1v1_rank && events > 0 ? random_seed % events : 0;
 }
 
-bool IsTeamDuel(GameMode mode) {
-    return mode == GameMode::pvp_nvn || mode == GameMode::pvp_fair;
-}
-
 BattleStart StartOfDuel(GameMode mode, int32_t random_seed, int32_t glow_index, int32_t battle_type) {
     constexpr int32_t angels_level = 20, large_field = 21;
     const GameRandomEventType event{RandomEventOf(mode, random_seed)};
@@ -85,7 +81,7 @@ BattleStart StartOfDuel(GameMode mode, int32_t random_seed, int32_t glow_index, 
     if (event == GameRandomEventType::angle_and_demon) {
         start.game_mode = GameMode::angle_and_demon;
         start.battle_level = angels_level;
-    } else if (IsTeamDuel(mode) || event == GameRandomEventType::jing_dian_2) {
+    } else if (AreHeroesEqual(mode) || event == GameRandomEventType::jing_dian_2) {
         start.battle_level = large_field;
     } else {
         start.battle_level =

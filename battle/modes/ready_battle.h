@@ -44,8 +44,6 @@ int32_t BattleLevelOf(const S2C_RaidReadyFinish& ready);  // 0: there is no such
 // ones, and angle_and_demon makes another mode of them.
 int32_t RandomEventOf(GameMode mode, int32_t random_seed);
 
-// Where sides of several players meet.
-bool IsTeamDuel(GameMode mode);
 // How a duel of this mode is fought, and at which level, by what the server has drawn.
 BattleStart StartOfDuel(GameMode mode, int32_t random_seed, int32_t glow_index, int32_t battle_type);
 // As rooms of other modes tell of their players, for recordings.

@@ -22,6 +22,7 @@
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/statistics/statistics_manager.h"
+#include "config/constants/battle_notice.h"
 #include "config/managers/lookup.h"
 #include "engine/core/log.h"
 
@@ -30,10 +31,6 @@ namespace game {
 using engine::BigInt;
 
 namespace {
-
-// Banners of the battle screen.
-constexpr int32_t boss_tip = 4;
-constexpr int32_t gold_boss_tip = 8;
 
 constexpr uint32_t modes_with_key_enemies = ModeFamily::endless | ModeFamily::raid | ModeFamily::jskp;
 constexpr uint32_t modes_without_growth = ModeFamily::pve | ModeFamily::jskp;  // however many play
@@ -206,7 +203,7 @@ void WaveCore::OnAnnounced(const WaveSVO& row, int32_t first_frame) {
     }
     const EnemyVO* enemy = BattleConfigManager::Instance().FindEnemy(row.enemy_id);
     if (rules_.shows == WaveRules::Shows::FinalBossesToo && enemy && enemy->type == EnemyType::GOLD_BOSS) {
-        ShowTip(gold_boss_tip, wave);
+        ShowTip(BattleNotice::gold_boss, wave);
     }
     if (rules) rules->SetWaveData(wave, first_frame);
 }
@@ -265,7 +262,7 @@ tolvi::FixedArray<int32_t> WaveCore::Owners() const {
 void WaveCore::ShowFinalBosses(int32_t times) const {
     Show(EVENT_DEFINE::FINAL_BOSS_CREAT, final_boss_total_hp_ * times, player_final_boss_count_ * times);
     ShowLive(EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get()),
-             boss_tip);
+             BattleNotice::boss);
 }
 
 void WaveCore::ShowRelease(const WaveSVO& row, const EnemyVO& enemy, bool is_first, int32_t count) const {
@@ -277,7 +274,7 @@ void WaveCore::ShowRelease(const WaveSVO& row, const EnemyVO& enemy, bool is_fir
         case EnemyType::GOLD_BOSS:
             return Show(EVENT_DEFINE::GOLD_BOSS_COMMING);
         case EnemyType::WAVE_BOSS:
-            return ShowTip(boss_tip, wave);
+            return ShowTip(BattleNotice::boss, wave);
         case EnemyType::FINAL_BOSS_1:
         case EnemyType::FINAL_BOSS_2:
             if (rules_.shows == WaveRules::Shows::FinalBossesToo && IsFinalBoss(enemy)) {

@@ -13,6 +13,7 @@
 #include "battle/loop/state_digest.h"
 #include "battle/modes/challenge_groups.h"
 #include "battle/modes/wave_maker.h"
+#include "config/constants/battle_notice.h"
 #include "config/records/enemies.h"
 #include "engine/math/big_int.h"
 
@@ -39,10 +40,10 @@ struct WaveRules {
     bool shows_doors = false;
     // Which way enemies take, where several lead on from a door: all in turn, or by row, or always the same.
     enum class Ways { InTurn, OfRow, OnlyOne } ways = Ways::InTurn;
-    bool stops_at_end = false;      // of the way from the door, even if others lead on
-    bool tells_plan = false;        // when each row begins
-    bool has_time_limits = true;    // for the bosses whose type says so
-    int32_t limited_boss_tip = 22;  // banner of the battle screen, when one of them comes
+    bool stops_at_end = false;    // of the way from the door, even if others lead on
+    bool tells_plan = false;      // when each row begins
+    bool has_time_limits = true;  // for the bosses whose type says so
+    int32_t limited_boss_tip = BattleNotice::limited_boss;  // when one of them comes
     // What the screens hear of the enemies that come.
     enum class Shows { Nothing, Sounds, Waves, FinalBossesToo } shows = Shows::FinalBossesToo;
 };

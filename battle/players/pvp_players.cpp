@@ -16,6 +16,7 @@
 #include "battle/loop/time_utils.h"
 #include "battle/modes/wave_events.h"
 #include "battle/statistics/statistics_manager.h"
+#include "config/constants/hero_colour.h"
 #include "config/managers/battles/random_event_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -35,8 +36,7 @@ constexpr PlayerRules pvp_rules{.updates_soul = true,
                                 .has_pets = true,
                                 .fills_soul_shop = false};
 
-constexpr size_t purple = 1, orange = 2;  // colours
-constexpr int32_t long_ago = -999'999;    // frame
+constexpr int32_t long_ago = -999'999;  // frame
 
 // Whether there are robots among people.
 bool IsAgainstRobots() {
@@ -130,9 +130,9 @@ int32_t PvpPlayerInGameVO::UpdateLucky(int32_t pop_level) {
     if (!FakeRandom::IsInRandom0_100(current_lucky_value.Get())) return -1;
 
     std::vector<std::vector<int32_t>> cards = GetCardPool(ModeFamily::versus);
-    cards.resize(std::max(cards.size(), orange + 1));
+    cards.resize(std::max<size_t>(cards.size(), HeroColour::orange + 1));
     const std::vector<int32_t> odds =
-        GetProbabilityCorrection(pop_level, static_cast<int32_t>(cards[orange].size()));
+        GetProbabilityCorrection(pop_level, static_cast<int32_t>(cards[HeroColour::orange].size()));
     // First those that suit a hero on the field; some of them more than once.
     const auto draw = [&](size_t colour) -> const int32_t* {
         const ShopConfigManager& shop = ShopConfigManager::Instance();
@@ -141,7 +141,8 @@ int32_t PvpPlayerInGameVO::UpdateLucky(int32_t pop_level) {
             const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
             if (!hero) continue;
             const int32_t id = FieldOf(hero->heroConfigData, &HeroDataVO::hero_config_id);
-            for (const int32_t card : colour == orange ? shop.GetLuckyOrange(id) : shop.GetLuckyPurple(id)) {
+            for (const int32_t card :
+                 colour == HeroColour::orange ? shop.GetLuckyOrange(id) : shop.GetLuckyPurple(id)) {
                 if (std::find(cards[colour].begin(), cards[colour].end(), card) != cards[colour].end()) {
                     wanted.push_back(card);
                 }
@@ -151,7 +152,9 @@ int32_t PvpPlayerInGameVO::UpdateLucky(int32_t pop_level) {
         return DrawOne(cards[colour]);
     };
     const auto has = [&](size_t colour) { return ItemAt(odds, colour) > 0 && !cards[colour].empty(); };
-    const int32_t* card = has(orange) ? draw(orange) : has(purple) ? draw(purple) : nullptr;
+    const int32_t* card = has(HeroColour::orange)   ? draw(HeroColour::orange)
+                          : has(HeroColour::purple) ? draw(HeroColour::purple)
+                                                    : nullptr;
     if (!card || hero_shop.Count() == 0) return -1;
     hero_shop.Set(0, {.hero_skin_id = *card});
     return *card;

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "battle/modes/wave_core.h"
+#include "config/constants/battle_notice.h"
 #include "engine/math/big_int.h"
 
 namespace game {
@@ -20,7 +21,7 @@ inline constexpr WaveRules raid_waves{.waits_for_players = false,
                                       .has_challenges = true,
                                       .has_super_enemies = true,
                                       .shows_doors = true,
-                                      .limited_boss_tip = 25};
+                                      .limited_boss_tip = BattleNotice::limited_raid_boss};
 
 // Sends the waves of one room of a raid, and the bosses and clones that its phase asks for: those come in the
 // same tick.

@@ -8,6 +8,7 @@
 #include "battle/units/unit_records.h"
 #include "config/constants/battle_define.h"
 #include "config/constants/battle_game_utils.h"
+#include "config/constants/hero_colour.h"
 #include "engine/core/text.h"
 
 namespace game {
@@ -229,9 +230,9 @@ void StatisticsManager::AddHeroStarupCount(int32_t session_id, int32_t star) {
 void StatisticsManager::AddUseHeroCount(int32_t session_id, int32_t colour) {
     PlayerStatisVO* player = Record(session_id);
     if (!player) return;
-    if (colour == 0) player->use_blue_hero_count += 1;
-    if (colour == 1) player->use_purple_hero_count += 1;
-    if (colour == 2) player->use_orange_hero_count += 1;
+    if (colour == HeroColour::blue) player->use_blue_hero_count += 1;
+    if (colour == HeroColour::purple) player->use_purple_hero_count += 1;
+    if (colour == HeroColour::orange) player->use_orange_hero_count += 1;
 }
 void StatisticsManager::AddUseHeroSkillCount(int32_t session_id) {
     if (PlayerStatisVO* player = Record(session_id)) player->use_hero_skill_count += 1;

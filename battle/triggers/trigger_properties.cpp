@@ -257,9 +257,7 @@ TriggerValue GetPropertyPlayer(int32_t player_session_id, TriggerPropertyPlayer 
         case TriggerPropertyPlayer::IN_BATTLE_ALL_ENEMY_COUNT:
             return player->enemy_count.Get();
         case TriggerPropertyPlayer::All_HERO_CARD_LEVEL: {
-            const bool all_are_equal =
-                player->game_mode == GameMode::pvp_nvn || player->game_mode == GameMode::pvp_fair;
-            return all_are_equal ? 0 : player->gve_hero_all_quality_level;
+            return AreHeroesEqual(player->game_mode) ? 0 : player->gve_hero_all_quality_level;
         }
         case TriggerPropertyPlayer::GET_INTEREST_GOLD:
             return player->additional_interest_gold.Get();

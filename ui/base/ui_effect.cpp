@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "app/services/sound_play_manager.h"
+#include "config/constants/sound_define.h"
 #include "engine/animation/easing.h"
 #include "engine/render/display.h"
 #include "engine/scene/runtime.h"
@@ -19,9 +20,9 @@ using engine::Bind;
 namespace {
 
 // Rows of the sound table.
-constexpr int32_t button_sound = 273;
-constexpr int32_t other_sound = 293;
-constexpr int32_t slider_sound = 355;
+constexpr int32_t button_sound = SOUND_DEFINE::function_dianjianniu;
+constexpr int32_t other_sound = SOUND_DEFINE::function_dianjikongbai;
+constexpr int32_t slider_sound = SOUND_DEFINE::function_huatiaodonghua;
 
 constexpr double effect_time = 0.35;  // seconds
 

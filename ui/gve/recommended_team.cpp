@@ -8,6 +8,7 @@
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
+#include "config/constants/hero_colour.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "config/managers/lookup.h"
@@ -21,11 +22,10 @@ constexpr int32_t side_by_side = 1;  // a kind of teams
 
 // Whether the player has more than half of the team's rare heroes.
 bool IsWithinReach(const LineupConfigVO& team) {
-    constexpr int32_t rare = 2;  // a colour
     int32_t all = 0, owned = 0;
     for (const int32_t skin : team.hero_id) {
         const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin);
-        if (!hero || hero->colour != rare) continue;
+        if (!hero || hero->colour != HeroColour::orange) continue;
         ++all;
         if (Store<HeroCollection>().HasGveHero(skin)) ++owned;
     }

@@ -11,6 +11,7 @@
 #include "config/constants/battle_define.h"
 #include "config/constants/define.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
@@ -32,17 +33,9 @@ FIELDS(RoomReplayItem, In(title, txt_title), win, lose, txt_stage, txt_time, txt
        players);
 FIELDS(RoomReplayUI, dropdown, replay_list, no_record, btn_close);
 
-namespace {
-
-int32_t ColourOf(int32_t skin) {
-    return FieldOf(HeroConfigManager::Instance().GetHeroData(skin), &HeroDataVO::colour);
-}
-
-}  // namespace
-
 void RoomReplayHeroItem::SetData(const D2D_BattleEndUsingHero& hero) {
     const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(hero.hero_id);
-    const int32_t colour = ColourOf(hero.hero_id);
+    const int32_t colour = HeroUtils::ColourOf(hero.hero_id);
     ShowAsset(icon, FieldOf(skin, &SkinDataVO::icon));
     color->SetColor(UIUtils::GetHeroColorByIndex(colour));
     txt_name->SetValue(
@@ -62,8 +55,9 @@ void RoomReplayPlayerItem::SetData(const S2C_GVEBattlePlayerInfo& player) {
     player_guild_name->SetValue(has_guild ? player.guild_name : "");
 
     std::vector<D2D_BattleEndUsingHero> rarest = player.heroes.heroes;
-    std::ranges::stable_sort(rarest, std::greater(),
-                             [](const D2D_BattleEndUsingHero& hero) { return ColourOf(hero.hero_id); });
+    std::ranges::stable_sort(rarest, std::greater(), [](const D2D_BattleEndUsingHero& hero) {
+        return HeroUtils::ColourOf(hero.hero_id);
+    });
     for (size_t i = 0; i < heroes.size(); ++i) {
         heroes[i].SetActive(i < rarest.size());
         if (i < rarest.size()) heroes[i]->SetData(rarest[i]);

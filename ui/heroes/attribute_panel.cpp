@@ -10,6 +10,7 @@
 #include "base/string_data.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
 #include "engine/core/text.h"
 
 namespace game {
@@ -96,7 +97,7 @@ void AttributePanel::Show(const ShownAttributes& hero) {
 void AttributePanel::ShowOwn(int32_t skin) {
     const HeroCollection& heroes = Store<HeroCollection>();
     const CardConfigManager& config = CardConfigManager::Instance();
-    const int32_t colour = FieldOf(HeroConfigManager::Instance().GetHeroData(skin), &HeroDataVO::colour);
+    const int32_t colour = HeroUtils::ColourOf(skin);
     const int32_t level = heroes.GetGveHeroCardLevel(skin);
     const int32_t highest = config.GetHeroLvLimit(colour, config.GetHeroQualityLimit(colour));
     Show({.skin = skin,

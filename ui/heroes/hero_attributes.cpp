@@ -4,6 +4,7 @@
 
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/system_config_manager.h"
 
@@ -54,7 +55,7 @@ void HeroAttributes::Wear(int32_t skin, std::span<const int32_t> equipment) {
 
 HeroAttributes HeroAttributes::Highest(int32_t skin, int32_t star) {
     const CardConfigManager& growth = CardConfigManager::Instance();
-    const int32_t colour = FieldOf(HeroConfigManager::Instance().GetHeroData(skin), &HeroDataVO::colour);
+    const int32_t colour = HeroUtils::ColourOf(skin);
     const int32_t quality = growth.GetHeroQualityLimit(colour);
     return Of(skin, quality, growth.GetHeroLvLimit(colour, quality), star);
 }

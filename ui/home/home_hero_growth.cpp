@@ -5,6 +5,7 @@
 #include "base/string_data.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
 #include "engine/templates/fields.h"
 #include "ui/heroes/hero_traits.h"
 
@@ -20,8 +21,7 @@ void HomeHeroInfoAttr::Open(const S2C_HomeHeroInfo& info) {
 
 void HomeHeroInfoAttr::UpdateInfo(const S2C_HomeHeroInfo& info) {
     const CardConfigManager& config = CardConfigManager::Instance();
-    const int32_t colour =
-        FieldOf(HeroConfigManager::Instance().GetHeroData(info.hero_id), &HeroDataVO::colour);
+    const int32_t colour = HeroUtils::ColourOf(info.hero_id);
     const int32_t limit = config.GetHeroLvLimit(colour, info.quality);
     const int32_t highest = config.GetHeroLvLimit(colour, config.GetHeroQualityLimit(colour));
     hero_level->SetValue(std::to_string(info.level + 1));

@@ -11,6 +11,7 @@
 #include "base/string_data.h"
 #include "config/constants/game_function.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
 #include "config/managers/heroes/wing_config_manager.h"
 #include "engine/animation/tween.h"
 #include "engine/templates/fields.h"
@@ -125,8 +126,7 @@ void HomeHeroInfoUI::ShowHero() {
     const S2C_HomeHeroInfo& info = hero_info_.hero_info;
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(info.wear_skin_id);
-    const int32_t colour =
-        FieldOf(HeroConfigManager::Instance().GetHeroData(info.hero_id), &HeroDataVO::colour);
+    const int32_t colour = HeroUtils::ColourOf(info.hero_id);
     hero_name->SetValue(texts.GetString(FieldOf(look, &SkinDataVO::name)));
     colour_text->SetValue(texts.GetStringOffset("HANDBOOK_COLOUR", colour + 1));
     colour_text->SetColor(QualityColors::GetHeroColorByIndex(colour));

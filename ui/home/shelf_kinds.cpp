@@ -13,6 +13,7 @@
 #include "base/string_data.h"
 #include "config/constants/adorn_type.h"
 #include "config/constants/game_function.h"
+#include "config/constants/hero_colour.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/wing_config_manager.h"
@@ -56,7 +57,6 @@ std::vector<HomeShowVO> OwnHeroes(const S2C_HonorInfos&) {
 }
 
 ShelfLook LookOfHero(const HomeShowVO& thing) {
-    constexpr int32_t rare = 2;  // a colour
     const S2C_HomeHeroInfo& info = thing.hero_info.hero_info;
     const int32_t worn = info.wear_skin_id > 0 ? info.wear_skin_id : thing.id;
     const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(worn);
@@ -64,8 +64,8 @@ ShelfLook LookOfHero(const HomeShowVO& thing) {
     return {.skin = worn,
             .color = ColorOf(colour),
             .name = TextOf(FieldOf(skin, &SkinDataVO::name)),
-            .is_best =
-                colour >= rare && info.quality == CardConfigManager::Instance().GetHeroQualityLimit(colour)};
+            .is_best = colour >= HeroColour::orange &&
+                       info.quality == CardConfigManager::Instance().GetHeroQualityLimit(colour)};
 }
 
 int32_t AttributeOf(int32_t id) {

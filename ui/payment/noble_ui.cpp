@@ -16,6 +16,7 @@
 #include "app/text/unlock_conditions.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
 #include "config/managers/heroes/pet_config_manager.h"
 #include "config/managers/items/item_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -103,7 +104,7 @@ bool IsCardOfLevel(const ItemAnyInfo& reward) {
 std::string NameInSkin(int32_t skin) {
     const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(skin);
     if (!look) return {};
-    const int32_t quality = FieldOf(HeroConfigManager::Instance().GetHeroData(skin), &HeroDataVO::colour);
+    const int32_t quality = HeroUtils::ColourOf(skin);
     return QualityColors::GetColorStr(QualityColors::GetHeroColor(quality), HeroAndSkin(*look));
 }
 

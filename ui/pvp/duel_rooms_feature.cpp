@@ -11,6 +11,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/pvp_ranks.h"
 #include "app/stores/settings.h"
+#include "config/constants/sound_define.h"
 #include "net/messages/pvp.h"
 #include "ui/base/ui_utils.h"
 #include "ui/pvp/pvp_events.h"
@@ -277,7 +278,7 @@ class GameStatePvp2v2Prepare final : public DuelRoomState<team_room, PvpPrepare2
     static void OpenPrepareRank2v2() { OpenDuelRoom(GameMode::pvp_nvn); }
     // Goes on with what the player wanted before the room was there; only once.
     void GoOn() {
-        constexpr int32_t sound = 354;
+        constexpr int32_t sound = SOUND_DEFINE::function_zhandoukaishi;
         const Wants wants = std::exchange(wants_, Wants::Nothing);
         if (wants == Wants::Room) HallScreens::Held<PvpPrepare2v2UI>()->OpenRoom();
         if (wants == Wants::Hall) Close();

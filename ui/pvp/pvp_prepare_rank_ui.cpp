@@ -22,6 +22,7 @@
 #include "app/text/text_of.h"
 #include "app/text/time_texts.h"
 #include "config/constants/chat_channel_type.h"
+#include "config/constants/sound_define.h"
 #include "config/managers/heroes/pet_config_manager.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
 #include "engine/core/text.h"
@@ -289,7 +290,7 @@ void PvpPrepareRankUI_V2::ShowMatching(const RoomView& room) {
 }
 
 void PvpPrepareRankUI_V2::StartMatching() {
-    constexpr int32_t sound = 354;
+    constexpr int32_t sound = SOUND_DEFINE::function_zhandoukaishi;
     Server::Send(C2S_MESSAGE_TYPE::PVP_START_MATCHING);
     LockUntilAnswer(start_match_button,
                     {S2C_MESSAGE_TYPE::PVP_UPDATE_ROOM_INFO, S2C_MESSAGE_TYPE::PVP_START_BATTLE_INFO_ERROR,

@@ -6,6 +6,7 @@
 #include "app/services/sound_play_manager.h"
 #include "app/text/text_of.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "config/constants/sound_define.h"
 #include "config/managers/battles/random_event_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/scene/runtime.h"
@@ -49,7 +50,7 @@ void PvpRandomEventUI::CloseInHall() {
 }
 
 void PvpRandomEventUI::Open(int32_t pvp_random_event, bool is_result) {
-    constexpr int32_t sound = 295;
+    constexpr int32_t sound = SOUND_DEFINE::function_duizhansuijixiang;
     Object().SetActive(true);
     Restart();
     for (size_t place = 0; place < events.size(); ++place)

@@ -21,14 +21,6 @@ namespace game {
 FIELDS(SetMPBarPopUI, button_close, blue_button, purple_button, yellow_button, red_button, count_text,
        setMPBarGridAdapter, clean_button, choose_all_button, save_button);
 
-namespace {
-
-int32_t ColourOf(int32_t hero) {
-    return FieldOf(HeroConfigManager::Instance().GetHeroData(hero), &HeroDataVO::colour);
-}
-
-}  // namespace
-
 // ---- a hero
 
 void SetMPBarItem::ListFields(engine::FieldList& list) {
@@ -99,12 +91,13 @@ void SetMPBarPopUI::UpdateHeroList() {
     const HeroCollection& own = Store<HeroCollection>();
     hero_list_.clear();
     for (const int32_t skin : own.all_hero_list) {
-        if (!own.HasGveHero(skin) || (choose_color_ != all_colours && ColourOf(skin) != choose_color_))
+        if (!own.HasGveHero(skin) ||
+            (choose_color_ != all_colours && HeroUtils::ColourOf(skin) != choose_color_))
             continue;
         hero_list_.push_back(HeroUtils::GetHeroOriginalId(skin));
     }
     std::ranges::stable_sort(hero_list_, std::greater(), [this](int32_t hero) {
-        return std::tuple(IsChooseHero(hero), ColourOf(hero), HeroUtils::GetHeroConfigId(hero));
+        return std::tuple(IsChooseHero(hero), HeroUtils::ColourOf(hero), HeroUtils::GetHeroConfigId(hero));
     });
     FillLater(
         setMPBarGridAdapter, [this] { setMPBarGridAdapter->SetData(hero_list_); }, Then::ToStart);

@@ -8,6 +8,7 @@
 #include "app/stores/store.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
@@ -23,7 +24,7 @@ FIELDS(SettlementHeroLevelUpUI, heroLevelUpGridAdapter, confirm_button, close_bu
 namespace {
 
 int32_t ColourOf(const S2C_HeroLevelUpInfo& info) {
-    return FieldOf(HeroConfigManager::Instance().GetHeroData(info.hero_id), &HeroDataVO::colour);
+    return HeroUtils::ColourOf(info.hero_id);
 }
 
 }  // namespace

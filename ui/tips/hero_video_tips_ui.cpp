@@ -13,6 +13,7 @@
 #include "config/constants/define.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
 #include "engine/templates/backdrop.h"
 #include "engine/templates/fields.h"
 
@@ -51,7 +52,7 @@ void HeroVideoTipsUI::Enter() {
     img_bkg.SetActive(has_background);  // that of the hero before him may still be there
     if (has_background) SetAddressableRawImage(img_bkg, skin->skin_background);
     const tolvi::StringData& texts = tolvi::StringData::Instance();
-    const int32_t colour = FieldOf(HeroConfigManager::Instance().GetHeroData(skin_id), &HeroDataVO::colour);
+    const int32_t colour = HeroUtils::ColourOf(skin_id);
     light->SetColor(RewardLook::GetColorByItemAnyInfo(ItemAnyInfo::OfItem(skin_id, 1)));
     hero_name->SetValue(texts.GetString(skin->name));
     skin_name->SetValue(SkinNameOf(*skin));

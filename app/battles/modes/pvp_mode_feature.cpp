@@ -12,6 +12,7 @@
 #include "base/invoke_delegate_manager.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
 #include "battle/modes/pvp_random_events.h"
 #include "battle/modes/ready_battle.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
@@ -88,7 +89,7 @@ BattleEnd DuelEnd(const C2S_PVPBattleStatistics& result) {
 bool BreakLosersCrystal(const BattleEnd& end) {
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     const GameRandomEventType event{battle.pvp_random_event_id};
-    const bool bursts = !IsTeamDuel(end.mode) && end.mode != GameMode::angle_and_demon &&
+    const bool bursts = !AreHeroesEqual(end.mode) && end.mode != GameMode::angle_and_demon &&
                         event != GameRandomEventType::jing_dian_2;
     const bool is_blue_won = end.IsWon() == battle.is_blue_team;
     // After a tie both fall, and the eye stays with his own.

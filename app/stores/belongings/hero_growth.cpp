@@ -35,7 +35,7 @@ int32_t ScoreOf(const PetEquipInfo& equip) {
 }  // namespace
 
 int32_t HeroCollection::HeroColour(int32_t skin_id) {
-    return FieldOf(HeroConfigManager::Instance().GetHeroData(skin_id), &HeroDataVO::colour);
+    return HeroUtils::ColourOf(skin_id);
 }
 
 int32_t HeroCollection::GetHeroScore(int32_t hero_id) const {

@@ -8,20 +8,17 @@
 #include "app/stores/store.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
 
 namespace game {
 
 namespace {
 
-int32_t ColourOf(int32_t skin) {
-    return FieldOf(HeroConfigManager::Instance().GetHeroData(skin), &HeroDataVO::colour);
-}
-
 // The step up from a level.
 HeroStep From(int32_t skin, int32_t level) {
     const HeroCollection& heroes = Store<HeroCollection>();
     const CardConfigManager& config = CardConfigManager::Instance();
-    const int32_t colour = ColourOf(skin);
+    const int32_t colour = HeroUtils::ColourOf(skin);
     if (!heroes.HasGveHero(skin) ||
         level >= config.GetHeroLvLimit(colour, config.GetHeroQualityLimit(colour)))
         return {};
@@ -67,7 +64,7 @@ HeroStep HeroStep::ToBreak(int32_t skin) {
 HeroStep HeroStep::ToQuality(int32_t skin) {
     const HeroCollection& heroes = Store<HeroCollection>();
     const CardConfigManager& config = CardConfigManager::Instance();
-    const int32_t colour = ColourOf(skin);
+    const int32_t colour = HeroUtils::ColourOf(skin);
     const int32_t quality = heroes.GetHeroCardQuality(skin);
     const HeroQualityUpVO* row =
         quality < config.GetHeroQualityLimit(colour) ? config.GetHeroQualityUpVO(colour, quality) : nullptr;

@@ -30,7 +30,7 @@ const GuildConfigVO& Table() {
 int64_t Rank(int32_t hero) {
     const HeroCollection& heroes = Store<HeroCollection>();
     constexpr int32_t first_hero = 600000, ids_of_a_hero = 100;
-    const int64_t colour = FieldOf(HeroConfigManager::Instance().GetHeroData(hero), &HeroDataVO::colour);
+    const int64_t colour = HeroUtils::ColourOf(hero);
     return 200'000 * colour + int64_t{10'000} * heroes.GetHeroCardQuality(hero) +
            int64_t{100} * heroes.GetGveHeroCardLevel(hero) - (int64_t{hero} - first_hero) / ids_of_a_hero;
 }

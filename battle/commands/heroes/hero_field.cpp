@@ -15,6 +15,7 @@
 #include "battle/players/player_events.h"
 #include "battle/statistics/statistics_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
+#include "config/constants/hero_colour.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "config/managers/lobby/system_config_manager.h"
@@ -51,8 +52,7 @@ void ChooseSkillMode(const Actor& actor, BasicHero& hero) {
 
 // The first time that a player places an orange skin, it casts its own skill.
 bool BringsSkinSkill(PlayerInGameVO& player, const HeroDataVO& hero, int32_t skin_id) {
-    constexpr int32_t orange = 2;
-    return hero.colour == orange && HeroUtils::IsSkinHero(skin_id) &&
+    return hero.colour == HeroColour::orange && HeroUtils::IsSkinHero(skin_id) &&
            player.orange_hero_spell_skill_list.insert(hero.hero_config_id).second;
 }
 

@@ -22,7 +22,9 @@
 #include "battle/tutorials/battle_tutorial_manager.h"
 #include "battle/tutorials/tutorial_reports.h"
 #include "config/constants/battle_game_utils.h"
+#include "config/constants/hero_colour.h"
 #include "config/constants/shared_events.h"
+#include "config/constants/sound_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 
@@ -38,8 +40,7 @@ bool IsHero(int32_t skin_id) {
     return HeroConfigManager::Instance().HasHero(skin_id);
 }
 
-constexpr int32_t sell_sound = 307;
-constexpr size_t orange = 2, red = 3;  // colours
+constexpr int32_t sell_sound = SOUND_DEFINE::function_maichuwujiang;
 
 void ShowBought(const Actor& actor, const HeroDataVO& hero, int32_t skin_id) {
     if (!actor.IsLocal()) return;
@@ -65,7 +66,8 @@ void DrawHeroes(PlayerInGameVO& player, int32_t level, const std::set<int32_t>& 
         std::erase_if(tier, [&](int32_t card) { return card == lucky || left_out.contains(card); });
     }
     const std::vector<int32_t> odds = player.GetProbabilityCorrection(
-        level, static_cast<int32_t>(cards.size() > orange ? cards[orange].size() : 0));
+        level,
+        static_cast<int32_t>(cards.size() > HeroColour::orange ? cards[HeroColour::orange].size() : 0));
     const int32_t places = player.hero_shop.Count();
     bool has_red = false;
     for (int32_t place = lucky == -1 ? 0 : 1; place < places; ++place) {
@@ -79,10 +81,11 @@ void DrawHeroes(PlayerInGameVO& player, int32_t level, const std::set<int32_t>& 
         player.hero_shop.Set(place, {.hero_skin_id = *card});
         take_from_pool(*card);
         of_colour->erase(card);
-        has_red = has_red || of_colour == &cards[red];
+        has_red = has_red || of_colour == &cards[HeroColour::red];
     }
     const auto reserve = player.red_card_reserve_pool.GetReadOnlyArray();
-    if (ItemAt(odds, red) <= 0 || !player.enable_red_card_reserve_refresh || reserve.Count() == 0) return;
+    if (ItemAt(odds, HeroColour::red) <= 0 || !player.enable_red_card_reserve_refresh || reserve.Count() == 0)
+        return;
     if (!has_red && places > 0) {
         const int32_t card = FakeRandom::Range(0, reserve.Count());
         const int32_t place = FakeRandom::Range(0, places);
@@ -381,7 +384,7 @@ int32_t InGameShopManager::PutHeroCardInHandByColor(int32_t session_id, int32_t 
     if (!actor) return 0;
     BattleData::CardTiers cards = actor.vo->GetCardPool(ModeFamily::with_cards & ~ModeFamily::bsyz);
     const std::vector<int32_t>* of_colour = CardsUpTo(cards, color);
-    const bool is_colour = color <= static_cast<int32_t>(red);
+    const bool is_colour = color <= HeroColour::red;
     return is_colour && of_colour ? PutHeroCardInHand(session_id, *DrawOne(*of_colour)) : 0;
 }
 

@@ -9,6 +9,7 @@
 #include "battle/loop/show.h"
 #include "battle/modes/endless/endless_waves.h"
 #include "battle/players/player_events.h"
+#include "config/constants/battle_notice.h"
 #include "config/managers/battles/battle_config_managers.h"
 
 namespace game {
@@ -68,7 +69,6 @@ void EndlessRandomEventsManager::OnHeroStarUp(int32_t session_id) {
 
 void EndlessRandomEventsManager::Fire(RandomEvent& event, int32_t session_id) const {
     constexpr int32_t first = 60, interval = 10;  // frames
-    constexpr int32_t enemy_tip = 28;
     if (!tolvi::FakeRandom::IsInRandom0_100(event.config->probability)) return;
     const std::vector<std::vector<std::string>>& rows = event.config->endless_enemy_list;
     const std::string* enemy_id = DrawOne(ItemAt(rows, event.level));
@@ -78,7 +78,7 @@ void EndlessRandomEventsManager::Fire(RandomEvent& event, int32_t session_id) co
     if (session_id != everybody) return waves.MakeWaveEnemy(session_id, *enemy_id, 1);
     waves.MakeSkipWaveEnemy(*enemy_id, 1, first, interval);
     ShowLive(EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get()),
-             enemy_tip);
+             BattleNotice::enemy_with_gold);
 }
 
 void EndlessRandomEventsManager::Clear() {

@@ -13,6 +13,7 @@
 #include "battle/players/player_in_game_manager.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/constants/battle_define.h"
+#include "config/constants/battle_notice.h"
 #include "config/managers/lookup.h"
 
 namespace game {
@@ -104,12 +105,11 @@ void EndlessMakeEnemyManager::MakeSkipWaveEnemy(const std::string& enemy_id, int
 }
 
 void EndlessMakeEnemyManager::MakeWaveEnemy(int32_t session_id, const std::string& enemy_id, int32_t count) {
-    constexpr int32_t boss_tip = 28;
     if (IsNobody(enemy_id)) return;
     wave_make_enemy_list_.push_back(
         {enemy_id, count, extra_interval, TimeUtils::GetCurrentTimeIndex() + first_extra_enemy, session_id});
     if (BattleUserDBManager::Instance().current_session_id == session_id) {
-        ShowLive(EVENT_DEFINE::COMMON_ANI_TIPS(session_id), boss_tip);
+        ShowLive(EVENT_DEFINE::COMMON_ANI_TIPS(session_id), BattleNotice::enemy_with_gold);
     }
 }
 

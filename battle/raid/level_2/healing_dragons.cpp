@@ -13,6 +13,7 @@
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_waves.h"
 #include "battle/units/ecs_data_manager.h"
+#include "config/constants/battle_notice.h"
 
 namespace game {
 
@@ -258,12 +259,12 @@ void RaidStateL2P33Boss::SyncMaxHp(int32_t room, const BigInt& missing) {
 }
 
 void RaidStateL2P33Boss::MakeClones() {
-    constexpr int32_t clone_set = 2, guards_tip = 26;
+    constexpr int32_t clone_set = 2;
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
     RaidMakeEnemyManager::Instance().MakeBossClone(clone_set, players ? players->GetInGamePlayerCount() : 0);
     game::Show(EVENT_DEFINE::RAID_L2_P3_3_MAKE_BOSS_CLONE);
     game::ShowLive(EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get()),
-                   guards_tip);
+                   BattleNotice::dragons_guards);
     if (exit_state_time_index_ == no_frame) return;  // it has left meanwhile
     game::Show(EVENT_DEFINE::RAID_L2_P3_DRAGON_CHAGNE_STATE, color_, static_cast<int32_t>(DragonState::ROAR));
 }

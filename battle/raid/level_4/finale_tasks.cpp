@@ -13,6 +13,7 @@
 #include "battle/raid/raid_message.h"
 #include "battle/raid/raid_waves.h"
 #include "battle/units/ecs_data_manager.h"
+#include "config/constants/battle_notice.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/lookup.h"
 
@@ -229,12 +230,11 @@ void RaidSyncStateL4P31::PlayerQuit(int32_t session_id) {
 }
 
 void RaidSyncStateL4P31::CheckFallen() {
-    constexpr int32_t all_fallen = 31;  // banner
     if (!need_kill_clone_boss_players_.empty()) return;
     game_over_time_index_ = -1;
     raid_in_game_vo.StartPhase32();
     game::ShowLive(EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get()),
-                   all_fallen);
+                   BattleNotice::clones_fallen);
 }
 
 void RaidSyncStateL4P31::OnPreviewBossCloneHP(int32_t, const std::map<int32_t, BigInt>& hps) {

@@ -14,6 +14,9 @@ inline int32_t GetHeroConfigId(int32_t skin_id) {
 inline int32_t GetHeroOriginalId(int32_t skin_id) {
     return FieldOf(HeroConfigManager::Instance().GetSkinData(skin_id), &SkinDataVO::hero_original_id);
 }
+inline int32_t ColourOf(int32_t skin_id) {
+    return FieldOf(HeroConfigManager::Instance().GetHeroData(skin_id), &HeroDataVO::colour);
+}
 inline bool IsSameHero(int32_t skin_id, int32_t other_skin_id) {
     const int32_t hero = GetHeroOriginalId(skin_id);
     return hero != 0 && hero == GetHeroOriginalId(other_skin_id);

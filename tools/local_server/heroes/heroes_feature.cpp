@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "config/constants/hero_colour.h"
 #include "config/managers/levels/talent_effects.h"
 #include "config/managers/lookup.h"
 #include "config/records/cards.h"
@@ -94,10 +95,9 @@ struct Growth {
 
     // Raises the quality for a single item instead of the hero's cards.
     Refused RaiseQualityAtOnce(const HeroDataVO* data) {
-        constexpr int32_t orange = 2;
         if (!hero) return refused::NoSuchHero;
         const ItemRewardConfigVO* cost = data ? RowAt(data->cost_items, 0) : nullptr;
-        if (!cost || data->colour < orange || is_best_quality) return refused::NotBetterYet;
+        if (!cost || data->colour < HeroColour::orange || is_best_quality) return refused::NotBetterYet;
         if (!Price{.items = {{.id = cost->id, .count = cost->count}}}.TakeFrom(player))
             return refused::TooDear;
         ++hero->quality;

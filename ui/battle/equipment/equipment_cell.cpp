@@ -13,6 +13,7 @@
 #include "battle/loop/mode_family.h"
 #include "battle/players/player_in_game_vo.h"
 #include "battle/players/wearing.h"
+#include "config/constants/sound_define.h"
 #include "config/managers/lookup.h"
 #include "config/records/heroes.h"
 #include "engine/templates/fields.h"
@@ -91,7 +92,7 @@ void EquipmentCell::Over(engine::Vec2 point) {
     BattleHud* hud = BattleHud::Current();
     if (!me || !hud || !item_) return;
     if (!EquipmentDrop::MayTake(hero_smid_)) return DragItem::On(face)->Cancel();
-    constexpr int32_t lifted_sound = 318;
+    constexpr int32_t lifted_sound = SOUND_DEFINE::function_naqizhuangbei;
     if (!std::exchange(is_lifted_, true)) SoundPlayManager::Instance().PlayFunctionSound(lifted_sound);
     if (!item_->IsAlchemyEquip()) hud->hero_bp_ui->ShowBin(EquipmentPrices::Sale(*me, *item_));
     const EquipmentDrop drop = EquipmentDrop::At(point, item_, hero_smid_);

@@ -11,6 +11,7 @@
 #include "battle/modes/angels/angels_data.h"
 #include "battle/modes/wave_core.h"
 #include "battle/players/player_in_game_vo.h"
+#include "config/constants/sound_define.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/bench/hero_back_pack_ui.h"
 #include "ui/battle/equipment/equip_share_ui.h"
@@ -28,7 +29,7 @@ using engine::Shared;
 
 namespace {
 
-constexpr int32_t worn_sound = 286;
+constexpr int32_t worn_sound = SOUND_DEFINE::function_chuanzhuangbei;
 
 struct Dropped {
     engine::Vec2 pixel;

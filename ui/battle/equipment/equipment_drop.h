@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "battle/players/player_items.h"
+#include "config/constants/sound_define.h"
 #include "engine/math/vector.h"
 #include "ui/battle/equipment/equipment_advice.h"
 
@@ -13,7 +14,7 @@ namespace game {
 // What happens to an item that the player drops somewhere. While he still holds it, the screen shows him
 // that.
 struct EquipmentDrop {
-    static constexpr int32_t sold_sound = 319;
+    static constexpr int32_t sold_sound = SOUND_DEFINE::function_maichuzhuangbei;
     enum class Target { Nothing, Bin, Skill, Mates, Hero, OffHero };
 
     // Whether the player may change now what this hero wears; -1 is the backpack.

@@ -18,6 +18,7 @@
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
 #include "battle/tutorials/battle_tutorial_manager.h"
+#include "config/constants/sound_define.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "engine/core/text.h"
@@ -62,7 +63,8 @@ std::string SourcesOfEquipment() {
     return sources;
 }
 
-constexpr int32_t opened_sound = 316, closed_sound = 317;
+constexpr int32_t opened_sound = SOUND_DEFINE::function_dakaibeibao,
+                  closed_sound = SOUND_DEFINE::function_guanbibeibao;
 constexpr int32_t precious_level = 5;  // sold only after a question
 
 int32_t PriceOf(const PlayerInGameVO& me, const std::vector<Equipment>& items) {

@@ -20,6 +20,7 @@
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/battle_define.h"
+#include "config/constants/battle_notice.h"
 #include "config/constants/sound_define.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -51,11 +52,14 @@ struct Row {
 };
 // By the kind of challenge.
 constexpr Row rows[] = {
-    {ButtonFunctionType::CHALLENGE_GOLD, 5, "two-coins", engine::look::gold, "CHALLENGE_FOR_GOLD", 1},
-    {ButtonFunctionType::NONE, 27, "fire-gem", Hex(0x8fe0b0), "CHALLENGE_FOR_STONES", 0},
-    {ButtonFunctionType::CHALLENGE_SOUL, 7, "spectre", Hex(0xd2a8ff), "CHALLENGE_FOR_SOULS", 3},
-    {ButtonFunctionType::CHALLENGE_EQUIP, 6, "open-treasure-chest", Hex(0xffb35c), "CHALLENGE_FOR_EQUIPMENT",
-     2},
+    {ButtonFunctionType::CHALLENGE_GOLD, BattleNotice::gold_challenge, "two-coins", engine::look::gold,
+     "CHALLENGE_FOR_GOLD", 1},
+    {ButtonFunctionType::NONE, BattleNotice::stone_challenge, "fire-gem", Hex(0x8fe0b0),
+     "CHALLENGE_FOR_STONES", 0},
+    {ButtonFunctionType::CHALLENGE_SOUL, BattleNotice::soul_challenge, "spectre", Hex(0xd2a8ff),
+     "CHALLENGE_FOR_SOULS", 3},
+    {ButtonFunctionType::CHALLENGE_EQUIP, BattleNotice::equipment_challenge, "open-treasure-chest",
+     Hex(0xffb35c), "CHALLENGE_FOR_EQUIPMENT", 2},
 };
 constexpr int32_t stones = 1;  // for formations; in the abyss the same kind brings alchemy
 constexpr int32_t equipment = 3;

@@ -22,6 +22,7 @@
 #include "battle/statistics/statistics_manager.h"
 #include "battle/units/unit_records.h"
 #include "config/constants/battle_define.h"
+#include "config/constants/battle_notice.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -184,11 +185,11 @@ void EnemyIconUI::SetGoldBossWave() {
 }
 
 void EnemyIconUI::AnnounceFirst(int32_t frames) {
-    constexpr int32_t banner = 1;
     const bool is_duel = IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::versus);
     const int32_t ahead = is_duel ? 240 : 90;
     if (frames > ahead || std::exchange(is_announced_, true)) return;
-    ShowLive(EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get()), banner);
+    ShowLive(EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get()),
+             BattleNotice::first_enemies);
 }
 
 // Against the final boss only the damage counts, so it replaces the waves.

@@ -8,6 +8,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
+#include "config/constants/battle_notice.h"
 #include "engine/animation/tween.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
@@ -68,11 +69,10 @@ void EnergyBarUI::OnStep() {
 }
 
 void EnergyBarUI::ShowEnergyBar(bool is_shown) {
-    constexpr int32_t charging_begins = 21;
     energy_gob.SetActive(is_shown);
     if (is_shown)
         EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id)
-            .Queue(charging_begins);
+            .Queue(BattleNotice::pets_charge);
 }
 
 void EnergyBarUI::ShowShanDian(bool is_blue) {

@@ -22,6 +22,7 @@
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/battle_define.h"
+#include "config/constants/hero_colour.h"
 #include "config/constants/shared_events.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/lookup.h"
@@ -165,9 +166,8 @@ void PopulationBlock::ShowPopulationLevelUp() {
         };
         const int32_t level = me->population_level();
         const int32_t shop_level = level + me->GetBuffValue(TriggerBuffType::store_hero_level_up).ToInt();
-        constexpr int32_t orange = 2;
         const auto cards = me->GetCardPool(ModeFamily::with_cards);
-        const auto orange_cards = static_cast<int32_t>(ItemAt(cards, orange).size());
+        const auto orange_cards = static_cast<int32_t>(ItemAt(cards, HeroColour::orange).size());
         engine::MainThread::Post(
             [show, self,
              growth =

@@ -11,6 +11,7 @@
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/shared_events.h"
+#include "config/constants/sound_define.h"
 #include "config/managers/lookup.h"
 #include "engine/animation/tween.h"
 #include "engine/templates/fields.h"
@@ -113,7 +114,7 @@ void PopulationLevelButton::SetPopulationWave(int32_t wave) {
 }
 
 void PopulationLevelButton::PopulationLevelUp() {
-    constexpr int32_t raised_sound = 299;
+    constexpr int32_t raised_sound = SOUND_DEFINE::function_renkoujingyanzengjia;
     const BattleHud* hud = BattleHud::Current();
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!hud || !me) return;

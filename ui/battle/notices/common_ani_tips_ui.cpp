@@ -11,6 +11,7 @@
 #include "battle/modes/jskp/jskp_data.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/player_events.h"
+#include "config/constants/battle_notice.h"
 #include "config/constants/sound_define.h"
 #include "engine/animation/tween.h"
 #include "engine/core/text.h"
@@ -26,7 +27,6 @@ FIELDS(CommonAniTipsUI, Hidden(In(tips_animation, icon_mark, txt_desc)));
 
 namespace {
 
-constexpr int32_t first_enemies = 1, untold = 3, everyone = 23, last_type = 37;
 constexpr float usual_seconds = 2;
 
 // Notices that don't look like most, which are red, with crossed swords, for two seconds.
@@ -36,26 +36,32 @@ constexpr struct Row {
     float seconds = usual_seconds;
     engine::Color color = engine::Hex(0xff9a90);
 } rows[] = {
-    {.type = first_enemies, .icon = "stopwatch", .seconds = 3},
-    {.type = 4, .icon = "crowned-skull"},            // the boss of a wave
-    {.type = 8, .icon = "two-coins", .seconds = 3},  // a boss who drops gold when he is hit
-    {.type = 9, .icon = "two-coins", .seconds = 5},  // less gold from now on
-    {.type = 12, .icon = "spectre", .color = engine::look::good},
-    {.type = 22, .icon = "crowned-skull", .seconds = 3},  // a boss who has to fall in time
-    {.type = 24, .seconds = 3},                           // enemies come in so many seconds
-    {.type = 25, .icon = "crowned-skull", .seconds = 3},  // the same boss in raids
+    {.type = BattleNotice::first_enemies, .icon = "stopwatch", .seconds = 3},
+    {.type = BattleNotice::boss, .icon = "crowned-skull"},  // the boss of a wave
+    {.type = BattleNotice::gold_boss,
+     .icon = "two-coins",
+     .seconds = 3},  // a boss who drops gold when he is hit
+    {.type = BattleNotice::less_gold, .icon = "two-coins", .seconds = 5},  // less gold from now on
+    {.type = BattleNotice::more_souls, .icon = "spectre", .color = engine::look::good},
+    {.type = BattleNotice::limited_boss,
+     .icon = "crowned-skull",
+     .seconds = 3},                                      // a boss who has to fall in time
+    {.type = BattleNotice::enemies_soon, .seconds = 3},  // enemies come in so many seconds
+    {.type = BattleNotice::limited_raid_boss,
+     .icon = "crowned-skull",
+     .seconds = 3},  // the same boss in raids
     // Who has to fall first in raids, which takes longer to read.
-    {.type = 26, .seconds = 3},
-    {.type = 28, .icon = "two-coins"},  // somebody with full pockets
-    {.type = 29, .seconds = 3},
-    {.type = 30, .seconds = 3},
-    {.type = 31, .seconds = 3},
-    {.type = 32, .icon = "frozen-orb", .seconds = 3},
+    {.type = BattleNotice::dragons_guards, .seconds = 3},
+    {.type = BattleNotice::enemy_with_gold, .icon = "two-coins"},  // somebody with full pockets
+    {.type = BattleNotice::clones_protect_king, .seconds = 3},
+    {.type = BattleNotice::tasks_begin, .seconds = 3},
+    {.type = BattleNotice::clones_fallen, .seconds = 3},
+    {.type = BattleNotice::heroes_freeze, .icon = "frozen-orb", .seconds = 3},
     // What lies on the way.
-    {.type = 33, .seconds = 3},
-    {.type = 34, .seconds = 3},
-    {.type = 35, .seconds = 3},
-    {.type = 37, .seconds = 3},
+    {.type = BattleNotice::door, .seconds = 3},
+    {.type = BattleNotice::enemy_rises, .seconds = 3},
+    {.type = BattleNotice::healing, .seconds = 3},
+    {.type = BattleNotice::burrow, .seconds = 3},
 };
 constexpr Row usual{.type = 0};
 
@@ -71,9 +77,9 @@ std::string TipOf(int32_t type) {
     const BattleData* battle = BattleData::Of(db.current_game_mode);
     const int32_t limit = battle ? battle->GetEnemyLimit() : 0;
     // Who has left is told by name elsewhere; here, what it means for the others.
-    if (type == everyone && limit > 0)
+    if (type == BattleNotice::player_left && limit > 0)
         return StringData::Instance().GetString("FEWER_MAY_STAY", {std::to_string(limit)});
-    if (type != first_enemies) {
+    if (type != BattleNotice::first_enemies) {
         const std::string key = engine::Concat("ANIMATION_TIPS_", type);
         // Some types have no text: they are only counted or heard.
         return StringData::Instance().TryGetStringIndex(key) ? StringData::Instance().GetString(key) : "";
@@ -115,16 +121,17 @@ void CommonAniTipsUI::ShowTipsOnceOfWave(int32_t type, int32_t wave) {
 }
 
 void CommonAniTipsUI::ShowCountdownTipsAni() {
-    ShowAnimation(everyone);
+    ShowAnimation(BattleNotice::player_left);
 }
 
 void CommonAniTipsUI::ShowAnimation(int32_t type) {
-    if (type < first_enemies || type > last_type || type == untold) return;
+    if (type < BattleNotice::first_enemies || type > BattleNotice::last || type == BattleNotice::untold)
+        return;
     const std::string text = TipOf(type);
     if (text.empty()) return;
     const Row& row = RowOf(type);
     Show(text, row.icon, row.color, row.seconds);
-    if (type != first_enemies) return;
+    if (type != BattleNotice::first_enemies) return;
     countdown_ = 3;
     CancelCall(Bind<&CommonAniTipsUI::CountDown>(this));  // of an earlier countdown
     CountDown();

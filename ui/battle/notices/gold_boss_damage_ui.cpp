@@ -13,6 +13,7 @@
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/statistics/statistics_manager.h"
+#include "config/constants/sound_define.h"
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
 #include "engine/ui/look.h"
@@ -116,7 +117,8 @@ void GoldBossDamageUI::Refresh() {
 }
 
 void GoldBossDamageUI::SetRank(engine::BigInt damage, engine::Fixed gold, int32_t session_id) {
-    constexpr int32_t first_sound = 346, second_sound = 347;
+    constexpr int32_t first_sound = SOUND_DEFINE::function_daliangjinbi1,
+                      second_sound = SOUND_DEFINE::function_daliangjinbi2;
     constexpr double seconds = 10;
     std::erase_if(paid_, [&](const HrutRankInfo& info) { return info.session_id == session_id; });
     paid_.push_back({session_id, damage, gold});

@@ -6,6 +6,7 @@
 #include "battle/loop/time_utils.h"
 #include "battle/modes/angels/angels_data.h"
 #include "battle/modes/angels/angels_events.h"
+#include "config/constants/battle_notice.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/look.h"
 #include "ui/battle/field/camera_events.h"
@@ -43,11 +44,12 @@ void RoundTips::OnHide() {
 }
 
 void RoundTips::OnStep() {
-    constexpr int32_t ahead = 120, banner = 24;
+    constexpr int32_t ahead = 120;
     const int32_t begins = AngleAndDemonGameDataInBattleManager::Instance().change_state_time_index();
     const int32_t left = begins - TimeUtils::GetCurrentTimeIndex();
     if (left <= 0 || left > ahead || std::exchange(is_announced_, true)) return;
-    if (const BattleHud* hud = BattleHud::Current()) hud->commonAniTipsUI->ShowAnimation(banner);
+    if (const BattleHud* hud = BattleHud::Current())
+        hud->commonAniTipsUI->ShowAnimation(BattleNotice::enemies_soon);
 }
 
 void RoundTips::BeginReady() {

@@ -10,6 +10,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/players/pvp_players.h"
+#include "config/constants/sound_define.h"
 #include "config/managers/battles/hykes_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/core/text.h"
@@ -46,7 +47,8 @@ struct OfferKind {
 
 namespace {
 
-constexpr int32_t offered_sound = 313, chosen_sound = 314;
+constexpr int32_t offered_sound = SOUND_DEFINE::function_tanchutianshencifu,
+                  chosen_sound = SOUND_DEFINE::function_xuanzecifu;
 
 const PvpPlayerInGameVO* Duellist() {
     return dynamic_cast<const PvpPlayerInGameVO*>(OwnPlayer::Vo());

@@ -13,6 +13,7 @@
 #include "battle/modes/endless/endless_skip_waves.h"
 #include "battle/modes/pvp_random_events.h"
 #include "battle/players/player_in_game_manager.h"
+#include "config/constants/sound_define.h"
 #include "config/managers/battles/hykes_config_manager.h"
 #include "config/managers/battles/random_event_config_manager.h"
 #include "config/managers/lookup.h"
@@ -182,7 +183,7 @@ bool OptionVote::HasVoted() const {
 }
 
 void OptionVote::Begin(const VoteKind& kind, const std::vector<int32_t>& offer) {
-    constexpr int32_t offered_sound = 313;
+    constexpr int32_t offered_sound = SOUND_DEFINE::function_tanchutianshencifu;
     kind_ = &kind;
     offer_ = offer;
     end_ = kind.end();
@@ -263,7 +264,7 @@ void OptionVote::ConfirmInTime() {
 }
 
 void OptionVote::Confirm() {
-    constexpr int32_t chosen_sound = 314;
+    constexpr int32_t chosen_sound = SOUND_DEFINE::function_xuanzecifu;
     if (!kind_ || selected_ == -1 || !SendCommand(kind_->command, selected_)) return;
     SoundPlayManager::Instance().PlayFunctionSound(chosen_sound);
 }

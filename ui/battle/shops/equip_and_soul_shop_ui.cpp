@@ -11,6 +11,7 @@
 #include "battle/commands/soul_shop_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/constants/frame_sync_action_type.h"
+#include "config/constants/sound_define.h"
 #include "engine/templates/fields.h"
 #include "ui/base/tab_pages.h"
 #include "ui/battle/hud/battle_hud.h"
@@ -72,7 +73,7 @@ void EquipAndSoulShopUI::OnShow() {
 }
 
 void EquipAndSoulShopUI::Open() {
-    constexpr int32_t opened_sound = 324;
+    constexpr int32_t opened_sound = SOUND_DEFINE::function_dakaishangdian;
     BattleHud* hud = BattleHud::Current();
     if (!hud) return;
     hud->OpenSidePanel(*this);  // a touch on the field closes it

@@ -28,6 +28,7 @@
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
 #include "battle/players/sharing_events.h"
+#include "config/constants/hero_colour.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
@@ -99,12 +100,6 @@ bool IsInVain(const PlayerInGameVO& me, const HeroShopVO& offer) {
     const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(offer.hero_skin_id);
     return FieldOf(hero, &HeroDataVO::population) > me.population &&
            OwnPlayer::MergesWith(offer.hero_skin_id) == -1;
-}
-
-constexpr int32_t orange = 2;
-
-int32_t ColourOf(int32_t hero_id) {
-    return FieldOf(HeroConfigManager::Instance().GetHeroData(hero_id), &HeroDataVO::colour);
 }
 
 }  // namespace
@@ -321,14 +316,14 @@ std::string_view ShopRefreshButton::WhyNotAuto(const PlayerInGameVO& me) const {
     std::erase_if(wishes, is_in_vain);
     if (!wishes.empty()) {
         const bool can_come = std::ranges::any_of(
-            wishes, [&](int32_t hero) { return ItemAt(odds->Percents(), ColourOf(hero)) > 0; });
+            wishes, [&](int32_t hero) { return ItemAt(odds->Percents(), HeroUtils::ColourOf(hero)) > 0; });
         return can_come ? "" : "LINEUP_TIPS_5";  // with more room for heroes
     }
     std::vector<int32_t> line_up = me.lineup_hero_info_map.Keys();
     std::erase_if(line_up, is_in_vain);
     if (line_up.empty()) return all_wishes->empty() ? "LINEUP_TIPS_1" : "LINEUP_TIPS_6";
     // Heroes of the rarest colour come too seldom to be waited for.
-    const auto is_orange = [](int32_t hero) { return ColourOf(hero) == orange; };
+    const auto is_orange = [](int32_t hero) { return HeroUtils::ColourOf(hero) == HeroColour::orange; };
     return std::ranges::all_of(line_up, is_orange) ? "LINEUP_TIPS_3" : "";
 }
 
@@ -412,8 +407,9 @@ void ShopRefreshButton::ShowOdds(const std::vector<std::vector<int32_t>>& cards)
     cards_ = cards;
     const int32_t level =
         me->population_level() + me->GetBuffValue(TriggerBuffType::store_hero_level_up).ToInt();
-    odds->Show(ChancesWith(cards, BattleConfigManager::Instance().GetHeroStep(
-                                      level, static_cast<int32_t>(ItemAt(cards, orange).size()))));
+    odds->Show(
+        ChancesWith(cards, BattleConfigManager::Instance().GetHeroStep(
+                               level, static_cast<int32_t>(ItemAt(cards, HeroColour::orange).size()))));
 }
 
 void ShopRefreshButton::KeepPortraits(const PlayerInGameVO& me) {

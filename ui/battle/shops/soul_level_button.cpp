@@ -9,6 +9,7 @@
 #include "battle/loop/mode_family.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_vo.h"
+#include "config/constants/sound_define.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/system_config_manager.h"
 #include "config/managers/lookup.h"
@@ -90,7 +91,7 @@ void SoulLevelButton::Explain() const {
 }
 
 void SoulLevelButton::SoulShopLevelUP() {
-    constexpr int32_t upgraded_sound = 339;
+    constexpr int32_t upgraded_sound = SOUND_DEFINE::function_yingxiongshengji;
     if (soul_shop_level_up_mask.Active()) return;
     if (!OwnPlayer::CanBuy(price_)) return;
     if (SendCommand(command::soul_shop_level_up))

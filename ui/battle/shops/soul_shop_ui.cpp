@@ -9,6 +9,7 @@
 #include "battle/commands/soul_shop.h"
 #include "battle/commands/soul_shop_commands.h"
 #include "battle/players/player_in_game_vo.h"
+#include "config/constants/sound_define.h"
 #include "config/managers/battles/buff_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/core/text.h"
@@ -32,7 +33,7 @@ namespace {
 
 constexpr int32_t sold = -1;
 constexpr int32_t most_buffs = 3;
-constexpr int32_t bought_sound = 312;
+constexpr int32_t bought_sound = SOUND_DEFINE::function_goumaizengyi;
 
 void ShowBuffIcon(const Widget<Picture>& picture, const BuffShopVO& buff) {
     DownloadSyncKeeper::SetAddressableRawImage(picture, Concat("buff/", buff.icon),

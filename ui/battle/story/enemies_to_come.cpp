@@ -11,6 +11,7 @@
 #include "battle/loop/time_utils.h"
 #include "battle/modes/wave_core.h"
 #include "battle/players/player_events.h"
+#include "config/constants/battle_notice.h"
 #include "config/managers/battles/enemy_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
@@ -107,9 +108,10 @@ void StoryEnemyBarUI::ShowWaves() {
 }
 
 void StoryEnemyBarUI::Announce(int32_t frames) {
-    constexpr int32_t ahead = 90, banner = 1;
+    constexpr int32_t ahead = 90;
     if (frames > ahead || std::exchange(is_announced_, true)) return;
-    EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get()).Queue(banner);
+    EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get())
+        .Queue(BattleNotice::first_enemies);
 }
 
 void StoryEnemyBarUI::OnStep() {

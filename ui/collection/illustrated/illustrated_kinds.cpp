@@ -27,9 +27,6 @@ engine::Color ColorOf(int32_t colour) {
     return place < engine::look::quality.size() ? engine::look::quality[place] : engine::look::line;
 }
 
-int32_t HeroColour(int32_t hero) {
-    return FieldOf(HeroConfigManager::Instance().GetHeroData(hero), &HeroDataVO::colour);
-}
 BookEntry LookOfHero(int32_t hero) {
     const SkinDataVO* skin =
         HeroConfigManager::Instance().GetSkinData(Store<HeroCollection>().WornSkin(hero));
@@ -45,7 +42,7 @@ BookEntry LookOfHero(int32_t hero) {
             .name = TextOf(skin->name),
             .picture = skin->icon,
             .stand_in = "visored-helm",
-            .color = ColorOf(HeroColour(hero)),
+            .color = ColorOf(HeroUtils::ColourOf(hero)),
             .is_figure = true,
             .note = growth};
 }
@@ -103,7 +100,7 @@ const IllustratedKind illustrated_heroes = {
         [](int32_t hero, int32_t drawn) {
             return IllustratedRules::CanDrawHero(Store<HeroCollection>().GetHeroCardQuality(hero), drawn);
         },
-    .colour_of = HeroColour,
+    .colour_of = HeroUtils::ColourOf,
     .level_of = [](int32_t hero) { return Store<HeroCollection>().GetGveHeroCardLevel(hero); },
     .look_of = LookOfHero,
     .tell =

@@ -7,6 +7,7 @@
 #include "app/text/quality_colors.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
@@ -29,7 +30,7 @@ void HeroIllustratedReadStory::Open(int32_t skin_id, const Callback<void()>& act
     action_ = action;
     Object().SetActive(true);
     const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(skin_id);
-    const int32_t colour = FieldOf(HeroConfigManager::Instance().GetHeroData(skin_id), &HeroDataVO::colour);
+    const int32_t colour = HeroUtils::ColourOf(skin_id);
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     reward_button.SetActive(Store<HeroCollection>().GetReadStoryState(skin_id) == has_reward);
     name_text->SetValue(texts.GetString(FieldOf(look, &SkinDataVO::name)));

@@ -81,7 +81,7 @@ void ScriptPages::Show(int32_t page, int32_t skin) {
     }
     for (const ScriptPage& row : pages) {
         if (row.page != page) continue;
-        const int32_t colour = FieldOf(HeroConfigManager::Instance().GetHeroData(skin), &HeroDataVO::colour);
+        const int32_t colour = HeroUtils::ColourOf(skin);
         EVENT_DEFINE::YVK_OPEN_UI.Raise(colour == best ? row.screen_of_best : row.screen, skin);
     }
 }

@@ -11,6 +11,7 @@
 #include "config/constants/sound_define.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
 #include "engine/core/text.h"
 #include "engine/templates/painted_picture.h"
 #include "ui/canvases/hall_screens.h"
@@ -94,7 +95,7 @@ void HeroGrowthResultUI::OpenBreak(int32_t skin) {
 void HeroGrowthResultUI::OpenQuality(int32_t skin) {
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_yingxiongshengjie);
     const CardConfigManager& config = CardConfigManager::Instance();
-    const int32_t colour = FieldOf(HeroConfigManager::Instance().GetHeroData(skin), &HeroDataVO::colour);
+    const int32_t colour = HeroUtils::ColourOf(skin);
     const int32_t quality = Store<HeroCollection>().GetHeroCardQuality(skin);
     const auto& qualities = config.GetHeroQualityProperty(skin);
     const GveHeroDataPropertyVO* before = RowAt(qualities, quality - 1);

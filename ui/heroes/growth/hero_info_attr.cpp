@@ -10,9 +10,11 @@
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "config/constants/game_function.h"
+#include "config/constants/hero_colour.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_growth_config_managers.h"
+#include "config/managers/heroes/hero_utils.h"
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
 #include "ui/canvases/hall_screens.h"
@@ -28,19 +30,15 @@ FIELDS(HeroInfoAttr, hero_level, lv_limit, lvup_exp_text, exp_bar, break_templat
 
 namespace {
 
-enum Colour : int32_t { blue, orange = 2, red };
-
-int32_t ColourOf(int32_t skin) {
-    return FieldOf(HeroConfigManager::Instance().GetHeroData(skin), &HeroDataVO::colour);
-}
-
 // The bar above the hall shows how much the player has of what breaks cost: for the best heroes these are
 // other items.
 void CountWhatHeBreaksWith(int32_t colour) {
     constexpr int32_t first_break = 4;
     const CardConfigManager& config = CardConfigManager::Instance();
-    const HeroLevelUpVO* own = config.GetHeroLevelUpVO(colour == red ? red : blue, first_break);
-    const HeroLevelUpVO* other = config.GetHeroLevelUpVO(colour == red ? blue : red, first_break);
+    const HeroLevelUpVO* own =
+        config.GetHeroLevelUpVO(colour == HeroColour::red ? HeroColour::red : HeroColour::blue, first_break);
+    const HeroLevelUpVO* other =
+        config.GetHeroLevelUpVO(colour == HeroColour::red ? HeroColour::blue : HeroColour::red, first_break);
     for (const auto list : {&HeroLevelUpVO::cost_item, &HeroLevelUpVO::cost_item_replace}) {
         const ItemRewardConfigVO* shown = own ? RowAt(own->*list, 0) : nullptr;
         const ItemRewardConfigVO* before = other ? RowAt(other->*list, 0) : nullptr;
@@ -62,7 +60,7 @@ bool HeroInfoAttr::HasResonance() {
     const FunctionOpening& functions = Store<FunctionOpening>();
     const HeroCollection& heroes = Store<HeroCollection>();
     const auto rare = std::ranges::count_if(heroes.all_hero_list, [&](int32_t hero) {
-        return ColourOf(hero) >= orange && heroes.HasGveHero(hero);
+        return HeroUtils::ColourOf(hero) >= HeroColour::orange && heroes.HasGveHero(hero);
     });
     return functions.IsFunctionOpen(GameFunction::resonance) &&
            !functions.IsFunctionOff(GameFunction::resonance) &&
@@ -74,7 +72,7 @@ void HeroInfoAttr::UpdateInfo(int32_t skin) {
     const HeroCollection& heroes = Store<HeroCollection>();
     const CardConfigManager& config = CardConfigManager::Instance();
     const tolvi::StringData& texts = tolvi::StringData::Instance();
-    const int32_t colour = ColourOf(skin);
+    const int32_t colour = HeroUtils::ColourOf(skin);
     const int32_t level = heroes.GetGveHeroCardLevel(skin);
     const int32_t limit = config.GetHeroLvLimit(colour, heroes.GetHeroCardQuality(skin));
     const HeroStep step = HeroStep::ToLevel(skin);
@@ -94,7 +92,8 @@ void HeroInfoAttr::UpdateInfo(int32_t skin) {
                                                    GameUtils::GetFullValue(step.experience)));
     }
     const bool is_highest = heroes.HasGveHero(skin) && step.to == HeroStep::To::Nothing;
-    resonance_button.SetActive(step.is_lent || (is_highest && colour >= orange && HasResonance()));
+    resonance_button.SetActive(step.is_lent ||
+                               (is_highest && colour >= HeroColour::orange && HasResonance()));
     CountWhatHeBreaksWith(colour);
     if (filled_ >= 1) exp_bar->SetValue(Experience());
     ShowWay(colour, level);

@@ -36,7 +36,7 @@ void HeroLevelUpUI::UpdateInfo(int32_t skin) {
     quick_quality_up_button.SetActive(HeroQuickQualityUpUI::CostOf(HeroUtils::GetHeroConfigId(skin)) !=
                                       nullptr);
     const HeroCollection& heroes = Store<HeroCollection>();
-    const int32_t colour = FieldOf(HeroConfigManager::Instance().GetHeroData(skin), &HeroDataVO::colour);
+    const int32_t colour = HeroUtils::ColourOf(skin);
     const int32_t quality = heroes.GetHeroCardQuality(skin);
     const HeroStep step = HeroStep::ToQuality(skin);
     const bool has_next = step.to != HeroStep::To::Nothing;

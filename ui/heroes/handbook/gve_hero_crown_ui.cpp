@@ -8,6 +8,7 @@
 #include "app/text/quality_colors.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
 #include "engine/templates/fields.h"
 #include "ui/base/page_window.h"
 #include "ui/heroes/team_bonus.h"
@@ -20,7 +21,7 @@ FIELDS(GveHeroOneKeyLevelUpTipUI, txt_desc, btn_level_up, btn_close);
 
 void GveHeroCrownItem::SetData(int32_t skin_id) {
     const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(skin_id);
-    const int32_t shade = FieldOf(HeroConfigManager::Instance().GetHeroData(skin_id), &HeroDataVO::colour);
+    const int32_t shade = HeroUtils::ColourOf(skin_id);
     colour->SetColor(QualityColors::GetHeroColorByIndex(shade));
     SetAddressableRawImage(hero_icon, FieldOf(look, &SkinDataVO::icon));
     hero_name->SetValue(tolvi::StringData::Instance().GetString(FieldOf(look, &SkinDataVO::name)));

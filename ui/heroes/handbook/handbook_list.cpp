@@ -7,6 +7,7 @@
 #include "app/stores/lookups.h"
 #include "app/stores/store.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
 
 namespace game {
 
@@ -27,7 +28,7 @@ int32_t OpenState(int32_t hero) {
 int64_t WorthOf(int32_t hero, int32_t order) {
     const HeroCollection& heroes = Store<HeroCollection>();
     const int64_t level = heroes.GetGveHeroCardLevel(hero), quality = heroes.GetHeroCardQuality(hero);
-    const int64_t colour = FieldOf(HeroConfigManager::Instance().GetHeroData(hero), &HeroDataVO::colour);
+    const int64_t colour = HeroUtils::ColourOf(hero);
     const int64_t usual = 1'600'000 * int64_t{heroes.GetState(hero)} + (IsAtHand(hero) ? 1'500'000 : 0) +
                           10'000 * quality + 100 * level + 150'000 * int64_t{OpenState(hero)} +
                           410'000 * colour - (hero - 600'000) / 100;

@@ -9,6 +9,7 @@
 #include "app/text/player_texts.h"
 #include "app/text/quality_colors.h"
 #include "base/string_data.h"
+#include "config/constants/hero_colour.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/core/text.h"
@@ -27,14 +28,6 @@ FIELDS(HeroQuickQualityUpUI, hero_preview_parent, In(add_gob, add_button),
        In(quality_up_gob, name_text, level_text, quality_item, next_quality_item, current_quality_text,
           next_quality_text, cost_item, cost_item_own, change_button),
        qualiy_up_button, close_button, addHeroUI, tipsUI);
-
-namespace {
-
-int32_t ColourOf(int32_t hero) {
-    return FieldOf(HeroConfigManager::Instance().GetHeroData(hero), &HeroDataVO::colour);
-}
-
-}  // namespace
 
 // ---- who
 
@@ -67,7 +60,8 @@ std::vector<int32_t> HeroQualityUpAddHeroUI::Heroes() {
     // Colour, quality and level are added up to one number, so many levels can weigh as much as a quality.
     std::ranges::stable_sort(able, std::greater(), [&](int32_t hero) {
         constexpr int32_t first_hero = 600'000, step = 100;
-        return int64_t{ColourOf(hero)} * 310'000 + int64_t{heroes.GetHeroCardQuality(hero)} * 10'000 +
+        return int64_t{HeroUtils::ColourOf(hero)} * 310'000 +
+               int64_t{heroes.GetHeroCardQuality(hero)} * 10'000 +
                int64_t{heroes.GetGveHeroCardLevel(hero)} * 100 - (hero - first_hero) / step;
     });
     return able;
@@ -116,10 +110,9 @@ void HeroQualityTipsUI::OnButtonConfirm() {
 // ---- the window
 
 const ItemRewardConfigVO* HeroQuickQualityUpUI::CostOf(int32_t hero_id) {
-    constexpr int32_t orange = 2;
     const HeroCollection& heroes = Store<HeroCollection>();
     const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(hero_id);
-    if (!hero || hero->colour < orange || !heroes.HasGveHero(hero_id)) return nullptr;
+    if (!hero || hero->colour < HeroColour::orange || !heroes.HasGveHero(hero_id)) return nullptr;
     const bool is_best =
         heroes.GetHeroCardQuality(hero_id) >= CardConfigManager::Instance().GetHeroQualityLimit(hero->colour);
     return is_best ? nullptr : RowAt(hero->cost_items, 0);
@@ -149,7 +142,7 @@ void HeroQuickQualityUpUI::ChooseHero(int32_t hero_id) {
     if (!is_there) return;
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     const HeroCollection& heroes = Store<HeroCollection>();
-    const int32_t skin = heroes.WornSkin(hero_id), colour = ColourOf(hero_id);
+    const int32_t skin = heroes.WornSkin(hero_id), colour = HeroUtils::ColourOf(hero_id);
     const int32_t quality = heroes.GetHeroCardQuality(hero_id);
     if (hero_preview_parent)
         engine::PaintedPicture::On(*hero_preview_parent, engine::PaintedPicture::Style::Portrait)

@@ -17,6 +17,7 @@
 #include "base/string_data.h"
 #include "config/constants/game_function.h"
 #include "config/constants/game_mode.h"
+#include "config/constants/hero_colour.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_growth_config_managers.h"
 #include "config/managers/heroes/hero_utils.h"
@@ -46,8 +47,6 @@ using tolvi::StringData;
 
 namespace {
 
-constexpr int32_t orange = 2;  // a colour
-
 bool HasFunction(int32_t function) {
     const FunctionOpening& functions = Store<FunctionOpening>();
     return functions.IsFunctionOpen(function) && !functions.IsFunctionOff(function);
@@ -74,7 +73,7 @@ SkinWays SkinWays::To(int32_t skin) {
     const auto offer = [&](int32_t jump) {
         if (Has(SettingList(SYSTEMCONFIG_ID::HERO_GET_JUMP), jump)) add(jump);
     };
-    const bool is_orange = FieldOf(config.GetHeroData(skin), &HeroDataVO::colour) == orange;
+    const bool is_orange = FieldOf(config.GetHeroData(skin), &HeroDataVO::colour) == HeroColour::orange;
     if (Has(state.activity_hero_list, skin)) {
         ways.is_in_activity = !Has(state.up_hero_list, skin);
         if (!ways.is_in_activity) offer(activity);
@@ -190,9 +189,8 @@ void HeroSkinUI::SetShowInfoButton() {
 // Buttons for pages that scripts have.
 void HeroSkinUI::ShowScriptButtons() const {
     const int32_t hero = HeroUtils::GetHeroOriginalId(select_hero_id_);
-    const int32_t colour =
-        FieldOf(HeroConfigManager::Instance().GetHeroData(select_hero_id_), &HeroDataVO::colour);
-    wing_button.SetActive(colour >= orange && HasFunction(GameFunction::wings));
+    const int32_t colour = HeroUtils::ColourOf(select_hero_id_);
+    wing_button.SetActive(colour >= HeroColour::orange && HasFunction(GameFunction::wings));
     hero_annal_button.SetActive(HasFunction(GameFunction::annals) &&
                                 AnnalConfigManager::Instance().TryGetAnnalHero(hero));
     constexpr int32_t marks_of_a_hero = 100;
@@ -201,7 +199,7 @@ void HeroSkinUI::ShowScriptButtons() const {
     const bool has_news =
         std::ranges::any_of(news, [&](int32_t mark) { return mark / marks_of_a_hero == hero; });
     if (hero_annal_button) RedDotManager::ShowRedDot(hero_annal_button->Object(), has_news, {-4, -4});
-    btn_to_recommend.SetActive(HasRecommendations() && colour >= orange &&
+    btn_to_recommend.SetActive(HasRecommendations() && colour >= HeroColour::orange &&
                                HasFunction(GameFunction::recommended_battles));
     const Stone* stone = StoneConfigManager::Instance().TryGetStoneVOByHeroId(hero);
     hero_stone_button.SetActive(stone && Store<UserCurrentDBVO>().stone_switch &&

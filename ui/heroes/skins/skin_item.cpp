@@ -4,6 +4,7 @@
 #include "app/stores/store.h"
 #include "app/text/quality_colors.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
 #include "ui/heroes/hero_events.h"
@@ -32,7 +33,7 @@ void SkinItem::SetData(const Shown& shown) {
 
 void SkinItem::SetChangeHero(int32_t skin) {
     const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(skin);
-    const int32_t quality = FieldOf(HeroConfigManager::Instance().GetHeroData(skin), &HeroDataVO::colour);
+    const int32_t quality = HeroUtils::ColourOf(skin);
     colour->SetLight(QualityFrame::Light::Above);
     colour->SetColor(QualityColors::GetHeroColorByIndex(quality));
     icon_skin.SetActive(look != nullptr);

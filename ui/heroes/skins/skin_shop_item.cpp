@@ -7,6 +7,7 @@
 #include "app/text/skin_names.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
 #include "config/managers/items/gve_shop_config_manager.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
@@ -27,7 +28,7 @@ void SkinShopItem::SetData(const Shown& shown) {
     skin_id_ = shown.skin_id;
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(skin_id_);
-    const int32_t quality = FieldOf(HeroConfigManager::Instance().GetHeroData(skin_id_), &HeroDataVO::colour);
+    const int32_t quality = HeroUtils::ColourOf(skin_id_);
     colour->SetLight(QualityFrame::Light::Above);
     colour->SetColor(QualityColors::GetHeroColorByIndex(quality));
     skin_icon.SetActive(look != nullptr);

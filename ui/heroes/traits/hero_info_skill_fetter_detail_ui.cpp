@@ -7,6 +7,7 @@
 #include "base/string_data.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
 
@@ -86,8 +87,7 @@ void HeroInfoLevelSkillDetail::Open(int32_t hero_id, int32_t quality, int32_t re
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     const auto* row = RowAt(CardConfigManager::Instance().GetHeroQualityProperty(hero_id), quality);
     quality_text->SetValue(texts.GetString("HERO_QUALITY", {std::to_string(quality)}));
-    quality_item->SetQuality(
-        quality, FieldOf(HeroConfigManager::Instance().GetHeroData(hero_id), &HeroDataVO::colour));
+    quality_item->SetQuality(quality, HeroUtils::ColourOf(hero_id));
     desc_text->SetValue(texts.GetString(FieldOf(row, &GveHeroDataPropertyVO::level_up_effect_desc)));
     std::vector<QualityEffectRow::Shown> effects = QualityEffectRow::EffectsOf(hero_id, reached);
     for (QualityEffectRow::Shown& effect : effects) effect.is_chosen = effect.quality == quality;

@@ -6,6 +6,7 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
 #include "ui/base/drag_item.h"
 #include "ui/team_preparation/arrays/battle_array_edit_ui.h"
 
@@ -37,9 +38,7 @@ void BattleArrayPoolUI::UpdateCardPoolList(bool is_sort) {
     if (!Visible()) return;
     if (is_sort) {
         const HeroCollection& own = Store<HeroCollection>();
-        const auto colour_of = [](int32_t hero) {
-            return FieldOf(HeroConfigManager::Instance().GetHeroData(hero), &HeroDataVO::colour);
-        };
+        const auto colour_of = [](int32_t hero) { return HeroUtils::ColourOf(hero); };
         card_list.clear();
         std::ranges::copy_if(own.all_hero_list, std::back_inserter(card_list), [&](int32_t hero) {
             return choose_color_ == -1 || colour_of(hero) == choose_color_;

@@ -8,6 +8,7 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
 #include "net/messages/line_ups.h"
 #include "ui/base/ui_utils.h"
 
@@ -26,9 +27,6 @@ void MyTeamPopUI::ListFields(engine::FieldList& list) {
 
 namespace {
 
-int32_t CardColourOf(int32_t hero) {
-    return FieldOf(HeroConfigManager::Instance().GetHeroData(hero), &HeroDataVO::colour);
-}
 bool IsFair(int32_t pvp_mode) {
     return pvp_mode != 0;
 }
@@ -139,7 +137,7 @@ void MyTeamPopUI::Screen(int32_t colour) {
 // ---- what is seen
 
 void MyTeamPopUI::Refresh() {
-    std::ranges::stable_sort(ban_card_pool_map, std::greater(), CardColourOf);
+    std::ranges::stable_sort(ban_card_pool_map, std::greater(), HeroUtils::ColourOf);
     RefreshLeftList();
     RefreshRightList();
     teamInfoPopUI->SetData(ban_card_pool_map);
@@ -149,10 +147,10 @@ void MyTeamPopUI::RefreshLeftList() {
     const HeroCollection& own = Store<HeroCollection>();
     std::vector<int32_t> heroes;
     std::ranges::copy_if(own.all_hero_list, std::back_inserter(heroes), [this](int32_t hero) {
-        return choose_color_ == -1 || CardColourOf(hero) == choose_color_;
+        return choose_color_ == -1 || HeroUtils::ColourOf(hero) == choose_color_;
     });
     std::ranges::stable_sort(heroes, std::greater(), [&](int32_t hero) {
-        return std::pair(own.HasGveHero(hero), CardColourOf(hero));
+        return std::pair(own.HasGveHero(hero), HeroUtils::ColourOf(hero));
     });
     for (size_t colour = 0; colour < colour_buttons.size(); ++colour) {
         const bool is_chosen = static_cast<int32_t>(colour) == choose_color_;

@@ -9,6 +9,7 @@
 #include "app/text/quality_colors.h"
 #include "base/string_data.h"
 #include "battle/players/wearing.h"
+#include "config/constants/sound_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lookup.h"
@@ -299,7 +300,7 @@ std::string_view TowerWarHeroBackPackUI::WhyNot(const TowerEquipItemModel& piece
 
 // Tells at once what the server would refuse; otherwise it's asked.
 void TowerWarHeroBackPackUI::Wear(const TowerEquipItemModel& piece, const TowerEquipItemModel& replaced) {
-    constexpr int32_t worn_sound = 286;
+    constexpr int32_t worn_sound = SOUND_DEFINE::function_chuanzhuangbei;
     const std::string_view why_not = WhyNot(piece, replaced);
     if (!why_not.empty()) return UIUtils::ShowTip(why_not);
     const bool replaces = replaced.equip_config_id != 0;

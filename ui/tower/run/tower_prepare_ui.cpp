@@ -8,6 +8,7 @@
 #include "config/constants/system_config_id.h"
 #include "config/managers/battles/hykes_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
 #include "config/managers/levels/fair_tower_config_manager.h"
 #include "config/managers/levels/tower_config_manager.h"
 #include "config/managers/lookup.h"
@@ -30,14 +31,6 @@ FIELDS(TowerPrepareUI, stage_text, stage_bar, stage_points, stage_reach_points, 
 
 using engine::Concat;
 using tolvi::StringData;
-
-namespace {
-
-int32_t ColourOf(int32_t hero) {
-    return FieldOf(HeroConfigManager::Instance().GetHeroData(hero), &HeroDataVO::colour);
-}
-
-}  // namespace
 
 // ---- the perk
 
@@ -89,7 +82,8 @@ void TowerReplaceHeroUI::OnShow() {
 std::vector<int32_t> TowerReplaceHeroUI::GetHeroList() const {
     std::vector<int32_t> heroes;
     for (const int32_t id : Climb().owned_heroes.Keys()) {
-        if (ColourOf(id) == ColourOf(current_skin_id_) && TowerRecruitHeroUI::MayJoin(id))
+        if (HeroUtils::ColourOf(id) == HeroUtils::ColourOf(current_skin_id_) &&
+            TowerRecruitHeroUI::MayJoin(id))
             heroes.push_back(id);
     }
     return SortTowerHeroes(std::move(heroes));
@@ -98,7 +92,7 @@ std::vector<int32_t> TowerReplaceHeroUI::GetHeroList() const {
 void TowerReplaceHeroUI::Open(int32_t hero) {
     current_skin_id_ = hero;
     Object().SetActive(true);
-    const TowerReplaceTimes times = TowerReplaceTimes::Of(ColourOf(hero));
+    const TowerReplaceTimes times = TowerReplaceTimes::Of(HeroUtils::ColourOf(hero));
     replace_num->SetValue(Concat(times.left, '/', times.limit));
     const std::vector<int32_t> heroes = GetHeroList();
     ChooseHero(heroes.empty() ? -1 : heroes.front());
@@ -180,7 +174,8 @@ void TowerInitHeroUI::ChooseHero(int32_t hero) {
 }
 
 void TowerInitHeroUI::ReplaceClick() {
-    if (TowerReplaceTimes::Of(ColourOf(choose_skin_id_)).left == 0) return UIUtils::ShowTip("TOWER_TIPS_01");
+    if (TowerReplaceTimes::Of(HeroUtils::ColourOf(choose_skin_id_)).left == 0)
+        return UIUtils::ShowTip("TOWER_TIPS_01");
     replaceHeroUI->Open(choose_skin_id_);
 }
 

@@ -8,6 +8,7 @@
 #include "battle/raid/raid_data.h"
 #include "battle/raid/raid_events.h"
 #include "battle/raid/raid_sync.h"
+#include "config/constants/battle_notice.h"
 #include "config/managers/levels/raid_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
@@ -22,8 +23,6 @@ FIELDS(RaidLevel4Phase1UI, bossHpUI, Hidden(In(kill_boss_gob, kill_boss_title, k
        btn_team_buff, Hidden(In(buff_content_gob, team_buff_desc_text)));
 
 namespace {
-
-constexpr int32_t clones_protect_him = 29;  // banner
 
 int32_t LabelOfRoom() {
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
@@ -91,7 +90,7 @@ void RaidLevel4Phase1UI::UpdateBossState(bool is_invincible) {
     RaidKing::Protect(is_invincible);
     if (is_invincible)
         EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get())
-            .Queue(clones_protect_him);
+            .Queue(BattleNotice::clones_protect_king);
 }
 
 void RaidLevel4Phase1UI::UpdateKillBossProgress(int32_t kill_count, int32_t total) {

@@ -10,6 +10,7 @@
 #include "battle/players/player_events.h"
 #include "battle/raid/level_4/finale.h"
 #include "battle/raid/raid_events.h"
+#include "config/constants/battle_notice.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
@@ -110,14 +111,13 @@ void RaidLevel4Phase3UI::OpenTask() {
 }
 
 void RaidLevel4Phase3UI::ChangeStep(int32_t step) {
-    constexpr int32_t tasks_begin = 30;  // banner
     if (step == current_step_) return;
     current_step_ = step;
     task_button.SetActive(true);
     if (step == TASKS) {
         countdown_title_text->SetValue(TextOf("SYSTEM_TIPS_1719"));
         EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get())
-            .Queue(tasks_begin);
+            .Queue(BattleNotice::tasks_begin);
     } else {
         countdown_title_text->SetValue(TextOf("SYSTEM_TIPS_1721"));
         taskMainUI->SetButtonState();
