@@ -19,6 +19,7 @@
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/recharge/orders.h"
 
 namespace game {
 
@@ -93,6 +94,7 @@ Settled SettleBattle(const Asked& asked, Changes& all, const std::string& uid, b
     if (battle == fought.latest.end()) return settled;
     std::vector<int32_t>& passed = player.character.passed_gve_level;
     settled.is_new = !std::exchange(battle->is_settled, true);
+    if (Stake& own = all.Of(asked.player, stake); own.battle_uid == uid) own = {};
     tolvi::OrderedMap<int32_t, int64_t>& won = player.character.weekly_limit_info;
     if (settled.is_new) {
         BeginWeek(fought, player);

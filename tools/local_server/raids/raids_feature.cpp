@@ -94,12 +94,10 @@ Goods PrizeOf(const Asked& asked, const std::string& uid, const BegunRaid& raid)
     return goods;
 }
 
-void KeepVictory(const Asked& asked, const std::string& uid, const BegunRaid& raid) {
-    asked.players.Change(asked.player, raid_records, [&](RaidRecords& records, Player&) {
-        if (!Has(records.won, raid.battle_level)) records.won.push_back(raid.battle_level);
-        records.BeginDay();
-        records.emptied.Add(raid.battle_level, uid);
-    });
+void KeepVictory(RaidRecords& records, const std::string& uid, const BegunRaid& raid) {
+    if (!Has(records.won, raid.battle_level)) records.won.push_back(raid.battle_level);
+    records.BeginDay();
+    records.emptied.Add(raid.battle_level, uid);
 }
 
 std::vector<D2D_BattleArrayDetail> HeroesIn(const C2S_RaidBattleResult& result, int32_t player) {
@@ -112,8 +110,13 @@ std::vector<D2D_BattleArrayDetail> HeroesIn(const C2S_RaidBattleResult& result, 
 
 // Gives the rewards of a raid. One that never began brings nothing.
 Settled SettleRaid(const Asked& asked, const C2S_RaidChallengeResult& told, const BegunRaid* raid) {
-    Settled settled = Settle(asked, told.battle_uid, raid && told.result.is_win,
-                             raid ? PrizeOf(asked, told.battle_uid, *raid) : Goods());
+    const Goods prize = raid ? PrizeOf(asked, told.battle_uid, *raid) : Goods();
+    Settled settled = SettleWith(asked, told.battle_uid, [&](Changes& all) {
+        Settled one = Settle(asked, all, told.battle_uid, raid && told.result.is_win, prize);
+        if (one.is_won && raid->is_open)
+            KeepVictory(all.Of(asked.player, raid_records), told.battle_uid, *raid);
+        return one;
+    });
     if (raid) {
         LoneBattle battle{.mode = GameMode::raid,
                           .level = raid->battle_level,
@@ -126,10 +129,7 @@ Settled SettleRaid(const Asked& asked, const C2S_RaidChallengeResult& told, cons
         }
         MeetEnemies<RaidBattleConfigVO>(asked, raid->battle_level);
         LogBattle(asked, told.battle_uid, std::move(battle));
-        if (settled.is_won && raid->is_open) {
-            KeepVictory(asked, told.battle_uid, *raid);
-            settled.messages.push_back(TellProgress(asked)[0]);
-        }
+        if (settled.is_won && raid->is_open) settled.messages.push_back(TellProgress(asked)[0]);
     }
     settled.messages.push_back(Say(answer::RAID_CHALLENGE_RESULT,
                                    ReportOf(asked, settled, told.battle_uid, told.result.wave_index)));

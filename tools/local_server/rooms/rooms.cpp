@@ -343,7 +343,7 @@ void RoomService::Finish(int32_t player, End end, bool is_won, int32_t wave_inde
     member->stage = Stage::Done;
     member->is_won = is_won;
     member->wave_index = wave_index;
-    ForgetStake(service_.For(player));
+    if (end == End::Left) ForgetStake(service_.For(player));  // else with what the battle brings
 }
 
 void RoomService::ComeBack(Room& room, int32_t player) {
