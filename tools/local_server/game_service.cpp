@@ -62,6 +62,11 @@ Messages GameService::Answer(const far_end::GameServer::Message& message) {
     return messages;
 }
 
+// Strangers could fill the disk with what is told of their requests.
+bool GameService::MayLog() {
+    return Allows("log a request", 0, 20, std::chrono::seconds(1));
+}
+
 Messages GameService::AnswerOne(const far_end::GameServer::Message& message) {
     try {
         tolvi::ByteBuf buffer(message.content, tolvi::ByteBuf::Content::Borrowed);
@@ -80,14 +85,14 @@ Messages GameService::AnswerOne(const far_end::GameServer::Message& message) {
         if (player > 0) heard_[player] = now_;
         const auto row = answers_.find(request.type);
         if (row == answers_.end()) {
-            engine::LogInfo("nobody answers the request ", NameOf(request.type));
+            if (MayLog()) engine::LogInfo("nobody answers the request ", NameOf(request.type));
         } else if (player <= 0 && row->second->who == Who::Players) {
-            engine::LogWarning("somebody who hasn't signed in sends ", NameOf(request.type));
+            if (MayLog()) engine::LogWarning("somebody who hasn't signed in sends ", NameOf(request.type));
         } else {
             return row->second->answer({*this, players_, message.connection, std::max(player, 0), request});
         }
     } catch (const engine::Error& error) {
-        engine::LogWarning("a request that makes no sense: ", error.what());
+        if (MayLog()) engine::LogWarning("a request that makes no sense: ", error.what());
     }
     return {};
 }
@@ -147,14 +152,15 @@ void GameService::Part(int connection) {
 int32_t GameService::OwnerOf(int connection, std::span<const uint8_t> next) const {
     const auto account = accounts_.find(connection);
     if (account != accounts_.end()) return account->second.player;
-    int32_t owner = 0;
-    engine::Guard("whose a request is", [&] {
+    if (next.empty()) return 0;
+    try {
         tolvi::ByteBuf buffer({next.data(), next.size()}, tolvi::ByteBuf::Content::Borrowed);
         std::string token;
         buffer.Read(token);
-        owner = players_.Owner(token).value_or(0);
-    });
-    return owner;
+        return players_.Owner(token).value_or(0);
+    } catch (const engine::Error&) {
+        return 0;  // its answer tells why
+    }
 }
 
 void GameService::AnswerUnasked(int32_t player, int32_t request) {

@@ -123,6 +123,7 @@ class GameService {
         std::string pass;  // a new password ends it
     };
 
+    bool MayLog();
     Messages AnswerOne(const far_end::GameServer::Message& message);
     Messages Collect(Messages (*ServerFeature::*what)(const Asked&), const Asked& asked) const;
     void LookAfter(int32_t player);

@@ -242,25 +242,33 @@ struct OpenClaims {
     static const tolvi::RecordType Type;
 };
 RECORD(OpenClaims, claims);
-constexpr Common<OpenClaims> open_claims{"open_duels"};
+constexpr Kept<OpenClaims> open_claims{"open_duels"};
 
 bool IsClaimOf(const OpenClaim& claim, const std::string& uid, int32_t player) {
     return claim.uid == uid && claim.player == player;
 }
 
 void SaveClaim(const Asked& asked, const DuelWords::Duel& words) {
+    constexpr size_t most = 10'000;  // frames with commands; nobody has as many who plays
+    if (words.played.frames.size() > most) return;
     S2C_PVPReadyFinishData duel = words.Begun();
     duel.all_frame = words.played.frames;
     duel.current_frame = words.played.current_frame;
     asked.players.Change([&](Changes& all) {
-        all.Of(open_claims)
+        all.Of(asked.player, open_claims)
             .claims.push_back(
                 {.player = asked.player, .uid = words.uid, .duel = Packed(duel), .server = ServerIn()});
     });
 }
 
 void TakeUpClaims(GameService& service, DuelWords& all) {
-    for (const OpenClaim& claim : service.For(0).players.Find(open_claims).claims) {
+    const Players& players = service.For(0).players;
+    std::vector<OpenClaim> claims;
+    for (const int32_t player : players.Ids()) {
+        const auto own = players.See(player, open_claims);
+        claims.insert(claims.end(), own->claims.begin(), own->claims.end());
+    }
+    for (const OpenClaim& claim : claims) {
         if (IsOtherServer(claim.server)) continue;
         auto duel = Unpacked<S2C_PVPReadyFinishData>(claim.duel);
         if (!duel) continue;
@@ -316,7 +324,13 @@ Verdict Judge(GameService& service, DuelWords::Duel& words, int32_t player) {
         return verdict == Verdict::Lost ? Verdict::Disputed : verdict;
     }
     if (claims_it || IsAgainstRobots(duel, player)) return FightAgain(service, words, player);
-    if (!still_plays) return Verdict::Won;
+    // Else friends could climb by giving up to each other.
+    constexpr int32_t shortest = 60 * 30;  // frames
+    if (!still_plays) {
+        const bool counts =
+            !IsRanked(ModeOf(duel)) || !service.rooms.wants_time || words.played.current_frame >= shortest;
+        return counts ? Verdict::Won : Verdict::Disputed;
+    }
     const auto claim = words.claims.find(player);
     if (claim == words.claims.end() || service.Now() - claim->second.time < patience) return Verdict::Open;
     const Verdict verdict = FightAgain(service, words, player);
@@ -337,7 +351,7 @@ const S2C_PVPBattleResult& Conclude(const Asked& asked, DuelWords::Duel& words, 
     if (verdict == Verdict::Disputed) engine::LogWarning("nobody knows who has won the duel ", words.uid);
     const auto pay = [&](Changes& all) {
         all.Of(asked.player, last_duel).value = words.uid;
-        std::erase_if(all.Of(open_claims).claims,
+        std::erase_if(all.Of(asked.player, open_claims).claims,
                       [&](const OpenClaim& claim) { return IsClaimOf(claim, words.uid, asked.player); });
         // Corrects the other side's result, if it was believed before.
         for (auto& [other, before] : words.decided) {
