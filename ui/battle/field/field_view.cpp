@@ -11,6 +11,7 @@
 #include "engine/core/main_thread.h"
 #include "engine/core/text.h"
 #include "engine/render/display.h"
+#include "engine/render/window_state.h"
 #include "engine/render/world/world_picture.h"
 #include "engine/scene/runtime.h"
 #include "engine/scene/scene_object.h"
@@ -230,7 +231,7 @@ void FieldView::Hold(std::string_view figure, Vec2 pixel) {
 void FieldView::OnLateStep() {
     Graphic::OnLateStep();
     FitPicture();
-    if (!picture_ || !engine::Display::Exists()) return;
+    if (!picture_ || !engine::Display::Exists() || engine::IsWindowMinimized()) return;
     const auto seconds = static_cast<float>(engine::Runtime::Current().Clock().delta);
     seconds_ += seconds;
     if (drawn_at_ >= 0 && (look_.is_still || seconds_ - drawn_at_ < between_pictures)) return;
