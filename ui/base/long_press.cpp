@@ -8,7 +8,7 @@ void LongPress::OnPointer(const engine::PointerEvent& event) {
         return;
     }
     const bool has_moved = engine::Pointer::HasStrayed(event.pressed_at, event.position);
-    if (is_held_ || !held || has_moved || event.held < seconds) return;
+    if (is_held_ || !held || has_moved || event.held < after) return;
     is_held_ = true;
     if (const engine::Callback<void()> then = held) then();
 }

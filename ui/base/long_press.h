@@ -13,12 +13,14 @@ namespace game {
 class LongPress final : public AddOn<LongPress>, public engine::PointerHandler, public engine::PressTaker {
   public:
     static constexpr double seconds = 0.4;
+    static constexpr double soon = 0.2;  // where a touch pays or casts
 
     LongPress() = default;
     LongPress(const LongPress& other) : AddOn(other) {}
 
     engine::Callback<void()> pressed;  // comes first
     engine::Callback<void()> held;     // for a while; without one it's a touch, however long
+    double after = seconds;
 
     bool Wants(engine::PointerStep step) const override {
         return step == engine::PointerStep::Press || step == engine::PointerStep::Hold;

@@ -81,11 +81,11 @@ void FetterNameItem::SetData(int32_t hero, bool is_there, const MemberMarks& mar
     const SkinDataVO* skin = config.GetSkinData(Store<HeroCollection>().WornSkin(hero));
     const HeroDataVO* data = config.GetHeroData(hero);
     color_icon->SetLight(QualityFrame::Light::Above);
-    color_icon->SetColor(is_there ? QualityColors::GetHeroColorByIndex(FieldOf(data, &HeroDataVO::colour))
-                                  : engine::look::line);
+    const engine::Color colour = QualityColors::GetHeroColorByIndex(FieldOf(data, &HeroDataVO::colour));
+    color_icon->SetColor(is_there ? colour : engine::look::line);
     hero_icon.SetActive(skin != nullptr);
     hero_name->SetValue(skin ? StringData::Instance().GetString(skin->name) : "");
-    hero_name->SetColor(is_there ? engine::look::text : engine::look::note);
+    hero_name->SetColor(is_there ? colour : engine::Hex(0x8791d7));
     if (!skin || !hero_icon) return;
     SetAddressableRawImage(hero_icon, skin->icon, {"visored-helm", engine::look::note});
     engine::Area::Of(hero_icon->Object())->SetOpacity(is_there ? 1 : 0.35f);
@@ -95,7 +95,7 @@ void ShowBondName(const Bond& bond, const engine::Widget<engine::Text>& name,
                   const engine::Widget<engine::Text>& count) {
     name->SetValue(bond.record ? StringData::Instance().GetString(bond.record->name) : "");
     name->SetColor(QualityColors::GetHeroColorByIndex(FieldOf(bond.record, &FettersDataVO::fetters_colour)));
-    count->SetValue(engine::Concat(bond.present.size(), '/', bond.Members().size()));
+    count->SetValue(engine::Concat('[', bond.present.size(), '/', bond.Members().size(), ']'));
     count->SetColor(bond.IsComplete() ? engine::look::good : engine::look::note);
 }
 

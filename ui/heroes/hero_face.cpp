@@ -5,6 +5,7 @@
 
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
+#include "app/text/quality_colors.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
@@ -54,6 +55,7 @@ void HeroFace::Draw() {
     attribute_icon->SetSprite(
         {.name = is_known ? attributes[std::min(attribute, std::size(attributes) - 1)] : ""});
     if (!is_known) return DrawGrowth({});
+    hero_name->SetColor(QualityColors::GetHeroColorByIndex(hero->colour));
     SetAddressableRawImage(hero_icon, is_card ? skin->card_icon : skin->icon);
 
     const HeroCollection& heroes = Store<HeroCollection>();

@@ -189,8 +189,8 @@ void RangeMarkers::DrawCannon(const StageFrame& frame) {
     const int32_t left = cannon_->shot - TimeUtils::GetCurrentTimeIndex();
     if (!pixel || left < 0) return;
     const float size = 26 * frame.point;
-    const int32_t seconds = (left + BATTLE_DEFINE::FRAME_RATE - 1) / BATTLE_DEFINE::FRAME_RATE;
-    frame.Write(std::to_string(seconds), {pixel->x - size, pixel->y, 2 * size, 1.5f * size},
+    frame.Write(engine::Concat(left / BATTLE_DEFINE::FRAME_RATE, 's'),
+                {pixel->x - size, pixel->y, 2 * size, 1.5f * size},
                 {.size = size, .color = engine::look::bad, .outline = 2 * frame.point},
                 engine::AlignX::Center);
 }

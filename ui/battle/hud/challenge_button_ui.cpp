@@ -126,8 +126,9 @@ void ChallengeButtonUI::InitData(int32_t challenge_type) {
 void ChallengeButtonUI::OnShow() {
     OwnPlayerView::OnShow();
     Listen(challenge_button, Bind<&ChallengeButtonUI::Challenge>(this));
-    LongPress::On(challenge_button)->held =
-        engine::Callback<void()>([this] { Explain(type_, challenge_button); });
+    const Widget<LongPress> press = LongPress::On(challenge_button);
+    press->held = engine::Callback<void()>([this] { Explain(type_, challenge_button); });
+    press->after = LongPress::soon;
 }
 
 void ChallengeButtonUI::Refresh(const PlayerInGameVO& me) {

@@ -26,10 +26,10 @@ void FrameCountdown::OnStep() {
     const int32_t left = end_ - TimeUtils::GetCurrentTimeIndex();
     if (left <= 0) return Object().SetActive(false);
     if (share) share->SetValue(static_cast<float>(left) / static_cast<float>(length_));
-    // The last second reads 1: at 0 it's over.
-    const int32_t seconds = (left + BATTLE_DEFINE::FRAME_RATE - 1) / BATTLE_DEFINE::FRAME_RATE;
+    const int32_t seconds = left / BATTLE_DEFINE::FRAME_RATE;
     if (std::exchange(shown_, seconds) == seconds) return;
-    if (auto* text = Object().Get<engine::Text>()) text->SetValue(engine::Concat(seconds, 's'));
+    if (auto* widget = Object().Get<engine::Text>())
+        widget->SetValue(text ? text(seconds) : engine::Concat(seconds, 's'));
 }
 
 }  // namespace game

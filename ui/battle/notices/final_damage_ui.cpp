@@ -1,6 +1,5 @@
 #include "ui/battle/notices/final_damage_ui.h"
 
-#include <cmath>
 #include <string>
 #include <utility>
 
@@ -32,8 +31,8 @@ void FinalDamageUI::Close() {
 
 void FinalDamageUI::OnStep() {
     BasicUIScreen::OnStep();
-    constexpr float arrival = 3;                                     // seconds
-    const auto second = static_cast<int32_t>(std::ceil(showtime_));  // the last one reads 1
+    constexpr float arrival = 3;  // seconds
+    const auto second = static_cast<int32_t>(showtime_);
     if (state_1.Active() && std::exchange(last_second_, second) != second) {
         state_text_1->SetValue(
             tolvi::StringData::Instance().GetString("FINAL_DAMAGE_COMES", {std::to_string(second)}));

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "app/services/sound_play_manager.h"
+#include "app/text/time_texts.h"
 #include "base/string_data.h"
 #include "battle/commands/perks_commands.h"
 #include "battle/commands/waves_commands.h"
@@ -191,6 +192,7 @@ void OptionVote::Begin(const VoteKind& kind, const std::vector<int32_t>& offer) 
     is_confirmed_in_time_ = false;
     votes_ = kind.votes();
     FrameCountdown::On(countdown)->share = bar;
+    FrameCountdown::On(countdown)->text = &TimeTexts::GetRecordControlTime;
     window_gob.SetActive(true);
     FitWindow();
     SoundPlayManager::Instance().PlayFunctionSound(offered_sound);

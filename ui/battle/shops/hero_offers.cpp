@@ -57,6 +57,7 @@ void HeroOfferRow::Draw(int32_t skin_id) {
     const auto colour = static_cast<size_t>(FieldOf(hero, &HeroDataVO::colour));
     color_icon->SetColor(engine::look::quality[std::min(colour, engine::look::quality.size() - 1)]);
     hero_name->SetValue(StringData::Instance().GetString(FieldOf(skin, &SkinDataVO::name)));
+    hero_name->SetColor(QualityColors::GetHeroColorByIndex(static_cast<int32_t>(colour)));
     engine::ShowAsset(hero_icon, FieldOf(skin, &SkinDataVO::icon));
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "app/text/quality_colors.h"
 #include "base/string_data.h"
 #include "battle/commands/heroes/hero_shop_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -54,6 +55,7 @@ void WishHeroItem::SetData(int32_t skin_id) {
     clour->SetColor(hero ? engine::look::quality[std::min(colour, engine::look::quality.size() - 1)]
                          : engine::look::line);
     name_text->SetValue(hero ? StringData::Instance().GetString(FieldOf(skin, &SkinDataVO::name)) : "");
+    name_text->SetColor(QualityColors::GetHeroColorByIndex(static_cast<int32_t>(colour)));
     has_obj.SetActive(hero && me && !me->HasHeroInBattleFiled(skin_id));
     choose_wish_obj.SetActive(hero && me && me->IsNeedHero(skin_id));
     if (hero) engine::ShowAsset(hero_icon, FieldOf(skin, &SkinDataVO::icon));

@@ -16,6 +16,7 @@
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/records/campaign.h"
 #include "engine/templates/picture_loader.h"
+#include "ui/base/long_press.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/field/range_markers.h"
 #include "ui/battle/hud/battle_board.h"
@@ -61,6 +62,11 @@ RangeMarker MarkerOf(int32_t damage_type) {
 }
 
 }  // namespace
+
+void PlayerSkillSlot::OnShow() {
+    SkillSlot::OnShow();
+    LongPress::On(skill_button)->after = LongPress::soon;
+}
 
 void PlayerSkillSlot::InitData() {
     const PlayerSkillVO* skill = Skill();

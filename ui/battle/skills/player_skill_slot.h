@@ -24,6 +24,7 @@ class PlayerSkillSlot : public SkillSlot {
         Shown,  // works by itself: PlayerSkillShowItem
     };
 
+    void OnShow() override;
     void OnStep() override;
 
     // Shows the player's skill; hides when he has none.

@@ -75,6 +75,7 @@ void GrowthButton::OnShow() {
     if (!btn_levelUp) return;
     btn_levelUp->SetTakesTwoTapsAsOne(true);
     LongPress::On(btn_levelUp)->pressed = Bind<&GrowthButton::Begin>(this);
+    LongPress::On(btn_levelUp)->after = LongPress::soon;
     auto& released =
         btn_levelUp->Object().GetOrAdd<engine::PointerListener>().On(engine::PointerStep::Release);
     const Callback<void(const engine::PointerEvent&)> let_go([this](const auto&) { is_held_ = false; });

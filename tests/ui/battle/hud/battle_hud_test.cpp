@@ -126,7 +126,7 @@ TEST_F(BattleHudTest, TooManyEnemiesAreCountedDownToTheDefeat) {
     }
     EXPECT_THAT(enemies.enemy_limit->Value(), testing::StartsWith("2"));
     GoOn(30);
-    EXPECT_EQ(enemies.txt_red_tip->Value(), "29s");
+    EXPECT_EQ(enemies.txt_red_tip->Value(), "28s");
 }
 
 TEST_F(BattleHudTest, BuysPlacesMergesAndSellsWithThePointer) {
@@ -348,12 +348,16 @@ TEST_F(BattleHudTest, GoldAndSoulsAreSpentOnMore) {
     EXPECT_FALSE(hud.equipAndSoulShopUI.Active());
 
     const ChallengeButtonUI& challenge = *hud.challengesUI->gold_challenge;
-    EXPECT_TRUE(challenge.IsChanllenge());
+    const Vec2 button = PixelOf(*challenge.challenge_button);
+    for (int frame = 0; frame < 18; ++frame) Hold(button);
+    Hover(button);
+    GoOn();
+    EXPECT_TRUE(challenge.IsChanllenge()) << "he has read what it is";
     EXPECT_FALSE(hud.challengesUI->anima_challenge.Active()) << "this level has none for alchemy";
     Press(challenge.challenge_button);
     GoOn();
     EXPECT_FALSE(challenge.IsChanllenge()) << "it rests";
-    EXPECT_EQ(challenge.cd_left_text->Value(), "30s");
+    EXPECT_EQ(challenge.cd_left_text->Value(), "29s");
 
     const PopulationLevelButton& room = *hud.populationLevelButton;
     EXPECT_EQ(room.gain_text->Value(), "人口 +2");

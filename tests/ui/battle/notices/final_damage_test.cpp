@@ -14,7 +14,7 @@ TEST_F(WorkshopTest, TheLastBossIsCountedDownTo) {
     EXPECT_THAT(warning.state_text_1->Value(), testing::StartsWith("2 "));
     runtime.Frame(1);
     runtime.Frame(0.4);
-    EXPECT_THAT(warning.state_text_1->Value(), testing::StartsWith("1 "));
+    EXPECT_THAT(warning.state_text_1->Value(), testing::StartsWith("0 "));
     runtime.Frame(0.6);
     EXPECT_FALSE(warning.state_1.Active());
     EXPECT_TRUE(warning.state_2.Active());

@@ -116,7 +116,7 @@ TEST_F(TrainingTest, BondsFollowTheHeroesOnTheField) {
     const auto is_begun = [&] {
         return std::ranges::any_of(
             RowsIn<TrainFetterItem>(bonds.trainFetterListAdapter->Object()),
-            [](const auto* row) { return !row->ready_count_text->Value().starts_with("0/"); });
+            [](const auto* row) { return !row->ready_count_text->Value().starts_with("[0/"); });
     };
     ASSERT_TRUE(is_begun());
     Press(Screen().btn_sell_all_hero);

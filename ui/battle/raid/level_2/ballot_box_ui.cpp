@@ -4,6 +4,7 @@
 
 #include "app/text/labels.h"
 #include "app/text/text_of.h"
+#include "app/text/time_texts.h"
 #include "base/string_data.h"
 #include "battle/commands/raid_choices_commands.h"
 #include "battle/loop/time_utils.h"
@@ -166,6 +167,7 @@ void RaidPhaseTwoBallotBoxUI::UpdateSymbol() {
 
 void RaidPhaseTwoBallotBoxUI::CountDownUpdate() {
     FrameCountdown::On(timerText)->share = timerBar;
+    FrameCountdown::On(timerText)->text = &TimeTexts::GetTimeDownSec;
     FrameCountdown::On(timerText)->Until(is_result_ ? 0 : RaidRooms::Decisions()->GetRemainedTimeIndex(),
                                          limit);
     timerBar.SetActive(!is_result_);
