@@ -14,7 +14,6 @@
 #include "battle/combat/skills/skill_in_game_manager.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/combat/soldiers/summon_solider_system.h"
-#include "battle/commands/chatter.h"
 #include "battle/commands/command_report.h"
 #include "battle/commands/command_tables.h"
 #include "battle/loop/battle_config_manager.h"
@@ -148,10 +147,7 @@ void GameStateLogicInstance::MessageProgress(int32_t, const std::vector<D2D_Play
 }
 
 Refusal GameStateLogicInstance::DoCommond(int32_t session_id, const D2D_CommondVO& commond) {
-    Refusal refusal = commands_.Do(session_id, commond.args);
-    // The server tells in all modes who is gone, also in those without a command for it.
-    if (refusal == Refusal::not_in_this_mode)
-        refusal = InGameShopManager::HearWhoIsGone(session_id, commond.args);
+    const Refusal refusal = commands_.Do(session_id, commond.args);
     ReportCommand({session_id, commond.args, commands_, refusal});
     return refusal;
 }

@@ -15,7 +15,6 @@
 #include "battle/loop/run_in_battle.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/wave_events.h"
-#include "battle/players/lost_players.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
 #include "engine/core/guard.h"
@@ -81,10 +80,10 @@ void BattleSyncFrameManager::BattleFrameSupplement(const S2C_GzipCompressedData&
 void BattleSyncFrameManager::Reconnected() {
     RunInBattle([this] {
         if (!net_manager_) return;
-        sent_.Doubt();
         asks_after_break_ = true;
-        told_in_.reset();
         AskForFrames();
+        for (D2D_CommondVO& command : sent_.TakeLost())
+            SendAction({.session_id = user_session_id_, .cmds = std::move(command)});
     });
 }
 
@@ -186,19 +185,11 @@ void BattleSyncFrameManager::SendAction(D2D_PlayerActionsVO action) {
                        C2S_SyncAction{.action = std::move(action), .verifys = TakeVerifys()});
 }
 
-void BattleSyncFrameManager::SendLostCommands() {
-    told_in_.reset();
-    for (D2D_CommondVO& command : sent_.TakeLost()) {
-        EVENT_DEFINE::COMMAND_SENT_AGAIN.Queue(command);
-        SendAction({.session_id = user_session_id_, .cmds = std::move(command)});
-    }
-}
-
 // The first block starts the battle. Later ones are answers, which may come late, twice, or while another one
 // is played: those that lead nowhere are left out, and the frames are asked for again.
 void BattleSyncFrameManager::TakeBlocks() {
     for (Block block; blocks_.Take(block);) {
-        if (std::exchange(asks_after_break_, false)) told_in_ = block.target;
+        asks_after_break_ = false;
         if (state_ == SyncFrameState::CHASE_FRAME) continue;
         const int32_t current = TimeUtils::GetCurrentTimeIndex();
         if (state_ != SyncFrameState::INIT && block.target <= current) continue;
@@ -261,8 +252,6 @@ void BattleSyncFrameManager::PlayFrame(const D2D_SyncFrameAction& frame) {
         engine::Guard("battle commands", [&] { calls_.message_progress(frame.frame_index, frame.actions); });
     }
     if (calls_.update) engine::Guard("battle tick", calls_.update);
-    sent_.TakeFrame(user_session_id_, frame.actions);
-    if (told_in_ && frame.frame_index > *told_in_) SendLostCommands();
 }
 
 void BattleSyncFrameManager::AskForFrames(int64_t now) {
@@ -316,10 +305,8 @@ void BattleSyncFrameManager::Clear() {
     chase_frames_.clear();
     sent_.Clear();
     asks_after_break_ = false;
-    told_in_.reset();
     verify_queue_.clear();
     LastingNews::Instance().Clear();
-    LostPlayers::Instance().Clear();
     if (const BattleCalls calls = std::exchange(calls_, {}); calls.clear) {
         engine::Guard("end of the battle", calls.clear);
     } else {

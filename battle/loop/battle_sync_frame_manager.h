@@ -55,8 +55,8 @@ class BattleSyncFrameManager : public tolvi::WorldSingleton<BattleSyncFrameManag
                   Runs runs = Runs::OnItsThread);
     void AddBattleFrame(D2D_SyncFrameAction frame);
     void BattleFrameSupplement(const S2C_GzipCompressedData& packed);
-    // When another connection has taken the place of a broken one: asks for what was missed, and sends the
-    // own player's commands again that were lost with it.
+    // When another connection has taken the place of a broken one: asks for what was missed, and says once
+    // more what the other rooms of a raid may not have heard.
     void Reconnected();
     // Once a frame of the screen: what IsChaseFrame answers does not change in between.
     void MainThreadSync();
@@ -90,7 +90,6 @@ class BattleSyncFrameManager : public tolvi::WorldSingleton<BattleSyncFrameManag
     void AskForFrames(int64_t now);
     void AskForFrames();
     void SendAction(D2D_PlayerActionsVO action);
-    void SendLostCommands();
     void RecordVerify(int32_t frame);
     C2S_FrameVerifys TakeVerifys();
     void Clear();
@@ -127,9 +126,6 @@ class BattleSyncFrameManager : public tolvi::WorldSingleton<BattleSyncFrameManag
     std::optional<int64_t> asked_at_;  // for missing frames
     SentCommands sent_;
     bool asks_after_break_ = false;
-    // The server has told what it knew in this frame. What it had heard over the broken connection comes in
-    // the next one at the latest.
-    std::optional<int32_t> told_in_;
     std::vector<C2S_FrameVerify> verify_queue_;
     int32_t last_send_frame_verify_time_ = 0;  // a frame
 };

@@ -8,19 +8,15 @@
 
 namespace game {
 
-// The commands of the own player that no frame has brought back yet. A connection that breaks may have lost
-// them.
+// What the own room has lately told the others of a raid. If a broken connection has lost it, it may cost all
+// of them the raid.
 class SentCommands {
   public:
+    // All other commands are for that moment.
     void Add(const D2D_CommondVO& command);
-    // What a frame says that this player has done.
-    void TakeFrame(int32_t player, const std::vector<D2D_PlayerActionsVO>& actions);
-    // Once for each frame that came in time. What hasn't come back after many of them has been dropped by
-    // the server.
+    // Once for each frame that came in time. After many of them the connection was fine.
     void Age();
-    // Another connection has taken the place of the one over which all of them were sent.
-    void Doubt();
-    // Those of which that has been said, and that no frame has brought back since. They count as sent anew.
+    // What another connection has to say once more. It counts as sent anew.
     std::vector<D2D_CommondVO> TakeLost();
     void Clear() { commands_.clear(); }
 
@@ -28,7 +24,6 @@ class SentCommands {
     struct Sent {
         D2D_CommondVO command;
         int32_t age = 0;  // in frames
-        bool is_doubted = false;
     };
     std::deque<Sent> commands_;
 };

@@ -6,7 +6,6 @@
 
 #include "base/event.h"
 #include "engine/math/big_int.h"
-#include "net/messages/battle_records.h"
 
 // What screens hear of the course of a battle: its waves, bosses and perks.
 namespace game::EVENT_DEFINE {
@@ -60,7 +59,6 @@ EVENT(DITAI_BUFF_EFFECT_UPDATE_WAVE, int32_t)  // wave
 // While the battle catches up: the part that is done.
 EVENT(SYNC_CHASE_FRAME, float)
 EVENT(SYNC_CHASE_FRAME_FINISH)
-EVENT(COMMAND_SENT_AGAIN, D2D_CommondVO)  // of the own player, as a broken connection has lost it
-EVENT(INSTANCE_ALL_WAIT_ECS_PREFAB)       // the screens show what has come meanwhile
+EVENT(INSTANCE_ALL_WAIT_ECS_PREFAB)  // the screens show what has come meanwhile
 
 }  // namespace game::EVENT_DEFINE

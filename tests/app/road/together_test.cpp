@@ -13,7 +13,6 @@
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
-#include "config/constants/battle_define.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/constants/shared_events.h"
 #include "net/messages/battle.h"
@@ -203,38 +202,6 @@ TEST_F(TogetherRoadTest, WhoWaitsForOthersOrForHisConnectionReadsIt) {
     ASSERT_TRUE(Await([&] { return reads("LOADING_OTHERS"); }));
     LoseConnection();
     EXPECT_TRUE(Await([&] { return reads("LOADING_CONNECTION"); }));
-}
-
-// Some of it may have reached the server before.
-TEST_F(TogetherRoadTest, WhatIsOrderedWhileTheConnectionBreaksCountsOnce) {
-    constexpr auto code = static_cast<int32_t>(FrameSyncActionType::update_hero_equip_max);
-    ASSERT_NO_FATAL_FAILURE(Enter());
-    const int32_t self = Store<UserCurrentDBVO>().session_id;
-    Guest ben(Servers(), "ben");
-    ASSERT_NO_FATAL_FAILURE(Meet(ben));
-    ASSERT_NO_FATAL_FAILURE(Fight(ben));
-    BattleSyncFrameManager& battle = BattleSyncFrameManager::Instance();
-    ASSERT_TRUE(Await([&] { return battle.state() == SyncFrameState::NORMAL; }));
-    const auto order = [&](int32_t number) {  // about a hero who isn't there
-        EXPECT_TRUE(battle.SendPlayerAction({.args = {code, number, 1}}));
-    };
-    const auto told = [&] {
-        std::vector<int32_t> numbers;
-        for (const D2D_SyncFrameAction& frame : ben.Frames()) {
-            for (const D2D_PlayerActionsVO& action : frame.actions) {
-                if (action.session_id == self && action.cmds.args.front() == code)
-                    numbers.push_back(action.cmds.args[1]);
-            }
-        }
-        return numbers;
-    };
-    for (const int32_t number : {1, 2}) order(number);
-    LoseConnection();
-    for (const int32_t number : {3, 4}) order(number);
-    ASSERT_TRUE(Await([&] { return told().size() >= 4; }));
-    const size_t played = ben.Frames().size();
-    ASSERT_TRUE(Await([&] { return ben.Frames().size() > played + BATTLE_DEFINE::FRAME_RATE; }));
-    EXPECT_THAT(told(), testing::ElementsAre(1, 2, 3, 4));
 }
 
 // It has ended and begun anew: nobody waits for frames that never come.

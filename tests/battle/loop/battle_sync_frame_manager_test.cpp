@@ -151,44 +151,27 @@ TEST_F(SynchroniserTest, SendsCommandsWithTheNumbersToCompare) {
     EXPECT_EQ(net.Last<C2S_FrameVerifys>(C2S_MESSAGE_TYPE::FRAME_VERIFY).verify_infos.size(), 31u);
 }
 
-// Nobody can tell at once which of them the server has heard before the connection broke.
-TEST_F(SynchroniserTest, SendsCommandsAgainThatWereLostWithAConnection) {
-    enum Code : int32_t { buy = 1, place = 4, grow = 8, cast = 22 };
+// The other rooms of a raid wait for what they are told. All else was for that moment.
+TEST_F(SynchroniserTest, SaysAgainWhatOtherRoomsMayNotHaveHeard) {
+    constexpr int32_t buy = 1, report = 10000, ten_seconds = 300;
     StartAt(0);
-    const auto give = [&](int32_t code) {
-        battle.SendPlayerAction({{code}});
-        Pass();
-    };
-    const auto play = [&](int32_t frame, std::vector<int32_t> command = {}) {
-        battle.AddBattleFrame(Frame(frame, std::move(command)));
-        Pass();
-    };
     const auto sent = [&] {
         std::vector<int32_t> codes;
         for (const D2D_CommondVO& command : net.NewCommands()) codes.push_back(command.args.front());
         return codes;
     };
-    for (const int32_t code : {buy, place, grow, grow, cast, grow}) give(code);
-    play(1, {buy});
-    play(2, {grow});
-
+    for (const int32_t code : {buy, report}) battle.SendPlayerAction({{code}});
+    Pass();
+    EXPECT_THAT(sent(), ElementsAre(buy, report));
+    battle.AddBattleFrame(Frame(1));
+    Pass();
     battle.Reconnected();
-    EXPECT_EQ(net.Last<C2S_FrameSupplement>(C2S_MESSAGE_TYPE::BATTLE_FRAME_SUPPLEMENT).start_frame, 2);
-    net.SendSupplement({.frames = {Frame(7, {place})}, .current_frame = 300});
-    for (int pass = 0; pass < 5; ++pass) Pass();
-    ASSERT_EQ(battle.state(), State::NORMAL);
-    give(buy);  // over the new connection
-    EXPECT_THAT(sent(), ElementsAre(buy, place, grow, grow, cast, grow, buy));
-    play(301, {grow});
-    EXPECT_THAT(sent(), ElementsAre(grow)) << "what comes in this frame was heard, and a skill is too late";
-    play(302, {buy});
-    play(303, {grow});
-
+    EXPECT_EQ(net.Last<C2S_FrameSupplement>(C2S_MESSAGE_TYPE::BATTLE_FRAME_SUPPLEMENT).start_frame, 1);
+    EXPECT_THAT(sent(), ElementsAre(report));
+    for (int32_t frame = 2; frame <= 2 + ten_seconds; ++frame) battle.AddBattleFrame(Frame(frame));
+    Pass();
     battle.Reconnected();
-    net.SendSupplement({.current_frame = 303});
-    play(304);
-    play(305);
-    EXPECT_TRUE(sent().empty()) << "all have come back";
+    EXPECT_TRUE(sent().empty()) << "they have heard it long ago";
 }
 
 TEST_F(SynchroniserTest, TheLocalServerMayBeginWithCommandsForTheFirstFrame) {

@@ -8,11 +8,9 @@
 #include "battle/commands/chatter_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
-#include "battle/players/lost_players.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/sharing_events.h"
-#include "config/constants/server_phrase.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/items/item_config_manager.h"
 #include "config/managers/lobby/system_config_manager.h"
@@ -156,10 +154,7 @@ void UserQuickChatEmojiShowItemUI::ShowPhrase(const std::string& text) {
 
 void UserQuickChatEmojiShowItemUI::ShowQuickChat(int32_t session_id, int32_t msg_id) {
     const QuickChatInfo* phrase = ItemConfigManager::Instance().GetQuickChatInfoById(msg_id);
-    // Opponents' talk isn't heard, but that one has lost his connection is told to both sides.
-    const bool is_news = msg_id == SERVER_PHRASE::connection_lost || msg_id == SERVER_PHRASE::back_again;
-    if (!phrase || session_id != session_id_ || !(is_news || IsOnOwnSide(session_id))) return;
-    ShowPhrase(phrase->chat_desc);
+    if (phrase && IsOnOwnSide(session_id)) ShowPhrase(phrase->chat_desc);
 }
 
 void UserQuickChatEmojiShowItemUI::Say(const std::string& text, int32_t session_id) {
@@ -181,9 +176,8 @@ void UserQuickChatEmojiShowItemUI::ShowQuickChatNeedHero(int32_t session_id, int
     Say(texts.GetString("QUICK_07", {name, std::to_string(missing)}), session_id);
 }
 
-// Whom he hears in the chat, he sees speak: in a duel of friends that's the opponent, too.
 void UserQuickChatEmojiShowItemUI::ChatMessageToQuick(const std::string& text, int32_t session_id) {
-    if (session_id == session_id_) ShowPhrase(text);
+    if (IsOnOwnSide(session_id)) ShowPhrase(text);
 }
 
 void UserQuickChatEmojiShowItemUI::SetMicState(int32_t state) {
@@ -217,7 +211,7 @@ void UserQuickChatEmojiShowItemUI::UpdateOnline() {
     const bool is_versus =
         IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::versus);
     const bool has_left = !is_versus && players && !players->player_session_ids.Contains(session_id_);
-    offline_gob.SetActive(has_left || LostPlayers::Instance().Has(session_id_));
+    offline_gob.SetActive(has_left);
     btn_choose->SetInteractable(!has_left);
     if (has_left) SetMicState(0);
 }

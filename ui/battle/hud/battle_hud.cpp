@@ -1,15 +1,12 @@
 #include "ui/battle/hud/battle_hud.h"
 
 #include <algorithm>
-#include <iterator>
 #include <utility>
 
 #include "app/feature.h"
 #include "app/services/setting_manager.h"
 #include "app/tutorials/tutorial_gates.h"
 #include "battle/commands/chatter_commands.h"
-#include "battle/commands/command_code.h"
-#include "battle/commands/command_report.h"
 #include "battle/commands/command_tables.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
@@ -17,7 +14,6 @@
 #include "battle/modes/wave_events.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
-#include "battle/players/refusal.h"
 #include "battle/players/wearing.h"
 #include "battle/raid/raid_events.h"
 #include "battle/statistics/statistics_manager.h"
@@ -27,7 +23,6 @@
 #include "engine/templates/view_template.h"
 #include "engine/ui/area.h"
 #include "engine/ui/canvas.h"
-#include "ui/base/ui_utils.h"
 #include "ui/battle/bench/bench_pads.h"
 #include "ui/battle/bench/hero_back_pack_ui.h"
 #include "ui/battle/bench/placing.h"
@@ -108,33 +103,6 @@ FIELDS(BattleHud, economy, population, enemies, base_hp, base_beside_waves, enem
 namespace {
 
 constexpr double longest_tap = 0.5;  // seconds; who holds the field longer means nobody there
-
-void TellRefusal(FrameSyncActionType command, Refusal refusal) {
-    // Its button has told when there will be more room.
-    if (command == FrameSyncActionType::population_level_up && refusal == Refusal::not_in_this_mode) return;
-    if (OwnPlayer::Current().WasTouchedTwice(command)) return;
-    static constexpr struct {
-        Refusal refusal;
-        std::string_view text;
-    } rows[] = {
-        {Refusal::bench_full, "GVE_WARNING_06"},
-        {Refusal::population_full, "GVE_WARNING_11"},
-        {Refusal::pad_taken, "GVE_WARNING_09"},
-        {Refusal::already_there, "GVE_WARNING_10"},
-        {Refusal::not_allowed_in_level, "SYSTEM_TIPS_828"},
-        {Refusal::backpack_full, "EQUIPMENT_FULL"},
-        {Refusal::no_soul, "GVE_WARNING_04"},
-        {Refusal::not_earned, "SYSTEM_TIPS_1669"},
-        {Refusal::shares_full, "SYSTEM_TIPS_553"},
-        {Refusal::not_in_this_mode, "NOT_IN_THIS_BATTLE"},
-    };
-    const auto row = std::find_if(std::begin(rows), std::end(rows),
-                                  [&](const auto& known) { return known.refusal == refusal; });
-    // Without a text of its own, a refusal mostly means that the battle has changed between the touch and its
-    // next frame.
-    if (refusal == Refusal::no_gold) return UIUtils::ShowTip(OwnPlayer::NoGold());
-    UIUtils::ShowTip(row == std::end(rows) ? "BATTLE_CHANGED" : row->text);
-}
 
 // Moves what lies at the right edge to the side while the player has to choose something there in time.
 class CardPlacer final : public engine::Component {
@@ -235,7 +203,6 @@ void BattleHud::OnShow() {
     Listen(EVENT_DEFINE::LIMITET_TIME_BOSS_CREAT, Bind<&BattleHud::ShowLimitetTimeBossHp>(this));
     if (FinalDamageUI* warning = final_damage_ui.Get())
         Listen(EVENT_DEFINE::BATTLE_TIP_FINAL_DAMAGE_ENEMY, Bind<&FinalDamageUI::Open>(warning));
-    Listen(EVENT_DEFINE::COMMAND_REFUSED, Bind<&TellRefusal>());
     Listen(EVENT_DEFINE::OPEN_BATTLE_BUY_VIP, engine::Callback<void()>([] {
                HallScreens::OpenAnywhere<BattleBuyVipUI>([](BattleBuyVipUI& screen) { screen.Open(); });
            }));

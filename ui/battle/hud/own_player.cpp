@@ -11,7 +11,6 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/run_in_battle.h"
-#include "battle/modes/wave_events.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/frame_sync_action_type.h"
@@ -19,7 +18,6 @@
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/core/main_thread.h"
-#include "engine/scene/runtime.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/training/replay_ui.h"
 
@@ -111,32 +109,10 @@ void OwnPlayer::OnStep() {
     if (std::exchange(is_changed_, false)) changed.Raise();
 }
 
-void OwnPlayer::NoteSent(const D2D_CommondVO& command) {
-    constexpr double double_touch = 0.5;
-    const double now = engine::Runtime::Current().Clock().total;
-    const bool is_again = command == sent_ && now - sent_at_ < double_touch;
-    repeats_ = is_again ? repeats_ + 1 : 0;
-    sent_ = command;
-    sent_at_ = now;
-    AwaitAnswer(command);
-}
-
 void OwnPlayer::AwaitAnswer(const D2D_CommondVO& command) {
     std::erase_if(on_their_way_, [](const OnItsWay& one) { return !one.answer.IsDue(); });
     on_their_way_.push_back({command, {}});
     on_their_way_.back().answer.Begin();
-}
-
-// To the one that was lost no answer comes.
-void OwnPlayer::AwaitAgain(const D2D_CommondVO& command) {
-    TakeAnswer(command.args);
-    AwaitAnswer(command);
-}
-
-bool OwnPlayer::WasTouchedTwice(FrameSyncActionType refused) {
-    if (repeats_ == 0 || static_cast<FrameSyncActionType>(sent_.args.front()) != refused) return false;
-    --repeats_;
-    return true;
 }
 
 bool OwnPlayer::IsOnItsWay(const D2D_CommondVO& command) const {
@@ -144,12 +120,14 @@ bool OwnPlayer::IsOnItsWay(const D2D_CommondVO& command) const {
         on_their_way_, [&](const OnItsWay& one) { return one.command == command && one.answer.IsDue(); });
 }
 
-// Population grows by a bit each time, always for the same price: all touches are meant, however fast. And
-// who changes his mind and changes it back has the last word.
+// Each draw brings something else, and each level a bit more: all touches are meant, however fast. And who
+// changes his mind and changes it back has the last word.
 bool OwnPlayer::IsAskedAgain(const D2D_CommondVO& command) const {
-    const auto code = static_cast<FrameSyncActionType>(command.args.front());
-    if (code == FrameSyncActionType::population_level_up ||
-        code == FrameSyncActionType::pvp_population_level_up)
+    using enum FrameSyncActionType;
+    constexpr FrameSyncActionType meant_each_time[] = {refresh_hero_shop,   tutorial_set_shop,
+                                                       population_level_up, pvp_population_level_up,
+                                                       soul_shop_level_up,  refresh_available_task};
+    if (std::ranges::count(meant_each_time, static_cast<FrameSyncActionType>(command.args.front())) > 0)
         return false;
     const auto latest = std::find_if(on_their_way_.rbegin(), on_their_way_.rend(), [&](const OnItsWay& one) {
         return one.command.args.front() == command.args.front();
@@ -170,7 +148,6 @@ void OwnPlayer::TakeAnswer(const std::vector<int32_t>& command) {
 void OwnPlayer::ListenTo(int32_t session_id) {
     EndListening();
     Listen(EVENT_DEFINE::COMMAND_ANSWERED, Bind<&OwnPlayer::TakeAnswer>(this));
-    Listen(EVENT_DEFINE::COMMAND_SENT_AGAIN, Bind<&OwnPlayer::AwaitAgain>(this));
     const auto handler = Bind<&OwnPlayer::SetChanged>(this);
     Listen(EVENT_DEFINE::REFRESH_PLAYER_IN_DATA_VO(session_id), handler);
     Listen(EVENT_DEFINE::REFRESH_PLAYER_SHOP(session_id), handler);
@@ -187,7 +164,7 @@ bool SendCommand(const D2D_CommondVO& command) {
     }
     if (OwnPlayer::Current().IsAskedAgain(command)) return true;
     if (!BattleSyncFrameManager::Instance().SendPlayerAction(command)) return false;
-    OwnPlayer::Current().NoteSent(command);
+    OwnPlayer::Current().AwaitAnswer(command);
     OwnPlayer::Current().acted.Raise(code);
     return true;
 }

@@ -51,16 +51,13 @@ class OwnPlayer final : public engine::Component, private Listener {
     engine::Signal<FrameSyncActionType> acted;  // a command of his is on its way
 
     // Each command that is sent, before `acted` tells of it.
-    void NoteSent(const D2D_CommondVO& command);
+    void AwaitAnswer(const D2D_CommondVO& command);
     // Whether the battle has still to carry out this command, or any. Over a bad line that takes a second,
     // and who sees nothing happen touches the button again.
     bool IsOnItsWay(const D2D_CommondVO& command) const;
     bool AwaitsBattle() const;
     // Whether this touch is for what an earlier one has already asked for, and needn't be sent.
     bool IsAskedAgain(const D2D_CommondVO& command) const;
-    // Whether the battle may have refused only the second of two touches, as the first has done it all. Each
-    // such touch explains one refusal.
-    bool WasTouchedTwice(FrameSyncActionType refused);
 
     void OnStep() override;
 
@@ -72,20 +69,15 @@ class OwnPlayer final : public engine::Component, private Listener {
 
     void ListenTo(int32_t session_id);
     void SetChanged() { is_changed_ = true; }
-    void AwaitAnswer(const D2D_CommondVO& command);
-    void AwaitAgain(const D2D_CommondVO& command);
     void TakeAnswer(const std::vector<int32_t>& command);
 
     int32_t session_id_ = 0;  // the player whose events it hears
     bool is_changed_ = false;
     std::vector<OnItsWay> on_their_way_;
-    D2D_CommondVO sent_;  // the last one
-    double sent_at_ = 0;  // seconds
-    int32_t repeats_ = 0;
 };
 
 // Sends a command to the battle, unless it's only asked for again (IsAskedAgain). False when nobody takes it,
-// as the battle is over or still catches up. If the battle refuses the command, the hud tells why.
+// as the battle is over or still catches up.
 bool SendCommand(const D2D_CommondVO& command);
 // Sends a command with its arguments, as its family declares them (battle/commands/README.md).
 //

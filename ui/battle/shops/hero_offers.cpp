@@ -90,8 +90,9 @@ void HeroShopBuyShareItem::OnShow() {
 void HeroShopBuyShareItem::Take() {
     const bool is_raid = BattleUserDBManager::Instance().userDB.is_raid();
     if (!Mates::MayTake(skin_id_) || (is_raid && !OwnPlayer::CanBuy(price_))) return;
-    Mates::Take(skin_id_, [session_id = session_id_, place = place_, skin_id = skin_id_] {
+    Mates::Take(skin_id_, [session_id = session_id_, place = place_, skin_id = skin_id_, price = price_] {
         SendCommand(command::buy_share_shop_hero, session_id, place, skin_id);
+        OwnPlayer::CanBuy(price);
     });
 }
 

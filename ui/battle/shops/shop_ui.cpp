@@ -443,7 +443,6 @@ bool ShopRefreshButton::IsDrawing() const {
 }
 
 bool ShopRefreshButton::Draw() {
-    if (IsDrawing()) return false;  // nobody pays for cards in place of some that he hasn't seen
     if (IsLastGold()) {
         UIUtils::ShowTip("DRAW_LAST_GOLD");
         return false;

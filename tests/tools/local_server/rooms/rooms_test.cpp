@@ -179,7 +179,7 @@ TEST_F(Together, ObeyTheirLeaderOnly) {
     EXPECT_EQ(frames[0].actions[0].session_id, ben.id);
 }
 
-// What a broken connection still brings has been sent again over the next one.
+// What a broken connection still brings may have been said again over the next one.
 TEST_F(Together, CommandsOfAnOldConnectionDontCount) {
     Meet("open");
     Begin();

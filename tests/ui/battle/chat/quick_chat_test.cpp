@@ -1,12 +1,4 @@
-#include "app/chat/chat_data_manager.h"
-#include "app/stores/progress/battle_ready_manager.h"
-#include "base/storage/json_manager.h"
 #include "battle/commands/chatter.h"
-#include "battle/commands/chatter_commands.h"
-#include "config/constants/server_phrase.h"
-#include "net/messages/chat.h"
-#include "net/messages/chat_envelopes.h"
-#include "net/messages/shared_records.h"
 #include "tests/ui/battle/prepared_battles.h"
 #include "ui/battle/chat/quick_chat_ui.h"
 #include "ui/battle/chat/user_emoji_list_ui.h"
@@ -59,20 +51,6 @@ TEST_F(WorkshopTest, APhraseIsSaidToTheMates) {
               tolvi::StringData::Instance().GetString(chosen));
 }
 
-TEST_F(WorkshopTest, WhoHasLostHisConnectionIsMarkedUntilHeIsBack) {
-    const auto player = Hud().userEmojiShowUI->GetItemBySessionid(Me().session_id);
-    const auto say = [&](int32_t phrase) {
-        SendCommand(command::quick_chat, phrase);
-        GoOn();
-    };
-    say(SERVER_PHRASE::connection_lost);
-    say(1);
-    Hud().userEmojiShowUI->SetData();
-    EXPECT_TRUE(player->offline_gob.Active());
-    say(SERVER_PHRASE::back_again);
-    EXPECT_FALSE(player->offline_gob.Active());
-}
-
 TEST_F(WorkshopTest, PanelsOpenInFrontOfThePlayers) {
     ASSERT_TRUE(Hud().userEmojiShowUI.Active());
     const auto place = [](const auto& view) { return view->Object().SiblingIndex(); };
@@ -85,49 +63,20 @@ TEST_F(DuelTest, WhoFightsADuelIsThere) {
     for (const auto* player : players) EXPECT_FALSE(player->offline_gob.Active());
 }
 
-TEST_F(DuelTest, AnOpponentIsOnlyHeardWhenHeLosesHisConnection) {
+TEST_F(DuelTest, AnOpponentIsNotHeard) {
     constexpr int32_t some_phrase = 1;
     const auto players = RowsIn<UserQuickChatEmojiShowItemUI>(BattleHud::Current()->Object());
     const auto opponent = std::ranges::find_if(players, [](const UserQuickChatEmojiShowItemUI* player) {
         return player->SessionId() != 0 && player->SessionId() != Me().session_id;
     });
     ASSERT_NE(opponent, players.end());
-    const auto say = [&](int32_t phrase) {
-        InGameShopManager::SendQuickChat((*opponent)->SessionId(), phrase);
-        GoOn();
-        return (*opponent)->quickChatDialogItem->dialog_gob.Active();
-    };
-    EXPECT_FALSE(say(some_phrase));
-    EXPECT_TRUE(say(SERVER_PHRASE::connection_lost));
-    EXPECT_TRUE((*opponent)->offline_gob.Active());
+    InGameShopManager::SendQuickChat((*opponent)->SessionId(), some_phrase);
+    GoOn();
+    EXPECT_FALSE((*opponent)->quickChatDialogItem->dialog_gob.Active());
 
     const Widget<UserEmojiListUI>& own = BattleHud::Current()->userEmojiListUI;
     own.SetActive(true);
     EXPECT_FALSE(own->btn_quick_chat.Active()) << "nor does he hear phrases";
-}
-
-// In duels of friends the server tells each of them on his own channel what the other has written.
-TEST_F(DuelTest, WhomHeHearsInTheChatHeSeesSpeak) {
-    BattleReadyManager::Instance().room_id = 7;
-    ChatDataManager& chats = ChatDataManager::Instance();
-    chats.JoinBattleChannel(0);
-    const std::vector<int32_t>& sites = BattleUserDBManager::Instance().userDB.sites;
-    const int32_t opponent = sites[0] == Me().session_id ? sites[1] : sites[0];
-    const auto face = BattleHud::Current()->userEmojiShowUI->GetItemBySessionid(opponent);
-    const std::string own = chats.ChannelOf(ChatChannelType::Chat_Channel_Team);
-    const std::string other = own.substr(0, own.rfind('_')) + (own.ends_with("_blue") ? "_red" : "_blue");
-    for (const std::string& channel : {other, own}) {
-        const S2C_SendMessageVO line{
-            .channel_id = channel,
-            .message = "have fun",
-            .parameter = tolvi::JsonManager::JsonVoToString(ChatVO{.session_id = opponent}),
-            .session_id = opponent};
-        chats.TakeMessage({.type = S2C_ChatMessageType::send_message, .data = line});
-        GoOn();
-        EXPECT_EQ(face->quickChatDialogItem->dialog_gob.Active(), channel == own) << channel;
-    }
-    EXPECT_EQ(face->quickChatDialogItem->dialog_text->Value(), "have fun");
-    chats.QuitBattleChannel();
 }
 
 }  // namespace

@@ -4,9 +4,7 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/challenges_commands.h"
 #include "battle/commands/equipment/equipment.h"
-#include "battle/commands/equipment/equipment_purchase_commands.h"
 #include "battle/commands/heroes/bench_heroes_commands.h"
-#include "battle/commands/heroes/hero_shop_commands.h"
 #include "battle/commands/training_commands.h"
 #include "battle/players/player_events.h"
 #include "battle/players/sharing_events.h"
@@ -407,34 +405,6 @@ TEST_F(HeroPanelsTest, AnOfferForACardEndsWithTheCard) {
     EXPECT_TRUE(choice.Object().Active());
     PutOnBench(-1, 0);
     EXPECT_FALSE(choice.Object().Active());
-}
-
-TEST_F(HeroPanelsTest, WhatTheBattleRefusesIsTold) {
-    const std::vector<int32_t> bench = Bench();
-    tips.clear();
-    SendCommand(command::buy_hero_shop, nobody);
-    GoOn();
-    EXPECT_THAT(tips, Contains(tolvi::StringData::Instance().GetString("BATTLE_CHANGED")));
-    tips.clear();
-    Player().SetGold(0);
-    SendCommand(command::buy_box, 1);
-    GoOn();
-    EXPECT_THAT(tips, Contains(tolvi::StringData::Instance().GetString("GVE_WARNING_07")));
-    EXPECT_EQ(Bench(), bench);
-}
-
-TEST_F(HeroPanelsTest, ASecondTouchOnABoughtCardIsNotRefusedAloud) {
-    Player().SetGold(1000);
-    Player().hero_shop.Set(0, {.hero_skin_id = somebody});
-    tips.clear();
-    for (int touch = 0; touch < 2; ++touch) SendCommand(command::buy_hero_shop, somebody);
-    GoOn();
-    const std::string& changed = tolvi::StringData::Instance().GetString("BATTLE_CHANGED");
-    EXPECT_THAT(Bench(), Contains(somebody));
-    EXPECT_THAT(tips, Not(Contains(changed)));
-    for (int touch = 0; touch < 2; ++touch) SendCommand(command::buy_hero_shop, nobody);
-    GoOn();
-    EXPECT_THAT(tips, Contains(changed)) << "neither touch has done anything";
 }
 
 }  // namespace

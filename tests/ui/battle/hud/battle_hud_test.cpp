@@ -165,7 +165,7 @@ TEST_F(BattleHudTest, BuysPlacesMergesAndSellsWithThePointer) {
 }
 
 // Over a bad line the battle answers after a second, and the player touches again.
-TEST_F(BattleHudTest, WhoSeesNothingHappenPaysOnce) {
+TEST_F(BattleHudTest, WhoSeesNothingHappenPaysForACardOnce) {
     const BattleHud& hud = *BattleHud::Current();
     const auto touch_twice = [&](const engine::Component& widget) {
         for (int time = 0; time < 2; ++time) {
@@ -183,7 +183,7 @@ TEST_F(BattleHudTest, WhoSeesNothingHappenPaysOnce) {
     const engine::Area& button = *engine::Area::Of(hud.shopRefreshButton->refresh_button->Object());
     EXPECT_LT(button.Opacity(), 1) << "the cards are on their way";
     GoOn();
-    EXPECT_EQ(Me().gold().ToInt(), gold - price);
+    EXPECT_EQ(Me().gold().ToInt(), gold - 2 * price) << "each draw is meant";
     EXPECT_EQ(button.Opacity(), 1);
     touch_twice(*hud.shop_new_ui->shopItems[0]);
     GoOn();

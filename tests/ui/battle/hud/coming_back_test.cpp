@@ -2,17 +2,14 @@
 #include <optional>
 
 #include "app/text/game_utils.h"
-#include "battle/commands/chatter_commands.h"
 #include "battle/commands/player_skill_commands.h"
 #include "battle/commands/soul_shop_commands.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/time_utils.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/constants/battle_define.h"
-#include "config/constants/server_phrase.h"
 #include "config/records/heroes.h"
 #include "tests/ui/battle/prepared_battles.h"
-#include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
 #include "ui/battle/heroes/hero_replacement_ui.h"
 #include "ui/battle/hud/boss_hp_ui.h"
 #include "ui/battle/notices/common_ani_tips_ui.h"
@@ -56,15 +53,6 @@ TEST_F(WorkshopTest, WhoComesBackIsAskedWhatHeHasNotAnswered) {
     GoOn(8);
     EXPECT_FALSE(offer.Object().Active());
     skill.playerSkillLvUpVO = nullptr;
-}
-
-TEST_F(WorkshopTest, WhoComesBackSeesWhoIsGone) {
-    const auto mark = Hud().userEmojiShowUI->GetItemBySessionid(Me().session_id)->offline_gob;
-    for (const int32_t phrase : {SERVER_PHRASE::connection_lost, SERVER_PHRASE::back_again}) {
-        Miss(command::quick_chat(phrase));
-        GoOn(8);
-        EXPECT_EQ(mark.Active(), phrase == SERVER_PHRASE::connection_lost);
-    }
 }
 
 TEST_F(WorkshopTest, WhatHasPassedIsNotAnnounced) {

@@ -143,15 +143,6 @@ TEST_F(DuelTest, WhoChangesHisMindTwiceHasTheLastWord) {
     EXPECT_TRUE(Me().is_filter);
 }
 
-// As a connection has broken: the next touch is for something new.
-TEST_F(DuelTest, WhatIsSentAgainIsAnsweredOnce) {
-    SendCommand(command::update_filter_full_star, true);
-    EVENT_DEFINE::COMMAND_SENT_AGAIN.Raise(command::update_filter_full_star(true));
-    EXPECT_TRUE(OwnPlayer::Current().AwaitsBattle());
-    GoOn();
-    EXPECT_FALSE(OwnPlayer::Current().AwaitsBattle());
-}
-
 TEST_F(DuelTest, ThePetsOfBothSidesShareTheEnergyOfBosses) {
     const int32_t own = Me().session_id, other = 3 - own;
     const bool is_blue = Me().is_blue_team;

@@ -68,9 +68,9 @@ void RaidLevel4TaskInfoUI::OnShow() {
     RefreshDisplay();
 }
 
-// Nobody takes a task that he hasn't seen yet, or pays for two at once.
+// Nobody takes a task that he hasn't seen yet.
 void RaidLevel4TaskInfoUI::RefreshIn(float seconds) {
-    for (const Widget<Button>& button : {accept_btn, refresh_btn}) button->SetWaiting(true);
+    accept_btn->SetWaiting(true);
     CancelCall(Bind<&RaidLevel4TaskInfoUI::RefreshDisplay>(this));
     CallLater(seconds, Bind<&RaidLevel4TaskInfoUI::RefreshDisplay>(this));
 }
@@ -92,10 +92,8 @@ void RaidLevel4TaskInfoUI::RefreshDisplay() {
                                        : TextOf("RAID_L4_PENALTY");
         punish_text->SetValue(Concat(failed, TextOf(task->penalty_desc)));
     }
-    for (const Widget<Button>& button : {accept_btn, refresh_btn}) {
-        button->SetWaiting(false);
-        button->SetInteractable(task != nullptr);
-    }
+    accept_btn->SetWaiting(false);
+    for (const Widget<Button>& button : {accept_btn, refresh_btn}) button->SetInteractable(task != nullptr);
     refresh_btn->SetLabel(tolvi::StringData::Instance().GetString(
         "RAID_L4_OTHER_TASK", {std::to_string(Tasks().GetCurrentRefreshCost(RaidRooms::OwnPlayer()))}));
     refresh_btn.SetActive(BattleUserDBManager::Instance().userDB.difficulty == lets_choose);

@@ -1,3 +1,0 @@
-#include "battle/players/lost_players.h"
-
-INSTANCE(game::LostPlayers)
