@@ -2,8 +2,10 @@
 
 #include <cstddef>
 #include <span>
+#include <string>
 #include <string_view>
 
+#include "app/scripts/script_events.h"
 #include "base/serialization/record_fields.h"
 
 namespace game {
@@ -50,6 +52,7 @@ class ScriptCall {
     void operator()(const Arguments&... arguments) const { Ask({}, arguments...); }
     // False when it has failed.
     bool Try(const Arguments&... arguments) const { return Ask({}, arguments...); }
+    bool IsThere() const { return Serves(method_); }
 
   protected:
     bool Ask(ScriptAnswer answer, const Arguments&... arguments) const {
@@ -61,6 +64,22 @@ class ScriptCall {
 
   private:
     std::string_view method_, type_;
+};
+
+// One that opens a page of theirs, as a button leads there. Without it a plain one with this title opens.
+template <class... Arguments>
+class ScriptPageCall : private ScriptCall<Arguments...> {
+  public:
+    constexpr ScriptPageCall(std::string_view method, std::string_view title)
+        : ScriptCall<Arguments...>(method), title_(title) {}
+
+    void operator()(const Arguments&... arguments) const {
+        if (!this->IsThere()) return EVENT_DEFINE::OPEN_PLAIN_PAGE.Raise(std::string(title_));
+        this->Ask({}, arguments...);
+    }
+
+  private:
+    std::string_view title_;
 };
 
 // One that answers yes or no.

@@ -18,8 +18,6 @@ struct RecommendParams {
 
     static const tolvi::RecordType Type;
 };
-// Whether there is a page that answers TO_RECOMMENDBATTLE: only scripts have it.
-bool HasRecommendations();
 
 }  // namespace game
 
@@ -30,6 +28,7 @@ EVENT(YVK_CHANGE_SCENE)
 EVENT(LOAD_SCENE_DEPENDENT_PREFAB_FINISH, std::string)  // the scene
 EVENT(YVK_OPEN_UI, int32_t, int32_t)                    // a screen of theirs, and the hero or mode of it
 EVENT(YVK_CLOSE_UI, int32_t)
+EVENT(OPEN_PLAIN_PAGE, std::string)         // in place of one that only they have: its title
 EVENT(PVE_CREAT_WORLD_BOSS_ROOM_SUCCESS)    // the boss may be shown
 EVENT(WPVP_CREAT_ROOM_SUCCESS)              // and so may the room of a duel between servers
 EVENT(WPVP_MATCH_STATE_UPDATE, bool)        // whether it looks for opponents

@@ -55,10 +55,6 @@ ScriptLayer* Scripts() {
     return YVKBridgeManager::Instance().scripts_.get();
 }
 
-bool HasRecommendations() {
-    return Serves("OpenRecommendBattle");
-}
-
 namespace {
 
 void Download(const std::string& url, const YVKBridgeManager::Loaded& loaded,

@@ -31,8 +31,8 @@ struct ItemSimpleInfo {
 };
 
 // The way to the screens that are made of downloaded scripts, and what these hear of the game. Each method of
-// the scripts is a member that is called like a function; where they have none nothing happens, and screens
-// of ours stand in for those that a player needs (ui/scripts). Main thread only.
+// the scripts is a member that is called like a function; where they have none nothing happens, or a plain
+// page opens, and screens of ours stand in for those that a player needs (ui/scripts). Main thread only.
 //
 //     YVKBridgeManager::Instance().OpenModStory(level);
 class YVKBridgeManager : public tolvi::Singleton<YVKBridgeManager> {
@@ -88,19 +88,21 @@ class YVKBridgeManager : public tolvi::Singleton<YVKBridgeManager> {
     ScriptCall<> OpenBSYZCreateRoomUI{"OpenBSYZCreateRoomUI"}, OpenYLQYMainUI{"OpenYLQYMainUI"};
     ScriptCall<> OpenActivityTowerUI{"OpenActivityTowerUI"}, OpenGuildWarMainUI{"OpenGuildWarMainUI"};
     // Level, hero, player, server, mode.
-    ScriptCall<int32_t, int32_t, int32_t, int32_t, int32_t> OpenRecommendbattle{"OpenRecommendBattle"};
-    ScriptCall<int32_t> OpenEndlessKeyBackpackUI{"OpenEndlessKeyBackpackUI"};
-    ScriptCall<int32_t> OpenEndlessSecretRewardUI{"OpenEndlessSecretRewardUI"};
+    ScriptPageCall<int32_t, int32_t, int32_t, int32_t, int32_t> OpenRecommendbattle{"OpenRecommendBattle",
+                                                                                    "推荐阵容"};
+    ScriptPageCall<int32_t> OpenEndlessKeyBackpackUI{"OpenEndlessKeyBackpackUI", "钥匙"};
+    ScriptPageCall<int32_t> OpenEndlessSecretRewardUI{"OpenEndlessSecretRewardUI", "石板奖励"};
     ScriptCall<int32_t> OpenEndlessDaluTipsUI{"OpenEndlessDaluTipsUI"};
-    ScriptCall<> OpenEndlessKeyUseUI{"OpenEndlessKeyUseUI"},
-        OpenEndlessTransactionUI{"OpenEndlessTransactionUI"};
+    ScriptPageCall<> OpenEndlessKeyUseUI{"OpenEndlessKeyUseUI", "选择钥匙"},
+        OpenEndlessTransactionUI{"OpenEndlessTransactionUI", "交易"};
     ScriptCall<> OpenEndlessPlayerApplyUI{"OpenEndlessPlayerApplyUI"};
-    ScriptCall<> OpenEndlessStoneApplyUI{"OpenEndlessStoneApplyUI"};
+    ScriptPageCall<> OpenEndlessStoneApplyUI{"OpenEndlessStoneApplyUI", "石板"};
     ScriptCall<> OpenEGVEAuctionTransactionInfoUI{"OpenEGVEAuctionTransactionInfoUI"};
 
     // Shops, gifts, seasons.
     ScriptCall<int32_t> OpenMainShop{"OpenMainShop"};  // shopPage
-    ScriptCall<> OpenSeasonShop{"OpenSeasonShop"}, OpenSeasonStore{"OpenSeasonStore"};
+    ScriptCall<> OpenSeasonShop{"OpenSeasonShop"};
+    ScriptPageCall<> OpenSeasonStore{"OpenSeasonStore", "赛季商店"};
     ScriptCall<int32_t> OpenSeason{"OpenSeason"};  // a mode
     ScriptCall<> GetSeasonReddot{"GetSeasonReddotInfo"};
     ScriptCall<> OpenGacha{"OpenGacha"}, OpenLuckyBox{"OpenLuckyBox"}, OpenBackpack{"OpenBackpack"};
@@ -115,13 +117,15 @@ class YVKBridgeManager : public tolvi::Singleton<YVKBridgeManager> {
 
     // Heroes.
     ScriptCall<int32_t, int32_t> OpenHeroAccessories{"OpenHeroAccessories"};  // and a place
-    ScriptCall<int32_t> OpenHeroRune{"OpenHeroRune"}, OpenHeroAnnalUI{"OpenHeroAnnalUI"};
-    ScriptCall<int32_t> OpenHeroStoneUI{"OpenHeroStoneUI"}, OpenWingConfigUI{"OpenWingConfigUI"};
-    ScriptCall<> OpenHeroStarSwitch{"OpenHeroStarSwitch"}, OpenHeroResonanceUI{"OpenHeroResonanceUI"};
+    ScriptCall<int32_t> OpenHeroRune{"OpenHeroRune"}, OpenWingConfigUI{"OpenWingConfigUI"};
+    ScriptPageCall<int32_t> OpenHeroAnnalUI{"OpenHeroAnnalUI", "英雄纪事"},
+        OpenHeroStoneUI{"OpenHeroStoneUI", "英雄之石"};
+    ScriptCall<> OpenHeroStarSwitch{"OpenHeroStarSwitch"};
+    ScriptPageCall<> OpenHeroResonanceUI{"OpenHeroResonanceUI", "共鸣"};
 
     // Homes, and anywhere.
-    ScriptCall<> OpenHomeLoftUI{"OpenHomeLoftUI"};
-    ScriptCall<int32_t, std::string> OpenDispatchUI{"OpenDispatchUI"};  // a player
+    ScriptPageCall<> OpenHomeLoftUI{"OpenHomeLoftUI", "阁楼"};
+    ScriptPageCall<int32_t, std::string> OpenDispatchUI{"OpenDispatchUI", "派遣"};  // a player
     // Ours, unless they have one.
     void OpenStarMapUI(int32_t jump_index) const;
     ScriptCall<int32_t> GoToAnywhere{"Go", "YVK.GoToAnywhere"};

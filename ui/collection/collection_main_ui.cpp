@@ -17,6 +17,7 @@
 #include "ui/canvases/hall_screens.h"
 #include "ui/collection/collection_page_ui.h"
 #include "ui/collection/illustrated/illustrated_page_ui.h"
+#include "ui/profile/game_user_achieve_ui.h"
 
 namespace game {
 
@@ -64,6 +65,18 @@ void CloseScripts() {
     for (const int32_t screen : {achievement_screen, bond_screen}) EVENT_DEFINE::YVK_CLOSE_UI.Raise(screen);
 }
 
+// Without scripts their pages are windows of ours, in front of the page that is open.
+bool OpensWindow(CollectionMainPage page, int32_t player) {
+    if (page == CollectionMainPage::Achieve && !HasScreen(achievement_screen)) {
+        HallScreens::Open<GameUserAchieveUI>(
+            [player](GameUserAchieveUI& trophies) { trophies.Open(player); });
+        return true;
+    }
+    if (page != CollectionMainPage::Fetter || HasScreen(bond_screen)) return false;
+    EVENT_DEFINE::OPEN_PLAIN_PAGE.Raise("羁绊");
+    return true;
+}
+
 }  // namespace
 
 bool CollectionMainUI::IsBookOpen() {
@@ -71,8 +84,7 @@ bool CollectionMainUI::IsBookOpen() {
 }
 
 bool CollectionMainUI::HasNews() {
-    return HasNewEntries() || (HasScreen(bond_screen) && HasNewBonds()) ||
-           (HasScreen(achievement_screen) && HasNewAchievements());
+    return HasNewEntries() || HasNewBonds() || HasNewAchievements();
 }
 
 void CollectionMainUI::Mark(const Widget<Button>& way_in, engine::Vec2 offset) {
@@ -89,8 +101,6 @@ void CollectionMainUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(close_button, Bind<&CollectionMainUI::Close>(this));
     Listen(EVENT_DEFINE::UPDATE_REDDOT, Bind<&CollectionMainUI::UpdateRedDot>(this));
-    achieve_button.SetActive(HasScreen(achievement_screen));
-    fetter_button.SetActive(HasScreen(bond_screen));
     const auto tabs = TabPages::On(this);
     tabs->chosen = [this](int page) { SetPage(static_cast<CollectionMainPage>(page)); };
     // The tabs stand in the order of CollectionMainPage.
@@ -114,7 +124,7 @@ void CollectionMainUI::Open(int32_t session_id, int32_t jump_id) {
     Object().SetActive(true);
     CollectionMainPage page = CollectionMainPage::Collection;
     if (jump_id == to_book) page = CollectionMainPage::Illustrated;
-    if (jump_id == to_achievements && HasScreen(achievement_screen)) page = CollectionMainPage::Achieve;
+    if (jump_id == to_achievements) page = CollectionMainPage::Achieve;
     TabPages::On(this)->Select(TabPages::none);
     TabPages::On(this)->Select(static_cast<int>(page));
 }
@@ -125,6 +135,8 @@ void CollectionMainUI::OnHide() {
 }
 
 void CollectionMainUI::SetPage(CollectionMainPage page) {
+    if (OpensWindow(page, session_id_)) return TabPages::On(this)->Select(static_cast<int>(current_page_));
+    current_page_ = page;
     illustratedPageUI.SetActive(false);
     collectionPageUI.SetActive(false);
     enemyPageUI.SetActive(false);

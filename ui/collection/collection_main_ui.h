@@ -14,7 +14,7 @@ class ShelfUI;
 enum class CollectionMainPage : int32_t { None = -1, Achieve, Illustrated, Collection, Fetter, Enemy };
 
 // The book of what a player has: heroes and adornments to be entered, all that he has collected, and whom he
-// has met. Achievements and bonds are screens of scripts.
+// has met. Achievements and bonds may be screens of scripts.
 class CollectionMainUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -47,6 +47,7 @@ class CollectionMainUI : public BasicUIScreen {
 
   private:
     int32_t session_id_ = -1;
+    CollectionMainPage current_page_ = CollectionMainPage::Collection;
 };
 
 }  // namespace game

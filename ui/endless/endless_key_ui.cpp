@@ -13,7 +13,6 @@
 #include "engine/ui/look.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/endless/endless_levels.h"
-#include "ui/tips/item_info_tips_ui.h"
 
 namespace game {
 
@@ -52,25 +51,13 @@ std::string EquipmentOf(const EndlessKeyInfo& key) {
 void EndlessKeyUI::OnShow() {
     BasicUIScreen::OnShow();
     for (const Widget<Button>& button : {open_button, replace_button})
-        Listen(button, Bind<&EndlessKeyUI::Press>(this));
-}
-
-// Other keys are offered by scripts. Without them the one that lies there is described.
-void EndlessKeyUI::Press() {
-    if (HasOthers()) return YVKBridgeManager::Instance().OpenEndlessKeyUseUI();
-    OpenItemTip(ItemAnyInfo::OfItem(key_id_, 1));
-}
-
-bool EndlessKeyUI::HasOthers() {
-    return Serves("OpenEndlessKeyUseUI");
+        Listen(button, [] { YVKBridgeManager::Instance().OpenEndlessKeyUseUI(); });
 }
 
 void EndlessKeyUI::SetUseData(int32_t key_id) {
     const EndlessKeyInfo* key = KeyOf(key_id);
-    key_id_ = key_id;
     key_icon.SetActive(key != nullptr);
-    replace_button.SetActive(key && HasOthers());
-    open_button.SetActive(key || HasOthers());
+    replace_button.SetActive(key != nullptr);
     add_gob.SetActive(!key);
     ShowAsset(key_icon, FieldOf(key, &EndlessKeyInfo::icon));
     name_text->SetValue(TextOf(key ? key->name : "SYSTEM_TIPS_1218"));

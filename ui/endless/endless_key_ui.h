@@ -21,12 +21,6 @@ class EndlessKeyUI : public BasicUIScreen {
     Widget<Picture> key_icon;
     Widget<Text> name_text, grade_text;
     Widget<Button> open_button, replace_button;
-
-  private:
-    static bool HasOthers();
-    void Press();
-
-    int32_t key_id_ = 0;
 };
 
 // The key over its altar, with a light for each of its grades. It rises when it opens the door.

@@ -195,8 +195,8 @@ void EndlessMainUI::SetLevel(int32_t level) {
 
 void EndlessMainUI::ShowParts(EndlessType type) {
     const bool has_key = type == EndlessType::USE_KEY;
-    transaction_button.SetActive(has_key && Serves("OpenEndlessTransactionUI"));
-    key_backpack_button.SetActive(type != EndlessType::NORMAL && Serves("OpenEndlessKeyBackpackUI"));
+    transaction_button.SetActive(has_key);
+    key_backpack_button.SetActive(type != EndlessType::NORMAL);
     knowledge_button.SetActive(type == EndlessType::NORMAL);
     if (type == EndlessType::NORMAL || !HasKey()) {
         keyRewardUI->Close();

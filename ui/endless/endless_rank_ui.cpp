@@ -111,7 +111,7 @@ RankLine EndlessRankUI::LineOf(const S2C_GVERankPlayerInfo& run, int32_t rank) {
                   .score = run.wave_index == 0 ? TextOf("SYSTEM_TIPS_1171")
                                                : engine::Concat(run.wave_index, TextOf("SYSTEM_TIPS_38")),
                   .team = TeamOf(run)};
-    if (run.wave_index > 0 && HasRecommendations())
+    if (run.wave_index > 0)
         line.recommend = [run] {
             LookAtWay({.level = run.gve_level,
                        .session_id = run.session_id,

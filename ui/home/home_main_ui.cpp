@@ -116,7 +116,7 @@ void HomeMainUI::UdpateState() {
     close_button.SetActive(IsSelf());
     back_home_button.SetActive(!IsSelf() && begins_at_home);
     back_rank_button.SetActive(!IsSelf() && !begins_at_home);
-    loft_button.SetActive(IsSelf() && Serves("OpenHomeLoftUI"));
+    loft_button.SetActive(IsSelf());
 }
 
 // Only the owner, his friends and the members of his guild see the button for his tasks.
@@ -126,7 +126,7 @@ void HomeMainUI::RefreshDispatchButton() {
         name.empty() ? "" : tolvi::StringData::Instance().GetString("HOME_OF", {PlayerNameText(name, 0)}));
     const bool is_near = IsSelf() || Store<Friends>().IsHasFriend(session_id_) ||
                          Store<Guild>().guild_info.GetGuildMeberVO(session_id_);
-    dispath_button.SetActive(!name.empty() && is_near && Serves("OpenDispatchUI") &&
+    dispath_button.SetActive(!name.empty() && is_near &&
                              !Store<FunctionOpening>().IsFunctionOff(GameFunction::dispatch));
 }
 

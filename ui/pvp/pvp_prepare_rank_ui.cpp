@@ -193,7 +193,7 @@ void PvpPrepareRankUI_V2::ShowArena() {
     };
     mark(chaos_mode_button, mode_type_ == chaos);
     mark(equity_mode_button, mode_type_ == equity);
-    season_hero_button.SetActive(mode_type_ == equity && Serves("OpenSeasonStore"));
+    season_hero_button.SetActive(mode_type_ == equity);
     UpdateRankInfo();
     UpdateReward();
 }

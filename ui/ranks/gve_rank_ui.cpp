@@ -77,7 +77,7 @@ RankLine GveRankUI::LineOf(const S2C_GVERankPlayerInfo& run, int32_t rank) {
                   .player = CardOf(run),
                   .facts = RunFacts::Join({facts.server, facts.wave, facts.damage, facts.date}),
                   .score = run.wave_index > 0 ? facts.time : TextOf("SYSTEM_TIPS_1170")};
-    if (run.wave_index > 0 && HasRecommendations()) {
+    if (run.wave_index > 0) {
         line.recommend = [player = run.session_id, level = run.gve_level] {
             RecommendBtnOnClick(player, level);
         };

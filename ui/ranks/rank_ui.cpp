@@ -112,7 +112,7 @@ void RankUI::ShowPlayer() {
     const bool is_alone =
         (rankGveUI.Active() && rankGveUI->curGveRankType == Enum_GveRankType::OneRank) ||
         (rankEndlessUI.Active() && rankEndlessUI->curEndlessRankType == Enum_EndlessRankType::OneRank);
-    playerUI->OfferWay(is_alone && HasRecommendations() &&
+    playerUI->OfferWay(is_alone &&
                        Store<FunctionOpening>().IsFunctionOpen(GameFunction::recommended_battles));
 }
 

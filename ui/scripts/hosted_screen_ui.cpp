@@ -163,4 +163,9 @@ void HostedScreenUI::Start() {
     if (const std::function<void()> start = start_) start();  // a copy, as it may open another page
 }
 
+void PlainPageUI::OnShow() {
+    HostedScreenUI::OnShow();
+    Listen(hosted_back_button, [this] { Object().SetActive(false); });
+}
+
 }  // namespace game

@@ -145,4 +145,10 @@ class HostedScreenUI : public BasicUIScreen {
     RowPool<HostedEnemyItem> enemies_;
 };
 
+// Answers for any page that only scripts have: it's still to come.
+class PlainPageUI : public HostedScreenUI {
+  public:
+    void OnShow() override;
+};
+
 }  // namespace game

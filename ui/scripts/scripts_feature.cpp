@@ -12,6 +12,7 @@
 #include "app/stores/store.h"
 #include "engine/core/text.h"
 #include "net/messages/pvp.h"
+#include "ui/canvases/hall_screens.h"
 #include "ui/main/gacha_preview_manager.h"
 #include "ui/scripts/hosted_screen_ui.h"
 #include "ui/scripts/script_states.h"
@@ -47,6 +48,7 @@ void ShowManyLevels(HostedScreenUI& screen) {
 
 constexpr HallScreenRow screens[] = {
     HallScreen<HostedScreenUI>("mainui/hosted", "hostedUIRoot"),
+    HallScreen<PlainPageUI>("mainui/plain_page", "plainPageUIRoot"),
     HallScreen<GachaPreviewManager>("mainui/gacha_camera_node", "gachaEffectUIRoot"),
 };
 
@@ -118,10 +120,14 @@ void OpenScreen(int32_t screen, int32_t argument) {
 void CloseScreen(int32_t screen) {
     ScriptView::Close(engine::Concat(screen));
 }
+void OpenPlainPage(const std::string& title) {
+    HallScreens::Open<PlainPageUI>([title](PlainPageUI& page) { page.Open({.title = title}); });
+}
 
 constexpr EventRow events[] = {
     When<EVENT_DEFINE::YVK_OPEN_UI, OpenScreen>(),
     When<EVENT_DEFINE::YVK_CLOSE_UI, CloseScreen>(),
+    When<EVENT_DEFINE::OPEN_PLAIN_PAGE, OpenPlainPage>(),
     When<EVENT_DEFINE::WPVP_CREAT_ROOM, WPVPCreatRoom>(),
     When<EVENT_DEFINE::GOTO_PVP2V2_UI, GoToPvp2v2UI>(),
 };

@@ -120,8 +120,7 @@ TEST_F(ShelvesTest, TheWindowOpensWhereTheWayLeads) {
     window.Open(812, 26);
     EXPECT_STREQ(is_seen(), "book");
     window.Open(812, 28);
-    EXPECT_STREQ(is_seen(), "collection") << "without scripts there are no achievements";
-    EXPECT_FALSE(window.achieve_button.Active());
+    EXPECT_STREQ(is_seen(), "book") << "without scripts the achievements are a window before it";
     window.enemy_button->clicked.Raise();
     EXPECT_STREQ(is_seen(), "enemies");
     screens.clear();
@@ -137,7 +136,6 @@ TEST_F(ShelvesTest, TheWindowOpensWhereTheWayLeads) {
     window.Open(812, 28);
     EXPECT_THAT(screens, ElementsAre(-7, -14, 7));
     EXPECT_STREQ(is_seen(), "scripts");
-    EXPECT_TRUE(window.achieve_button.Active());
 }
 
 TEST_F(RowTest, CardsOfTheBookForgetWhatTheyShowed) {

@@ -232,7 +232,7 @@ TEST_F(HandbookTest, TheWindowHasAPageForEachTab) {
     }
     EXPECT_EQ(window.GetSelectHeroId(), handbook.choose_card_list.back());
     EXPECT_TRUE(page("HeroLevelUpUI"));
-    handbook.OnOpenHeroInfo(orange, HeroPages::equipment);
+    handbook.OnOpenHeroInfo(orange, HeroPages::souls);
     EXPECT_TRUE(page("HeroInfoAttr")) << "he doesn't have the other one";
 
     // However the player leaves, no window in it waits for his return.

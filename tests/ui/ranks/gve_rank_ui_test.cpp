@@ -4,7 +4,6 @@
 #include "app/stores/progress/campaign_progress.h"
 #include "app/trials/hear.h"
 #include "net/messages/gve.h"
-#include "tests/app/scripts/test_scripts.h"
 #include "tests/ui/screen_test.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/canvases/hall_screens.h"
@@ -49,9 +48,6 @@ TEST_F(GveRankTest, ARunLeadsToTheHighestLevelThatIsOpen) {
     Take(list);
     const GveRankItem* row = RowIn<GveRankItem>(ranks().board->rankListAdapter->Object());
     ASSERT_TRUE(row);
-    EXPECT_FALSE(row->recommend_button.Active()) << "the page that it opens belongs to scripts";
-    const RunningTestScripts scripts;
-    Take(list);
     EXPECT_EQ(row->score_text->Value(), "01:02:03");
     EXPECT_NE(row->facts_text->Value().find("守过第 13 波  最终伤害 12万"), std::string::npos);
     RecommendParams wanted;

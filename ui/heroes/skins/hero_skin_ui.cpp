@@ -199,7 +199,7 @@ void HeroSkinUI::ShowScriptButtons() const {
     const bool has_news =
         std::ranges::any_of(news, [&](int32_t mark) { return mark / marks_of_a_hero == hero; });
     if (hero_annal_button) RedDotManager::ShowRedDot(hero_annal_button->Object(), has_news, {-4, -4});
-    btn_to_recommend.SetActive(HasRecommendations() && colour >= HeroColour::orange &&
+    btn_to_recommend.SetActive(colour >= HeroColour::orange &&
                                HasFunction(GameFunction::recommended_battles));
     const Stone* stone = StoneConfigManager::Instance().TryGetStoneVOByHeroId(hero);
     hero_stone_button.SetActive(stone && Store<UserCurrentDBVO>().stone_switch &&

@@ -163,7 +163,7 @@ void PrepareForWarMyTeamUI::UpdateInfo() {
     no_gob.SetActive(choose_team_index != -1 && team.hero_ids.empty());
     edit_button.SetActive(Presets().is_gve ? EVENT_DEFINE::EDIT_BATTLE_ARRAY.IsHeard()
                                            : EVENT_DEFINE::EDIT_MY_TEAM.IsHeard());
-    recommend_button.SetActive(Presets().is_gve && HasRecommendations());
+    recommend_button.SetActive(Presets().is_gve);
     FillLater(
         myTeamListAdapter, [this, team] { myTeamListAdapter->SetData(team.hero_ids); }, Then::ToStart);
 }

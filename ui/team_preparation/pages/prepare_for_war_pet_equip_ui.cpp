@@ -16,7 +16,7 @@
 namespace game {
 
 FIELDS(PrepareForWarPetEquipUI, prepareForWarEditUI, petEquipListAdapter, Hidden(no_gob), suit_button,
-       buff_button, Hidden(edit_button), dropdown);
+       buff_button, edit_button, dropdown);
 
 namespace {
 constexpr int32_t accessory_editor = 52;  // where it is among the screens of scripts
@@ -31,8 +31,9 @@ void PrepareForWarPetEquipUI::OnShow() {
             [set = equip_suit_index](PrepareForWarPetEquipBuffInfoUI& bonus) { bonus.Open(set); });
     });
     Listen(edit_button, [this] {
-        YVKBridgeManager::Instance().GoToAnywhereWithArgs(accessory_editor,
-                                                          {std::to_string(equip_suit_index)});
+        const auto& go = YVKBridgeManager::Instance().GoToAnywhereWithArgs;
+        if (!go.IsThere()) return EVENT_DEFINE::OPEN_PLAIN_PAGE.Raise("饰品");
+        go(accessory_editor, {std::to_string(equip_suit_index)});
     });
     PresetPage::OnShow();
 }
@@ -61,7 +62,6 @@ void PrepareForWarPetEquipUI::UpdateInfo() {
     no_gob.SetActive(worn.empty());
     // The button covers the list. Without equipment it's hidden, so that a touch reaches the accessory below.
     suit_button.SetActive(Store<PetCollection>().pet_equip_map.Count() > 0);
-    edit_button.SetActive(Serves("GoWithArgs"));
     FillLater(
         petEquipListAdapter, [this, worn] { petEquipListAdapter->SetData(worn); }, Then::ToStart);
 }
