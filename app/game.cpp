@@ -11,7 +11,6 @@
 #include "app/feature.h"
 #include "app/platform/sdk_manager.h"
 #include "app/rooms/rooms.h"
-#include "app/scripts/script_call.h"
 #include "app/scripts/script_events.h"
 #include "app/scripts/yvk_bridge_manager.h"
 #include "app/services/disk_space.h"
@@ -20,10 +19,8 @@
 #include "app/startup/startup_events.h"
 #include "app/states/base_game_state.h"
 #include "app/states/current_state.h"
-#include "app/states/leave_room.h"
 #include "app/states/state_events.h"
 #include "app/states/turning_page.h"
-#include "app/states/way_back.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
@@ -46,6 +43,7 @@
 #include "engine/io/device.h"
 #include "engine/io/preferences.h"
 #include "engine/render/image.h"
+#include "engine/scene/routine.h"
 #include "engine/scene/runtime.h"
 #include "net/connection_events.h"
 #include "net/messages/account.h"
@@ -149,25 +147,6 @@ bool Game::IsThere(std::string_view state) const {
 
 namespace {
 
-constexpr std::string_view page_of_player = "GAME_STATE_INDIVIDUAL_MAIN_PAGE";
-
-// Who looks at somebody's page keeps his room, and comes back to it.
-void LeaveRoomFor(std::string_view state, const engine::Callback<void()>& go) {
-    const RoomRules* room = Rooms::Current();
-    const bool keeps_room = !room || state == room->prepare || state == page_of_player;
-    keeps_room ? go() : LeaveRoomThen(go);
-}
-
-// From the page that he sees, which closing the next one leads back to.
-engine::Callback<void()> Led(const Game& game, const engine::Callback<void()>& go) {
-    const auto* page = game.GetState<BaseGameState>(CurrentState::Name());
-    if (!page || !page->IsPage()) return go;
-    return [name = page->StateName(), go] {
-        WayBack::Mark(name);
-        go();
-    };
-}
-
 // A window may lead to the page that it lies over: the state stays, and all windows close, so that the player
 // sees the page.
 bool Uncovers(const Game& game, std::string_view state) {
@@ -179,8 +158,7 @@ bool Uncovers(const Game& game, std::string_view state) {
 }  // namespace
 
 void Game::SetGameState(std::string state) {
-    if (!IsThere(state) || Uncovers(*this, state)) return;
-    LeaveRoomFor(state, Led(*this, [this, state] { SetState(state); }));
+    if (IsThere(state) && !Uncovers(*this, state)) SetState(state);
 }
 void Game::SetGameStateParam(std::string state, int32_t parameter) {
     if (!IsThere(state)) return;
@@ -188,7 +166,7 @@ void Game::SetGameStateParam(std::string state, int32_t parameter) {
         if (auto* page = GetCurrentState<TurningPage>()) page->TurnTo(parameter);
         return;
     }
-    LeaveRoomFor(state, Led(*this, [this, state, parameter] { SetState(state, {parameter}); }));
+    SetState(state, {parameter});
 }
 
 void Game::LevelUp_Goto(int32_t type) {
@@ -314,25 +292,33 @@ void Game::ReConnect() {
     });
 }
 
+namespace {
+
+// Not before the player stands in the hall, where the answer leads him back from. After a battle its result
+// asks.
+engine::Routine AskForRoom(const Game& game) {
+    co_await engine::NextFrame();
+    const auto* state = game.GetCurrentState<BaseGameState>();
+    const bool is_in_hall = game.IsState("GAME_STATE_MAIN") || (state && state->IsPage());
+    if (is_in_hall && Rooms::Current()) Server::Send(C2S_MESSAGE_TYPE::OBTAIN_ROOM_INFO);
+}
+
+}  // namespace
+
 void Game::ReConnectSuccess() {
     engine::LogInfo("ReConnect");
     need_show_net_reconnect_ = -1;
     TutorialDBManager::Instance().SendRecordStep();
     if (UserDBManager::Instance().IsRunTutorialBattle()) return;
-    // The rooms that scripts show are gone with their page.
-    constexpr std::string_view scripted_rooms[] = {"GAME_STATE_WORLD_BOSS_PREPAER", "GAME_STATE_WPVP_PREPAER",
-                                                   "GAME_STATE_RAID"};
-    if (std::ranges::count(scripted_rooms, CurrentStateName()) > 0 && Serves(CurrentStateName())) {
+    constexpr std::string_view rooms[] = {"GAME_STATE_GVE_PREPAER",     "GAME_STATE_RANK_PVP_PREPAER",
+                                          "GAME_STATE_MGVE_PREPAER",    "GAME_STATE_WORLD_BOSS_PREPAER",
+                                          "GAME_STATE_PVP_PREPAER",     "GAME_STATE_WPVP_PREPAER",
+                                          "GAME_STATE_ENDLESS_PREPARE", "GAME_STATE_RAID"};
+    if (std::ranges::count(rooms, CurrentStateName()) > 0) {
         SetState("GAME_STATE_MAIN");
         YVKBridgeManager::Instance().CloseAllUI();
     }
-    // In all others he stays, with what he is writing there. The server may have given away his place, and
-    // then says so.
-    if (Rooms::IsLeftForVisit() || (Rooms::Seen() && Rooms::Current())) {
-        Server::Send(C2S_MESSAGE_TYPE::OBTAIN_ROOM_INFO);
-    } else if (Rooms::Seen()) {
-        ForceSetState(CurrentStateName());  // asks anew for the room that he waits for
-    }
+    StartRoutine(AskForRoom(*this));
 }
 
 bool Game::IsInOwnBattle() const {

@@ -35,8 +35,8 @@ class Game final : public tolvi::StateMachine {
     void CheckCaptcha();
     // The hall is there again: shows what has come while there was none to show it in.
     void ShowWhatWaited();
-    // Back at the lobby: what was kept for the server goes out, and rooms that have closed meanwhile are
-    // left.
+    // Back at the lobby: what was kept for the server goes out, and rooms close. That of a player who still
+    // has his place opens again.
     void ReConnectSuccess();
     // From the server of a battle, if there was one.
     void BackToLobby();

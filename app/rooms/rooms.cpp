@@ -81,19 +81,12 @@ const RoomRules* Rooms::Seen() {
     return any && own && own->prepare == any->prepare ? own : any;
 }
 
-bool Rooms::IsLeftForVisit() {
-    const Game* game = Game::Instance();
-    return Current() && game &&
-           (game->IsState("GAME_STATE_INDIVIDUAL_MAIN_PAGE") || game->IsState("GAME_STATE_HOME"));
-}
-
 void Rooms::Keep(const RoomRules& rules, const Payload& record, const RoomView& view) {
     const Game* game = Game::Instance();
     if (!game || game->IsState("GAME_STATE_PLAYING")) return;
     // Where he is alone only its number has changed.
     const bool is_another =
         current && rules.SeatsIn(view) != 1 && (current != &rules || room.room_id != view.room_id);
-    const bool comes_back = IsLeftForVisit() && !is_another;
     records[record.RecordType()] = record;
     BattleReadyManager& ready = BattleReadyManager::Instance();
     ready.room_id = view.room_id;
@@ -103,7 +96,7 @@ void Rooms::Keep(const RoomRules& rules, const Payload& record, const RoomView& 
     current = view.room_id > 0 ? &rules : nullptr;
     room = view;
     if (rules.taken) rules.taken(view);
-    if (!comes_back) Show(rules, record, is_another);
+    Show(rules, record, is_another);
 }
 
 void Rooms::Show(const RoomRules& rules, const Payload& record, bool is_another) const {

@@ -60,9 +60,6 @@ class Rooms : public RoomsData {
     static const RoomRules* PreparedIn(std::string_view state);
     // Of the room on the screen: the player's own, or one that he still waits for. Null elsewhere.
     static const RoomRules* Seen();
-    // Whether the player looks at somebody's page or home while his room waits for him. He comes back by
-    // himself.
-    static bool IsLeftForVisit();
 
     template <const RoomRules& rules, class Record>
     static void Take(const Record& room) {

@@ -89,7 +89,6 @@ void BaseGameState::LeadToPlayers() {
 }
 
 void BaseGameState::BackToChoice(const tolvi::StateData& for_hall) {
-    if (const std::string page = WayBack::Take(); !page.empty()) return WayBack::To(self, page);
     for_hall.Count() > 0 ? self.SetState(hall_state, for_hall) : self.SetState(hall_state);
 }
 

@@ -49,7 +49,7 @@ class BaseGameState : public tolvi::BasicState, public engine::Referable, protec
     void LeadToPlayers();
     // Whether the player has come back to this page, and finds it as he has left it.
     bool ComesBack() const { return comes_back_; }
-    // Closes the page: back to the one that has led here, or else to the hall, with what that is told.
+    // Closes the page: to the hall, with what that is told.
     void BackToChoice(const tolvi::StateData& for_hall = {});
 
     Game& game;

@@ -68,8 +68,7 @@ void GameStateMain::InitWith(const tolvi::StateData& data) {
 
 void GameStateMain::OpenMode(EModType mode) {
     constexpr int32_t mode_screen = 4;
-    // Who comes back from a duel with a friend has begun it in the hall, which has a card for each kind.
-    const bool is_duel = mode == EModType::Arena || mode == EModType::PVP2V2;
+    const bool is_duel = mode == EModType::Arena || mode == EModType::PVP || mode == EModType::PVP2V2;
     if (is_duel && !Serves(engine::Concat(mode_screen)))
         return HallScreens::Open<PvpNumberOfPeopleChooseUI>(
             [](PvpNumberOfPeopleChooseUI& choice) { choice.Open(); });

@@ -1,8 +1,7 @@
 #include "app/states/way_back.h"
 
-#include <algorithm>
+#include <string>
 #include <utility>
-#include <vector>
 
 #include "app/rooms/rooms.h"
 #include "base/state_machine.h"
@@ -16,10 +15,6 @@ constexpr std::string_view hall = "GAME_STATE_MAIN";
 bool is_taken = false;
 std::string returns_to;  // until he is there; empty when he can only go to another page
 
-std::vector<std::string>& Trail() {
-    static auto& pages = *new std::vector<std::string>;
-    return pages;
-}
 std::string_view OfRoom(std::string_view state) {
     const RoomRules* rules = Rooms::PreparedIn(state);
     const RoomRules* current = Rooms::Current();
@@ -41,24 +36,7 @@ bool WayBack::IsTaken() {
     return is_taken;
 }
 
-void WayBack::Mark(std::string_view page) {
-    Trail().emplace_back(OfRoom(page));
-}
-
-std::string WayBack::Take() {
-    if (Trail().empty()) return {};
-    std::string page = std::move(Trail().back());
-    Trail().pop_back();
-    return page;
-}
-
-void WayBack::Skip(std::string_view page) {
-    std::erase(Trail(), page);
-}
-
 bool WayBack::Arrive(std::string_view page) {
-    std::vector<std::string>& trail = Trail();
-    trail.erase(page == hall ? trail.begin() : std::ranges::find(trail, page, OfRoom), trail.end());
     return std::exchange(returns_to, {}) == page;
 }
 

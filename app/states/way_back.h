@@ -1,6 +1,5 @@
 #pragma once
 
-#include <string>
 #include <string_view>
 
 namespace tolvi {
@@ -16,14 +15,6 @@ struct WayBack {
     // For a state that is asked for (its Init): the player comes back to it, and goes on where he was. So who
     // has opened it is still the same, or two pages would lead back to each other for ever.
     static bool IsTaken();
-
-    // The pages that have led him on, from the hall to the one that he sees: the list of modes, a hero whom
-    // he wants to earn, the shop. This one leads to the next.
-    static void Mark(std::string_view page);
-    // Where the page that he sees leads back to; it's forgotten then. Empty: to the hall.
-    static std::string Take();
-    // Its screen has the same for him as the one that he sees.
-    static void Skip(std::string_view page);
     // A page is there. Answers whether he has come back to it.
     static bool Arrive(std::string_view page);
 };

@@ -2,7 +2,6 @@
 #include "app/rooms/room_quit_time_manager.h"
 #include "app/states/screen_state.h"
 #include "app/states/state_events.h"
-#include "app/states/way_back.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/progress/campaign_progress.h"
@@ -37,9 +36,6 @@ class GameStateEndlessMain final : public ScreenState<EndlessDifficultyUI> {
     }
 
   protected:
-    void Init() override {
-        if (!WayBack::IsTaken()) into_id_ = 0;
-    }
     void InitWith(const tolvi::StateData& data) override {
         into_id_ = data.Count() > 0 ? data.Get<int32_t>(0) : 0;
         const bool is_apply_join = data.Count() > 1 && data.Get<bool>(1);
@@ -52,11 +48,9 @@ class GameStateEndlessMain final : public ScreenState<EndlessDifficultyUI> {
         HallScreens::OpenPage<EndlessMainUI>([this](EndlessMainUI& lobby) { OnLobby(lobby); }, {},
                                              [this] { self.SetState("GAME_STATE_MAIN"); });
     }
-    // Keeps the lobby, so that the player finds it again when he comes back from somebody's page.
     void Exit() override {
-        const Widget<EndlessMainUI> lobby = HallScreens::Held<EndlessMainUI>();
-        into_id_ = lobby.Active() ? lobby->currentLevel : 0;
         ScreenState::Exit();
+        into_id_ = 0;
     }
 
   private:

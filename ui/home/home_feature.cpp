@@ -46,10 +46,10 @@ class GameStateHome final : public ScreenState<HomeMainUI> {
             home_ =
                 HomeParams{.session_id = comes_back ? home.Player() : Store<UserCurrentDBVO>().session_id};
         // Going to somebody's page and back doesn't end a visit. Once it has ended, the way back leads into
-        // the hall.
+        // the hall; so does that of who comes from the preparation, which leads here itself.
         if (std::exchange(has_ended_, false) || !comes_back)
             source_ = {.session_id = home_->session_id,
-                       .last_name = comes_back ? "GAME_STATE_MAIN" : last,
+                       .last_name = comes_back || last == preparation ? "GAME_STATE_MAIN" : last,
                        .page = home_->rank_page};
         home.Open(*home_, source_);
         if (last != preparation) home.ShowAnimation();

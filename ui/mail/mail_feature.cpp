@@ -1,7 +1,6 @@
 #include "app/feature.h"
 #include "app/services/red_dot_manager.h"
 #include "app/states/screen_state.h"
-#include "app/states/way_back.h"
 #include "app/stores/belongings/mail_box.h"
 #include "app/stores/server.h"
 #include "config/constants/mail_state.h"
@@ -34,7 +33,6 @@ class GameStateMail final : public ScreenState<MailUI> {
         constexpr std::string_view settings = "GAME_STATE_MAIN_SETTING";
         constexpr int32_t customer_service = 4;
         if (!HasState(settings)) return UIUtils::ShowTip("SYSTEM_TIPS_13");
-        WayBack::Mark(StateName());
         self.SetState(settings, {std::string(), customer_service});
     }
 };

@@ -182,6 +182,11 @@ void GameStateShop::Exit() {
     if (const Callback<void()> then = std::exchange(action_, {})) then();
 }
 
+void GameStateMainShop::Begin(VipShopUI::E_PAGE page) {
+    page_ = page;
+    if (!WayBack::IsTaken()) way_back_ = self.CurrentStateName();
+}
+
 void GameStateMainShop::Enter() {
     ScriptedState::Enter();
     YVKBridgeManager& scripts = YVKBridgeManager::Instance();
@@ -200,8 +205,10 @@ void GameStateMainShop::DelayEnter(VipShopUI& shop) {
 }
 
 void GameStateMainShop::Back() {
-    WayBack::Skip("GAME_STATE_SHOP");  // which has the same screen
-    BackToChoice();
+    const std::string last = std::exchange(way_back_, {});  // that page may lead back here, too
+    const auto* page = self.GetState<BaseGameState>(last);
+    const bool has_same_screen = last == "GAME_STATE_SHOP";
+    page && page->IsPage() && !has_same_screen ? WayBack::To(self, last) : BackToChoice();
 }
 
 }  // namespace game

@@ -131,8 +131,8 @@ class GameStateMainShop : public ScriptedState<VipShopUI>, public TurningPage {
     void TurnTo(int32_t page) override;
 
   protected:
-    void Init() override { page_ = VipShopUI::SHOP; }
-    void InitWith(const tolvi::StateData& data) override { page_ = PageOf(data.Get<int32_t>(0)); }
+    void Init() override { Begin(VipShopUI::SHOP); }
+    void InitWith(const tolvi::StateData& data) override { Begin(PageOf(data.Get<int32_t>(0))); }
     void Enter() override;
     void DelayEnter(VipShopUI& shop) override;
     void Back() override;
@@ -141,8 +141,10 @@ class GameStateMainShop : public ScriptedState<VipShopUI>, public TurningPage {
     static VipShopUI::E_PAGE PageOf(int32_t page) {
         return page == VipShopUI::NOBLE ? VipShopUI::NOBLE : VipShopUI::SHOP;
     }
+    void Begin(VipShopUI::E_PAGE page);
 
     VipShopUI::E_PAGE page_ = VipShopUI::SHOP;
+    std::string way_back_;  // a state
 };
 
 }  // namespace game

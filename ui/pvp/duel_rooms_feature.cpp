@@ -7,7 +7,6 @@
 #include "app/services/sound_play_manager.h"
 #include "app/states/game_state_main.h"
 #include "app/states/leave_room.h"
-#include "app/states/way_back.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/pvp_ranks.h"
 #include "app/stores/settings.h"
@@ -195,7 +194,7 @@ class DuelRoomState : public RoomState<rules, Screen, S2C_PVPRoomInfo> {
 
 using GameStatePVPPrepare = DuelRoomState<friendly_room, PvpPrepare1v1UI>;
 
-// Leads from a room to where the player has chosen its mode. In the hall scripts may have a page for it.
+// Leads from a room into the hall, where scripts may have a page for its mode.
 class GameStatePvpChoice final : public BaseGameState {
   public:
     using BaseGameState::BaseGameState;
@@ -225,7 +224,6 @@ class GameStateRankPvpPrepare final : public DuelRoomState<ranked_room, PvpPrepa
         const bool is_fair = room && room->mode == GameMode::pvp_fair;
         LeaveRoomThen([is_fair] {
             constexpr int32_t page_of_duels = 10, usual_arena = 0, fair_arena = 1;
-            WayBack::Mark(for_ranks);
             Game::Instance()->SetState("GAME_STATE_RANK", {Store<UserCurrentDBVO>().session_id, page_of_duels,
                                                            is_fair ? fair_arena : usual_arena});
         });

@@ -20,7 +20,7 @@ class ScriptedState : public ScreenState<Screen> {
     }
 
   protected:
-    // Called when the player leaves: for the list of all modes if he has come from there, else for the hall.
+    // Called when the player leaves.
     virtual void Back() { this->BackToChoice(); }
 
     void Enter() override {

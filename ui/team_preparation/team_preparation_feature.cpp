@@ -1,13 +1,13 @@
-#include <string>
 #include <vector>
 
 #include "app/feature.h"
 #include "app/states/screen_state.h"
-#include "app/states/way_back.h"
 #include "app/stores/belongings/hero_collection.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "app/trials/hear.h"
 #include "net/messages/line_ups.h"
+#include "ui/home/home_main_ui.h"
 #include "ui/rewards/reward_events.h"
 #include "ui/team_preparation/presets/prepare_for_war_ui.h"
 #include "ui/team_preparation/skills/pet_use_skill_ui.h"
@@ -21,14 +21,9 @@ class GameStateBanPool final : public ScreenState<PrepareForWarUI_V2> {
     using ScreenState::ScreenState;
 
   protected:
-    void Init() override {
-        if (!WayBack::IsTaken()) way_back_ = self.CurrentStateName();
-    }
     void DelayEnter(PrepareForWarUI_V2& window) override {
         window.Open();
-        Listen(window.close, [this, &window] {
-            if (!window.TurnBack()) WayBack::To(self, way_back_);
-        });
+        Listen(window.close, Bind<&GameStateBanPool::Close>(this));
         TellGuides();
     }
     void CloseUI() override {
@@ -36,7 +31,10 @@ class GameStateBanPool final : public ScreenState<PrepareForWarUI_V2> {
     }
 
   private:
-    std::string way_back_;  // a state: the hall, or his home
+    // Into his own home, whomever he has visited before.
+    void Close() {
+        self.SetState("GAME_STATE_HOME", {HomeParams{.session_id = Store<UserCurrentDBVO>().session_id}});
+    }
 };
 
 constexpr StateRow states[] = {GameState<GameStateBanPool>("GAME_STATE_BAN_POOL")};

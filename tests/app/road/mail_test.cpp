@@ -13,7 +13,6 @@
 #include "tests/app/road/troubled_test.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/canvases/hall_screens.h"
-#include "ui/mail/mail_events.h"
 #include "ui/mail/mail_ui.h"
 #include "ui/rewards/resources_tip_ui.h"
 
@@ -107,17 +106,6 @@ TEST_F(MailRoadTest, IsReadTakenAndDeleted) {
     Touch(Box()->close_button);
     EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
     EXPECT_TRUE(MainSceneCanvasUI::Instance()->mainUI->ButtonNamed("mail_button")->Visible());
-}
-
-TEST_F(MailRoadTest, WhoLooksForHelpComesBackToHisLetter) {
-    OpenMailbox();
-    Read("MAIL_NEWS_TITLE");
-    EVENT_DEFINE::MAIL_JUMP_SETTING.Raise();
-    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN_SETTING"); }));
-    Strike(engine::Key::Escape);
-    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIL"); }));
-    EXPECT_TRUE(Box()->descUI->Visible());
-    EXPECT_EQ(Box()->descUI->titleText->Value(), TextOf("MAIL_NEWS_TITLE"));
 }
 
 // The server could tell nobody when it came.

@@ -58,7 +58,7 @@ TEST_F(RaidTogetherRoadTest, AnInvitationLeadsIntoTheRaidAndBack) {
     BattleStage::Instance().Clear();
     for (const int32_t player : {self, ben.id})
         EXPECT_TRUE(PlayerInGameManager::Instance()->player_session_ids.Contains(player));
-    RunInBattle([] { RaidGameDataInBattleManager::Instance().ForceGameOver(); });
+    RunInBattle([] { RaidGameDataInBattleManager::Instance().RealGameOver(false); });
     ben.Ask(ask::RAID_BATTLE_END, C2S_RaidBattleResult());
     ben.Ask(ask::OBTAIN_ROOM_INFO);
     ASSERT_TRUE(GoOn("GAME_STATE_RAID_PREPARE"));

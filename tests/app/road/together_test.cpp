@@ -22,11 +22,8 @@
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/login_scene_canvas_ui.h"
-#include "ui/chat/chat_ui.h"
 #include "ui/gve/room_player_ui.h"
-#include "ui/home/home_events.h"
 #include "ui/players/player_info.h"
-#include "ui/profile/individual_main_page_ui.h"
 
 namespace game {
 namespace {
@@ -55,67 +52,17 @@ class TogetherRoadTest : public TogetherTest {
     }
 };
 
-// Whoever has lost his connection in a room stands there still, and writes on.
-TEST_F(TogetherRoadTest, ALostConnectionLeavesHimInTheRoom) {
+// His room closes, and opens again when the server still has his place.
+TEST_F(TogetherRoadTest, ALostConnectionLeadsBackIntoTheRoom) {
     ASSERT_NO_FATAL_FAILURE(Enter());
-    UDPNetManager& connection = UDPNetManager::Instance();
     Guest ben(Servers(), "ben");
     ASSERT_NO_FATAL_FAILURE(Meet(ben));
     ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
-    ChatUI::OpenChatUIToPage(ChatFromUI::ROOM, ChatChannelType::Chat_Channel_Team, -1);
-    ASSERT_TRUE(Await([] { return ChatUI::IsOpen(); }));
-    const int64_t first = connection.ConnectionNumber();
     LoseConnection();
-    bool has_left = false;
-    ASSERT_TRUE(Await([&] {
-        has_left |= !IsThere("GAME_STATE_GVE_PREPAER");
-        return connection.ConnectionNumber() != first && connection.IsConnected();
-    }));
-    Guest cara(Servers(), "cara");
-    cara.Ask(ask::JOIN_ROOM, {.room_id = Rooms::Present().room_id});
-    ASSERT_TRUE(Await([&] {
-        has_left |= !IsThere("GAME_STATE_GVE_PREPAER");
-        return Rooms::Present().Find(cara.id);
-    }));
-    EXPECT_FALSE(has_left);
-    EXPECT_TRUE(ChatUI::IsOpen());
-    EXPECT_EQ(ben.Told(answer::ROOM_INFO).player_state_list.size(), 3u);
-}
-
-// Only its levels are there to look at, which nobody takes away.
-TEST_F(TogetherRoadTest, ALostConnectionLeavesThePageOfLevels) {
-    ASSERT_NO_FATAL_FAILURE(Enter());
-    Game::Instance()->SetState("GAME_STATE_RAID");
-    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_RAID"); }));
-    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
-    for (int frame = 0; frame < 3; ++frame) runtime.Frame();
-    EXPECT_TRUE(IsThere("GAME_STATE_RAID"));
-}
-
-// Others come and go meanwhile. He comes back by himself.
-TEST_F(TogetherRoadTest, WhoLooksAtAPageOrHomeFromHisRoomStaysThere) {
-    ASSERT_NO_FATAL_FAILURE(Enter());
-    Guest ben(Servers(), "ben"), cara(Servers(), "cara");
-    ASSERT_NO_FATAL_FAILURE(Meet(ben));
-    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
-    EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI.Raise(ben.id, true);
-    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_INDIVIDUAL_MAIN_PAGE"); }));
-    cara.Ask(ask::JOIN_ROOM, {.room_id = Rooms::Present().room_id});
-    ASSERT_TRUE(Await([&] { return Rooms::Present().Find(cara.id); }));
-    EXPECT_TRUE(IsThere("GAME_STATE_INDIVIDUAL_MAIN_PAGE"));
-    Touch(HallScreens::Held<IndividualMainPageUI>()->btn_back);
-    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
-    EXPECT_TRUE(Rooms::Present().Find(cara.id));
-
-    EVENT_DEFINE::INDIVIDUA_GOTO_HOME.Raise(ben.id, -1);
-    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_HOME"); }));
-    cara.Ask(ask::QUIT_ROOM);
-    ASSERT_TRUE(Await([&] { return !Rooms::Present().Find(cara.id); }));
-    for (int frame = 0; frame < 3; ++frame) runtime.Frame();
-    EXPECT_TRUE(IsThere("GAME_STATE_HOME"));
-    EVENT_DEFINE::HOME_TO_BACK_OTHER.Raise();
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
     ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
     EXPECT_TRUE(Rooms::Present().Find(ben.id));
+    EXPECT_EQ(ben.Told(answer::ROOM_INFO).player_state_list.size(), 2u);
 }
 
 // His computer has slept, and the server has given his place away. The connection is whole all the while.
@@ -134,14 +81,16 @@ TEST_F(TogetherRoadTest, WhoHasLostHisRoomIsLedOutAndReadsIt) {
     EXPECT_FALSE(Rooms::Current());
 }
 
-TEST_F(TogetherRoadTest, WhoGoesElsewhereLeavesHisRoom) {
+TEST_F(TogetherRoadTest, WhoGoesElsewhereKeepsHisPlaceUntilItsNewsLeadHimBack) {
     ASSERT_NO_FATAL_FAILURE(Enter());
-    Guest ben(Servers(), "ben");
+    Guest ben(Servers(), "ben"), cara(Servers(), "cara");
     ASSERT_NO_FATAL_FAILURE(Meet(ben));
     ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
     EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_MAIL");
     ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIL"); }));
-    EXPECT_EQ(ben.Told(answer::ROOM_INFO).player_state_list.size(), 1u);
+    cara.Ask(ask::JOIN_ROOM, {.room_id = Rooms::Present().room_id});
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
+    EXPECT_EQ(Rooms::Present().members.size(), 3u);
 }
 
 // Out of another one of the same mode, and from somebody's page.
@@ -226,7 +175,7 @@ TEST_F(TogetherRoadTest, WhoseServerHasLostTheBattleReadsThatItIsOver) {
     EVENT_DEFINE::TIPS.Ignore(hear);
     EXPECT_THAT(tips, testing::IsEmpty()) << "he has nothing to wait for";
     Touch(BattleCanvasUI::Instance()->syncErrorUI->close_button);
-    EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
+    EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
 }
 
 // The client joins the room of somebody else, and fights beside him.
@@ -244,7 +193,7 @@ TEST_F(TogetherRoadTest, AClientFightsBesideAGuest) {
     EXPECT_TRUE(Await([&] { return !PlayerInGameManager::Instance()->player_session_ids.Contains(ben.id); }));
     EXPECT_TRUE(PlayerInGameManager::Instance()->player_session_ids.Contains(self));
     EVENT_DEFINE::FORCE_BATTLE_RESULT.Raise();
-    EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); })) << "others may wait for him there";
+    EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
 }
 
 // One opens a room on his screen, another one joins; they fight, and both are back in it.
@@ -279,9 +228,6 @@ TEST_F(TogetherRoadTest, TwoMeetFightAndComeBackIntoTheirRoom) {
     ASSERT_TRUE(Await([] { return HallScreens::Held<RoomPlayerUI>().Active(); }));
     EXPECT_EQ(Rooms::Of<S2C_RoomInfo>().room_id, id);
     EXPECT_NE(Rooms::Present().Find(ben.id), nullptr);
-    // Who leaves a room stands where one looks for another.
-    EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_MAIN");
-    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
 }
 
 }  // namespace

@@ -146,8 +146,8 @@ TEST_F(TowerRoadTest, WhoComesBackStandsWhereHeWas) {
         if (!is_on_way() && ++frame % 3 == 0) Move();
         return is_on_way();
     }));
-    EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_BATTLE_PASS");
-    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_BATTLE_PASS"); }));
+    EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_MAIN_SHOP");
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN_SHOP"); }));
     Strike(engine::Key::Escape);
     EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_TOWER_MAIN") && is_on_way(); }));
 }

@@ -2,12 +2,9 @@
 
 #include "app/scripts/script_events.h"
 #include "app/states/state_events.h"
-#include "app/stores/progress/campaign_progress.h"
-#include "net/messages/developer.h"
 #include "tests/app/road/client_test.h"
 #include "tests/ui/seen_rows.h"
 #include "ui/battle_pass/battle_pass_ui.h"
-#include "ui/endless/endless_main_ui.h"
 #include "ui/friends/friend_ui.h"
 #include "ui/heroes/handbook/hero_handbook_ui.h"
 #include "ui/heroes/handbook/look_at_hero.h"
@@ -16,9 +13,9 @@
 #include "ui/home/home_main_ui.h"
 #include "ui/main/hall_events.h"
 #include "ui/payment/vip_shop_ui.h"
-#include "ui/players/player_info.h"
 #include "ui/profile/individual_main_page_ui.h"
 #include "ui/rewards/buy_energy_ui.h"
+#include "ui/team_preparation/presets/prepare_for_war_ui.h"
 
 namespace game {
 namespace {
@@ -51,26 +48,25 @@ TEST_F(WayBackTest, NobodyGoesInCirclesBetweenAPageAndTheShop) {
     EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
 }
 
+TEST_F(WayBackTest, NobodyGoesInCirclesBetweenHisHomeAndThePreparation) {
+    constexpr const char* preparation = "GAME_STATE_BAN_POOL";
+    Game::Instance()->SetState(preparation);
+    ASSERT_TRUE(Sees<PrepareForWarUI_V2>(preparation));
+    Touch(HallScreens::Held<PrepareForWarUI_V2>()->close);
+    ASSERT_TRUE(Sees<HomeMainUI>("GAME_STATE_HOME"));
+    EVENT_DEFINE::HOME_TO_BACK_OTHER.Raise();
+    EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
+}
+
 TEST_F(WayBackTest, WhatWasChosenStillIs) {
-    constexpr const char *handbook = "GAME_STATE_HAND_BOOK", *abyss = "GAME_STATE_ENDLESS_MAIN",
-                         *friends = "GAME_STATE_FRIEND";
-    constexpr int32_t hero = 603600, level = 1;
+    constexpr const char *handbook = "GAME_STATE_HAND_BOOK", *friends = "GAME_STATE_FRIEND";
+    constexpr int32_t hero = 603600;
     Game::Instance()->SetState(handbook, {int32_t{hero}});
     ASSERT_TRUE(Sees<HeroHandbookUI>(handbook));
     ASSERT_EQ(HallScreens::Held<HeroHandbookUI>()->Chosen(), hero);
     ASSERT_NO_FATAL_FAILURE(LookAtShop());
     ASSERT_TRUE(Sees<HeroHandbookUI>(handbook));
     EXPECT_EQ(HallScreens::Held<HeroHandbookUI>()->Chosen(), hero);
-
-    Server::Send(C2S_MESSAGE_TYPE::UNLOCK_ALL_BATTLE_LEVEL);
-    ASSERT_TRUE(Await([] { return Store<CampaignProgress>().EndlessIsOpenLevel(level); }));
-    Game::Instance()->SetState(abyss, {int32_t{level}});
-    ASSERT_TRUE(Sees<EndlessMainUI>(abyss));
-    EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI.Raise(90001, false);
-    ASSERT_TRUE(Sees<IndividualMainPageUI>("GAME_STATE_INDIVIDUAL_MAIN_PAGE"));
-    Touch(HallScreens::Held<IndividualMainPageUI>()->btn_back);
-    ASSERT_TRUE(Sees<EndlessMainUI>(abyss));
-    EXPECT_EQ(HallScreens::Held<EndlessMainUI>()->currentLevel, level);
 
     Game::Instance()->SetState(friends, {int32_t{FriendUI::applications}});
     ASSERT_TRUE(Sees<FriendUI>(friends));
@@ -82,24 +78,15 @@ TEST_F(WayBackTest, WhatWasChosenStillIs) {
 }
 
 // A hero tells where he is to be had, and that place what it costs.
-TEST_F(WayBackTest, LinksLeadBackOneByOne) {
-    constexpr const char *handbook = "GAME_STATE_HAND_BOOK", *pass = "GAME_STATE_BATTLE_PASS";
-    constexpr int32_t hero = 603600;
-    const auto about_him = [] { return HallScreens::Held<HeroHandbookUI>()->heroInfoPopUI; };
-    LookAtHero(hero);
-    ASSERT_TRUE(Sees<HeroHandbookUI>(handbook));
-    HallScreens::Held<HeroHandbookUI>()->OnOpenHeroInfo(hero, HeroPages::quality);
+TEST_F(WayBackTest, OnlyTheShopLeadsBackToThePageBehindIt) {
+    constexpr const char* pass = "GAME_STATE_BATTLE_PASS";
+    LookAtHero(603600);
+    ASSERT_TRUE(Sees<HeroHandbookUI>("GAME_STATE_HAND_BOOK"));
     EVENT_DEFINE::SET_GAME_STATE.Raise(pass);
     ASSERT_TRUE(Sees<BattlePassUI>(pass));
     ASSERT_NO_FATAL_FAILURE(LookAtShop());
     ASSERT_TRUE(Sees<BattlePassUI>(pass));
     Touch(HallScreens::Held<BattlePassUI>()->close_button);
-    ASSERT_TRUE(Sees<HeroHandbookUI>(handbook));
-    EXPECT_TRUE(about_him().Active());
-    EXPECT_EQ(about_him()->current_page, HeroPages::quality);
-    Touch(about_him()->close_button);
-    EXPECT_EQ(HallScreens::Held<HeroHandbookUI>()->Chosen(), hero);
-    Touch(HallScreens::Held<HeroHandbookUI>()->btn_close);
     EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
 }
 

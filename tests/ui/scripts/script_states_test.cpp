@@ -2,7 +2,6 @@
 
 #include "app/scripts/script_events.h"
 #include "app/scripts/yvk_bridge_manager.h"
-#include "app/states/state_events.h"
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
@@ -92,19 +91,6 @@ TEST_F(ScriptStatesTest, ThePageOfAllModesIsAScript) {
     YVKBridgeManager::Instance().Dispose();
     ASSERT_TRUE(Enter("GAME_STATE_MODES"));
     EXPECT_TRUE(Await([] { return HallScreens::Held<HostedScreenUI>().Active(); })) << "or it's ours";
-}
-
-TEST_F(ScriptStatesTest, AModeLeadsBackToWhereItWasChosen) {
-    constexpr std::string_view modes = "GAME_STATE_MODES", mode = "GAME_STATE_STONE_PREPARE",
-                               line_up = "GAME_STATE_BAN_POOL", hall = "GAME_STATE_MAIN";
-    for (const std::string_view start : {modes, hall}) {
-        for (const std::string_view state : {start, mode, line_up, mode}) {
-            EVENT_DEFINE::SET_GAME_STATE.Raise(std::string(state));
-            ASSERT_TRUE(Await([&] { return IsThere(state); })) << state;
-        }
-        EVENT_DEFINE::YVK_STATE_BACK.Raise();
-        EXPECT_TRUE(Await([&] { return IsThere(start); })) << start;
-    }
 }
 
 TEST_F(ScriptStatesTest, ARoomOfServersKnowsItsPlayers) {

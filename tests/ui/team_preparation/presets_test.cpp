@@ -80,9 +80,6 @@ TEST_F(PresetsTest, TheWindowBeginsWithThePresetInUseAndStaysWhereThePlayerLooks
 
     Press(page.skillPage->edit_button);
     EXPECT_EQ(page.current_page, PrepareForWarEditUI::skills);
-    EXPECT_TRUE(window.TurnBack()) << "to the preset on which he pressed it";
-    EXPECT_EQ(page.current_page, 0);
-    EXPECT_FALSE(window.TurnBack());
 
     const int asked = Sent(C2S_MESSAGE_TYPE::GVE_GET_PREPARE_PRESETS);
     Tell(S2C_MESSAGE_TYPE::GVE_SET_PREPARE_PRESETS_ERROR, S2C_Lobby_Error{.error_code = 1981});

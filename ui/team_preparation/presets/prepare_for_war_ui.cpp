@@ -30,13 +30,6 @@ void PrepareForWarUI_V2::Close() {
     Object().SetActive(false);
 }
 
-bool PrepareForWarUI_V2::TurnBack() {
-    PrepareForWarEditUI& presets = *prepareForWarEditUI;
-    if (presets.current_page != PrepareForWarEditUI::skills) return false;
-    presets.SetPage(presets.presetsInfo.current_page);
-    return true;
-}
-
 void PrepareForWarUI_V2::SetPage(int32_t page) {
     if (std::exchange(current_page, page) == page) return;
     gve_button->SetStyle(page == GVE ? Button::Style::Chosen : Button::Style::Row);

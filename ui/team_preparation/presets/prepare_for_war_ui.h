@@ -16,8 +16,6 @@ class PrepareForWarUI_V2 final : public BasicUIScreen {
 
     void Open();
     void Close();
-    // From the skills to the preset on which they were opened; false if the window itself is to be left.
-    bool TurnBack();
 
     enum Page : int32_t { None = -1, GVE = 0, PVP = 1 };
     void SetPage(int32_t page);

@@ -21,7 +21,6 @@
 #include "ui/pvp/pvp_prepare_2v2_ui.h"
 #include "ui/pvp/pvp_prepare_rank_ui.h"
 #include "ui/pvp/pvp_prepare_ui.h"
-#include "ui/ranks/rank_ui.h"
 
 namespace game {
 namespace {
@@ -97,41 +96,25 @@ TEST_P(DuelRoadTest, LeadsBackIntoItsRoom) {
 INSTANTIATE_TEST_SUITE_P(In, DuelRoadTest, testing::Values("pvp_room", "pvp_rank", "pvp_team_room"),
                          DuelRoadTest::NameOf);
 
-TEST_F(BattleRoadTest, WhoLeavesADuelComesBackToWhereHeHasChosenIt) {
+TEST_F(BattleRoadTest, WhoLeavesADuelComesBackIntoTheHall) {
     constexpr std::string_view modes = "GAME_STATE_MODES", teams = "GAME_STATE_PVP_2V2_PREPAER";
     Start();
     ASSERT_EQ(Play(), "");
     ASSERT_TRUE(Settle());
-    for (const std::string_view from : {modes, std::string_view("GAME_STATE_MAIN")}) {
-        for (const std::string_view duel : {std::string_view("GAME_STATE_RANK_PVP_PREPAER"),
-                                            std::string_view("GAME_STATE_PVP_PREPAER"), teams}) {
-            SCOPED_TRACE(duel);
-            EVENT_DEFINE::SET_GAME_STATE.Raise(std::string(from));
-            ASSERT_TRUE(Await([&] { return IsThere(from); }));
-            EVENT_DEFINE::SET_GAME_STATE.Raise(std::string(duel));
-            ASSERT_TRUE(Await([&] { return IsThere(duel) && (duel == teams || Rooms::Current()); }));
-            if (duel == teams) {
-                EVENT_DEFINE::PVP_2V2_BACK_MAIN_UI.Raise();
-            } else {
-                Rooms::Current()->quit(Rooms::Present().room_id);
-            }
-            EXPECT_TRUE(Await([&] { return IsThere(from); })) << CurrentState::Name();
+    for (const std::string_view duel : {std::string_view("GAME_STATE_RANK_PVP_PREPAER"),
+                                        std::string_view("GAME_STATE_PVP_PREPAER"), teams}) {
+        SCOPED_TRACE(duel);
+        EVENT_DEFINE::SET_GAME_STATE.Raise(std::string(modes));
+        ASSERT_TRUE(Await([&] { return IsThere(modes); }));
+        EVENT_DEFINE::SET_GAME_STATE.Raise(std::string(duel));
+        ASSERT_TRUE(Await([&] { return IsThere(duel) && (duel == teams || Rooms::Current()); }));
+        if (duel == teams) {
+            EVENT_DEFINE::PVP_2V2_BACK_MAIN_UI.Raise();
+        } else {
+            Rooms::Current()->quit(Rooms::Present().room_id);
         }
+        EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); })) << CurrentState::Name();
     }
-}
-
-TEST_F(BattleRoadTest, TheRankingLeadsBackToWhoWantsToFightForIt) {
-    constexpr std::string_view duel = "GAME_STATE_RANK_PVP_PREPAER";
-    Start();
-    ASSERT_EQ(Play(), "");
-    ASSERT_TRUE(Settle());
-    EVENT_DEFINE::SET_GAME_STATE.Raise(std::string(duel));
-    ASSERT_TRUE(Await([&] { return IsThere(duel) && Rooms::Current(); }));
-    EVENT_DEFINE::PVP_TO_RANKING.Raise();
-    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_RANK"); }));
-    EXPECT_FALSE(Rooms::Current());
-    TapOn(*HallScreens::Held<RankUI>()->btn_close);
-    EXPECT_TRUE(Await([&] { return IsThere(duel) && Rooms::Current(); })) << CurrentState::Name();
 }
 
 // By hand, against somebody else.
@@ -213,7 +196,7 @@ TEST_F(TwoDuellists, ComeBackIntoTheRoomOfFriends) {
     })) << "an empty seat alone tells nothing";
 }
 
-TEST_F(TwoDuellists, WhoLeavesAFriendComesBackIntoTheHall) {
+TEST_F(TwoDuellists, WhoLeavesAFriendChoosesAnotherDuel) {
     ben->Ask(ask::PVP_CREATOR_ROOM, {.mode = static_cast<int32_t>(GameMode::pvp_1v1_friend)});
     const int32_t room = ben->Told(answer::PVP_UPDATE_ROOM_INFO).room_id;
     ben->Ask(ask::PVP_INVITE_FRIEND_JOINROOM,
@@ -222,7 +205,7 @@ TEST_F(TwoDuellists, WhoLeavesAFriendComesBackIntoTheHall) {
     ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_PVP_PREPAER") && Rooms::Present().Find(ben->id); }));
     Rooms::Current()->quit(room);
     ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
-    EXPECT_FALSE(HallScreens::Held<PvpNumberOfPeopleChooseUI>().Active());
+    EXPECT_TRUE(Await([] { return HallScreens::Held<PvpNumberOfPeopleChooseUI>().Active(); }));
 }
 
 // Behind a team's room is the run, whether the player has gone or was sent away.

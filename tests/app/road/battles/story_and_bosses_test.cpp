@@ -1,7 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "app/scripts/script_events.h"
-#include "app/states/state_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/progress/story_db_manager.h"
@@ -49,13 +47,7 @@ TEST_F(BattleRoadTest, StoryAndBossesLeadBackToTheirLevels) {
         EXPECT_TRUE(Await([&] { return Silver() >= silver + mode.silver; })) << Silver() - silver;
         silver = Silver();
 
-        // There the next one begins. Who leaves it comes back, too, and then to where he had chosen the mode.
-        for (const std::string_view state :
-             {std::string_view("GAME_STATE_MAIN"), std::string_view("GAME_STATE_MODES"),
-              std::string_view(mode.state)}) {
-            EVENT_DEFINE::SET_GAME_STATE.Raise(std::string(state));
-            ASSERT_TRUE(Await([&] { return IsThere(state); }));
-        }
+        // There the next one begins. Who leaves it comes back, too.
         const auto start = [] { return HallScreens::Held<HostedScreenUI>()->start_button; };
         ASSERT_TRUE(Await([&] { return start()->Visible(); }));
         TapOn(*start());
@@ -63,8 +55,6 @@ TEST_F(BattleRoadTest, StoryAndBossesLeadBackToTheirLevels) {
         GiveUp();
         ASSERT_TRUE(ComeBack(mode.state));
         EXPECT_EQ(Silver(), silver);
-        EVENT_DEFINE::YVK_STATE_BACK.Raise();
-        EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_MODES"); }));
         ASSERT_TRUE(ComeBack());
     }
     EXPECT_TRUE(StoryDBManager::Instance().StoryIsPassLevel(1));
