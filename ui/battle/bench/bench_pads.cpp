@@ -1,7 +1,6 @@
 #include "ui/battle/bench/bench_pads.h"
 
 #include <algorithm>
-#include <limits>
 #include <string>
 #include <vector>
 
@@ -27,23 +26,6 @@ size_t OwnSeat() {
     const BattleUserDBManager& battle = BattleUserDBManager::Instance();
     const std::vector<int32_t>& sites = battle.userDB.sites;
     return static_cast<size_t>(std::ranges::find(sites, battle.current_session_id.Get()) - sites.begin());
-}
-
-// Amid the rings in which the player's own enemies walk. Mates may have theirs far away.
-engine::Vec3 MiddleOfOwnRings() {
-    constexpr int32_t steps = 24;
-    const BattleField& field = BattleField::Instance();
-    const MapPaths& paths = field.Map().paths;
-    const DoorGroupData* group = field.Map().door_group.Find(OwnSeat());
-    const MakeEnemyDoorData* door = group ? group->doors.Find(0) : nullptr;
-    if (!door || door->loopPaths_names.empty()) return field.Middle();
-    engine::Vec3 sum;
-    for (const std::string& ring : door->loopPaths_names) {
-        const int32_t key = paths.GetCustomPathKey(ring);
-        for (int32_t step = 0; step < steps; ++step)
-            sum += field.ToWorld(paths.GetPathPoints(key, paths.GetPathLength(key) * step / steps));
-    }
-    return sum / static_cast<float>(steps * std::ssize(door->loopPaths_names));
 }
 
 }  // namespace
@@ -78,22 +60,6 @@ void BenchPads::Place(int32_t slot, int32_t pad) {
     if (!is_sent) return;
     PlacingView::Instance().AwaitHero(skin, pad);
     EVENT_DEFINE::TUTORIAL_ARROWFINISH.Raise(std::to_string(pad));
-}
-
-int32_t BenchPads::Best(int32_t slot) {
-    const PlayerInGameVO* me = OwnPlayer::Vo();
-    const BattleField::Pad* planned = me ? Planned(me->hero_backpack[slot]) : nullptr;
-    if (planned && IsFor(slot, planned->index, false)) return planned->index;
-    const engine::Vec3 middle = MiddleOfOwnRings();
-    int32_t best = -1;
-    float nearest = std::numeric_limits<float>::max();
-    for (const BattleField::Pad& pad : BattleField::Instance().Pads()) {
-        const float distance = Distance(pad.place, middle);
-        if (distance >= nearest || !IsFor(slot, pad.index, false)) continue;
-        nearest = distance;
-        best = pad.index;
-    }
-    return best;
 }
 
 }  // namespace game

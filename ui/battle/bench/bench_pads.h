@@ -15,8 +15,6 @@ const BattleField::Pad* Planned(int32_t skin);
 // The first of the player's own pads: where each player has a part of the field, they follow those of the
 // seats before him.
 int32_t First();
-// The best free pad for this hero: amid the player's own enemies. -1 without one.
-int32_t Best(int32_t slot);
 // Puts the hero onto the pad, if he may stand there; else the player is told why not.
 void Place(int32_t slot, int32_t pad);
 

@@ -39,15 +39,14 @@ namespace game {
 using engine::Vec2;
 
 FIELDS(HeroBackPackItem, heroBackPackUI, empty_gob, face, level_up_button);
-FIELDS(HeroBackPackUI, heroBackPackItems, Hidden(In(rubbish_gob, sell_gold)), Hidden(share_gob));
+FIELDS(HeroBackPackUI, heroBackPackItems, Hidden(In(rubbish_gob, sell_gold)));
 
 namespace {
 
-// Whether the card lies on the hero on the field whom it makes stronger.
-bool IsOnPartner(const BoardPoint& point, int32_t skin) {
-    const PlayerInGameManager* players = PlayerInGameManager::Instance();
-    const int32_t partner = OwnPlayer::MergesWith(skin);
-    return players && point.pad && partner != -1 && players->GetHeroInBattleSMID(point.pad->index) == partner;
+// Whether the card lies on what the mates can have.
+bool IsOnShares(const BoardPoint& point) {
+    const BattleHud* hud = BattleHud::Current();
+    return hud && hud->equipShareUI.Active() && point.IsOn(hud->equipShareUI->window_gob);
 }
 
 PlacedHero Placed(int32_t skin, int32_t slot) {
@@ -148,12 +147,10 @@ void HeroBackPackItem::Drop(Vec2 point) {
     const BoardPoint board = BattleBoard::At(point);
     if (heroBackPackUI->IsCanSell(board)) {
         if (SendCommand(command::sell_hero_from_backpack, slot_)) heroBackPackUI->LetGo(slot_);
-    } else if (board.IsOn(heroBackPackUI->share_gob)) {
+    } else if (IsOnShares(board)) {
         Mates::ShareHero(slot_);
     } else if (IsOnSkill(board)) {
         PlayerSkillSlot::UseOn(slot_);
-    } else if (IsOnPartner(board, skin_)) {
-        if (SendMerge(slot_, OwnPlayer::MergesWith(skin_))) heroBackPackUI->LetGo(slot_);
     } else if (board.pad) {
         BenchPads::Place(slot_, board.pad->index);
         if (PlacingView::Instance().IsAwaiting()) heroBackPackUI->LetGo(slot_);
@@ -221,9 +218,7 @@ void HeroBackPackUI::OnStep() {
         HasLeft(leaving_);
         if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
     }
-    const BattleHud* hud = BattleHud::Current();
-    const bool is_chosen = hud && hud->ChosenSlot() != -1;
-    if (lit_seconds_ <= 0 || DragItem::IsDragging() || is_chosen) return;
+    if (lit_seconds_ <= 0 || DragItem::IsDragging()) return;
     lit_seconds_ -= static_cast<float>(engine::Runtime::Current().Clock().delta);
     if (lit_seconds_ > 0) return;
     PlacingView::Instance().Clear();
@@ -237,14 +232,10 @@ void HeroBackPackUI::ShowDrag(int32_t skin, int32_t slot, const BoardPoint& poin
     // Panels beside the field close, so that the hero can be dropped there.
     if (BattleHud* hud = BattleHud::Current()) hud->CloseOpenUI();
     ShowBin(HeroPrices::Sale(*me, *hero, 1));
-    ShowLimit(me->population < hero->population && OwnPlayer::MergesWith(skin) == -1);
-    share_gob.SetActive(Mates::CanShare());
-
-    PlacedHero placed = Placed(skin, slot);
-    placed.is_wanted = IsOnPartner(point, skin);
-    const bool is_on_field = placed.Show(point);
+    ShowLimit(me->population < hero->population);
+    const bool is_on_field = Placed(skin, slot).Show(point);
     if (is_on_field) EVENT_DEFINE::ARROWGUIDE_SET_START_POS.Raise(*point.ground);
-    const bool is_given_away = IsCanSell(point) || point.IsOn(share_gob) || IsOnSkill(point);
+    const bool is_given_away = IsCanSell(point) || IsOnShares(point) || IsOnSkill(point);
     const Widget<BattleHeroFace> face = heroBackPackItems[static_cast<size_t>(slot)]->face;
     engine::Area::Of(face->Object())->SetOpacity(is_on_field ? 0.0f : is_given_away ? 0.35f : 1.0f);
 }
@@ -252,7 +243,6 @@ void HeroBackPackUI::ShowDrag(int32_t skin, int32_t slot, const BoardPoint& poin
 void HeroBackPackUI::EndDrag() {
     HideBin();
     ShowLimit(false);
-    share_gob.SetActive(false);
     lit_seconds_ = 0;
     PlacedHero::Hide();
     EVENT_DEFINE::ARROWGUIDE_STOP.Raise();

@@ -20,7 +20,7 @@ class EmptyPlace final : public engine::Graphic {
     void Paint(const engine::Sheet& sheet) override;
 };
 
-// A place of the bench. Its hero is pulled onto a pad, onto his like on the field, or into the bin.
+// A place of the bench. Its hero is pulled onto a pad, into the bin, or onto what the mates can have.
 class HeroBackPackItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -76,7 +76,6 @@ class HeroBackPackUI : public OwnPlayerView {
     std::array<Widget<HeroBackPackItem>, 6> heroBackPackItems;
     Widget<SceneObject> rubbish_gob;  // the bin, there only during a drag
     Widget<Text> sell_gold;
-    Widget<SceneObject> share_gob;  // beside it, where there are team mates: they can have him
 
     void OnStep() override;
 

@@ -29,12 +29,12 @@ bool PlacedHero::Show(const BoardPoint& point) const {
     if (is_card && !PlacingView::Instance().IsHeroShown())
         SoundPlayManager::Instance().PlayFunctionSound(GameUtils::GetRandomValue(
             {SOUND_DEFINE::function_tuozhuaiwujiang1, SOUND_DEFINE::function_tuozhuaiwujiang2}, -1));
-    PlacingView::Instance().ShowHero(skin, place, is_card && !is_wanted ? hero->population : 0);
+    PlacingView::Instance().ShowHero(skin, place, is_card ? hero->population : 0);
     RangeMarkers::Instance().Show(
         RangeMarker::AttackRange,
         {.place = place,
          .range = BattleField::Instance().ToWorld(ReachOf(hero->attack_range, hero->skill_range)),
-         .is_allowed = is_free || is_wanted});
+         .is_allowed = is_free});
     return true;
 }
 

@@ -29,8 +29,7 @@ struct PlacedHero {
 
     int32_t skin;
     std::vector<const BattleField::Pad*> pads;
-    bool is_card = true;     // else he has his room already, and is moved without a sound
-    bool is_wanted = false;  // he may be dropped there though the pad is taken: he makes somebody stronger
+    bool is_card = true;  // else he has his room already, and is moved without a sound
 };
 
 }  // namespace game

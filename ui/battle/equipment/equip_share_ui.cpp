@@ -79,13 +79,11 @@ void EquipShareUI::OnShow() {
     Listen(close_button, Bind<&EquipShareUI::Close>(this));
     Listen(receive_button, Bind<&EquipShareUI::ReceiveEquipmentOrHeroCard>(this));
     Listen(EVENT_DEFINE::REFRESH_SHARE_EQUIPMENT_AND_HERO, Bind<&EquipShareUI::Draw>(this));
+    Listen(EVENT_DEFINE::BATTLE_MOUSE_DOWN, Bind<&EquipShareUI::Close>(this));
 }
 
 void EquipShareUI::Open() {
-    BattleHud* hud = BattleHud::Current();
-    if (!hud) return;
-    hud->OpenSidePanel(*this);  // a touch on the field closes it
-    hud->OpenLeftPanel(*this);
+    if (BattleHud* hud = BattleHud::Current()) hud->OpenLeftPanel(*this);
 }
 
 void EquipShareUI::Draw() {
@@ -170,7 +168,7 @@ void ShareButton::Refresh(const PlayerInGameVO& me) {
     const size_t count = players.GetShareEquipemntList(me.is_blue_team).size() +
                          players.GetShareHeroList(me.is_blue_team).size();
     // What lies there can be taken by who plays on alone, too.
-    share_equip_button.SetActive(count > 0 || (is_target_ && Mates::CanShare()));
+    share_equip_button.SetActive(count > 0 || Mates::CanShare());
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     share_equip_button->SetLabel(is_target_ ? texts.GetString("SHARE_HERE")
                                             : texts.GetString("SHARED_THINGS", {engine::Concat(count)}));

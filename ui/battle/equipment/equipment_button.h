@@ -17,8 +17,6 @@ class EquipmentButton : public OwnPlayerView {
 
     // Whether a stone for formations has come since the player last looked at them.
     bool HasNewAnima() const { return has_new_anima_; }
-    // Whether the player has had anything to put on yet.
-    bool IsNeeded() const { return is_needed_; }
 
     Widget<SceneObject> bg_gob;
     Widget<Button> open_button;

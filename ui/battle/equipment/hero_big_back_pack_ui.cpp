@@ -139,6 +139,9 @@ void HeroBigBackPackUI::OnShow() {
     Listen(btn_smelt, Bind<&HeroBigBackPackUI::OpenFormulas>(this));
     Listen(EVENT_DEFINE::SHOW_SMELT_RESULT(BattleUserDBManager::Instance().current_session_id),
            Bind<&HeroBigBackPackUI::ShowSmelted>(this));
+    Listen(EVENT_DEFINE::BATTLE_MOUSE_DOWN, engine::Callback<void()>([this] {
+               if (!is_of_hero_) Close();
+           }));
 }
 
 void HeroBigBackPackUI::Open() {
@@ -155,10 +158,10 @@ void HeroBigBackPackUI::Open() {
 void HeroBigBackPackUI::HeroOperationOpen() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const BattleHud* hud = BattleHud::Current();
-    if (!me || !hud || !hud->HasEquipment() || me->equipment_backpack.Count() == 0) return;
+    if (!me || !hud || !hud->HasEquipment()) return;
     if (!EquipmentDrop::MayTake(-1) || HasFightBegun(me->game_mode)) return;
     // During a tutorial only that opens panels.
-    if (hud->HasLeftPanel() || hud->HasCards() || BattleTutorialManager::Instance().isRuning) return;
+    if (hud->HasLeftPanel() || BattleTutorialManager::Instance().isRuning) return;
     is_of_hero_ = true;
     Open();
 }

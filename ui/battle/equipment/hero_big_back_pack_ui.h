@@ -58,8 +58,8 @@ class HeroBigBackPackUI : public OwnPlayerView {
 
     void Open();
     void Close();
-    // Opens the backpack beside the panel of an own hero, when there is something to put on, and nothing else
-    // that the player looks at would be covered. It closes with that panel.
+    // Opens the backpack beside the panel of an own hero, when nothing else that the player looks at would be
+    // covered. It closes with that panel.
     void HeroOperationOpen();
     void HeroOperationClose() {
         if (is_of_hero_) Close();

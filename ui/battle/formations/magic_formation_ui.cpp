@@ -227,6 +227,7 @@ void MagicFormationUI::OnShow() {
     Listen(btn_select_all_anima, Bind<&MagicFormationUI::SelectAllAnima>(this));
     Listen(btn_synthesis, Bind<&MagicFormationUI::PutOrMerge>(this));
     Listen(btn_load, Bind<&MagicFormationUI::Load>(this));
+    Listen(EVENT_DEFINE::BATTLE_MOUSE_DOWN, engine::Callback<void()>([this] { Object().SetActive(false); }));
     const int32_t own = BattleUserDBManager::Instance().current_session_id;
     Listen(EVENT_DEFINE::REFRESH_ANIMA_BACKPACK(own), Bind<&MagicFormationUI::Draw>(this));
     Listen(EVENT_DEFINE::REFRESH_MAGIC_FORMATION_BACKPACK(own), Bind<&MagicFormationUI::Draw>(this));

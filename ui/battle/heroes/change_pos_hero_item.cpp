@@ -7,7 +7,6 @@
 #include "config/managers/lookup.h"
 #include "engine/templates/fields.h"
 #include "ui/base/drag_item.h"
-#include "ui/base/ui_utils.h"
 #include "ui/battle/bench/placing.h"
 #include "ui/battle/hud/battle_board.h"
 #include "ui/battle/hud/battle_hud.h"
@@ -29,7 +28,6 @@ bool MayMove(int32_t hero_smid, const BattleField::Pad& pad) {
 
 void ChangePosHeroItem::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(btn_change_pos, Bind<&ChangePosHeroItem::AwaitPad>(this));
     const Widget<DragItem> drag = DragItem::On(face_gob);
     drag->OnOver = Bind<&ChangePosHeroItem::Over>(this);
     drag->OnDrop = Bind<&ChangePosHeroItem::Drop>(this);
@@ -59,15 +57,6 @@ void ChangePosHeroItem::UpdateBtnChangePosState(const PlayerInGameVO& me) {
     FrameCountdown::On(txt_change_pos_cd)->Until(me.next_change_pos_time_index);
 }
 
-void ChangePosHeroItem::AwaitPad() {
-    BattleHud* hud = BattleHud::Current();
-    if (!hud) return;
-    hud->CloseOpenUI();
-    hud->AwaitTouch(Bind<&ChangePosHeroItem::MoveTo>(this));
-    PlacedHero(skin_id_, [&](const BattleField::Pad& pad) { return MayMove(hero_smid_, pad); }).LightPads();
-    UIUtils::ShowTip("CHOOSE_PAD");
-}
-
 void ChangePosHeroItem::Over(engine::Vec2 point) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me || !me->CanUseChangePos() || !btn_change_pos->Interactable())
@@ -79,17 +68,14 @@ void ChangePosHeroItem::Over(engine::Vec2 point) {
 }
 
 void ChangePosHeroItem::Drop(engine::Vec2 point) {
-    MoveTo(BattleBoard::At(point));
+    const BattleField::Pad* pad = BattleBoard::At(point).pad;
+    if (pad && MayMove(hero_smid_, *pad))
+        SendCommand(command::change_hero_position_from_battle, hero_smid_, pad->index);
 }
 
 void ChangePosHeroItem::EndDrag() {
     engine::Area::Of(*face_gob)->SetOpacity(1);
     PlacedHero::Hide();
-}
-
-bool ChangePosHeroItem::MoveTo(const BoardPoint& point) {
-    return point.pad && MayMove(hero_smid_, *point.pad) &&
-           SendCommand(command::change_hero_position_from_battle, hero_smid_, point.pad->index);
 }
 
 }  // namespace game

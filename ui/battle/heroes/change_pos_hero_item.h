@@ -6,11 +6,9 @@
 
 namespace game {
 
-struct BoardPoint;
 class PlayerInGameVO;
 
-// Moves a hero to another pad: the player pulls this button there, or touches first the button and then the
-// pad.
+// Moves a hero to another pad: the player pulls this button there.
 class ChangePosHeroItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -26,11 +24,9 @@ class ChangePosHeroItem : public BasicUIScreen {
 
   private:
     void UpdateBtnChangePosState(const PlayerInGameVO& me);
-    void AwaitPad();
     void Over(engine::Vec2 point);
     void Drop(engine::Vec2 point);
     void EndDrag();
-    bool MoveTo(const BoardPoint& point);
 
     int32_t hero_smid_ = -1;
     int32_t skin_id_ = -1;

@@ -33,6 +33,7 @@
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/frame_countdown.h"
 #include "ui/battle/notices/told_reach.h"
+#include "ui/battle/shops/shop_ui.h"
 #include "ui/battle/skills/skill_aim.h"
 #include "ui/heroes/hero_traits.h"
 
@@ -94,6 +95,10 @@ void HeroOperationUI::Open(int32_t hero_smid) {
     BattleHud* hud = BattleHud::Current();
     if (hud) hud->OpenSidePanel(*this);
     if (hud && hero && !is_own) hud->CloseLeftPanel();  // what lies there is for the own heroes
+    if (hud && is_own && !IsMode(me->game_mode, ModeFamily::bsyz | ModeFamily::jskp)) {
+        need_open_shop_ui_ = need_open_shop_ui_ || hud->shop_new_ui->IsOpening();
+        hud->shop_new_ui->HideShopUI();
+    }
     Object().SetActive(true);
     Refresh(*me);
     // The panel opens on the page that the player has read last. A hero who lacks that page shows another
@@ -299,6 +304,7 @@ void HeroOperationUI::ShowAttack(const BasicHero& hero) const {
 void HeroOperationUI::OnHide() {
     const BattleHud* hud = BattleHud::Current();
     if (hud && hud->HasBackpackOpen()) hud->equipment_big_bp_ui->HeroOperationClose();
+    if (std::exchange(need_open_shop_ui_, false) && hud) hud->shop_new_ui->BackBigShop();
     RangeMarkers::Instance().Hide(RangeMarker::AttackRange);
     EVENT_DEFINE::CLOSE_SKILL_SHOW_RANGE.Raise();
     EVENT_DEFINE::CLOSE_HERO_OPERATION_UI.Raise();

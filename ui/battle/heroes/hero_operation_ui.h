@@ -92,8 +92,9 @@ class HeroOperationUI : public OwnPlayerView {
 
     int32_t hero_smid_ = -1;
     int32_t property_current_page_ = 0;
-    int32_t wanted_page_ = 0;  // that the player has chosen
-    double updated_at_ = 0;    // seconds of the runtime
+    int32_t wanted_page_ = 0;         // that the player has chosen
+    bool need_open_shop_ui_ = false;  // the cards come back when the panel closes
+    double updated_at_ = 0;           // seconds of the runtime
 };
 using HeroOtherOperationUI = HeroOperationUI;
 

@@ -14,8 +14,6 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
-#include "ui/battle/bench/bench_pads.h"
-#include "ui/battle/equipment/mates.h"
 #include "ui/battle/field/range_markers.h"
 #include "ui/battle/heroes/card_stack.h"
 #include "ui/battle/hud/battle_hud.h"
@@ -29,8 +27,7 @@ using engine::Fixed;
 FIELDS(ShopOperationUI,
        In(card_gob, close_button, face, hero_styles, Hidden(obj_is_need), attack, attack_speed_text,
           range_text, In(attributes_gob, strength, agility, ntelligence, magic), skill_item, cost_text,
-          buff_item, bonds, need_button,
-          In(buttons_gob, place_button, share_button, In(sell_gob, sell_button, sell_gold_text))));
+          buff_item, bonds, need_button, In(sell_gob, sell_button, sell_gold_text)));
 
 namespace {
 
@@ -61,8 +58,6 @@ void ShopOperationUI::OnShow() {
     OwnPlayerView::OnShow();
     Listen(close_button, Bind<&ShopOperationUI::Close>(this));
     Listen(need_button, Bind<&ShopOperationUI::ClickBtnNeed>(this));
-    Listen(place_button, Bind<&ShopOperationUI::PlaceHero>(this));
-    Listen(share_button, Bind<&ShopOperationUI::ShareHero>(this));
     Listen(sell_button, Bind<&ShopOperationUI::SellHero>(this));
 }
 
@@ -102,15 +97,13 @@ void ShopOperationUI::Refresh(const PlayerInGameVO& me) {
     skill_item->SetSkillData(skin->skill_id, worn, quality);
     buff_item->SetSkillData(skin->passive_skill_id, worn, quality);
     bonds->Show(skin_id_, me);
-    buttons_gob.SetActive(Slot() != -1);
-    place_button.SetActive(Slot() != -1 && BenchPads::Best(Slot()) != -1);
-    share_button.SetActive(Mates::CanShare());
+    sell_gob.SetActive(from_ == ShopOperationOpenType::hero_backpack);
     const int32_t worth = HeroPrices::Sale(me, *hero, 1);  // nothing where heroes are free
     sell_gold_text.SetActive(worth > 0);
     sell_gold_text->SetValue(engine::Concat('+', worth));
     ShowWish(me, *hero);
     StackInCard(card_gob, below_face,
-                {attributes_gob, cost_text, skill_item, buff_item, bonds, need_button, buttons_gob});
+                {attributes_gob, cost_text, skill_item, buff_item, bonds, need_button, sell_gob});
 }
 
 // The attribute that makes this hero's attack stands out.
@@ -142,14 +135,6 @@ void ShopOperationUI::ShowWish(const PlayerInGameVO& me, const HeroDataVO& hero)
 
 void ShopOperationUI::ClickBtnNeed() {
     SendCommand(command::update_need_hero, skin_id_);
-}
-
-void ShopOperationUI::PlaceHero() {
-    BenchPads::Place(Slot(), BenchPads::Best(Slot()));
-}
-
-void ShopOperationUI::ShareHero() {
-    if (Mates::ShareHero(backpack_index_)) Close();
 }
 
 void ShopOperationUI::SellHero() {

@@ -25,11 +25,6 @@ class ShopOperationUI : public OwnPlayerView {
     // `slot` is his place on the bench, if he waits there.
     void Open(int32_t skin_id, ShopOperationOpenType from, int32_t slot = -1);
     void Close() { Object().SetActive(false); }
-    // The place of the bench whose hero is shown; -1 without one.
-    int32_t Slot() const {
-        return Object().Active() && from_ == ShopOperationOpenType::hero_backpack ? backpack_index_ : -1;
-    }
-
     // The hero who is shown though he is neither in the shop nor on the bench; -1 without one.
     int32_t Stranger() const {
         return Object().Active() && from_ == ShopOperationOpenType::none ? skin_id_ : -1;
@@ -47,10 +42,7 @@ class ShopOperationUI : public OwnPlayerView {
     Widget<Text> cost_text;                            // of somebody who isn't there
     Widget<Button> need_button;                        // wishes for this hero, or no longer
     Widget<HeroBonds> bonds;
-    Widget<SceneObject> buttons_gob;  // for one of the bench
-    Widget<Button> place_button;
-    Widget<Button> share_button;  // leaves him to the team mates
-    Widget<SceneObject> sell_gob;
+    Widget<SceneObject> sell_gob;  // for one of the bench
     Widget<Button> sell_button;
     Widget<Text> sell_gold_text;
 
@@ -61,8 +53,6 @@ class ShopOperationUI : public OwnPlayerView {
     void ShowAttributes(const HeroStats& stats, int32_t main_attribute) const;
     void ShowWish(const PlayerInGameVO& me, const HeroDataVO& hero) const;
     void ClickBtnNeed();
-    void PlaceHero();
-    void ShareHero();
     void SellHero();
     // Whether the hero is still where he was: he may have been merged or sold, and another one stands there.
     bool IsThere(const PlayerInGameVO& me) const;

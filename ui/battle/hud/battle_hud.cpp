@@ -6,6 +6,7 @@
 #include "app/feature.h"
 #include "app/services/setting_manager.h"
 #include "app/tutorials/tutorial_gates.h"
+#include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/chatter_commands.h"
 #include "battle/commands/command_tables.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -23,9 +24,7 @@
 #include "engine/templates/view_template.h"
 #include "engine/ui/area.h"
 #include "engine/ui/canvas.h"
-#include "ui/battle/bench/bench_pads.h"
 #include "ui/battle/bench/hero_back_pack_ui.h"
-#include "ui/battle/bench/placing.h"
 #include "ui/battle/bonds/gve_fetter_ui.h"
 #include "ui/battle/chat/quick_chat_message_ui.h"
 #include "ui/battle/chat/user_emoji_list_ui.h"
@@ -108,14 +107,14 @@ constexpr double longest_tap = 0.5;  // seconds; who holds the field longer mean
 class CardPlacer final : public engine::Component {
   public:
     void OnStep() override {
-        constexpr float width = 396;  // of a choice, and a gap
+        constexpr float width = 424;  // of the widest choice, and a gap
         const BattleHud* hud = BattleHud::Current();
-        const bool has_choice =
-            hud && (hud->hykesSelectUI.Active() || (hud->optionVote && hud->optionVote->window_gob.Active()));
+        const bool has_choice = hud && (hud->hykesSelectUI.Active() || hud->HasVote() ||
+                                        (hud->optionVote && hud->optionVote->window_gob.Active()));
         if (!hud || std::exchange(has_choice_, has_choice) == has_choice) return;
         for (const std::string_view name :
              {"operationUI", "shopOperationUI", "damageTipsUI", "wishListUI", "player_info_ui",
-              "battleConditionUI", "userEmojiListUI", "monsterManualUI"}) {
+              "battleConditionUI", "userEmojiListUI", "monsterManualUI", "taskMainUI"}) {
             const SceneObject* panel = hud->BattleSceneFind(name);
             if (!panel) continue;
             engine::Area& area = *engine::Area::Of(*panel);
@@ -126,6 +125,14 @@ class CardPlacer final : public engine::Component {
   private:
     bool has_choice_ = false;
 };
+
+// In sieges and in the prologue others' heroes only show how far they reach.
+bool HasHeroPanel(int32_t hero_smid) {
+    const BattleUserDBManager& battle = BattleUserDBManager::Instance();
+    if (!battle.userDB.is_bsyz() && !battle.userDB.is_single_prologue()) return true;
+    const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
+    return hero && hero->player_session_id == battle.current_session_id;
+}
 
 void JoinGroup(SceneObject* group, const engine::WidgetClass& view) {
     const engine::Area* area = group ? engine::Area::Of(*group) : nullptr;
@@ -240,11 +247,10 @@ void BattleHud::SetButtonFunction() const {
     }
 }
 
-// A touch on the field opens the hero who stands there, or puts somebody onto a free pad.
+// A touch on the field opens the hero who stands there.
 void BattleHud::OnStep() {
-    const double now = engine::Runtime::Current().Clock().total;
-    if (awaited_ && now >= awaits_until_) TakeAwaited();
     if (!engine::Display::Exists()) return;
+    const double now = engine::Runtime::Current().Clock().total;
     const engine::Input& input = engine::Display::Current().CurrentInput();
     const bool is_on_field =
         (input.pressed || input.released) && BattleBoard::WidgetsAt(input.pointer).empty();
@@ -256,36 +262,28 @@ void BattleHud::OnStep() {
     if (!input.released || !pressed_) return;
     const Press press = *std::exchange(pressed_, std::nullopt);
     const bool is_long = now - press.time > longest_tap;
-    EVENT_DEFINE::BATTLE_MOUSE_UP.Queue(is_long, false);
-    if (!is_on_field || engine::Pointer::HasStrayed(press.place, input.pointer)) return;
-    // The player has chosen a card, and touches the place for it.
-    const int32_t slot = ChosenSlot();
+    const bool has_strayed = engine::Pointer::HasStrayed(press.place, input.pointer);
+    EVENT_DEFINE::BATTLE_MOUSE_UP.Queue(is_long || has_strayed, false);
+    if (!is_on_field || has_strayed) return;
     const BoardPoint point = BattleBoard::At(input.pointer);
-    // A touch does one thing: when it closes a panel, it doesn't also close the cards.
-    const bool keeps_side = HasSidePanel() && side_panel_stays_;
-    const bool closes_panel = HasLeftPanel() || (HasSidePanel() && !keeps_side);
-    if (!keeps_side) CloseOpenUI();
-    if (const FieldTouch touched = TakeAwaited(); touched && touched(point)) return;
+    if (point.ground)
+        BattleEffects::Instance().Play(
+            {.address = "FX/Ditu/dianji", .place = *point.ground, .seconds = 0.7f, .tells = true});
+    if (!side_panel_stays_ || !HasSidePanel()) CloseOpenUI();
     if (is_long) return;
     const int32_t hero = BattleBoard::AnyHeroAt(input.pointer);
-    if (slot != -1 && point.pad && hero == -1) return BenchPads::Place(slot, point.pad->index);
     // The panel of bonds stays open while heroes are moved, as it tells which of them belong together.
     if (hero == -1 && !fetter_ui.Active()) CloseLeftPanel();
     if (hero == -1 && point.pad && BattleEffects::Instance().IsOnPad(point.pad->index) &&
         BattleUserDBManager::Instance().userDB.is_pvp())
         OpenLeftPanel(*fetter_ui);  // it tells which heroes should stand there
-    if (hero == -1 && !point.pad && point.ground) {
-        PetSouls::Touch(*point.ground);
-        if (!closes_panel) shop_new_ui->HideShopUI();
-        BattleEffects::Instance().Play(
-            {.address = "FX/Ditu/dianji", .place = *point.ground, .seconds = 0.7f, .tells = true});
-    }
+    if (hero == -1 && !point.pad && point.ground) PetSouls::Touch(*point.ground);
     Choose(hero);
 }
 
 void BattleHud::Choose(int32_t hero_smid) {
     if (hero_smid != -1 && !TutorialGates::Instance().MayTouch(hero_smid)) return;
-    ShowHero(hero_smid);
+    ShowHero(HasHeroPanel(hero_smid) ? hero_smid : -1);
     const HeroModel* hero = HeroModeManager::Instance().GetModel(hero_smid);
     if (!hero) return;
     EVENT_DEFINE::SKILL_SHOW_RANGE_POS.Raise(hero->Place());
@@ -293,16 +291,14 @@ void BattleHud::Choose(int32_t hero_smid) {
         EVENT_DEFINE::CLICK_HERO_MOVE_CAMERA.Raise(hero->Place());
 }
 
-void BattleHud::AwaitTouch(const FieldTouch& touched) {
-    constexpr double patience = 5;
-    awaited_ = touched;
-    awaits_until_ = engine::Runtime::Current().Clock().total + patience;
+void BattleHud::OpenVote(const BasicUIScreen& panel) {
+    std::erase(votes_, &panel.Object());
+    votes_.push_back(panel.Object());
+    panel.Object().MoveToFront();
 }
 
-// Also takes the light off the pads that could be touched.
-BattleHud::FieldTouch BattleHud::TakeAwaited() {
-    if (awaited_) PlacedHero::Hide();
-    return std::exchange(awaited_, {});
+bool BattleHud::HasVote() const {
+    return std::ranges::any_of(votes_, [](const auto& vote) { return vote && vote->Visible(); });
 }
 
 void BattleHud::OpenSidePanel(const BasicUIScreen& panel, bool stays) {
@@ -360,15 +356,8 @@ int32_t BattleHud::HeroUnder(const BoardPoint& point) const {
     return -1;
 }
 
-int32_t BattleHud::ChosenSlot() const {
-    return shopOperationUI.Active() ? shopOperationUI->Slot() : -1;
-}
-
-// In the story neither bosses nor a shop bring any: there it's for those who have some.
 bool BattleHud::HasEquipment() const {
-    const bool may_come =
-        !IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::story);
-    return equipment_button.Active() && (may_come || equipment_button->IsNeeded());
+    return equipment_button.Active();
 }
 
 bool BattleHud::HasBackpackOpen() const {

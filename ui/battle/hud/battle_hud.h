@@ -14,8 +14,8 @@
 
 namespace game::EVENT_DEFINE {
 
-// The player presses the field, and releases it. The release tells whether he has held it long, and whether a
-// hero was bought with it.
+// The player presses the field, and releases it. The release tells whether he has held or pulled it, else it
+// was a touch. Both also come when he buys a hero, which the second argument tells.
 EVENT(BATTLE_MOUSE_DOWN)
 EVENT(BATTLE_MOUSE_UP, bool, bool)
 
@@ -67,11 +67,9 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     // Closes the panel at the side, as the player turns to something else.
     void CloseOpenUI();
     bool HasSidePanel() const { return side_panel_ && side_panel_->Active(); }
-    // Called with the next touch on the field, if it comes soon: the player has said what he wants, and now
-    // touches where. False means that the touch is one like all others.
-    using FieldTouch = Callback<bool(const BoardPoint& point)>;
-    void AwaitTouch(const FieldTouch& touched);
-    bool AwaitsTouch() const { return static_cast<bool>(awaited_); }
+    // A vote or a riddle stays until the player closes it, or its time is over: other panels make room.
+    void OpenVote(const BasicUIScreen& panel);
+    bool HasVote() const;
     // Only one panel on the left is open at a time, too. It stays while the player looks at his heroes, until
     // he touches the field where nobody stands.
     void OpenLeftPanel(const BasicUIScreen& panel);
@@ -93,8 +91,7 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     // Answers for panels that don't know each other.
     int32_t OpenHero() const;  // the one on the field whose panel is open; -1 without one
     int32_t HeroUnder(const BoardPoint& point) const;  // hero whose panel lies there; -1 without one
-    int32_t ChosenSlot() const;  // of the bench, whose hero may be placed with the next touch; -1 without one
-    bool HasEquipment() const;   // whether it can be put on in this battle
+    bool HasEquipment() const;                         // whether it can be put on in this battle
     bool HasBackpackOpen() const;
     bool HasCards() const;         // heroes on offer are seen
     bool HasCardsCovered() const;  // by a panel on the left
@@ -176,7 +173,6 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     void OfferHeroes(int32_t slot, const std::vector<int32_t>& skins);
     void OfferEquipment(int32_t smid);
 
-    FieldTouch TakeAwaited();
     void Choose(int32_t hero_smid);
 
     struct Press {
@@ -184,9 +180,8 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
         double time = 0;  // seconds of the runtime
     };
     std::optional<Press> pressed_;  // on the field
-    FieldTouch awaited_;
-    double awaits_until_ = 0;  // seconds of the runtime
     engine::Ref<SceneObject> side_panel_, left_panel_;
+    std::vector<engine::Ref<SceneObject>> votes_;
     bool side_panel_stays_ = false;
 };
 

@@ -37,7 +37,6 @@ class EnemyIconUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void OnStep() override;
-    bool IsBossThere() const { return is_boss_there_; }
 
     Widget<Text> wave_text, wave_count_text, boss_text, next_wave_time_text;
     Widget<SceneObject> boss_gob, time_gob;

@@ -41,6 +41,7 @@ void EquipSynthesisMainUI::OnShow() {
     OwnPlayerView::OnShow();
     Listen(btn_close, Bind<&EquipSynthesisMainUI::Close>(this));
     Listen(btn_help, Bind<&EquipSynthesisMainUI::ShowHelp>(this));
+    Listen(EVENT_DEFINE::BATTLE_MOUSE_DOWN, engine::Callback<void()>([this] { Object().SetActive(false); }));
     synthesisResultShowUI->Close();
     autoSynthesisEquipmentUI->Close();
     if (SynthesisResultShowUI* result = synthesisResultShowUI.Get())

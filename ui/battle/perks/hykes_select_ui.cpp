@@ -21,7 +21,6 @@
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/frame_countdown.h"
 #include "ui/battle/hud/own_player.h"
-#include "ui/battle/perks/last_moment.h"
 
 namespace game {
 
@@ -140,12 +139,6 @@ void HykesSelectUI::OnShow() {
 void HykesSelectUI::OnHide() {
     BasicUIScreen::OnHide();
     ForgetTaking();
-}
-
-// Afterwards the battle draws one itself.
-void HykesSelectUI::OnStep() {
-    BasicUIScreen::OnStep();
-    if (kind_ && IsLastMoment(kind_->until())) Choose();
 }
 
 // A choice counts when its animation ends; one that is cut short is forgotten.

@@ -40,7 +40,6 @@ class HykesSelectUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void OnHide() override;
-    void OnStep() override;
 
     void Open(const tolvi::FixedArray<int32_t>& hykes_list);  // perks
     void Open(const OfferKind& kind, const tolvi::FixedArray<int32_t>& offer);

@@ -27,7 +27,6 @@
 #include "ui/base/player_name.h"
 #include "ui/battle/hud/frame_countdown.h"
 #include "ui/battle/hud/own_player.h"
-#include "ui/battle/perks/last_moment.h"
 
 namespace game {
 
@@ -189,7 +188,6 @@ void OptionVote::Begin(const VoteKind& kind, const std::vector<int32_t>& offer) 
     offer_ = offer;
     end_ = kind.end();
     selected_ = decision_ = -1;
-    is_confirmed_in_time_ = false;
     votes_ = kind.votes();
     FrameCountdown::On(countdown)->share = bar;
     FrameCountdown::On(countdown)->text = &TimeTexts::GetRecordControlTime;
@@ -227,7 +225,7 @@ void OptionVote::OnStep() {
         seconds_left_ = seen_for;
         return Draw();
     }
-    if (decision_ == -1) return ConfirmInTime();
+    if (decision_ == -1) return;
     seconds_left_ -= engine::Runtime::Current().Clock().delta;
     if (seconds_left_ > 0 && window_gob.Active()) return;
     window_gob.SetActive(false);
@@ -257,12 +255,6 @@ void OptionVote::Draw() {
         if (i < offer_.size()) items[i]->SetData(*kind_, offer_[i]);
     }
     btn_choose->SetInteractable(selected_ != -1 && !HasVoted() && decision_ == -1);
-}
-
-// Not for somebody who has closed the window again.
-void OptionVote::ConfirmInTime() {
-    if (selected_ == -1 || !IsLastMoment(kind_->end()) || !window_gob.Active() || HasVoted()) return;
-    if (!std::exchange(is_confirmed_in_time_, true)) Confirm();
 }
 
 void OptionVote::Confirm() {

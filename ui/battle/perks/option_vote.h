@@ -78,7 +78,6 @@ class OptionVote : public BasicUIScreen {
     bool HasVoted() const;
     void FitWindow();
     void Confirm();
-    void ConfirmInTime();
 
     engine::AreaLayout window_place_;  // with all options
 
@@ -87,7 +86,6 @@ class OptionVote : public BasicUIScreen {
     int32_t end_ = 0;                                          // frame
     std::shared_ptr<const std::map<int32_t, int32_t>> votes_;  // by session id
     int32_t selected_ = -1;
-    bool is_confirmed_in_time_ = false;
     int32_t decision_ = -1;
     double seconds_left_ = 0;  // once it's decided
 };

@@ -80,7 +80,7 @@ void VotePanel::Open(const RaidVote& vote) {
         is_spent_ = false;
     }
     vote_ = vote;
-    if (BattleHud* hud = BattleHud::Current()) hud->OpenSidePanel(*this);
+    if (BattleHud* hud = BattleHud::Current()) hud->OpenVote(*this);
     Object().SetActive(true);
     Draw();
 }

@@ -20,13 +20,12 @@
 #include "config/managers/lobby/system_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/render/display.h"
-#include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 #include "ui/base/drag_item.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/hud/battle_hud.h"
-#include "ui/battle/hud/enemy_icon_ui.h"
 #include "ui/battle/shops/offer_price.h"
+#include "ui/battle/shops/shop_ui.h"
 #include "ui/canvases/hall_screens.h"
 
 namespace game {
@@ -54,7 +53,7 @@ const SystemVO& Beginning() {
     return from ? *from : never;
 }
 
-// It opens by itself once, and doesn't disturb a player who is busy with something else or fights a boss.
+// It opens by itself once, and doesn't disturb a player who is busy with something else.
 bool HasOpened() {
     return !SettingManager::Instance().Is(Option::can_show_battle_first_charge);
 }
@@ -62,8 +61,8 @@ bool MayOpenByItself() {
     const BattleData* battle = BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
     const BattleHud* hud = BattleHud::Current();
     return !HasOpened() && !DragItem::IsDragging() && battle && hud &&
-           battle->current_wave() >= Beginning().intvalue && !hud->enemyIconUI->IsBossThere() &&
-           !hud->HasSidePanel() && !hud->HasBackpackOpen();
+           battle->current_wave() >= Beginning().intvalue && !hud->shop_new_ui->IsOpening() &&
+           !hud->HasBackpackOpen();
 }
 
 }  // namespace
@@ -133,12 +132,8 @@ void FirstChargeButton::OnShow() {
 void FirstChargeButton::OnStep() {
     const bool is_on_offer = BattleBuyFirstChargeUI::IsOnOffer();
     btn_open_buy_first_charge.SetActive(is_on_offer && HasOpened());
-    // It never comes under a finger that is on its way to something else.
-    constexpr double at_rest = 2;  // seconds
-    const double now = engine::Runtime::Current().Clock().real_total;
-    const engine::Input& input = engine::Display::Current().CurrentInput();
-    if (input.held || input.pressed) touched_when_ = now;
-    if (!is_on_offer || !MayOpenByItself() || now < touched_when_ + at_rest) return;
+    const bool is_under_finger = engine::Display::Current().CurrentInput().held;
+    if (!is_on_offer || is_under_finger || !MayOpenByItself()) return;
     SettingManager::Instance().Change(Option::can_show_battle_first_charge, 0);
     OpenFirstCharge();
 }

@@ -53,8 +53,6 @@ class FirstChargeButton : public BasicUIScreen {
   private:
     static void OpenFirstCharge();
     static void BuySuccess();
-
-    double touched_when_ = 0;  // seconds of the clock, anywhere on the screen
 };
 
 }  // namespace game

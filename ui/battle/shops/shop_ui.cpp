@@ -63,12 +63,6 @@ namespace {
 
 constexpr float opacity_when_paid = 0.5f;  // until the battle answers
 
-// Nothing lies over them any more.
-void ShowCards(BattleHud& hud) {
-    hud.CloseLeftPanel();
-    hud.CloseOpenUI();
-}
-
 Price HeroPriceOf(const PlayerInGameVO& me, const HeroShopVO& offer) {
     const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(offer.hero_skin_id);
     const int32_t gold = hero ? HeroPrices::Purchase(me, *hero) : 0;
@@ -148,6 +142,8 @@ void ShopItem::BuyGoods() {
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_goumaiwujiang);
     if (!SendCommand(command::buy_hero_shop, offer_.hero_skin_id)) return;
     hud->hero_bp_ui->ExpectFrom(engine::Area::Of(Object())->ScreenRect().Center());
+    EVENT_DEFINE::BATTLE_MOUSE_DOWN.Raise();
+    EVENT_DEFINE::BATTLE_MOUSE_UP.Raise(false, true);
 }
 
 void ShopItem::OpenOperation() {
@@ -196,6 +192,14 @@ void ShopUI::OnShow() {
     Listen(EVENT_DEFINE::REFRESH_PLAYER_SHOP(own), Bind<&ShopUI::BackBigShop>(this));
     // A mate has taken a hero from this shop, which takes away all others, too.
     Listen(EVENT_DEFINE::BUY_SHARE_HERO(own), Bind<&ShopUI::BackBigShop>(this));
+    Listen(EVENT_DEFINE::BATTLE_MOUSE_DOWN, Bind<&ShopUI::PressField>(this));
+    Listen(EVENT_DEFINE::BATTLE_MOUSE_UP, Bind<&ShopUI::ReleaseField>(this));
+}
+
+// A touch puts the cards away, unless it has just brought them back. Who has only looked around, by pulling
+// the field, has them again; and who buys sees them until the battle has answered.
+void ShopUI::ReleaseField(bool is_pulled, bool is_purchase) {
+    if (std::exchange(is_pressed_, false) && !is_pulled && !is_purchase) HideShopUI();
 }
 
 void ShopUI::Refresh(const PlayerInGameVO& me) {
@@ -228,8 +232,8 @@ void ShopUI::OnStep() {
     const BattleHud* hud = BattleHud::Current();
     const bool is_covered = hud && (hud->heroReplacementUI.Active() || hud->HasCardsCovered());
     // The cards make room while a hero is being placed, as his pad may lie behind them.
-    const bool is_placing = DragItem::IsDragging() || (hud && hud->ChosenSlot() != -1);
-    cards_gob.SetActive(!is_empty_ && !is_away_ && !is_covered && !is_placing);
+    const bool is_placing = DragItem::IsDragging();
+    cards_gob.SetActive(IsOpening() && !is_pressed_ && !is_covered && !is_placing);
     obj_need.SetActive(has_wishes_ && cards_gob.Active());
     shop_no_goods.SetActive(is_empty_ && !has_heroes_);
     place_gob.SetActive(has_to_place_ && !cards_gob.Active() && !is_covered && !is_placing &&
@@ -264,7 +268,7 @@ void ShopRefreshButton::OnShow() {
         BattleHud* hud = BattleHud::Current();
         if (!hud) return;
         hud->shop_new_ui->BackBigShop();
-        ShowCards(*hud);
+        hud->CloseLeftPanel();
     });
     const int32_t own = BattleUserDBManager::Instance().current_session_id;
     Listen(EVENT_DEFINE::REFRESH_RECOMMEND_HEROES(own), Bind<&ShopRefreshButton::RefreshRecommend>(this));
@@ -344,7 +348,7 @@ void ShopRefreshButton::RefreshOnClick() {
         return UIUtils::ShowTip("LINEUP_TIPS_4");
     }
     BattleHud* hud = BattleHud::Current();
-    if (Draw() && hud) ShowCards(*hud);
+    if (Draw() && hud) hud->CloseLeftPanel();
 }
 
 // Whether the player would have neither a hero nor the money for one after this draw, and so couldn't go on.

@@ -54,7 +54,7 @@ class ShopVipItem : public BasicUIScreen {
 };
 
 // The heroes on offer, of whom the player takes one. The cards hide while there are none, while a hero is
-// dragged over them, and behind panels on the left.
+// dragged over them, while the field is pressed, and behind panels on the left.
 class ShopUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -63,8 +63,10 @@ class ShopUI : public OwnPlayerView {
 
     // Hides the cards, as the player wants to see what lies behind them. New cards show themselves again.
     void HideShopUI() { is_away_ = !is_empty_; }
-    void BackBigShop() { is_away_ = false; }
+    void BackBigShop() { is_away_ = is_pressed_ = false; }
     bool IsAway() const { return is_away_ && !is_empty_; }
+    // Whether the player wants to see the cards, even if something covers them now.
+    bool IsOpening() const { return !is_away_ && !is_empty_; }
 
     Widget<SceneObject> cards_gob;
     Widget<class NeedHeroesUI> obj_need;  // above them, when the player wishes for anybody
@@ -79,9 +81,13 @@ class ShopUI : public OwnPlayerView {
     void Refresh(const PlayerInGameVO& me) override;
 
   private:
+    void PressField() { is_pressed_ = true; }
+    void ReleaseField(bool is_pulled, bool is_purchase);
+
     bool is_empty_ = true;
     bool has_wishes_ = false;
     bool is_away_ = false;
+    bool is_pressed_ = false;  // the field
     bool has_heroes_ = false;
     bool has_to_place_ = false;
 };

@@ -1,7 +1,6 @@
 #include "ui/battle/skills/hand_skills_ui.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/command_tables.h"
@@ -9,12 +8,9 @@
 #include "battle/players/player_in_game_vo.h"
 #include "config/managers/lookup.h"
 #include "engine/templates/fields.h"
-#include "ui/base/ui_utils.h"
-#include "ui/battle/hud/battle_board.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
 #include "ui/battle/skills/hero_tutorial_events.h"
-#include "ui/battle/skills/skill_aim.h"
 
 namespace game {
 
@@ -39,11 +35,6 @@ std::vector<int32_t> HandCast(const PlayerInGameVO& me) {
     return heroes;
 }
 
-std::string_view WhatToTouch(const BasicHero& hero) {
-    if (SkillAim::TargetOf(hero) == SkillAim::Target::FreePad) return "SKILL_WANTS_PAD";
-    return SkillAim::ReachesOnlyHimself(hero) ? "SKILL_WANTS_HIMSELF" : "SKILL_WANTS_HERO";
-}
-
 }  // namespace
 
 void HandSkillsUI::Refresh(const PlayerInGameVO& me) {
@@ -54,9 +45,7 @@ void HandSkillsUI::Refresh(const PlayerInGameVO& me) {
     }
     Arrange();
     if (Has(heroes_, use_skill_hero_smid_)) return;
-    use_skill_hero_smid_ = heroes_.empty() ? -1 : heroes_.front();
-    if (use_skill_hero_smid_ != -1)
-        EVENT_DEFINE::HERO_TUTORIAL_SET_USE_SKILL_HERO.Raise(use_skill_hero_smid_);
+    Choose(heroes_.empty() ? -1 : heroes_.front());
 }
 
 // Places the slots from the lower right corner upwards, and then in further columns to the left.
@@ -80,43 +69,15 @@ void HandSkillsUI::Arrange() {
 }
 
 void HandSkillsUI::Choose(int32_t hero_smid) {
-    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
-    BattleHud* hud = BattleHud::Current();
-    if (!hero || !hud) return;
-    const std::optional<D2D_CommondVO> command = SkillAim::ByItself(*hero);
-    if (!command) return UIUtils::ShowTip("SKILL_HAS_NO_TARGET");
-    const bool is_again = std::exchange(use_skill_hero_smid_, hero_smid) == hero_smid && hud->AwaitsTouch();
-    if (is_again) {
-        if (SendCommand(*command)) EVENT_DEFINE::HERO_TUTORIAL_SKILLUSE.Raise();
-        return;
-    }
-    EVENT_DEFINE::HERO_TUTORIAL_SET_USE_SKILL_HERO.Raise(hero_smid);
-    AwaitTarget(*hero, WhatToTouch(*hero));
-}
-
-void HandSkillsUI::AwaitTarget(const BasicHero& hero, std::string_view tip) {
-    BattleHud::Current()->AwaitTouch(Bind<&HandSkillsUI::CastAt>(this));
-    SkillAim::LightTargets(hero);
-    UIUtils::ShowTip(tip);
-}
-
-bool HandSkillsUI::CastAt(const BoardPoint& point) {
-    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(use_skill_hero_smid_);
-    if (!hero) return false;
-    if (SkillAim::IsTooFar(*hero, point)) {
-        AwaitTarget(*hero, "SKILL_TOO_FAR");
-        return true;
-    }
-    if (!SkillAim::Cast(*hero, point)) return false;
-    EVENT_DEFINE::HERO_TUTORIAL_SKILLUSE.Raise();
-    return true;
+    use_skill_hero_smid_ = hero_smid;
+    if (hero_smid != -1) EVENT_DEFINE::HERO_TUTORIAL_SET_USE_SKILL_HERO.Raise(hero_smid);
 }
 
 // Panels at the side open in the same place, so the slots become invisible meanwhile.
 void HandSkillsUI::OnStep() {
     OwnPlayerView::OnStep();
     const BattleHud* hud = BattleHud::Current();
-    engine::Area::Of(Object())->SetOpacity(hud && hud->HasSidePanel() ? 0.0f : 1.0f);
+    engine::Area::Of(Object())->SetOpacity(hud && (hud->HasSidePanel() || hud->HasVote()) ? 0.0f : 1.0f);
 }
 
 }  // namespace game

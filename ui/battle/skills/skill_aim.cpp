@@ -77,16 +77,11 @@ struct Reach {
     bool is_everywhere;
 };
 
-// Whether the skill is for pads like this one, however far away it lies.
-bool Suits(const BasicHero& hero, const BattleField::Pad& pad) {
+bool Takes(const BasicHero& hero, const BattleField::Pad& pad) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
-    if (!me || pad.is_blue_team != hero.is_blue_team) return false;
+    if (!me || pad.is_blue_team != hero.is_blue_team || !Reach(hero).Has(pad.place)) return false;
     const bool is_free = !me->heroInBattleDitaiIndex.ContainsKey(pad.index);
     return RowOf(hero).target == SkillAim::Target::FreePad ? is_free : !is_free;
-}
-
-bool Takes(const BasicHero& hero, const BattleField::Pad& pad) {
-    return Suits(hero, pad) && Reach(hero).Has(pad.place);
 }
 
 // A skill for a hero can be dropped on his figure as well as on his pad.
@@ -120,15 +115,15 @@ const Item* Nearest(std::span<const Item> items, Vec3 from, const Allowed& allow
     return nearest;
 }
 
-// The nearest pad that takes the skill, his own only without another one.
-const BattleField::Pad* NearestPad(const BasicHero& hero) {
-    const auto nearest = [&](bool may_be_own) {
-        return Nearest(BattleField::Instance().Pads(), Reach(hero).from, [&](const BattleField::Pad& pad) {
-            return (may_be_own || pad.index != hero.ditai_index) && Takes(hero, pad);
-        });
-    };
-    const BattleField::Pad* other = nearest(false);
-    return other ? other : nearest(true);
+// Lights the heroes or pads that can be its target.
+void LightTargets(const BasicHero& hero) {
+    const SkillAim::Target target = RowOf(hero).target;
+    std::vector<Vec3> places;
+    for (const BattleField::Pad& pad : BattleField::Instance().Pads()) {
+        if ((target == SkillAim::Target::Hero || target == SkillAim::Target::FreePad) && Takes(hero, pad))
+            places.push_back(pad.place);
+    }
+    PlacingView::Instance().LightPads(std::move(places));
 }
 
 }  // namespace
@@ -143,11 +138,6 @@ std::optional<D2D_CommondVO> SkillAim::At(const BasicHero& hero, const BoardPoin
     if (row.target == Target::Ground) return CastAt(hero, Reach(hero).Correct(*point.ground, row.correction));
     const BattleField::Pad* pad = PadAt(hero, point);
     return pad && Takes(hero, *pad) ? std::optional(CastOn(hero, *pad)) : std::nullopt;
-}
-
-bool SkillAim::IsTooFar(const BasicHero& hero, const BoardPoint& point) {
-    const BattleField::Pad* pad = PadAt(hero, point);
-    return pad && Suits(hero, *pad) && !Takes(hero, *pad);
 }
 
 bool SkillAim::Cast(const BasicHero& hero, const BoardPoint& point) {
@@ -174,25 +164,8 @@ std::optional<D2D_CommondVO> SkillAim::ByItself(const BasicHero& hero) {
         case Target::None:
             return command::hand_use_skill(hero.SMID(), 1, 0, 1);
         default:
-            const BattleField::Pad* pad = NearestPad(hero);
-            if (!pad) return {};
-            return CastOn(hero, *pad);
+            return {};
     }
-}
-
-bool SkillAim::ReachesOnlyHimself(const BasicHero& hero) {
-    const BattleField::Pad* pad = NearestPad(hero);
-    return pad && pad->index == hero.ditai_index;
-}
-
-void SkillAim::LightTargets(const BasicHero& hero) {
-    const Target target = RowOf(hero).target;
-    std::vector<Vec3> places;
-    for (const BattleField::Pad& pad : BattleField::Instance().Pads()) {
-        if ((target == Target::Hero || target == Target::FreePad) && Takes(hero, pad))
-            places.push_back(pad.place);
-    }
-    PlacingView::Instance().LightPads(std::move(places));
 }
 
 void SkillAim::Show(const BasicHero& hero, const BoardPoint& point) {

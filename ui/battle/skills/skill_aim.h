@@ -23,20 +23,14 @@ Target TargetOf(const BasicHero& hero);
 
 // The command that casts the skill at this point; nothing when that can't be.
 std::optional<D2D_CommondVO> At(const BasicHero& hero, const BoardPoint& point);
-// Whether only the distance keeps it from the hero or pad at this point.
-bool IsTooFar(const BasicHero& hero, const BoardPoint& point);
 // Casts the skill at this point, and marks its target at once. False when it can't be cast there.
 bool Cast(const BasicHero& hero, const BoardPoint& point);
 // The command for a skill that isn't aimed: at the same place as last time, at first at the nearest enemy in
-// reach. Skills for heroes and pads take the nearest one, and himself when he reaches nobody else.
+// reach. Skills for heroes and pads have to be aimed.
 std::optional<D2D_CommondVO> ByItself(const BasicHero& hero);
-// Whether his skill for a hero can be given to nobody but himself.
-bool ReachesOnlyHimself(const BasicHero& hero);
 
 // Shows how far the skill reaches, what it would strike from here, and which heroes can be its target.
 void Show(const BasicHero& hero, const BoardPoint& point);
-// Shows only the heroes who can be its target, when the next touch chooses one.
-void LightTargets(const BasicHero& hero);
 void Hide();
 
 }  // namespace SkillAim

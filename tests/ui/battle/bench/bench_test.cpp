@@ -8,7 +8,6 @@
 #include "battle/players/tower_players.h"
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/bench/bench_battle_ui.h"
-#include "ui/battle/bench/bench_pads.h"
 #include "ui/battle/equipment/hero_big_back_pack_ui.h"
 #include "ui/battle/heroes/shop_operation_ui.h"
 
@@ -35,7 +34,7 @@ TEST_F(BenchTest, ACardThatIsHeldTellsWhoItIs) {
     EXPECT_EQ(Me().heroInBattleSMID.Count(), 1) << "that was no touch";
     ASSERT_TRUE(bench->shopOperationUI.Active());
     EXPECT_EQ(bench->shopOperationUI->face->Skin(), card->face->Skin());
-    EXPECT_FALSE(bench->shopOperationUI->buttons_gob.Active()) << "he can't be sold";
+    EXPECT_FALSE(bench->shopOperationUI->sell_gob.Active()) << "he can't be sold";
     Tap(place);
     GoOn();
     EXPECT_EQ(Me().heroInBattleSMID.Count(), 2);
@@ -128,27 +127,6 @@ TEST_F(HeroMoverTest, WhatIsWornStaysOnceTheEnemiesCome) {
     Press(backpack.sell_button);
     GoOn();
     EXPECT_TRUE(hero->equipment_backpack.Contains(item)) << "sold";
-}
-
-// Each of four players has a gate and a ring of his own there.
-struct FourGatesTest : HudTest {
-    static RecordedBattle Gates() {
-        RecordedBattle battle = Recorded("mgve_won");
-        auto start = battle.start.Get<S2C_ReadyFinishData>();
-        start.battle_level = 2;
-        battle.start = start;
-        return battle;
-    }
-    FourGatesTest() : HudTest(Gates(), 30) {}
-};
-
-TEST_F(FourGatesTest, AHeroIsSentWhereTheOwnEnemiesWalk) {
-    constexpr int32_t somebody = 604000, own_pads = 6;
-    PlayerInGameManager::GetPlayer(Me().session_id)->hero_backpack.Set(0, somebody);
-    GoOn();
-    const int32_t best = BenchPads::Best(0);
-    EXPECT_GE(best, 0);
-    EXPECT_LT(best, own_pads) << "the first belong to the first seat";
 }
 
 }  // namespace

@@ -64,7 +64,7 @@ TEST_F(DuelTest, ABondTellsWhatItDoesAndWhoItsHeroesAre) {
     Tap(PixelOf(*hero->hero_icon));
     GoOn();
     EXPECT_TRUE(hud.shopOperationUI.Active()) << "also whom the player hasn't got";
-    EXPECT_FALSE(hud.shopOperationUI->place_button.Active());
+    EXPECT_FALSE(hud.shopOperationUI->sell_gob.Active());
     EXPECT_TRUE(hud.shopOperationUI->cost_text.Active());
 }
 

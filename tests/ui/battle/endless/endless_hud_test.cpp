@@ -77,7 +77,7 @@ TEST_F(EndlessHudTest, WhoWasAwayMeanwhileCanVoteAgain) {
     Press(vote.items[1]->btn_choose);
     EXPECT_EQ(vote.Selected(), 1);
     GoOn(310);
-    EXPECT_EQ(battle.GetCurrentSkipWaveID(), 1) << "what is picked out in the end counts";
+    EXPECT_EQ(battle.GetCurrentSkipWaveID(), 0) << "that was only a look";
 }
 
 TEST_F(EndlessHudTest, KeysTellWhatTheyPutUponPlayers) {

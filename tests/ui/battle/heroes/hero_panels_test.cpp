@@ -74,24 +74,16 @@ class HeroPanelsTest : public HudTest {
 TEST_F(HeroPanelsTest, ACardIsLeftToTheMatesByTouchAndByHand) {
     const size_t before = SharedHeroes();
     PutOnBench(somebody, 0);
+    Press(Hud().shareButton->share_equip_button);
     Tap(PixelOf(Card(0)));
-    Press(Hud().shopOperationUI->share_button);
     GoOn();
     EXPECT_EQ(Bench()[0], -1);
     EXPECT_EQ(SharedHeroes(), before + 1);
-    EXPECT_FALSE(Hud().shopOperationUI.Active());
 
     PutOnBench(somebody, 1);
-    const engine::Vec2 card = PixelOf(Card(1));
-    Hold(card);
-    Hold(card + engine::Vec2{0, 60});
-    const engine::Vec2 mates = PixelOf("share_gob");
-    Hold(mates);
-    Hover(mates);
-    GoOn();
+    Drag(PixelOf(Card(1)), PixelOf(*Hud().equipShareUI->hint_text));
     EXPECT_EQ(Bench()[1], -1);
     EXPECT_EQ(SharedHeroes(), before + 2);
-    EXPECT_FALSE(Seen("share_gob"));
 
     for (int32_t slot = 0; slot < 4; ++slot) PutOnBench(somebody, slot);
     for (int32_t slot = 0; slot < 4; ++slot) Mates::ShareHero(slot), GoOn();

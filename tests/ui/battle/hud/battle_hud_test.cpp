@@ -305,24 +305,6 @@ TEST_F(BattleHudTest, TheOpenShopCoversNoPad) {
         EXPECT_FALSE(engine::Area::Of(*cards)->ContainsScreenPoint(PixelOf(pad.index))) << pad.index;
 }
 
-TEST_F(BattleHudTest, ACardIsTouchedAndThenAPlaceForHim) {
-    const ShopOperationUI& details = *BattleHud::Current()->shopOperationUI;
-    const int32_t pad = FreePad();
-    Tap(PixelOf(Card(1)));
-    ASSERT_TRUE(details.Object().Active());
-    Tap(PixelOf(pad));
-    GoOn();
-    EXPECT_FALSE(PlayerInGameManager::Instance()->ThisDitaiCanPut(pad));
-    EXPECT_EQ(Bench()[1], -1);
-    EXPECT_FALSE(details.Object().Active());
-
-    Tap(PixelOf(Card(2)));
-    const int heroes = Me().heroInBattleSMID.Count();
-    Press(details.place_button);
-    GoOn();
-    EXPECT_EQ(Me().heroInBattleSMID.Count(), heroes + 1) << "for whom has no pointer";
-}
-
 TEST_F(BattleHudTest, CardsMergeByThemselvesWhenThePlayerWantsIt) {
     SettingManager::Instance().Change(Option::is_card_auto_level_up, 1);
     SendCommand(command::refresh_hero_shop, false, false);

@@ -20,7 +20,6 @@
 #include "ui/battle/hud/population_level_button.h"
 #include "ui/battle/notices/common_ani_tips_ui.h"
 #include "ui/battle/shops/shop_ui.h"
-#include "ui/battle/units/hero_mode_manager.h"
 #include "ui/battle/units/pet_model_manager.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/endless/endless_enemy_ui.h"
@@ -56,10 +55,6 @@ TEST_F(WorkshopTest, AMovedHeroTakesNoMoreRoom) {
 }
 
 TEST_F(WorkshopTest, ATouchOnTheFieldClosesThePanelOnTheLeft) {
-    const HeroModel& hero = *HeroModeManager::Instance().GetModel(Me().heroInBattleSMID[3]);
-    const engine::Vec2 on_hero =
-        engine::Camera::Main()->ToScreen(hero.Head() - engine::Vec3(0, 0.5f, 0)).XY();
-    const engine::Vec2 on_field = {640, 560};
     const struct {
         const char *panel, *button;  // in the backpack
     } panels[] = {{"equipment_big_bp_ui", nullptr},
@@ -71,11 +66,9 @@ TEST_F(WorkshopTest, ATouchOnTheFieldClosesThePanelOnTheLeft) {
         GoOn();
         if (button) Press(button);
         GoOn();
-        Tap(on_hero);
-        EXPECT_NE(Hud().OpenHero(), -1);
-        EXPECT_TRUE(Seen(panel)) << "he looks for whom it is";
-        Tap(on_field);
-        EXPECT_EQ(Hud().OpenHero(), -1);
+        ASSERT_TRUE(Seen(panel));
+        Tap({640, 560});
+        GoOn();
         EXPECT_FALSE(Seen(panel));
     }
 }

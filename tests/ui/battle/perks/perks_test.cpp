@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
 #include "battle/commands/equipment/equipment.h"
-#include "battle/loop/time_utils.h"
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/modes/pvp_random_events.h"
 #include "battle/players/pvp_players.h"
@@ -83,24 +82,6 @@ TEST_F(DuelTest, NearTheEndThePlayerTakesOneOfThreeRewards) {
         EXPECT_EQ(hud.hykesChosedUI.Active(), reward == 2) << "nobody has chosen which perk";
         EXPECT_FALSE(panel.Object().Active());
     }
-}
-
-TEST_F(DuelTest, APickedOutRewardIsTakenWhenTheTimeEnds) {
-    const HykesSelectUI& panel = *BattleHud::Current()->hykesSelectUI;
-    PlayerInGameManager::GetInstance<PvpPlayerInGameManager>()->PopupFinalReward();
-    GoOn();
-    auto* me = dynamic_cast<PvpPlayerInGameVO*>(PlayerInGameManager::GetPlayer(Me().session_id));
-    ASSERT_TRUE(me);
-    const int32_t drops = me->equipment_key.Count();
-    me->final_reward_until = TimeUtils::GetCurrentTimeIndex() + 50;
-    constexpr size_t equipment = 1;
-    Press(panel.hykes_items[equipment]->choose_button);
-    GoOn(10);
-    EXPECT_TRUE(panel.Object().Active()) << "there is still time to think";
-    GoOn(35);
-    EXPECT_FALSE(panel.Object().Active()) << "before the battle draws one";
-    GoOn(120);  // until what falls has landed
-    EXPECT_GT(me->equipment_key.Count(), drops);
 }
 
 }  // namespace

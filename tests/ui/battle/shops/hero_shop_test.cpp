@@ -53,6 +53,15 @@ TEST_F(WorkshopTest, CardsMakeWayForTheFieldUntilThePlayerWantsThemBack) {
     GoOn();
     EXPECT_TRUE(Hud().HasCards());
     EXPECT_FALSE(draw.btn_hero_shop_back.Active());
+
+    Drag(ground, ground + engine::Vec2{60, 0});
+    EXPECT_TRUE(Hud().HasCards()) << "he has only looked around";
+    Hud().ShowHero(Me().heroInBattleSMID[0]);
+    GoOn();
+    EXPECT_FALSE(Hud().HasCards());
+    Hud().ShowHero(-1);
+    GoOn();
+    EXPECT_TRUE(Hud().HasCards());
 }
 
 TEST_F(WorkshopTest, DrawsUntilSomebodyComesWhomThePlayerWaitsFor) {

@@ -11,7 +11,6 @@
 #include "battle/players/gve_players.h"
 #include "tests/ui/battle/prepared_battles.h"
 #include "ui/battle/hud/battle_ui.h"
-#include "ui/battle/hud/enemy_icon_ui.h"
 #include "ui/battle/shops/battle_buy_first_charge_ui.h"
 #include "ui/battle/shops/battle_buy_vip_ui.h"
 #include "ui/battle/shops/hero_offers.h"
@@ -116,37 +115,6 @@ TEST_F(WorkshopTest, AHeroIsOfferedToWhoHasNeverPaid) {
     EXPECT_FALSE(offer().Active());
     EXPECT_FALSE(opener.Active());
     EXPECT_TRUE(Hud().heroOffersUI->HasOffers()) << "he waits for a place on the bench";
-}
-
-// A boss is there from frame 3046 to 3726, and the next one comes in 5926.
-class QuietMomentTest : public HudTest {
-  protected:
-    QuietMomentTest() : HudTest(Recorded("gve_won"), 3500) {}
-};
-
-TEST_F(QuietMomentTest, TheOfferComesBesideNoBossAndUnderNoFinger) {
-    constexpr int three_seconds = 90;
-    const engine::Vec2 corner = {5, 5};
-    Store<FunctionOpening>().open_first_pay_reward_battle = true;
-    Store<Offers>().battle_has_bought = false;
-    SettingManager::Instance().Change(Option::can_show_battle_first_charge, 1);
-    const auto has_opened = [] {
-        return !SettingManager::Instance().Is(Option::can_show_battle_first_charge);
-    };
-    GoOn(three_seconds);
-    EXPECT_FALSE(has_opened()) << "he fights a boss";
-    const EnemyIconUI& waves = *BattleHud::Current()->enemyIconUI;
-    int quiet = 0;
-    for (int frame = 0; frame < 600 && quiet < three_seconds; ++frame) {
-        Hold(corner);
-        GoOn(1);
-        if (!waves.IsBossThere()) ++quiet;
-    }
-    ASSERT_EQ(quiet, three_seconds);
-    EXPECT_FALSE(has_opened()) << "his finger is on the screen";
-    Hover(corner);
-    GoOn(three_seconds);
-    EXPECT_TRUE(has_opened());
 }
 
 }  // namespace

@@ -130,38 +130,6 @@ TEST_F(HandSkillsTest, IsPulledOntoAHeroWhoIsInReach) {
     EXPECT_EQ(cast, 1);
 }
 
-TEST_F(HandSkillsTest, IsGivenByTwoTouches) {
-    int cast = 0;
-    Hear(EVENT_DEFINE::HERO_TUTORIAL_SKILLUSE, engine::Callback<void()>([&] { ++cast; }));
-    Press(SlotOf(healer)->skill_button);
-    Tap(PixelOf(Hero(web)->ditai_index));
-    GoOn();
-    EXPECT_EQ(HelpedBy(healer), -1);
-    EXPECT_FALSE(BattleHud::Current()->operationUI.Active())
-        << "he is too far away, but may have a neighbour";
-
-    // His body hides the stone that he stands on.
-    Tap(engine::Camera::Main()->ToScreen(*ChestOf(Hero(berserk)->SMID())).XY());
-    GoOn();
-    EXPECT_EQ(HelpedBy(healer), Hero(berserk)->SMID());
-    EXPECT_EQ(cast, 1) << "whoever teaches it sees that it's done";
-    EXPECT_FALSE(BattleHud::Current()->operationUI.Active());
-}
-
-TEST_F(HandSkillsTest, WhoHasNoPointerTakesTheNearestHero) {
-    const auto touch_twice = [this] {
-        Press(SlotOf(healer)->skill_button);
-        Press(SlotOf(healer)->skill_button);
-        GoOn();
-    };
-    touch_twice();
-    EXPECT_EQ(HelpedBy(healer), Hero(berserk)->SMID());
-    SendCommand(command::sell_hero_from_battle, Hero(berserk)->SMID());
-    GoOn();
-    touch_twice();
-    EXPECT_EQ(HelpedBy(healer), Hero(healer)->SMID()) << "nobody else is in reach";
-}
-
 TEST_F(HandSkillsTest, ThePlayerDecidesWhoCastsByHand) {
     const HeroOperationUI& panel = *BattleHud::Current()->operationUI;
     BattleHud::Current()->operationUI->Open(Hero(water)->SMID());

@@ -34,7 +34,6 @@ TEST_F(StoryPreparationTest, WhoStandsThereCanBeTakenBack) {
     hud.ShowHero(HeroOn(2));
     GoOn(2);
     EXPECT_FALSE(hud.smallmapUI.Active()) << "his panel needs its place";
-    EXPECT_FALSE(Seen("equip_gob")) << "nothing to wear ever comes";
     Press("take_back_button");
     GoOn();
     EXPECT_EQ(HeroOn(2), -1);

@@ -17,7 +17,6 @@
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/frame_countdown.h"
 #include "ui/battle/hud/own_player.h"
-#include "ui/battle/perks/last_moment.h"
 #include "ui/battle/raid/raid_rooms.h"
 
 namespace game {
@@ -112,14 +111,13 @@ void RaidPhaseTwoBallotBoxUI::OnShow() {
 
 void RaidPhaseTwoBallotBoxUI::OnStep() {
     if (close_time_index_ != -1 && TimeUtils::GetCurrentTimeIndex() >= close_time_index_) return Close();
-    if (has_picked_ && IsLastMoment(RaidRooms::Decisions()->GetRemainedTimeIndex())) Vote();
     if (was_locked_ && !voted_.IsDue()) UpdateSymbol();
 }
 
 void RaidPhaseTwoBallotBoxUI::Open() {
     is_result_ = false;
     close_time_index_ = -1;
-    if (BattleHud* hud = BattleHud::Current()) hud->OpenSidePanel(*this);
+    if (BattleHud* hud = BattleHud::Current()) hud->OpenVote(*this);
     Object().SetActive(true);
     UpdateSymbol();
 }
@@ -128,9 +126,8 @@ void RaidPhaseTwoBallotBoxUI::OpenResult(bool is_success) {
     constexpr int32_t stays = 60, stays_to_learn = 300;  // frames
     is_result_ = true;
     is_success_ = is_success;
-    has_picked_ = false;
     close_time_index_ = TimeUtils::GetCurrentTimeIndex() + (is_success ? stays : stays_to_learn);
-    if (BattleHud* hud = BattleHud::Current()) hud->OpenSidePanel(*this);
+    if (BattleHud* hud = BattleHud::Current()) hud->OpenVote(*this);
     Object().SetActive(true);
     UpdateSymbol();
 }
@@ -234,7 +231,6 @@ void RaidPhaseTwoBallotBoxUI::DrawOtherRooms() {
 
 void RaidPhaseTwoBallotBoxUI::ChooseOption(size_t option) {
     choose_option_index_ = option;
-    has_picked_ = true;
     DrawOptions();
 }
 

@@ -85,7 +85,6 @@ class RaidPhaseTwoBallotBoxUI : public BasicUIScreen {
     bool HasVoted() const;
 
     size_t choose_option_index_ = 0;
-    bool has_picked_ = false;  // so that it counts in the end
     bool is_result_ = false, is_success_ = false;
     int32_t close_time_index_ = -1;  // frame
     AwaitedAnswer voted_;

@@ -64,7 +64,7 @@ void RaidAuthenticatingObjectSwapUI::OnShow() {
 }
 
 void RaidAuthenticatingObjectSwapUI::Open() {
-    if (BattleHud* hud = BattleHud::Current()) hud->OpenSidePanel(*this);
+    if (BattleHud* hud = BattleHud::Current()) hud->OpenVote(*this);
     Object().SetActive(true);
     change_effect_gob.SetActive(false);
     UpdateList();

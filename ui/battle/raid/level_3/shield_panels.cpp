@@ -37,7 +37,7 @@ void RaidShieldTransVotingUI::OnShow() {
 }
 
 void RaidShieldTransVotingUI::Open(int32_t end_time_index, int32_t length, const Votes& votes) {
-    if (BattleHud* hud = BattleHud::Current()) hud->OpenSidePanel(*this);
+    if (BattleHud* hud = BattleHud::Current()) hud->OpenVote(*this);
     Object().SetActive(true);
     const Widget<FrameCountdown> countdown = FrameCountdown::On(cd_text);
     countdown->share = cd_bar;
@@ -82,7 +82,7 @@ void RaidDispelUI::OnShow() {
 }
 
 void RaidDispelUI::Open() {
-    if (BattleHud* hud = BattleHud::Current()) hud->OpenSidePanel(*this);
+    if (BattleHud* hud = BattleHud::Current()) hud->OpenVote(*this);
     Object().SetActive(true);
     pressed_.End();
     Draw();

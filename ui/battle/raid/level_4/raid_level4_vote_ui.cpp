@@ -16,7 +16,6 @@
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/frame_countdown.h"
 #include "ui/battle/hud/own_player.h"
-#include "ui/battle/perks/last_moment.h"
 #include "ui/battle/raid/raid_rooms.h"
 
 namespace game {
@@ -96,14 +95,13 @@ void RaidLevel4VoteUI::Open(int32_t exit_time_index, int32_t vote_type) {
     exit_time_index_ = exit_time_index;
     self_vote_type_ = vote_type_ = vote_type;
     selected_choice_ = -1;
-    is_sent_in_time_ = false;
     votes_ = RaidGameDataInBattleManager::Instance().GetCurrentChooses();
     votes_.resize(vote_items.size());
     Reopen();
 }
 
 void RaidLevel4VoteUI::Reopen() {
-    if (BattleHud* hud = BattleHud::Current()) hud->OpenSidePanel(*this);
+    if (BattleHud* hud = BattleHud::Current()) hud->OpenVote(*this);
     Object().SetActive(true);
     FrameCountdown::On(cd_text)->Until(exit_time_index_);
     Draw();
@@ -135,12 +133,6 @@ void RaidLevel4VoteUI::OnSwitchClick() {
 
 void RaidLevel4VoteUI::OnVoteClick() const {
     if (selected_choice_ >= 0) SendCommand(command::raid_l4_p3_vote, selected_choice_);
-}
-
-void RaidLevel4VoteUI::OnStep() {
-    BasicUIScreen::OnStep();
-    if (selected_choice_ == -1 || !IsLastMoment(exit_time_index_) || IsVoteFinished()) return;
-    if (!std::exchange(is_sent_in_time_, true)) OnVoteClick();
 }
 
 void RaidLevel4VoteUI::Draw() {

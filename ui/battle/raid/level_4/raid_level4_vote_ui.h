@@ -42,7 +42,6 @@ class RaidLevel4VoteUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
-    void OnStep() override;
 
     void Open(int32_t exit_time_index, int32_t vote_type);
     // Shows the vote again that was closed.
@@ -69,7 +68,6 @@ class RaidLevel4VoteUI : public BasicUIScreen {
     int32_t exit_time_index_ = -1;  // frame
     int32_t self_vote_type_ = 0, vote_type_ = 0;
     int32_t selected_choice_ = -1;
-    bool is_sent_in_time_ = false;
     // For each option the session ids of the own room's players. Kept here, as the battle forgets them once
     // it has counted, while the other room may still vote.
     std::vector<std::set<int32_t>> votes_;
