@@ -56,7 +56,6 @@ void TrainMakeEnemyManager::Clear() {
 }
 
 void TrainMakeEnemyManager::ChangeLevel(int32_t battle_level, const BattleSpawnsConfigVO& waves) {
-    EVENT_DEFINE::KILL_ALL_ENEMY.Raise();
     BattleStart start = start_;
     start.battle_level = battle_level;
     BattleUserDBManager::Instance().userDB.battle_level = battle_level;
