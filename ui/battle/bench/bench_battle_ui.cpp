@@ -17,7 +17,6 @@
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
-#include "engine/templates/view_template.h"
 #include "engine/ui/look.h"
 #include "ui/base/drag_item.h"
 #include "ui/base/ui_utils.h"
@@ -32,6 +31,7 @@
 #include "ui/battle/hud/hud_rules.h"
 #include "ui/battle/hud/own_player.h"
 #include "ui/battle/shops/equip_and_soul_shop_ui.h"
+#include "ui/lists/card_row.h"
 
 namespace game {
 
@@ -127,20 +127,10 @@ void BenchHeroCard::EndDrag() {
 
 // ---- all of them
 
-void BenchList::MakeList() {
-    constexpr float card = 98;
-    if (row_ || !cards_gob) return;
-    auto& row = engine::AddWidget<engine::ListView>(*cards_gob, "cards", engine::AreaLayout::Fill(),
-                                                    engine::ScrollView::Axes::Horizontal);
-    row.spacing = 2;
-    engine::MakeBlock(row.AddTemplate("card", card), engine::WidgetClass::Of<BenchHeroCard>());
-    row_ = row;
-    cards_ = row.Object().Add<PveHerosBasicListAdapter>();
-}
-
 void BenchList::OnShow() {
     constexpr int32_t page = 5;
-    MakeList();
+    constexpr float card = 98;  // points
+    if (!cards_ && cards_gob) cards_ = MakeCardRow<PveHerosBasicListAdapter>(*cards_gob, card);
     OwnPlayerView::OnShow();
     Listen(btn_left, [this] { ScrollBy(-page); });
     Listen(btn_right, [this] { ScrollBy(page); });
@@ -152,7 +142,7 @@ void BenchList::OnShow() {
 
 void BenchList::OnStep() {
     OwnPlayerView::OnStep();
-    more_gob.SetActive(bench_gob.Active() && row_ && !row_->Fits());
+    more_gob.SetActive(bench_gob.Active() && cards_ && !cards_->Object().Get<engine::ListView>()->Fits());
 }
 
 void BenchList::ScrollBy(int32_t cards) {

@@ -57,12 +57,10 @@ class BenchList : public OwnPlayerView {
   private:
     static constexpr int32_t all = -1;  // colours
 
-    void MakeList();
     void ScrollBy(int32_t cards);
     void ChooseColor(int32_t color);
     void Fill(const PlayerInGameVO& me, Then then);
 
-    engine::Ref<engine::ListView> row_;
     Widget<PveHerosBasicListAdapter> cards_;
     int32_t index_ = 0;  // of the card to which the buttons have led
     int32_t color_ = all;
