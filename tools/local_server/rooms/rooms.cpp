@@ -51,6 +51,10 @@ bool MayBegin(GameService& service, const Room& room) {
 
 }  // namespace
 
+bool MayCatchUp(GameService& service, int32_t player) {
+    return service.Allows("catch up with a battle", player, 5, 5s);
+}
+
 RoomMember* Room::Find(int32_t player) {
     const auto member = std::ranges::find(members, player, &RoomMember::player);
     return member == members.end() ? nullptr : &*member;
@@ -291,6 +295,7 @@ void RoomService::StartTogether(const std::vector<int32_t>& rooms, std::vector<i
 void RoomService::Enter(Room& room, int32_t player) {
     RoomMember& member = *room.Find(player);
     if (member.stage == Stage::Fighting) {
+        if (!MayCatchUp(service_, player)) return;
         relay.CatchUp(player);
         return TellPlayers(room, player);
     }
