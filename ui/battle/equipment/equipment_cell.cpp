@@ -72,6 +72,7 @@ void EquipmentCell::OnShow() {
     face->tapped = Bind<&EquipmentCell::Tap>(this);
     if (!CanBePulled()) return;
     const Widget<DragItem> drag = DragItem::On(face);
+    drag->drop_distance = DragItem::of_equipment;
     drag->OnOver = Bind<&EquipmentCell::Over>(this);
     drag->OnDrop = Bind<&EquipmentCell::Drop>(this);
     drag->OnEnd = Bind<&EquipmentCell::EndDrag>(this);

@@ -128,6 +128,7 @@ void FormationPiece::OnShow() {
     BasicUIScreen::OnShow();
     face->tapped = Bind<&FormationPiece::Choose>(this);
     const Widget<DragItem> drag = DragItem::On(face);
+    drag->drop_distance = DragItem::of_equipment;
     drag->OnOver = Bind<&FormationPiece::Over>(this);
     drag->OnDrop = Bind<&FormationPiece::Drop>(this);
     drag->OnEnd = Bind<&FormationPiece::EndDrag>(this);
