@@ -48,7 +48,7 @@ void KeepRun(const Asked& asked, const Room& room, bool) {
     const auto& result = told.Get<C2S_SendGVEBattleResult>();
     const bool needs_proof = asked.service.rooms.wants_time &&
                              WouldBeAmong(asked, proven_places, MgveRuns::RunOf(asked.player, result));
-    needs_proof ? ProveRun(asked, room, MgveRuns::Keep) : MgveRuns::Keep(asked, result);
+    needs_proof ? ProveRun(asked, room) : MgveRuns::Keep(asked, result);
 }
 
 constexpr RoomKind mgve{
