@@ -90,7 +90,6 @@ void SettlementUI::OpenWaiting(const BattleEnd& end) {
     battleCleanUI->Open(end, true);
     const BattleEnd::Hero best = end.BestHero();
     best_skin_ = best ? int32_t{best->skin_id} : -1;
-    is_tie_ = end.why_lost == BattleEnd::tie;
     headline_text->SetValue(end.headline);
     headline_text->SetColor(end.IsGood() ? engine::look::gold : engine::look::soft_text);
 }
@@ -138,7 +137,7 @@ void SettlementUI::OpenPvpResult(const S2C_PVPBattleResult& battle) {
     guild_pvp_score_text->SetValue(engine::Concat('+', battle.guild_pvp_score));
     // Duels between servers have no rank.
     const bool has_ranks = BattleUserDBManager::Instance().userDB.current_game_mode != GameMode::wpvp;
-    if (battle.is_rank && has_ranks && !is_tie_ && !std::exchange(is_rank_told_, true))
+    if (battle.is_rank && has_ranks && !std::exchange(is_rank_told_, true))
         pvpSettlementRankUI->Open(battle, is_win);
 }
 
@@ -173,10 +172,8 @@ void SettlementUI::CompareTeams(const Comparison& rules, bool is_win, const std:
         const tolvi::StringData& texts = tolvi::StringData::Instance();
         text.SetActive(true);
         text->SetValue(engine::Concat(texts.GetString(side), "  ",
-                                      texts.GetString(is_tie_   ? BattleEnd::tie
-                                                      : has_won ? "SYSTEM_TIPS_63"
-                                                                : "SYSTEM_TIPS_64")));
-        text->SetColor(has_won && !is_tie_ ? engine::look::gold : engine::look::note);
+                                      texts.GetString(has_won ? "SYSTEM_TIPS_63" : "SYSTEM_TIPS_64")));
+        text->SetColor(has_won ? engine::look::gold : engine::look::note);
     };
     tell(self_team_text, "SYSTEM_TIPS_70", is_win);
     tell(oppo_team_text, "SYSTEM_TIPS_69", !is_win);

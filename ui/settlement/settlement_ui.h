@@ -83,7 +83,6 @@ class SettlementUI : public BasicUIScreen {
     int32_t best_skin_ = -1;
     bool shows_all_rows_ = false;
     bool is_raid = false;
-    bool is_tie_ = false;
     bool is_rank_told_ = false;  // once for each battle
     std::vector<int32_t> reported_;
     std::string battleid;  // empty: the server has none for it
