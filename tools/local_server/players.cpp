@@ -237,7 +237,7 @@ class Players::Turn {
         writing_->Put(owner, engine::Concat(kept_prefix, name), text);
     }
     void Restore() {
-        ++players_.changes_;
+        if (!common_.empty() || !before_.empty()) ++players_.changes_;
         for (auto& [name, text] : common_) {
             if (text) players_.common_[name] = std::move(*text);
             if (!text) players_.common_.Remove(name);

@@ -48,7 +48,7 @@ void KeepRun(const Asked& asked, const Room& room, bool) {
     const auto& result = told.Get<C2S_SendGVEBattleResult>();
     const bool needs_proof = asked.service.rooms.wants_time &&
                              WouldBeAmong(asked, proven_places, MgveRuns::RunOf(asked.player, result));
-    needs_proof ? ProveRun(asked, room, MgveRuns::Keep) : MgveRuns::Keep(asked, result);
+    needs_proof ? ProveRun(asked, room) : MgveRuns::Keep(asked, result);
 }
 
 constexpr RoomKind mgve{
@@ -62,6 +62,7 @@ constexpr RoomKind mgve{
     .keep_run = KeepRun,
     .meet = MeetEnemies<MgveBattleConfigVO>,
     .pace = PaceOf<MgveBattleConfigVO>,
+    .longest_absence = std::chrono::minutes(1),
     .has_company = true,
 };
 

@@ -217,7 +217,6 @@ struct DuelWords {
         const S2C_PVPReadyFinishData& Begun() const { return begun.Get<S2C_PVPReadyFinishData>(); }
     };
     std::deque<Duel> latest;
-    bool knows_left_over = false;  // those of the server before this one
 
     Duel& Of(const Payload& begun) {
         constexpr size_t remembered = 1000;
@@ -266,8 +265,16 @@ void SaveClaim(const Asked& asked, const DuelWords::Duel& words) {
     });
 }
 
+// Those of the server before this one.
 void TakeUpClaims(GameService& service, DuelWords& all) {
-    const Players& players = service.For(0).players;
+    Players& players = service.For(0).players;
+    constexpr Common<OpenClaims> older{"open_duels"};  // once all of them were in one record
+    if (!players.See(older)->claims.empty()) {
+        players.Change([&](Changes& changes) {
+            for (OpenClaim& claim : std::exchange(changes.Of(older).claims, {}))
+                changes.Of(claim.player, open_claims).claims.push_back(std::move(claim));
+        });
+    }
     std::vector<OpenClaim> claims;
     for (const int32_t player : players.Ids()) {
         const auto own = players.See(player, open_claims);
@@ -422,7 +429,7 @@ Messages TellDuel(const Asked& asked) {
 // the room.
 void DecideClaims(GameService& service) {
     DuelWords& all = service.Remember<DuelWords>();
-    if (!std::exchange(all.knows_left_over, true)) TakeUpClaims(service, all);
+    service.DoOnceIn(1, "take up duels", [&] { TakeUpClaims(service, all); });
     std::vector<int32_t> waiting;
     for (DuelWords::Duel& words : all.latest) {
         if (words.claims.empty() || service.Now() < words.next_try) continue;

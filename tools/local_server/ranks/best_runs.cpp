@@ -226,11 +226,12 @@ Messages KeepBestRun(const Asked& asked, const Room& room) {
         std::ranges::count_if(RankingOf(asked, room), [&](const Run& other) { return IsBetter(other, run); });
     if (room.mode != GameMode::gve || !asked.service.rooms.wants_time || ahead >= proven_places)
         return Keep(asked, room, run);
-    ProveRun(asked, room, [room](const Asked& asked, const C2S_SendGVEBattleResult& result) {
-        for (const Said& message : Keep(asked, room, RunOf(room, result)))
-            asked.service.Tell(asked.player, message);
-    });
+    ProveRun(asked, room);
     return {};
+}
+
+Messages KeepRunOf(const Asked& asked, const Room& room, const C2S_SendGVEBattleResult& result) {
+    return Keep(asked, room, RunOf(room, result));
 }
 
 namespace {

@@ -257,11 +257,16 @@ void RoomService::Start(Room& room, int32_t player) {
     room.referee.reset();
     room.dropped_out.clear();
     const int32_t level = room.kind->opens_next_level ? room.level : 0;
-    room.battle_uid = BeginBattle(service_.For(player), level);
+    service_.SaveTogether([&] {
+        room.battle_uid = BeginBattle(service_.For(player), level);
+        for (const RoomMember& member : room.members) {
+            if (IsPlayer(member) && member.player != player)
+                TakePart(service_.For(member.player), room.battle_uid, level);
+        }
+    });
     room.is_alone = room.members.size() == 1;
     for (RoomMember& member : room.members) {
         if (!IsPlayer(member)) continue;
-        if (member.player != player) TakePart(service_.For(member.player), room.battle_uid, level);
         member = {.player = member.player,
                   .is_ready = member.player == player,
                   .stage = Stage::Loading,

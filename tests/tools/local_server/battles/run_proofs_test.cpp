@@ -1,6 +1,6 @@
 #include "tools/local_server/battles/run_proofs.h"
 
-#include <optional>
+#include <string_view>
 #include <thread>
 
 #include "battle/recordings/recorded_battle.h"
@@ -8,6 +8,7 @@
 #include "engine/io/files.h"
 #include "net/messages/gve.h"
 #include "tests/tools/local_server/together.h"
+#include "tools/local_server/mgve/mgve_runs.h"
 #include "tools/local_server/ranks/best_runs.h"
 
 namespace game {
@@ -18,13 +19,13 @@ namespace answer = S2C_MESSAGE_TYPE;
 
 struct RunProofs : Together {
     // The server fights on another thread.
-    void Await(const auto& is_done) {
+    void Await(GameService& server, const auto& is_done) {
         while (!is_done()) {
             std::this_thread::yield();
-            service.Tick(now += std::chrono::milliseconds(1));
+            server.Tick(now += std::chrono::milliseconds(1));
         }
     }
-    // Plays all that was recorded, as if Anna and others did it now.
+    // Plays all that was recorded, as if Anna did it now.
     Room Play(const RecordedBattle& battle) {
         constexpr int32_t id = 99;
         BattleRelay& relay = service.rooms.relay;
@@ -36,28 +37,42 @@ struct RunProofs : Together {
         relay.Join(id, anna.id, 0, false);
         for (const std::vector<int32_t>& command : battle.commands) {
             play_until(command[0] - 1);
-            relay.TakeFor(command[1], anna.id, {.args = {command.begin() + 2, command.end()}});
+            relay.TakeOwn(anna.id, {.args = {command.begin() + 2, command.end()}});
         }
         play_until(battle.frames);
+        auto start = battle.start.Get<S2C_ReadyFinishData>();
+        start.sites = {anna.id};
+        start.players.at(0).player.session_id = anna.id;
         return {.id = id,
                 .mode = static_cast<GameMode>(battle.mode),
                 .members = {{.player = anna.id}},
-                .players = battle.start};
+                .players = start};
     }
 };
 
-TEST_F(RunProofs, TellHowItWasReallyFought) {
-    for (const char* recording : {"gve_won", "gve_lost", "mgve_won"}) {
+// The server ends before it knows, and the next one goes on with it.
+TEST_F(RunProofs, RankForWhatWasReallyDone) {
+    for (const char* recording : {"gve_lost", "gve_won", "mgve_won"}) {
         SCOPED_TRACE(recording);
         const std::string file = engine::Concat(ContentFolder(), "/battles/", recording, ".json");
         const auto battle = RecordedBattle::Read(engine::ReadTextFile(file).value_or(""));
-        std::optional<C2S_SendGVEBattleResult> proven;
-        ProveRun(service.For(anna.id), Play(battle),
-                 [&](const Asked&, const C2S_SendGVEBattleResult& result) { proven = result; });
-        Await([&] { return proven.has_value(); });
-        EXPECT_EQ(proven->is_win, std::string_view(recording).ends_with("won"));
-        EXPECT_EQ(proven->end_frame, battle.expected.frame);
-        EXPECT_GT(proven->wave_index, 0);
+        ProveRun(service.For(anna.id), Play(battle));
+        GameService next(players);
+        next.tables = ServerTables(SampleContent());
+        next.content = service.content;
+        const int32_t seconds = battle.frames / 30;  // it ends before the last one
+        const bool is_won = std::string_view(recording).ends_with("won");
+        if (battle.mode == static_cast<int32_t>(GameMode::mgve)) {
+            const auto best = [&] { return MgveRuns::Of(next.For(anna.id)).best; };
+            Await(next, [&] { return best().wave_index > 0; });
+            EXPECT_LT(best().use_time, seconds);
+            EXPECT_GT(best().damage, engine::BigInt()) << "to the last boss";
+        } else {
+            const auto kept = [&] { return players.Find(anna.id, best_runs).runs; };
+            Await(next, [&] { return !kept().empty() && kept()[0].run.is_win == is_won; });
+            EXPECT_LT(kept()[0].run.waste_time, seconds * second);
+            EXPECT_GT(kept()[0].run.wave_index, 0);
+        }
     }
 }
 
@@ -75,7 +90,7 @@ TEST_F(RunProofs, LeadNobodyWhoHasNotFought) {
     for (const Guest* guest : {&anna, &ben}) result.statistics[guest->id].final_damage = 2'000'000'000;
     anna.AskById(ask::BATTLE_RESULT, result);
     EXPECT_EQ(own().self_ranking, 0);
-    Await([&] { return own().self_ranking > 0; });
+    Await(service, [&] { return own().self_ranking > 0; });
     EXPECT_GT(own().self_ranking, proven_places);
     EXPECT_FALSE(own().self_info.is_win);
 }
