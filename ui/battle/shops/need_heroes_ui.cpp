@@ -15,7 +15,7 @@ FIELDS(NeedHeroesUI, In(bg_gob, need_icons, hint_text, btns_open_wish));
 void NeedHeroesUI::OnShow() {
     OwnPlayerView::OnShow();
     Listen(btns_open_wish, [] {
-        if (const BattleHud* hud = BattleHud::Current()) BattleHud::ToggleSidePanel(hud->wishListUI);
+        if (const BattleHud* hud = BattleHud::Current()) hud->wishListUI->Open();
     });
 }
 
