@@ -40,11 +40,11 @@ void BattleSettingUI::OnShow() {
 
 void BattleSettingUI::Open(int32_t current_wave) {
     OptionWindow::Open();
-    ShowLevel();
+    gve_level_text->SetValue(LevelName());
     ShowWayOut(current_wave);
 }
 
-void BattleSettingUI::ShowLevel() const {
+std::string BattleSettingUI::LevelName() {
     const BattleConfigVO* level = BattleConfigManager::Instance().GetBattleConfigVO();
     std::string text;
     for (const std::string& key :
@@ -52,7 +52,7 @@ void BattleSettingUI::ShowLevel() const {
         const bool is_known = StringData::Instance().TryGetStringIndex(key).has_value();
         if (is_known) text += (text.empty() ? "" : "  ") + StringData::Instance().GetString(key);
     }
-    gve_level_text->SetValue(text);
+    return text;
 }
 
 // Updates the note about leaving, as the wave from which the player may leave can come while the window is

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 #include "ui/settings/option_window.h"
 
@@ -16,6 +17,8 @@ class BattleSettingUI : public OptionWindow {
     OptionPlace Place() const override { return OptionPlace::Battle; }
     // In battles side by side nobody can leave during the first five waves.
     void Open(int32_t current_wave);
+    // Chapter and name of the battle's level.
+    static std::string LevelName();
 
     Widget<Text> gve_level_text;  // name of the level
     Widget<Button> btn_quit_game;
@@ -23,7 +26,6 @@ class BattleSettingUI : public OptionWindow {
     Widget<MainConfirmUI> quitGameUI;
 
   private:
-    void ShowLevel() const;
     void ShowWayOut(int32_t current_wave);
     void QuitGame();
     void ConfrimQuit();

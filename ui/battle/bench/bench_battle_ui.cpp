@@ -23,6 +23,7 @@
 #include "ui/battle/bench/bench_tips_ui.h"
 #include "ui/battle/bench/hero_mover.h"
 #include "ui/battle/bench/placing.h"
+#include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
 #include "ui/battle/equipment/equipment_button.h"
 #include "ui/battle/heroes/battle_hero_face.h"
 #include "ui/battle/hud/battle_board.h"
@@ -205,6 +206,10 @@ void BenchBattleUI::OnShow() {
     // place of the waves. Only in this mode gold buys something.
     const bool is_boss = mode == GameMode::pve;
     enemyIconUI.SetActive(!is_boss);
+    if (is_boss) {  // nobody fights beside the player, and his backpack lies in the place of the faces
+        userEmojiShowUI.SetActive(false);
+        btn_emoji.SetActive(false);
+    }
     economy.SetActive(is_boss);
     has_tips_ = IsMode(mode, ModeFamily::tower | ModeFamily::stone | ModeFamily::story | ModeFamily::pve);
     benchTipsUI.SetActive(has_tips_);

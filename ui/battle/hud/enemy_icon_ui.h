@@ -38,9 +38,9 @@ class EnemyIconUI : public BasicUIScreen {
     void OnShow() override;
     void OnStep() override;
 
-    Widget<Text> wave_text, wave_count_text, boss_text, next_wave_time_text;
+    Widget<Text> wave_text, boss_text, next_wave_time_text;
     Widget<SceneObject> boss_gob, time_gob;
-    Widget<Text> battle_duration_text;  // of a duel, while nothing is counted down
+    Widget<Text> battle_duration_text;  // of a duel
     Widget<ProgressBar> wave_bar;
     std::array<Widget<EnemyIconItem>, 6> icon_items;
 

@@ -80,12 +80,8 @@ class DamageButton : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
-    void OnStep() override;
 
     Widget<Button> damage_button;
-
-  private:
-    static void ToggleDamage();
 };
 
 }  // namespace game
