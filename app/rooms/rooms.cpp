@@ -13,9 +13,11 @@
 #include "app/stores/player/energy_and_limits.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/server.h"
 #include "app/text/text_of.h"
 #include "battle/loop/mode_rows.h"
 #include "config/constants/define.h"
+#include "net/messages/rooms.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 
@@ -111,7 +113,13 @@ void Rooms::Show(const RoomRules& rules, const Payload& record, bool is_another)
     } else {
         Store<Invitations>().ClearInviteAll();
         game.SetState(rules.prepare);
+        if (is_away) ComeBack();  // the battle has ended without a result
     }
+}
+
+void Rooms::ComeBack() {
+    Store<Rooms>().is_away = false;
+    Server::Send(C2S_MESSAGE_TYPE::OBTAIN_ROOM_INFO);
 }
 
 void Rooms::Forget() {

@@ -24,6 +24,7 @@ struct RoomsData {
     const RoomRules* current = nullptr;
     RoomView room;
     int64_t called_at = 0;  // when the player has last called others into it, in ms
+    bool is_away = false;   // for its server he still reads the result of a battle
 };
 
 // The rooms that the server tells of. A mode hands its messages over with rows of its feature:
@@ -75,6 +76,8 @@ class Rooms : public RoomsData {
         Store<Rooms>().End(rules, Ending::Kicked);
     }
 
+    // After a battle: asks for the room, whose record follows. Until then its server begins no other one.
+    static void ComeBack();
     // The server says nothing of it any more.
     static void Forget();
     // It doesn't know the player's room, or has given his place away: he is led out.

@@ -9,7 +9,6 @@
 #include "app/rooms/rooms.h"
 #include "app/stores/player/pop_up_queue.h"
 #include "app/stores/player/user_current_db_vo.h"
-#include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/error_code_utils.h"
@@ -118,6 +117,7 @@ void SettlementState::Enter() {
     static_cast<SettlementCourse&>(*this) = {};
     is_end_told_ = game.battle_server_ip_address.empty();
     if (!is_end_told_) {
+        Store<Rooms>().is_away = Rooms::Current() != nullptr;
         if (row_->finish) row_->finish(end_);
         Listen(S2C_MESSAGE_TYPE::BATTLE_FINISH_REPLY, [this] {
             is_end_told_ = true;
@@ -464,23 +464,28 @@ void SettlementState::LoseRoom() {
     if (stands_in_hall_) LeadTo("GAME_STATE_MAIN");
 }
 
+// At once: news of the room that come before lead there, too, and for its server he would still read his
+// result.
 void SettlementState::WaitForRoom(std::string_view state) {
     if (!self.GetState<tolvi::BasicState>(state)) return WayBack::To(self, state);
-    routine_ = game.StartRoutine(AskForRoom(state));
+    const UDPNetManager& server = UDPNetManager::Instance();
+    const int64_t asked_on = server.IsConnected() ? server.ConnectionNumber() : 0;
+    Rooms::ComeBack();
+    routine_ = game.StartRoutine(HearOfRoom(state, asked_on));
 }
 // A connection that breaks meanwhile takes the answer along, and is known to be cut only after six seconds.
-Routine SettlementState::AskForRoom(std::string_view state) {
+Routine SettlementState::HearOfRoom(std::string_view state, int64_t asked_on) {
     constexpr double patience = 8;  // seconds
     const UDPNetManager& server = UDPNetManager::Instance();
-    int64_t asked_on = 0;
-    do {
-        co_await Until([&server] { return server.IsConnected() || !server.IsWanted(); });
-        asked_on = server.ConnectionNumber();
-        Server::Send(C2S_MESSAGE_TYPE::OBTAIN_ROOM_INFO);
+    while (true) {
         co_await Until([&server, asked_on, until = Now() + patience] {
             return server.ConnectionNumber() != asked_on || Now() >= until;
         });
-    } while (server.ConnectionNumber() != asked_on && server.IsWanted());
+        if (server.ConnectionNumber() == asked_on || !server.IsWanted()) break;
+        co_await Until([&server] { return server.IsConnected() || !server.IsWanted(); });
+        asked_on = server.ConnectionNumber();
+        Rooms::ComeBack();
+    }
     Rooms::Forget();
     WayBack::To(self, state);
 }

@@ -201,7 +201,7 @@ class SettlementState : public BaseGameState, private SettlementCourse {
     void TeachInHall() const;
     void OpenScreen();
     void LoseRoom();
-    engine::Routine AskForRoom(std::string_view state);
+    engine::Routine HearOfRoom(std::string_view state, int64_t asked_on);
     void ForgetMode();
 
     const SettlementRow& mode_row_;

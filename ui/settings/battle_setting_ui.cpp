@@ -36,12 +36,6 @@ constexpr bool IsReplay(GameMode mode) {
 void BattleSettingUI::OnShow() {
     OptionWindow::OnShow();
     Listen(btn_quit_game, Bind<&BattleSettingUI::QuitGame>(this));
-    EVENT_DEFINE::BATTLE_SETTING_OPEN.Raise(true);
-}
-
-void BattleSettingUI::OnHide() {
-    EVENT_DEFINE::BATTLE_SETTING_OPEN.Raise(false);
-    OptionWindow::OnHide();
 }
 
 void BattleSettingUI::Open(int32_t current_wave) {

@@ -4,12 +4,6 @@
 
 #include "ui/settings/option_window.h"
 
-namespace game::EVENT_DEFINE {
-
-EVENT(BATTLE_SETTING_OPEN, bool)  // else closed
-
-}  // namespace game::EVENT_DEFINE
-
 namespace game {
 
 // The settings that can be changed during a battle, and the button to leave it.
@@ -18,7 +12,6 @@ class BattleSettingUI : public OptionWindow {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void OnStep() override;
-    void OnHide() override;
 
     OptionPlace Place() const override { return OptionPlace::Battle; }
     // In battles side by side nobody can leave during the first five waves.

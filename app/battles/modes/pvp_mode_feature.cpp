@@ -99,9 +99,9 @@ bool BreakLosersCrystal(const BattleEnd& end) {
     tolvi::InvokeDelegateManager::Instance().InvokeDelegate(close, bursts ? 3.0f : 0);
     return true;
 }
-// As the room is called that the player has come from, if it is still there.
-std::string NameOfDuel(const BattleEnd&) {
-    const RoomRules* room = Rooms::Current();
+// As its rooms are called. The player may have started anew since, and know of none.
+std::string NameOfDuel(const BattleEnd& end) {
+    const RoomRules* room = Rooms::RulesOf(end.mode);
     const bool is_ranked = BattleUserDBManager::Instance().userDB.pvp_is_rank;
     return tolvi::StringData::Instance().GetString(is_ranked ? "HALL_PVP"
                                                    : room    ? room->level(0).name

@@ -194,6 +194,12 @@ TEST_F(TogetherRoadTest, AClientFightsBesideAGuest) {
     EXPECT_TRUE(PlayerInGameManager::Instance()->player_session_ids.Contains(self));
     EVENT_DEFINE::FORCE_BATTLE_RESULT.Raise();
     EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
+
+    // News of his room lead him back there, and they can fight again.
+    ben.Ask(ask::OBTAIN_ROOM_INFO);
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_GVE_PREPAER"); }));
+    Server::Send(ask::PLAYER_READY, {.is_ready = true});
+    EXPECT_TRUE(Await([] { return Rooms::Present().members.size() == 2 && Rooms::Present().IsAllReady(); }));
 }
 
 // The news of his friend leads him back, and both can begin again.
@@ -242,10 +248,18 @@ TEST_F(TogetherRoadTest, TwoMeetFightAndComeBackIntoTheirRoom) {
     ben.AskById(ask::BATTLE_RESULT, C2S_SendGVEBattleResult{.is_win = true});
     ben.Ask(ask::OBTAIN_ROOM_INFO);
 
-    ASSERT_TRUE(GoOn(room_state));
+    // Both go on in the same moment: news of the room are there before the answer that he asks for.
+    S2C_MessageVO news;
+    news.type = answer::ROOM_INFO;
+    ASSERT_TRUE(GoOn(room_state, [&] {
+        news.data = Rooms::Of<S2C_RoomInfo>();
+        UDPNetManager::Instance().LocalServerMessageInvoke(news);
+    }));
     ASSERT_TRUE(Await([] { return HallScreens::Held<RoomPlayerUI>().Active(); }));
     EXPECT_EQ(Rooms::Of<S2C_RoomInfo>().room_id, id);
     EXPECT_NE(Rooms::Present().Find(ben.id), nullptr);
+    ben.Ask(ask::PLAYER_READY, {.is_ready = true});
+    EXPECT_TRUE(Await([&] { return room.start_game_button->Interactable(); })) << "they can begin again";
 }
 
 }  // namespace

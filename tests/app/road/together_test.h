@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <functional>
 #include <string_view>
 #include <vector>
 
@@ -25,11 +26,13 @@ class TogetherTest : public ClientTest {
         ASSERT_EQ(Play(), "");
         ASSERT_TRUE(Settle());
     }
-    // The client's own way, until it is there.
-    bool GoOn(std::string_view state) {
+    // The client's own way, until it is there. `meanwhile` happens in each frame.
+    bool GoOn(
+        std::string_view state, const std::function<void()>& meanwhile = [] {}) {
         int frame = 0;
         return Await([&] {
             if (IsThere(state)) return true;
+            meanwhile();
             if (frame++ % 4 == 0 && UDPNetManager::Instance().IsConnected()) MakeMove(state);
             return false;
         });

@@ -94,11 +94,6 @@ void Explain(int32_t type, const engine::Ref<engine::Button>& button) {
 
 }  // namespace
 
-ChallengeSign SignOfChallenge(int32_t challenge_type) {
-    const Row& row = RowOf(challenge_type);
-    return {row.icon, row.color};
-}
-
 void ChallengesUI::OnShow() {
     BasicUIScreen::OnShow();
     int32_t type = 0;
@@ -116,10 +111,10 @@ bool ChallengesUI::BringEquipment() {
 
 void ChallengeButtonUI::InitData(int32_t challenge_type) {
     type_ = challenge_type;
-    const ChallengeSign sign = SignOfChallenge(type_);
-    challenge_icon->SetSprite({.name = std::string(sign.icon)});
-    challenge_icon->SetTint(sign.color);
-    name_text->SetValue(tolvi::StringData::Instance().GetString(RowOf(type_).name));
+    const Row& row = RowOf(type_);
+    challenge_icon->SetSprite({.name = std::string(row.icon)});
+    challenge_icon->SetTint(row.color);
+    name_text->SetValue(tolvi::StringData::Instance().GetString(row.name));
     if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
 }
 

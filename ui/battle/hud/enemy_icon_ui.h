@@ -78,6 +78,8 @@ class EnemyIconUI : public BasicUIScreen {
     bool is_boss_there_ = false;
     bool has_to_hurry_ = false;  // the battle is lost unless the last boss falls in time
 };
+// The same in one line, where bars of bosses take its place.
+class RaidBattleEnemyIconUI : public EnemyIconUI {};
 using AngleAndDemonEnemyIconUI = EnemyIconUI;
 using PvpEnemyIconUI = EnemyIconUI;
 using MGveEnemyIconUI = EnemyIconUI;

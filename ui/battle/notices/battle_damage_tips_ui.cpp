@@ -143,7 +143,6 @@ void BattleDamageTipsUI::OnShow() {
     }
     for (size_t room = 0; room < room_buttons.size(); ++room)
         Listen(room_buttons[room], [this, room] { ChangeRoomIndex(static_cast<int32_t>(room)); });
-    if (current_room_index_ < 0) current_room_index_ = std::max(RaidRooms::Own(), 0);
     const Widget<TabPages> choice = TabPages::On(this);
     choice->chosen = Bind<&BattleDamageTipsUI::SetPage>(this);
     choice->SetTabs(std::move(tabs));

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
+#include "app/text/number_texts.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "engine/core/text.h"
 #include "ui/base/player_name.h"
 #include "ui/battle/hud/slide_bar.h"
-#include "ui/battle/raid/raid_hp_items.h"
 #include "ui/battle/raid/raid_rooms.h"
 
 namespace game {
@@ -26,7 +26,7 @@ void RaidShareItem::SetData(const StatisVO& entry, float share, float of_most) {
     me_obj.SetActive(entry.value == BattleUserDBManager::Instance().current_session_id);
     player_icon->SetData(CardOf(*player));
     ShowPlayerName(name_text, player->name);
-    damage_text->SetValue(HealthText(entry.key));
+    damage_text->SetValue(NumberTexts::GetSimpleValue(entry.key));
     share_text->SetValue(Concat(std::lround(share * 100), '%'));
     bar->SetValue(0);
     SlideBar::On(bar)->SlideTo(of_most);
