@@ -114,7 +114,8 @@ void GoOn(SettlementState& settlement) {
     const int32_t next = settlement.End().level + 1;
     const StoryLevelInfo* level = StoryLevel(next);
     if (!level) return;
-    if (story.infos.used_stamina < level->stamina) return StoryNextLevelUI::OfferStamina();
+    if (story.infos.used_stamina < level->stamina)
+        return StoryBattleSceneCanvasUI::Instance()->storyPowerUI->Open("SYSTEM_TIPS_976");
     BattleReadyManager& ready = BattleReadyManager::Instance();
     ready.SetStoryBossData(next, story.infos.random_seed);
     ready.story_battle_is_continue = true;
@@ -124,12 +125,9 @@ void GoOn(SettlementState& settlement) {
 void OfferNextLevel(SettlementState& settlement) {
     auto* canvas = StoryBattleSceneCanvasUI::Instance();
     if (!canvas) return settlement.TakeOffer(false);
-    canvas->OpenNextLevel(settlement.End().level, [&] { return settlement.Gained(); });
+    canvas->OpenNextLevel(settlement.End().level);
     const Widget<StoryNextLevelUI> screen = canvas->storyNextLevelUI;
     const Widget<StoryVeil> veil = canvas->bg_animation;
-    // The server may tell only now what he has got.
-    settlement.Listen(answer::STORY_CHALLENGE_RESULT,
-                      [&, screen] { screen->ShowGained(settlement.Gained()); });
     settlement.Listen(screen->button_next, [&] { GoOn(settlement); });
     settlement.Listen(screen->button_close, [&, screen, veil] {
         screen.SetActive(false);
