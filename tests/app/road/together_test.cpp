@@ -166,7 +166,7 @@ TEST_F(TogetherRoadTest, WhoseServerHasLostTheBattleReadsThatItIsOver) {
         const BattleCanvasUI* canvas = BattleCanvasUI::Instance();
         return canvas && canvas->syncErrorUI.Active();
     }));
-    EXPECT_EQ(BattleCanvasUI::Instance()->syncErrorUI->desc_text->Value(), TextOf("SYSTEM_TIPS_272"));
+    EXPECT_EQ(BattleCanvasUI::Instance()->syncErrorUI->desc_text->Value(), TextOf("KEY_ERROR_1"));
     std::vector<std::string> tips;
     const engine::Callback<void(std::string_view)> hear(
         [&](std::string_view tip) { tips.emplace_back(tip); });
