@@ -42,6 +42,13 @@ std::optional<InviteJoinRoomData> FindInvitation(int64_t id) {
     return found == All().end() ? std::nullopt : std::optional(*found);
 }
 
+// Those that nobody has answered in time.
+bool DropOldInvitations() {
+    if (!Store<Invitations>().ClearInviteTimeOut()) return false;
+    EVENT_DEFINE::INVITATION_REFRESH_JOINROOM_DATA.Raise();
+    return true;
+}
+
 }  // namespace
 
 // ---- one of several
@@ -119,6 +126,7 @@ void InvitationAllUI::RefreshInviteData(const InviteJoinRoomData& invitation) {
 
 void InvitationAllUI::OnStep() {
     BasicUIScreen::OnStep();
+    if (DropOldInvitations()) return;
     if (All().empty()) return Close();
     const std::optional<InviteJoinRoomData> invitation = FindInvitation(cur_choose_id_);
     if (!invitation) return;
@@ -242,15 +250,14 @@ void InvitationUI::Close() {
     HallScreens::Close<InvitationAllUI>();
 }
 
-void InvitationUI::TellMissed(const InviteJoinRoomData& invitation) {
-    const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance();
-    const std::optional<InvitationView> view = InvitationView::Of(invitation);
-    if (hall && view) hall->tipUI->ShowTipLabel(TextOf("INVITATION_MISSED", {view->inviter.name}));
-}
-
 void InvitationSmallUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(show_button, [] { EVENT_DEFINE::INVITATION_OPEN_TIPS.Raise(); });
+}
+
+void InvitationSmallUI::OnStep() {
+    BasicUIScreen::OnStep();
+    DropOldInvitations();
 }
 
 void InvitationSmallUI::Refresh() {

@@ -77,8 +77,6 @@ struct InvitationUI {
     static void RefreshJoinRoom();
     static void OpenTips();
     static void Close();
-    // Who has invited the player in vain.
-    static void TellMissed(const InviteJoinRoomData& invitation);
 };
 
 // These take a single invitation and add it to the list.
@@ -101,6 +99,7 @@ class InvitationSmallUI : public BasicUIScreen {
 
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnStep() override;
 
     // Shows or hides itself.
     void Refresh();

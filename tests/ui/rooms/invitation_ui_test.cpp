@@ -23,7 +23,6 @@
 namespace game {
 
 namespace features {
-extern const Feature invitations_store;
 extern const Feature raid_rooms;
 }  // namespace features
 
@@ -50,10 +49,8 @@ class InvitationUITest : public ScreenTest {
         invitations.UpdateInviteGveList(invitation);
         runtime.Frame();
     }
-    // What the game does in each step, also during battles.
     void Pass(int64_t time) {
         now += time;
-        for (const auto step : features::invitations_store.steps) step();
         runtime.Frame();
     }
     InvitationAllUI& Inbox() {
