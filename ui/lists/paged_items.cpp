@@ -29,7 +29,7 @@ void PageRequests::More() {
 }
 
 void PageRequests::OnDrawn(int row) {
-    constexpr size_t rows_before_end = 5;
+    constexpr size_t rows_before_end = 10;
     if (static_cast<size_t>(row) + rows_before_end >= count_) More();
 }
 

@@ -17,7 +17,7 @@ class PagedItemsTest : public testing::Test {
         names.ask = [this](int64_t page) { asked.push_back(page); };
     }
     // A page of ten; its number is that of the next one, 0 for the last.
-    bool Answer(int64_t next) { return names.Take(std::vector<int64_t>(10, next), next); }
+    bool Answer(int64_t next) { return names.Take(std::vector<int64_t>(20, next), next); }
     void Wait(double seconds) {
         runtime.Frame(seconds);
         runtime.Frame(0);
@@ -34,15 +34,15 @@ TEST_F(PagedItemsTest, AsksForOnePageAtATimeUntilTheEnd) {
     names.OnDrawn(0);
     EXPECT_THAT(asked, ElementsAre(1));
     EXPECT_TRUE(Answer(2));
-    names.OnDrawn(4);
+    names.OnDrawn(9);
     EXPECT_THAT(asked, ElementsAre(1));
-    names.OnDrawn(5);
-    names.OnDrawn(6);
+    names.OnDrawn(10);
+    names.OnDrawn(11);
     EXPECT_THAT(asked, ElementsAre(1, 2));
     EXPECT_TRUE(Answer(0));
     EXPECT_FALSE(Answer(0)) << "it came twice";
-    EXPECT_EQ(names.Items().size(), 20);
-    names.OnDrawn(19);
+    EXPECT_EQ(names.Items().size(), 40);
+    names.OnDrawn(39);
     names.More();
     EXPECT_THAT(asked, ElementsAre(1, 2)) << "there is no more";
 }
@@ -86,7 +86,7 @@ TEST_F(PagedItemsTest, AsksAgainWhenNobodyHasAnswered) {
     EXPECT_THAT(asked, ElementsAre(1, 2, 2));
     names.Drop();
     EXPECT_FALSE(Answer(3));
-    EXPECT_EQ(names.Items().size(), 10);
+    EXPECT_EQ(names.Items().size(), 20);
     names.More();
     EXPECT_TRUE(Answer(3));
     EXPECT_THAT(asked, ElementsAre(1, 2, 2, 2));
