@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <iterator>
-#include <limits>
 #include <utility>
 
 #include "app/chat/chat_data_manager.h"
@@ -187,9 +186,8 @@ void SettingManager::Apply(Option option) const {
     BattleSettingManager& battle = BattleSettingManager::Instance();
     switch (option) {
         case Option::is_high_fps: {
-            constexpr int as_fast_as_the_screen = std::numeric_limits<int>::max();
             const bool is_fast = value > 0 && DEFINE::isCanSetHighFrameRate;
-            engine::Runtime::Current().LimitFrameRate(is_fast ? as_fast_as_the_screen : 30);
+            engine::Runtime::Current().LimitFrameRate(is_fast ? 60 : 30);
             break;
         }
         case Option::resolution: {
