@@ -35,7 +35,6 @@ class GameUpImageManager : public tolvi::Singleton<GameUpImageManager> {
     struct GameUpImageData {
         C2S_QuestionFeedback report;
         std::vector<C2S_SegmentFile> pieces;  // of all pictures
-        int tries = 0;
     };
 
     void RunUpImage();

@@ -125,6 +125,7 @@ TEST_F(HallPopupsTest, WhatAPackHasAlreadyCannotBeChosen) {
     pack.item_pool3.Add() = {.id = 100013, .count = 1};
     screen.Open(pack);
     EXPECT_FALSE(screen.add_item[0].Active());
+    Press(screen.add_item[1]);
     screen.UpdateInfo(1);
     EXPECT_TRUE(screen.IsChosen(1));
     Press(screen.add_item[2]);
