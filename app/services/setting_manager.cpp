@@ -211,7 +211,8 @@ void SettingManager::Apply(Option option) const {
             if (value >= 0 && value <= 2) AvpkDeviceUtil::GammaOverride = static_cast<GammaMode>(value);
             break;
         case Option::avpk_hardware_mode:
-            if (value >= 0 && value <= 2) AvpkDeviceUtil::HardwareAccel = static_cast<HardwareAccelMode>(value);
+            if (value >= 0 && value <= 2)
+                AvpkDeviceUtil::HardwareAccel = static_cast<HardwareAccelMode>(value);
             break;
         default:
             // Whoever it concerns asks.

@@ -24,7 +24,8 @@ class SaveQueue : public Singleton<SaveQueue> {
     void SaveText(const std::string& path, std::string text);
     std::optional<std::string> ReadText(const std::string& path);
 
-    // Returns when the disk has it all, or has refused: false. What nobody has begun to write is written here.
+    // Returns when the disk has it all, or has refused: false. What nobody has begun to write is written
+    // here.
     bool Finish();
     // True once after the disk has begun to refuse.
     bool TakeRefusal();

@@ -70,7 +70,7 @@ void DownloadItem::SetData(const std::string& label, DownloadState state) {
     next_sample_ = 0;
     name_text->SetValue(NameOf(label));
     const bool is_first = state == DownloadState::download;
-    state_text->SetValue(TextOf(!is_first                          ? "DOWNLOAD_WAITS"
+    state_text->SetValue(TextOf(!is_first                         ? "DOWNLOAD_WAITS"
                                 : Downloads().GetIsDownloadStop() ? "DOWNLOAD_PAUSED"
                                                                   : "DOWNLOAD_RUNS"));
     top_button.SetActive(state == DownloadState::top);
@@ -259,7 +259,8 @@ void DownloadButton::OnFinish(const std::string& path, bool has_come) {
 
 void DownloadNetWorkTipsUI::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(not_again_toggle, Callback<void(bool)>([](bool is_on) { Downloads().is_download_network_tip = is_on; }));
+    Listen(not_again_toggle,
+           Callback<void(bool)>([](bool is_on) { Downloads().is_download_network_tip = is_on; }));
     Listen(btn_cancel, [this] { Object().SetActive(false); });
     Listen(btn_confirm, [this] {
         Object().SetActive(false);

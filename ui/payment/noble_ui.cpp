@@ -239,7 +239,8 @@ void NobleScoreSystemUI::OnShow() {
 
 void NobleScoreSystemUI::UpdateBadgeList() {
     std::vector<MoneyRewardVO> levels;
-    for (const MoneyRewardVO& level : ShopConfigManager::Instance().GetMoneyRewards()) levels.push_back(level);
+    for (const MoneyRewardVO& level : ShopConfigManager::Instance().GetMoneyRewards())
+        levels.push_back(level);
     item_list->SetData(std::move(levels));
     // Players who may see the highest levels are near them, so the list begins there.
     if (UnlockConditions::IsShowHighVip()) item_list->SetNormalizedPosition(0);

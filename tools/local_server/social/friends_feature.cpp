@@ -264,9 +264,8 @@ bool HasBlocked(const Players& players, int32_t player, int32_t other) {
 }
 
 namespace server_features {
-extern const ServerFeature friends{.answers = friend_answers,
-                                   .after_login = AskForFriendship,
-                                   .look_after = AskWhoGrows};
+extern const ServerFeature friends{
+    .answers = friend_answers, .after_login = AskForFriendship, .look_after = AskWhoGrows};
 }  // namespace server_features
 
 }  // namespace game
