@@ -5,6 +5,7 @@
 
 #include "app/states/state_events.h"
 #include "engine/scene/runtime.h"
+#include "tests/ui/let_server_answer.h"
 
 namespace game {
 namespace {
@@ -16,11 +17,11 @@ class PagedItemsTest : public testing::Test {
     PagedItemsTest() {
         names.ask = [this](int64_t page) { asked.push_back(page); };
     }
-    // A page of ten; its number is that of the next one, 0 for the last.
+    // A page of twenty; its number is that of the next one, 0 for the last.
     bool Answer(int64_t next) { return names.Take(std::vector<int64_t>(20, next), next); }
-    void Wait(double seconds) {
-        runtime.Frame(seconds);
-        runtime.Frame(0);
+    void Wait() {
+        LetServerAnswer();
+        runtime.Frame();
     }
 
     engine::Runtime runtime;
@@ -56,7 +57,7 @@ TEST_F(PagedItemsTest, AnOldAnswerIsNotTakenForANewOne) {
     } cases[] = {
         {"nothing came yet", [] {}, {1}, false},
         {"the old one came", [&] { EXPECT_FALSE(Answer(2)); }, {1, 7}, true},
-        {"it never came", [&] { Wait(5.1); }, {1, 7}, true},
+        {"it never came", [&] { Wait(); }, {1, 7}, true},
         {"the connection was lost",
          [&] {
              names.Drop();
@@ -81,7 +82,7 @@ TEST_F(PagedItemsTest, AsksAgainWhenNobodyHasAnswered) {
     names.Start();
     EXPECT_TRUE(Answer(2));
     names.More();
-    Wait(5.1);
+    Wait();
     names.More();
     EXPECT_THAT(asked, ElementsAre(1, 2, 2));
     names.Drop();
@@ -97,7 +98,7 @@ TEST_F(PagedItemsTest, AsksAgainForWhatALostConnectionHasTaken) {
     names.Start();
     reconnect();
     EXPECT_THAT(asked, ElementsAre(1, 1));
-    Wait(5.1);
+    Wait();
     reconnect();
     EXPECT_THAT(asked, ElementsAre(1, 1, 1)) << "it took longer than an answer may take";
     EXPECT_TRUE(Answer(2));
@@ -111,7 +112,7 @@ TEST_F(PagedItemsTest, IsForgottenWhileItWaits) {
     gone->Start();
     gone->Start();
     gone.reset();
-    Wait(6);
+    Wait();
     EXPECT_THAT(asked, ElementsAre(1));
 }
 
