@@ -375,7 +375,7 @@ const S2C_PVPBattleResult& Conclude(const Asked& asked, DuelWords::Duel& words, 
         return settled;
     };
     // At once: his client may not live to ask for the result.
-    const Messages paid = SettleWith(asked, words.uid, pay).messages;
+    const Messages paid = ToldByResult(SettleWith(asked, words.uid, pay)).messages;
     messages.insert(messages.end(), paid.begin(), paid.end());
     if (result.is_rank) messages.push_back(TellRanks(asked));
     return result;
