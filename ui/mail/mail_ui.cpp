@@ -12,7 +12,6 @@
 #include "base/string_data.h"
 #include "config/constants/mail_state.h"
 #include "engine/scene/runtime.h"
-#include "net/by_itself.h"
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
 #include "net/messages/mail.h"
@@ -91,7 +90,6 @@ void MailUI::Open(bool keeps_letter) {
 }
 
 void MailUI::AskForMails() {
-    const ByItself again;
     MailBox::Instance().Ask(true);
 }
 

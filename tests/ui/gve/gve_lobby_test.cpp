@@ -219,6 +219,13 @@ TEST_F(GveLobbyTest, WhereNobodyWaitsARoomOfHisOwnComesFirst) {
 }
 
 // The server may never answer.
+TEST_F(GveLobbyTest, TheRoomsBeginWithThoseThatCallOthers) {
+    const GveLevelPanel& panel = *Open(3).levelPanel;
+    Press(panel.roombutton);
+    EXPECT_EQ(panel.roomListUI->SelectType(), ROOMLIST_SELECTTYPE::CALL);
+    EXPECT_FALSE(panel.roomListUI->all_button.Active());
+}
+
 TEST_F(GveLobbyTest, ARoomCanBeAskedForAgain) {
     DifficultySelectUI& levels = Open(3);
     Press(levels.levelPanel->creatRoomButton);
@@ -257,8 +264,11 @@ TEST_F(GveLobbyTest, HardLevelsHaveAMapOfTheirOwn) {
     EXPECT_TRUE(victory()->hide_reward_button.Active());
 
     sent.clear();
-    Press(levels.levelPanel->creatRoomButton);
+    Press(levels.levelPanel->difficultyRewardUI->create_room_button);
     EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::CREATOR_ROOM)) << "at once";
+    Press(levels.levelPanel->creatRoomButton);
+    EXPECT_TRUE(levels.creatRoomUI.Active()) << "with a password, if he wants one";
+    levels.creatRoomUI->Close();
     EXPECT_FALSE(levels.chapterbutton_right->Interactable());
     WaitForNextTap();
     Press(levels.normal_button);
@@ -277,6 +287,7 @@ TEST_F(GveLobbyTest, AHardLevelCannotBePlayedOnceItIsWon) {
     };
     EXPECT_EQ(sign(11), "check-mark");
     EXPECT_EQ(sign(12), "padlock");
+    EXPECT_FALSE(levels.levelPanel->difficultyRewardUI->create_room_button.Active());
 }
 
 }  // namespace
