@@ -135,7 +135,7 @@ void Game::RegisterEvents() {
     EVENT_DEFINE::SOCKET_EVENT_NET_WORK_RECONNECT.Listen(Bind<&Game::SocketEventNetWorkReconnect>(this));
     EVENT_DEFINE::RECONNECT_OVER.Listen(Bind<&Game::SocketReconnectOver>(this));
     EVENT_DEFINE::RECONNECT_SUCCESS.Listen(Bind<&Game::ReConnectSuccess>(this));
-    EVENT_DEFINE::CHECK_ERROR_TIP_RETRY.Listen(Bind<&StartUpDocuments::DownloadServerConfig>(&documents));
+    EVENT_DEFINE::CHECK_ERROR_TIP_RETRY.Listen(Bind<&StartUpDocuments::Retry>(&documents));
     EVENT_DEFINE::SOCKET_SATBLE_CONNNETED.Listen(Bind<&Game::SendMessagLoadCacheMessages>(this));
 }
 

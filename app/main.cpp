@@ -25,7 +25,7 @@
 #include "engine/core/memory.h"
 #include "engine/core/text.h"
 #include "engine/io/files.h"
-#include "engine/io/preferences.h"
+#include "engine/io/shared_file.h"
 #include "engine/render/display.h"
 #include "engine/render/icons.h"
 #include "engine/scene/runtime.h"
@@ -180,7 +180,7 @@ int main(int count, char** words) {
             log_file.reset();
             // Nothing that would save them at the end of the process is called.
             tolvi::SaveQueue::Instance().Finish();
-            Preferences::Shared().Flush();
+            engine::FinishSharedFiles();
             execv("/proc/self/exe", words);
         }
         return 0;

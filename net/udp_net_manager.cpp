@@ -105,9 +105,8 @@ bool UDPNetManager::DoPressMessage(ByteBuf message) {
     message.Read(type);  // one without a header goes no further
     message.Read(time);
     server_time_ = time;
-    if (type == S2C_MESSAGE_TYPE::PONG) return true;
     Queue(type, time, message);
-    return false;
+    return type == S2C_MESSAGE_TYPE::PONG;
 }
 
 void UDPNetManager::Queue(int32_t type, int64_t server_time, ByteBuf& message) {
@@ -156,6 +155,11 @@ void UDPNetManager::LocalServerMessageInvoke(const S2C_MessageVO& message) {
 }
 
 void UDPNetManager::Call(const S2C_MessageVO& message) {
+    // Behind all that the server has said before.
+    if (message.type == S2C_MESSAGE_TYPE::PONG) {
+        ++answered_pings_;
+        return;
+    }
     const auto current = [&]() -> std::shared_ptr<const Handlers> {
         const std::lock_guard lock(handlers_mutex_);
         const auto found = handlers_.find(message.type);

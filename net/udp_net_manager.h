@@ -56,6 +56,13 @@ class UDPNetManager : public tolvi::Singleton<UDPNetManager>, public INetManager
     using ScriptMessage = std::function<void(tolvi::ByteBuf message, int32_t type, int64_t server_time)>;
     void SetScriptHandler(ScriptMessage handler) { script_handler_ = std::move(handler); }
 
+    // For whoever waits for an answer that may never come: note Moment() with the request, and ask with it
+    // whether the server has had the time to answer. What was sent has to be there before a ping that the
+    // server has answered, however busy the line is. Main thread only.
+    int64_t Moment() const { return answered_pings_; }
+    // The first one may have been on its way before the request.
+    bool HasHadTime(int64_t since) const { return answered_pings_ >= since + 2; }
+
     // Once in each fixed step, of so many seconds.
     void MainThreadUpdate(double step);
 
@@ -99,6 +106,7 @@ class UDPNetManager : public tolvi::Singleton<UDPNetManager>, public INetManager
     mutable std::mutex handlers_mutex_;
     std::unordered_map<int32_t, std::shared_ptr<const Handlers>> handlers_;
     ScriptMessage script_handler_;
+    int64_t answered_pings_ = 0;
 
     std::atomic<int64_t> server_time_{0};
     std::atomic<int64_t> last_send_message_time_{0};

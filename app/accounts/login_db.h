@@ -2,14 +2,13 @@
 
 #include <cstdint>
 #include <optional>
-#include <set>
 #include <string>
-#include <utility>
 #include <vector>
 
 #include "app/accounts/login_type.h"
 #include "base/serialization/record.h"
 #include "base/singleton.h"
+#include "engine/io/shared_file.h"
 
 namespace game {
 
@@ -27,7 +26,7 @@ struct LoginDBUserData {
 };
 
 // The accounts that players can return to without typing. Passwords and tokens are among them, so the file is
-// enciphered, and nothing of it is ever logged. Main thread only.
+// enciphered, and nothing of it is ever logged. Two windows may share it. Main thread only.
 class LoginDB : public tolvi::Singleton<LoginDB> {
   public:
     // Reads what the device has.
@@ -38,20 +37,18 @@ class LoginDB : public tolvi::Singleton<LoginDB> {
     // After a registration.
     void AddAccount(const std::string& account, const std::string& pwd);
     void DeleteAccount(int32_t id);
-    // The one that is signed in doesn't exist any more, by whatever name it was saved. The next start signs
-    // nobody in.
-    void ForgetSignedIn();
     // Counts for later runs once something else is saved.
     void ChangeAccount(int32_t id);
 
     // Null without one. Valid until accounts come or go.
-    LoginDBUserData* GetLastAccount();
+    const LoginDBUserData* GetLastAccount() const;
     // The latest used first.
     const std::vector<LoginDBUserData>& GetAccountRecords();
 
-    void Save() const;
     // The last account was used right now.
     void TouchLastAccount();
+    // Returns when the disk has all changes: false when it can't take them.
+    bool Save() { return file_.Finish(); }
 
   private:
     struct Document {
@@ -60,18 +57,19 @@ class LoginDB : public tolvi::Singleton<LoginDB> {
         int32_t inc_id = 0;
         std::vector<LoginDBUserData> account_list;
 
+        LoginDBUserData& Add(LoginDBUserData account);
+        // Null without it. Its id may be another one in the file than here, as other windows add accounts,
+        // too.
+        LoginDBUserData* Find(const LoginDBUserData& wanted);
+
         static const tolvi::RecordType Type;
     };
 
-    // Nothing when there is no such file, or it is damaged.
     static std::optional<Document> Read();
-    LoginDBUserData& Add(LoginDBUserData account);
-    // With what a second client on the same files has saved there: the password of an account that it has
-    // made may stand nowhere else.
-    Document WithThoseOfOthers() const;
+    const LoginDBUserData* FindOwn(int32_t id) const;
+    void Change(engine::SharedFile<Document>::ChangeOf change);
 
-    Document saved_;
-    std::set<std::pair<std::string, int32_t>> known_;  // name and type of all that were ever here
+    engine::SharedFile<Document> file_;
 };
 
 }  // namespace game

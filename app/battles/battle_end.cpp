@@ -27,14 +27,11 @@ std::string_view WhyFieldIsLost(GameMode mode) {
     return is_late ? "SETTLEMENT_LOST_TO_BOSS" : std::string_view();
 }
 
-// A lost duel leaves the own crystal when the others were the first to beat the final boss, and no crystal at
-// all when nobody has won.
+// A lost duel leaves the own crystal when the others were the first to beat the final boss.
 std::string_view WhyDuelIsLost(GameMode mode) {
     const BattleData* rules = BattleData::Of(mode);
     const bool is_blue = BattleUserDBManager::Instance().userDB.is_blue_team;
-    if (!rules) return {};
-    if (rules->BaseOf(is_blue).left > 0) return BattleEnd::lost_race;
-    return rules->BaseOf(!is_blue).left > 0 ? std::string_view() : BattleEnd::tie;
+    return rules && rules->BaseOf(is_blue).left > 0 ? BattleEnd::lost_race : std::string_view();
 }
 
 }  // namespace

@@ -19,7 +19,6 @@ namespace game {
 // until the settlement is left.
 struct BattleEnd {
     static constexpr std::string_view lost_race = "SETTLEMENT_LOST_THE_RACE";  // for the last boss of a duel
-    static constexpr std::string_view tie = "SETTLEMENT_TIE";                  // both sides have lost it
 
     using Hero = std::shared_ptr<const HeroInBattleStaisVO>;
 

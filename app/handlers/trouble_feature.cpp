@@ -25,7 +25,6 @@
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/logo_scene_canvas_ui.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
-#include "ui/login/account_entries.h"
 
 namespace game {
 
@@ -53,10 +52,7 @@ void GlobalError(const S2C_Lobby_Error& error) {
 // The session is over. The only way on is a new start.
 void EndSession(const S2C_Lobby_Error& error) {
     UDPNetManager::Instance().CloseConnect();
-    UIUtils::ShowError(ErrorText(error), [] {
-        LoginReturnGameUI::WaitForPress();
-        Game::Restart();
-    });
+    UIUtils::ShowError(ErrorText(error), &Game::Restart);
 }
 
 // After a battle the player belongs to the lobby again, unless its result is still to be seen.

@@ -54,7 +54,6 @@ bool RechargeManager::AddRecharge(const std::string& recharge_id, RechargeType t
     const VipShopVO* product = ShopConfigManager::Instance().GetVipShopVO(recharge_id);
     if (!product) {
         engine::LogWarning("there is no product ", recharge_id);
-        UIUtils::ShowTip("PAY_NOT_SOLD");
         return false;
     }
     if (product->type == for_resources) return BuyWithResources(*product, type, type_id);
@@ -95,10 +94,7 @@ bool RechargeManager::BuyWithResources(const VipShopVO& product, RechargeType ty
 
 bool RechargeManager::CallPay(const VipShopVO& product, const std::string& recharge_id, RechargeType type,
                               int32_t type_id) {
-    if (!IsCanClick()) {
-        UIUtils::ShowTip("PAY_TOO_SOON");
-        return false;
-    }
+    if (!IsCanClick()) return false;
     PaySDK::OpenConfirmOrder({.ProductName = tolvi::StringData::Instance().GetString(product.pay_title),
                               .ProductPrice = product.need_money,
                               .Rid = recharge_id,

@@ -44,9 +44,8 @@ struct RoomRules {
     GameMode mode;
     RecordChatGameMode chat;
 
-    // States of the game: in the room; where one looks for one; and from its battle back.
-    std::string_view prepare, entry, settlement;
-    std::string_view event_settlement;  // from a battle that an event has made another one
+    // States of the game: in the room, and where one looks for one.
+    std::string_view prepare, entry;
     ChatFromUI chat_page = ChatFromUI::MAIN;
     // Whether battles on this machine have a room, too: number -999.
     bool has_practice = false;
@@ -114,6 +113,8 @@ struct RoomRules {
     // Where he looks for another one: the level that this is told.
     int32_t (*entry_level)() = nullptr;
 
+    // Whoever is put out of it reads so.
+    bool tells_kick = false;
     // Nobody can begin alone.
     bool needs_others = false;
     // Others can be called into it from the chat, which counts that as its own kind; none: as its channel.

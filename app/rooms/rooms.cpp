@@ -15,6 +15,7 @@
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/server.h"
 #include "app/text/text_of.h"
+#include "battle/loop/mode_rows.h"
 #include "config/constants/define.h"
 #include "net/messages/rooms.h"
 #include "ui/base/ui_utils.h"
@@ -42,8 +43,9 @@ void TellWhoHasLeft(const RoomView& before, const RoomView& now) {
                                            : "ROOM_MATE_LEFT";
     hall->tipUI->ShowTipLabel(TextOf(text, {gone->card.name, leader ? leader->card.name : ""}), seconds);
 }
-bool ReadsResult(const Game& game, const RoomRules& rules) {
-    return game.IsState(rules.settlement) || game.IsState(rules.event_settlement);
+// Also of a battle that he has fought elsewhere meanwhile.
+bool ReadsResult(const Game& game) {
+    return FindSettlement(game.CurrentStateName()) != nullptr;
 }
 
 const RoomRules* FindRules(auto fits) {
@@ -104,7 +106,7 @@ void Rooms::Keep(const RoomRules& rules, const Payload& record, const RoomView& 
 void Rooms::Show(const RoomRules& rules, const Payload& record, bool is_another) const {
     Game& game = *Game::Instance();
     const bool is_room = room.room_id > 0 || (room.room_id == DEFINE::TRAIN_ROOM_ID && rules.has_practice);
-    if (!is_room || !StandsInHall(game) || ReadsResult(game, rules)) return;
+    if (!is_room || !StandsInHall(game) || ReadsResult(game)) return;
     if (is_another && game.IsState(rules.prepare)) return game.ForceSetState(rules.prepare);
     if (game.IsState(rules.prepare)) {
         game.GetState<IRoomState>(rules.prepare)->RefreshRoomInfo(record);
@@ -129,7 +131,7 @@ void Rooms::Lose() {
     const Game* game = Game::Instance();
     const RoomRules* rules = Seen() ? Seen() : Current();
     // From the result of a battle its own state leads on.
-    const bool is_led_out = rules && game && StandsInHall(*game) && !ReadsResult(*game, *rules);
+    const bool is_led_out = rules && game && StandsInHall(*game) && !ReadsResult(*game);
     is_led_out ? Store<Rooms>().End(*rules, Ending::Lost) : Forget();
 }
 
@@ -141,7 +143,7 @@ void Rooms::End(const RoomRules& rules, Ending ending) {
         UIUtils::ShowError(TextOf("SYSTEM_TIPS_581"));
     if (std::exchange(limits.isRoomStartTimeOverPlayer_Quit, false))
         UIUtils::ShowError(TextOf("SYSTEM_TIPS_618"));
-    if (ending == Ending::Kicked) {
+    if (ending == Ending::Kicked && rules.tells_kick) {
         const bool is_hall =
             rules.level(BattleReadyManager::Instance().battle_level).hall_type == HallType::Hall;
         UIUtils::ShowError(TextOf(is_hall ? "SYSTEM_TIPS_826" : "SYSTEM_TIPS_580"));

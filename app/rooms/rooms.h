@@ -36,8 +36,8 @@ struct RoomsData {
 //     };
 //
 // A record that comes while the player is in the hall leads him into the room; there it refreshes the screen,
-// or opens it anew when it's another room. In a battle it's ignored, and in its settlement only kept. Main
-// thread only.
+// or opens it anew when it's another room. In a battle it's ignored, and while he reads the result of one
+// only kept. Main thread only.
 class Rooms : public RoomsData {
   public:
     // The latest record of a mode's room, as Of<S2C_RoomInfo>(). An empty one when the player has left it.

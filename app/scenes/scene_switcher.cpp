@@ -114,7 +114,7 @@ void SceneSwitcher::SwitchSceneToMain() {
                                          {.before_done = Bind<&SceneSwitcher::PresetHall>(this),
                                           .done = Bind<&SceneSwitcher::HallCompleted>(this),
                                           .failed = Bind<&SceneSwitcher::HallMissing>(this)}),
-           0.5f, 1);
+           0, 1);
 }
 
 void SceneSwitcher::PresetHall() {
@@ -203,7 +203,7 @@ void SceneSwitcher::LoadBattleScene() {
     Follow(Assets::SceneManagerLoadScene(battle_scene_name, Assets::Scene::Important, Runtime::Load::Add,
                                          {.done = Bind<&SceneSwitcher::EnterBattle>(this),
                                           .failed = Bind<&SceneSwitcher::BattleMissing>(this)}),
-           0.2f, 0.5f);
+           0, 0.5f);
 }
 
 void SceneSwitcher::EnterBattle() {

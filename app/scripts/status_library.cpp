@@ -43,7 +43,6 @@ end
 
 AStatusListener = Class("AStatusListener")
 StatusListenerService = Class("StatusListenerService", AStatusListener)
-local longest_cache = 20
 
 function AStatusListener:Construct()
     self.names, self.dataMap, self.callbackMap, self.valueCacheMap = {}, {}, {}, {}
@@ -61,8 +60,7 @@ function AStatusListener:SetData(name, value, is_telling)
     if not listeners then
         local cache = list_of(self.valueCacheMap, name)
         -- A list can't hold nil.
-        if #cache == longest_cache then table.remove(cache, 1) end
-        cache[#cache + 1] = {value = value}
+            cache[#cache + 1] = {value = value}
         return
     end
     for _, listener in ipairs(table.move(listeners, 1, #listeners, 1, {})) do

@@ -9,21 +9,16 @@ namespace game {
 void GameStateCleanFiles::Begin() {
     ShowStep(" 检查游戏缓存垃圾中,请稍后...");
     ShowProgress(0);
+    engine::Preferences& preferences = engine::Preferences::Shared();
+    preferences.SetInt(DEFINE::CLINET_VERSION_KEY, DEFINE::CLIENT_VERSION);
+    preferences.SetText(DEFINE::AB_VERSION_KEY, DEFINE::CURRENT_AB_VERSION.Get());
     FindDutyFiles(engine::Bind<&GameStateCleanFiles::Clean>(this));
 }
 
 void GameStateCleanFiles::Clean(const DutyFiles& duty_files) {
     total_clean_count_ = duty_files.files.size();
-    if (total_clean_count_ == 0) return Finish();
+    if (total_clean_count_ == 0) return game.documents.GotoGameStateLogo();
     current_clean_count_ = DeleteDutyFiles(duty_files);
-}
-
-// Only now: a client that is ended before cleans at its next start.
-void GameStateCleanFiles::Finish() {
-    engine::Preferences& preferences = engine::Preferences::Shared();
-    preferences.SetInt(DEFINE::CLINET_VERSION_KEY, DEFINE::CLIENT_VERSION);
-    preferences.SetText(DEFINE::AB_VERSION_KEY, DEFINE::CURRENT_AB_VERSION.Get());
-    game.documents.GotoGameStateLogo();
 }
 
 void GameStateCleanFiles::Update() {
@@ -33,7 +28,7 @@ void GameStateCleanFiles::Update() {
     ShowProgress(static_cast<float>(cleaned) / static_cast<float>(total_clean_count_));
     if (cleaned < total_clean_count_) return;
     total_clean_count_ = 0;
-    Finish();
+    game.documents.GotoGameStateLogo();
 }
 
 }  // namespace game

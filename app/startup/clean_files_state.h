@@ -21,7 +21,6 @@ class GameStateCleanFiles : public StartUpState {
 
   private:
     void Clean(const DutyFiles& duty_files);
-    void Finish();
 
     size_t total_clean_count_ = 0;
     std::shared_ptr<const std::atomic<size_t>> current_clean_count_;

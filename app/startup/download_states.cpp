@@ -102,6 +102,7 @@ void GameStateCheckDownloadVideo::Update() {
 void GameStateCheckDownloadBundle::Begin() {
     ShowStep("检查游戏下载资源");
     ShowProgress(0);
+    ++round_;
     FindMissing();
     FindMissingBundles();
     if (GoOnWhenComplete()) return;
@@ -135,6 +136,8 @@ void GameStateCheckDownloadBundle::FindMissing() {
 }
 
 void GameStateCheckDownloadBundle::FindMissingBundles() {
+    if (bundles_ && !bundles_->Done()) return;  // only a film had failed
+    bundles_ = nullptr;
     bundle_size_ = 0;
     const std::string due(DEFINE::NEED_DOWNLOAD_AB);
     const DownloadExpandVO* wanted =
@@ -160,6 +163,7 @@ void GameStateCheckDownloadBundle::OnBundles() {
 
 void GameStateCheckDownloadBundle::StartDownloads() {
     is_downloading_ = true;
+    if (const auto* canvas = LogoSceneCanvasUI::Instance()) canvas->updateNoticeUI->Open();
     if (bundles_) bundles_->Start();
     DownloadFilms();
 }
@@ -185,6 +189,8 @@ void GameStateCheckDownloadBundle::Download(Film film) {
         } else if (++film.failures < AVPK_MAX_RETRY) {
             waiting_.push_back(film);
         } else {
+            ++round_;
+            is_downloading_ = false;
             return Fail("下载失败", "游戏资源下载失败，请重新下载");
         }
         DownloadFilms();
@@ -208,18 +214,9 @@ void GameStateCheckDownloadBundle::Update() {
     if (!is_downloading_) return;
     const int64_t received = Received();
     const int64_t total = film_size_ + bundle_size_;
-    ShowNotes();
     speed_.Update(received);
     ShowStep(" 下载游戏资源中,请稍后...");
     ShowProgress(Part(received, total), SizeText(received, total, speed_));
-}
-
-// Where there is time to read some.
-void GameStateCheckDownloadBundle::ShowNotes() {
-    if (until_notes_ <= 0) return;
-    until_notes_ -= engine::Runtime::Current().Clock().real_delta;
-    const auto* canvas = LogoSceneCanvasUI::Instance();
-    if (until_notes_ <= 0 && canvas) canvas->updateNoticeUI->Open();
 }
 
 void GameStateCheckDownloadBundle::Exit() {

@@ -65,15 +65,14 @@ class GameStateCheckDownloadBundle : public StartUpState {
 
     void FindMissing();
     void FindMissingBundles();
+    // Also when some of them run already.
     void StartDownloads();
     void DownloadFilms();
     void Download(Film film);
     void OnBundles();
     bool GoOnWhenComplete();
     int64_t Received() const;
-    void ShowNotes();
 
-    double until_notes_ = 2;                              // seconds
     std::shared_ptr<AssetBundleDownloadHandle> bundles_;  // null when none were missing
     int64_t bundle_size_ = 0;
     std::deque<Film> waiting_;
@@ -82,7 +81,7 @@ class GameStateCheckDownloadBundle : public StartUpState {
     int64_t film_size_ = 0;
     int64_t finished_size_ = 0;
     bool is_downloading_ = false;
-    int64_t round_ = 0;  // what was asked in an earlier one doesn't count
+    int64_t round_ = 0;  // what was asked before the latest start doesn't count
     DownloadSpeed speed_;
 };
 

@@ -14,6 +14,7 @@ class GameStateCheckDownloadFiles : public StartUpState {
 
   protected:
     void Begin() override;
+    void BeginAgain() override { AskHostAgain(); }
     void Update() override;
     void Exit() override;
 

@@ -18,6 +18,7 @@ class GameStateLoadFiles : public StartUpState {
 
   protected:
     void Begin() override;
+    void BeginAgain() override { AskHostAgain(); }
     void Update() override;
 
   private:

@@ -114,12 +114,17 @@ void MoveCaches(const MainfestVO& manifest, const MainfestVO& saved) {
 void StartUpDocuments::Fetch(const std::string& url, std::function<bool(const std::string& text)> read) {
     DownLoadManager::Instance().DownloadFiles(
         url, DownLoadManager::Cache::Skip,
-        [self = engine::Ref(this), read](const std::string& url, const tolvi::DownloadedData& data) {
+        [this, self = engine::Ref(this), read](const std::string& url, const tolvi::DownloadedData& data) {
             if (!self) return;  // the game has ended meanwhile
             if (read(DownLoadManager::DataAsText(data))) return;
             engine::LogError("no start-up document at ", url);
+            has_failed_ = true;
             EVENT_DEFINE::DOWNLOAD_ERROR_TIP.Raise("连接失败", "无法连接服务器，请检查网络后重试");
         });
+}
+
+void StartUpDocuments::Retry() {
+    if (std::exchange(has_failed_, false)) DownloadServerConfig();
 }
 
 void StartUpDocuments::DownloadServerConfig() {
@@ -169,13 +174,13 @@ void StartUpDocuments::TakeServerConfig(const ServerCustomConfigVO& config) {
     connection.NETWORK_TYPE = DrawNetwork(config);
     ChatSocketManager::Instance().NETWORK_TYPE = connection.NETWORK_TYPE.load();
 
+    engine::DeleteFolder(DEFINE::DOWNLOAD_APK_PATH());  // an installer that has done its work
     if (DEFINE::IsGameMaintenance()) {
         has_all_files_ = false;  // often there are new ones afterwards
         DownloadMaintenanceConfig();
     } else if (has_all_files_) {
         GoToLogin();
     } else {
-        engine::DeleteFolder(DEFINE::DOWNLOAD_APK_PATH());  // an installer that has done its work
         DownLoadMainfest();
     }
     if (!film.empty()) EVENT_DEFINE::LOAD_LOGO_VIDEO.Raise();

@@ -13,16 +13,15 @@ namespace game {
 class Game;
 
 // The documents that the client asks for before everything else: where the servers are, whether players may
-// come in, and which files there are.
-//
-// Whatever goes wrong from the first picture to the login is told to the player, and his "again" begins here:
-// meanwhile the host may have other files or another address, or be in maintenance. What is whole stays on
-// the device, so that costs two small requests.
+// come in, and which files there are. What doesn't arrive is told to the player, and his "again" begins with
+// the first one: meanwhile the host may have another address, or be in maintenance.
 class StartUpDocuments : public engine::Referable {
   public:
     explicit StartUpDocuments(Game& game) : game_(game) {}
 
     void DownloadServerConfig();
+    // The player has read what went wrong, here or elsewhere.
+    void Retry();
     // What the host says when the servers are silent, in words for the player; empty if it knows nothing.
     static void ExplainSilence(const engine::Callback<void(const std::string& reason)>& tell);
     // All files are there and read: cleans up after an update, or goes to the login.
@@ -45,6 +44,7 @@ class StartUpDocuments : public engine::Referable {
     void GoToLogin();
 
     Game& game_;
+    bool has_failed_ = false;     // else he answers to somebody else
     bool has_all_files_ = false;  // and has read them: only a declaration may lie before the login
     bool need_check_ab_version_ = false;
     S2C_ABVersionInfos ab_version_infos_;

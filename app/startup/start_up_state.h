@@ -7,8 +7,8 @@
 
 namespace game {
 
-// One step from the first picture to the login. It shows how far it is, and ends with a failure: the dialog's
-// button asks the content host again how things are (StartUpDocuments).
+// One step from the first picture to the login. It shows how far it is, and a failure as a dialog whose
+// button starts it again.
 class StartUpState : public BaseGameState {
   public:
     using BaseGameState::BaseGameState;
@@ -24,11 +24,20 @@ class StartUpState : public BaseGameState {
     }
 
     virtual void Begin() = 0;
+    // After a failure.
+    virtual void BeginAgain() { Begin(); }
+    // The other way to go on, where the host may have replaced what is missing: all steps from the first one.
+    void AskHostAgain();
 
     // What is being done, and how much of it: from 0 to 1, perhaps with something behind the percentage.
     static void ShowStep(std::string_view text);
     static void ShowProgress(float progress, std::string_view extra = {});
     void Fail(std::string_view title, std::string_view text);
+
+  private:
+    void Retry();
+
+    bool has_failed_ = false;  // else the player answers to somebody else
 };
 
 }  // namespace game

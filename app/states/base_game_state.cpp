@@ -18,7 +18,6 @@
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/chat/chat_ui.h"
-#include "ui/rewards/reward_tips.h"
 
 namespace game {
 
@@ -54,8 +53,6 @@ void BaseGameState::LoadUIResource(engine::Callback<void()> ready) {
     CurrentState::Set(StateName());
     comes_back_ = WayBack::Arrive(StateName());
     EVENT_DEFINE::GAME_STATE_CHANAGED_ENTER(StateName()).Raise();
-    // What the player has won waits where he comes back to. The hall itself shows it when it's ready.
-    if (StateName() != hall_state) RewardTips::Instance().CheckRewardTips();
 }
 
 void BaseGameState::TellGuides() const {

@@ -19,7 +19,7 @@ namespace {
 
 // A request that is on its way, or lost.
 struct Asked {
-    int64_t time = 0;               // ms, by the server's clock
+    int64_t since = 0;              // a moment of the connection
     MessageCallback take, refused;  // none, if nobody wants to know
     // Of a page's question:
     bool is_of_page = false;
@@ -39,8 +39,7 @@ std::optional<Asked> being_sent;
 
 // Some requests never get an answer.
 bool IsOverdue(const Asked& asked) {
-    constexpr int64_t patience = 5000;  // ms
-    return Server::Now() - asked.time > patience;
+    return UDPNetManager::Instance().HasHadTime(asked.since);
 }
 void DropUnanswered(std::deque<Asked>& waiting) {
     while (waiting.size() > 1 && IsOverdue(waiting[0]) && !IsOverdue(waiting.back())) waiting.pop_front();
@@ -109,7 +108,7 @@ void Question::NoteSent(int32_t request) {
     Asked asked = std::exchange(being_sent, std::nullopt).value_or(Asked());
     const auto waiting = Waiting().find(request);
     if (waiting == Waiting().end()) return;
-    asked.time = Server::Now();
+    asked.since = UDPNetManager::Instance().Moment();
     waiting->second.push_back(std::move(asked));
 }
 

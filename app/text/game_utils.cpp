@@ -48,7 +48,7 @@ std::string GameUtils::GenerateOrderNumber() {
     const std::tm now = GetDateTime(GetCurrentSecond());
     char time[16];
     std::strftime(time, sizeof time, "%Y%m%d%H%M%S", &now);
-    return engine::Concat(time, now.tm_min, now.tm_sec, std::random_device()() % 1000 + 1);
+    return engine::Concat(time, now.tm_min, now.tm_sec, std::random_device()() % 256 + 1);
 }
 
 void GameUtils::RequestPermissionsTips(std::string_view key) {

@@ -35,7 +35,7 @@ bool TextRules::IsValidPhoneNumber(std::string_view text) {
 
 std::string_view TextRules::WhyNoPhoneNumber(std::string_view text) {
     if (text.empty()) return "SYSTEM_TIPS_186";
-    return IsValidPhoneNumber(text) ? "" : "PHONE_NOT_VALID";
+    return IsValidPhoneNumber(text) ? "" : "CASE_TIPS_5";
 }
 
 bool TextRules::IsIDNumber(std::string_view text) {

@@ -136,7 +136,7 @@ std::string TimeTexts::GetChatTimeDesc(int64_t msg_time, int64_t last_msg_time) 
 
     const std::tm date = GameClock::GetDateTime(msg_time);
     const std::string label = Concat(TwoDigits(date.tm_hour), ":", TwoDigits(date.tm_min));
-    const int64_t days = GameClock::DaysBetween(msg_time, GameClock::GetServerCurrentMillSecond() / 1000);
+    const int64_t days = GameClock::DaysBetween(msg_time, GameClock::GetCurrentSecond());
     if (days <= 0) return gap < 5 * 60 ? std::string() : label;
     if (days == 1) return Concat(TextOf("SYSTEM_TIPS_663"), " ", label);
     if (days <= 7) {

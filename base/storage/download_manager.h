@@ -30,7 +30,7 @@ class DownLoadManager : public Singleton<DownLoadManager> {
     using Progress = engine::Callback<void(int64_t received, int64_t total)>;
     enum class Cache { Skip, Use };
     // Seconds without a byte after which a server counts as gone.
-    static inline std::atomic<int> stall_timeout{10};
+    static inline std::atomic<int> stall_timeout{60};
     // The main thread calls back in MainThreadUpdate; but at once, inside DownloadFiles, when it asks for a
     // file that is cached. The other threads are the manager's own.
     enum class CallBackOn { MainThread, OtherThread };

@@ -41,10 +41,6 @@ std::optional<engine::Bytes> Crypt(engine::ByteView data, Direction direction) {
     return result;
 }
 
-std::string PathOfRecord(const std::string& key) {
-    return engine::Concat(engine::PersistentFolder(), "/en_save_db/", key);
-}
-
 template <class Content>
 Content Required(std::optional<Content> content, const std::string& path) {
     if (!content) engine::Throw(ErrorKind::Io, "could not read " + path);
@@ -72,15 +68,8 @@ std::optional<std::string> FileSystem::ReadEncryptionDB(const std::string& key) 
     return engine::RepairUtf8(engine::AsText(*text));
 }
 
-void FileSystem::PutAside(const std::string& key) {
-    const std::string path = PathOfRecord(key);
-    if (!engine::FileExists(path)) return;
-    std::string aside = path + ".damaged";
-    for (int number = 2; engine::FileExists(aside); ++number) {
-        aside = engine::Concat(path, ".damaged", number);
-    }
-    engine::LogError("the record ", key, " cannot be read, put aside as ", aside);
-    engine::MoveFile(path, aside);
+std::string FileSystem::PathOfRecord(const std::string& key) {
+    return engine::Concat(engine::PersistentFolder(), "/en_save_db/", key);
 }
 
 std::vector<std::string> FileSystem::GetFiles(const std::string& folder) {

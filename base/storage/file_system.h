@@ -20,9 +20,8 @@ class FileSystem {
     // Nothing when there is no such record, or it is damaged.
     static std::optional<std::string> ReadEncryptionDB(const std::string& key);
 
-    // Keeps the file of a record that cannot be read under another name, which is logged, so that a new
-    // record does not replace it. Does nothing without a file.
-    static void PutAside(const std::string& key);
+    // Its file.
+    static std::string PathOfRecord(const std::string& key);
 
     static bool IsDirectoryExists(const std::string& path) { return engine::FolderExists(path); }
     static bool IsFileExists(const std::string& path) { return engine::FileExists(path); }

@@ -62,8 +62,6 @@ Refusal Buy(int32_t session_id, int32_t type, bool is_news, const Call& call) {
     if (!challenge || !challenge->cost || static_cast<size_t>(type) >= std::size(challenge_types))
         return Refusal::not_on_offer;
     const ChallengeType& row = challenge_types[type];
-    // In co-op the enemies of this type leave stones for formations.
-    const bool is_for_stones = type == alchemy && IsMode(actor.vo->game_mode, ModeFamily::gve);
     const int32_t now = TimeUtils::GetCurrentTimeIndex();
     const ChallengeLevel last = actor.vo->challengeLevels[type];
     if (now < InGameShopManager::NextChallenge(*actor.vo, type)) return Refusal::too_early;
@@ -72,8 +70,7 @@ Refusal Buy(int32_t session_id, int32_t type, bool is_news, const Call& call) {
     actor.vo->challengeLevels.Set(type, {last.level + 1, now});
     call(*actor.vo, last.level);
     actor.Refresh();
-    Show(EVENT_DEFINE::BATTLE_TIP_CHALLENGE, session_id,
-         tolvi::StringData::Instance().GetString(is_for_stones ? "STONES_CHALLENGE" : row.name),
+    Show(EVENT_DEFINE::BATTLE_TIP_CHALLENGE, session_id, tolvi::StringData::Instance().GetString(row.name),
          is_news ? 1 : 0);
     actor.Tell(EVENT_DEFINE::GVE_CHALLENGE_CD, now + cooldown_shown);
     return Refusal::none;

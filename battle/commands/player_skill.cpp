@@ -53,7 +53,7 @@ Effect CopyHeroes(const SkillUse& use) {
     const auto bench = player.hero_backpack.GetReadOnlyArray();
     const auto free = std::count(bench.begin(), bench.end(), PlayerInGameVO::empty_place);
     const int32_t copies = player.GetSkillCount();
-    if (free < copies) return SayWhyNot(use, "GVE_WARNING_06");
+    if (free < copies) return Effect::Nothing;
     for (int32_t i = 0; i < copies; ++i) {
         const int32_t place = tolvi::FakeRandom::Range(0, field.Count());
         const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(field[place]);

@@ -76,7 +76,6 @@ Refusal InGameShopManager::TrainBuyAlchemyEquipment(int32_t session_id, int32_t 
     actor.vo->alchemy->alchemy_equipment_backpack.Add(item);
     Show(EVENT_DEFINE::BATTLE_TIP_EQUIT_BOSS, equipment_id, actor.vo->name, actor.vo->is_blue_team);
     actor.vo->RefreshEquipment();
-    ShowGiven(EndlessLevelCampaignConfigManager::Instance().GetAlchemyInfo(equipment_id)->name);
     return Refusal::none;
 }
 

@@ -260,6 +260,7 @@ Payload TrainPvpReady(const Payload&, const PreparedBattle& battle) {
     const int32_t seats = mode == GameMode::pvp_nvn ? 4 : 2;
     S2C_PVPReadyFinishPlayerState self = PlainDuellist(LocalPlayer(battle));
     self.pet.pet_id = battle.pet_id;
+    self.total_quality = 0;
     self.gve_hero_list = BareHeroes(battle);
     S2C_PVPReadyFinishData ready{.random_seed = battle.random_seed,
                                  .players = {self},

@@ -103,20 +103,9 @@ void StoryGameDataInBattleManager::ExitGame() {
     if (End()) Tell(ExitGameType::Exit, 0);
 }
 
-void StoryGameDataInBattleManager::SetWaveData(int32_t wave, int32_t next_wave_start_index) {
-    if (wave != current_wave()) announced_[next_wave_start_index + wave_delay] = wave;
-    BaseDefenceData::SetWaveData(wave, next_wave_start_index);
-}
-
-// The next wave may be announced by then, so the current one isn't always the one that starts.
-void StoryGameDataInBattleManager::OnWaveStart(int32_t, int32_t time_index) {
-    if (const auto started = announced_.extract(time_index))
-        EVENT_DEFINE::STORYDIALOGUE_WAVE_CHANAGED.Queue(started.mapped());
-}
-
-void StoryGameDataInBattleManager::Clear() {
-    BaseDefenceData::Clear();
-    announced_.clear();
+// The current one may already be the next, which is announced before it starts.
+void StoryGameDataInBattleManager::OnWaveStart(int32_t wave, int32_t) {
+    EVENT_DEFINE::STORYDIALOGUE_WAVE_CHANAGED.Queue(wave);
 }
 
 }  // namespace game

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <map>
 
 #include "base/singleton.h"
 #include "battle/loop/battle_events.h"
@@ -69,15 +68,11 @@ class StoryGameDataInBattleManager : public BaseDefenceData,
   public:
     // The player leaves.
     void ExitGame();
-    void SetWaveData(int32_t wave, int32_t next_wave_start_index) override;
-    void Clear() override;
 
   private:
     int32_t HpOfBase(const PlayerInGameVO& player) const override;
     void Tell(ExitGameType result, int32_t hp_left) const override;
     void OnWaveStart(int32_t wave, int32_t time_index) override;
-
-    std::map<int32_t, int32_t> announced_;  // waves, by the frames in which they start
 };
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_start.h"
 #include "battle/loop/battle_sync_frame_manager.h"
+#include "battle/loop/mode_family.h"
 #include "battle/loop/mode_rows.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
@@ -109,7 +110,8 @@ void BattleData::LimitedTimeEnemyUpdate(int32_t smid, int32_t frames, int32_t) {
     if (!enemy) return;
     const auto end = std::find(game_over_time_list_.begin(), game_over_time_list_.end(), enemy.mapped());
     if (end != game_over_time_list_.end()) game_over_time_list_.erase(end);
-    if (limited_time_enemy_dict_.empty() && !BattleSyncFrameManager::Instance().IsChaseFrame()) {
+    if (limited_time_enemy_dict_.empty() && !IsMode(game_mode_, ModeFamily::versus) &&
+        !BattleSyncFrameManager::Instance().IsChaseFrame()) {
         Show(EVENT_DEFINE::HIDE_FINAL_BOSS_HP);
     }
 }

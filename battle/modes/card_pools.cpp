@@ -128,8 +128,7 @@ void CardPools::ChangeCardPool(int32_t session_id, int32_t remove_skin_id, int32
     });
 }
 
-// Red cards that are still to be earned would join the battle later: when none of them may come, their tasks
-// go, too.
+// Red cards that are still to be earned join the battle all the same.
 void CardPools::KeepStyles(int32_t styles) {
     const auto is_gone = [styles](int32_t card) {
         const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(card);
@@ -140,11 +139,6 @@ void CardPools::KeepStyles(int32_t styles) {
             for (std::vector<int32_t>& tier : tiers) std::erase_if(tier, is_gone);
         }
     });
-    const auto pools = pools_.Get();
-    const bool has_tasks = std::ranges::any_of(*pools, [&](const auto& pool) {
-        return !std::ranges::all_of(red_tasks_.GetPlayerUnlockedRedCardSkinIds(pool.first), is_gone);
-    });
-    if (!has_tasks) red_tasks_.Clear();
 }
 
 void CardPools::AddTo(StateDigest& digest) const {

@@ -105,8 +105,6 @@ void CoopData::UpdateFinalWave() {
 
 void CoopData::OnFrameUpdateCustom(int32_t time_index) {
     UpdateFinalWave();
-    // Perks that players choose meanwhile may raise it.
-    if (time_index % BATTLE_DEFINE::FRAME_RATE == 0) SetEnemyLimit();
     if (GVESoldierSystem::Instance().AliveEnemyCount(true) <= enemy_limit_) {
         game_over_time_ = -1;
         return;

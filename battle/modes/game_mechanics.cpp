@@ -18,7 +18,6 @@
 #include "battle/players/player_in_game_manager.h"
 #include "battle/units/ecs_data_manager.h"
 #include "config/constants/battle_define.h"
-#include "config/constants/battle_notice.h"
 #include "config/managers/lookup.h"
 
 namespace game {
@@ -32,10 +31,6 @@ namespace {
 tolvi::FixedArray<int32_t> Everybody() {
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
     return players ? players->player_session_ids.GetReadOnlyArray() : tolvi::FixedArray<int32_t>();
-}
-
-void Announce(int32_t notice) {
-    ShowLive(EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get()), notice);
 }
 
 // Things on the map are enemies who neither walk nor bring anything.
@@ -74,8 +69,7 @@ void ShowThing(int32_t smid, const std::string& effect, const std::string& at_th
 }
 
 // One for each player, on the way of his enemies. What it does is up to its triggers.
-void PutOnTheWay(std::string_view enemy_id, const std::string& effect, int32_t frames, int32_t hp,
-                 const MechanicsPlace& place) {
+void PutOnTheWay(std::string_view enemy_id, int32_t frames, int32_t hp, const MechanicsPlace& place) {
     const MapPaths& paths = GVESoldierSystem::Instance().Paths();
     const WaveMaker* waves = WaveMaker::Of(place.game_mode);
     for (const int32_t session_id : Everybody()) {
@@ -87,7 +81,7 @@ void PutOnTheWay(std::string_view enemy_id, const std::string& effect, int32_t f
         const int32_t loop =
             loops == 0 ? -1 : paths.GetCustomPathKey(ItemAt(door->loopPaths_names, 1 % loops));
         const FixedVec3 pos = paths.GetMapPathPoint(once, loop, paths.IsDistInLoop(once, dist), dist);
-        ShowThing(Make({enemy_id, session_id, frames, hp, pos, dist}), effect, "empty", pos);
+        ShowThing(Make({enemy_id, session_id, frames, hp, pos, dist}), IceEffect("chixu"), "empty", pos);
     }
 }
 
@@ -103,7 +97,6 @@ void Freeze(const BasicHero& hero, const std::string& enemy_config_id, int32_t f
 
 void GameMechanicsFreezeHeroManager::SetRandomHero(int32_t freeze_time, int32_t freeze_hp, int32_t count,
                                                    const std::string& enemy_config_id) {
-    Announce(BattleNotice::heroes_freeze);
     for (const int32_t session_id : Everybody()) {
         const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(session_id);
         if (!player) continue;
@@ -119,25 +112,21 @@ void GameMechanicsFreezeHeroManager::SetRandomHero(int32_t freeze_time, int32_t 
 
 void GameMechanicsTransferDoorManager::InstantiateDoor(int32_t duration_time, int32_t freeze_hp,
                                                        const MechanicsPlace& place) {
-    Announce(BattleNotice::door);
-    PutOnTheWay("virtual_enemy_door", "fx/level/chuansong_zi.prefab", duration_time, freeze_hp, place);
+    PutOnTheWay("virtual_enemy_door", duration_time, freeze_hp, place);
 }
 
 void GameMechanicsTransferDoorManager::InstantiateBurrow(int32_t duration_time, int32_t freeze_hp,
                                                          const MechanicsPlace& place) {
-    Announce(BattleNotice::burrow);
-    PutOnTheWay("virtual_enemy_tunnel", "fx/level/summon_hong.prefab", duration_time, freeze_hp, place);
+    PutOnTheWay("virtual_enemy_tunnel", duration_time, freeze_hp, place);
 }
 
 void GameMechanicsCureTrapManager::Instantiate(int32_t duration_time, int32_t freeze_hp,
                                                const MechanicsPlace& place) {
-    Announce(BattleNotice::healing);
-    PutOnTheWay("virtual_enemy_heal", "fx/level/heal.prefab", duration_time, freeze_hp, place);
+    PutOnTheWay("virtual_enemy_heal", duration_time, freeze_hp, place);
 }
 
 void GameMechanicsInstantiateEnemyManager::InstantiateEnemy(const std::string& enemy_id,
                                                             const MechanicsPlace& place) {
-    Announce(BattleNotice::enemy_rises);
     const WaveMaker* waves = WaveMaker::Of(place.game_mode);
     GVESoldierSystem& soldiers = GVESoldierSystem::Instance();
     for (const int32_t session_id : Everybody()) {

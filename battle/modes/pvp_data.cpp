@@ -121,8 +121,6 @@ BattleData::CardTiers DuelData::GetCardPool(int32_t session_id) const {
 // Training has no waves, and no end but that the player leaves.
 void DuelData::FrameUpdate() {
     if (game_mode_ != GameMode::pvp_train) BattleData::FrameUpdate();
-    // Only now, as both crystals may fall in the same frame.
-    if (init_finish() && (current_blue_hp < 1 || current_red_hp < 1)) Gameover(current_red_hp < 1);
 }
 
 void DuelData::OnFrameUpdateCustom(int32_t time_index) {
@@ -172,6 +170,7 @@ void DuelData::PvpPlayerUnderAttack(bool is_blue, int32_t attacked_hp) {
     StatisticsManager::Instance().SetPlayerHP(OwnSession(), is_blue, hp,
                                               is_blue ? blue_hp_total : red_hp_total);
     EVENT_DEFINE::PVP_BASE_UNDER_ATTACK.Raise(is_blue);
+    if (hp < 1) Gameover(!is_blue);
     CheckHpTip(last_blue_hp, last_red_hp);
     Show(EVENT_DEFINE::PVP_HP_CHANGE_UI);
 }
@@ -224,9 +223,7 @@ void DuelData::Gameover(bool is_blue_win) {
     StatisticsManager& statistics = StatisticsManager::Instance();
     statistics.SetDataWhenBattleResult();
     C2S_PVPBattleStatistics result;
-    // A tie is nobody's victory: each side tells that it has lost.
-    const bool is_tie = current_blue_hp < 1 && current_red_hp < 1;
-    result.is_blue_win_team = is_tie ? !is_blue_team_ : is_blue_win;
+    result.is_blue_win_team = is_blue_win;
     result.statistics = StatisticsExports::OfAll(StatisticsExports::ExportFightStatistics);
     if (const engine::Shared<PlayerStatisVO> own = statistics.GetPlayerStaisVO(OwnSession())) {
         result.honor_statistics = StatisticsExports::ExportPVPHonorStatistics(*own);

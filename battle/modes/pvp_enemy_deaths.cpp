@@ -124,7 +124,7 @@ void PVPSoldierSystem::OnEnemyDead(const EnemyConfigComponent& enemy, int32_t de
         InGameShopManager::DropEquipsByBoss(enemy.owner_smid, {enemy.config->drop_args, enemy.init_frame},
                                             place);
     }
-    const bool was_eaten = dead_type == SOLDIER_DEAD_TYPE_SOULEATE;
+    const bool was_eaten = dead_type == SOLDIER_DEAD_TYPE_SOULEATE && start_.game_mode != GameMode::pvp_train;
     if ((consequences & clone) && !was_eaten && !enemy.is_clone_enemy() && health->dead_type == 0) {
         SendClone(enemy, *health, place);
     }

@@ -13,6 +13,7 @@
 #include "battle/modes/wave_events.h"
 #include "battle/statistics/statistics_manager.h"
 #include "battle/units/unit_records.h"
+#include "config/constants/battle_notice.h"
 #include "config/constants/shared_events.h"
 #include "config/managers/lookup.h"
 
@@ -36,7 +37,10 @@ void CalledWaves::KillAlllEnemy() {
 
 void CalledWaves::ShowRelease(const WaveSVO& row, const EnemyVO& enemy, bool, int32_t) const {
     StatisticsManager::Instance().UpdateWaveData(row.wave, TimeUtils::GetCurrentTimeIndex());
-    if (enemy.type == EnemyType::FINAL_BOSS_1 || enemy.type == EnemyType::FINAL_BOSS_2) ShowFinalBosses(1);
+    if (enemy.type != EnemyType::FINAL_BOSS_1 && enemy.type != EnemyType::FINAL_BOSS_2) return;
+    ShowFinalBosses(1);
+    ShowLive(EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get()),
+             BattleNotice::first_enemies);
 }
 
 void TrainMakeEnemyManager::Init(const BattleStart& start) {
@@ -56,7 +60,6 @@ void TrainMakeEnemyManager::Clear() {
 }
 
 void TrainMakeEnemyManager::ChangeLevel(int32_t battle_level, const BattleSpawnsConfigVO& waves) {
-    EVENT_DEFINE::KILL_ALL_ENEMY.Raise();
     BattleStart start = start_;
     start.battle_level = battle_level;
     BattleUserDBManager::Instance().userDB.battle_level = battle_level;

@@ -261,8 +261,6 @@ tolvi::FixedArray<int32_t> WaveCore::Owners() const {
 
 void WaveCore::ShowFinalBosses(int32_t times) const {
     Show(EVENT_DEFINE::FINAL_BOSS_CREAT, final_boss_total_hp_ * times, player_final_boss_count_ * times);
-    ShowLive(EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get()),
-             BattleNotice::boss);
 }
 
 void WaveCore::ShowRelease(const WaveSVO& row, const EnemyVO& enemy, bool is_first, int32_t count) const {

@@ -28,9 +28,7 @@ constexpr int32_t training_population = 40;  // times as much
 // Of "BATTLE_TIP_GETMONEY".
 enum MoneySource : int32_t { TIMED_PAY = 0, GOLD_TOWER = 1 };
 
-// The tips name nobody, so each player only sees his own.
 void ShowMoney(const PlayerInGameVO& player, int32_t gold, int32_t soul, MoneySource source) {
-    if (BattleUserDBManager::Instance().current_session_id != player.session_id) return;
     Show(EVENT_DEFINE::BATTLE_TIP_GETMONEY, player.name, player.is_blue_team, gold, soul,
          static_cast<int32_t>(source));
 }

@@ -44,7 +44,7 @@ std::vector<std::vector<int32_t>> PlayerInGameVO::GetCardPool(uint32_t modes) co
     return rules ? rules->GetCardPool(session_id) : BattleData::CardTiers();
 }
 
-// The shop is opened once in a battle, however little there is to offer then.
+// The shop is opened once in a battle. Who has too few heroes of that colour finds nobody there.
 void PlayerInGameVO::UpdateSpecialHeroShop() {
     if (special_hero_shop_used) return;
     Fixed colour;
@@ -53,8 +53,8 @@ void PlayerInGameVO::UpdateSpecialHeroShop() {
     const auto cards = GetCardPool(ModeFamily::versus | ModeFamily::gve | ModeFamily::endless |
                                    ModeFamily::mgve | ModeFamily::prologue | ModeFamily::raid);
     const std::vector<int32_t>& of_colour = ItemAt(cards, colour.ToInt());
-    const auto offers = std::min(special_offers, static_cast<int32_t>(of_colour.size()));
-    const std::vector<int32_t> drawn = tolvi::FakeRandom::NoRepeatRandom(offers, of_colour);
+    if (static_cast<int32_t>(of_colour.size()) < special_offers) return;
+    const std::vector<int32_t> drawn = tolvi::FakeRandom::NoRepeatRandom(special_offers, of_colour);
     special_hero_shop.Clear();
     special_hero_shop.AddRange(drawn);
     RefreshScreen();

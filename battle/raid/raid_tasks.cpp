@@ -314,8 +314,7 @@ bool RaidTaskInBattleManager::RefreshAvailableTask(int32_t session_id) {
     players_.Change([&](auto& changed) { ++changed[session_id].refresh_count; });
     RollAvailableTask(session_id, offered);
     player->RefreshScreen();
-    if (session_id == BattleUserDBManager::Instance().current_session_id)
-        Show(EVENT_DEFINE::RAID_L4_P3_TASK_REFRESH);
+    Show(EVENT_DEFINE::RAID_L4_P3_TASK_REFRESH);
     return true;
 }
 

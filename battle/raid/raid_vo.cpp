@@ -71,7 +71,6 @@ void RaidBasicVO::QuitGame(int32_t session_id) {
 void RaidBasicVO::Update() {
     RaidMachine::Update();
     const int32_t now = TimeUtils::GetCurrentTimeIndex();
-    if (now % BATTLE_DEFINE::FRAME_RATE == 0) SetEnemyLimit();  // perks may have raised it
     if (GVESoldierSystem::Instance().AliveEnemyCount(true) <= enemy_limit_) {
         game_over_time_ = -1;
     } else {

@@ -36,12 +36,7 @@ inline constexpr int32_t enemy_with_gold = 28;
 inline constexpr int32_t clones_protect_king = 29;
 inline constexpr int32_t tasks_begin = 30;
 inline constexpr int32_t clones_fallen = 31;
-inline constexpr int32_t heroes_freeze = 32;
-inline constexpr int32_t door = 33;
-inline constexpr int32_t enemy_rises = 34;
-inline constexpr int32_t healing = 35;
-inline constexpr int32_t burrow = 37;
-inline constexpr int32_t last = burrow;
+inline constexpr int32_t last = clones_fallen;
 }  // namespace BattleNotice
 
 }  // namespace game

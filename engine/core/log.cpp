@@ -10,6 +10,7 @@
 #include <ctime>
 #include <fcntl.h>
 #include <mutex>
+#include <optional>
 #include <pthread.h>
 #include <span>
 #include <unistd.h>
@@ -17,6 +18,7 @@
 
 #include "engine/core/crash.h"
 #include "engine/core/log_file.h"
+#include "engine/core/log_pace.h"
 
 namespace engine {
 
@@ -63,6 +65,7 @@ constinit std::atomic<bool> is_behind = false;  // lines wait to be written
 struct LogOutput {
     std::mutex mutex;
     LogCapture* capture = nullptr;
+    LogPace pace;
 
     // For the thread of a LogFile. Without one, whoever logs writes to the console.
     bool has_file = false;
@@ -119,6 +122,11 @@ void Log(LogLevel level, CodePlace place, std::initializer_list<std::string_view
         if (output.capture) {
             output.capture->lines_.push_back({level, std::move(message)});
             return;
+        }
+        if (level != LogLevel::Debug && level != LogLevel::Trace) {  // somebody has asked for all of these
+            const std::optional<int> left_out = output.pace.Take(place, LogPace::Clock::now());
+            if (!left_out) return;
+            if (*left_out > 0) message += Concat(" (and ", *left_out, " more of this line before it)");
         }
     }
     output.Put(LineOf(level, place, message));

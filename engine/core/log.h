@@ -22,6 +22,8 @@ enum class LogLevel {
 //
 //     17:31:02.518 BattleSyncFrame#812 battle/commands/hero_field.cpp:57 warning: no such pad
 //
+// What the same place says more than some 20 times a second is left out, unless it's for debugging.
+//
 // Never log a password, a token or a key.
 void Log(LogLevel level, CodePlace place, std::initializer_list<std::string_view> pieces);
 

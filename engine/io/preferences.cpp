@@ -1,16 +1,12 @@
 #include "engine/io/preferences.h"
 
-#include <cstdlib>
 #include <limits>
 #include <map>
-#include <mutex>
 #include <nlohmann/json.hpp>
-#include <set>
 #include <variant>
 
-#include "engine/core/log.h"
-#include "engine/core/worker_pool.h"
 #include "engine/io/files.h"
+#include "engine/io/shared_file.h"
 
 namespace engine {
 
@@ -19,7 +15,6 @@ namespace {
 using Json = nlohmann::json;
 using Value = std::variant<int32_t, float, std::string>;
 using Values = std::map<std::string, Value, std::less<>>;
-using Keys = std::set<std::string, std::less<>>;
 
 std::optional<Value> ToValue(const Json& json) {
     if (json.is_number_float()) return json.get<float>();
@@ -52,106 +47,54 @@ std::string Print(const Values& values) {
 
 }  // namespace
 
-// Shared with the job that writes it.
 struct Preferences::State {
-    explicit State(std::string path) : path(std::move(path)) {
-        if (!FileExists(this->path)) return;
-        const std::optional<std::string> text = ReadTextFile(this->path);
-        std::optional<Values> parsed = text ? Parse(*text) : std::nullopt;
-        if (parsed) {
-            values = std::move(*parsed);
-            return;
-        }
-        LogError("damaged preferences, put aside as ", this->path, ".damaged");
-        MoveFile(this->path, this->path + ".damaged");
-    }
+    explicit State(const std::string& path)
+        : file({.path = [path] { return path; },
+                .read = [path]() -> std::optional<Values> {
+                    const std::optional<std::string> text = ReadTextFile(path);
+                    return text ? Parse(*text) : std::nullopt;
+                },
+                .write = [path](const Values& values) { return WriteTextFile(path, Print(values)); }}) {}
 
     template <class T>
     T Get(std::string_view key, T otherwise) const {
-        const std::lock_guard lock(mutex);
-        const auto found = values.find(key);
-        const T* value = found == values.end() ? nullptr : std::get_if<T>(&found->second);
-        return value ? *value : std::move(otherwise);
+        return file.Own([&](const Values& values) {
+            const auto found = values.find(key);
+            const T* value = found == values.end() ? nullptr : std::get_if<T>(&found->second);
+            return value ? *value : std::move(otherwise);
+        });
     }
 
     void Set(std::string_view key, Value value) {
-        const std::lock_guard lock(mutex);
-        const auto found = values.find(key);
-        if (found == values.end()) {
-            values.emplace(key, std::move(value));
-        } else if (found->second == value) {
-            return;
-        } else {
-            found->second = std::move(value);
-        }
-        changed.emplace(key);
-    }
-    void Delete(std::string_view key) {
-        const std::lock_guard lock(mutex);
-        const auto found = values.find(key);
-        if (found == values.end()) return;
-        changed.insert(found->first);
-        values.erase(found);
+        const bool is_new = file.Own([&](const Values& values) {
+            const auto found = values.find(key);
+            return found == values.end() || found->second != value;
+        });
+        if (!is_new) return;
+        Change([key = std::string(key), value = std::move(value)](Values& values) {
+            values.insert_or_assign(key, value);
+        });
     }
 
-    bool Write() {
-        const std::lock_guard one_writer(writing);
-        Values all;
-        Keys news;
-        {
-            const std::lock_guard lock(mutex);
-            write_is_due = false;
-            if (changed.empty()) return true;
-            all = values;
-            news = std::exchange(changed, {});
-        }
-        if (WriteTextFile(path, Print(WithThoseOfOthers(std::move(all), news)))) return true;
-        const std::lock_guard lock(mutex);
-        changed.merge(news);
-        return false;
+    void Change(std::function<void(Values&)> change) {
+        file.Change(std::move(change));
+        file.Save();
     }
 
-    // A second client on the same files has changes of its own there: it keeps all but what is new here.
-    Values WithThoseOfOthers(Values own, const Keys& news) const {
-        const std::optional<std::string> text = ReadTextFile(path);
-        std::optional<Values> there = text ? Parse(*text) : std::nullopt;
-        if (!there) return own;
-        for (const std::string& key : news) {
-            there->erase(key);
-            there->insert(own.extract(key));
-        }
-        return std::move(*there);
-    }
-
-    const std::string path;
-    mutable std::mutex mutex;
-    Values values;
-    Keys changed;               // since the last write
-    bool write_is_due = false;  // a job waits to do it
-    std::mutex writing;         // taken before the other one
+    SharedFile<Values> file;
 };
 
-Preferences::Preferences(std::string path) : state_(std::make_shared<State>(std::move(path))) {}
+Preferences::Preferences(const std::string& path) : state_(std::make_unique<State>(path)) {}
 
-Preferences::~Preferences() {
-    Flush();
-}
+Preferences::~Preferences() = default;
 
 Preferences& Preferences::Shared() {
-    static Preferences& preferences = []() -> Preferences& {
-        auto* const shared = new Preferences(PersistentFolder() + "/preferences.json");
-        std::atexit([] {
-            Shared().Flush();
-            Shared().state_->write_is_due = true;  // by nobody: a job would no longer come to its end
-        });
-        return *shared;
-    }();
+    static Preferences& preferences = *new Preferences(PersistentFolder() + "/preferences.json");
     return preferences;
 }
 
 bool Preferences::Has(std::string_view key) const {
-    const std::lock_guard lock(state_->mutex);
-    return state_->values.count(key) > 0;
+    return state_->file.Own([&](const Values& values) { return values.contains(key); });
 }
 int32_t Preferences::GetInt(std::string_view key, int32_t otherwise) const {
     return state_->Get(key, otherwise);
@@ -164,41 +107,25 @@ std::string Preferences::GetText(std::string_view key, std::string_view otherwis
 }
 void Preferences::SetInt(std::string_view key, int32_t value) {
     state_->Set(key, value);
-    Save();
 }
 void Preferences::SetFloat(std::string_view key, float value) {
     state_->Set(key, value);
-    Save();
 }
 void Preferences::SetText(std::string_view key, std::string_view value) {
     state_->Set(key, std::string(value));
-    Save();
 }
 
 void Preferences::Delete(std::string_view key) {
-    state_->Delete(key);
-    Save();
+    if (Has(key)) state_->Change([key = std::string(key)](Values& values) { values.erase(key); });
 }
 
 void Preferences::DeleteAll() {
-    {
-        const std::lock_guard lock(state_->mutex);
-        for (const auto& [key, value] : state_->values) state_->changed.insert(key);
-        state_->values.clear();
-    }
-    Save();
-}
-
-void Preferences::Save() {
-    {
-        const std::lock_guard lock(state_->mutex);
-        if (state_->changed.empty() || std::exchange(state_->write_is_due, true)) return;
-    }
-    WorkerPool::Shared().Post([state = state_] { state->Write(); });
+    if (state_->file.Own([](const Values& values) { return values.empty(); })) return;
+    state_->Change([](Values& values) { values.clear(); });
 }
 
 bool Preferences::Flush() {
-    return state_->Write();
+    return state_->file.Finish();
 }
 
 }  // namespace engine

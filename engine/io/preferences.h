@@ -8,19 +8,18 @@
 namespace engine {
 
 // Small settings that survive a restart, each an integer, a float or a text. Reading a missing key, or one
-// of another type, gives the default. A worker thread writes each change at once, so that it also survives a
-// crash, and nobody waits for the disk. Of two clients on the same file each writes only what it has changed
-// itself. Any thread. Never for passwords or tokens.
+// of another type, gives the default. Each change is written at once, so that it also survives a crash. Two
+// windows may share the file (shared_file.h). Any thread. Never for passwords or tokens.
 class Preferences {
   public:
     // Reads the file. A damaged one is put aside and logged.
-    explicit Preferences(std::string path);
+    explicit Preferences(const std::string& path);
     // Flushes.
     ~Preferences();
     Preferences(const Preferences&) = delete;
     Preferences& operator=(const Preferences&) = delete;
 
-    // The process's own, in the persistent folder of its first use. Flushed at a normal end of the process.
+    // The process's own, in the persistent folder of its first use.
     static Preferences& Shared();
 
     bool Has(std::string_view key) const;
@@ -37,10 +36,8 @@ class Preferences {
     bool Flush();
 
   private:
-    void Save();
-
     struct State;
-    std::shared_ptr<State> state_;
+    std::unique_ptr<State> state_;
 };
 
 }  // namespace engine

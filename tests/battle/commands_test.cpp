@@ -102,7 +102,7 @@ TEST_F(Commands, DressHeroesOfTheTower) {
         EXPECT_EQ(Shop::UpdateHeroEquipMax(1, smid, 2147483647), Refusal::none);
         EXPECT_EQ(hero->equip_expand, 6);
         EXPECT_EQ(Shop::TowerSellHeroFromBattle(1, smid), Refusal::none);
-        EXPECT_THAT(ConfigIds(Player().equipment_backpack), ElementsAre(4, 1, 2, 1));
+        EXPECT_THAT(ConfigIds(Player().equipment_backpack), ElementsAre(4, 1, 2, 1, 3, 2));
         EXPECT_EQ(Shop::LoadEquipment(1, smid, other, -1), Refusal::no_such_thing);
     });
 }

@@ -295,6 +295,33 @@ TEST_P(UDPNetManagerThreads, AServerThatIsStillSpeakingIsThere) {
     EXPECT_EQ(net.network_check_state(), Step::RETRY) << "it has said all";
 }
 
+TEST_P(UDPNetManagerThreads, KnowsWhetherTheServerHasHadTimeToAnswer) {
+    GameServer server(GetParam());
+    ASSERT_TRUE(Connect(server));
+    const auto ping = [&](int pings) {
+        Later(1501);
+        const auto is_ping = [](const GameServer::Message& message) {
+            return RequestHead(message).type == 105;
+        };
+        return Wait([&] { return std::ranges::count_if(server.Messages(), is_ping) == pings; });
+    };
+    ASSERT_TRUE(ping(1));
+    const int64_t moment = net.Moment();
+    server.Send(Header(105, 1));
+    const auto is_answered = [&] { return net.network_check_state() == Step::CHECK_PING; };
+    ASSERT_TRUE(Wait([&] { return net.Moment() == moment + 1 && is_answered(); }));
+    EXPECT_FALSE(net.HasHadTime(moment)) << "this ping was sent before";
+
+    // The answer counts as in time, though the network has also heard what came behind it.
+    bool is_late = true;
+    net.RegCallBack(4, [&](const S2C_MessageVO&) { is_late = net.HasHadTime(moment); });
+    ASSERT_TRUE(ping(2));
+    server.Send(Header(4, 2));
+    server.Send(Header(105, 2));
+    ASSERT_TRUE(Wait([&] { return net.HasHadTime(moment); }));
+    EXPECT_FALSE(is_late);
+}
+
 TEST_P(UDPNetManagerThreads, AMessageThatMakesNoSenseCostsOnlyItself) {
     GameServer server(GetParam());
     std::vector<int32_t> types;

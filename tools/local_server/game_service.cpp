@@ -62,11 +62,6 @@ Messages GameService::Answer(const far_end::GameServer::Message& message) {
     return messages;
 }
 
-// Strangers could fill the disk with what is told of their requests.
-bool GameService::MayLog() {
-    return Allows("log a request", 0, 20, std::chrono::seconds(1));
-}
-
 Messages GameService::AnswerOne(const far_end::GameServer::Message& message) {
     try {
         tolvi::ByteBuf buffer(message.content, tolvi::ByteBuf::Content::Borrowed);
@@ -85,14 +80,14 @@ Messages GameService::AnswerOne(const far_end::GameServer::Message& message) {
         if (player > 0) heard_[player] = now_;
         const auto row = answers_.find(request.type);
         if (row == answers_.end()) {
-            if (MayLog()) engine::LogInfo("nobody answers the request ", NameOf(request.type));
+            engine::LogInfo("nobody answers the request ", NameOf(request.type));
         } else if (player <= 0 && row->second->who == Who::Players) {
-            if (MayLog()) engine::LogWarning("somebody who hasn't signed in sends ", NameOf(request.type));
+            engine::LogWarning("somebody who hasn't signed in sends ", NameOf(request.type));
         } else {
             return row->second->answer({*this, players_, message.connection, std::max(player, 0), request});
         }
     } catch (const engine::Error& error) {
-        if (MayLog()) engine::LogWarning("a request that makes no sense: ", error.what());
+        engine::LogWarning("a request that makes no sense: ", error.what());
     }
     return {};
 }
@@ -169,7 +164,36 @@ void GameService::AnswerUnasked(int32_t player, int32_t request) {
     for (const Said& message : row->second->answer(For(player))) Tell(player, message);
 }
 
+void GameService::SaveTogether(const std::function<void()>& changes) {
+    if (when_saved_) return changes();  // part of more
+    when_saved_.emplace();
+    try {
+        players_.Together(changes);
+    } catch (...) {
+        when_saved_.reset();
+        throw;
+    }
+    const std::vector<std::function<void()>> deeds = std::move(*when_saved_);
+    when_saved_.reset();
+    for (const std::function<void()>& deed : deeds) engine::Guard("what follows a change", deed);
+}
+
+void GameService::WhenSaved(std::function<void()> deed) {
+    if (!when_saved_) return deed();
+    when_saved_->push_back(std::move(deed));
+}
+
+void GameService::DoOnceIn(int64_t period, std::string_view deed, const std::function<void()>& work) {
+    auto last = done_.find(deed);
+    if (last == done_.end()) last = done_.try_emplace(std::string(deed)).first;
+    if (last->second.period == period || now_ < last->second.next_try) return;
+    last->second.next_try = now_ + std::chrono::minutes(1);
+    work();
+    last->second = {.period = period};
+}
+
 void GameService::Tell(int32_t player, const Said& message) {
+    if (when_saved_) return WhenSaved([this, player, message] { Tell(player, message); });
     for (const auto& [connection, account] : accounts_) {
         if (account.player != player || player <= 0) continue;
         if (connection == asking_) {

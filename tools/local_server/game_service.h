@@ -6,6 +6,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -78,6 +79,16 @@ class GameService {
     // The player who has signed in there, or whose pass is in the first request; 0: nobody yet.
     int32_t OwnerOf(int connection, std::span<const uint8_t> next) const;
 
+    // Saves all changes that are made meanwhile together: all, or none if it throws. Then battles wait for
+    // the disk only once. Messages that are told go out when it's saved.
+    void SaveTogether(const std::function<void()>& changes);
+    // Does this once all changes so far are saved, and never if they can't be. For what is remembered in
+    // memory.
+    void WhenSaved(std::function<void()> deed);
+    // Does something when `period`, such as the week, is another one than the last time. If it throws, there
+    // is another try after a minute.
+    void DoOnceIn(int64_t period, std::string_view deed, const std::function<void()>& work);
+
     // Sends a message to all connections of a player, if he has any. If he is the one whose request is being
     // answered, it comes after the answer.
     void Tell(int32_t player, const Said& message);
@@ -123,7 +134,6 @@ class GameService {
         std::string pass;  // a new password ends it
     };
 
-    bool MayLog();
     Messages AnswerOne(const far_end::GameServer::Message& message);
     Messages Collect(Messages (*ServerFeature::*what)(const Asked&), const Asked& asked) const;
     void LookAfter(int32_t player);
@@ -140,7 +150,13 @@ class GameService {
     std::map<std::type_index, std::shared_ptr<void>> memories_;
     std::map<std::string, Paces<int32_t>, std::less<>> paces_;  // by deed
     std::deque<std::function<void()>> soon_;
-    Clock::time_point next_look_;  // after all who are online
+    std::optional<std::vector<std::function<void()>>> when_saved_;  // while changes are saved together
+    struct Done {
+        int64_t period = 0;
+        Clock::time_point next_try;
+    };
+    std::map<std::string, Done, std::less<>> done_;  // by deed
+    Clock::time_point next_look_;                    // after all who are online
     Clock::time_point now_ = Clock::now();
     int asking_ = 0;       // the connection that is being answered
     Messages told_asker_;  // meanwhile

@@ -211,4 +211,11 @@ const Person* FindPerson(int32_t id) {
     return person == all.end() ? FindGuildPerson(id) : &*person;
 }
 
+std::vector<int32_t> Everybody(const Players& players) {
+    std::vector<int32_t> ids = players.Ids();
+    std::erase_if(ids, [&](int32_t id) { return !players.Find(id)->character.is_init_finish; });
+    for (const Person& person : People()) ids.push_back(person.player.id);
+    return ids;
+}
+
 }  // namespace game

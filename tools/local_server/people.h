@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <span>
 #include <string>
+#include <vector>
 
 #include "tools/local_server/players.h"
 
@@ -20,5 +21,7 @@ struct Person {
 std::span<const Person> People();
 // Also finds members of sample guilds, who appear nowhere else. Null for all other ids.
 const Person* FindPerson(int32_t id);
+// Whom others can find: all players who have a name by now, and the sample players.
+std::vector<int32_t> Everybody(const Players& players);
 
 }  // namespace game

@@ -5,11 +5,12 @@
 #include <cstddef>
 #include <filesystem>
 #include <limits>
+#include <map>
 #include <openssl/crypto.h>
 #include <openssl/evp.h>
 #include <openssl/hmac.h>
 #include <openssl/rand.h>
-#include <thread>
+#include <optional>
 #include <utility>
 
 #include "base/serialization/own_records.h"
@@ -166,49 +167,93 @@ std::string DatabaseOf(const std::string& file) {
 
 class Players::Turn {
   public:
-    explicit Turn(Players& players) : players_(players), lock_(players.Lock()), writing_(*players.file_) {
-        players.changing_ = std::this_thread::get_id();
+    explicit Turn(Players& players) : players_(players), lock_(players.Lock()) {
+        if (players.turn_) return;
+        writing_.emplace(*players.file_);
+        players.turn_ = this;
     }
-    ~Turn() { players_.changing_ = std::thread::id(); }
+    ~Turn() {
+        if (players_.turn_ != this) return;
+        players_.turn_ = nullptr;
+        Restore();
+    }
+    Turn(const Turn&) = delete;
+    Turn& operator=(const Turn&) = delete;
 
-    // Throws if it can't be written. Then nothing has changed.
+    // Within another turn that one saves it, with all else. Throws if it can't be written: then nothing has
+    // changed.
     void Save(Saved changed) {
-        if (!changed.secret.empty()) writing_.Put(nobody, secret_name, changed.secret);
-        PutTexts(nobody, players_.common_, changed.common);
-        for (const Player& player : changed.players) Put(player);
-        writing_.Commit();
-        if (!changed.secret.empty()) players_.secret_ = std::move(changed.secret);
-        for (const auto& [name, text] : changed.common) players_.common_[name] = std::move(text);
-        for (Player& player : changed.players) players_.Place(std::move(player));
+        players_.turn_->Take(std::move(changed));
+        if (players_.turn_ == this) Write();
     }
 
   private:
+    void Take(Saved changed) {
+        if (!changed.secret.empty()) {
+            writing_->Put(nobody, secret_name, changed.secret);
+            players_.secret_ = std::move(changed.secret);
+        }
+        for (const auto& [name, text] : changed.common) {
+            const std::string* const known = players_.common_.Find(name);
+            if (known && *known == text) continue;
+            common_.try_emplace(name, known ? std::optional(*known) : std::nullopt);
+            players_.common_[name] = text;
+            ++players_.changes_;
+        }
+        for (Player& player : changed.players) {
+            const auto place = static_cast<size_t>(player.id - first_id);
+            const auto known = place < players_.players_.size() ? players_.players_[place] : nullptr;
+            if (known && tolvi::AreEqual(Player::Type, known.get(), &player)) continue;
+            before_.try_emplace(place, known);
+            players_.Place(std::move(player));
+            ++players_.changes_;
+        }
+    }
+    void Write() {
+        for (const auto& [name, before] : common_) PutText(nobody, name, players_.common_.At(name));
+        for (const auto& [place, before] : before_)
+            Put(before ? *before : Player(), *players_.players_[place]);
+        writing_->Commit();
+        common_.clear();
+        before_.clear();
+    }
     // Only what differs.
-    void Put(const Player& player) {
-        static const Player nothing;
-        const Player* const known = players_.PlaceOf(player.id);
-        const Player& old = known ? *known : nothing;
+    void Put(const Player& old, const Player& player) {
         for (const tolvi::Field& field : Player::Type.fields) {
             const tolvi::RecordType alone{.fields = {&field, 1}};
             if (field.name == "kept" || tolvi::AreEqual(alone, &old, &player)) continue;
-            writing_.Put(player.id, field.name,
-                         tolvi::JsonManager::JsonVoToString(*field.type, field.In(&player)));
+            writing_->Put(player.id, field.name,
+                          tolvi::JsonManager::JsonVoToString(*field.type, field.In(&player)));
         }
-        PutTexts(player.id, old.kept, player.kept);
+        for (const auto& [name, text] : player.kept) {
+            const std::string* const known = old.kept.Find(name);
+            if (!known || *known != text) PutText(player.id, name, text);
+        }
         for (const std::string& name : old.kept.Keys()) {
-            if (!player.kept.Has(name)) writing_.Put(player.id, engine::Concat(kept_prefix, name), "");
+            if (!player.kept.Has(name)) PutText(player.id, name, "");
         }
     }
-    void PutTexts(int32_t owner, const Changes::Texts& old, const Changes::Texts& texts) {
-        for (const auto& [name, text] : texts) {
-            const std::string* const known = old.Find(name);
-            if (!known || *known != text) writing_.Put(owner, engine::Concat(kept_prefix, name), text);
+    void PutText(int32_t owner, std::string_view name, std::string_view text) {
+        writing_->Put(owner, engine::Concat(kept_prefix, name), text);
+    }
+    void Restore() {
+        if (!common_.empty() || !before_.empty()) ++players_.changes_;
+        for (auto& [name, text] : common_) {
+            if (text) players_.common_[name] = std::move(*text);
+            if (!text) players_.common_.Remove(name);
+        }
+        for (auto& [place, player] : before_) {
+            if (!player) return players_.players_.resize(place);  // he and all behind him are new
+            players_.players_[place] = std::move(player);
         }
     }
 
     Players& players_;
-    const std::unique_lock<std::mutex> lock_;
-    RecordFile::Writing writing_;
+    const std::unique_lock<std::recursive_mutex> lock_;
+    std::optional<RecordFile::Writing> writing_;
+    // What isn't saved yet, as it was before.
+    std::map<std::string, std::optional<std::string>> common_;
+    std::map<size_t, std::shared_ptr<const Player>> before_;  // by place
 };
 
 Players::Players(const std::string& file)
@@ -238,11 +283,12 @@ Players::Saved Players::Older(const std::string& file) {
     return all;
 }
 
-std::unique_lock<std::mutex> Players::Lock() const {
-    if (changing_ == std::this_thread::get_id())
+std::unique_lock<std::recursive_mutex> Players::Lock() const {
+    std::unique_lock lock(mutex_);
+    if (is_changing_)
         engine::Throw(engine::ErrorKind::InvalidOperation,
                       "players are asked for while one is being changed");
-    return std::unique_lock(mutex_);
+    return lock;
 }
 
 void Players::Load() const {
@@ -254,6 +300,7 @@ void Players::Load() const {
 }
 
 void Players::Take(int32_t owner, const Changes::Texts& texts) {
+    ++changes_;
     Player player{.id = owner};
     for (const auto& [name, text] : texts) {
         if (!name.starts_with(kept_prefix)) {
@@ -439,7 +486,7 @@ FoundPlayer Players::Find(int32_t id) const {
 int64_t Players::LastChange() const {
     const auto lock = Lock();
     Load();
-    return file_->LastChange();
+    return changes_;
 }
 
 std::vector<int32_t> Players::Ids() const {
@@ -470,6 +517,12 @@ void Players::Change(const std::function<void(Changes& all)>& change) {
     turn.Save(std::move(changed));
 }
 
+void Players::Together(const std::function<void()>& changes) {
+    Turn turn(*this);
+    changes();
+    turn.Save({});
+}
+
 std::shared_ptr<const void> Players::RecordOf(int32_t owner, std::string_view name, Reader reader) const {
     const auto lock = Lock();
     Load();
@@ -484,6 +537,14 @@ std::shared_ptr<const void> Players::RecordOf(int32_t owner, std::string_view na
     ReadRecord& last = known->second;
     if (last.reader != reader || last.text != text) last = {reader, std::string(text), reader(text)};
     return last.record;
+}
+
+Changes::Changes(Players& players) : players_(players) {
+    players.is_changing_ = true;
+}
+
+Changes::~Changes() {
+    players_.is_changing_ = false;
 }
 
 Changes::Texts& Changes::OpenCommon(std::string_view name) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <atomic>
 #include <chrono>
 #include <cstdint>
 #include <functional>
@@ -11,7 +10,6 @@
 #include <span>
 #include <string>
 #include <string_view>
-#include <thread>
 #include <vector>
 
 #include "base/ordered_map.h"
@@ -133,7 +131,8 @@ class Changes {
         std::shared_ptr<void> value;
     };
 
-    explicit Changes(const Players& players) : players_(players) {}
+    explicit Changes(Players& players);
+    ~Changes();
     template <class T>
     T& Open(Texts& home, std::string_view name) {
         if (void* known = Known(home, name)) return *static_cast<T*>(known);
@@ -154,7 +153,7 @@ class Changes {
     // Writes the records back to where they were read from.
     void Write();
 
-    const Players& players_;
+    Players& players_;
     std::map<int32_t, Player> changed_;
     Texts common_;  // only those that were asked for
     std::vector<Record> records_;
@@ -203,6 +202,9 @@ class Players {
     // Changes a player and saves him. The function must not use this class, which throws then.
     void Change(int32_t id, const std::function<void(Player& player)>& change);
     void Change(const std::function<void(Changes& all)>& change);
+    // Saves all changes that are made meanwhile together: all, or none if it throws. They can be seen there
+    // at once. Other threads wait, so it must not wait for one of them.
+    void Together(const std::function<void()>& changes);
 
     // The same for a record that a family keeps.
     template <class Record>
@@ -281,7 +283,7 @@ class Players {
     };
     std::shared_ptr<const void> RecordOf(int32_t owner, std::string_view name, Reader reader) const;
 
-    std::unique_lock<std::mutex> Lock() const;
+    std::unique_lock<std::recursive_mutex> Lock() const;
     // The caller holds the mutex. What another server has changed may come a millisecond late.
     void Load() const;
     void Take(int32_t owner, const Changes::Texts& texts);
@@ -301,9 +303,11 @@ class Players {
     const std::unique_ptr<RecordFile> file_;
     NewPlayer start_;
     std::vector<PlayerLevel> levels_;
-    mutable std::mutex mutex_;
+    mutable std::recursive_mutex mutex_;
     mutable std::chrono::steady_clock::time_point next_load_;
-    std::atomic<std::thread::id> changing_;               // the thread of the change that is under way
+    Turn* turn_ = nullptr;      // which saves what is changed now
+    bool is_changing_ = false;  // a function that must not ask for anything
+    int64_t changes_ = 0;
     std::string secret_;                                  // signs the passes
     std::vector<std::shared_ptr<const Player>> players_;  // by id, without gaps
     Changes::Texts common_;

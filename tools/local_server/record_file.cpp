@@ -206,6 +206,7 @@ void RecordFile::ReadNews() {
 }
 
 RecordFile::Writing::Writing(RecordFile& file) : file_(file) {
+    file.ReadNews();  // much, the first time: till then others can still write
     Run(file, file.begin_).Next();
     try {
         file.ReadNews();

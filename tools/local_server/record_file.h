@@ -29,9 +29,6 @@ class RecordFile {
     // call tells all, by their numbers.
     void ReadNews();
 
-    // The number of the last change that is known.
-    int64_t LastChange() const { return seen_; }
-
     // While this lives, no other server writes. It begins with the news. Without Commit nothing has changed.
     class Writing {
       public:

@@ -112,7 +112,6 @@ class CountdownSection final : public BasicUIScreen {
 };
 FIELDS(CountdownSection, left_text, left_bar, waiting_text, again_button);
 
-// The price must be one that a new player can pay.
 void AskForName(TextDialog& dialog, const std::string& name, const TextDialog::Send& send) {
     dialog.Open({.title = "队伍改名", .text = name, .limit = 8, .costs = {{.type = 1, .count = 200}}}, send);
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/error_code_utils.h"
 #include "app/tutorials/guide_manager.h"
@@ -90,7 +91,6 @@ bool MainTutorialRuns() {
 class AnswerLock final : public engine::Component, Listener {
   public:
     void Close(std::initializer_list<int32_t> replies) {
-        constexpr float patience = 5;  // seconds
         Open();
         const auto open = [this](const S2C_MessageVO&) { Open(); };
         for (const int32_t reply : replies) {
@@ -98,26 +98,26 @@ class AnswerLock final : public engine::Component, Listener {
             Listen(RefusalOf(reply), open);
         }
         Listen(S2C_MESSAGE_TYPE::GLOBAL_ERROR_MESSAGE.id, open);
-        CallLater(patience, Bind<&AnswerLock::Open>(this));
-        was_connected_ = UDPNetManager::Instance().IsConnected();
+        is_closed_ = true;
+        since_ = UDPNetManager::Instance().Moment();
         auto& button = *Object().Get<Button>();
         button.SetWaiting(true);
         button.SetTakesTwoTapsAsOne(true);  // the answer may come before the second one
     }
     void OnStep() override {
-        if (was_connected_ && !UDPNetManager::Instance().IsConnected()) Open();
+        if (is_closed_ && (!Server::IsConnected() || UDPNetManager::Instance().HasHadTime(since_))) Open();
     }
     void OnHide() override { Open(); }
 
   private:
     void Open() {
         EndListening();
-        CancelCalls();
-        was_connected_ = false;
+        is_closed_ = false;
         Object().Get<Button>()->SetWaiting(false);
     }
 
-    bool was_connected_ = false;  // when the request was sent
+    bool is_closed_ = false;
+    int64_t since_ = 0;  // a moment of the connection
 };
 
 void TellTutorials(const SceneObject& object, const tolvi::Event<std::string>& main_event,

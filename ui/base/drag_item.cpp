@@ -1,6 +1,7 @@
 #include "ui/base/drag_item.h"
 
 #include <cmath>
+#include <numbers>
 #include <utility>
 
 #include "engine/core/guard.h"
@@ -44,11 +45,15 @@ void ListCovers(const SceneObject& object, std::vector<Ref<engine::Graphic>>& co
     for (const SceneObject* child : object.Children()) ListCovers(*child, covers);
 }
 
-// The list around the widget that can be pulled this way; null without one.
-engine::ListView* ListAlong(const SceneObject& object, Vec2 way) {
+// The list around the widget that such a pull moves; null without one. Off: degrees.
+engine::ListView* ListAlong(const SceneObject& object, Vec2 way, float most_off) {
     auto* list = object.GetAbove<engine::ListView>();
-    const bool upright = std::abs(way.y) > std::abs(way.x);
-    return list && list->Movable() && !list->Fits() && list->Vertical() == upright ? list : nullptr;
+    if (!list || !list->Movable() || list->Fits()) return nullptr;
+    if (list->Vertical()) std::swap(way.x, way.y);
+    constexpr float right_angle = 90;
+    const float off =
+        std::atan2(std::abs(way.y), std::abs(way.x)) * right_angle / std::numbers::pi_v<float> * 2;
+    return off < most_off ? list : nullptr;
 }
 
 }  // namespace
@@ -73,22 +78,22 @@ bool DragItem::Wants(PointerStep step) const {
 void DragItem::OnPointer(const engine::PointerEvent& event) {
     switch (event.step) {
         case PointerStep::Click:
-            // The drag may have been cancelled meanwhile.
-            if (!Pointer::Current().Drags(Object())) OnTap();
+            OnTap();
             break;
         case PointerStep::BeginDrag:
-            if (auto* list = ListAlong(Object(), event.position - event.pressed_at)) {
+            if (auto* list = ListAlong(Object(), event.position - event.pressed_at, list_angle)) {
                 Pointer::Current().PassDragTo(list->Object());
                 break;
             }
             Lift(event.pressed_at);
-            Follow(event.position);
+            Follow(event);
             break;
         case PointerStep::Drag:
-            Follow(event.position);
+            Follow(event);
             break;
         case PointerStep::EndDrag:
-            Follow(event.position);
+            Follow(event);
+            if (dragging_ && !may_drop_) return BeTapped(event);
             TellOver();
             if (dragging_ && OnDrop) engine::Guard("drop", [&] { OnDrop(point_); });
             End();
@@ -96,6 +101,14 @@ void DragItem::OnPointer(const engine::PointerEvent& event) {
         default:
             break;
     }
+}
+
+void DragItem::BeTapped(engine::PointerEvent event) {
+    const Ref<DragItem> alive = this;
+    End();
+    SceneObject* meant = alive ? Pointer::HitOf(Object(), event.pressed_at) : nullptr;
+    event.step = PointerStep::Click;
+    if (meant) Pointer::Send(*meant, event);
 }
 
 void DragItem::OnStep() {
@@ -118,8 +131,10 @@ void DragItem::Lift(Vec2 pressed_at) {
     SceneObject* home = object.Parent();
     auto& area = object.GetOrAdd<engine::Area>();
     dragging_ = true;
+    may_drop_ = false;
     latest = this;
     grip_ = object.Position().XY() - pressed_at;
+    Pointer::Current().Forget(object);  // it isn't tapped, whatever becomes of the drag
     if (!home) return;
 
     SceneObject& place = SceneObject::Make("place", *home);
@@ -140,10 +155,13 @@ void DragItem::Lift(Vec2 pressed_at) {
     for (const auto& cover : covers_) cover->SetBlocksTouches(false);
 }
 
-void DragItem::Follow(Vec2 point) {
+void DragItem::Follow(const engine::PointerEvent& event) {
     if (!dragging_) return;
-    point_ = point;
-    Object().SetPosition({point + grip_, Object().Position().z});
+    point_ = event.position;
+    const auto* canvas = Object().GetAbove<engine::Canvas>();
+    const float way = Distance(event.pressed_at, point_) / (canvas ? canvas->Scale() : 1);
+    may_drop_ |= way >= drop_distance;
+    Object().SetPosition({point_ + grip_, Object().Position().z});
 }
 
 void DragItem::TellOver() {

@@ -32,7 +32,13 @@ class DragItem final : public AddOn<DragItem>, public engine::PointerHandler {
     // Whether the player drags any widget now.
     static bool IsDragging();
 
-    engine::Callback<void()> OnTap;                     // never after a drag
+    // How far it has to be pulled once, in points; with less it is tapped. 0: as soon as it's a drag.
+    float drop_distance = 0;
+    static constexpr float of_equipment = 20;
+    // A pull that is at most so many degrees off the way of the list around it moves that.
+    float list_angle = 45;
+
+    engine::Callback<void()> OnTap;                     // never after a drop
     engine::Callback<void(engine::Vec2 point)> OnOver;  // in each frame of a drag, and before the drop
     engine::Callback<void(engine::Vec2 point)> OnDrop;  // let go
     // Called once for each drag, however it ends: dropped, cancelled, hidden, destroyed, taken over by
@@ -48,13 +54,15 @@ class DragItem final : public AddOn<DragItem>, public engine::PointerHandler {
     void OnHide() override;
 
   private:
+    void BeTapped(engine::PointerEvent event);
     void Lift(engine::Vec2 pressed_at);
-    void Follow(engine::Vec2 point);
+    void Follow(const engine::PointerEvent& event);
     void TellOver();
     void End();
     void GoHome();
 
     bool dragging_ = false;
+    bool may_drop_ = false;
     engine::Vec2 grip_;                                 // from the pointer to the widget
     engine::Vec2 point_;                                // the latest
     engine::Ref<engine::SceneObject> place_;            // stands where it was meanwhile

@@ -55,41 +55,32 @@ void TextDialog::Close() {
 
 std::string TextDialog::Typed() const {
     std::string text = text_input->Value();
-    if (!request_.keeps_spaces) std::erase(text, ' ');
+    if (request_.empty_tip.empty()) std::erase(text, ' ');
     return text;
 }
 
-const TextRequest::Cost* TextDialog::Missing() const {
-    const auto missing = std::ranges::find_if(request_.costs, [](const TextRequest::Cost& cost) {
-        return !Store<Backpack>().CurrentResIsEnough(cost.type, cost.count);
-    });
-    return missing == request_.costs.end() ? nullptr : &*missing;
-}
-
-void TextDialog::Follow(const std::string& typed) {
-    const bool is_blank = typed.find_first_not_of(' ') == std::string::npos;
-    // Who has too few bricks can pay the rest with another currency, so the button stays open.
-    const TextRequest::Cost* missing = Missing();
-    const bool has_substitute = missing && missing->type == static_cast<int32_t>(UserResourcesType::brick);
-    ok_button->SetInteractable(!is_blank && (!missing || has_substitute));
+void TextDialog::Follow(const std::string&) {
+    ok_button->SetInteractable(!request_.empty_tip.empty() || !Typed().empty());
 }
 
 void TextDialog::Confirm() {
     const std::string text = Typed();
-    const bool is_bad = tolvi::StringData::Instance().CheckHasBadWord(text);
-    // In a long text the player mends the bad words himself; a name is emptied and typed anew.
-    if (is_bad && request_.keeps_spaces) return UIUtils::ShowTip("SYSTEM_TIPS_94");
-    if (is_bad) {
+    if (text.empty()) return UIUtils::ShowTip(request_.empty_tip);
+    if (tolvi::StringData::Instance().CheckHasBadWord(text)) {
+        // In a text the player mends the bad words himself; a name is emptied and typed anew.
+        if (!request_.empty_tip.empty()) return UIUtils::ShowTip("SYSTEM_TIPS_94");
         const auto clear = [input = text_input] { input->SetValue(""); };
-        UIUtils::ShowError(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_25"), clear,
-                           "SYSTEM_TIPS_26");
-        return;
+        return UIUtils::ShowError(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_25"), clear,
+                                  "SYSTEM_TIPS_26");
     }
     const Callback<void()> send_it([this, text] {
         if (const Ask ask = ask_) ask(*this, text);
     });
-    const TextRequest::Cost* missing = Missing();
-    if (!missing) return send_it();
+    const auto missing = std::ranges::find_if(request_.costs, [](const TextRequest::Cost& cost) {
+        return cost.type == static_cast<int32_t>(UserResourcesType::brick) &&
+               !Store<Backpack>().CurrentResIsEnough(cost.type, cost.count);
+    });
+    if (missing == request_.costs.end()) return send_it();
     ResourceCountVO cost;
     cost.type = missing->type;
     cost.count = missing->count;

@@ -23,7 +23,9 @@ struct TextRequest {
         int32_t count = 0;
     };
     std::vector<Cost> costs = {};
-    bool keeps_spaces = false;  // names have none
+    // Of texts that are sent as they were typed: what who has typed nothing is told, a text key. Empty: it's
+    // a name without spaces, and the button waits for one.
+    std::string empty_tip = {};
 };
 
 // Lets the player type a name or another short text.
@@ -32,7 +34,8 @@ struct TextRequest {
 //
 //     rename_dialog->Open({.title = "改名", .text = team.name, .limit = 12}, Bind<&TeamUI::Rename>(this));
 //
-// A text with bad words, or one that the player can't pay for, is never sent. In the hall there is a dialog
+// A text with bad words is never sent. Who has too few bricks is asked whether he pays with another currency;
+// other prices are the server's matter. In the hall there is a dialog
 // for everybody, too: HallScreens::Open<TextDialog>.
 class TextDialog : public BasicUIScreen {
   public:
@@ -63,9 +66,6 @@ class TextDialog : public BasicUIScreen {
     void Follow(const std::string& typed);
     void Confirm();
     std::string Typed() const;
-    // Null when the player can pay all; else the first that he can't.
-    const TextRequest::Cost* Missing() const;
-
     TextRequest request_;
     Ask ask_;
     Question question_{Question::IfLost::Forget};

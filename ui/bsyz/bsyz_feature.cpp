@@ -43,7 +43,6 @@ constexpr RoomRules bsyz_room{
     .chat = RecordChatGameMode::bsyz,
     .prepare = "GAME_STATE_BSYZ_PREPARE",
     .entry = "GAME_STATE_BSYZ_CREATEROOM",
-    .settlement = "GAME_STATE_BSYZ_SETTLEMENT",
     .chat_page = ChatFromUI::BSYZ_ROOM,
     .level = BSYZLevels::RoomOf,
     .join = JoinRoom,

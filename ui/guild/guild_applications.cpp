@@ -113,10 +113,8 @@ void GuildMembershipApplicationUI::GuildJoinApply(const S2C_GetGuildApplyList& l
         if (player.state == waiting) applyList_.push_back({player, current_page_});
     }
     nohas_gob.SetActive(applyList_.empty());
-    btn_refuse_all.SetActive(!applyList_.empty());
-    btn_agree_all.SetActive(!applyList_.empty());
-    // The buttons also stay when this page is empty, as more players wait on the next one.
-    page_root.SetActive(total_page_ > 1);
+    // Also when this page is empty, as more players wait on the next one.
+    page_root.SetActive(!applyList_.empty() || total_page_ > 1);
     page_text->SetValue(engine::Concat(current_page_, "/", total_page_));
     btn_left->SetInteractable(current_page_ > 1);
     btn_right->SetInteractable(current_page_ < total_page_);

@@ -67,8 +67,7 @@ void GuildCreate_V3::SetGuildIcon(const std::string& icon) {
 }
 
 void GuildCreate_V3::SetCreatGuildButton() {
-    viplevelText->SetValue(unlock_level_ > 0 ? TextOf("SYSTEM_TIPS_127", {std::to_string(unlock_level_)})
-                                             : "");
+    viplevelText->SetValue(TextOf("SYSTEM_TIPS_127", {std::to_string(unlock_level_)}));
     const ResourceCountVO* cost = Cost();
     costItem.SetActive(cost != nullptr);
     restop.SetActive(cost != nullptr);
@@ -85,10 +84,9 @@ void GuildCreate_V3::InputChangeValue(const std::string& text) {
 std::string GuildCreate_V3::WhyNot() const {
     const auto& texts = tolvi::StringData::Instance();
     const std::string name = guild_name->Value(), declaration = guild_recruitment_anifesto->Value();
-    const auto is_blank = [](const std::string& text) { return text.find_first_not_of(' ') == text.npos; };
-    if (is_blank(name)) return "SYSTEM_TIPS_234";
+    if (name.empty()) return "SYSTEM_TIPS_234";
     if (texts.CheckHasBadWord(name)) return "SYSTEM_TIPS_235";
-    if (is_blank(declaration)) return "SYSTEM_TIPS_232";
+    if (declaration.empty()) return "SYSTEM_TIPS_232";
     if (texts.CheckHasBadWord(declaration)) return "SYSTEM_TIPS_233";
     return "";
 }

@@ -56,9 +56,9 @@ void GuildModifyNameUI::Open() {
                          S2C_MESSAGE_TYPE::GUILD_UPDATE_GUILD_NAME);
     };
     AskForText({.title = TextOf("GUILD_RENAME"),
-                .text = Store<Guild>().guild_info.guild_name,
                 .limit = 8,
-                .costs = std::move(costs)},
+                .costs = std::move(costs),
+                .empty_tip = "SYSTEM_TIPS_234"},
                rename);
 }
 void GuildModifyDeclareUI::Open() {
@@ -68,22 +68,14 @@ void GuildModifyDeclareUI::Open() {
         dialog.AskServer(C2S_MESSAGE_TYPE::GUILD_UPDATE_DECLARE, Store<Guild>().Changed(profile),
                          S2C_MESSAGE_TYPE::GUILD_UPDATE_DECLARE);
     };
-    AskForText({.title = TextOf("GUILD_DECLARE"),
-                .text = Store<Guild>().guild_info.guild_declare,
-                .limit = 30,
-                .keeps_spaces = true},
-               change);
+    AskForText({.title = TextOf("GUILD_DECLARE"), .limit = 30, .empty_tip = "SYSTEM_TIPS_200"}, change);
 }
 void GuildUpdateProclamationUI::Open() {
     const auto proclaim = [](TextDialog& dialog, const std::string& text) {
         dialog.AskServer(C2S_MESSAGE_TYPE::GUILD_UPDATE_PROCLAMATION, Store<Guild>().Proclaimed(text),
                          S2C_MESSAGE_TYPE::GUILD_UPDATE_PROCLAMATION);
     };
-    AskForText({.title = TextOf("GUILD_PROCLAIM"),
-                .text = Store<Guild>().guild_info.guild_proclamation,
-                .limit = 60,
-                .keeps_spaces = true},
-               proclaim);
+    AskForText({.title = TextOf("GUILD_PROCLAIM"), .limit = 60, .empty_tip = "SYSTEM_TIPS_200"}, proclaim);
 }
 
 // ---- its emblem
@@ -208,9 +200,7 @@ void GuildLevelTipUI::Open() {
     Object().SetActive(true);
     title_text->SetValue(
         TextOf(RowAt(table.guild_info, guild.level) ? "GUILD_NEXT_LEVEL" : "SYSTEM_TIPS_231"));
-    // Includes the places that the guild has bought.
-    const int32_t level = FieldOf(next, &GuildInfo::guild_level);
-    guild_person_num_limit->SetValue(std::to_string(GuildRules::Places(table, level, guild.expanded_times)));
+    guild_person_num_limit->SetValue(std::to_string(FieldOf(next, &GuildInfo::guild_pop)));
     guild_contribution_limit->SetValue(
         std::to_string(FieldOf(next, &GuildInfo::guild_contribute_daily_limit)));
     ShowNumber(guild_total_contribution, guild.contribution);

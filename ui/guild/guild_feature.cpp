@@ -95,14 +95,14 @@ class GameStateGuild final : public ScreenState<GuildUI_V3>, public TurningPage 
         S2C_Lobby_Error told = error;
         if (int64_t wait = 0; error.error_code == left_lately && !error.args.empty() &&
                               engine::ParseNumber(error.args[0], wait))
-            told.args[0] = GameUtils::GetRecordControlTime((wait + 999) / 1000);
+            told.args[0] = GameUtils::GetTimeDownWithDay(wait / 1000, GameUtils::Form::Short);
         UIUtils::ShowRefusal(told);
         const Widget<GuildUI_V3> window = HallScreens::Held<GuildUI_V3>();
         if (Store<Guild>().HasGuild()) {
             if (window->guild_main_UI3->guild_info_UI.Active())
                 window->guild_main_UI3->guild_info_UI->RefreshSignin();
-        } else if (window->guild_main_UI3.Active()) {
-            window->Open(false, GUILD_PAGE::NONE);  // lists and form stay as the player has left them
+        } else if (!window->create_guild_UI3.Active()) {
+            window->Open(false, GUILD_PAGE::NONE);
         }
         EVENT_DEFINE::MEMBER_MANAGE_RESET.Raise();
     }

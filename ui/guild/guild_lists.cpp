@@ -32,23 +32,6 @@ void GuildJoin_V3::ListFields(engine::FieldList& list) {
                           applyListUI));
 }
 
-namespace {
-
-// The label of the button that asks a guild, and whether it can be pressed.
-struct Entrance {
-    std::string_view label;
-    bool is_open = false;
-};
-Entrance EntranceOf(const S2C_GuildSimpleInfo& guild) {
-    constexpr int32_t everybody = 1, nobody = 3;
-    if (guild.join_condition == nobody) return {"GUILD_ENTER_CLOSED"};
-    if (guild.max_member_count > 0 && guild.member_count >= guild.max_member_count)
-        return {"GUILD_ENTER_FULL"};
-    return {guild.join_condition == everybody ? "GUILD_ENTER" : "GUILD_ENTER_ASK", true};
-}
-
-}  // namespace
-
 // ---- one
 
 void GuildItem::OnShow() {
@@ -81,10 +64,7 @@ void GuildItem::SetData(const GuildItemModel& model) {
     guild_level->SetValue(PlayerTexts::Level(guild_info_.level));
     guild_member->SetValue(engine::Concat(guild_info_.member_count, "/", guild_info_.max_member_count));
     ShowNumber(guild_activity, guild_info_.fight_power);
-    const Entrance entrance = EntranceOf(guild_info_);
     btn_join.SetActive(!guild_info_.is_applyed);
-    btn_join->SetLabel(tolvi::StringData::Instance().GetString(std::string(entrance.label)));
-    btn_join->SetInteractable(entrance.is_open);
     btn_cancel.SetActive(guild_info_.is_applyed);
     const GuildListPage* page = Object().GetAbove<GuildListPage>();
     Mark(page ? page->Current() : S2C_GuildSimpleInfo());
@@ -107,10 +87,8 @@ void GuildListPage::OnCreate() {
 void GuildListPage::OnShow() {
     BasicUIScreen::OnShow();
     Listen(S2C_MESSAGE_TYPE::GUILD_APPLY_JOIN_GUILD, [this](const S2C_IntHolder& guild) {
-        constexpr int32_t takes_everybody = 1;  // the player is in the guild then, and sees it
-        const S2C_GuildSimpleInfo* asked = SetApplied(guild.int_value, true);
-        if (ShowsTips() && FieldOf(asked, &S2C_GuildSimpleInfo::join_condition) != takes_everybody)
-            UIUtils::ShowTip("SYSTEM_TIPS_344");
+        SetApplied(guild.int_value, true);
+        if (ShowsTips()) UIUtils::ShowTip("SYSTEM_TIPS_344");
     });
     Listen(S2C_MESSAGE_TYPE::GUILD_CANCEL_JOIN_GUILD, [this](const S2C_IntHolder& guild) {
         SetApplied(guild.int_value, false);
@@ -145,12 +123,11 @@ void GuildListPage::CheckGuild(const S2C_GuildSimpleInfo& info) {
     Chosen().Raise(info);
 }
 
-const S2C_GuildSimpleInfo* GuildListPage::SetApplied(int32_t guild, bool is_applied) {
+void GuildListPage::SetApplied(int32_t guild, bool is_applied) {
     const auto found = std::ranges::find(guilds_.Items(), guild, &S2C_GuildSimpleInfo::guild_id);
-    if (found == guilds_.Items().end()) return nullptr;
+    if (found == guilds_.Items().end()) return;
     found->is_applyed = is_applied;
     FillLater(guildListBasicAdapter, Bind<&GuildListPage::Fill>(this));
-    return &*found;
 }
 
 // ---- those that were found

@@ -90,8 +90,7 @@ class GuildListPage : public BasicUIScreen {
 
   private:
     void Fill();
-    // Null for a guild that isn't in the list.
-    const S2C_GuildSimpleInfo* SetApplied(int32_t guild, bool is_applied);
+    void SetApplied(int32_t guild, bool is_applied);
 
     PagedItems<S2C_GuildSimpleInfo> guilds_;
     S2C_GuildSimpleInfo current_guild_info_;

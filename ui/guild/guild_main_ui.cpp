@@ -15,6 +15,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
+#include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
 #include "app/text/text_of.h"
 #include "config/constants/game_function.h"
@@ -28,6 +29,8 @@
 #include "ui/guild/guild_events.h"
 #include "ui/guild/guild_news.h"
 #include "ui/guild/guild_ui.h"
+#include "ui/guild/red_packets/red_packet_events.h"
+#include "ui/guild/red_packets/red_packet_popup.h"
 
 namespace game {
 
@@ -73,7 +76,6 @@ void GuildMainUI_V3::OnShow() {
         Listen(button, [this, page = page] { SetPage(page); });
     Listen(btn_guildfight, Bind<&GuildMainUI_V3::OnOpenGuildFight>(this));
     Listen(btn_reward, [this] { guild_reward_ui->Open(); });
-    Listen(guild_reward_ui->btn_close, Bind<&GuildMainUI_V3::ShowChatBar>(this));
     Listen(btn_apply, [this] {
         SetPage(GUILD_PAGE::INFO);
         guild_info_UI->guild_membership_application_UI->Open();
@@ -92,6 +94,10 @@ void GuildMainUI_V3::OnShow() {
     for (const auto& changed : {EVENT_DEFINE::GUILD_REDPACK_REFRESH, EVENT_DEFINE::GUILD_REDPACK_REFRESH_NEW,
                                 EVENT_DEFINE::GUILD_REDPACK_POPUI_CLOSE})
         Listen(changed, Bind<&GuildMainUI_V3::CheckRedPack>(this));
+    Listen(EVENT_DEFINE::GUILD_REDPACK_REFRESH_NEW, Bind<&GuildMainUI_V3::OpenNextRedPacket>());
+    Listen(EVENT_DEFINE::GUILD_REDPACK_POPUI_CLOSE, Callback<void()>([this] {
+               if (current_page != GUILD_PAGE::REDPACK) OpenNextRedPacket();  // which shows all of them
+           }));
     Listen(EVENT_DEFINE::UPDATE_REDDOT, Bind<&GuildMainUI_V3::UpdateImgHotTip>(this));
     Listen(EVENT_DEFINE::UPDATE_GUILD_INFO, Bind<&GuildMainUI_V3::ShowToday>(this));
     Listen(EVENT_DEFINE::GUILD_REFRESH_UPDATE_MEMBER, Bind<&GuildMainUI_V3::ShowMembers>(this));
@@ -127,7 +133,6 @@ void GuildMainUI_V3::SetPage(GUILD_PAGE page) {
     current_page = page;
     CloseAll();
     main_gob.SetActive(page == GUILD_PAGE::MAIN || page == GUILD_PAGE::FIGHT);
-    ShowChatBar();
     btn_page_info.SetActive(page == GUILD_PAGE::MEMBER);
     btn_page_member.SetActive(page == GUILD_PAGE::INFO);
     have_guild_root.SetActive(page == GUILD_PAGE::INFO || page == GUILD_PAGE::MEMBER);
@@ -141,15 +146,6 @@ void GuildMainUI_V3::SetPage(GUILD_PAGE page) {
         ShowToday();
         ShowMembers();
     }
-}
-
-// The bar stands in the middle of the first page, but belongs to the window: a panel that opens in front of
-// one page moves all pages in front of the bar.
-void GuildMainUI_V3::ShowChatBar() {
-    const GuildUI_V3* window = Object().GetAbove<GuildUI_V3>();
-    if (!window) return;
-    window->chatMainSmallUI.SetActive(main_gob.Active());
-    if (main_gob.Active()) window->chatMainSmallUI->Object().MoveToFront();
 }
 
 void GuildMainUI_V3::CloseAll() {
@@ -233,6 +229,12 @@ void GuildMainUI_V3::CheckRedPack() {
     btn_guildredpack->SetLabel(TextOf(first == packets.end() ? "GUILD_TODAY_SEND" : "GUILD_TODAY_TAKE"));
     redpack_note->SetValue(first == packets.end() ? TextOf("GUILD_TODAY_NO_PACKET")
                                                   : TextOf("GUILD_TODAY_PACKET", {first->name}));
+}
+
+void GuildMainUI_V3::OpenNextRedPacket() {
+    const bool is_busy =
+        UserDBManager::Instance().IsRunMainTutorial() || HallScreens::Held<GuildRedPackPopUI>().Active();
+    if (!is_busy && Is_cangetRedPack()) GuildRedPackPopUI::GuildRedPackPopOpen0();
 }
 
 // ---- the war

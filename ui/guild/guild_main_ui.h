@@ -66,7 +66,6 @@ class GuildMainUI_V3 : public BasicUIScreen {
     Widget<Button> close_button;
 
   private:
-    void ShowChatBar();
     void ShowToday();
     void ShowHelp();
     void ShowMembers();
@@ -74,6 +73,8 @@ class GuildMainUI_V3 : public BasicUIScreen {
     void OnOpenGuildInfo();
     void OnOpenGuildFight();
     void CheckRedPack();
+    // Unless another one is still open.
+    static void OpenNextRedPacket();
     void CheckWarDownload();
 
     bool is_download_war_ = false;  // the art of the war is downloaded

@@ -111,9 +111,6 @@ void GuildFindResultItem::OnShow() {
 void GuildFindResultItem::SetData(const UserGuildMemberVO& member) {
     GuildMemberItem_V2::SetData(member);
     card_ = CardOf(member);
-    const bool is_self = member.session_id == Store<UserCurrentDBVO>().session_id;
-    send_apply_button.SetActive(!is_self);
-    add_friend_button.SetActive(!is_self);
     add_friend_button->SetInteractable(!Store<Friends>().IsAsked(member.session_id));
 }
 

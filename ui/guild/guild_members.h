@@ -113,7 +113,7 @@ class GuildMember_V2 : public BasicUIScreen {
   private:
     std::vector<UserGuildMemberVO> Sorted() const;
     void UpdateMemberList(Then then);
-    void RefreshUpdateMember() { UpdateMemberList(Then::Stay); }
+    void RefreshUpdateMember() { UpdateMemberList(Then::ToStart); }
     void SendFind();
 };
 

@@ -57,7 +57,7 @@ void GuildShopItem::SetData(const GuildShopItemModel& model) {
     for (const ConditionLimit& limit : row_->limited) {
         std::string text;
         UIUtils::GetGveLevelLimitStr(limit, text);
-        if (!text.empty()) limits += (limits.empty() ? "" : "，") + text;
+        if (!text.empty()) limits += (limits.empty() ? "" : ",") + text;
     }
     locktext->SetValue(limits);
 }

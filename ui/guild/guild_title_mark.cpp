@@ -11,9 +11,11 @@ void GuildTitleMark::Show(GuildTitle title) {
 }
 
 void GuildTitleMark::Paint(const engine::Sheet& sheet) {
-    if (!MayManage(title_)) return;
+    if (title_ == GuildTitle::None) return;
     constexpr engine::Color elder = engine::Hex(0x8fc3ff);
-    const engine::Color color = title_ == GuildTitle::Leader ? engine::look::gold : elder;
+    const engine::Color color = title_ == GuildTitle::Leader  ? engine::look::gold
+                                : title_ == GuildTitle::Elder ? elder
+                                                              : engine::look::note;
     sheet.list.Box(sheet.area, {.top = engine::Hex(0, 0),
                                 .bottom = engine::Hex(0, 0),
                                 .radius = sheet.area.height / 2,

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// A member's title, in a border of that title's colour. Hidden for members without one.
+// A member's title, in a border of that title's colour. Hidden for who is in no guild.
 class GuildTitleMark final : public engine::Graphic {
   public:
     GuildTitleMark() { SetBlocksTouches(false); }

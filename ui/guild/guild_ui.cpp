@@ -9,6 +9,7 @@
 #include "app/stores/people/people_events.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
+#include "engine/templates/backdrop.h"
 #include "engine/templates/fields.h"
 #include "net/messages/guild.h"
 #include "ui/base/ui_utils.h"
@@ -34,6 +35,7 @@ void GuildUI_V3::OnShow() {
     Listen(EVENT_DEFINE::UPDATE_GUILD_INFO, Bind<&GuildUI_V3::SycnJoinGuildInfo>(this));
     Listen(EVENT_DEFINE::GUILD_NONE, Bind<&GuildUI_V3::SycnJoinGuildInfo>(this));
     Listen(EVENT_DEFINE::RESOURCES_TIPUI_CLOSE, Bind<&GuildUI_V3::GetRedPackList>(this));
+    chatMainSmallUI->Object().GetOrAdd<engine::StaysInFront>();  // of the pages, and of their dialogs
     join_guild_UI3->Close();
     create_guild_UI3->Close();
 }
@@ -56,7 +58,7 @@ void GuildUI_V3::OpenGuildMainUI(GUILD_PAGE page) {
     chatMainSmallUI.SetActive(true);
     chatMainSmallUI->chatFromUI = ChatFromUI::GUILD;
     chatMainSmallUI->SetChatPage(ChatChannelType::Chat_Channel_Guild);
-    guild_main_UI3->Open(page);  // some pages have no room for the chat
+    guild_main_UI3->Open(page);
     Store<Guild>().newredpacklist.clear();
     Server::Send(C2S_MESSAGE_TYPE::RED_PACKET_LIST);
 }

@@ -74,7 +74,7 @@ void GuildManageMember_V2::Reset() {
     toggle_be_member.SetActive(member->Has(GuildTitle::Elder));
     toggle_be_elder.SetActive(member->Has(GuildTitle::Member));
     for (const Choice& choice : Choices()) choice.toggle->SetOnSilently(false);
-    btn_send->SetInteractable(false);  // until a title is chosen
+    btn_send->SetInteractable(true);
     btn_kick_out->SetInteractable(Store<Guild>().MayExpel(*member));
 }
 
@@ -84,7 +84,6 @@ void GuildManageMember_V2::Choose(GuildTitle title, bool is_on) {
     if (is_on && !may) UIUtils::ShowTip("SYSTEM_TIPS_824");
     for (const Choice& choice : Choices())
         choice.toggle->SetOnSilently(is_on && may && choice.title == title);
-    btn_send->SetInteractable(is_on && may);
 }
 
 void GuildManageMember_V2::CloseAndSend() {

@@ -7,7 +7,6 @@
 #include "app/accounts/login_db.h"
 #include "app/accounts/login_events.h"
 #include "engine/core/text.h"
-#include "engine/io/preferences.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 #include "ui/login/login_ui.h"
@@ -20,12 +19,6 @@ FIELDS(LoginSelectAccountUI, btn_close, btn_dropdown, img_account, input_account
        accountDropdown);
 
 // ---- welcome back
-
-namespace {
-
-constexpr std::string_view was_shown_out = "waitsForPress";  // a preference
-
-}  // namespace
 
 void LoginReturnGameUI::OnShow() {
     AccountScreen::OnShow();
@@ -40,16 +33,10 @@ void LoginReturnGameUI::OnShow() {
     });
 }
 
-void LoginReturnGameUI::WaitForPress() {
-    engine::Preferences::Shared().SetInt(was_shown_out, 1);
-}
-
 void LoginReturnGameUI::Open() {
     const LoginDBUserData* last = LoginDB::Instance().GetLastAccount();
     if (!last) return loginUI->loginCenter->Open();
-    engine::Preferences& preferences = engine::Preferences::Shared();
-    timer_ = preferences.Has(was_shown_out) ? 0 : 5;
-    preferences.Delete(was_shown_out);
+    timer_ = 5;
     ShowTimer();
     SetAccountInfo(*last);
     Object().SetActive(true);
@@ -94,10 +81,6 @@ void LoginSelectAccountUI::Open() {
     Object().SetActive(true);
     btn_close.SetActive(false);
     accountDropdown.SetActive(false);
-    // The last account may have been deleted while others are left.
-    const std::vector<LoginDBUserData>& accounts = LoginDB::Instance().GetAccountRecords();
-    if (!LoginDB::Instance().GetLastAccount() && !accounts.empty())
-        LoginDB::Instance().ChangeAccount(accounts.front().id);
     ChangeAccount();
 }
 

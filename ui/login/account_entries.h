@@ -5,16 +5,12 @@
 
 namespace game {
 
-// Welcomes a player back, and enters the game after five seconds. Who was shown out has to press: he may be
-// playing on another device.
+// Welcomes a player back, and enters the game after five seconds.
 class LoginReturnGameUI : public AccountScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void OnStep() override;
-
-    // The next start, as the server has ended this session.
-    static void WaitForPress();
 
     void Open();
     void SetAccountInfo(const LoginDBUserData& account);

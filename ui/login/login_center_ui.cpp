@@ -88,7 +88,7 @@ void LoginCenterUI::SetLoginMode(E_LOGIN_MODE mode) {
 
 void LoginCenterUI::ChangeAccount() {
     const LoginDBUserData* last = LoginDB::Instance().GetLastAccount();
-    btn_back.SetActive(!LoginDB::Instance().GetAccountRecords().empty());
+    btn_back.SetActive(last != nullptr);
     if (!last) {
         input_phone->SetValue("");
         input_account->SetValue("");

@@ -66,7 +66,6 @@ constexpr RoomRules mgve_room{
     .chat = RecordChatGameMode::mgve,
     .prepare = "GAME_STATE_MGVE_PREPAER",
     .entry = "GAME_STATE_MGVE_CREATROOM",
-    .settlement = "GAME_STATE_MGVE_SETTLEMENT",
     .chat_page = ChatFromUI::MGVE_ROOM,
     .level = LevelOf,
     .join = JoinRoom,

@@ -72,8 +72,6 @@ constexpr RoomRules Alone(GameMode mode, RecordChatGameMode chat, ChatFromUI cha
             .chat = chat,
             .prepare = prepare,
             .entry = entry,
-            .settlement = "GAME_STATE_PVP_SETTLEMENT",
-            .event_settlement = "GAME_STATE_ANGLE_AND_DEMON_SETTLEMENT",
             .chat_page = chat_page,
             .level = PlaceOf<1>,
             .quit = AskOfRoom<ask::PVP_QUIT_ROOM>,

@@ -90,7 +90,6 @@ constexpr RoomRules raid_room{
     .chat = RecordChatGameMode::raid,
     .prepare = "GAME_STATE_RAID_PREPARE",
     .entry = "GAME_STATE_RAID",
-    .settlement = "GAME_STATE_RAID_SETTLEMENT",
     .chat_page = ChatFromUI::RAID_ROOM,
     .level = RaidLevelOf,
     .why_not = WhyNotIntoRaid,

@@ -120,7 +120,6 @@ void LogoutUI::SendMsg() {
         UIUtils::HideLoading();
         const int32_t code = reply ? reply->code : no_answer;
         if (code != 0) return UIUtils::ShowError(LoginHttp::ErrorText(code));
-        LoginDB::Instance().ForgetSignedIn();
         engine::Runtime::Current().Quit();
     });
 }

@@ -57,6 +57,7 @@ void DownloadApkUI::OnDownLoad() {
     const std::string name = apk_url_.substr(apk_url_.rfind('/') + 1);
     if (!engine::IsPlainFileName(name)) return SetState(State::Failed, "更新包的地址不对。");
     path_ = DEFINE::DOWNLOAD_APK_PATH() + name;
+    engine::DeleteFile(path_);  // it may be damaged
     apk_size_ = downloaded_ = pre_size_ = apk_speed_ = 0;
     sampled_for_ = 0;
     SetState(State::CheckSize, "正在检查更新包…");
@@ -73,7 +74,6 @@ void DownloadApkUI::OnDownLoadSizeFinish(const engine::HttpReply& reply) {
     if (!reply.Ok() || length == reply.headers.end() || !engine::ParseNumber(length->second, apk_size_) ||
         apk_size_ <= 0)
         return SetState(State::Failed, "更新包暂时无法下载，请稍后再试。");
-    if (engine::FileSize(path_) == apk_size_) return DownLoadFinish(reply);  // it has come before
     const std::string folder = DEFINE::DOWNLOAD_APK_PATH();
     if (!engine::MakeFolder(folder) || engine::FreeSpace(folder).value_or(0) < apk_size_) {
         return SetState(State::Failed,
@@ -104,7 +104,7 @@ void DownloadApkUI::OnStep() {
         apk_speed_ = static_cast<int64_t>(received / std::exchange(sampled_for_, 0));
     }
     txt_state->SetValue(engine::Concat("正在为你下载更新包，本次下载", GameUtils::GetSizeStr(apk_size_),
-                                       "，速度 ", GameUtils::GetSizeStr(apk_speed_), "/s"));
+                                       ",速度 ", GameUtils::GetSizeStr(apk_speed_), "/s"));
     const float share =
         apk_size_ > 0 ? std::min(static_cast<float>(downloaded_) / static_cast<float>(apk_size_), 1.0f) : 0;
     txt_bar->SetValue(GameUtils::GetPercentStr(share, 2));

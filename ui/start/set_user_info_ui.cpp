@@ -65,7 +65,7 @@ void SetUserInfoUI::OnShow() {
     Listen(boy_toggle, Bind<&SetUserInfoUI::ChooseBoy>(this));
     Listen(girl_toggle, Bind<&SetUserInfoUI::ChooseGirl>(this));
     Listen(EVENT_DEFINE::CLOSE_SET_USER_INFO, Bind<&SetUserInfoUI::Close>(this));
-    Listen(S2C_MESSAGE_TYPE::SET_USER_INFO_ERROR, Bind<&SetUserInfoUI::OpenErrorUI>(this));
+    Listen(S2C_MESSAGE_TYPE::SET_USER_INFO_ERROR, Bind<&SetUserInfoUI::CommonErrorUI>(this));
 
     constexpr int longest_name = 14;
     field->SetLimit(longest_name);
@@ -132,7 +132,6 @@ void SetUserInfoUI::RandomAName() {
     }
     const bool has_number = Below(100) == 99;
     if (has_number) name += engine::Concat(Below(100));
-    offered_name_ = name;
     field->SetValue(name);
 }
 
@@ -157,13 +156,6 @@ void SetUserInfoUI::Ok() {
     LockUntilAnswer(ok_button, {C2S_MESSAGE_TYPE::SET_USER_INFO});
     SDKManager::CreateRole();
     SDKManager::OnRegister_Second();
-}
-
-// Offers another name if the refused one came from the server, as other players may have been offered it,
-// too. With an invitation's code it may be that one that was refused.
-void SetUserInfoUI::OpenErrorUI(const S2C_MessageVO& message) {
-    if (uname_ == offered_name_ && input_code->Value().empty()) RandomAName();
-    CommonErrorUI(message);
 }
 
 }  // namespace game

@@ -59,12 +59,10 @@ class SetUserInfoUI : public BasicUIScreen {
     void ChooseGirl(bool on);
     void CheckFiledValueChange(const std::string& text);
     void Ok();
-    void OpenErrorUI(const S2C_MessageVO& message);
 
     std::vector<Widget<SetUserIconItem>> setUserIconItems_;
     std::string uname_;  // as it will be sent, without spaces
-    std::string offered_name_;
-    int32_t sex_ = 0;  // 0 boy, 1 girl
+    int32_t sex_ = 0;    // 0 boy, 1 girl
 };
 
 }  // namespace game

@@ -45,6 +45,14 @@ FIELDS(UserLoginUI, logoVideo, In(login_gob, wechat_id_input, old_user_login_but
 
 using tolvi::StringData;
 
+namespace {
+
+void OpenNotices() {
+    HallScreens::OpenAnywhere<GameNoticeUI>([](GameNoticeUI& notices) { notices.Open(); });
+}
+
+}  // namespace
+
 void UserLoginUI::OnShow() {
     BasicUIScreen::OnShow();
     age_gob.SetActive(false);
@@ -76,7 +84,6 @@ void UserLoginUI::OnStep() {
 void UserLoginUI::ListenToButtons() {
     Listen(start_game_button, Bind<&UserLoginUI::StartGame>(this));
     Listen(change_server_button, Bind<&UserLoginUI::ChanageServer>(this));
-    Listen(current_server_item->btn_choose, Bind<&UserLoginUI::ChanageServer>(this));
     Listen(change_account_button, Bind<&UserLoginUI::ChangeAccount>(this));
     Listen(logining_back_button, Bind<&UserLoginUI::GiveUpLogining>(this));
     Listen(logining_restart_button, &Game::Restart);
@@ -87,8 +94,7 @@ void UserLoginUI::ListenToButtons() {
     Listen(age_image_button, [this] { age_gob.SetActive(true); });
     Listen(age_close_button, [this] { age_gob.SetActive(false); });
     gonggao_button.SetActive(DEFINE::IsGameNote());
-    Listen(gonggao_button,
-           [] { HallScreens::OpenAnywhere<GameNoticeUI>([](GameNoticeUI& notices) { notices.Open(); }); });
+    Listen(gonggao_button, &OpenNotices);
     Listen(clean_button,
            [] { HallScreens::OpenAnywhere<CleanUpUI>([](CleanUpUI& screen) { screen.Open(); }); });
     Listen(mute_open_button, [this] { SetBgSound(false); });
@@ -107,7 +113,6 @@ void UserLoginUI::ListenToEvents() {
     Listen(EVENT_DEFINE::CHECK_GAME_LOGIN_FINISH, Bind<&UserLoginUI::CheckLoginFinish>(this));
     Listen(EVENT_DEFINE::OPEN_LOGIN_GOB, Bind<&UserLoginUI::ChangeAccount>(this));
     Listen(EVENT_DEFINE::GAME_LOGIN_SHOW_ERROR, Bind<&UserLoginUI::OnShowError>(this));
-    Listen(EVENT_DEFINE::GAMENOTICE_DOWNLOAD_MENU_FINISH, Bind<&UserLoginUI::ShowNews>(this));
     Listen(EVENT_DEFINE::ACCOUNTBAN, Bind<&UserLoginUI::SetAccountBan>(this));
     Listen(S2C_MESSAGE_TYPE::GAME_LOGIN_ERROR, Bind<&UserLoginUI::OnGameLoginError>(this));
     Listen(S2C_MESSAGE_TYPE::LOGIN_FINISH_ERROR, Bind<&UserLoginUI::OnChannelLoginError>(this));
@@ -221,19 +226,10 @@ void UserLoginUI::LoginFinish(const S2C_ServerInfo& server) {
     ShowServer();
     if (store.isFirstOpen) {
         SDKManager::OnEventObject("eventID_9", R"({"auto_open_health_instructions":"1"})");
+        if (DEFINE::IsGameNote()) OpenNotices();
         store.isFirstOpen = false;
-        // News only open at once for players who have been here before. New ones see the game first.
-        is_news_wanted_ = !Store<UserCurrentDBVO>().logged_servers.empty();
-        if (is_news_wanted_) GameNoticeManager::Instance().LoadDownloadMenu();
     }
     SoundPlayManager::Instance().PlayBgMusics(SoundPlayManager::main_music_id);
-}
-
-void UserLoginUI::ShowNews() {
-    const bool is_in_the_way = !server_gob.Active() || serverListUI.Active();
-    if (!std::exchange(is_news_wanted_, false) || is_in_the_way) return;
-    if (GameNoticeManager::Instance().TakeNews())
-        HallScreens::OpenAnywhere<GameNoticeUI>([](GameNoticeUI& notices) { notices.Open(); });
 }
 
 void UserLoginUI::StartGame() {
@@ -254,8 +250,8 @@ void UserLoginUI::CheckLoginFinish() {
 void UserLoginUI::GameLoginFinish() {
     StopRoutine(way_back_);
     logoStateUI.SetActive(true);
-    // The next frame, so that the loading screen is visible before the work begins.
-    CallLater(0, [] { EVENT_DEFINE::PET_PRELOAD.Raise(); });
+    // So that the loading screen is visible before the work begins.
+    CallLater(0.1f, [] { EVENT_DEFINE::PET_PRELOAD.Raise(); });
 }
 
 // ---- while the server is asked

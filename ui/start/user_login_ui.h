@@ -92,7 +92,6 @@ class UserLoginUI : public BasicUIScreen {
     // Called one after the other on the way into the game.
     void OnLoginAuth(const std::string& authorization);
     void LoginFinish(const S2C_ServerInfo& server);
-    void ShowNews();  // shows those that the player hasn't read
     void CheckLoginFinish();
     void GameLoginFinish();
     void OnServerOpenTime();
@@ -114,7 +113,6 @@ class UserLoginUI : public BasicUIScreen {
 
     std::string value_;  // typed into wechat_id_input, without spaces
     bool is_antilogin_ = false;
-    bool is_news_wanted_ = false;   // the news open as soon as they are loaded
     int32_t awaited_messages_ = 0;  // until the login is complete; 0: none goes on
     int64_t way_back_ = 0;          // the routine
 };

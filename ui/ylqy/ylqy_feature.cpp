@@ -52,7 +52,6 @@ constexpr RoomRules ylqy_room{
     .chat = RecordChatGameMode::ylqy,
     .prepare = "GAME_STATE_YLQY_PREPARE",
     .entry = "GAME_STATE_YLQY_CREATEROOM",
-    .settlement = "GAME_STATE_YLQY_SETTLEMENT",
     .chat_page = ChatFromUI::YLQY_ROOM,
     .has_practice = true,
     .level = LevelOf,

@@ -92,8 +92,6 @@ bool BreakLosersCrystal(const BattleEnd& end) {
     const bool bursts = !AreHeroesEqual(end.mode) && end.mode != GameMode::angle_and_demon &&
                         event != GameRandomEventType::jing_dian_2;
     const bool is_blue_won = end.IsWon() == battle.is_blue_team;
-    // After a tie both fall, and the eye stays with his own.
-    if (end.why_lost == BattleEnd::tie) BreakCrystal(is_blue_won, bursts);
     BreakCrystal(!is_blue_won, bursts);
     const engine::Callback<void()> close = [is_blue_won] {
         EVENT_DEFINE::CRYSTAL_CLOSE(is_blue_won ? 1 : 0).Raise();

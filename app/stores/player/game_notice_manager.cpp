@@ -41,25 +41,15 @@ bool IsFor(const GameNoteMenuCustomConfigVO& entry, int32_t channel) {
 
 }  // namespace
 
-std::vector<int32_t>& GameNoticeManager::Marks::OfPlayer() const {
-    std::string key = engine::Concat(name_, Store<UserCurrentDBVO>().user_id);
-    if (key != key_) {
-        key_ = std::move(key);
-        const std::string saved = tolvi::SaveQueue::Instance().ReadEncryptionDB(key_).value_or("[]");
-        ids_ =
+std::vector<int32_t>& GameNoticeManager::Opened() const {
+    std::string key = engine::Concat("gamenotice_data", Store<UserCurrentDBVO>().user_id);
+    if (key != opened_key_) {
+        opened_key_ = std::move(key);
+        const std::string saved = tolvi::SaveQueue::Instance().ReadEncryptionDB(opened_key_).value_or("[]");
+        opened_ =
             JsonManager::ReadVO<std::vector<int32_t>>("read notices", saved).value_or(std::vector<int32_t>());
     }
-    return ids_;
-}
-
-bool GameNoticeManager::Marks::Has(int32_t notice) const {
-    return std::ranges::find(OfPlayer(), notice) != ids_.end();
-}
-
-void GameNoticeManager::Marks::Add(const std::vector<int32_t>& notices) {
-    std::vector<int32_t>& ids = OfPlayer();
-    ids.insert(ids.end(), notices.begin(), notices.end());
-    tolvi::SaveQueue::Instance().SaveEncryptionDB(key_, JsonManager::JsonVoToString(ids));
+    return opened_;
 }
 
 void GameNoticeManager::InitData() {
@@ -124,11 +114,13 @@ std::vector<GameNoteMenuCustomConfigVO> GameNoticeManager::GetResourceLoadDispla
 }
 
 void GameNoticeManager::AddRecord(int32_t id) {
-    if (!IsRecordByID(id)) opened_.Add({id});
+    if (IsRecordByID(id)) return;
+    Opened().push_back(id);
+    tolvi::SaveQueue::Instance().SaveEncryptionDB(opened_key_, JsonManager::JsonVoToString(opened_));
 }
 
 bool GameNoticeManager::IsRecordByID(int32_t id) const {
-    return opened_.Has(id);
+    return std::ranges::find(Opened(), id) != opened_.end();
 }
 
 bool GameNoticeManager::IsRedPointByType(int32_t type) const {
@@ -141,15 +133,6 @@ bool GameNoticeManager::IsRedPointByType(int32_t type) const {
 bool GameNoticeManager::isHasRedPoint() const {
     return std::any_of(all_note_menu_list.begin(), all_note_menu_list.end(),
                        [&](const GameNoteMenuCustomConfigVO& entry) { return !IsRecordByID(entry.id); });
-}
-
-bool GameNoticeManager::TakeNews() {
-    std::vector<int32_t> news;
-    for (const GameNoteMenuCustomConfigVO& entry : all_note_menu_list) {
-        if (!IsRecordByID(entry.id) && !told_.Has(entry.id)) news.push_back(entry.id);
-    }
-    if (!news.empty()) told_.Add(news);
-    return !news.empty();
 }
 
 }  // namespace game

@@ -3,7 +3,6 @@
 #include <cstdint>
 #include <map>
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "app/stores/store.h"
@@ -35,35 +34,20 @@ class GameNoticeManager {
     // Whether there's something on the tab, or on any, that he hasn't opened.
     bool IsRedPointByType(int32_t type) const;
     bool isHasRedPoint() const;
-    // Whether there's something that he hasn't opened, and that he hasn't been told of in this way before.
-    bool TakeNews();
 
     void AddNotice(const GameNoteCustomConfigVO& notice) { all_note_list_[notice.id] = notice; }
 
     std::vector<GameNoteMenuCustomConfigVO> all_note_menu_list;  // valid now, for this channel
 
   private:
-    // Notices that the device remembers for whoever is signed in.
-    class Marks {
-      public:
-        explicit Marks(std::string_view name) : name_(name) {}
-        bool Has(int32_t notice) const;
-        void Add(const std::vector<int32_t>& notices);
-
-      private:
-        std::vector<int32_t>& OfPlayer() const;
-
-        std::string_view name_;
-        mutable std::string key_;  // whose these are
-        mutable std::vector<int32_t> ids_;
-    };
-
+    // What the device remembers for whoever is signed in.
+    std::vector<int32_t>& Opened() const;
     void TakeMenu(const std::string& text);
     void TakeNotice(int32_t id, const std::string& text);
 
     std::map<int32_t, GameNoteCustomConfigVO> all_note_list_;
-    Marks opened_{"gamenotice_data"};
-    Marks told_{"gamenotice_told"};
+    mutable std::string opened_key_;  // whose these are
+    mutable std::vector<int32_t> opened_;
     int64_t login_ = 0;  // what an earlier one has asked for doesn't count
     bool is_menu_awaited_ = false;
     bool is_menu_missing_ = false;

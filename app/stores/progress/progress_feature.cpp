@@ -39,14 +39,8 @@ void GetGveData(const S2C_GVEInfo& data) {
 void GetEndlessData(const S2C_EGVEAlchemyInfo& data) {
     constexpr int32_t opened = 1;
     Store<CampaignProgress>().SetEndlessInfo(data);
-    if (!Store<CampaignProgress>().IsShowEndlessOpenTips(opened)) return;
-    if (CurrentState::Is("GAME_STATE_ENDLESS_MAIN")) {
-        // Who is there needn't be told later that the way is open.
-        TutorialDBManager::Instance().SetTutorialFinishValue(TutorialType::ENDLESS, opened);
-        TutorialDBManager::Instance().SendUpdateTutorial();
-    } else {
+    if (Store<CampaignProgress>().IsShowEndlessOpenTips(opened))
         Store<PopUpQueue>().AddAnyPop({.pop_type = AnyUpPop_Type::ENDLESS_OPEN, .pop_value = opened});
-    }
 }
 
 void UpdateStoryInfo(const S2C_StoryInfos& data) {

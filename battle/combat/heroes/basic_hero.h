@@ -99,7 +99,7 @@ class BasicHero : public tolvi::LazyStateMachine, public engine::Referable {
     int32_t attack_count = 0;
     tolvi::Cell<int32_t> equip_expand = 0;
     engine::Fixed agility_offset, intelligence_offset, strength_offset;
-    engine::BigInt basic_attack_offset;
+    tolvi::Cell<engine::BigInt> basic_attack_offset;
     int32_t mp_add_buff_sm_id = 0;
     int32_t wind_of_recovery_0_add_buff_sm_id = 0;
     int32_t wind_of_recovery_1_add_buff_sm_id = 0;

@@ -23,16 +23,9 @@ namespace {
 // Of "BATTLE_TIP_SUPER_EQUI".
 enum ExclusiveSource : int32_t { BOX = 0, BLACK_STORE = 1 };
 
-void ShowBought(std::string_view name, const std::string& more = {}) {
+void ShowBought(std::string_view name) {
     const tolvi::StringData& texts = tolvi::StringData::Instance();
-    Show(EVENT_DEFINE::TIPS, texts.GetString(name) + texts.GetString("GVE_WARNING_02") + more);
-}
-
-void ShowBought(const BlackStoreVO& box, const PlayerInBattleEquipmentVO& drawn) {
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
-    const EquipmentConfigVO* item =
-        ShopConfigManager::Instance().TryGetEquipmentVOByID(drawn.equipment_config_id);
-    ShowBought(box.name, item ? texts.GetString("EQUIPMENT_IN_BOX", {texts.GetString(item->name)}) : "");
+    Show(EVENT_DEFINE::TIPS, texts.GetString(name) + texts.GetString("GVE_WARNING_02"));
 }
 
 void ShowExclusive(const Actor& actor, const PlayerInBattleEquipmentVO& item, ExclusiveSource source) {
@@ -81,7 +74,7 @@ Refusal InGameShopManager::BuyRandomEquipmentBox(int32_t session_id, int32_t lev
         CountPurchase(actor);
         StatisticsManager::Instance().AddObtainEquip(session_id, item->equipment_config_id);
         if (!actor.IsLocal()) continue;
-        ShowBought(*box, *item);
+        ShowBought(box->name);
         ShowExclusive(actor, *item, BOX);
     }
     actor.vo->RefreshEquipment();
@@ -96,7 +89,7 @@ Refusal InGameShopManager::PveBuyRandomEquipmentBox(int32_t session_id, int32_t 
     if (!actor.vo->Pay(static_cast<int32_t>(BattleCurrencyType::gold), EquipmentPrices::Box(*actor.vo, *box)))
         return Refusal::no_gold;
     if (const Equipment item = DrawFromBox(actor, *box)) {
-        if (actor.IsLocal()) ShowBought(*box, *item);
+        if (actor.IsLocal()) ShowBought(box->name);
         ShowExclusive(actor, *item, BOX);
     }
     actor.vo->RefreshEquipment();

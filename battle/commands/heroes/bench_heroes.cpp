@@ -45,8 +45,8 @@ void CelebrateAllStars(const Actor& actor, const BasicHero& hero) {
 
 void ShowMerged(const Actor& actor, const BasicHero& hero) {
     if (!actor.IsLocal()) return;
-    Show(EVENT_DEFINE::BATTLE_TIP_LEVEL_UP_IN_BATTLE_AND_BACK_PACK, hero.skin_id, hero.SMID(),
-         hero.star.Get(), hero.is_blue_team, hero.hero_pos->x, hero.hero_pos->z);
+    ShowLive(EVENT_DEFINE::BATTLE_TIP_LEVEL_UP_IN_BATTLE_AND_BACK_PACK, hero.skin_id, hero.SMID(),
+             hero.star.Get(), hero.is_blue_team, hero.hero_pos->x, hero.hero_pos->z);
 }
 
 // The better of two items of a kind is worn.

@@ -219,7 +219,6 @@ int32_t InGameShopManager::LevelDownHeroInBattle(int32_t session_id, int32_t her
     if (!actor || !hero) return 0;
     if (hero->star == 0) {
         ClearHeroFromBattle(session_id, hero_smid);
-        TellLoss(actor, *hero, "HERO_LOST");
         return 1;
     }
     hero->SetStar(hero->star - reduce_star);

@@ -141,10 +141,7 @@ Refusal InGameShopManager::TowerSellHeroFromBattle(int32_t session_id, int32_t h
     const engine::Shared<BasicHero> hero = actor.OwnHero(hero_in_battle_sm_id);
     const S2C_TowerBattleHeroInfo* card = hero ? player->hero_dict.Find(hero->hero_original_id) : nullptr;
     if (!card) return actor.WhyNotOwn(hero_in_battle_sm_id);
-    const auto worn = hero->equipment_backpack.GetReadOnlyArray();
     TakeBack(actor, hero_in_battle_sm_id, card->id);
-    // The next time that he is placed, it is made anew.
-    for (const Equipment& item : worn) player->equipment_backpack.Remove(item);
     actor.Tell(EVENT_DEFINE::REFRESH_HERO_GROUND);
     return Refusal::none;
 }

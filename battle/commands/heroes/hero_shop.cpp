@@ -305,9 +305,10 @@ Refusal InGameShopManager::SellHeroFromBackPack(int32_t session_id, int32_t back
     actor.vo->SetGold(actor.vo->gold() + HeroPrices::Sale(*actor.vo, *hero, 1));
     if (BattleData* pool = BattleData::Of(actor.vo->game_mode)) pool->AddHeroInPool(skin_id, 1);
     actor.vo->hero_backpack.Set(backpack_index, PlayerInGameVO::empty_place);
-    if (!IsMode(actor.vo->game_mode, ModeFamily::versus)) EVENT_DEFINE::SELL_HERO(session_id).Raise(0);
+    const bool is_duel = IsMode(actor.vo->game_mode, ModeFamily::versus);
+    if (!is_duel) EVENT_DEFINE::SELL_HERO(session_id).Raise(0);
     actor.Refresh();
-    if (actor.IsLocal()) ShowLive(EVENT_DEFINE::EVENT_SOUND_PLAY_SFX, sell_sound);
+    if (!is_duel && actor.IsLocal()) ShowLive(EVENT_DEFINE::EVENT_SOUND_PLAY_SFX, sell_sound);
     return Refusal::none;
 }
 

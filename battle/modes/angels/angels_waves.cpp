@@ -40,7 +40,7 @@ void AngleAndDemonMakeEnemyManager::InitDoorAndDoMakeEnemy(int32_t current_time_
 
 int32_t AngleAndDemonMakeEnemyManager::MakeEnemyOfWave(const WaveSVO& row, EnemySpawn spawn) const {
     ShowLimitedBoss(row, *spawn.config);
-    return InstantiateEcsManager::Instance().InstantiatePVPEnemy(spawn);
+    return InstantiateEcsManager::Instance().InstantiateRandomPVPEnemy(spawn);
 }
 
 void AngleAndDemonMakeEnemyManager::MakeSPEnemyGroup(PvpSpecialEnemyEventVO bought) {

@@ -1,14 +1,11 @@
 #include "battle/modes/endless/endless_data.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/show.h"
-#include "battle/loop/time_utils.h"
 #include "battle/modes/endless/endless_random_events.h"
-#include "battle/modes/endless/endless_waves.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/statistics/statistics_exports.h"
 #include "config/managers/lookup.h"
@@ -19,13 +16,6 @@ namespace {
 
 const BattleConfigVO* Level() {
     return BattleConfigManager::Instance().GetBattleConfigVO();
-}
-
-// Waves are short here: when one has begun, the next ones are announced already. They don't count.
-int32_t WavesThatAreOver() {
-    const auto starts = EndlessMakeEnemyManager::Instance().wave_starts.Get();
-    const auto next = std::ranges::upper_bound(*starts, TimeUtils::GetCurrentTimeIndex());
-    return std::max(static_cast<int32_t>(next - starts->begin()) - 1, 0);
 }
 
 }  // namespace
@@ -89,20 +79,19 @@ void EndlessGameDataInBattleManager::Tell(bool is_win, QuitType quit) const {
     EVENT_DEFINE::ENDLESS_BATTLE_RESULT.Raise(
         {.is_quit = quit != QuitType::ENDED,
          ._quit_type = quit,
-         ._result = {
-             .is_win = common.is_win,
-             .wave_index = is_win ? common.wave_index : std::min(common.wave_index, WavesThatAreOver()),
-             .statistics = std::move(common.statistics),
-             .heroes = std::move(common.heroes),
-             .battle_records = std::move(common.battle_records),
-             .honor_statistics = std::move(common.honor_statistics),
-             .used_items = std::move(common.used_items),
-             .end_frame = common.end_frame,
-             .all_wave_heroes = std::move(common.all_wave_heroes),
-             .alchemy_obtain_infos = OfAll(ExportAlchemyObtainInfosStatistic),
-             .finish_alchemy_infos = OfAll(ExportAlchemyFinishInfosStatistics),
-             .player_battle_hero_map = std::move(common.player_battle_hero_map),
-             .monster_keys = std::move(common.monster_keys)}});
+         ._result = {.is_win = common.is_win,
+                     .wave_index = common.wave_index,
+                     .statistics = std::move(common.statistics),
+                     .heroes = std::move(common.heroes),
+                     .battle_records = std::move(common.battle_records),
+                     .honor_statistics = std::move(common.honor_statistics),
+                     .used_items = std::move(common.used_items),
+                     .end_frame = common.end_frame,
+                     .all_wave_heroes = std::move(common.all_wave_heroes),
+                     .alchemy_obtain_infos = OfAll(ExportAlchemyObtainInfosStatistic),
+                     .finish_alchemy_infos = OfAll(ExportAlchemyFinishInfosStatistics),
+                     .player_battle_hero_map = std::move(common.player_battle_hero_map),
+                     .monster_keys = std::move(common.monster_keys)}});
 }
 
 void EndlessGameDataInBattleManager::Clear() {

@@ -134,9 +134,6 @@ class RaidSyncStateL4P22 : public RaidStateOf<RaidSyncL4P2VO> {
     }
     void CloneBossDead(int32_t room_index, int32_t smid, int32_t session_id);
     void OnPlayerSubmitFragment(int32_t session_id, int32_t cell, int32_t packed_fragment);
-    void TakeTile(int32_t session_id, int32_t cell, int32_t packed_fragment);
-    void PlayerQuit(int32_t) { PlaceTilesOfGone(); }
-    void PlaceTilesOfGone();
     void ShowOwnClone() const;
 
     CloneBoard clones_;
@@ -224,7 +221,6 @@ void RaidSyncStateL4P22::OnEnter() {
     Hear(EVENT_DEFINE::RAID_UPDATE_PHASE_3_BOSS_CLONE_HP, Bind<&RaidSyncStateL4P22::UpdateCloneBossHP>(this));
     Hear(EVENT_DEFINE::RAID_TREASURE_MAP_SUBMIT_FRAGMENT,
          Bind<&RaidSyncStateL4P22::OnPlayerSubmitFragment>(this));
-    Hear(EVENT_DEFINE::RAID_QUIT_GAME, Bind<&RaidSyncStateL4P22::PlayerQuit>(this));
 }
 
 void RaidSyncStateL4P22::Show() const {
@@ -259,26 +255,12 @@ void RaidSyncStateL4P22::CloneBossDead(int32_t room_index, int32_t smid, int32_t
 
 void RaidSyncStateL4P22::OnPlayerSubmitFragment(int32_t session_id, int32_t cell, int32_t packed_fragment) {
     if (!raid_in_game_vo.players.Contains(session_id)) return;
-    TakeTile(session_id, cell, packed_fragment);
-    PlaceTilesOfGone();
-}
-
-void RaidSyncStateL4P22::TakeTile(int32_t session_id, int32_t cell, int32_t packed_fragment) {
     TreasureMap map = *raid_in_game_vo.treasure_map.Get();
     if (!map.Submit(session_id, cell, packed_fragment)) return;
     pending_success_ = map.IsSolved();
     raid_in_game_vo.treasure_map.Set(std::move(map));
     game::Show(EVENT_DEFINE::RAID_TREASURE_MAP_CELL_OCCUPIED, cell);
     if (pending_success_) game::Show(EVENT_DEFINE::RAID_TREASURE_MAP_SUCCESS);
-}
-
-// Nobody else has their tiles, so each is placed when it's its turn.
-void RaidSyncStateL4P22::PlaceTilesOfGone() {
-    const auto before = raid_in_game_vo.treasure_map.Get();
-    for (const TreasureMap::PlayerFragmentPair& one : before->player_pairs) {
-        if (!raid_in_game_vo.players.Contains(one.session_id))
-            TakeTile(one.session_id, raid_in_game_vo.treasure_map.Get()->NextCell(), one.correct);
-    }
 }
 
 // A map that is done in the last frame is in time.

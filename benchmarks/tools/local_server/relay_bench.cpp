@@ -1,14 +1,19 @@
 // The room service holds 50 battles of four, whose players are connected over TCP: seconds that its thread
 // works for a second of all of them. It may take one core at most. A raid of twelve friends in three rooms
 // may take a tenth of one, besides the thread on which the server fights it along. When 200 players sign in
-// at once, no frame of ten battles may come more than 50 ms after it is due.
+// at once, no frame of ten battles may come more than 50 ms after it is due. Nor may one when another battle
+// ends, on a disk that takes 10 ms longer for each sync.
 #include <arpa/inet.h>
 #include <chrono>
 #include <ctime>
+#include <iterator>
+#include <map>
 #include <memory>
+#include <mutex>
 #include <netinet/tcp.h>
 #include <poll.h>
 #include <set>
+#include <sqlite3.h>
 #include <sys/socket.h>
 #include <thread>
 #include <unistd.h>
@@ -18,6 +23,7 @@
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
 #include "net/messages/friends.h"
+#include "net/messages/gve.h"
 #include "net/messages/raid.h"
 #include "net/messages/rooms.h"
 #include "tests/support/guest.h"
@@ -104,6 +110,11 @@ class Player {
         Say(ask::FRAME_VERIFY, checks);
         Say(ask::SYNC_PLAYER_ACTION, C2S_SyncAction{.action = {.cmds = {.args = {4, 2, 1}}}});
         Say(ask::PING, C2S_EmptyVO());
+    }
+    void EndBattle() {
+        C2S_SendGVEBattleResult result{.is_win = true, .wave_index = 13, .end_frame = frame_};
+        result.statistics[1] = {};
+        Say(ask::BATTLE_RESULT, result);
     }
 
   private:
@@ -296,12 +307,74 @@ void Rush(benchmark::State& state) {
     }
 }
 
+// Files that are opened while it lives are on a disk that takes longer.
+class SlowDisk {
+  public:
+    SlowDisk() {
+        slow_ = *usual_;
+        slow_.zName = "slow";
+        slow_.xOpen = Open;
+        sqlite3_vfs_register(&slow_, 1);
+    }
+    ~SlowDisk() { sqlite3_vfs_register(usual_, 1); }
+    SlowDisk(const SlowDisk&) = delete;
+    SlowDisk& operator=(const SlowDisk&) = delete;
+
+  private:
+    static int Open(sqlite3_vfs*, const char* name, sqlite3_file* file, int flags, int* opened) {
+        const int result = usual_->xOpen(usual_, name, file, flags, opened);
+        if (result != SQLITE_OK || !file->pMethods) return result;
+        const std::lock_guard lock(mutex_);
+        const auto [known, is_new] = methods_.try_emplace(file->pMethods, *file->pMethods);
+        if (is_new) known->second.xSync = Sync;
+        usual_sync_ = file->pMethods->xSync;
+        file->pMethods = &known->second;
+        return result;
+    }
+    static int Sync(sqlite3_file* file, int flags) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        return usual_sync_(file, flags);
+    }
+
+    static inline sqlite3_vfs* const usual_ = sqlite3_vfs_find(nullptr);
+    static inline sqlite3_vfs slow_;
+    static inline std::mutex mutex_;
+    static inline std::map<const sqlite3_io_methods*, sqlite3_io_methods> methods_;
+    static inline int (*usual_sync_)(sqlite3_file*, int) = nullptr;
+};
+
+// All four of a battle report its end at once, while nine others go on.
+void End(benchmark::State& state) {
+    constexpr std::chrono::milliseconds moment(500);
+    const test::TemporaryFolder folder;
+    const SlowDisk disk;
+    LocalServer server({.players = folder / "players.json", .packed = &SampleContent()});
+    server.Service().rooms.wants_time = false;
+    Crowd fighters = Begin<10>(server);
+    const Crowd ending(std::make_move_iterator(fighters.end() - seats),
+                       std::make_move_iterator(fighters.end()));
+    fighters.resize(fighters.size() - seats);
+    for (auto _ : state) {
+        Hear({&fighters, &ending}, moment);
+        const auto begun = Clock::now();
+        for (const auto& player : ending) player->EndBattle();
+        Hear({&fighters, &ending}, moment);
+        for (const auto& player : ending) {
+            if (!player->HasHeard(S2C_MESSAGE_TYPE::BATTLE_FINISH_REPLY))
+                state.SkipWithError("somebody's battle doesn't end");
+        }
+        state.SetIterationTime(std::chrono::duration<double>(Lateness(fighters, begun)).count());
+    }
+}
+
 BENCHMARK(Relay<Begin<50>>)->Name("relay/ours")->UseManualTime()->Iterations(1);
 BENCHMARK(MayTake<1'000'000>)->Name("relay/peer")->UseManualTime()->Iterations(1);
 BENCHMARK(Relay<BeginRaid>)->Name("relay_raid/ours")->UseManualTime()->Iterations(1);
 BENCHMARK(MayTake<100'000>)->Name("relay_raid/peer")->UseManualTime()->Iterations(1);
 BENCHMARK(Rush)->Name("relay_rush/ours")->UseManualTime()->Iterations(1);
 BENCHMARK(MayTake<50'000>)->Name("relay_rush/peer")->UseManualTime()->Iterations(1);
+BENCHMARK(End)->Name("relay_end/ours")->UseManualTime()->Iterations(1);
+BENCHMARK(MayTake<50'000>)->Name("relay_end/peer")->UseManualTime()->Iterations(1);
 
 }  // namespace
 }  // namespace game

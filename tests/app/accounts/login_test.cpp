@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <chrono>
 #include <map>
 #include <nlohmann/json.hpp>
@@ -9,6 +10,7 @@
 #include "app/accounts/login_events.h"
 #include "app/accounts/login_http.h"
 #include "base/md5_utils.h"
+#include "base/storage/file_system.h"
 #include "base/string_data.h"
 #include "config/constants/define.h"
 #include "engine/core/log.h"
@@ -228,7 +230,7 @@ TEST_F(LoginDBTest, RemembersAccountsOfEachKind) {
     db.AddAccount("ben", "three");
     ASSERT_EQ(db.GetAccountRecords().size(), 3u);
 
-    const LoginDB next_run;
+    EXPECT_TRUE(db.Save());
     EXPECT_EQ(LoginDB().GetAccountRecords(), db.GetAccountRecords());
     EXPECT_EQ(LoginDB().GetLastAccount()->account, "ben");
 
@@ -244,19 +246,34 @@ TEST_F(LoginDBTest, RemembersAccountsOfEachKind) {
     EXPECT_EQ(db.GetLastAccount(), &db.GetAccountRecords().front());
     db.DeleteAccount(2);
     db.DeleteAccount(3);
+    EXPECT_TRUE(db.Save());
     EXPECT_FALSE(LoginDB().GetLastAccount());
     db.AddAccount("carl", "four");
     EXPECT_EQ(db.GetLastAccount()->id, 4);  // ids never return
 }
 
 // The password of an account that was made by a press stands nowhere else.
-TEST_F(LoginDBTest, ASecondClientKeepsTheAccountsOfTheFirst) {
-    LoginDB().AddAccount("anna", "one");
+TEST_F(LoginDBTest, TwoClientsKeepWhatTheOtherHasChanged) {
+    for (const char* name : {"anna", "ben", "carl"}) LoginDB().AddAccount(name, "old");
     LoginDB first, second;
-    first.AddAccount("ben", "two");
-    second.AddAccount("carl", "three");
-    second.DeleteAccount(1);
-    second.TouchLastAccount();
+    const auto id_of = [](LoginDB& db, const std::string& name) {
+        const auto& accounts = db.GetAccountRecords();
+        const auto found = std::ranges::find(accounts, name, &LoginDBUserData::account);
+        return found == accounts.end() ? 0 : found->id;
+    };
+    second.Login("anna", "new", "", 3);
+    second.DeleteAccount(id_of(second, "ben"));
+    second.AddAccount("dora", "old");
+    EXPECT_TRUE(second.Save());
+
+    first.AddAccount("emil", "old");  // has dora's number there
+    first.ChangeAccount(id_of(first, "anna"));
+    first.TouchLastAccount();
+    EXPECT_TRUE(first.Save());
+    first.DeleteAccount(id_of(first, "emil"));
+    first.AddAccount("fritz", "old");
+    EXPECT_TRUE(first.Save());
+
     std::map<std::string, std::string> passwords;
     std::set<int32_t> ids;
     LoginDB next_run;
@@ -264,17 +281,17 @@ TEST_F(LoginDBTest, ASecondClientKeepsTheAccountsOfTheFirst) {
         passwords[account.account] = account.pwd;
         ids.insert(account.id);
     }
-    EXPECT_EQ(passwords, (std::map<std::string, std::string>{{"ben", "two"}, {"carl", "three"}}));
-    EXPECT_EQ(ids.size(), 2u);
+    EXPECT_EQ(passwords, (std::map<std::string, std::string>{
+                             {"anna", "new"}, {"carl", "old"}, {"dora", "old"}, {"fritz", "old"}}));
+    EXPECT_EQ(ids.size(), 4u);
+    EXPECT_EQ(next_run.GetLastAccount()->account, "fritz");
 }
 
 TEST_F(LoginDBTest, WhatCannotBeReadIsKept) {
-    tolvi::SaveQueue& saving = tolvi::SaveQueue::Instance();
-    const std::string path = engine::Concat(engine::PersistentFolder(), "/en_save_db/", DEFINE::LOGIN_DB);
+    const std::string path = tolvi::FileSystem::PathOfRecord(std::string(DEFINE::LOGIN_DB));
     enum class Damage { Text, Cipher };
     const auto damaged = [&](Damage damage) {
         LoginDB().AddAccount("anna", "one");
-        saving.Finish();
         engine::Bytes file = engine::ReadFile(path).value();
         (damage == Damage::Text ? file.at(3) : file.back()) ^= 1;
         engine::WriteFile(path, file);
@@ -285,7 +302,6 @@ TEST_F(LoginDBTest, WhatCannotBeReadIsKept) {
     EXPECT_FALSE(LoginDB().GetLastAccount());
     const engine::Bytes second = damaged(Damage::Cipher);
     EXPECT_FALSE(LoginDB().GetLastAccount());
-    saving.Finish();
     EXPECT_EQ(engine::ReadFile(path + ".damaged"), first);
     EXPECT_EQ(engine::ReadFile(path + ".damaged2"), second);
     EXPECT_EQ(log.Count(engine::LogLevel::Error, "put aside"), 2);
@@ -296,7 +312,6 @@ TEST_F(LoginDBTest, WhatCannotBeReadIsKept) {
 
 TEST_F(LoginDBTest, FilesTellNothing) {
     LoginDB().Login("anna", "secret-word", "secret-token", 3);
-    tolvi::SaveQueue::Instance().Finish();
     const std::string folder = engine::PersistentFolder() + "/en_save_db";
     const auto files = engine::ListFiles(folder);
     ASSERT_FALSE(files.empty());
@@ -311,8 +326,7 @@ TEST_F(LoginDBTest, WhatCannotBeReadStaysOutOfTheLog) {
     for (const char* text :
          {R"({"last_account_id":1,"version":2,"inc_id":1,"account_list":[{"id":1,"account":"a"}]})",
           R"({"version":3,"account_list":"secret"})", "secret"}) {
-        tolvi::SaveQueue::Instance().SaveEncryptionDB("LOGIN_DB", text);
-        tolvi::SaveQueue::Instance().Finish();
+        tolvi::FileSystem::SaveEncryptionDB("LOGIN_DB", text);
         const engine::LogCapture log;
         EXPECT_TRUE(LoginDB().GetAccountRecords().empty());
         EXPECT_EQ(log.Count(engine::LogLevel::Error), 1);

@@ -96,7 +96,6 @@ TEST(BattleEnd, TellsWhetherADuelWasLostWithACrystalLeft) {
         };
         EXPECT_EQ(why_lost(5, 5), BattleEnd::lost_race);
         EXPECT_EQ(why_lost(0, 5), "");
-        EXPECT_EQ(why_lost(0, -2), BattleEnd::tie);
     });
 }
 

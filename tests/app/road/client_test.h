@@ -223,6 +223,7 @@ class ClientTest : public engine::UiTest {
         while (const LoginDBUserData* account = LoginDB::Instance().GetLastAccount()) {
             LoginDB::Instance().DeleteAccount(account->id);
         }
+        UserDBManager::Instance().isFirstOpen = false;  // the news would lie over the start screen
         Store<UserCurrentDBVO>() = {};
         Store<HeldRecords>().curServer = {};
     }

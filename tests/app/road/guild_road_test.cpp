@@ -39,7 +39,7 @@ TEST_F(GuildRoadTest, TwoClientsFromFoundingToDissolving) {
     EXPECT_TRUE(
         Go([&] { AskToLeave(); }, [] { return AgreedGuild() == 0 && Window().join_guild_UI3.Active(); }));
 
-    // It's too soon for another one. Once he has read so, he still sees what he has looked for.
+    // It's too soon for another one. When he reads so, the list stands there anew.
     const GuildJoin_V3& lists = *Window().join_guild_UI3;
     Type(lists.input_guild_id, "长夜灯");
     TouchSoon(lists.btn_find_guild_by_id);
@@ -50,7 +50,8 @@ TEST_F(GuildRoadTest, TwoClientsFromFoundingToDissolving) {
     ASSERT_TRUE(Await([&] { return found() != nullptr; }));
     TouchSoon(found()->btn_join);
     ASSERT_TRUE(Await([] { return !Message().empty(); }));
-    EXPECT_TRUE(lists.findResultUI.Active());
+    EXPECT_FALSE(lists.findResultUI.Active());
+    EXPECT_TRUE(lists.Visible());
 }
 
 TEST_F(GuildRoadTest, ComesBackToThePageThatHeHasLeft) {

@@ -68,6 +68,8 @@ class RedPacketRoadTest : public TroubledTest {
 
 TEST_F(RedPacketRoadTest, ComesIsOpenedAndThankedFor) {
     using namespace C2S_MESSAGE_TYPE;
+    HallScreens::Open<GuildUI_V3>([](GuildUI_V3& window) { window.Open(true, GUILD_PAGE::MAIN); });
+    ASSERT_TRUE(Await([] { return HallScreens::Held<GuildUI_V3>().Active(); }));
     const int32_t number = ben.Ask(RED_PACKET_PREORDER, S2C_MESSAGE_TYPE::RED_PACKET_PREORDER,
                                    {.id = 1, .type = 2, .num = 3, .content = "大吉大利"})
                                .int_value;
@@ -83,6 +85,7 @@ TEST_F(RedPacketRoadTest, ComesIsOpenedAndThankedFor) {
     EXPECT_GT(got, 0);
     EXPECT_EQ(Popup()->openUI->diamondnum_text->Value(), std::to_string(got));
     EXPECT_TRUE(Await([&] { return Store<UserCurrentDBVO>().resources.at(1) == JadeOnServer(); }));
+    TouchSoon(Popup()->openUI->btn_record);
     EXPECT_TRUE(Await([] { return RowIn<RedPackRecordItem>(Popup()->openUI->recordUI->Object()); }));
     const std::string thanks = Popup()->openUI->input_reply->Value();
     TouchSoon(Popup()->openUI->btn_send_thank);

@@ -19,8 +19,15 @@ using HttpReply = test::HttpServer::Reply;
 
 struct StartTest : ClientTest {};
 
+// The news open by themselves on his way, once for each start of the game.
 TEST_F(StartTest, LeadsANewPlayerIntoTheHall) {
+    UserDBManager::Instance().isFirstOpen = true;
     Start();
+    const auto reads_news = [] { return HallScreens::Held<GameNoticeUI>().Active(); };
+    EXPECT_TRUE(Await([&] {
+        if (!reads_news()) MakeMove();
+        return reads_news();
+    }));
     EXPECT_EQ(Play(), "");
     EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
     EXPECT_EQ(Store<UserCurrentDBVO>().level, 1);

@@ -6,6 +6,7 @@
 #include "app/trials/hear.h"
 #include "net/messages/gve.h"
 #include "tests/ui/hearing_screen_test.h"
+#include "tests/ui/let_server_answer.h"
 
 namespace game {
 namespace {
@@ -86,7 +87,7 @@ TEST_F(QuestionTest, OnlyTheLastOneOfAPageCounts) {
 TEST_F(QuestionTest, WhatIsNeverAnsweredIsInNobodysWay) {
     one.Ask(1);
     EXPECT_EQ(Question::OnTheirWay(ask::GVE_RANK_LIST), 1);
-    now += 6000;
+    LetServerAnswer();
     EXPECT_EQ(Question::OnTheirWay(ask::GVE_RANK_LIST), 0);
     other.Ask(2);
     Tell(2);
@@ -97,7 +98,7 @@ TEST_F(QuestionTest, WhatIsNeverAnsweredIsInNobodysWay) {
 TEST_F(QuestionTest, WhatIsNeverAnsweredHoldsNobodyUp) {
     one.Ask(1);
     one.Ask(2);
-    now += 6000;
+    LetServerAnswer();
     other.Ask(3);
     Tell(3);
     EXPECT_THAT(other.taken, ElementsAre(Taken(3, 3)));

@@ -179,23 +179,6 @@ TEST_F(EndlessBattle, IsLostWithTheCrystal) {
     EXPECT_TRUE(results[0]._result.finish_alchemy_infos.Has(1));
 }
 
-TEST_F(EndlessBattle, CountsOnlyWavesThatAreOver) {
-    std::vector<int32_t> waves;
-    const TestBattle::Options options = Endless(GameMode::endless, 1, 60);
-    const auto over_after = [&](int32_t frames) {
-        TestBattle battle(options);
-        battle.Do([&] {
-            EVENT_DEFINE::ENDLESS_BATTLE_RESULT.Listen(engine::Callback<void(const ENDLESS_BATTLE_RESULTVO&)>(
-                [&](const ENDLESS_BATTLE_RESULTVO& result) { waves.push_back(result._result.wave_index); }));
-        });
-        battle.Play(frames);
-        battle.Do([] { EndlessGameDataInBattleManager::Instance().Gameover(false); });
-        return waves.back();
-    };
-    EXPECT_EQ(over_after(80), 0) << "the second is announced";
-    EXPECT_EQ(over_after(160), 1);
-}
-
 TEST_F(EndlessBattle, PlayersBringAlchemyAndBurdens) {
     TestBattle battle(Endless());
     battle.Do([] {

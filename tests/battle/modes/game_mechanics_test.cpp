@@ -82,23 +82,5 @@ TEST_F(GameMechanics, ThingsLieOnTheWayOfEachPlayer) {
     EXPECT_THAT(battle.Do(Enemies), SizeIs(2)) << "the doors are gone";
 }
 
-TEST_F(GameMechanics, AreAnnounced) {
-    PrologueBattle battle(WithThings());
-    battle.Play(1);
-    std::vector<int32_t> banners;
-    battle.Do([&] {
-        EVENT_DEFINE::COMMON_ANI_TIPS(1).Listen(
-            engine::Callback<void(int32_t)>([&](int32_t type) { banners.push_back(type); }));
-        const MechanicsPlace place{.min = 3, .max = 3, .game_mode = GameMode::single_prologue};
-        GameMechanicsFreezeHeroManager::Instance().SetRandomHero(100, 50, 1, "ice");
-        GameMechanicsTransferDoorManager::Instance().InstantiateDoor(50, 20, place);
-        GameMechanicsInstantiateEnemyManager::Instance().InstantiateEnemy("e1", place);
-        GameMechanicsCureTrapManager::Instance().Instantiate(50, 20, place);
-        GameMechanicsTransferDoorManager::Instance().InstantiateBurrow(50, 20, place);
-    });
-    battle.Play(2);
-    EXPECT_THAT(banners, ::testing::ElementsAre(32, 33, 34, 35, 37));
-}
-
 }  // namespace
 }  // namespace game

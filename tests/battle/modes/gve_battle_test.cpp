@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/combat/unit_events.h"
 #include "battle/commands/heroes/hero_shop.h"
@@ -127,17 +126,6 @@ TEST_F(GveBattle, GoesOnWithoutAPlayerWhoLeaves) {
     EXPECT_TRUE(results[0].is_quit);
     EXPECT_EQ(results[0]._quit_type, GVE_BATTLE_RESULTVO::LEFT);
     EXPECT_FALSE(results[0]._result.is_win);
-}
-
-TEST_F(GveBattle, LetsMoreEnemiesStayOnceAPerkSaysSo) {
-    TestBattle battle(Gve(GameMode::gve));
-    battle.Play(20);
-    battle.Do([] {
-        BuffManagerV2::Instance().AddBuff(
-            {.source = 1, .target = 1, .type = TriggerBuffType::add_enemy_limit, .BuffValue = 5});
-    });
-    battle.Play(31);
-    EXPECT_EQ(battle.Do([] { return GVEGameDataInBattleManager::Instance().GetEnemyLimit(); }), 105);
 }
 
 // Each player has a boss of his own to kill in time. That of a player who leaves goes with him.

@@ -39,7 +39,7 @@ TEST(PvpData, BossesShowThatHitsMakeThemStronger) {
 }
 
 // Where nobody has placed a hero, the first enemies of both sides get through in the same frame.
-TEST(PvpData, NobodyWinsWhenBothCrystalsFallAtOnce) {
+TEST(PvpData, TheFirstCrystalThatFallsDecides) {
     const auto winner = [](std::initializer_list<bool> fallen) {
         TestBattle battle({.mode = GameMode::pvp_1v1, .players = 2});
         battle.Play(1);
@@ -55,8 +55,8 @@ TEST(PvpData, NobodyWinsWhenBothCrystalsFallAtOnce) {
     constexpr bool blue = true, red = false;  // the player is blue
     EXPECT_EQ(winner({red}), blue);
     EXPECT_EQ(winner({blue}), red);
-    EXPECT_EQ(winner({blue, red}), red) << "he hasn't won";
-    EXPECT_EQ(winner({red, blue}), red);
+    EXPECT_EQ(winner({blue, red}), red);
+    EXPECT_EQ(winner({red, blue}), blue);
 }
 
 }  // namespace

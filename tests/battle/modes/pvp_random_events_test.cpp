@@ -96,18 +96,6 @@ TEST(PvpRandomEvents, RobotsVoteOnTheCardsThatAreLeft) {
     }
 }
 
-// Nor those who would have had to be earned.
-TEST(PvpRandomEvents, HeroesWhoAreVotedOutNeverCome) {
-    constexpr int32_t without_legends = 3;
-    EventfulDuel duel(Type::card_pool, 0);
-    const BattleData& rules = *BattleData::Of(GameMode::pvp_1v1_rank);
-    const auto to_earn = [&] { return rules.Cards().RedTasks().GetPlayerUnlockedRedCardSkinIds(1); };
-    EXPECT_FALSE(to_earn().empty());
-    EXPECT_THAT(duel.events.GetCurrentCardPoolList(), Contains(without_legends));
-    for (const int32_t session_id : {1, 2}) duel.events.ChooseCardPool(session_id, without_legends);
-    EXPECT_TRUE(to_earn().empty());
-}
-
 // The odds of the first draws are for common heroes alone.
 TEST(PvpRandomEvents, SomebodyIsDrawnWhateverCardsAreLeft) {
     const auto options = [] {

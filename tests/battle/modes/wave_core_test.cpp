@@ -163,23 +163,6 @@ TEST_F(Waves, OfAStoryArePlayedWithAllHeroes) {
     }
 }
 
-// Also when the next ones are announced by then.
-TEST_F(Waves, AreToldToTheStoryWhenTheyStart) {
-    const TestTable<StoryBattleConfigManager, StoryBattleConfigVO> level{"story_battle_config", story_level};
-    TestBattle battle({.mode = GameMode::story});
-    std::vector<std::pair<int32_t, int32_t>> told;
-    battle.Do([&] {
-        EVENT_DEFINE::STORYDIALOGUE_WAVE_CHANAGED.Listen(
-            engine::Callback<void(int32_t)>([&](int32_t wave) { told.emplace_back(wave, battle.Frame()); }));
-    });
-    battle.Command(1, 1, command::make_enemy());
-    battle.Play(400);
-    const std::vector<int32_t> first =
-        battle.Do([] { return *StoryMakeEnemyManager::Instance().wave_starts.Get(); });
-    ASSERT_EQ(first.size(), 3u);
-    EXPECT_THAT(told, ElementsAre(Pair(1, first[0] + 90), Pair(2, first[1] + 90), Pair(3, first[2] + 90)));
-}
-
 TEST_F(Waves, OfAPveBattleAreWonWhenItsBossDies) {
     const TestTable<BossBattleConfigManager, BossBattleConfigVO> level{"boss_battle_config",
                                                                        R"({"level_info": {"1": {

@@ -10,6 +10,7 @@
 #include "engine/core/error.h"
 #include "engine/core/guard.h"
 #include "engine/core/log_file.h"
+#include "engine/core/log_pace.h"
 #include "tests/support/allocations.h"
 #include "tests/support/temporary_folder.h"
 
@@ -83,7 +84,8 @@ TEST_F(LogFiles, KeepTheNewestLines) {
 
     const std::string newest = Logged(
         [] {
-            for (int i = 0; i < 100; ++i) LogInfo("line ", i);
+            for (int i = 0; i < 100; ++i)
+                Log(LogLevel::Trace, CodePlace::Here(), {"line ", std::to_string(i)});
         },
         2'000);
     const std::string both = Read("log.txt.last") + newest;
@@ -102,6 +104,18 @@ TEST_F(LogFiles, AnErrorTellsWhereItWasThrown) {
                                         line)));
 }
 
+TEST(LogPace, LeavesOutWhatOnePlaceRepeats) {
+    using std::chrono::milliseconds;
+    const CodePlace loud{"net/wire.cpp", 7}, other{"net/wire.cpp", 8};
+    const LogPace::Clock::time_point start(milliseconds(5000));
+    LogPace pace;
+    for (int i = 0; i < LogPace::most; ++i) EXPECT_EQ(pace.Take(loud, start + milliseconds(i)), 0);
+    for (int i = 0; i < 300; ++i) EXPECT_EQ(pace.Take(loud, start + milliseconds(500)), std::nullopt);
+    EXPECT_EQ(pace.Take(other, start + milliseconds(500)), 0);
+    EXPECT_EQ(pace.Take(loud, start + milliseconds(1000)), 300) << "it tells how many there were";
+    EXPECT_EQ(pace.Take(loud, start + milliseconds(1001)), 0);
+}
+
 using LogFilesThreads = LogFiles;
 
 TEST_F(LogFilesThreads, LinesStayWholeAndInOrder) {
@@ -111,7 +125,7 @@ TEST_F(LogFilesThreads, LinesStayWholeAndInOrder) {
         for (const char* name : {"first", "second", "third"}) {
             threads.emplace_back([name] {
                 BeginThread(name);
-                for (int i = 0; i < count; ++i) LogInfo(i);
+                for (int i = 0; i < count; ++i) Log(LogLevel::Trace, CodePlace::Here(), {std::to_string(i)});
             });
         }
         for (int i = 0; i < count; ++i) SetLogLevels(i % 2 ? "info" : "info,net=debug");

@@ -55,15 +55,38 @@ TEST(Preferences, TwoClientsKeepEachOthersChanges) {
     EXPECT_FALSE(next.Has("old"));
 }
 
+TEST(Preferences, TwoClientsThatSaveAtOnceLoseNothing) {
+    const test::TemporaryFolder folder;
+    const std::string path = folder / "preferences.json";
+    constexpr int changes = 100;
+    const auto play = [&](const std::string& name) {
+        Preferences preferences(path);
+        for (int i = 1; i <= changes; ++i) {
+            preferences.SetInt(name + std::to_string(i), i);
+            EXPECT_TRUE(preferences.Flush());
+        }
+    };
+    std::thread first(play, "first"), second(play, "second");
+    first.join();
+    second.join();
+    const Preferences next(path);
+    for (int i = 1; i <= changes; ++i) {
+        EXPECT_EQ(next.GetInt("first" + std::to_string(i)), i);
+        EXPECT_EQ(next.GetInt("second" + std::to_string(i)), i);
+    }
+}
+
 TEST(PreferencesUntrusted, DamagedFilesArePutAside) {
     const test::TemporaryFolder folder;
     const std::string path = folder / "preferences.json";
+    const std::string aside = path + ".damaged";
     for (const char* text : {"", "{\"a\": 1", "[1]", "\x01\x02", "[[[[[[[["}) {
         ASSERT_TRUE(WriteTextFile(path, text));
         const LogCapture log;
         Preferences preferences(path);
         EXPECT_EQ(log.Count(LogLevel::Error), 1) << text;
-        EXPECT_EQ(ReadTextFile(path + ".damaged"), text);
+        EXPECT_EQ(ReadTextFile(aside), text);
+        ASSERT_TRUE(DeleteFile(aside));
         preferences.SetInt("a", 2);
         EXPECT_TRUE(preferences.Flush());
         EXPECT_EQ(Preferences(path).GetInt("a"), 2);

@@ -18,19 +18,21 @@ namespace game {
 inline constexpr int32_t four_seats = 4;  // a level
 
 struct WithTables : testing::Test {
-    WithTables() {
+    explicit WithTables(const std::string& file = {}) : players(file) {
         players.BeginWith(SampleStart());
         service.tables = ServerTables(SampleContent());
         service.content = [](std::string_view path) { return SampleContent().Resource(path); };
         service.rooms.wants_time = false;
     }
 
-    Players players{""};
+    Players players;
     GameService service{players};
 };
 
 // Two players who can meet, on a clock of their own.
 struct Together : WithTables {
+    using WithTables::WithTables;
+
     void Pass(std::chrono::milliseconds time) {
         constexpr std::chrono::milliseconds frame(33), none(0);
         for (; time > none; time -= frame) service.Tick(now += std::min(time, frame));

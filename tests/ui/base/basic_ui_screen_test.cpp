@@ -9,6 +9,7 @@
 #include "engine/templates/view_template.h"
 #include "net/messages/mail.h"
 #include "tests/battle/sample_tables.h"
+#include "tests/ui/let_server_answer.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 
@@ -112,7 +113,10 @@ TEST_F(BasicUIScreenTest, LocksAButtonUntilThereIsAnAnswer) {
     shop.buy_button->SetInteractable(true);
     ShopUI::LockUntilAnswer(shop.buy_button, {S2C_MESSAGE_TYPE::MAIL_STATE_UPDATE});
     EXPECT_FALSE(shop.buy_button->Interactable());
-    for (int second = 0; second < 6; ++second) runtime.Frame(1);
+    for (int second = 0; second < 60; ++second) runtime.Frame(1);
+    EXPECT_FALSE(shop.buy_button->Interactable()) << "the line is busy";
+    LetServerAnswer();
+    runtime.Frame();
     EXPECT_TRUE(shop.buy_button->Interactable());
 }
 

@@ -81,6 +81,20 @@ TEST_F(DragItemTest, ATapIsNeverADrag) {
     EXPECT_THAT(told, ElementsAre("end", "tap")) << "the next one counts again";
 }
 
+TEST_F(DragItemTest, AShortPullIsATap) {
+    drag->drop_distance = 20;
+    const auto pull = [&](float way, float back) {
+        told.clear();
+        Hold({150, 50});
+        Hold({150 + way, 50});
+        Hover({150 + back, 50});
+        return told;
+    };
+    EXPECT_THAT(pull(19, 19), ElementsAre("end", "tap"));
+    EXPECT_THAT(pull(20, 20), ElementsAre("drop on place", "end"));
+    EXPECT_THAT(pull(100, 5), ElementsAre("drop on place", "end")) << "it was away";
+}
+
 TEST_F(DragItemTest, EveryWayOutCleansUp) {
     const struct {
         const char* name;
@@ -159,8 +173,11 @@ TEST_F(DragItemTest, APullAlongItsListMovesTheList) {
     auto& list =
         Lay<engine::ListView>(screen, "list", {0, 400, 300, 100}, engine::ListView::Axes::Horizontal);
     list.AddTemplate("card", 100).Add<Button>();
-    list.draw = [this](SceneObject& row, int) {
-        DragItem::On(engine::Ref(row))->OnEnd = [this] { told.emplace_back("end"); };
+    float angle = 45;
+    list.draw = [&](SceneObject& row, int) {
+        const auto item = DragItem::On(engine::Ref(row));
+        item->list_angle = angle;
+        item->OnEnd = [this] { told.emplace_back("end"); };
     };
     list.SetCount(10);
     runtime.Frame();
@@ -170,11 +187,22 @@ TEST_F(DragItemTest, APullAlongItsListMovesTheList) {
     EXPECT_FALSE(DragItem::IsDragging());
     Hover({100, 460});
     EXPECT_THAT(told, IsEmpty());
-    Hold({150, 450});
-    Hold({160, 600});
-    EXPECT_TRUE(DragItem::IsDragging());
-    Hover({160, 600});
-    EXPECT_THAT(told, ElementsAre("end"));
+    const auto pulls_card = [&](Vec2 to) {
+        told.clear();
+        Hold({150, 450});
+        Hold(to);
+        const bool is_dragging = DragItem::IsDragging();
+        Hover(to);
+        EXPECT_EQ(told, is_dragging ? Told{"end"} : Told{});
+        return is_dragging;
+    };
+    EXPECT_TRUE(pulls_card({160, 600}));
+    EXPECT_FALSE(pulls_card({200, 490}));
+    angle = 20;
+    list.SetCount(10);
+    runtime.Frame();
+    EXPECT_TRUE(pulls_card({200, 490}));
+    EXPECT_FALSE(pulls_card({200, 465}));
 }
 
 }  // namespace

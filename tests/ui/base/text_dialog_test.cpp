@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "app/text/text_of.h"
 #include "engine/templates/view_template.h"
 #include "engine/ui/look.h"
 #include "net/messages/guild.h"
@@ -44,11 +45,10 @@ TEST_F(TextDialogTest, SendsWhatThePlayerMayHave) {
     } cases[] = {
         {"晨星", {}, "晨星"},
         {" 晨 星 ", {}, "晨星"},
-        {"来 玩", {.keeps_spaces = true}, "来 玩"},
+        {"来 玩", {.empty_tip = "SYSTEM_TIPS_200"}, "来 玩"},
         {"一二三四", {.limit = 2}, "一二"},
         {"   ", {}, nullptr},
-        {"晨星", {.costs = {{.type = 1, .count = 2310}}}, "晨星"},
-        {"晨星", {.costs = {{.type = 1, .count = 2311}}}, nullptr},
+        {"晨星", {.costs = {{.type = 1, .count = 1'000'000}}}, "晨星"},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.typed);
@@ -62,6 +62,17 @@ TEST_F(TextDialogTest, SendsWhatThePlayerMayHave) {
         EXPECT_THAT(texts, ElementsAre(c.sent));
         EXPECT_FALSE(dialog.Active());
     }
+}
+
+TEST_F(TextDialogTest, TellsWhatIsMissingWhereTheButtonIsAlwaysOpen) {
+    std::string told;
+    Hear(EVENT_DEFINE::TIPS,
+         engine::Callback<void(std::string_view)>([&](std::string_view tip) { told = tip; }));
+    Open({.empty_tip = "SYSTEM_TIPS_200"});
+    Press(dialog->ok_button);
+    EXPECT_EQ(told, TextOf("SYSTEM_TIPS_200"));
+    EXPECT_TRUE(dialog.Active());
+    EXPECT_THAT(texts, IsEmpty());
 }
 
 // Of one kind he may pay the rest with another, and is asked first.

@@ -96,6 +96,15 @@ class HudTest : public ScreenTest {
         Hover(to);
         GoOn();
     }
+    // The bin is only there while something is pulled.
+    void DragIntoBin(engine::Vec2 from) {
+        Hold(from);
+        Hold(from + engine::Vec2{0, 60});
+        const engine::Vec2 bin = PixelOf("rubbish_gob");
+        Hold(bin);
+        Hover(bin);
+        GoOn();
+    }
     static const PlayerInGameVO& Me() { return *OwnPlayer::Vo(); }
     static std::vector<int32_t> Bench() {
         const auto bench = Me().hero_backpack.GetReadOnlyArray();

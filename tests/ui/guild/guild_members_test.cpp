@@ -151,7 +151,8 @@ TEST_F(GuildMembersTest, TheLeaderGivesOneTitleAtATime) {
     const GuildManageMember_V2& panel = Manage(3);
     ASSERT_TRUE(panel.Visible());
     EXPECT_FALSE(panel.toggle_be_member.Active()) << "he is one";
-    EXPECT_FALSE(panel.btn_send->Interactable()) << "nothing is chosen";
+    Touch(panel.btn_send);
+    EXPECT_TRUE(Sent(ask::GUILD_CHANGE_MEMBER_LEVEL).empty()) << "nothing is chosen";
     Touch(panel.toggle_be_elder);
     Touch(panel.toggle_be_leader);
     EXPECT_FALSE(panel.toggle_be_elder->On());

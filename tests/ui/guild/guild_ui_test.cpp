@@ -214,31 +214,21 @@ TEST_F(GuildUITest, AsksAGuildToTakeHimAndTakesThatBack) {
     EXPECT_TRUE(row()->btn_join.Active() && row()->btn_join->Interactable());
 }
 
-TEST_F(GuildUITest, TellsWhichGuildsTakeHim) {
-    Open();
-    game::Hear(
-        answer::GUILD_GET_GUILD_LIST,
-        {.guild_infos = {{.guild_id = 1, .join_condition = 1, .member_count = 9, .max_member_count = 20},
-                         {.guild_id = 2, .join_condition = 2, .member_count = 9, .max_member_count = 20},
-                         {.guild_id = 3, .join_condition = 3, .member_count = 9, .max_member_count = 20},
-                         {.guild_id = 4, .join_condition = 1, .member_count = 20, .max_member_count = 20}}});
-    std::vector<std::string> open, closed;
-    for (const GuildItem* row : Rows<GuildItem>(Window().join_guild_UI3->guildListBasicAdapter->Object()))
-        (row->btn_join->Interactable() ? open : closed).push_back(row->btn_join->Label());
-    EXPECT_THAT(open, testing::ElementsAre("加入", "申请加入"));
-    EXPECT_THAT(closed, testing::ElementsAre("暂不收人", "已满员"));
-}
-
-TEST_F(GuildUITest, ItsChatIsSeenAgainBehindADialog) {
+TEST_F(GuildUITest, ItsChatIsSeenOnAllPages) {
     Belong(GuildTitle::Member);
     Open();
     const auto is_in_front = [] {
-        return Window().chatMainSmallUI->Object().SiblingIndex() > Main().Object().SiblingIndex();
+        return Window().chatMainSmallUI->Visible() &&
+               Window().chatMainSmallUI->Object().SiblingIndex() > Main().Object().SiblingIndex();
     };
     Touch(Main().btn_reward);
-    EXPECT_FALSE(is_in_front());
     Touch(Main().guild_reward_ui->btn_close);
-    EXPECT_TRUE(is_in_front());
+    EXPECT_TRUE(is_in_front()) << "behind a dialog";
+    using enum GUILD_PAGE;
+    for (const GUILD_PAGE page : {INFO, MEMBER, REDPACK, RANK, SHOP, MAIN}) {
+        Main().SetPage(page);
+        EXPECT_TRUE(is_in_front()) << static_cast<int32_t>(page);
+    }
 }
 
 TEST_F(GuildUITest, TheFormTellsWhatIsMissing) {

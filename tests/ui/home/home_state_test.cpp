@@ -124,7 +124,6 @@ TEST_F(HomeStateTest, AnotherClientSeesWhatWasPutThereAndHisVisitIsNoticed) {
     ASSERT_TRUE(home.wing_map.Has(2));
     EXPECT_EQ(home.wing_map.At(2).wing_id, 2400002);
 
-    ben.Ask(C2S_MESSAGE_TYPE::USER_SIMPLE_PANNEL, {.session_id = own_});
     EXPECT_TRUE(Await([&] { return Store<Friends>().visitor_session_ids.Has(ben.id); }));
 }
 

@@ -74,7 +74,7 @@ TEST_F(AccountsTest, SignInWithACode) {
     Touch(center->toggle_agreement);
     Type(center->input_phone, "12800000000");
     Touch(center->btn_phone_code);
-    EXPECT_EQ(ReadError(start), TextOf("PHONE_NOT_VALID"));
+    EXPECT_EQ(ReadError(start), TextOf("CASE_TIPS_5"));
 
     const std::string phone = "13800000000";
     Type(center->input_phone, phone);
@@ -99,21 +99,6 @@ TEST_F(AccountsTest, WhoHasSignedInIsWelcomedBackAndEntersByHimself) {
     EXPECT_EQ(start.loginUI->loginReturn->text_timer->Value(), "(5s)");
     ASSERT_TRUE(Await([&] { return !identities.empty(); }));
     EXPECT_EQ(identities, std::vector{pass});
-}
-
-TEST_F(AccountsTest, WhoWasShownOutEntersByHisPress) {
-    const int32_t ben = *Servers().GetPlayers().Register("ben2", "secret");
-    LoginDB::Instance().Login("ben2", "secret", Servers().GetPlayers().PassFor(ben),
-                              static_cast<int32_t>(E_LOGIN_TYPE::ACCOUNT));
-    LoginReturnGameUI::WaitForPress();
-    UserLoginUI& start = Start();
-    const Widget<LoginReturnGameUI>& greeting = start.loginUI->loginReturn;
-    ASSERT_TRUE(Await([&] { return greeting->Visible(); }));
-    for (int tick = 0; tick < 100; ++tick) runtime.Frame(0.1);
-    EXPECT_TRUE(greeting->Visible());
-    EXPECT_EQ(greeting->text_timer->Value(), "");
-    greeting->Open();
-    EXPECT_EQ(greeting->text_timer->Value(), "(5s)") << "only once";
 }
 
 TEST_F(AccountsTest, AnAccountFromTheListWhoseTokenIsRefusedLeadsToTheSignIn) {
@@ -144,15 +129,17 @@ TEST_F(AccountsTest, AnAccountFromTheListWhoseTokenIsRefusedLeadsToTheSignIn) {
     EXPECT_EQ(center->input_account->Value(), "cleo");
 }
 
-TEST_F(AccountsTest, WhoHasDeletedHisAccountFindsHisOthers) {
-    LoginDB::Instance().Login("cleo", "secret", "old", static_cast<int32_t>(E_LOGIN_TYPE::ACCOUNT));
-    LoginDB::Instance().Login("13900000000", "", "gone", static_cast<int32_t>(E_LOGIN_TYPE::PHONE));
-    LoginDB::Instance().ForgetSignedIn();
+// Its window was closed before he has entered, so that there is no token.
+TEST_F(AccountsTest, WhoHasAnAccountThatWasMadeForHimEntersByItsPassword) {
+    const int32_t dan = *Servers().GetPlayers().Register("dan", "secret");
+    LoginDB::Instance().AddAccount("dan", "secret");
     UserLoginUI& start = Start();
     const Widget<LoginCenterUI>& center = start.loginUI->loginCenter;
     ASSERT_TRUE(Await([&] { return center->Visible(); }));
     Touch(center->btn_back);
-    EXPECT_EQ(start.loginUI->loginSelectAccount->input_account->Value(), "cleo");
+    Touch(start.loginUI->loginSelectAccount->btn_login);
+    ASSERT_TRUE(Await([&] { return !identities.empty(); }));
+    EXPECT_EQ(identities, std::vector{Servers().GetPlayers().PassFor(dan)});
 }
 
 TEST_F(AccountsTest, Register) {

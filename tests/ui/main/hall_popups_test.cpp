@@ -270,21 +270,6 @@ TEST_F(HallPopupsTest, NobodyWaitsForNoticesThatNoServerHas) {
     DEFINE::GAMENOTE = address;
 }
 
-TEST_F(HallPopupsTest, NoticesAreNewsOnlyOnce) {
-    // Somebody new each time: what he has been told stays known.
-    static int32_t players = 0;
-    Store<UserCurrentDBVO>().user_id = ++players;
-    GameNoticeManager& notices = GameNoticeManager::Instance();
-    notices.InitData();
-    notices.all_note_menu_list = {{.id = 1}, {.id = 2}};
-    notices.AddRecord(1);
-    EXPECT_TRUE(notices.TakeNews());
-    EXPECT_FALSE(notices.TakeNews());
-    EXPECT_TRUE(notices.isHasRedPoint());
-    notices.all_note_menu_list.push_back({.id = 3});
-    EXPECT_TRUE(notices.TakeNews());
-}
-
 TEST_F(HallPopupsTest, ABirthdayIsADayThatThereIs) {
     int64_t chosen = -1;
     Hear(EVENT_DEFINE::EVENT_BIRTHDAY, Callback<void(int64_t)>([&](int64_t ms) { chosen = ms; }));

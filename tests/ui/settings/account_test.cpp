@@ -91,8 +91,8 @@ TEST_F(AccountTest, OnlyATelephoneAndItsCodeAreSent) {
     const struct {
         const char *phone, *code, *error;
     } cases[] = {{" ", "1", "SYSTEM_TIPS_186"},
-                 {"12800000001", "1", "PHONE_NOT_VALID"},
-                 {"1380000000", "1", "PHONE_NOT_VALID"},
+                 {"12800000001", "1", "CASE_TIPS_5"},
+                 {"1380000000", "1", "CASE_TIPS_5"},
                  {" 13800000001 ", " ", "SYSTEM_TIPS_130"}};
     for (const auto& [phone, code, error] : cases) {
         screen.phone_input->SetValue(phone);

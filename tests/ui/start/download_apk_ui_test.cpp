@@ -38,12 +38,12 @@ TEST_F(NewClientTest, IsHandedOverWhole) {
     EXPECT_EQ(engine::ReadTextFile(got), client);
     EXPECT_FALSE(screen.Visible());
     EXPECT_EQ(closed, 0);
-    got.clear();
-    const int requests = http.RequestsFor("/v2/client.deb");
+
+    const std::string path = std::exchange(got, "");
+    ASSERT_TRUE(engine::WriteTextFile(path, std::string(client.size(), 'x')));
     Open(http.Url("/v2/client.deb"));
     EXPECT_TRUE(Await([&] { return !got.empty(); }));
-    EXPECT_EQ(http.RequestsFor("/v2/client.deb"), requests + 1)
-        << "it's there, and only its length is asked for";
+    EXPECT_EQ(engine::ReadTextFile(path), client) << "a damaged one is replaced";
 }
 
 TEST_F(NewClientTest, CanBeGivenUp) {

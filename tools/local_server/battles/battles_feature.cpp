@@ -90,13 +90,13 @@ Settled SettleBattle(const Asked& asked, Changes& all, const std::string& uid, b
                      const Bring& bring) {
     Settled settled;
     if (!all.Has(asked.player)) return settled;
+    if (Stake& own = all.Of(asked.player, stake); own.battle_uid == uid) own = {};
     FoughtBattles& fought = all.Of(asked.player, battles);
     Player& player = all.Of(asked.player);
     const auto battle = std::ranges::find(fought.latest, uid, &FoughtBattle::uid);
     if (battle == fought.latest.end()) return settled;
     std::vector<int32_t>& passed = player.character.passed_gve_level;
     settled.is_new = !std::exchange(battle->is_settled, true);
-    if (Stake& own = all.Of(asked.player, stake); own.battle_uid == uid) own = {};
     tolvi::OrderedMap<int32_t, int64_t>& won = player.character.weekly_limit_info;
     if (settled.is_new) {
         BeginWeek(fought, player);

@@ -19,6 +19,18 @@ std::vector<S2C_FormationEquipCombineInfo> FormationsOf(const Asked& asked);
 // Keeps what he has found out about them in a battle.
 void LearnFormations(const Asked& asked, const C2S_SendGVEBattleResult& result);
 
+// Answers a report of how a battle has ended as On does, but all that follows from it is saved together: its
+// reward, what it has cost, and its entry in the log. In rooms the answer reads the frames that the server
+// has counted, and nothing that nobody can have reached by then.
+Messages AnswerEnd(const Asked& asked, Messages (*answer)(const Asked& asked));
+template <auto request, auto answer>
+constexpr ServerAnswer OnEnd() {
+    return {request.id, Who::Players, [](const Asked& asked) {
+                return AnswerEnd(asked,
+                                 [](const Asked& seen) { return detail::Answer<answer>(seen, request); });
+            }};
+}
+
 // ---- each battle has an id, so that it's only rewarded once
 
 // What a client says of a battle that is over before it begins here: its level, and when it was begun, in ms.

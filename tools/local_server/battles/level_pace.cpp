@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/modes/wave_core.h"
 #include "config/managers/lookup.h"
 
 namespace game {
@@ -34,7 +35,7 @@ LevelPace::LevelPace(const BattleSpawnsConfigVO& waves, int32_t ready_frames, co
 bool LevelPace::CanReach(int32_t wave, int32_t frames) const {
     if (wave <= 0 || !has_waves_) return wave >= 0;
     const auto start = starts_.find(wave);
-    return start != starts_.end() && frames >= start->second;
+    return start != starts_.end() && frames + WaveRules().announcement >= start->second;
 }
 
 }  // namespace game

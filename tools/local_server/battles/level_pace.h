@@ -23,7 +23,7 @@ class LevelPace {
     LevelPace() = default;
     LevelPace(const BattleSpawnsConfigVO& waves, int32_t ready_frames, const Choices& choices);
 
-    // Whether somebody can have beaten this wave by then.
+    // Whether somebody can tell of this wave by then: waves count as soon as the next one is announced.
     bool CanReach(int32_t wave, int32_t frames) const;
     bool CanWin(int32_t frames) const { return frames >= victory_; }
 

@@ -1,6 +1,9 @@
 #include "tools/local_server/battles/server_battles.h"
 
+#include <condition_variable>
+#include <memory>
 #include <mutex>
+#include <vector>
 
 #include "base/serialization/byte_buf.h"
 #include "battle/loop/battle_start.h"
@@ -11,6 +14,7 @@
 #include "config/records/maps.h"
 #include "engine/core/error.h"
 #include "engine/core/text.h"
+#include "engine/core/world.h"
 
 namespace game {
 
@@ -24,6 +28,33 @@ Table ReadLevelFile(const ContentFiles& content, std::string_view folder, std::s
     table.read(bytes);
     return table;
 }
+
+// Each takes a processor, and the memory of a battle.
+class FightTurn {
+  public:
+    explicit FightTurn(const std::stop_token& stop) {
+        constexpr int most = 2;
+        std::unique_lock lock(mutex_);
+        has_come_ = next_.wait(lock, stop, [] { return under_way_ < most; });
+        if (has_come_) ++under_way_;
+    }
+    ~FightTurn() {
+        if (!has_come_) return;
+        const std::scoped_lock lock(mutex_);
+        --under_way_;
+        next_.notify_one();
+    }
+    FightTurn(const FightTurn&) = delete;
+    FightTurn& operator=(const FightTurn&) = delete;
+
+    bool HasCome() const { return has_come_; }
+
+  private:
+    static inline std::mutex mutex_;
+    static inline std::condition_variable_any next_;
+    static inline int under_way_ = 0;
+    bool has_come_ = false;
+};
 
 }  // namespace
 
@@ -42,6 +73,23 @@ RaidFiles LevelFilesOf(const ContentFiles& content, const BattleConfigVO& level)
     return {std::make_shared<const BattleSpawnsConfigVO>(
                 ReadLevelFile<BattleSpawnsConfigVO>(content, "battle_spawns", level.spawns_path)),
             std::make_shared<const BattleMap>(ReadLevelFile<MapDataConfigVO>(content, "map", level.map_key))};
+}
+
+void RepeatBattle(RecordedBattle battle, const S2C_FrameSupplement& played, const ContentFiles& content,
+                  const std::stop_token& stop, const std::function<void(ReplayRun& run)>& fight) {
+    const FightTurn turn(stop);
+    if (!turn.HasCome()) return;
+    LoadBattleTables(content);
+    const engine::WorldScope world(std::make_shared<engine::World>());
+    battle.frames = played.current_frame;
+    for (const D2D_SyncFrameAction& frame : played.frames) {
+        for (const D2D_PlayerActionsVO& action : frame.actions) {
+            std::vector<int32_t>& command = battle.commands.emplace_back();
+            command = {frame.frame_index, action.session_id};
+            command.insert(command.end(), action.cmds.args.begin(), action.cmds.args.end());
+        }
+    }
+    fight(*ReplayRun::Begin(battle, content, {.shows_effects = false}));
 }
 
 }  // namespace game

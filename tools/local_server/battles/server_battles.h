@@ -1,7 +1,11 @@
 #pragma once
 
+#include <functional>
+#include <stop_token>
+
 #include "battle/raid/room_files.h"
 #include "battle/recordings/battle_replay.h"
+#include "net/messages/battle_records.h"
 
 namespace game {
 
@@ -14,5 +18,11 @@ struct BattleConfigVO;
 void LoadBattleTables(const ContentFiles& content);
 // The map and the waves of a level. Throws if a file is missing.
 RaidFiles LevelFilesOf(const ContentFiles& content, const BattleConfigVO& level);
+
+// Fights a battle again as it was played, in a world of its own, through which `fight` steps. Only a few are
+// fought at once; others wait, and aren't fought if they are stopped before their turn. All that the battle
+// was told is forgotten with it.
+void RepeatBattle(RecordedBattle battle, const S2C_FrameSupplement& played, const ContentFiles& content,
+                  const std::stop_token& stop, const std::function<void(ReplayRun& run)>& fight);
 
 }  // namespace game

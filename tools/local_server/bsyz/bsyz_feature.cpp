@@ -120,8 +120,10 @@ Messages JoinAny(const Asked& asked, const C2S_IntHolder& level) {
 // A room is only for one siege, so the player leaves it at the end.
 Messages EndSiege(const Asked& asked) {
     Messages messages = TakeResult<C2S_WinOrDieBattleResult>(asked);
-    const Room* room = asked.service.rooms.Of(asked.player);
-    if (room && room->kind == &bsyz) asked.service.rooms.Leave(asked.player);
+    asked.service.WhenSaved([&rooms = asked.service.rooms, player = asked.player] {
+        const Room* room = rooms.Of(player);
+        if (room && room->kind == &bsyz) rooms.Leave(player);
+    });
     return messages;
 }
 

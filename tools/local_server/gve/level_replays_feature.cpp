@@ -1,12 +1,15 @@
 #include <algorithm>
 #include <array>
 #include <ctime>
+#include <memory>
 #include <string>
 #include <utility>
 #include <vector>
 
 #include "base/serialization/own_records.h"
 #include "config/constants/frame_sync_action_type.h"
+#include "config/records/battle_levels.h"
+#include "engine/core/text.h"
 #include "net/messages/gve.h"
 #include "tools/local_server/gve/level_replays.h"
 #include "tools/local_server/gve/refusals.h"
@@ -35,7 +38,10 @@ struct LevelReplays {
 };
 RECORD(LevelReplays, battles);
 
-constexpr Common<LevelReplays> level_replays{"gve_replays"};
+// Each level has a record for each number of people who can fight there, as a change writes all of one.
+std::string RecordFor(int32_t level, size_t people) {
+    return engine::Concat("gve_replays.", level, '.', people);
+}
 
 // Whether the first player has left the battle. Replays follow him, so they would end there.
 bool HasLeft(const std::vector<D2D_SyncFrameAction>& frames, int32_t player) {
@@ -71,12 +77,16 @@ std::vector<S2C_GVEBattlePlayerInfo> PeopleIn(const S2C_ReadyFinishData& battle,
     return people;
 }
 
+std::shared_ptr<const LevelReplays> ReplaysOf(const Players& players, int32_t level, size_t people) {
+    return players.See(Common<LevelReplays>{RecordFor(level, people)});
+}
+
 Messages TellReplays(const Asked& asked, const C2S_GVELevelRecordRank& wanted) {
     std::array<std::vector<S2C_GVEBattleInfo>, most_players> by_count;
-    for (LevelReplay& battle : asked.players.Find(level_replays).battles) {
-        const size_t count = battle.info.players.size();
-        if (battle.level == wanted.level && count > 0 && count <= most_players)
-            by_count[count - 1].push_back(std::move(battle.info));
+    const bool is_level = asked.service.tables.Get<GveBattleConfigVO>().level_info.Has(wanted.level);
+    for (size_t people = 1; is_level && people <= most_players; ++people) {
+        for (const LevelReplay& battle : ReplaysOf(asked.players, wanted.level, people)->battles)
+            by_count[people - 1].push_back(battle.info);
     }
     auto& [one, two, three, four] = by_count;
     return {Say(S2C_MESSAGE_TYPE::GVE_LEVEL_RECORD_RANK, {.record_1p = std::move(one),
@@ -86,10 +96,28 @@ Messages TellReplays(const Asked& asked, const C2S_GVELevelRecordRank& wanted) {
 }
 
 Messages TellReplay(const Asked& asked, const C2S_GVERecordLoad& wanted) {
-    for (const LevelReplay& battle : asked.players.Find(level_replays).battles) {
-        if (battle.info.id == wanted.id) return {Say(S2C_MESSAGE_TYPE::GVE_RECORD_LOAD, battle.report)};
+    for (const int32_t level : asked.service.tables.Get<GveBattleConfigVO>().level_info.Keys()) {
+        for (size_t people = 1; people <= most_players; ++people) {
+            for (const LevelReplay& battle : ReplaysOf(asked.players, level, people)->battles) {
+                if (battle.info.id == wanted.id)
+                    return {Say(S2C_MESSAGE_TYPE::GVE_RECORD_LOAD, battle.report)};
+            }
+        }
     }
     return {Refuse(S2C_MESSAGE_TYPE::GVE_RECORD_LOAD_ERROR, refused::NoSuchReplay)};
+}
+
+// Once all of them were in one record.
+void SplitOlder(GameService& service) {
+    constexpr Common<LevelReplays> older{"gve_replays"};
+    Players& players = service.For(0).players;
+    if (players.See(older)->battles.empty()) return;
+    players.Change([&](Changes& all) {
+        for (LevelReplay& battle : std::exchange(all.Of(older).battles, {})) {
+            const std::string record = RecordFor(battle.level, battle.info.players.size());
+            all.Of(Common<LevelReplays>{record}).battles.push_back(std::move(battle));
+        }
+    });
 }
 
 constexpr ServerAnswer replay_answers[] = {
@@ -103,9 +131,14 @@ constexpr ServerAnswer replay_answers[] = {
 void KeepReplay(const Asked& asked, const Room& room, const C2S_SendGVEBattleResult& result) {
     constexpr int64_t second = 1000, frames_a_second = 30;
     constexpr size_t most_of_a_kind = 3;                  // by level, and by how many people fought
-    constexpr size_t most_bytes = 200'000;                // as each new one writes all of them again
+    constexpr size_t most_bytes = 200'000;                // as each new one writes the others again
     if (!room.players.Is<S2C_ReadyFinishData>()) return;  // it has not begun
     const auto& battle = room.players.Get<S2C_ReadyFinishData>();
+    std::vector<S2C_GVEBattlePlayerInfo> people = PeopleIn(battle, result);
+    const std::string record = RecordFor(room.level, people.size());
+    const Common<LevelReplays> replays{record};
+    const auto is_same = [&](const LevelReplay& other) { return other.info.id == room.battle_uid; };
+    if (std::ranges::any_of(asked.players.See(replays)->battles, is_same)) return;
     std::vector<D2D_SyncFrameAction> frames = asked.service.rooms.relay.PlayedSince(asked.player, 0).frames;
     const bool is_fast = std::ranges::count(battle.select_speed_up_arr, 1) > 0;
     if (is_fast || battle.players.empty() || HasLeft(frames, battle.players[0].player.session_id)) return;
@@ -118,7 +151,7 @@ void KeepReplay(const Asked& asked, const Room& room, const C2S_SendGVEBattleRes
                                 .battle_count_frame = length,
                                 .stage = result.wave_index,
                                 .is_win = result.is_win,
-                                .players = PeopleIn(battle, result)}};
+                                .players = std::move(people)}};
     replay.report = {
         .replay_data = Packed(S2C_ReplayData{.start_time = end - length * second / frames_a_second,
                                              .battle_count_frame = length,
@@ -132,21 +165,17 @@ void KeepReplay(const Asked& asked, const Room& room, const C2S_SendGVEBattleRes
         .wave_index = result.wave_index};
     if (replay.report.replay_data.data.size() > most_bytes) return;
     asked.players.Change([&](Changes& all) {
-        std::vector<LevelReplay>& battles = all.Of(level_replays).battles;
-        const auto is_same = [&](const LevelReplay& other) { return other.info.id == replay.info.id; };
-        if (std::ranges::any_of(battles, is_same)) return;
-        size_t alike = 1;
-        const size_t people = replay.info.players.size();
-        std::erase_if(battles, [&](const LevelReplay& other) {
-            const bool is_alike = other.level == replay.level && other.info.players.size() == people;
-            return is_alike && ++alike > most_of_a_kind;
-        });
+        std::vector<LevelReplay>& battles = all.Of(replays).battles;
         battles.insert(battles.begin(), std::move(replay));
+        battles.resize(std::min(battles.size(), most_of_a_kind));
     });
 }
 
 namespace server_features {
-extern const ServerFeature level_replays{.answers = replay_answers};
+extern const ServerFeature level_replays{.answers = replay_answers, .tick = [](GameService& service) {
+                                             service.DoOnceIn(1, "split older replays",
+                                                              [&] { SplitOlder(service); });
+                                         }};
 }
 
 }  // namespace game

@@ -139,6 +139,7 @@ S2C_HomeWingInfo ShownWing(const Asked& owner, int32_t id) {
 Messages TellHome(const Asked& asked, const C2S_IntHolder& wanted) {
     const int32_t player = wanted.int_value;
     if (!asked.players.Find(player)) return {Say(answer::HOME_GET_SHOW_INFO_ERROR)};
+    KeepVisit(asked, player);
     const Asked owner = asked.service.For(player);
     const std::vector<Exhibit> exhibits = ExhibitsOf(asked, player);
     // Souls are open for all players. Sample players wear all kinds of things, whatever their level.

@@ -53,7 +53,7 @@ Messages SettleCities(const Asked& asked, const C2S_MeZombieChallengeResult& tol
 constexpr ServerAnswer answers[] = {
     On<ask::ZOMBIE_START_MQ_CHECK, PrepareCities>(),
     On<ask::ZOMBIE_START_CHALLENGE, BeginCities>(),
-    On<ask::ZOMBIE_CHALLENGE_RESULT, SettleCities>(),
+    OnEnd<ask::ZOMBIE_CHALLENGE_RESULT, SettleCities>(),
 };
 
 }  // namespace

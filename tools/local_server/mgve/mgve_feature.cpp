@@ -5,6 +5,7 @@
 #include "config/records/mode_campaigns.h"
 #include "net/messages/battle_records.h"
 #include "net/messages/mgve.h"
+#include "tools/local_server/battles/run_proofs.h"
 #include "tools/local_server/calendar.h"
 #include "tools/local_server/collection/enemies_met.h"
 #include "tools/local_server/mgve/mgve_ranks.h"
@@ -43,8 +44,11 @@ bool IsAgainstBossOfTheWeek(const GameService& service, const Room& room) {
 // and don't count for the ranking.
 void KeepRun(const Asked& asked, const Room& room, bool) {
     const Payload& told = asked.message.data;
-    if (IsAgainstBossOfTheWeek(asked.service, room) && told.Is<C2S_SendGVEBattleResult>())
-        MgveRuns::Keep(asked, told.Get<C2S_SendGVEBattleResult>());
+    if (!IsAgainstBossOfTheWeek(asked.service, room) || !told.Is<C2S_SendGVEBattleResult>()) return;
+    const auto& result = told.Get<C2S_SendGVEBattleResult>();
+    const bool needs_proof = asked.service.rooms.wants_time &&
+                             WouldBeAmong(asked, proven_places, MgveRuns::RunOf(asked.player, result));
+    needs_proof ? ProveRun(asked, room) : MgveRuns::Keep(asked, result);
 }
 
 constexpr RoomKind mgve{

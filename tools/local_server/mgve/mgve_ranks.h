@@ -7,6 +7,8 @@ namespace game {
 
 // The ranking of this week's boss, by who held out longest.
 S2C_MGVERankListInfo MgveRanksFor(const Asked& asked);
+// Whether somebody with this result would be among so many first.
+bool WouldBeAmong(const Asked& asked, int32_t places, const S2C_MGVERankPlayerInfo& run);
 // The ornaments that the player has won by his place in the last week, once: his client shows a window with
 // them.
 Messages TellWonOrnaments(const Asked& asked);

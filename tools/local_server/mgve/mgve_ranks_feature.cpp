@@ -1,7 +1,5 @@
 #include <algorithm>
-#include <functional>
 #include <string>
-#include <tuple>
 #include <utility>
 #include <vector>
 
@@ -83,9 +81,7 @@ std::vector<Place> PlacesOf(const Asked& asked, int64_t week) {
         const MgveRuns runs = asked.players.Find(player, mgve_runs);
         if (runs.week == week) add(player, runs.best);
     }
-    std::ranges::stable_sort(places, std::greater(), [](const Place& place) {
-        return std::tuple(place.damage, place.wave_index, -place.use_time);
-    });
+    std::ranges::stable_sort(places, [](const Place& a, const Place& b) { return IsBetter(a, b); });
     return places;
 }
 
@@ -143,12 +139,7 @@ constexpr Common<C2S_IntHolder> paid_week{"mgve_week"};
 constexpr Kept<S2C_MGVEAllServerRewards> won_ornaments{"mgve_won"};
 
 // Gives last week's rewards, once, when the new week has begun.
-void PayPlaces(GameService& service) {
-    struct Seen {
-        int64_t week = 0;
-    };
-    const int64_t now = Calendar::ThisWeek();
-    if (std::exchange(service.Remember<Seen>().week, now) == now) return;
+void PayPlaces(GameService& service, int64_t now) {
     const Asked asked = service.For(0);
     const int64_t last = asked.players.Find(paid_week).int_value;
     if (last >= now) return;  // if it's later, this clock is wrong
@@ -189,13 +180,21 @@ Messages TellWonOrnaments(const Asked& asked) {
     return {Say(answer::MGVE_ALL_SERVER_REWARDS, won)};
 }
 
+bool WouldBeAmong(const Asked& asked, int32_t places, const Place& run) {
+    return std::ranges::count_if(PlacesOf(asked, Calendar::ThisWeek()),
+                                 [&](const Place& other) { return IsBetter(other, run); }) < places;
+}
+
 S2C_MGVERankListInfo MgveRanksFor(const Asked& asked) {
     return RankListOf<S2C_MGVERankListInfo>(PlacesOf(asked, Calendar::ThisWeek()), asked.player);
 }
 
 namespace server_features {
 extern const ServerFeature mgve_ranks{
-    .answers = rank_answers, .after_login = TellWonOrnaments, .tick = PayPlaces};
+    .answers = rank_answers, .after_login = TellWonOrnaments, .tick = [](GameService& service) {
+        const int64_t week = Calendar::ThisWeek();
+        service.DoOnceIn(week, "pay places", [&] { PayPlaces(service, week); });
+    }};
 }
 
 }  // namespace game

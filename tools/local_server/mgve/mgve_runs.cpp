@@ -1,6 +1,6 @@
 #include "tools/local_server/mgve/mgve_runs.h"
 
-#include <utility>
+#include <tuple>
 
 #include "base/serialization/own_records.h"
 #include "tools/local_server/calendar.h"
@@ -14,21 +14,27 @@ MgveRuns MgveRuns::Of(const Asked& asked) {
     return runs.week == Calendar::ThisWeek() ? runs : MgveRuns{.week = Calendar::ThisWeek()};
 }
 
-void MgveRuns::Keep(const Asked& asked, const C2S_SendGVEBattleResult& result) {
+S2C_MGVERankPlayerInfo MgveRuns::RunOf(int32_t player, const C2S_SendGVEBattleResult& result) {
     constexpr int32_t frames = 30;  // a second
-    S2C_MGVERankPlayerInfo run{
-        .session_id = asked.player, .wave_index = result.wave_index, .use_time = result.end_frame / frames};
-    for (const auto& [player, statistics] : result.statistics)
-        if (player == asked.player) run.damage = statistics.final_damage;
-    const auto is_better = [](const S2C_MGVERankPlayerInfo& one, const S2C_MGVERankPlayerInfo& other) {
-        if (one.damage != other.damage) return one.damage > other.damage;
-        return std::pair(one.wave_index, -one.use_time) > std::pair(other.wave_index, -other.use_time);
-    };
+    const C2S_FightStatistics* const own = result.statistics.Find(player);
+    return {.session_id = player,
+            .wave_index = result.wave_index,
+            .use_time = result.end_frame / frames,
+            .damage = own ? own->final_damage : engine::BigInt()};
+}
+
+void MgveRuns::Keep(const Asked& asked, const C2S_SendGVEBattleResult& result) {
+    const S2C_MGVERankPlayerInfo run = RunOf(asked.player, result);
     const MgveRuns before = Of(asked);
     asked.players.Change(asked.player, mgve_runs, [&](MgveRuns& runs, Player&) {
         runs = before;
-        if (runs.best.session_id == 0 || is_better(run, runs.best)) runs.best = run;
+        if (runs.best.session_id == 0 || IsBetter(run, runs.best)) runs.best = run;
     });
+}
+
+bool IsBetter(const S2C_MGVERankPlayerInfo& run, const S2C_MGVERankPlayerInfo& other) {
+    return std::tuple(run.damage, run.wave_index, other.use_time) >
+           std::tuple(other.damage, other.wave_index, run.use_time);
 }
 
 }  // namespace game

@@ -17,12 +17,16 @@ struct MgveRuns {
 
     // The results of this week.
     static MgveRuns Of(const Asked& asked);
-    // Saves the result of a battle if it's the player's best. The damage to the last boss counts first, then
-    // the wave, and then the time.
+    // A player's part in a battle.
+    static S2C_MGVERankPlayerInfo RunOf(int32_t player, const C2S_SendGVEBattleResult& result);
+    // Saves it if it's the player's best.
     static void Keep(const Asked& asked, const C2S_SendGVEBattleResult& result);
 
     static const tolvi::RecordType Type;
 };
 constexpr Kept<MgveRuns> mgve_runs{"mgve"};
+
+// The damage to the last boss counts first, then the wave, and then the time.
+bool IsBetter(const S2C_MGVERankPlayerInfo& run, const S2C_MGVERankPlayerInfo& other);
 
 }  // namespace game

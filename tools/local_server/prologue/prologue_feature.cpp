@@ -63,7 +63,7 @@ Messages SettlePrologue(const Asked& asked, const C2S_PrologueChallengeResult& t
 constexpr ServerAnswer answers[] = {
     On<ask::SINGLE_PROLOGUE_START_MQ_CHECK, TellPrologue>(),
     On<ask::SINGLE_PROLOGUE_START_CHALLENGE, BeginPrologue>(),
-    On<ask::SINGLE_PROLOGUE_CHALLENGE_RESULT, SettlePrologue>(),
+    OnEnd<ask::SINGLE_PROLOGUE_CHALLENGE_RESULT, SettlePrologue>(),
 };
 
 }  // namespace

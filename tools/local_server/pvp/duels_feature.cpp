@@ -11,6 +11,7 @@
 #include "base/serialization/own_records.h"
 #include "config/managers/battles/plain_player.h"
 #include "config/records/events.h"
+#include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "net/messages/pvp.h"
 #include "tools/local_server/people.h"
@@ -20,6 +21,7 @@
 #include "tools/local_server/pvp/refusals.h"
 #include "tools/local_server/pvp/robot_moods.h"
 #include "tools/local_server/pvp/team_run.h"
+#include "tools/local_server/recharge/orders.h"
 #include "tools/local_server/rooms/invitations.h"
 #include "tools/local_server/running_servers.h"
 
@@ -206,14 +208,15 @@ struct DuelWords {
         std::map<int32_t, bool> has_won;  // by player, like the next two maps
         std::map<int32_t, Claim> claims;
         std::map<int32_t, Decided> decided;
-        S2C_FrameSupplement played;        // until the latest claim
-        std::unique_ptr<DuelFight> fight;  // once they can't be believed
-        bool is_left_over = false;         // the server has ended since, and nobody plays it any more
+        S2C_FrameSupplement played;               // until the latest claim
+        int32_t length = 0;                       // in frames, until the latest report
+        std::unique_ptr<DuelFight> fight;         // once they can't be believed
+        GameService::Clock::time_point next_try;  // to save how it has ended
+        bool is_left_over = false;                // the server has ended since, and nobody plays it any more
 
         const S2C_PVPReadyFinishData& Begun() const { return begun.Get<S2C_PVPReadyFinishData>(); }
     };
     std::deque<Duel> latest;
-    bool knows_left_over = false;  // those of the server before this one
 
     Duel& Of(const Payload& begun) {
         constexpr size_t remembered = 1000;
@@ -250,19 +253,28 @@ bool IsClaimOf(const OpenClaim& claim, const std::string& uid, int32_t player) {
 
 void SaveClaim(const Asked& asked, const DuelWords::Duel& words) {
     constexpr size_t most = 10'000;  // frames with commands; nobody has as many who plays
-    if (words.played.frames.size() > most) return;
     S2C_PVPReadyFinishData duel = words.Begun();
     duel.all_frame = words.played.frames;
     duel.current_frame = words.played.current_frame;
     asked.players.Change([&](Changes& all) {
+        all.Of(asked.player, stake) = {};  // the duel is over, and will be paid
+        if (duel.all_frame.size() > most) return;
         all.Of(asked.player, open_claims)
             .claims.push_back(
                 {.player = asked.player, .uid = words.uid, .duel = Packed(duel), .server = ServerIn()});
     });
 }
 
+// Those of the server before this one.
 void TakeUpClaims(GameService& service, DuelWords& all) {
-    const Players& players = service.For(0).players;
+    Players& players = service.For(0).players;
+    constexpr Common<OpenClaims> older{"open_duels"};  // once all of them were in one record
+    if (!players.See(older)->claims.empty()) {
+        players.Change([&](Changes& changes) {
+            for (OpenClaim& claim : std::exchange(changes.Of(older).claims, {}))
+                changes.Of(claim.player, open_claims).claims.push_back(std::move(claim));
+        });
+    }
     std::vector<OpenClaim> claims;
     for (const int32_t player : players.Ids()) {
         const auto own = players.See(player, open_claims);
@@ -300,7 +312,7 @@ Verdict FightAgain(const GameService& service, DuelWords::Duel& words, int32_t p
 // Decides whether a player has won. Whoever has left without a report has lost, and a reported defeat is
 // believed. A claimed victory waits for the other side's report, as long as that is online and playing. If
 // that claims the victory, too, or reports nothing, or are robots, the server fights the duel again. If both
-// report a defeat, the duel counts for nobody.
+// report a defeat, the duel counts for nobody, and nor does a ranked one that ends in its first minute.
 Verdict Judge(GameService& service, DuelWords::Duel& words, int32_t player) {
     constexpr std::chrono::seconds patience(5);
     if (const auto known = words.decided.find(player); known != words.decided.end())
@@ -318,19 +330,17 @@ Verdict Judge(GameService& service, DuelWords::Duel& words, int32_t player) {
             still_plays = true;
         }
     }
-    if (!own->second) return has_lost && !claims_it ? Verdict::Disputed : Verdict::Lost;
+    // Else friends could climb by giving up to each other.
+    constexpr int32_t shortest = 60 * 30;  // frames
+    const bool counts = !IsRanked(ModeOf(duel)) || !service.rooms.wants_time || words.length >= shortest ||
+                        IsAgainstRobots(duel, player);
+    if (!own->second) return (has_lost && !claims_it) || !counts ? Verdict::Disputed : Verdict::Lost;
     if (words.is_left_over) {  // the rules may have changed since: it costs him nothing
         const Verdict verdict = FightAgain(service, words, player);
         return verdict == Verdict::Lost ? Verdict::Disputed : verdict;
     }
     if (claims_it || IsAgainstRobots(duel, player)) return FightAgain(service, words, player);
-    // Else friends could climb by giving up to each other.
-    constexpr int32_t shortest = 60 * 30;  // frames
-    if (!still_plays) {
-        const bool counts =
-            !IsRanked(ModeOf(duel)) || !service.rooms.wants_time || words.played.current_frame >= shortest;
-        return counts ? Verdict::Won : Verdict::Disputed;
-    }
+    if (!still_plays) return counts ? Verdict::Won : Verdict::Disputed;
     const auto claim = words.claims.find(player);
     if (claim == words.claims.end() || service.Now() - claim->second.time < patience) return Verdict::Open;
     const Verdict verdict = FightAgain(service, words, player);
@@ -338,11 +348,12 @@ Verdict Judge(GameService& service, DuelWords::Duel& words, int32_t player) {
 }
 
 // Saves the player's result once, with all that follows from it.
-const S2C_PVPBattleResult& Conclude(const Asked& asked, DuelWords::Duel& words, Verdict verdict,
-                                    Messages& messages) {
-    const auto [known, is_new] = words.decided.try_emplace(asked.player, DuelWords::Decided{verdict, {}});
-    S2C_PVPBattleResult& result = known->second.result;
-    if (!is_new) return result;
+S2C_PVPBattleResult Conclude(const Asked& asked, DuelWords::Duel& words, Verdict verdict,
+                             Messages& messages) {
+    if (const auto known = words.decided.find(asked.player); known != words.decided.end())
+        return known->second.result;
+    S2C_PVPBattleResult result;
+    std::vector<int32_t> corrected;  // players
     const S2C_PVPReadyFinishData& duel = words.Begun();
     const GameMode mode = ModeOf(duel);
     const bool is_won = verdict == Verdict::Won, is_blue = IsBlue(duel, asked.player);
@@ -354,12 +365,12 @@ const S2C_PVPBattleResult& Conclude(const Asked& asked, DuelWords::Duel& words, 
         std::erase_if(all.Of(asked.player, open_claims).claims,
                       [&](const OpenClaim& claim) { return IsClaimOf(claim, words.uid, asked.player); });
         // Corrects the other side's result, if it was believed before.
-        for (auto& [other, before] : words.decided) {
+        for (const auto& [other, before] : words.decided) {
             const bool is_wrong = verdict == Verdict::Disputed ? before.verdict != verdict
                                                                : is_won && before.verdict == verdict;
             if (!is_wrong || IsBlue(duel, other) == is_blue) continue;
             if (before.result.is_rank) TakeBack(all, other, mode, before.result);
-            before.verdict = Verdict::Disputed;
+            corrected.push_back(other);
         }
         Settled settled = Settle(asked, all, words.uid, is_won, GoodsOf(room_prize));
         if (verdict == Verdict::Disputed || !settled.is_new) return settled;
@@ -378,6 +389,10 @@ const S2C_PVPBattleResult& Conclude(const Asked& asked, DuelWords::Duel& words, 
     const Messages paid = ToldByResult(SettleWith(asked, words.uid, pay)).messages;
     messages.insert(messages.end(), paid.begin(), paid.end());
     if (result.is_rank) messages.push_back(TellRanks(asked));
+    asked.service.WhenSaved([&words, player = asked.player, verdict, result, corrected] {
+        words.decided[player] = {verdict, result};
+        for (const int32_t other : corrected) words.decided.at(other).verdict = Verdict::Disputed;
+    });
     return result;
 }
 
@@ -414,17 +429,20 @@ Messages TellDuel(const Asked& asked) {
 // the room.
 void DecideClaims(GameService& service) {
     DuelWords& all = service.Remember<DuelWords>();
-    if (!std::exchange(all.knows_left_over, true)) TakeUpClaims(service, all);
+    service.DoOnceIn(1, "take up duels", [&] { TakeUpClaims(service, all); });
     std::vector<int32_t> waiting;
     for (DuelWords::Duel& words : all.latest) {
-        if (words.claims.empty()) continue;
+        if (words.claims.empty() || service.Now() < words.next_try) continue;
         std::erase_if(words.claims, [&](const auto& entry) {
             const auto& [player, claim] = entry;
             const Verdict verdict = Judge(service, words, player);
             if (verdict == Verdict::Open) return false;
             const Asked asked = service.For(player);
             Messages messages;
-            Conclude(asked, words, verdict, messages);
+            if (!engine::Guard("the end of a duel", [&] { Conclude(asked, words, verdict, messages); })) {
+                words.next_try = service.Now() + std::chrono::minutes(1);
+                return false;
+            }
             for (const Said& message : messages) service.Tell(player, message);
             if (claim.is_awaited) waiting.push_back(player);
             return true;
@@ -449,22 +467,26 @@ Messages CountLast(const Asked& asked) {
 
 Messages TakeDuel(const Asked& asked, const C2S_PVPBattleStatistics& told) {
     const Room* room = asked.service.rooms.Of(asked.player);
+    // He leaves the battle when all of this is saved. The log has his own word first, and is corrected.
+    const Messages finished = FinishBattle(asked, false, 0);
     Messages messages;
     if (room && asked.service.rooms.relay.Plays(asked.player)) {
         DuelWords::Duel& words = asked.service.Remember<DuelWords>().Of(room->players);
         const bool has_won = told.is_blue_win_team == IsBlue(words.Begun(), asked.player);
         words.has_won[asked.player] = has_won;
+        words.length = asked.service.rooms.relay.FrameOf(asked.player);
         if (has_won) words.played = asked.service.rooms.relay.PlayedSince(asked.player, 0);
         const Verdict verdict = Judge(asked.service, words, asked.player);
         if (verdict == Verdict::Open) {
-            words.claims[asked.player] = {asked.service.Now()};
             SaveClaim(asked, words);
+            asked.service.WhenSaved([&words, player = asked.player, now = asked.service.Now()] {
+                words.claims[player] = {.time = now};
+            });
         } else {
             Conclude(asked, words, verdict, messages);
             if (words.claims.empty()) words.played = {};
         }
     }
-    const Messages finished = FinishBattle(asked, false, 0);
     messages.insert(messages.end(), finished.begin(), finished.end());
     return messages;
 }

@@ -117,12 +117,7 @@ Messages Receive(const Asked& asked, const C2S_IntHolder& wanted) {
 }
 
 // Sends what was won in an earlier week and not taken, as soon as there is a new one.
-void SendRest(GameService& service) {
-    struct Seen {
-        int64_t week = 0;
-    };
-    const int64_t week = Calendar::ThisWeek();
-    if (std::exchange(service.Remember<Seen>().week, week) == week) return;
+void SendRest(GameService& service, int64_t week) {
     const Asked asked = service.For(0);
     const auto rest_of = [&](const TeamRun& last) {
         Goods rest;
@@ -190,7 +185,11 @@ void CountForRun(const Asked& asked, Changes& all, bool is_won) {
 }
 
 namespace server_features {
-extern const ServerFeature team_run{.answers = team_run_answers, .tick = SendRest};
+extern const ServerFeature team_run{.answers = team_run_answers, .tick = [](GameService& service) {
+                                        const int64_t week = Calendar::ThisWeek();
+                                        service.DoOnceIn(week, "send the rest of runs",
+                                                         [&] { SendRest(service, week); });
+                                    }};
 }
 
 }  // namespace game

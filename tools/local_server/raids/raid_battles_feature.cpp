@@ -27,12 +27,15 @@ Messages TellRaidReport(const Asked& asked) {
         self.IsInBattle() ? Payload() : room->referee->ResultOf(raid->room_index, self.last_frame);
     if (!result) return {};
     const auto& told = result.Get<C2S_RaidBattleResult>();
-    Messages messages = SettleRoom(asked, *room, self).messages;
+    Messages messages;
+    asked.service.SaveTogether([&] {
+        messages = SettleRoom(asked, *room, self).messages;
+        if (Room* own = rooms.Of(asked.player); own == room && told.is_win) PayLost(asked, *own, self);
+    });
     messages.insert(messages.end() - 1, Say(answer::RAID_BATTLE_REPORT, {.is_win = told.is_win,
                                                                          .wave_index = told.wave_index,
                                                                          .phase = raid->phase,
                                                                          .room_index = raid->room_index}));
-    if (Room* own = rooms.Of(asked.player); own == room && told.is_win) PayLost(asked, *own, self);
     return messages;
 }
 

@@ -147,7 +147,7 @@ Messages SettleLoneRaid(const Asked& asked, const C2S_RaidChallengeResult& told)
 
 constexpr ServerAnswer answers[] = {
     On<ask::RAID_START_CHALLENGE, BeginRaid>(),
-    On<ask::RAID_CHALLENGE_RESULT, SettleLoneRaid>(),
+    OnEnd<ask::RAID_CHALLENGE_RESULT, SettleLoneRaid>(),
     On<ask::RAID_PROGRESS, TellProgress>(),
 };
 

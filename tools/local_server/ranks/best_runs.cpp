@@ -12,6 +12,7 @@
 #include "net/messages/battle_records.h"
 #include "net/messages/endless_records.h"
 #include "net/messages/gve.h"
+#include "tools/local_server/battles/run_proofs.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/ornaments/ornaments.h"
 #include "tools/local_server/people.h"
@@ -182,21 +183,15 @@ int64_t SampleTime(int32_t number) {
     return (now - (now + number * apart) % pause) * 1000;
 }
 
-Messages KeepBestRun(const Asked& asked, const Room& room) {
-    const Payload& told = asked.message.data;
-    Run run;
-    if (told.Is<C2S_SendGVEBattleResult>()) {
-        run = RunOf(room, told.Get<C2S_SendGVEBattleResult>());
-    } else if (told.Is<C2S_SendEndlessGVEBattleResult>()) {
-        run = RunOf(room, told.Get<C2S_SendEndlessGVEBattleResult>());
-    }
-    const bool has_own_board = room.mode == GameMode::mgve;  // a new one each week
-    if (run.wave_index == 0 || has_own_board) return {};
-    const auto ranking = [&]() -> const std::vector<Run>& {
-        return RunsOf(asked, room.mode, room.level, room.is_alone ? WithWhom::Alone : WithWhom::Several);
-    };
+namespace {
+
+const std::vector<Run>& RankingOf(const Asked& asked, const Room& room) {
+    return RunsOf(asked, room.mode, room.level, room.is_alone ? WithWhom::Alone : WithWhom::Several);
+}
+
+Messages Keep(const Asked& asked, const Room& room, const Run& run) {
     const bool is_told = room.mode == GameMode::gve && run.is_win;
-    const int32_t last_rank = is_told ? RankOf(ranking(), asked.player) : 0;
+    const int32_t last_rank = is_told ? RankOf(RankingOf(asked, room), asked.player) : 0;
     const int32_t key = KeyThatOpened(room);
     asked.players.Change(asked.player, best_runs, [&](BestRuns& kept, Player&) {
         const auto known = std::ranges::find_if(kept.runs, [&](const BestRun& one) {
@@ -210,9 +205,33 @@ Messages KeepBestRun(const Asked& asked, const Room& room) {
         }
     });
     if (!is_told) return {};
-    std::vector<Run> runs = ranking();
+    std::vector<Run> runs = RankingOf(asked, room);
     AddMates(asked.players, run, asked.player, runs);
     return TellRise(runs, asked.player, last_rank);
+}
+
+}  // namespace
+
+Messages KeepBestRun(const Asked& asked, const Room& room) {
+    const Payload& told = asked.message.data;
+    Run run;
+    if (told.Is<C2S_SendGVEBattleResult>()) {
+        run = RunOf(room, told.Get<C2S_SendGVEBattleResult>());
+    } else if (told.Is<C2S_SendEndlessGVEBattleResult>()) {
+        run = RunOf(room, told.Get<C2S_SendEndlessGVEBattleResult>());
+    }
+    const bool has_own_board = room.mode == GameMode::mgve;  // a new one each week
+    if (run.wave_index == 0 || has_own_board) return {};
+    const auto ahead =
+        std::ranges::count_if(RankingOf(asked, room), [&](const Run& other) { return IsBetter(other, run); });
+    if (room.mode != GameMode::gve || !asked.service.rooms.wants_time || ahead >= proven_places)
+        return Keep(asked, room, run);
+    ProveRun(asked, room);
+    return {};
+}
+
+Messages KeepRunOf(const Asked& asked, const Room& room, const C2S_SendGVEBattleResult& result) {
+    return Keep(asked, room, RunOf(room, result));
 }
 
 namespace {

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "config/constants/game_mode.h"
+#include "net/messages/battle_records.h"
 #include "net/messages/gve_records.h"
 #include "tools/local_server/server_feature.h"
 
@@ -35,8 +36,11 @@ constexpr Kept<BestRuns> best_runs{"best_runs"};
 bool IsBetter(const S2C_GVERankPlayerInfo& run, const S2C_GVERankPlayerInfo& other);
 
 // Saves a finished battle if it's the player's best. Called when he reports its result. Answers what tells
-// him that he has risen in the level's ranking.
+// him that he has risen in the level's ranking. If he would be among the first, it has to be proven before
+// (battles/run_proofs.h).
 Messages KeepBestRun(const Asked& asked, const Room& room);
+// The same for a result that is proven.
+Messages KeepRunOf(const Asked& asked, const Room& room, const C2S_SendGVEBattleResult& result);
 
 // The best battle of each player in a level, or in all, with the best one first. Sample players are among
 // them.

@@ -23,12 +23,10 @@ namespace answer = S2C_MESSAGE_TYPE;
 
 // All players, as the asking one sees them.
 template <class Place>
-std::vector<Place> Everybody(const Asked& asked,
-                             const std::function<void(const S2C_SimplePannel&, Place&)>& show) {
-    std::vector<int32_t> ids = asked.players.Ids();
-    for (const Person& person : People()) ids.push_back(person.player.id);
+std::vector<Place> PlacesOfAll(const Asked& asked,
+                               const std::function<void(const S2C_SimplePannel&, Place&)>& show) {
     std::vector<Place> places;
-    for (const int32_t id : ids) {
+    for (const int32_t id : Everybody(asked.players)) {
         const S2C_SimplePannel page = PageOf(asked, id);
         Place& place = places.emplace_back(Shown<Place>(page));
         place.cover = page.cover;
@@ -47,7 +45,7 @@ std::vector<S2C_PVPRankPlayerInfo> CollectDuellists(const Asked& asked, int32_t 
         place.rank_level_info =
             has_fought ? RankOf(asked.service.For(player), mode) : S2C_PVPRankLevelInfo{.rank_level = none};
     };
-    std::vector<S2C_PVPRankPlayerInfo> places = Everybody<S2C_PVPRankPlayerInfo>(asked, show);
+    std::vector<S2C_PVPRankPlayerInfo> places = PlacesOfAll<S2C_PVPRankPlayerInfo>(asked, show);
     std::erase_if(places,
                   [](const S2C_PVPRankPlayerInfo& place) { return place.rank_level_info.rank_level < 0; });
     std::ranges::stable_sort(places, std::greater(), [](const S2C_PVPRankPlayerInfo& place) {
@@ -80,7 +78,7 @@ Messages TellAllDuellists(const Asked& asked, const C2S_IntHolder& arena) {
 
 Messages TellHonoured(const Asked& asked) {
     const auto collect = [&] {
-        auto places = Everybody<S2C_HonorRankPlayerInfo>(
+        auto places = PlacesOfAll<S2C_HonorRankPlayerInfo>(
             asked, [](const S2C_SimplePannel& page, S2C_HonorRankPlayerInfo& place) {
                 place.rank_point = static_cast<int32_t>(page.achievement);
             });

@@ -112,12 +112,7 @@ void AddTower(const Asked& asked, Prizes& prizes) {
 // The last season whose places were paid for.
 constexpr Common<C2S_IntHolder> paid_season{"paid_season"};
 
-void PaySeason(GameService& service) {
-    struct Seen {
-        int32_t season = 0;
-    };
-    const int32_t now = PresentSeason(service.tables);
-    if (std::exchange(service.Remember<Seen>().season, now) == now) return;
+void PaySeason(GameService& service, int32_t now) {
     const Asked asked = service.For(0);
     const int32_t last = asked.players.Find(paid_season).int_value;
     if (last >= now) return;  // if it's later, this clock is wrong
@@ -148,7 +143,10 @@ void PaySeason(GameService& service) {
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature season_prizes{.tick = PaySeason};
+extern const ServerFeature season_prizes{.tick = [](GameService& service) {
+    const int32_t season = PresentSeason(service.tables);
+    service.DoOnceIn(season, "pay a season", [&] { PaySeason(service, season); });
+}};
 }
 
 }  // namespace game

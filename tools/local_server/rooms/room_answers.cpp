@@ -247,13 +247,18 @@ void Correct(const Asked& asked, Room& room, Payload& told) {
 Messages AnswerEnd(const Asked& asked, Messages (*answer)(const Asked& asked)) {
     RoomService& rooms = asked.service.rooms;
     Room* room = rooms.Of(asked.player);
-    if (!room || !rooms.relay.Plays(asked.player) || !rooms.wants_time) return answer(asked);
     C2S_Message_VO seen = asked.message;
-    Correct<C2S_SendGVEBattleResult>(asked, *room, seen.data);
-    Correct<C2S_SendEndlessGVEBattleResult>(asked, *room, seen.data);
-    Correct<C2S_WinOrDieBattleResult>(asked, *room, seen.data);
-    Correct<C2S_PVPBattleStatistics>(asked, *room, seen.data);
-    return answer({asked.service, asked.players, asked.connection, asked.player, seen});
+    if (room && rooms.relay.Plays(asked.player) && rooms.wants_time) {
+        Correct<C2S_SendGVEBattleResult>(asked, *room, seen.data);
+        Correct<C2S_SendEndlessGVEBattleResult>(asked, *room, seen.data);
+        Correct<C2S_WinOrDieBattleResult>(asked, *room, seen.data);
+        Correct<C2S_PVPBattleStatistics>(asked, *room, seen.data);
+    }
+    Messages messages;
+    asked.service.SaveTogether([&] {
+        messages = answer({asked.service, asked.players, asked.connection, asked.player, seen});
+    });
+    return messages;
 }
 
 Settled SettleRoom(const Asked& asked, const Room& room, const RoomMember& self) {
@@ -271,8 +276,8 @@ Messages KeepResult(const Asked& asked, const Room& room, bool is_won, int32_t w
     return KeepBestRun(asked, room);
 }
 
-// As if he had told the same as his mate.
-void PayLike(const Asked& mate, const Room& room, const RoomMember& of_mate, RoomMember& lost) {
+// As if he had told the same as his mate. Returns him as he is then.
+RoomMember PayLike(const Asked& mate, const Room& room, const RoomMember& of_mate, RoomMember lost) {
     const Asked asked{mate.service, mate.players, 0, lost.player, mate.message};
     lost.is_paid = true;
     lost.is_won = of_mate.is_won;
@@ -281,6 +286,7 @@ void PayLike(const Asked& mate, const Room& room, const RoomMember& of_mate, Roo
     if (!room.referee) KeepResult(asked, room, lost.is_won, lost.wave_index);
     for (const Said& message : SettleRoom(asked, room, lost).messages)
         asked.service.Tell(lost.player, message);
+    return lost;
 }
 
 }  // namespace
@@ -290,13 +296,14 @@ void PayLost(const Asked& asked, Room& room, const RoomMember& self) {
     for (RoomMember& member : room.members) {
         const bool is_lost =
             member.stage == RoomMember::Stage::Fighting && asked.service.rooms.IsLost(member.player);
-        if (is_lost && !member.is_paid && has_share(member)) PayLike(asked, room, self, member);
+        if (!is_lost || member.is_paid || !has_share(member)) continue;
+        asked.service.WhenSaved([&member, paid = PayLike(asked, room, self, member)] { member = paid; });
     }
-    for (RoomMember& lost : std::exchange(room.dropped_out, {})) {
-        if (!has_share(lost)) continue;
-        PayLike(asked, room, self, lost);
-        WriteOfShare(asked.service.For(lost.player), room, lost);
+    for (const RoomMember& lost : room.dropped_out) {
+        if (has_share(lost))
+            WriteOfShare(asked.service.For(lost.player), room, PayLike(asked, room, self, lost));
     }
+    asked.service.WhenSaved([&room] { room.dropped_out.clear(); });
 }
 
 void WriteOfShare(const Asked& asked, const Room& room, const RoomMember& self) {
@@ -321,28 +328,37 @@ void WriteOfShare(const Asked& asked, const Room& room, const RoomMember& self) 
 
 Messages FinishBattle(const Asked& asked, bool is_won, int32_t wave_index, RoomService::End end) {
     Messages messages;
-    Room* room = asked.service.rooms.Of(asked.player);
-    const RoomMember* self = room ? room->Find(asked.player) : nullptr;
-    const bool has_fought = self && self->stage == RoomMember::Stage::Fighting;
+    RoomService& rooms = asked.service.rooms;
+    Room* room = rooms.Of(asked.player);
+    const RoomMember* member = room ? room->Find(asked.player) : nullptr;
     if (room && room->referee) return LeaveBattle(asked);  // the referee knows the result
-    if (has_fought && !self->is_paid) messages = KeepResult(asked, *room, is_won, wave_index);
-    asked.service.rooms.Finish(asked.player, end, is_won, wave_index);
+    const bool has_fought = member && member->stage == RoomMember::Stage::Fighting;
+    if (has_fought && !member->is_paid) messages = KeepResult(asked, *room, is_won, wave_index);
     // At once: his client may not live to ask for the result. Duels are judged first.
     if (has_fought && room->kind->meet) {
-        const Messages paid = SettleRoom(asked, *room, *self).messages;
+        RoomMember self = *member;
+        self.is_won = is_won;
+        self.wave_index = wave_index;
+        self.last_frame = rooms.relay.FrameOf(asked.player);
+        const Messages paid = SettleRoom(asked, *room, self).messages;
         messages.insert(messages.end(), paid.begin(), paid.end());
         // Others may still win what one of them has lost.
-        const bool do_others_fight = std::ranges::any_of(room->members, [&](const RoomMember& member) {
-            return member.IsInBattle() && !asked.service.rooms.IsLost(member.player);
+        const bool do_others_fight = std::ranges::any_of(room->members, [&](const RoomMember& other) {
+            return other.player != asked.player && other.IsInBattle() && !rooms.IsLost(other.player);
         });
-        if (end == RoomService::End::Fought && (is_won || !do_others_fight)) PayLost(asked, *room, *self);
+        if (end == RoomService::End::Fought && (is_won || !do_others_fight)) PayLost(asked, *room, self);
     }
+    // If it can't be saved, he still fights, and his client reports the end once more.
+    asked.service.WhenSaved([&rooms, player = asked.player, end, is_won, wave_index] {
+        rooms.Finish(player, end, is_won, wave_index);
+    });
     messages.push_back(Say(S2C_MESSAGE_TYPE::BATTLE_FINISH_REPLY));
     return messages;
 }
 Messages QuitRoomAndBattle(const Asked& asked, int32_t wave_index) {
     Messages messages = FinishBattle(asked, false, wave_index, RoomService::End::Left);
-    asked.service.rooms.Leave(asked.player);
+    asked.service.WhenSaved(
+        [&service = asked.service, player = asked.player] { service.rooms.Leave(player); });
     return messages;
 }
 Messages LeaveBattle(const Asked& asked) {

@@ -249,6 +249,8 @@ Said TellPlayers(const Payload& players, int32_t, S2C_FrameSupplement played) {
     all.current_frame = played.current_frame;
     return Say(reply, Packed(all));
 }
+// Whether he may hear all that was played once more: that takes long while others fight. Clients ask again.
+bool MayCatchUp(GameService& service, int32_t player);
 // Answers a client that has loaded the battle and asks for its players.
 Messages EnterBattle(const Asked& asked);
 
@@ -274,17 +276,6 @@ LevelPace PaceOf(const GameService& service, const Room& room) {
         }
     }
     return {*waves, row->ready_time, choices};
-}
-
-// Answers a report of how a battle has ended as On does, but with the frames that the server has counted, and
-// without what nobody can have reached by then.
-Messages AnswerEnd(const Asked& asked, Messages (*answer)(const Asked& asked));
-template <auto request, auto answer>
-constexpr ServerAnswer OnEnd() {
-    return {request.id, Who::Players, [](const Asked& asked) {
-                return AnswerEnd(asked,
-                                 [](const Asked& seen) { return detail::Answer<answer>(seen, request); });
-            }};
 }
 
 // Gives a member what his battle brings, once. Asked again, it tells the same.

@@ -51,6 +51,10 @@ bool MayBegin(GameService& service, const Room& room) {
 
 }  // namespace
 
+bool MayCatchUp(GameService& service, int32_t player) {
+    return service.Allows("catch up with a battle", player, 5, 5s);
+}
+
 RoomMember* Room::Find(int32_t player) {
     const auto member = std::ranges::find(members, player, &RoomMember::player);
     return member == members.end() ? nullptr : &*member;
@@ -253,11 +257,16 @@ void RoomService::Start(Room& room, int32_t player) {
     room.referee.reset();
     room.dropped_out.clear();
     const int32_t level = room.kind->opens_next_level ? room.level : 0;
-    room.battle_uid = BeginBattle(service_.For(player), level);
+    service_.SaveTogether([&] {
+        room.battle_uid = BeginBattle(service_.For(player), level);
+        for (const RoomMember& member : room.members) {
+            if (IsPlayer(member) && member.player != player)
+                TakePart(service_.For(member.player), room.battle_uid, level);
+        }
+    });
     room.is_alone = room.members.size() == 1;
     for (RoomMember& member : room.members) {
         if (!IsPlayer(member)) continue;
-        if (member.player != player) TakePart(service_.For(member.player), room.battle_uid, level);
         member = {.player = member.player,
                   .is_ready = member.player == player,
                   .stage = Stage::Loading,
@@ -291,6 +300,7 @@ void RoomService::StartTogether(const std::vector<int32_t>& rooms, std::vector<i
 void RoomService::Enter(Room& room, int32_t player) {
     RoomMember& member = *room.Find(player);
     if (member.stage == Stage::Fighting) {
+        if (!MayCatchUp(service_, player)) return;
         relay.CatchUp(player);
         return TellPlayers(room, player);
     }

@@ -70,6 +70,7 @@ Messages TakeCommand(const Asked& asked, const C2S_SyncAction& sent) {
 // started anew, the client is told that it's over.
 Messages TellMissingFrames(const Asked& asked, const C2S_FrameSupplement& missing) {
     if (!asked.service.rooms.relay.Plays(asked.player)) return {Say(answer::BATTLE_FINISH_REPLY)};
+    if (!MayCatchUp(asked.service, asked.player)) return {};
     asked.service.rooms.relay.CatchUp(asked.player);
     return {Say(answer::BATTLE_FRAME_SUPPLEMENT,
                 Packed(asked.service.rooms.relay.PlayedSince(asked.player, missing.start_frame)))};

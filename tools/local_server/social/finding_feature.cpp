@@ -34,8 +34,7 @@ constexpr size_t rows_of_a_page = 20;
 
 // The ids of all other players.
 std::vector<int32_t> Others(const Asked& asked) {
-    std::vector<int32_t> others = asked.players.Ids();
-    for (const Person& sample : People()) others.push_back(sample.player.id);
+    std::vector<int32_t> others = Everybody(asked.players);
     std::erase(others, asked.player);
     return others;
 }

@@ -43,7 +43,8 @@ Record Shown(const S2C_SimplePannel& page) {
     return record;
 }
 
-// Notes that the asking player has looked at this page. Half of the sample players visit his page in return.
+// Notes that the asking player has opened this one's page or home. What lists show beside a name doesn't
+// count. Half of the sample players visit his page in return.
 void KeepVisit(const Asked& asked, int32_t player);
 // A player's ties to others, as far as the asking player may know them. For sample players they are made up.
 Ties TiesOf(const Asked& asked, int32_t player);

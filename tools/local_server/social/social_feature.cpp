@@ -44,7 +44,6 @@ std::string Told(std::string_view text) {
 Messages TellOfPlayer(const Asked& asked, const D2D_SessionIdHolder& wanted) {
     const int32_t id = wanted.session_id;
     if (!asked.players.Find(id)) return {Refuse(answer::USER_SIMPLE_PANNEL_ERROR, refused::NoSuchPlayer)};
-    KeepVisit(asked, id);
     return {Say(answer::USER_SIMPLE_PANNEL, PageOf(asked, id))};
 }
 

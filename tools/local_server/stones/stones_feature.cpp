@@ -62,7 +62,7 @@ Messages SettleStone(const Asked& asked, const C2S_StoneTowerBattleResult& resul
 constexpr ServerAnswer answers[] = {
     On<ask::STONE_STORY_BATTLE_INFO, TellStone>(),
     On<ask::STONE_STORY_BATTLE_START, BeginStone>(),
-    On<ask::STONE_STORY_BATTLE_RESULT, SettleStone>(),
+    OnEnd<ask::STONE_STORY_BATTLE_RESULT, SettleStone>(),
 };
 
 }  // namespace

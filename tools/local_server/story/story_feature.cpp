@@ -204,7 +204,7 @@ constexpr ServerAnswer answers[] = {
     On<ask::STORY_INFO, TellStory>(),
     On<ask::STORY_START_MQ_CHECK, PrepareLevel>(),
     On<ask::STORY_START_CHALLENGE, BeginLevel>(),
-    On<ask::STORY_CHALLENGE_RESULT, SettleLevel>(),
+    OnEnd<ask::STORY_CHALLENGE_RESULT, SettleLevel>(),
     On<ask::STORY_PASS_LEVEL, Sweep>(),
     On<ask::BUY_STORY_STAMINA, SellStamina>(),
 };

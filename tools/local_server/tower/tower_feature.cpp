@@ -10,6 +10,7 @@
 #include "net/messages/refusal_of.h"
 #include "net/messages/tower.h"
 #include "tools/local_server/battles/battle_log.h"
+#include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/collection/enemies_met.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/people.h"
@@ -182,7 +183,7 @@ constexpr ServerAnswer answers[] = {
 
     On<ask::TOWER_GET_BATTLE_INFO, TellFloor>(),
     On<ask::TOWER_START_CHALLENGE, BeginFloor>(),
-    On<ask::TOWER_CHALLENGE_RESULT, SettleFloor>(),
+    OnEnd<ask::TOWER_CHALLENGE_RESULT, SettleFloor>(),
     On<ask::TOWER_BATTLE_RESULT, TellRewards>(),
     Plays<ask::TOWER_BATTLE_CHOOSE_REWARD, say::TOWER_BATTLE_CHOOSE_REWARD, &Climb::ChooseReward>(),
 

@@ -369,8 +369,10 @@ void BeginTowerBattle(const Asked& asked) {
 }
 
 void FinishTowerBattle(const Asked& asked, bool is_won) {
-    asked.service.rooms.Finish(asked.player, RoomService::End::Fought, is_won);
-    asked.service.rooms.Leave(asked.player);
+    asked.service.WhenSaved([&rooms = asked.service.rooms, player = asked.player, is_won] {
+        rooms.Finish(player, RoomService::End::Fought, is_won);
+        rooms.Leave(player);
+    });
 }
 
 namespace {

@@ -48,7 +48,7 @@ Messages SettleBoss(const Asked& asked, const C2S_WorldBossChallenge& told) {
 constexpr ServerAnswer answers[] = {
     On<ask::WORLD_BOSS_START_MQ_CHECK, PrepareBoss>(),
     On<ask::WORLD_BOSS_START_CHALLENGE, BeginBoss>(),
-    On<ask::WORLD_BOSS_CHALLENGE_HOT, SettleBoss>(),
+    OnEnd<ask::WORLD_BOSS_CHALLENGE_HOT, SettleBoss>(),
 };
 
 }  // namespace

@@ -142,8 +142,8 @@ void BenchList::Refresh(const PlayerInGameVO& me) {
     }
     std::stable_sort(skins_.begin(), skins_.end(), [&](int32_t a, int32_t b) { return worth(a) > worth(b); });
     bench_gob.SetActive(waiting > 0);
-    more_gob.SetActive(waiting > Room());
-    if (waiting <= Room()) CloseColors();
+    more_gob.SetActive(waiting > Room() || color_ != all);  // the others have to be reached again
+    if (!more_gob.Active()) CloseColors();
     Draw();
 }
 

@@ -24,6 +24,7 @@
 #include "ui/base/drag_item.h"
 #include "ui/battle/bench/bench_pads.h"
 #include "ui/battle/bench/placing.h"
+#include "ui/battle/bench/sell_bin.h"
 #include "ui/battle/equipment/equip_share_ui.h"
 #include "ui/battle/equipment/mates.h"
 #include "ui/battle/field/placing_view.h"
@@ -39,7 +40,7 @@ namespace game {
 using engine::Vec2;
 
 FIELDS(HeroBackPackItem, heroBackPackUI, empty_gob, face, level_up_button);
-FIELDS(HeroBackPackUI, heroBackPackItems, Hidden(In(rubbish_gob, sell_gold)));
+FIELDS(HeroBackPackUI, heroBackPackItems);
 
 namespace {
 
@@ -128,7 +129,6 @@ void HeroBackPackItem::Tap() {
         Mates::ShareHero(slot_);
         return;
     }
-    if (OwnPlayer::MergesWith(skin_) != -1) return LevelUp();
     ShowDetails();
 }
 
@@ -145,7 +145,7 @@ void HeroBackPackItem::Over(Vec2 point) {
 
 void HeroBackPackItem::Drop(Vec2 point) {
     const BoardPoint board = BattleBoard::At(point);
-    if (heroBackPackUI->IsCanSell(board)) {
+    if (SellBin::IsCanSell(board)) {
         if (SendCommand(command::sell_hero_from_backpack, slot_)) heroBackPackUI->LetGo(slot_);
     } else if (IsOnShares(board)) {
         Mates::ShareHero(slot_);
@@ -230,21 +230,27 @@ void HeroBackPackUI::ShowDrag(int32_t skin, int32_t slot, const BoardPoint& poin
     const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin);
     if (!me || !hero) return;
     // Panels beside the field close, so that the hero can be dropped there.
-    if (BattleHud* hud = BattleHud::Current()) hud->CloseOpenUI();
-    ShowBin(HeroPrices::Sale(*me, *hero, 1));
+    if (BattleHud* hud = BattleHud::Current()) {
+        hud->CloseOpenUI();
+        hud->rubbish_gob->Open(HeroPrices::Sale(*me, *hero, 1));
+    }
     ShowLimit(me->population < hero->population);
+    EVENT_DEFINE::GUIDE_SHOW_STATE.Raise(false);
+    EVENT_DEFINE::TUTORIAL_SET_ARROW_MOVEPOS.Raise({}, false);
     const bool is_on_field = Placed(skin, slot).Show(point);
     if (is_on_field) EVENT_DEFINE::ARROWGUIDE_SET_START_POS.Raise(*point.ground);
-    const bool is_given_away = IsCanSell(point) || IsOnShares(point) || IsOnSkill(point);
+    const bool is_given_away = SellBin::IsCanSell(point) || IsOnShares(point) || IsOnSkill(point);
     const Widget<BattleHeroFace> face = heroBackPackItems[static_cast<size_t>(slot)]->face;
     engine::Area::Of(face->Object())->SetOpacity(is_on_field ? 0.0f : is_given_away ? 0.35f : 1.0f);
 }
 
 void HeroBackPackUI::EndDrag() {
-    HideBin();
+    if (const BattleHud* hud = BattleHud::Current()) hud->rubbish_gob->Close();
     ShowLimit(false);
     lit_seconds_ = 0;
     PlacedHero::Hide();
+    EVENT_DEFINE::GUIDE_SHOW_STATE.Raise(true);
+    EVENT_DEFINE::TUTORIAL_SET_ARROW_MOVEPOS.Raise({}, true);
     EVENT_DEFINE::ARROWGUIDE_STOP.Raise();
     ShowFaces();
 }
@@ -271,16 +277,6 @@ void HeroBackPackUI::ShowFaces() {
 void HeroBackPackUI::ShowLimit(bool is_shown) {
     if (std::exchange(is_limit_shown_, is_shown) != is_shown)
         EVENT_DEFINE::POPULATION_SHOW_LIMIT.Raise(is_shown);
-}
-
-void HeroBackPackUI::ShowBin(int32_t gold) {
-    rubbish_gob.SetActive(TutorialGates::Instance().sell_bin);
-    sell_gold.SetActive(gold > 0);  // where heroes are free, they are worth nothing
-    sell_gold->SetValue(engine::Concat('+', gold));
-}
-
-bool HeroBackPackUI::IsCanSell(const BoardPoint& point) const {
-    return point.IsOn(rubbish_gob);
 }
 
 }  // namespace game

@@ -68,14 +68,8 @@ class HeroBackPackUI : public OwnPlayerView {
     void LetGo(int32_t slot);
     void HasLeft(int32_t slot);
     bool IsLeaving(int32_t slot) const { return slot == leaving_; }
-    // Shows the bin while something is dragged that can be sold, with the gold that it brings.
-    void ShowBin(int32_t gold);
-    void HideBin() { rubbish_gob.SetActive(false); }
-    bool IsCanSell(const BoardPoint& point) const;
 
     std::array<Widget<HeroBackPackItem>, 6> heroBackPackItems;
-    Widget<SceneObject> rubbish_gob;  // the bin, there only during a drag
-    Widget<Text> sell_gold;
 
     void OnStep() override;
 

@@ -57,7 +57,10 @@ void EquipShareItem::ShowHero(const ShareHeroVO& share) {
     const SkinDataVO* skin =
         table.GetSkinData(me ? me->GetCurrentHeroIDBySkinID(share.share_hero_id) : share.share_hero_id);
     EquipmentLook look;
-    if (skin) look.icon = skin->icon;
+    if (skin) {
+        look.icon = skin->icon;
+        look.name = tolvi::StringData::Instance().GetString(skin->name);
+    }
     look.level = first_colour + FieldOf(table.GetHeroData(share.share_hero_id), &HeroDataVO::colour);
     face->Show(look);
     face->level_stars->SetLevel(0);

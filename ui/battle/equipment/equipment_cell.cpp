@@ -19,7 +19,7 @@
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
 #include "ui/base/drag_item.h"
-#include "ui/battle/bench/hero_back_pack_ui.h"
+#include "ui/battle/bench/sell_bin.h"
 #include "ui/battle/equipment/equipment_drop.h"
 #include "ui/battle/equipment/gve_hero_model_equip_ui.h"
 #include "ui/battle/field/placing_view.h"
@@ -70,8 +70,8 @@ void ShowWornItems(const PlayerInGameVO& me, const PlayerInBattleEquipmentVO& it
 void EquipmentCell::OnShow() {
     BasicUIScreen::OnShow();
     face->tapped = Bind<&EquipmentCell::Tap>(this);
-    if (!CanBePulled()) return;
     const Widget<DragItem> drag = DragItem::On(face);
+    drag->drop_distance = DragItem::of_equipment;
     drag->OnOver = Bind<&EquipmentCell::Over>(this);
     drag->OnDrop = Bind<&EquipmentCell::Drop>(this);
     drag->OnEnd = Bind<&EquipmentCell::EndDrag>(this);
@@ -82,7 +82,7 @@ void EquipmentCell::SetItem(const Equipment& item, int32_t hero_smid) {
     face.SetActive(static_cast<bool>(item));
     if (item == item_) return face->Mark({});
     // The item was merged or sold meanwhile: the drop would move another one.
-    if (CanBePulled()) DragItem::On(face)->Cancel();
+    DragItem::On(face)->Cancel();
     item_ = item;
     if (item) face->Show(EquipmentLook::Of(*item));
 }
@@ -91,10 +91,10 @@ void EquipmentCell::Over(engine::Vec2 point) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     BattleHud* hud = BattleHud::Current();
     if (!me || !hud || !item_) return;
-    if (!EquipmentDrop::MayTake(hero_smid_)) return DragItem::On(face)->Cancel();
+    if (!CanBePulled() || !EquipmentDrop::MaySell(hero_smid_)) return DragItem::On(face)->Cancel();
     constexpr int32_t lifted_sound = SOUND_DEFINE::function_naqizhuangbei;
     if (!std::exchange(is_lifted_, true)) SoundPlayManager::Instance().PlayFunctionSound(lifted_sound);
-    if (!item_->IsAlchemyEquip()) hud->hero_bp_ui->ShowBin(EquipmentPrices::Sale(*me, *item_));
+    if (!item_->IsAlchemyEquip()) hud->rubbish_gob->Open(EquipmentPrices::Sale(*me, *item_));
     const EquipmentDrop drop = EquipmentDrop::At(point, item_, hero_smid_);
     hud->gveHeroModelEquipUI->Show(drop.advice, item_);
     ShowWornItems(*me, *item_);
@@ -129,7 +129,7 @@ void EquipmentCell::EndDrag() {
     TellHeld(false, -1, {});
     BattleHud* hud = BattleHud::Current();
     if (!hud) return;
-    hud->hero_bp_ui->HideBin();
+    hud->rubbish_gob->Close();
     hud->gveHeroModelEquipUI->Show({});
 }
 

@@ -13,11 +13,12 @@
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/sound_define.h"
 #include "ui/base/ui_utils.h"
-#include "ui/battle/bench/hero_back_pack_ui.h"
+#include "ui/battle/bench/sell_bin.h"
 #include "ui/battle/equipment/equip_share_ui.h"
 #include "ui/battle/equipment/gve_hero_model_equip_ui.h"
 #include "ui/battle/equipment/mates.h"
 #include "ui/battle/equipment/operation_equip_item.h"
+#include "ui/battle/heroes/hero_operation_ui.h"
 #include "ui/battle/hud/battle_board.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
@@ -56,8 +57,7 @@ BoardPoint Under(engine::Vec2 pixel) {
 // ---- where it may be; the first place that takes it counts
 
 std::optional<EquipmentDrop> Sell(const Dropped& dropped) {
-    if (dropped.item->IsAlchemyEquip() || !BattleHud::Current()->hero_bp_ui->IsCanSell(dropped.board))
-        return {};
+    if (dropped.item->IsAlchemyEquip() || !SellBin::IsCanSell(dropped.board)) return {};
     const std::optional<D2D_CommondVO> sale = EquipmentDrop::SaleOf({dropped.item});
     if (!sale) return {};
     return EquipmentDrop{.target = EquipmentDrop::Target::Bin,
@@ -73,9 +73,7 @@ std::optional<EquipmentDrop> Recast(const Dropped& dropped) {
     if (dropped.item->IsAlchemyEquip() ||
         !skill.Takes(dropped.board, PlayerSkillVO::Kind::ZHUANG_BEI_CHONG_ZHU))
         return {};
-    const std::string_view why_not =
-        dropped.item->level > best ? "RECAST_TOO_GOOD" : PlayerSkillSlot::WhyNotNow();
-    if (!why_not.empty()) return EquipmentDrop{.advice = {.why_not = why_not}};
+    if (dropped.item->level > best || !PlayerSkillSlot::WhyNotNow().empty()) return EquipmentDrop();
     return EquipmentDrop{.target = EquipmentDrop::Target::Skill,
                          .advice = {},
                          .commands = {PlayerSkillSlot::CommandFor(dropped.item->smid)}};
@@ -92,13 +90,6 @@ const OperationEquipItem* PlaceUnder(const Dropped& dropped) {
     return dropped.board.widget ? dropped.board.widget->GetAbove<OperationEquipItem>() : nullptr;
 }
 
-EquipmentDrop PutOnFrom(const Dropped& dropped, const EquipmentAdvice& advice) {
-    EquipmentDrop drop = PutOn(dropped.item, advice);
-    if (dropped.wearer != -1 && drop.advice.IsPossible())
-        drop.commands.insert(drop.commands.begin(), OffHero(dropped.wearer, *dropped.item));
-    return drop;
-}
-
 bool IsOwn(const BasicHero& hero) {
     return hero.player_session_id == OwnPlayer::Vo()->session_id;
 }
@@ -108,10 +99,10 @@ std::optional<EquipmentDrop> WearInPlace(const Dropped& dropped) {
     const OperationEquipItem* place = PlaceUnder(dropped);
     const Equipment replaced = place ? place->Item() : nullptr;
     const bool is_alike = replaced && replaced->IsAlchemyEquip() == dropped.item->IsAlchemyEquip();
-    if (!is_alike || place->HeroSmid() == dropped.wearer) return {};
+    if (!is_alike) return {};
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(place->HeroSmid());
     if (!hero || !IsOwn(*hero)) return {};
-    return PutOnFrom(dropped, EquipmentAdvice::InPlaceOf(*OwnPlayer::Vo(), *hero, *dropped.item, replaced));
+    return PutOn(dropped.item, EquipmentAdvice::InPlaceOf(*OwnPlayer::Vo(), *hero, *dropped.item, replaced));
 }
 
 int32_t HeroUnder(const Dropped& dropped) {
@@ -124,17 +115,22 @@ std::optional<EquipmentDrop> Wear(const Dropped& dropped) {
     const int32_t smid = HeroUnder(dropped);
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
     if (!hero) return {};
-    if (smid == dropped.wearer || !IsOwn(*hero)) return EquipmentDrop();
-    return PutOnFrom(dropped, EquipmentAdvice::For(*OwnPlayer::Vo(), *hero, *dropped.item));
+    if (!IsOwn(*hero)) return EquipmentDrop();
+    return PutOn(dropped.item, EquipmentAdvice::InPlaceOf(*OwnPlayer::Vo(), *hero, *dropped.item, nullptr));
 }
 
+// A worn item comes into the backpack, unless it's dropped where it was.
 std::optional<EquipmentDrop> LeaveHero(const Dropped& dropped) {
     if (dropped.wearer == -1) return {};
-    return TakeOff(dropped.item, dropped.wearer);
+    const Widget<HeroOperationUI>& panel = BattleHud::Current()->operationUI;
+    const OperationEquipItem* place = PlaceUnder(dropped);
+    const bool stays =
+        (panel && dropped.board.IsOn(panel->Object())) || (place && place->HeroSmid() == dropped.wearer);
+    return stays ? EquipmentDrop() : TakeOff(dropped.item, dropped.wearer);
 }
 
-constexpr std::optional<EquipmentDrop> (*places[])(const Dropped& dropped) = {Sell,        Recast, Share,
-                                                                              WearInPlace, Wear,   LeaveHero};
+constexpr std::optional<EquipmentDrop> (*places[])(const Dropped& dropped) = {Sell,      Recast,      Share,
+                                                                              LeaveHero, WearInPlace, Wear};
 
 }  // namespace
 
@@ -198,7 +194,8 @@ void EquipmentDrop::Do() const {
 
 EquipmentDrop PutOn(const Equipment& item, const EquipmentAdvice& advice) {
     EquipmentDrop drop{.target = EquipmentDrop::Target::Hero, .advice = advice, .commands = {}};
-    if (!advice.IsPossible()) return drop;
+    if (!EquipmentDrop::MayTake(-1)) drop.advice.why_not = "EQUIPMENT_KEPT";
+    if (!drop.advice.IsPossible()) return drop;
     const auto load = item->IsAlchemyEquip() ? command::load_alchemy_equipment : command::equipment_load;
     drop.commands = {load(advice.hero_smid, item->smid, advice.replaced ? advice.replaced->smid : -1)};
     drop.sound = worn_sound;

@@ -21,7 +21,7 @@ class EquipmentLoadListItem : public BasicUIScreen {
 
     Widget<EquipmentLoadListUI> loadListUI;  // around it
     Widget<Picture> hero_icon;
-    std::array<Widget<OperationEquipItem>, BATTLE_DEFINE::HERO_MAX_EQUIP_NUM> item_list;
+    std::array<Widget<EquipmentLoadItem>, BATTLE_DEFINE::HERO_MAX_EQUIP_NUM> item_list;
 };
 
 struct EquipmentLoadListAdapter : ListOf<int32_t, EquipmentLoadListItem> {};

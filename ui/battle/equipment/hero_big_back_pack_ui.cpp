@@ -10,6 +10,7 @@
 #include "app/text/text_of.h"
 #include "app/tutorials/tutorial_gates.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/command_report.h"
 #include "battle/commands/command_tables.h"
 #include "battle/commands/equipment/equipment_merge_commands.h"
 #include "battle/commands/equipment/equipment_prices.h"
@@ -18,6 +19,7 @@
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
 #include "battle/tutorials/battle_tutorial_manager.h"
+#include "config/constants/frame_sync_action_type.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/player_config_manager.h"
@@ -37,7 +39,9 @@
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/challenge_button_ui.h"
 #include "ui/battle/making/equip_synthesis_main_ui.h"
+#include "ui/battle/making/materials_ui.h"
 #include "ui/battle/making/smelt_equipment_pop_ui.h"
+#include "ui/battle/making/synthesis_result_show_ui.h"
 #include "ui/battle/shops/equip_and_soul_shop_ui.h"
 
 namespace game {
@@ -48,10 +52,11 @@ using engine::Shared;
 FIELDS(HeroBigBackPackUI,
        In(window_gob, equipment_count, no_equipment_text, close_button, level_filter,
           gveBigEquipmentGridAdapter, equipmentDescUI,
-          In(chosen_gob, load_button, sell_button, equipment_lock_button, share_button, btn_smelt),
-          batch_sell_button, btn_open_synthesis, btn_open_formation, btn_recommend, btn_equip_list,
-          equipmentLoadListUI, smeltTipsUI),
-       sellEquipmentUI);
+          In(chosen_gob, load_button, equipment_lock_button, share_button, btn_smelt), batch_sell_button,
+          btn_open_synthesis, Hidden(btn_close_synthesis), Hidden(synthesis_button), big_packpack_button,
+          btn_open_formation, btn_recommend, btn_equip_list, equipmentLoadListUI, smeltTipsUI,
+          synthesisResultShowUI),
+       sellEquipmentUI, autoSynthesisEquipmentUI);
 
 namespace {
 
@@ -111,7 +116,12 @@ void BigEquipBackPackItem::SetData(const Equipment& item) {
     Object().SetName(Concat("bigpackequip", item->equipment_config_id));  // by which tutorials find it
 }
 
+bool BigEquipBackPackItem::CanBePulled() const {
+    return !heroBigBackPackUI->IsSynthesisActive();
+}
+
 void BigEquipBackPackItem::Tap() {
+    if (heroBigBackPackUI->IsSynthesisActive()) return heroBigBackPackUI->SynthesisChooseEquip(Item());
     if (TutorialGates::Instance().item_tips) heroBigBackPackUI->Choose(Item());
 }
 
@@ -120,6 +130,10 @@ void BigEquipBackPackItem::Tap() {
 void HeroBigBackPackUI::OnShow() {
     equipmentLoadListUI->Close();
     sellEquipmentUI->Close();
+    autoSynthesisEquipmentUI->Close();
+    synthesisResultShowUI->Close();
+    merge_.Forget();
+    SetSynthesis(false);
     level_filter->SetLevel(0);
     OwnPlayerView::OnShow();
     Listen(close_button, Bind<&HeroBigBackPackUI::Close>(this));
@@ -127,18 +141,24 @@ void HeroBigBackPackUI::OnShow() {
                gveBigEquipmentGridAdapter->SetNormalizedPosition(1);
                RefreshAll();
            }));
-    Listen(load_button, Bind<&HeroBigBackPackUI::LoadOrTakeOff>(this));
-    Listen(sell_button, Bind<&HeroBigBackPackUI::Sell>(this));
+    Listen(load_button, Bind<&HeroBigBackPackUI::TakeOffChosen>(this));
     Listen(equipment_lock_button, Bind<&HeroBigBackPackUI::ChangeLock>(this));
     Listen(batch_sell_button, Bind<&HeroBigBackPackUI::BatchSell>(this));
-    Listen(btn_open_synthesis, Bind<&HeroBigBackPackUI::OpenSynthesis>(this));
+    Listen(btn_open_synthesis, [this] { SetSynthesis(true); });
+    Listen(btn_close_synthesis, [this] { SetSynthesis(false); });
+    Listen(synthesis_button, [this] { merge_.Ask(autoSynthesisEquipmentUI, synthesis_equip_list_); });
+    Listen(big_packpack_button, Bind<&HeroBigBackPackUI::OpenBigSynthesis>(this));
     Listen(btn_open_formation, Bind<&HeroBigBackPackUI::OpenFormations>(this));
     Listen(btn_recommend, Bind<&HeroBigBackPackUI::OpenRecommended>(this));
     Listen(share_button, [this] { Mates::Share({chosen_}); });
     Listen(btn_equip_list, Bind<&HeroBigBackPackUI::OpenLoadList>(this));
     Listen(btn_smelt, Bind<&HeroBigBackPackUI::OpenFormulas>(this));
     Listen(EVENT_DEFINE::SHOW_SMELT_RESULT(BattleUserDBManager::Instance().current_session_id),
-           Bind<&HeroBigBackPackUI::ShowSmelted>(this));
+           Bind<&HeroBigBackPackUI::ShowSmelted>());
+    if (SynthesisResultShowUI* result = synthesisResultShowUI.Get())
+        Listen(EQUIPMENT_MADE, Bind<&SynthesisResultShowUI::Open>(result));
+    Listen(EVENT_DEFINE::COMMAND_REFUSED, engine::Callback<void(FrameSyncActionType, Refusal)>(
+                                              [this](FrameSyncActionType, Refusal) { merge_.Forget(); }));
     Listen(EVENT_DEFINE::BATTLE_MOUSE_DOWN, engine::Callback<void()>([this] {
                if (!is_of_hero_) Close();
            }));
@@ -146,9 +166,6 @@ void HeroBigBackPackUI::OnShow() {
 
 void HeroBigBackPackUI::Open() {
     if (Object().Active()) return;
-    chosen_ = nullptr;
-    wearer_ = -1;
-    chooses_next_ = true;
     gveBigEquipmentGridAdapter->SetNormalizedPosition(1);
     owned_ = {};
     if (BattleHud* hud = BattleHud::Current()) hud->OpenLeftPanel(*this);
@@ -190,6 +207,7 @@ void HeroBigBackPackUI::Refresh(const PlayerInGameVO& me) {
         Fill(me);
     }
     ShowChosen(me);
+    merge_.ShowMade(me);
 }
 
 void HeroBigBackPackUI::RefreshAll() {
@@ -217,17 +235,21 @@ void HeroBigBackPackUI::Fill(const PlayerInGameVO& me) {
                                          : TextOf("EQUIPMENT_SELL_TITLE"));
     batch_sell_button->SetInteractable(!ForSale().empty());
     const CommandTable& commands = CommandsOf(me.game_mode);
-    batch_sell_button.SetActive(commands.Find(command::batch_sell_equipment));
-    btn_open_synthesis.SetActive(commands.Find(command::auto_synthesis_equipment));
-    if (btn_open_synthesis)
-        RedDotManager::ShowRedDot(btn_open_synthesis->Object(), EquipSynthesisMainUI::IsCanSmelt(me));
+    const bool can_merge = commands.Find(command::auto_synthesis_equipment) != nullptr;
+    batch_sell_button.SetActive(!IsSynthesisActive() && commands.Find(command::batch_sell_equipment));
+    btn_open_synthesis.SetActive(!IsSynthesisActive() && can_merge);
+    big_packpack_button.SetActive(!IsSynthesisActive() && can_merge);
+    if (big_packpack_button)
+        RedDotManager::ShowRedDot(big_packpack_button->Object(), EquipSynthesisMainUI::IsCanSmelt(me));
+    std::erase_if(synthesis_equip_list_, [&](const Equipment& item) { return !owned_.Contains(item); });
+    synthesis_button->SetInteractable(SynthesisOutcome::Of(me, synthesis_equip_list_).merged > 0);
 }
 
 void HeroBigBackPackUI::ShowChosen(const PlayerInGameVO& me) {
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(wearer_);
     const bool is_there = chosen_ && (wearer_ == -1 ? owned_.Contains(chosen_)
                                                     : hero && hero->equipment_backpack.Contains(chosen_));
-    if (!is_there) chosen_ = std::exchange(chooses_next_, false) ? NextToWear(me) : nullptr;
+    if (!is_there) chosen_ = nullptr;
     chosen_gob.SetActive(static_cast<bool>(chosen_));
     if (!is_there) {
         wearer_ = -1;
@@ -236,10 +258,8 @@ void HeroBigBackPackUI::ShowChosen(const PlayerInGameVO& me) {
     if (!chosen_) return equipmentDescUI->Close();
 
     equipmentDescUI->SetData(chosen_, wearer_ == -1 ? shown_for_ : wearer_);
-    load_button->SetLabel(TextOf(wearer_ == -1 ? "EQUIPMENT_WEAR" : "EQUIPMENT_TAKE_OFF"));
+    load_button.SetActive(wearer_ != -1);
     load_button->SetStyle(EquipmentDrop::MayTake(wearer_) ? Button::Style::Main : Button::Style::Quiet);
-    sell_button.SetActive(EquipmentDrop::SaleOf({chosen_}).has_value());
-    sell_button->SetLabel(TextOf("EQUIPMENT_SELL", {Concat(EquipmentPrices::Sale(me, *chosen_))}));
     share_button.SetActive(wearer_ == -1 && Mates::CanShare());
     equipment_lock_button->SetIcon(IsLocked(*chosen_) ? "padlock" : "padlock-open");
     ShowFormulas(me);
@@ -255,16 +275,6 @@ void HeroBigBackPackUI::ShowFormulas(const PlayerInGameVO& me) {
                                               [](const auto& info) { return info.is_can_synthesis; }));
     }
     if (smeltTipsUI.Active()) smeltTipsUI->SetData(formulas);
-}
-
-// The best item for whoever gains most by it: by pressing "wear" again and again, the player dresses
-// everybody.
-Equipment HeroBigBackPackUI::NextToWear(const PlayerInGameVO& me) const {
-    constexpr size_t seen = 15;  // without scrolling
-    for (size_t i = 0; i < std::min(seen, shown_.size()); ++i) {
-        if (AdviceFor(me, *shown_[i]).IsGood()) return shown_[i];
-    }
-    return nullptr;
 }
 
 EquipmentAdvice HeroBigBackPackUI::AdviceFor(const PlayerInGameVO& me,
@@ -303,7 +313,10 @@ void HeroBigBackPackUI::ShowWorn(const Equipment& item, int32_t hero_smid) {
 
 EquipmentMarks HeroBigBackPackUI::MarksOf(const PlayerInBattleEquipmentVO& item) const {
     const PlayerInGameVO* me = OwnPlayer::Vo();
-    EquipmentMarks marks{.chosen = chosen_ && chosen_->smid == item.smid, .locked = IsLocked(item)};
+    const auto is_it = [&](const Equipment& other) { return other && other->smid == item.smid; };
+    EquipmentMarks marks{
+        .chosen = IsSynthesisActive() ? std::ranges::any_of(synthesis_equip_list_, is_it) : is_it(chosen_),
+        .locked = IsSynthesisActive() ? !CanMerge(item) : IsLocked(item)};
     if (!me || HeroSmid() == -1) return marks;
     const EquipmentAdvice advice = AdviceFor(*me, item);
     marks.raises = advice.IsGood();
@@ -320,32 +333,14 @@ EquipmentMarks HeroBigBackPackUI::MarksOf(const PlayerInBattleEquipmentVO& item)
 
 // ---- what is done with them
 
-void HeroBigBackPackUI::LoadOrTakeOff() {
-    const PlayerInGameVO* me = OwnPlayer::Vo();
-    if (!me || !chosen_) return;
-    if (wearer_ == -1) return Load(AdviceFor(*me, *chosen_));
+void HeroBigBackPackUI::TakeOffChosen() {
+    if (!chosen_) return;
     if (!EquipmentDrop::MayTake(wearer_)) return UIUtils::ShowTip("EQUIPMENT_KEPT");
     TakeOff(chosen_, wearer_).Do();
 }
 
-void HeroBigBackPackUI::Load(const EquipmentAdvice& advice) {
-    if (!EquipmentDrop::MayTake(-1)) return UIUtils::ShowTip("EQUIPMENT_KEPT");
-    chooses_next_ = true;
-    PutOn(chosen_, advice).Do();
-}
-
-bool HeroBigBackPackUI::GiveTo(int32_t hero_smid) {
-    const PlayerInGameVO* me = OwnPlayer::Vo();
-    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
-    if (!me || !hero || !chosen_ || wearer_ != -1) return false;
-    Load(EquipmentAdvice::For(*me, *hero, *chosen_));
-    return true;
-}
-
-void HeroBigBackPackUI::Sell() {
-    if (!chosen_) return;
-    if (!EquipmentDrop::MaySell(wearer_)) return UIUtils::ShowTip("EQUIPMENT_KEPT");
-    SellAll({chosen_});
+bool HeroBigBackPackUI::CanMerge(const PlayerInBattleEquipmentVO& item) const {
+    return !IsLocked(item) && !ShopConfigManager::Instance().IsSmeltEquip(item.equipment_config_id);
 }
 
 bool HeroBigBackPackUI::IsLocked(const PlayerInBattleEquipmentVO& item) const {
@@ -384,7 +379,21 @@ void HeroBigBackPackUI::ComeBack() {
     Open();
 }
 
-void HeroBigBackPackUI::OpenSynthesis() {
+void HeroBigBackPackUI::SetSynthesis(bool is_on) {
+    for (const auto& button : {btn_close_synthesis, synthesis_button}) button.SetActive(is_on);
+    synthesis_equip_list_.clear();
+    EVENT_DEFINE::EQUIP_SYNTHESIS_ACTIVE.Raise();
+    Choose(nullptr);
+}
+
+void HeroBigBackPackUI::SynthesisChooseEquip(const Equipment& item) {
+    if (!CanMerge(*item)) return UIUtils::ShowTip("EQUIPMENT_LOCKED");
+    if (std::erase(synthesis_equip_list_, item) == 0) synthesis_equip_list_.push_back(item);
+    EVENT_DEFINE::EQUIP_SYNTHESIS_CHOOSE_ITEM.Raise();
+    RefreshAll();
+}
+
+void HeroBigBackPackUI::OpenBigSynthesis() {
     if (BattleHud* hud = BattleHud::Current())
         hud->equipSynthesisMainUI->Open(Bind<&HeroBigBackPackUI::ComeBack>(this));
 }
@@ -413,24 +422,13 @@ void HeroBigBackPackUI::OpenLoadList() {
 }
 
 void HeroBigBackPackUI::OpenFormulas() {
-    smelts_for_ = wearer_;
     equipmentLoadListUI->Close();
     smeltTipsUI.SetActive(!smeltTipsUI.Active());
     if (const PlayerInGameVO* me = OwnPlayer::Vo()) ShowFormulas(*me);
 }
 
-// Describes the new item.
 void HeroBigBackPackUI::ShowSmelted(int32_t equip_config_id) {
-    const PlayerInGameVO* me = OwnPlayer::Vo();
-    if (!me) return;
-    const auto find = [&](const auto& backpack) {
-        return backpack.GetReadOnlyArray().Find(
-            [&](const Equipment& item) { return item->equipment_config_id == equip_config_id; });
-    };
-    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smelts_for_);
-    const Equipment worn = hero ? find(hero->equipment_backpack) : nullptr;
-    if (worn) return ShowWorn(worn, smelts_for_);
-    if (const Equipment item = find(me->equipment_backpack)) Choose(item);
+    EQUIPMENT_MADE.Raise(EquipmentLook::OfConfig(equip_config_id), Making::ByRecipe);
 }
 
 }  // namespace game

@@ -9,6 +9,7 @@
 #include "ui/battle/equipment/equipment_advice.h"
 #include "ui/battle/equipment/equipment_cell.h"
 #include "ui/battle/hud/own_player_view.h"
+#include "ui/battle/making/equipment_merge.h"
 #include "ui/lists/list_adapter.h"
 
 namespace game::EVENT_DEFINE {
@@ -33,6 +34,7 @@ class BigEquipBackPackItem : public EquipmentCell {
 
   protected:
     void Tap() override;
+    bool CanBePulled() const override;
 };
 using EquipBackPackItem = BigEquipBackPackItem;
 using PvpEquipBackPackItem = BigEquipBackPackItem;
@@ -76,8 +78,9 @@ class HeroBigBackPackUI : public OwnPlayerView {
     static EquipmentAdvice AdviceFor(const PlayerInGameVO& me, const PlayerInBattleEquipmentVO& item);
 
     void Choose(const Equipment& item);
-    // Returns whether an item was chosen that nobody wears.
-    bool GiveTo(int32_t hero_smid);
+    // Whether touches choose the items that will be merged.
+    bool IsSynthesisActive() const { return btn_close_synthesis.Active(); }
+    void SynthesisChooseEquip(const Equipment& item);
     // Shows or hides what the chosen item can be smelted into.
     void OpenFormulas();
     void OpenLoadList();
@@ -90,15 +93,20 @@ class HeroBigBackPackUI : public OwnPlayerView {
     Widget<GveBigEquipmentGridAdapter> gveBigEquipmentGridAdapter;
     Widget<class EquipmentDescUI> equipmentDescUI;
     Widget<SceneObject> chosen_gob;  // buttons for the chosen item
-    Widget<Button> load_button, sell_button, equipment_lock_button;
+    Widget<Button> load_button;      // takes off what a hero wears
+    Widget<Button> equipment_lock_button;
     Widget<Button> share_button;  // with mates
     Widget<Button> btn_smelt;     // where a formula takes it
     Widget<class EquipTipsSmeltUI> smeltTipsUI;
-    Widget<Button> batch_sell_button, btn_open_synthesis, btn_open_formation;
+    Widget<Button> batch_sell_button, btn_open_formation;
+    Widget<Button> btn_open_synthesis, btn_close_synthesis, synthesis_button;
+    Widget<Button> big_packpack_button;  // opens the panel in which all kinds of equipment are made
     Widget<HeroEquipmentRecommendButton> btn_recommend;  // what suits the hero whose panel is open
     Widget<Button> btn_equip_list;                       // else what all heroes wear
     Widget<class EquipmentLoadListUI> equipmentLoadListUI;
     Widget<SellEquipmentUI> sellEquipmentUI;
+    Widget<MainConfirmUI> autoSynthesisEquipmentUI;  // before items are merged
+    Widget<class SynthesisResultShowUI> synthesisResultShowUI;
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
@@ -108,31 +116,30 @@ class HeroBigBackPackUI : public OwnPlayerView {
     void ShowChosen(const PlayerInGameVO& me);
     void ShowFormulas(const PlayerInGameVO& me);
     void RefreshAll();
-    Equipment NextToWear(const PlayerInGameVO& me) const;
     std::vector<Equipment> ForSale() const;
 
-    void LoadOrTakeOff();
-    void Load(const EquipmentAdvice& advice);
-    void Sell();
+    bool CanMerge(const PlayerInBattleEquipmentVO& item) const;
+    void TakeOffChosen();
     void ChangeLock();
     void BatchSell();
     // After a panel that has taken its place. Beside that of an own hero it closes with him again.
     void ComeBack();
-    void OpenSynthesis();
+    void SetSynthesis(bool is_on);
+    void OpenBigSynthesis();
     void OpenFormations();
     void OpenRecommended();
-    void ShowSmelted(int32_t equip_config_id);
+    static void ShowSmelted(int32_t equip_config_id);
 
     tolvi::FixedArray<Equipment> owned_;  // as last shown
     std::vector<Equipment> shown_;        // those of the chosen level
     Equipment chosen_;
     int32_t wearer_ = -1;                   // of the chosen one
-    int32_t smelts_for_ = -1;               // the hero who wears the item that is being smelted
     std::set<int32_t> lock_equipment_map_;  // kinds that are never sold together with others
     int32_t shown_for_ = -1;                // the hero whose panel was open then
     bool is_stale_ = false;
-    bool is_of_hero_ = false;    // opened with his panel
-    bool chooses_next_ = false;  // chooses another one as soon as the chosen one is gone
+    bool is_of_hero_ = false;  // opened with his panel
+    std::vector<Equipment> synthesis_equip_list_;
+    EquipmentMerge merge_;
 };
 using StoryHeroBigBackPackUI = HeroBigBackPackUI;
 

@@ -4,7 +4,7 @@
 #include "battle/players/player_in_game_vo.h"
 #include "engine/templates/fields.h"
 #include "ui/base/ui_utils.h"
-#include "ui/battle/equipment/hero_big_back_pack_ui.h"
+#include "ui/battle/equipment/equipment_drop.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
 #include "ui/battle/notices/battle_all_tips_ui.h"
@@ -13,13 +13,8 @@
 namespace game {
 
 void OperationEquipItem::ListFields(engine::FieldList& list) {
-    list.Add(NAMED_FIELDS(usual_gob, alchemy_gob, empty_button, lock_gob));
+    list.Add(NAMED_FIELDS(usual_gob, alchemy_gob, lock_gob));
     EquipmentCell::ListFields(list);
-}
-
-void OperationEquipItem::OnShow() {
-    EquipmentCell::OnShow();
-    Listen(empty_button, Bind<&OperationEquipItem::Fill>(this));
 }
 
 void OperationEquipItem::SetData(const BasicHero& hero, int32_t index, Wearing::Sort sort) {
@@ -33,7 +28,6 @@ void OperationEquipItem::SetData(const BasicHero& hero, int32_t index, Wearing::
     Object().SetActive(index < (is_own ? places.most : worn.Count()));
     lock_gob.SetActive(index >= places.open);
     SetItem(index < worn.Count() ? worn[index] : nullptr, hero.SMID());
-    empty_button.SetActive(CanChange());
     usual_gob.SetActive(sort == Wearing::Sort::usual && CanChange());  // a plus: something can come here
 }
 
@@ -60,16 +54,41 @@ void OperationEquipItem::Tap() {
     } else {
         hud->OpenEquipment(sort_, Item(), HeroSmid());
     }
+    ShowReach();
+}
+
+void OperationEquipItem::ShowReach() const {
     const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(HeroSmid());
     if (hero) ToldReach::ShowOf(*hero, *Item());
 }
 
-void OperationEquipItem::Fill() {
-    if (lock_gob.Active()) return UIUtils::ShowTip("GVE_WARNING_14");
+// ---- in a list
+
+void EquipmentLoadItem::ListFields(engine::FieldList& list) {
+    OperationEquipItem::ListFields(list);
+    list.Add(NAMED_FIELDS(btn_unload));
+}
+
+void EquipmentLoadItem::OnShow() {
+    OperationEquipItem::OnShow();
+    Listen(btn_unload, Bind<&EquipmentLoadItem::Unload>(this));
+}
+
+void EquipmentLoadItem::SetData(const BasicHero& hero, int32_t index, Wearing::Sort sort) {
+    OperationEquipItem::SetData(hero, index, sort);
+    btn_unload.SetActive(Item() && CanChange());
+}
+
+void EquipmentLoadItem::Tap() {
     const BattleHud* hud = BattleHud::Current();
     if (!hud) return;
-    const bool may_choose = sort_ == Wearing::Sort::usual && hud->HasBackpackOpen();
-    if (!may_choose || !hud->equipment_big_bp_ui->GiveTo(HeroSmid())) hud->OpenEquipment(sort_);
+    hud->battleAllTipsUI->ShowEquipTips(Item(), HeroSmid(), face);
+    if (hud->battleAllTipsUI.Active()) ShowReach();
+}
+
+void EquipmentLoadItem::Unload() const {
+    if (!EquipmentDrop::MayTake(HeroSmid())) return UIUtils::ShowTip("EQUIPMENT_KEPT");
+    TakeOff(Item(), HeroSmid()).Do();
 }
 
 }  // namespace game

@@ -14,27 +14,41 @@ class BasicHero;
 class OperationEquipItem : public EquipmentCell {
   public:
     void ListFields(engine::FieldList& list) override;
-    void OnShow() override;
 
     void SetData(const BasicHero& hero, int32_t index, Wearing::Sort sort = Wearing::Sort::usual);
 
     Widget<Picture> usual_gob, alchemy_gob;  // pictures for an empty place of each kind
-    Widget<Button> empty_button;             // takes the item that is chosen in the backpack, or opens it
     Widget<Picture> lock_gob;                // opens with another star
 
   protected:
     void Tap() override;
     bool CanBePulled() const override;
 
-  private:
-    void Fill();
+    void ShowReach() const;
     bool CanChange() const;
 
+  private:
     Wearing::Sort sort_ = Wearing::Sort::usual;
 };
 using OperationAlchemyEquipItem = OperationEquipItem;
 using OtherOperationEquipItem = OperationEquipItem;
-using EquipmentLoadItem = OperationEquipItem;
-using AlchemyEquipmentLoadItem = OperationEquipItem;
+
+// One in the list of what all heroes wear. A touch tells what the item does, and a button takes it off.
+class EquipmentLoadItem : public OperationEquipItem {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetData(const BasicHero& hero, int32_t index, Wearing::Sort sort);
+
+    Widget<Button> btn_unload;
+
+  protected:
+    void Tap() override;
+
+  private:
+    void Unload() const;
+};
+using AlchemyEquipmentLoadItem = EquipmentLoadItem;
 
 }  // namespace game

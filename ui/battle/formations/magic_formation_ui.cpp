@@ -42,7 +42,7 @@ FIELDS(FormationAnimaItem, formationUI, face, Hidden(center_gob), Hidden(effect_
 FIELDS(MagicFormationUI,
        In(window_gob, btn_open_handbook, close_button, battleMagicFormationListAdapter, desc_text, state_text,
           formation_animas, battleAnimaGridAdapter, no_anima_text, anima_text, btn_select_all_anima,
-          btn_synthesis, btn_load),
+          btn_synthesis),
        synthesisAnimaTipsUI);
 
 namespace {
@@ -63,17 +63,6 @@ size_t CountMerged(const PlayerInGameVO& me, const std::vector<int32_t>& sm_ids)
 // Whether the player knows which stone the place asks for. Once he does, he also knows it in later battles.
 bool IsFoundOut(const PlayerInBattleMagicFormationVO& formation, int32_t place) {
     return Has(formation.actived_anima_list, place);
-}
-
-// The free place that is known to ask for this stone; -1 without one.
-int32_t PlaceFor(const PlayerInBattleMagicFormationVO& formation, const PlayerInBattleAnimaVO& anima) {
-    const std::vector<int32_t>& kinds = formation.magic_formation_vo->anima_index;
-    for (size_t place = 0; place < std::min(kinds.size(), formation.animas.size()); ++place) {
-        const auto number = static_cast<int32_t>(place);
-        if (!formation.animas[place] && kinds[place] == anima.index && IsFoundOut(formation, number))
-            return number;
-    }
-    return -1;
 }
 
 constexpr int32_t no_trigger = -1;  // of a formation whose stones don't all fit
@@ -128,6 +117,7 @@ void FormationPiece::OnShow() {
     BasicUIScreen::OnShow();
     face->tapped = Bind<&FormationPiece::Choose>(this);
     const Widget<DragItem> drag = DragItem::On(face);
+    drag->drop_distance = DragItem::of_equipment;
     drag->OnOver = Bind<&FormationPiece::Over>(this);
     drag->OnDrop = Bind<&FormationPiece::Drop>(this);
     drag->OnEnd = Bind<&FormationPiece::EndDrag>(this);
@@ -162,7 +152,7 @@ void BattleMagicFormationItem::EndDrag() {
 
 void FormationAnimaItem::OnShow() {
     BasicUIScreen::OnShow();
-    face->tapped = Bind<&FormationAnimaItem::Put>(this);
+    face->tapped = Bind<&FormationAnimaItem::Explain>(this);
 }
 
 void FormationAnimaItem::SetData(const PlayerInBattleMagicFormationVO& formation, int32_t place) {
@@ -178,8 +168,8 @@ void FormationAnimaItem::SetData(const PlayerInBattleMagicFormationVO& formation
     center_gob.SetActive(place == formation.magic_formation_vo->center);
 }
 
-void FormationAnimaItem::Put() const {
-    formationUI->PutInto(place_);
+void FormationAnimaItem::Explain() const {
+    formationUI->Explain(place_);
 }
 
 // ---- a stone
@@ -225,8 +215,7 @@ void MagicFormationUI::OnShow() {
     Listen(close_button, Bind<&MagicFormationUI::Close>(this));
     Listen(btn_open_handbook, Bind<&MagicFormationUI::OpenHandbook>(this));
     Listen(btn_select_all_anima, Bind<&MagicFormationUI::SelectAllAnima>(this));
-    Listen(btn_synthesis, Bind<&MagicFormationUI::PutOrMerge>(this));
-    Listen(btn_load, Bind<&MagicFormationUI::Load>(this));
+    Listen(btn_synthesis, Bind<&MagicFormationUI::AskToMerge>(this));
     Listen(EVENT_DEFINE::BATTLE_MOUSE_DOWN, engine::Callback<void()>([this] { Object().SetActive(false); }));
     const int32_t own = BattleUserDBManager::Instance().current_session_id;
     Listen(EVENT_DEFINE::REFRESH_ANIMA_BACKPACK(own), Bind<&MagicFormationUI::Draw>(this));
@@ -313,20 +302,10 @@ void MagicFormationUI::ShowFormation(const PlayerInGameVO& me) {
     desc_text->SetValue(formation ? Concat(made.name, "  ", made.text) : "");
     state_text->SetValue(formation ? TextOf(StateOf(*formation)) : "");
 
-    const bool is_full = formation && formation->load_state == FULL;
-    const Wearer wearer = is_full ? BestWearer(me, *formation) : Wearer();
-    btn_load->SetInteractable(wearer.hero_smid != -1);
-    btn_load->SetLabel(wearer.hero_smid == -1 ? TextOf("FORMATION_LOAD")
-                                              : TextOf("FORMATION_LOAD_FOR", {Concat(wearer.reached)}));
-    // The button puts down a single stone, and merges several.
-    const Anima one = chosen_.size() == 1 ? FindStone(me, chosen_[0]) : nullptr;
     const size_t merged = CountMerged(me, chosen_);
-    const bool has_place =
-        one && formation && formation->load_state == FILLING && PlaceFor(*formation, *one) != -1;
-    const bool has_to_try = one && !has_place && formation && formation->load_state == FILLING;
-    btn_synthesis->SetLabel(merged > 0 ? TextOf("ANIMA_MERGE", {Concat(merged)})
-                                       : TextOf(has_to_try ? "ANIMA_TRY" : "ANIMA_PUT"));
-    btn_synthesis->SetInteractable(merged > 0 || has_place);
+    btn_synthesis->SetLabel(TextOf("ANIMA_MERGE", {Concat(merged)}));
+    btn_synthesis->SetInteractable(merged > 0);
+    const Anima one = chosen_.size() == 1 ? FindStone(me, chosen_[0]) : nullptr;
     const EquipmentLook look = one ? EquipmentLook::OfAnima(one->config_id) : EquipmentLook();
     anima_text->SetValue(one ? Concat(look.name, "  ", look.text) : TextOf("ANIMA_HINT"));
 }
@@ -370,8 +349,7 @@ void MagicFormationUI::SendStone(int32_t sm_id, int32_t place) {
     SendCommand(command::put_anima_into_magic_formation, sm_id, formation->config_id, place);
 }
 
-void MagicFormationUI::PutInto(int32_t place) {
-    if (chosen_.size() == 1) return SendStone(chosen_[0], place);
+void MagicFormationUI::Explain(int32_t place) const {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const MagicFormation formation = me ? Shown(*me) : nullptr;
     const BattleHud* hud = BattleHud::Current();
@@ -415,18 +393,11 @@ void MagicFormationUI::LightNoPlace() {
     for (const auto& item : formation_animas) item->SetTipsEffect(false);
 }
 
-void MagicFormationUI::PutOrMerge() {
+void MagicFormationUI::AskToMerge() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me) return;
-    if (const size_t merged = CountMerged(*me, chosen_); merged > 0) {
-        return synthesisAnimaTipsUI->ShowConfirm(TextOf("ANIMA_MERGE_QUESTION", {Concat(merged)}),
-                                                 Bind<&MagicFormationUI::SynthesisAnima>(this),
-                                                 TextOf("ANIMAS"));
-    }
-    const Anima one = chosen_.empty() ? nullptr : FindStone(*me, chosen_[0]);
-    const MagicFormation formation = Shown(*me);
-    if (!one || !formation) return;
-    if (const int32_t place = PlaceFor(*formation, *one); place != -1) SendStone(one->sm_id, place);
+    synthesisAnimaTipsUI->ShowConfirm(TextOf("ANIMA_MERGE_QUESTION", {Concat(CountMerged(*me, chosen_))}),
+                                      Bind<&MagicFormationUI::SynthesisAnima>(this), TextOf("ANIMAS"));
 }
 
 void MagicFormationUI::SynthesisAnima() {
@@ -509,33 +480,6 @@ void MagicFormationUI::LoadOnto(int32_t hero_smid, int32_t formation_id) {
     if ((*formation)->load_state != FULL) return UIUtils::ShowTip(StateOf(**formation));
     if (hero->magic_formation) return UIUtils::ShowTip("SYSTEM_TIPS_1627");
     SendCommand(command::put_magic_formation_into_hero, hero_smid, formation_id);
-}
-
-// The hero whose pads reach the most others; among equals the one who hits hardest.
-MagicFormationUI::Wearer MagicFormationUI::BestWearer(const PlayerInGameVO& me,
-                                                      const PlayerInBattleMagicFormationVO& formation) {
-    Wearer best;
-    engine::BigInt best_attack;
-    for (const int32_t smid : me.heroInBattleSMID.GetReadOnlyArray()) {
-        const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
-        if (!hero || hero->magic_formation) continue;
-        const std::vector<int32_t> pads =
-            FormationPads::Of(*formation.magic_formation_vo, hero->ditai_index, me.session_id);
-        const auto reached = static_cast<int32_t>(std::count_if(pads.begin(), pads.end(), [&](int32_t pad) {
-            return pad != FormationPads::none && me.heroInBattleDitaiIndex.ContainsKey(pad);
-        }));
-        const engine::BigInt attack = hero->attack;
-        if (reached < best.reached || (reached == best.reached && attack <= best_attack)) continue;
-        best = {smid, reached};
-        best_attack = attack;
-    }
-    return best;
-}
-
-void MagicFormationUI::Load() {
-    const PlayerInGameVO* me = OwnPlayer::Vo();
-    const MagicFormation formation = me ? Shown(*me) : nullptr;
-    if (formation) LoadOnto(BestWearer(*me, *formation).hero_smid, formation->config_id);
 }
 
 void MagicFormationUI::OpenHandbook() {

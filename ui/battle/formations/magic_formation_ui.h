@@ -76,14 +76,14 @@ class FormationAnimaItem : public BasicUIScreen {
     Widget<ChosenRing> effect_gob;  // a stone that is dropped now lies there
 
   private:
-    void Put() const;
+    void Explain() const;
 
     int32_t place_ = -1;
 };
 using BattleFormationSynthesisAnimaItem = FormationAnimaItem;
 using MagicFormationTipsAnimaItem = FormationAnimaItem;
 
-// A stone that lies in no formation yet. The player pulls it onto a place, or chooses it first.
+// A stone that lies in no formation yet. The player pulls it onto a place, or merges it with others.
 class BattleAnimaItem : public FormationPiece {
   public:
     void SetData(const Anima& anima);
@@ -120,8 +120,8 @@ class MagicFormationUI : public OwnPlayerView {
     bool IsShown(int32_t formation_id) const { return formation_id == shown_; }
     void ChooseAnima(int32_t sm_id);
     bool IsChosen(int32_t sm_id) const;
-    // Puts the chosen stone into this place; without one, tells the player about the stone that lies there.
-    void PutInto(int32_t place);
+    // Tells the player about the stone that lies in this place.
+    void Explain(int32_t place) const;
 
     // While the player holds a stone, LightPlace lights the place where it would lie; DropStone puts it
     // there.
@@ -140,25 +140,19 @@ class MagicFormationUI : public OwnPlayerView {
     std::array<Widget<FormationAnimaItem>, 16> formation_animas;
     Widget<BattleAnimaGridAdapter> battleAnimaGridAdapter;
     Widget<Text> no_anima_text, anima_text;
-    Widget<Button> btn_select_all_anima, btn_synthesis, btn_load;
+    Widget<Button> btn_select_all_anima, btn_synthesis;
     Widget<SynthesisAnimaTipsUI> synthesisAnimaTipsUI;  // before stones are merged
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
 
   private:
-    struct Wearer {
-        int32_t hero_smid = -1;
-        int32_t reached = 0;  // heroes on its pads
-    };
     void Draw();
     void ShowFormation(const PlayerInGameVO& me);
     void ShowStones(const PlayerInGameVO& me);
     MagicFormation Shown(const PlayerInGameVO& me) const;
-    static Wearer BestWearer(const PlayerInGameVO& me, const PlayerInBattleMagicFormationVO& formation);
-    void Load();
     static void LoadOnto(int32_t hero_smid, int32_t formation_id);
-    void PutOrMerge();
+    void AskToMerge();
     void SynthesisAnima();
     void SelectAllAnima();
     void ShowChosen();

@@ -4,7 +4,6 @@
 
 #include "base/string_data.h"
 #include "battle/combat/heroes/basic_hero.h"
-#include "battle/loop/mode_family.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/templates/fields.h"
@@ -38,10 +37,7 @@ void BattleHeroFace::OnClickAction() {
 
 namespace {
 
-// Where players fight each other, levels don't count and aren't shown.
 std::string TextOfLevel(int32_t level) {
-    const PlayerInGameVO* me = OwnPlayer::Vo();
-    if (!me || IsMode(me->game_mode, ModeFamily::versus)) return {};
     return tolvi::StringData::Instance().GetString("LEVEL_SHORT", {std::to_string(level + 1)});
 }
 

@@ -2,6 +2,7 @@
 
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/templates/fields.h"
+#include "ui/battle/field/range_events.h"
 
 namespace game {
 
@@ -12,6 +13,12 @@ void HeroCardDescUI::SetData(int32_t skin_id, const PlayerInGameVO& me) {
     if (!Object().Active()) return;
     face->ShowCard(skin_id);
     bonds->Show(skin_id, me);
+}
+
+void HeroCardDescUI::Close() {
+    if (!Object().Active()) return;
+    Object().SetActive(false);
+    EVENT_DEFINE::CLOSE_SKILL_SHOW_RANGE.Raise();
 }
 
 }  // namespace game

@@ -16,7 +16,7 @@ class HeroCardDescUI : public BasicUIScreen {
 
     // Shows a hero; hides when no table knows him.
     void SetData(int32_t skin_id, const PlayerInGameVO& me);
-    void Close() { Object().SetActive(false); }
+    void Close();
 
     Widget<BattleHeroFace> face;
     Widget<HeroBonds> bonds;

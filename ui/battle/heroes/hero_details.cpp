@@ -9,8 +9,6 @@
 #include "battle/combat/attack/attack_commond_utils.h"
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/heroes/basic_hero.h"
-#include "battle/loop/battle_user_db_manager.h"
-#include "battle/loop/mode_family.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
 #include "config/constants/battle_define.h"
@@ -255,23 +253,16 @@ std::vector<HeroDetail> HeroDetails::Properties(const BasicHero& hero) {
             Short(hero.GetBuffValue(Buff::add_summon_duartion_time).ToFloat() / BATTLE_DEFINE::FRAME_RATE),
             's'));
     }
-    // The line of rage, mana or energy.
-    constexpr size_t mana_line = 1, recovery_line = 6;
-    constexpr int32_t first_text = 2, mana = 0;
-    const int32_t kind = FieldOf(hero.heroConfigData, &HeroDataVO::mp_type);
+    constexpr size_t mana_line = 1;  // or rage, or energy
+    constexpr int32_t first_text = 2;
     std::vector<HeroDetail> lines;
     for (size_t i = 0; i < values.size(); ++i) {
-        if (hero.skill_cost_mp <= 0 && (i == mana_line || i == recovery_line)) continue;
-        if (i == recovery_line && kind != mana) continue;  // of mana alone
         const std::string key =
-            i == mana_line ? Concat("SYSTEM_TIPS_87", kind + first_text) : Concat("ATTRIBUTE_DETAILS_", i);
+            i == mana_line
+                ? Concat("SYSTEM_TIPS_87", FieldOf(hero.heroConfigData, &HeroDataVO::mp_type) + first_text)
+                : Concat("ATTRIBUTE_DETAILS_", i);
         lines.push_back({StringData::Instance().GetString(key), std::move(values[i])});
     }
-    // Where players fight each other, levels don't count.
-    if (IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::versus)) return lines;
-    constexpr int attribute_lines = 5;  // as many as are seen without scrolling
-    lines.insert(lines.begin() + attribute_lines,
-                 {StringData::Instance().GetString("HERO_LEVEL"), Concat(hero.level + 1)});
     return lines;
 }
 

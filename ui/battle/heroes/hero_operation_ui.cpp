@@ -1,7 +1,6 @@
 #include "ui/battle/heroes/hero_operation_ui.h"
 
 #include "app/services/sound_play_manager.h"
-#include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/command_tables.h"
@@ -21,6 +20,7 @@
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
+#include "engine/templates/picture_loader.h"
 #include "ui/base/drag_item.h"
 #include "ui/base/player_name.h"
 #include "ui/base/tab_pages.h"
@@ -29,9 +29,11 @@
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/field/range_events.h"
 #include "ui/battle/field/range_markers.h"
+#include "ui/battle/formations/magic_formation_ui.h"
 #include "ui/battle/heroes/card_stack.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/frame_countdown.h"
+#include "ui/battle/notices/battle_all_tips_ui.h"
 #include "ui/battle/notices/told_reach.h"
 #include "ui/battle/shops/shop_ui.h"
 #include "ui/battle/skills/skill_aim.h"
@@ -41,20 +43,20 @@ namespace game {
 
 using engine::Shared;
 
+FIELDS(SkillShowItem, icon, skill_button);
 FIELDS(HeroOperationUI,
-       In(card_gob, face, hero_styles, Hidden(big_star), star_text, attack_text, attack_speed_text,
-          In(smelt_gob, smelt_text), In(owner_gob, player_icon, player_name),
+       In(card_gob, face, hero_styles, Hidden(big_star), star_text, attack_text, magic, strength, agility,
+          ntelligence, In(smelt_gob, smelt_text), show_skill_item, show_passive_skill_item,
+          Hidden(skill_cd_text), use_skill_button, In(owner_gob, player_icon, player_name),
           In(equip_gob, operationEquipItems), In(alchemy_gob, operationAlchemyEquipItems),
-          operationMagicFormationItem,
-          In(pages_gob, btn_show_skill, btn_show_passive, btn_show_buff, property_tip_button),
-          In(skill_page, show_skill_item, Hidden(skill_cd_text), use_skill_button),
-          In(passive_page, show_passive_skill_item, bonds), detail_list,
+          operationMagicFormationItem, bonds,
+          In(pages_gob, btn_show_buff, btn_show_task, property_tip_button, btn_show_formation), detail_list,
           In(buttons_gob, level_up_button, changePosHeroItem, take_back_button,
              In(sell_gob, sell_button, sell_hero_text))));
 
 namespace {
 
-enum Page { skill_page_number, passive_page_number, buff_page_number, property_page_number };
+enum Page { buff_page, task_page, property_page, formation_page };
 
 // Not every mode merges heroes who both stand on the field.
 std::optional<D2D_CommondVO> MergeOnField(const PlayerInGameVO& me, const BasicHero& hero) {
@@ -86,6 +88,34 @@ std::optional<D2D_CommondVO> MergeFor(const PlayerInGameVO& me, const BasicHero&
 
 }  // namespace
 
+// ---- a skill
+
+void SkillShowItem::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(skill_button, Bind<&SkillShowItem::Explain>(this));
+}
+
+void SkillShowItem::SetData(const BasicHero& hero, const std::string& skill_id) {
+    hero_smid_ = hero.SMID();
+    skill_id_ = skill_id;
+    const SkillDataVO* skill = HeroConfigManager::Instance().GetSkillDataVOByID(skill_id);
+    Object().SetActive(skill != nullptr);
+    if (skill) engine::ShowAsset(icon, skill->icon);
+}
+
+void SkillShowItem::Explain() const {
+    constexpr int32_t passive = 1;  // a type of skills
+    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid_);
+    const BattleHud* hud = BattleHud::Current();
+    if (!hero || !hud) return;
+    hud->battleAllTipsUI->ShowSkillTips(*hero, skill_id_, skill_button);
+    const SkillDataVO* skill = HeroConfigManager::Instance().GetSkillDataVOByID(skill_id_);
+    if (hud->battleAllTipsUI.Active() && FieldOf(skill, &SkillDataVO::skill_type) == passive)
+        ToldReach::ShowOfPassiveSkill(*hero);
+}
+
+// ---- the panel
+
 void HeroOperationUI::Open(int32_t hero_smid) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     hero_smid_ = hero_smid;
@@ -101,26 +131,11 @@ void HeroOperationUI::Open(int32_t hero_smid) {
     }
     Object().SetActive(true);
     Refresh(*me);
-    // The panel opens on the page that the player has read last. A hero who lacks that page shows another
-    // one, and the next hero has it again.
-    const Widget<Button>* const buttons[] = {&btn_show_skill, &btn_show_passive, &btn_show_buff,
-                                             &property_tip_button};
-    const int32_t wanted = wanted_page_;
-    TabPages::On(this)->Select(buttons[wanted]->Active() ? wanted : property_page_number);
-    wanted_page_ = wanted;
     if (!hero) return;
     if (hud && is_own) hud->equipment_big_bp_ui->HeroOperationOpen();
-    ShowReach(*hero);
+    EVENT_DEFINE::CLOSE_SKILL_SHOW_RANGE.Raise();
     if (IsMode(me->game_mode, ModeFamily::gve))
         EVENT_DEFINE::OPEN_HERO_OPERATION_UI.Raise(hero->hero_original_id);
-}
-
-void HeroOperationUI::ShowReach(const BasicHero& hero) const {
-    if (property_current_page_ == passive_page_number && btn_show_passive.Active()) {
-        ToldReach::ShowOfPassiveSkill(hero);
-    } else {
-        EVENT_DEFINE::CLOSE_SKILL_SHOW_RANGE.Raise();
-    }
 }
 
 void HeroOperationUI::OnShow() {
@@ -131,11 +146,11 @@ void HeroOperationUI::OnShow() {
     Listen(use_skill_button, Bind<&HeroOperationUI::BtnSetUseSkillClick>(this));
     const Widget<TabPages> tabs = TabPages::On(this);
     tabs->chosen = Bind<&HeroOperationUI::SetPage>(this);
-    tabs->SetTabs({{.button = btn_show_skill},
-                   {.button = btn_show_passive},
-                   {.button = btn_show_buff},
-                   {.button = property_tip_button}});
-    tabs->Select(wanted_page_);
+    tabs->SetTabs({{.button = btn_show_buff},
+                   {.button = btn_show_task},
+                   {.button = property_tip_button},
+                   {.button = btn_show_formation}});
+    tabs->Select(property_current_page_);
 }
 
 void HeroOperationUI::Refresh(const PlayerInGameVO& me) {
@@ -144,12 +159,14 @@ void HeroOperationUI::Refresh(const PlayerInGameVO& me) {
     face->ShowHero(*hero);
     ShowHeroStyles(hero_styles, hero->skin_id);
     star_text->SetValue(engine::Concat(hero->star + 1, "/", BATTLE_DEFINE::HERO_MAX_STAR + 1));
-    ShowAttack(*hero);
+    ShowValues(*hero);
     const bool is_own = hero->player_session_id == me.session_id;
     const PlayerInGameVO* owner = PlayerInGameManager::GetPlayer(hero->player_session_id);
     owner_gob.SetActive(!is_own && owner);
     if (owner_gob.Active()) ShowOwner(*owner);
     buttons_gob.SetActive(is_own);
+    pages_gob.SetActive(is_own);
+    btn_show_formation.SetActive(MagicFormationUI::AreThere(me));
     big_star.SetActive(hero->is_supper_hero);
     level_up_button.SetActive(is_own && MergeFor(me, *hero));
     changePosHeroItem->SetData(hero_smid_, hero->skin_id);
@@ -161,19 +178,17 @@ void HeroOperationUI::Refresh(const PlayerInGameVO& me) {
     const bool is_bound = me.game_mode == GameMode::story && battle && battle->IsFirstWaveKnown();
     take_back_button.SetActive(comes_back && !is_bound);
     sell_gob.SetActive(!comes_back && CommandsOf(me.game_mode).Find(command::sell_hero_from_battle));
-    const int32_t worth = HeroPrices::FieldSale(me, *hero);  // nothing where heroes are free
-    sell_hero_text.SetActive(worth > 0);
-    sell_hero_text->SetValue(engine::Concat('+', worth));
+    sell_hero_text->SetValue(engine::Concat('+', HeroPrices::FieldSale(me, *hero)));
     int32_t place = 0;
     for (const auto& item : operationEquipItems) item->SetData(*hero, place++);
+    const bool has_two_rows = operationEquipItems[4].Active();
+    for (const auto& item : operationEquipItems) item->face->equip_name.SetActive(!has_two_rows);
     const BattleHud* hud = BattleHud::Current();
     const auto wears = [&](Wearing::Sort sort) { return Wearing::WornBy(*hero, sort).Count() > 0; };
     equip_gob.SetActive((is_own && hud && hud->HasEquipment()) || wears(Wearing::Sort::usual));
     if (equip_gob) {
-        constexpr float width = 220, row = 50, two_rows = 106;
-        const bool is_full = operationEquipItems[4].Active();  // room for four side by side
-        engine::Area::Of(*equip_gob)
-            ->SetLayout(engine::AreaLayout::At(0, 0, width, is_full ? two_rows : row));
+        constexpr float width = 268, with_names = 70, two_rows = 106;
+        engine::Area::Of(*equip_gob)->SetSize({width, has_two_rows ? two_rows : with_names});
     }
     const bool has_alchemy =
         is_own && owner && owner->alchemy && Wearing::PlacesOf(*hero, Wearing::Sort::alchemy).open > 0;
@@ -181,14 +196,10 @@ void HeroOperationUI::Refresh(const PlayerInGameVO& me) {
     place = 0;
     for (const auto& item : operationAlchemyEquipItems) item->SetData(*hero, place++, Wearing::Sort::alchemy);
     operationMagicFormationItem->SetData(hero->magic_formation);
-    if (const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(hero->skin_id)) {
-        show_skill_item->SetSkillData(skin->skill_id, hero->skin_id, hero->quality_level);
-        show_passive_skill_item->SetSkillData(skin->passive_skill_id, hero->skin_id, hero->quality_level,
-                                              hero->star);
-    }
+    const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(hero->skin_id);
+    show_skill_item->SetData(*hero, FieldOf(skin, &SkinDataVO::skill_id));
+    show_passive_skill_item->SetData(*hero, FieldOf(skin, &SkinDataVO::passive_skill_id));
     bonds->Show(hero->skin_id, owner ? *owner : me);
-    btn_show_skill.SetActive(show_skill_item.Active());
-    btn_show_passive.SetActive(show_passive_skill_item.Active() || bonds.Active());
     OfferSkillUse(*hero);
     ShowSmeltPoints(me, *hero);
     ShowPage(*hero);
@@ -208,41 +219,22 @@ void HeroOperationUI::ShowSmeltPoints(const PlayerInGameVO& me, const BasicHero&
 }
 
 void HeroOperationUI::SetPage(int page) {
-    property_current_page_ = wanted_page_ = page;
-    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid_);
-    if (!hero) return;
-    ShowPage(*hero);
-    ShowReach(*hero);
+    property_current_page_ = page;
+    if (const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid_)) ShowPage(*hero);
 }
 
 void HeroOperationUI::ShowPage(const BasicHero& hero) {
-    const int32_t page = property_current_page_;
-    skill_page.SetActive(page == skill_page_number && btn_show_skill.Active());
-    passive_page.SetActive(page == passive_page_number && btn_show_passive.Active());
-    constexpr float skill = 108, bond = 44;  // heights
-    if (passive_page) {
-        engine::Area::Of(*passive_page)
-            ->SetSize({engine::Area::Of(*passive_page)->Size().x,
-                       (show_passive_skill_item.Active() ? skill : 0) + (bonds.Active() ? bond : 0)});
-    }
-    detail_list.SetActive(page == buff_page_number || page == property_page_number);
-    if (detail_list.Active()) {
-        constexpr float width = 220, usual = 152, beside_more_places = 94;
-        const bool has_more_places = alchemy_gob.Active() || operationEquipItems[4].Active();
-        engine::Area::Of(detail_list->Object())
-            ->SetSize({width, has_more_places ? beside_more_places : usual});
-        std::vector<HeroDetail> lines =
-            page == property_page_number ? HeroDetails::Properties(hero) : HeroDetails::Buffs(hero);
-        if (page == buff_page_number) {
-            for (HeroDetail& task : HeroDetails::Tasks(hero)) lines.push_back(std::move(task));
-            for (HeroDetail& formation : HeroDetails::Formations(hero)) lines.push_back(std::move(formation));
-        }
-        FillLater(detail_list, [this, lines] { detail_list->SetData(lines); });
-    }
+    static constexpr std::vector<HeroDetail> (*pages[])(const BasicHero& hero) = {
+        HeroDetails::Buffs, HeroDetails::Tasks, HeroDetails::Properties, HeroDetails::Formations};
+    constexpr float width = 268, usual = 100, beside_more_places = 50;
+    const bool has_more_places = alchemy_gob.Active() || operationEquipItems[4].Active();
+    engine::Area::Of(detail_list->Object())->SetSize({width, has_more_places ? beside_more_places : usual});
+    const int32_t page = pages_gob.Active() ? property_current_page_ : buff_page;
+    FillLater(detail_list, [this, lines = pages[page](hero)] { detail_list->SetData(lines); });
     constexpr float below_face = 146;
     StackInCard(card_gob, below_face,
-                {owner_gob, equip_gob, alchemy_gob, operationMagicFormationItem, pages_gob, skill_page,
-                 passive_page, detail_list, buttons_gob});
+                {owner_gob, equip_gob, alchemy_gob, operationMagicFormationItem, bonds, pages_gob,
+                 detail_list, buttons_gob});
 }
 
 void HeroOperationUI::OfferSkillUse(const BasicHero& hero) const {
@@ -279,10 +271,10 @@ void HeroOperationUI::OnStep() {
     changePosHeroItem->btn_change_pos->SetInteractable(me && me->CanUseChangePos() && !is_stunned);
     if (FieldOf(hero->heroConfigData, &HeroDataVO::is_spell) > 0)
         FrameCountdown::On(skill_cd_text)->Until(hero->last_skill_index_time + hero->skill_speed);
-    ShowAttack(*hero);
+    ShowValues(*hero);
     constexpr double second = 1;  // buffs come and go without a word
     const double now = engine::Runtime::Current().Clock().total;
-    if (detail_list.Active() && now >= updated_at_ + second) {
+    if (now >= updated_at_ + second) {
         updated_at_ = now;
         ShowPage(*hero);
     }
@@ -295,10 +287,12 @@ void HeroOperationUI::OnStep() {
 }
 
 // Called in each step: merging a hero or giving him an item makes him stronger only some frames later.
-void HeroOperationUI::ShowAttack(const BasicHero& hero) const {
-    attack_text->SetValue(GameUtils::GetDamageSimpleValue(hero.attack.Get()));
-    const int32_t tenths = hero.attack_speed * 10 / BATTLE_DEFINE::FRAME_RATE;
-    attack_speed_text->SetValue(engine::Concat(tenths / 10, '.', tenths % 10, 's'));
+void HeroOperationUI::ShowValues(const BasicHero& hero) const {
+    attack_text->SetValue(hero.basic_attack().ToText());
+    magic->SetValue(engine::Concat(hero.current_mp().ToInt(), '/', hero.mp_limit().ToInt()));
+    strength->SetValue(engine::Concat(hero.strength.Get().ToInt()));
+    agility->SetValue(engine::Concat(hero.agility.Get().ToInt()));
+    ntelligence->SetValue(engine::Concat(hero.intelligence.Get().ToInt()));
 }
 
 void HeroOperationUI::OnHide() {
@@ -315,6 +309,7 @@ void HeroOperationUI::LevelUp() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid_);
     const std::optional<D2D_CommondVO> command = me && hero ? MergeFor(*me, *hero) : std::nullopt;
+    Close();
     if (command) SendCommand(*command);
 }
 

@@ -10,7 +10,6 @@
 #include "ui/battle/heroes/change_pos_hero_item.h"
 #include "ui/battle/heroes/hero_bonds.h"
 #include "ui/battle/heroes/hero_details.h"
-#include "ui/battle/heroes/shop_skill_item.h"
 #include "ui/battle/hud/own_player_view.h"
 #include "ui/players/player_icon_item.h"
 
@@ -25,6 +24,24 @@ EVENT(CLOSE_HERO_OPERATION_UI)
 namespace game {
 
 class BasicHero;
+
+// A skill of a hero on the field. A touch tells what it does, and how far a passive one reaches.
+class SkillShowItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetData(const BasicHero& hero, const std::string& skill_id);
+
+    Widget<Picture> icon;
+    Widget<Button> skill_button;
+
+  private:
+    void Explain() const;
+
+    int32_t hero_smid_ = -1;
+    std::string skill_id_;
+};
 
 // The panel of a hero on the field: what he can do, how far he reaches, and, if he is the player's own, what
 // the player can do with him.
@@ -43,22 +60,20 @@ class HeroOperationUI : public OwnPlayerView {
     Widget<BattleHeroFace> face;
     std::array<Widget<Picture>, 3> hero_styles;  // what the hero is good for
     Widget<Picture> big_star;                    // the hero wears an item that only he can wear
-    Widget<Text> star_text, attack_text, attack_speed_text;
+    Widget<Text> star_text, attack_text, magic;
+    Widget<Text> strength, agility, ntelligence;
     Widget<SceneObject> smelt_gob;  // where there is smelting
     Widget<Text> smelt_text;        // points that he uses for smelted items, and has
     Widget<SceneObject> owner_gob;  // of somebody else's, whom one only looks at
     Widget<PlayerIconItem> player_icon;
     Widget<Text> player_name;
-    // Texts about the hero, a page at a time.
-    Widget<SceneObject> pages_gob;
-    Widget<Button> btn_show_skill, btn_show_passive, btn_show_buff, property_tip_button;
-    Widget<SceneObject> skill_page;
-    Widget<ShopSkillItem> show_skill_item;
+    Widget<SkillShowItem> show_skill_item, show_passive_skill_item;
     Widget<Text> skill_cd_text;       // while it rests
     Widget<Button> use_skill_button;  // by hand, or by himself
-    Widget<SceneObject> passive_page;
-    Widget<ShopSkillItem> show_passive_skill_item;
     Widget<HeroBonds> bonds;
+    // Texts about the hero, a page at a time; others' heroes have one.
+    Widget<SceneObject> pages_gob;
+    Widget<Button> btn_show_buff, btn_show_task, property_tip_button, btn_show_formation;
     Widget<HeroDetailList> detail_list;
     Widget<SceneObject> buttons_gob;
     Widget<Button> level_up_button;
@@ -79,10 +94,8 @@ class HeroOperationUI : public OwnPlayerView {
   private:
     void Close() { Object().SetActive(false); }
     void SetPage(int page);
-    // Shows on the field how far the skill reaches whose text is open.
-    void ShowReach(const BasicHero& hero) const;
     void ShowPage(const BasicHero& hero);
-    void ShowAttack(const BasicHero& hero) const;
+    void ShowValues(const BasicHero& hero) const;
     void ShowOwner(const PlayerInGameVO& owner) const;
     void ShowSmeltPoints(const PlayerInGameVO& me, const BasicHero& hero) const;
     void LevelUp();
@@ -92,7 +105,6 @@ class HeroOperationUI : public OwnPlayerView {
 
     int32_t hero_smid_ = -1;
     int32_t property_current_page_ = 0;
-    int32_t wanted_page_ = 0;         // that the player has chosen
     bool need_open_shop_ui_ = false;  // the cards come back when the panel closes
     double updated_at_ = 0;           // seconds of the runtime
 };

@@ -25,7 +25,6 @@ class ShopSkillItem : public BasicUIScreen, public engine::Measured {
     Widget<Picture> icon;
     Widget<Text> skill_name, desc_text;
 };
-using SkillShowItem = ShopSkillItem;
 
 // A skill that also says whether it works by itself.
 class TitleSkillShowItem : public ShopSkillItem {

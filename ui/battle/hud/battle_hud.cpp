@@ -25,6 +25,7 @@
 #include "engine/ui/area.h"
 #include "engine/ui/canvas.h"
 #include "ui/battle/bench/hero_back_pack_ui.h"
+#include "ui/battle/bench/sell_bin.h"
 #include "ui/battle/bonds/gve_fetter_ui.h"
 #include "ui/battle/chat/quick_chat_message_ui.h"
 #include "ui/battle/chat/user_emoji_list_ui.h"
@@ -90,14 +91,14 @@ namespace game {
 FIELDS(BattleHud, economy, population, enemies, base_hp, base_beside_waves, enemyIconUI, gveFinalBossHpUI,
        limitetTimeBossHpUI, shopButton, goldTowerButton, soulLevelButton, populationLevelButton,
        specialShopButton, shareButton, challengesUI, shopRefreshButton, equipment_button, equipmentTimer,
-       hykes_ui, guildAppendUI, equip_drop_button, hero_bp_ui, shop_new_ui, fetter_ui, userEmojiShowUI,
-       quickChatMessageUI, voiceButtons, heroOffersUI, equipment_big_bp_ui, equipSynthesisMainUI,
-       magicFormationUI, handbookUI, gveRecommondBattleArraysMainUI, equipShareUI, pvpDropEquipment,
-       heroSkillUseUI, hykes_select_button, hykesSelectUI, hykesChosedUI, optionVote, heroReplacementUI,
-       operationUI, shopOperationUI, equipAndSoulShopUI, specialShopUI, damageTipsUI, wishListUI,
-       battleConditionUI, player_info_ui, gveHeroModelEquipUI, btn_emoji, player_info_button, conditionButton,
-       userEmojiListUI, setting_button, damageButton, wishListButton, battle_tips_ui, battleAllTipsUI,
-       commonAniTipsUI, final_damage_ui, heroTutorialUI, tipUI, settingUI, quickChatUI);
+       hykes_ui, guildAppendUI, equip_drop_button, hero_bp_ui, rubbish_gob, shop_new_ui, fetter_ui,
+       userEmojiShowUI, quickChatMessageUI, voiceButtons, heroOffersUI, equipment_big_bp_ui,
+       equipSynthesisMainUI, magicFormationUI, handbookUI, gveRecommondBattleArraysMainUI, equipShareUI,
+       pvpDropEquipment, heroSkillUseUI, hykes_select_button, hykesSelectUI, hykesChosedUI, optionVote,
+       heroReplacementUI, operationUI, shopOperationUI, equipAndSoulShopUI, specialShopUI, damageTipsUI,
+       wishListUI, battleConditionUI, player_info_ui, gveHeroModelEquipUI, btn_emoji, player_info_button,
+       conditionButton, userEmojiListUI, setting_button, damageButton, wishListButton, battle_tips_ui,
+       battleAllTipsUI, commonAniTipsUI, final_damage_ui, heroTutorialUI, tipUI, settingUI, quickChatUI);
 
 namespace {
 

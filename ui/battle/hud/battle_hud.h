@@ -108,6 +108,7 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<class ShopUI> shop_new_ui;
     Widget<class ShopRefreshButton> shopRefreshButton;
     Widget<class HeroBackPackUI> hero_bp_ui;
+    Widget<class SellBin> rubbish_gob;
     Widget<class ChallengesUI> challengesUI;
     Widget<class GoldTowerButton> goldTowerButton;
     Widget<class SoulLevelButton> soulLevelButton;

@@ -103,7 +103,7 @@ void AlchemySynthesisUI::OnShow() {
     OwnPlayerView::OnShow();
     Listen(EVENT_DEFINE::COMMAND_REFUSED, engine::Callback<void(FrameSyncActionType, Refusal)>(
                                               [this](FrameSyncActionType, Refusal) { awaited_ = -1; }));
-    Listen(load_button, Bind<&AlchemySynthesisUI::LoadOrTakeOff>(this));
+    Listen(load_button, Bind<&AlchemySynthesisUI::TakeOffWorn>(this));
     Listen(btn_synthesis, Bind<&AlchemySynthesisUI::SynthesisOnClick>(this));
     Listen(btn_handbook, Bind<&AlchemySynthesisUI::OpenHandbook>(this));
     Listen(btn_equip_list, Bind<&AlchemySynthesisUI::OpenLoadList>(this));
@@ -143,8 +143,7 @@ void AlchemySynthesisUI::Refresh(const PlayerInGameVO& me) {
         TextOf("ALCHEMY_VALUE", {Concat(outcome.value), Concat(me.alchemy->max_value.Get())}));
     btn_synthesis->SetInteractable(outcome.command.has_value());
     const Equipment one = chosen_.size() == 1 ? chosen_[0] : worn_;
-    load_button->SetInteractable(one && one->IsAlchemyEquip());
-    load_button->SetLabel(TextOf(worn_ ? "EQUIPMENT_TAKE_OFF" : "EQUIPMENT_WEAR"));
+    load_button->SetInteractable(static_cast<bool>(worn_));
 
     // What comes of it stays a surprise until somebody has made it once.
     const bool is_unknown = outcome.equip_id != -1 && !outcome.is_known;
@@ -168,14 +167,10 @@ void AlchemySynthesisUI::ShowMade(const PlayerInGameVO& me) {
     EQUIPMENT_MADE.Raise(EquipmentLook::OfAlchemy(std::exchange(awaited_, -1)), Making::ByRecipe);
 }
 
-void AlchemySynthesisUI::LoadOrTakeOff() {
+void AlchemySynthesisUI::TakeOffWorn() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
-    if (!me) return;
-    if (const Shared<BasicHero> wearer = worn_ ? WearerOf(*me, worn_) : nullptr) {
-        TakeOff(worn_, wearer->SMID()).Do();
-    } else if (chosen_.size() == 1) {
-        PutOn(chosen_[0], HeroBigBackPackUI::AdviceFor(*me, *chosen_[0])).Do();
-    }
+    const Shared<BasicHero> wearer = me && worn_ ? WearerOf(*me, worn_) : nullptr;
+    if (wearer) TakeOff(worn_, wearer->SMID()).Do();
 }
 
 void AlchemySynthesisUI::ChooseOnly(const Equipment& item) {
@@ -222,10 +217,8 @@ void AlchemySynthesisUI::OpenHandbook() {
         const bool is_locked = row->value > me->alchemy->max_value;
         if (!is_locked) ++unlocked;
         const bool is_known = me->alchemy->has_synthesis_alchemy_equipment.Contains(row->id);
-        EquipmentLook look = EquipmentLook::OfAlchemy(row->id);
-        if (!is_known) look.name = "？？？";
-        entries.push_back(
-            {std::move(look), is_known && !is_locked, is_locked ? "SYSTEM_TIPS_915" : "", row->id});
+        entries.push_back({EquipmentLook::OfAlchemy(row->id), is_known && !is_locked,
+                           is_locked ? "SYSTEM_TIPS_915" : "", row->id});
     }
     const std::string note = Concat(TextOf("LEVEL_SHORT", {std::to_string(me->alchemy->alchemy_level)}), "  ",
                                     unlocked, '/', entries.size());

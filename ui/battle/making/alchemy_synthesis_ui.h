@@ -60,7 +60,7 @@ class AlchemySynthesisUI : public MaterialsUI {
     void TellChoice() const override { EVENT_DEFINE::EQUIP_SYNTHESIS_ACTIVE.Raise(); }
 
   private:
-    void LoadOrTakeOff();
+    void TakeOffWorn();
     void SynthesisOnClick();
     void Synthesis(const AlchemyOutcome& outcome);
     void OpenHandbook();

@@ -7,6 +7,7 @@
 #include "app/services/red_dot_manager.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
 #include "battle/modes/battle_data.h"
 #include "battle/players/player_in_game_vo.h"
 #include "engine/templates/fields.h"
@@ -106,7 +107,7 @@ bool EquipSynthesisMainUI::IsSmeltingOpen() {
 }
 
 bool EquipSynthesisMainUI::IsCanSmelt(const PlayerInGameVO& me) {
-    if (!IsSmeltingOpen()) return false;
+    if (!IsSmeltingOpen() || IsMode(me.game_mode, ModeFamily::pve)) return false;
     const std::vector<SmeltSynthesisInfo> all = Smelting::Candidates(me);
     return std::any_of(all.begin(), all.end(), [](const auto& info) { return info.is_can_synthesis; });
 }

@@ -1,23 +1,17 @@
 #include "ui/battle/making/equip_synthesis_ui.h"
 
 #include <algorithm>
-#include <map>
 #include <string>
-#include <utility>
 
 #include "app/text/text_of.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/command_report.h"
-#include "battle/commands/equipment/equipment_merge_commands.h"
 #include "battle/loop/battle_user_db_manager.h"
-#include "battle/loop/mode_family.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/frame_sync_action_type.h"
-#include "config/constants/trigger_buff_type.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
-#include "ui/base/message_dialogs.h"
 #include "ui/battle/equipment/hero_big_back_pack_ui.h"
 #include "ui/battle/equipment/mates.h"
 #include "ui/battle/hud/battle_hud.h"
@@ -35,71 +29,18 @@ FIELDS(EquipSynthesisUI, level_filter, equipSynthesisGridAdapter, equipmentDescU
 
 namespace {
 
-constexpr int32_t precious_level = 5;   // never chosen together with others
-constexpr int32_t exclusive_level = 5;  // counted from 0, as those of what the battle draws
-
-std::vector<int32_t> SmidsOf(const std::vector<Equipment>& items) {
-    std::vector<int32_t> smids;
-    for (const Equipment& item : items) smids.push_back(item->smid);
-    return smids;
-}
+constexpr int32_t precious_level = 5;  // never chosen together with others
 
 }  // namespace
 
-// ---- what comes of it
-
-SynthesisOutcome SynthesisOutcome::Of(const PlayerInGameVO& me, const std::vector<Equipment>& items) {
-    const std::vector<int32_t> smids = SmidsOf(items);
-    SynthesisOutcome outcome{.merged = me.CanAutoSynthesisAllEquipment(smids)};
-    // Others may be chosen, too, and are left over.
-    const auto is_merged = [&items](const Equipment& item) {
-        return std::ranges::count(items, item->level, &PlayerInBattleEquipmentVO::level) >= 3;
-    };
-    const auto first = std::ranges::find_if(items, is_merged);
-    if (outcome.merged == 0 || first == items.end()) return {};
-    const ShopConfigManager& table = ShopConfigManager::Instance();
-    outcome.are_same = me.IsSameEquip(smids);
-    outcome.level = (*first)->level;
-    outcome.chance = table.GetEquipmentSynthesisProbability(outcome.level);
-    if (outcome.level == precious_level) {
-        // Three of a kind always become one that is made for a single hero.
-        outcome.chance =
-            outcome.are_same
-                ? 100
-                : outcome.chance +
-                      me.GetBuffValue(TriggerBuffType::add_synthesis_exclusive_equipment_probability).ToInt();
-    }
-    if (outcome.are_same && outcome.level < precious_level) {
-        // The levels of a line of equipment have ids that follow one another.
-        const EquipmentConfigVO* next = table.TryGetEquipmentVOByID(items[0]->equipment_config_id + 1);
-        if (!next) return {};
-        // Special ones come only in some modes, and may become another one of their level. Elsewhere the
-        // three would be gone for nothing.
-        const bool is_special = next->is_special == 1;
-        const std::vector<int32_t>& pool = me.GetEquipPool(next->lv - 1);
-        const bool has_special = IsMode(me.game_mode, ModeFamily::gve | ModeFamily::endless) && !pool.empty();
-        if (is_special && !has_special) return {};
-        if (!is_special || Has(pool, next->id)) outcome.equip_id = next->id;
-        return outcome;
-    }
-    // Nothing comes of it either when the battle has no equipment of that level.
-    const bool has_better = std::ranges::all_of(items, [&](const Equipment& item) {
-        return !is_merged(item) || !me.GetEquipPool(std::min(item->level, exclusive_level)).empty();
-    });
-    return has_better ? outcome : SynthesisOutcome();
-}
-
-// ---- all of them
-
 void EquipSynthesisUI::OnShow() {
     chosen_.clear();
-    chooses_next_ = true;
     equipSynthesisGridAdapter->SetNormalizedPosition(1);
-    merged_level_ = 0;
+    merge_.Forget();
     level_filter->SetLevel(0);
     OwnPlayerView::OnShow();
     Listen(EVENT_DEFINE::COMMAND_REFUSED, engine::Callback<void(FrameSyncActionType, Refusal)>(
-                                              [this](FrameSyncActionType, Refusal) { merged_level_ = 0; }));
+                                              [this](FrameSyncActionType, Refusal) { merge_.Forget(); }));
     Listen(level_filter, Bind<&EquipSynthesisUI::FilterChanged>(this));
     Listen(btn_choose_all, Bind<&EquipSynthesisUI::ChooseAll>(this));
     Listen(btn_share, Bind<&EquipSynthesisUI::ShareEquip>(this));
@@ -137,23 +78,9 @@ void EquipSynthesisUI::Refresh(const PlayerInGameVO& me) {
                                                           : IsSortedBefore(a.item, b.item);
     });
     ForgetAllBut(all_);
-    if (chosen_.empty() && std::exchange(chooses_next_, false)) ChooseThreeAlike();
     FillLater(equipSynthesisGridAdapter, [this] { equipSynthesisGridAdapter->SetItems(all_); });
-    ShowMade(me);
+    merge_.ShowMade(me);
     ShowOutcome(me);
-}
-
-// Finds the new items by their numbers: later ones are higher.
-void EquipSynthesisUI::ShowMade(const PlayerInGameVO& me) {
-    Equipment best;
-    for (const Equipment& item : me.equipment_backpack.GetReadOnlyArray()) {
-        const bool is_new = merged_level_ > 0 && item->smid > latest_smid_;
-        if (is_new && (!best || IsSortedBefore(item, best))) best = item;
-    }
-    if (!best) return;
-    EQUIPMENT_MADE.Raise(EquipmentLook::Of(*best),
-                         best->level > merged_level_ ? Making::Better : Making::Alike);
-    merged_level_ = 0;
 }
 
 void EquipSynthesisUI::ShowOutcome(const PlayerInGameVO& me) {
@@ -167,10 +94,12 @@ void EquipSynthesisUI::ShowOutcome(const PlayerInGameVO& me) {
     hint_text.SetActive(outcome.equip_id == -1);
     hint_text->SetValue(outcome.merged == 0 ? TextOf("EQUIPMENT_MERGE_HINT")
                                             : TextOf("EQUIPMENT_MERGE_LEVEL"));
-    txt_synthesis_success_pro->SetValue(outcome.merged == 0 ? ""
-                                        : outcome.chance >= 100
-                                            ? TextOf("EQUIPMENT_MERGE_SURE")
-                                            : TextOf("EQUIPMENT_MERGE_CHANCE", {Concat(outcome.chance)}));
+    // Until three can be merged, that of the first one.
+    const ShopConfigManager& table = ShopConfigManager::Instance();
+    const int32_t chance = outcome.merged > 0 ? outcome.chance
+                           : chosen_.empty()  ? 0
+                                              : table.GetEquipmentSynthesisProbability(chosen_[0]->level);
+    txt_synthesis_success_pro->SetValue(Concat(chance, '%'));
     if (outcome.equip_id == -1) return equipmentDescUI->Close();
     equipmentDescUI->SetData(outcome.equip_id);
 }
@@ -195,19 +124,6 @@ void EquipSynthesisUI::ChooseAll() {
     if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
 }
 
-// Chooses three of a kind among the cheapest items that nobody wears.
-void EquipSynthesisUI::ChooseThreeAlike() {
-    std::map<std::pair<int32_t, int32_t>, std::vector<Equipment>> groups;  // by level and kind
-    for (const SynthesisEquipInfo& info : all_) {
-        const bool is_kept = info.item->level >= precious_level || IsLocked(info.item);
-        if (info.hero_smid != -1 || is_kept) continue;
-        groups[{info.item->level, info.item->equipment_config_id}].push_back(info.item);
-    }
-    const auto found = std::find_if(groups.begin(), groups.end(),
-                                    [](const auto& group) { return group.second.size() >= 3; });
-    if (found != groups.end()) chosen_.assign(found->second.begin(), found->second.begin() + 3);
-}
-
 std::vector<Equipment> EquipSynthesisUI::ChosenInBackpack() const {
     std::vector<Equipment> items;
     for (const Equipment& item : chosen_) {
@@ -225,29 +141,10 @@ void EquipSynthesisUI::ShareEquip() {
     if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
 }
 
-// Asks first, as items that heroes wear may be among them.
 void EquipSynthesisUI::AskToMerge() {
-    const PlayerInGameVO* me = OwnPlayer::Vo();
     const BattleHud* hud = BattleHud::Current();
-    if (!me || !hud) return;
-    const int32_t merged = SynthesisOutcome::Of(*me, chosen_).merged;
-    hud->equipSynthesisMainUI->autoSynthesisEquipmentUI->ShowConfirm(
-        TextOf("SYSTEM_TIPS_552", {Concat(merged)}), Bind<&EquipSynthesisUI::Merge>(this),
-        TextOf("EQUIPMENT_MERGE"));
-}
-
-void EquipSynthesisUI::Merge() {
-    const PlayerInGameVO* me = OwnPlayer::Vo();
-    const SynthesisOutcome outcome = me ? SynthesisOutcome::Of(*me, chosen_) : SynthesisOutcome();
-    if (outcome.merged == 0) return;
-    const auto merge =
-        outcome.are_same ? command::auto_synthesis_same_equipment : command::auto_synthesis_equipment;
-    if (!SendCommand(merge, SmidsOf(chosen_))) return;
-    chooses_next_ = true;
-    merged_level_ = outcome.level;
-    latest_smid_ = 0;
-    for (const Equipment& item : me->equipment_backpack.GetReadOnlyArray())
-        latest_smid_ = std::max(latest_smid_, item->smid);
+    if (!hud) return;
+    merge_.Ask(hud->equipSynthesisMainUI->autoSynthesisEquipmentUI, chosen_);
 }
 
 }  // namespace game

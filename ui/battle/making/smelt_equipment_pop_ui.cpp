@@ -71,7 +71,8 @@ std::vector<SmeltSynthesisInfo> Unknown(const PlayerInGameVO& me) {
 
 void SmeltEquipmentItem::OnShow() {
     BasicUIScreen::OnShow();
-    face->tapped = Bind<&SmeltEquipmentItem::Tap>(this);
+    face->tapped = Bind<&SmeltEquipmentItem::Explain>(this);
+    Listen(btn_msg, Bind<&SmeltEquipmentItem::AskMates>(this));
 }
 
 void SmeltEquipmentItem::SetEquipData(int32_t kind, int32_t level, const std::vector<SynthesisEquipInfo>& own,
@@ -86,8 +87,7 @@ void SmeltEquipmentItem::SetEquipData(int32_t kind, int32_t level, const std::ve
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const int64_t owned = is_there && me ? CountOwned(*me, piece->item->equipment_config_id) : 0;
     face->equip_value->SetValue(owned > 1 ? engine::Concat("×", owned) : "");
-    may_ask_ = may_ask && !is_there && shown_id_ != -1 && HasMates();
-    btn_msg.SetActive(may_ask_);
+    btn_msg.SetActive(may_ask && !is_there && shown_id_ != -1 && HasMates());
     const engine::Shared<BasicHero> hero =
         is_there ? BasicHeroManager::Instance().GetHero(piece->hero_smid) : nullptr;
     const bool is_worn = hero && hero->heroSkinData;
@@ -95,11 +95,13 @@ void SmeltEquipmentItem::SetEquipData(int32_t kind, int32_t level, const std::ve
     if (is_worn) SetAddressableRawImage(hero_icon, hero->heroSkinData->icon);
 }
 
-// All of it is one button: the sign is too small to be touched.
-void SmeltEquipmentItem::Tap() const {
+void SmeltEquipmentItem::Explain() const {
     const BattleHud* hud = BattleHud::Current();
-    if (!may_ask_ && hud && shown_id_ != -1) return hud->battleAllTipsUI->ShowEquipTips(shown_id_, face);
-    if (may_ask_ && SendCommand(command::quick_chat, shown_id_)) UIUtils::ShowTip("SMELTING_ASKED");
+    if (hud && shown_id_ != -1) hud->battleAllTipsUI->ShowEquipTips(shown_id_, face);
+}
+
+void SmeltEquipmentItem::AskMates() const {
+    if (SendCommand(command::quick_chat, shown_id_)) UIUtils::ShowTip("SMELTING_ASKED");
 }
 
 // ---- a formula

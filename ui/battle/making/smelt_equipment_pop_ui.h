@@ -31,14 +31,13 @@ class SmeltEquipmentItem : public BasicUIScreen {
 
     Widget<EquipmentFace> face;
     Widget<Picture> hero_icon;  // the hero who wears it
-    Widget<Picture> btn_msg;    // others can be asked for it
+    Widget<Button> btn_msg;     // asks mates for it
 
   private:
-    // Asks for it, or tells what it does.
-    void Tap() const;
+    void Explain() const;
+    void AskMates() const;
 
     int32_t shown_id_ = -1;
-    bool may_ask_ = false;
 };
 using EquipTipsSmeltEquipItem = SmeltEquipmentItem;
 

@@ -83,9 +83,9 @@ void BattleAllTipsUI::Show(const engine::Component* part, const Target& target) 
         x, std::clamp(y, edge, std::max(edge, screen.Size().y - size.y - edge)), size.x, size.y));
 }
 
-void BattleAllTipsUI::ShowSkillTips(int32_t skin_id, int32_t hero_quality, const std::string& skill_id,
+void BattleAllTipsUI::ShowSkillTips(const BasicHero& hero, const std::string& skill_id,
                                     const Target& target) {
-    skillTipsUI->SetSkillData(skill_id, skin_id, hero_quality);
+    skillTipsUI->SetSkillData(skill_id, hero.skin_id, hero.quality_level, hero.star);
     if (skillTipsUI.Active()) Show(skillTipsUI.Get(), target);
 }
 

@@ -9,12 +9,13 @@
 
 namespace game {
 
+class BasicHero;
 class PlayerInGameVO;
 
 // Describes a skill, an item or a bond, beside the widget that was touched. The next touch closes it, also
 // one on the same widget.
 //
-//     BattleHud::Current()->battleAllTipsUI->ShowSkillTips(skin, quality, skill_id, skill_button);
+//     BattleHud::Current()->battleAllTipsUI->ShowSkillTips(*hero, hero->GetSkillID(), skill_button);
 class BattleAllTipsUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -26,8 +27,7 @@ class BattleAllTipsUI : public BasicUIScreen {
 
     // The widget beside which the card opens. Without one the card stays where it was.
     using Target = engine::Ref<engine::Component>;
-    void ShowSkillTips(int32_t skin_id, int32_t hero_quality, const std::string& skill_id,
-                       const Target& target);
+    void ShowSkillTips(const BasicHero& hero, const std::string& skill_id, const Target& target);
     void ShowTextTips(std::string_view name, std::string_view desc, const std::string& icon,
                       const Target& target);
     void ShowEquipTips(int32_t equipment_config_id, const Target& target);

@@ -56,12 +56,6 @@ constexpr struct Row {
     {.type = BattleNotice::clones_protect_king, .seconds = 3},
     {.type = BattleNotice::tasks_begin, .seconds = 3},
     {.type = BattleNotice::clones_fallen, .seconds = 3},
-    {.type = BattleNotice::heroes_freeze, .icon = "frozen-orb", .seconds = 3},
-    // What lies on the way.
-    {.type = BattleNotice::door, .seconds = 3},
-    {.type = BattleNotice::enemy_rises, .seconds = 3},
-    {.type = BattleNotice::healing, .seconds = 3},
-    {.type = BattleNotice::burrow, .seconds = 3},
 };
 constexpr Row usual{.type = 0};
 

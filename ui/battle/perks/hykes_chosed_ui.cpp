@@ -27,7 +27,7 @@ void HykesChosedUI::Open(int32_t hykes_id) {
     Object().SetActive(true);
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     ShowPerkIcon(icon, hykes_id);
-    name_text->SetValue(texts.GetString("PERK_NEW", {texts.GetString(perk->name)}));
+    name_text->SetValue(texts.GetString(perk->name));
     desc_text->SetValue(texts.GetString(perk->desc));
 }
 

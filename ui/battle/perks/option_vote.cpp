@@ -109,14 +109,9 @@ void GodBlessPlayerItem::SetData(int32_t session_id) {
     const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(session_id);
     Object().SetActive(player != nullptr);
     if (!player) return;
-    const bool is_own = session_id == OwnSession();
-    is_me.SetActive(is_own);
+    is_me.SetActive(session_id == OwnSession());
     playerIcon->SetIcon(player->image);
-    if (is_own) {
-        name_text->SetValue(tolvi::StringData::Instance().GetString("VOTE_OWN"));
-    } else {
-        ShowPlayerName(name_text, player->name);
-    }
+    ShowPlayerName(name_text, player->name);
 }
 
 // ---- an option

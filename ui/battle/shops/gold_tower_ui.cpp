@@ -14,7 +14,6 @@
 #include "engine/templates/fields.h"
 #include "engine/ui/layout_group.h"
 #include "ui/base/ui_utils.h"
-#include "ui/battle/hud/battle_hud.h"
 
 namespace game {
 
@@ -77,8 +76,8 @@ void GoldTowerUI::BuyGoldTower() {
     const GoldTowerVO* tower = ShopConfigManager::Instance().GetGoldTowerVOByLevel(current_choosed_level_);
     if (!tower || !OwnPlayer::CanBuy(TowerPriceOf(*tower))) return;
     if (!SendCommand(command::buy_gold_tower, current_choosed_level_)) return;
+    buy_button->SetInteractable(false);  // a second tower would be paid, too
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_goumaizengyi);
-    if (BattleHud* hud = BattleHud::Current()) hud->CloseOpenUI();
 }
 
 void GoldTowerUI::Refresh(const PlayerInGameVO& me) {

@@ -6,16 +6,15 @@
 
 namespace game {
 
-// The heroes for whom the player wishes, small, beside the heroes on offer, with the bonds that need them. A
-// touch opens his list. Only there in levels that have one.
+// The heroes for whom the player wishes, small, beside the heroes on offer and his bonds. A touch takes a
+// wish back, the heart opens his list. Only there in levels that have one.
 class NeedHeroesUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
     Widget<SceneObject> bg_gob;
-    std::array<Widget<Picture>, 5> need_icons;
-    Widget<Text> hint_text;  // in place of them
+    std::array<Widget<class WishHeroItem>, 5> need_icons;
     Widget<Button> btns_open_wish;
 
   protected:

@@ -55,8 +55,9 @@ namespace game {
 
 FIELDS(ShopItem, face, cost, level_up, bonus_text, share_button);
 FIELDS(ShopUI, Hidden(obj_need), Hidden(In(cards_gob, shopItems, vip_gob)),
-       Hidden(In(shop_no_goods, no_goods_text)), Hidden(In(place_gob, place_text)));
-FIELDS(ShopVipItem, buy_vip_button, btn_help);
+       Hidden(In(shop_no_goods, no_goods_text)), Hidden(In(place_gob, place_text)), auto_toggle,
+       filter_full_star);
+FIELDS(ShopVipItem, face, buy_vip_button, btn_help);
 FIELDS(ShopRefreshButton, refresh_button, refresh_icon, refresh_text, cost, odds, Hidden(btn_hero_shop_back));
 
 namespace {
@@ -136,7 +137,7 @@ void ShopItem::BuyGoods() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const BattleHud* hud = BattleHud::Current();
     if (!me || !hud) return;
-    if (hud->shopRefreshButton->IsRefreshHero()) return UIUtils::ShowTip("LINEUP_TIPS_2");
+    if (hud->shop_new_ui->IsRefreshHero()) return UIUtils::ShowTip("LINEUP_TIPS_2");
     if (!OwnPlayer::CanPay(price_)) return UIUtils::ShowTip(OwnPlayer::NoGold());
     if (me->HeroBackpackIsFull()) return UIUtils::ShowTip("GVE_WARNING_06");
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_goumaiwujiang);
@@ -159,11 +160,15 @@ void ShopItem::ShareOffer() {
 
 // ---- what others have
 
-bool ShopVipItem::IsOnOffer(const PlayerInGameVO& me) {
+void ShopVipItem::SetData(const PlayerInGameVO& me) {
     const auto function =
         BattleUserDBManager::Instance().GetBattleFunctionByType(ButtonFunctionType::PRIVILEGE_HERO);
-    return static_cast<int32_t>(OpenOffers(me).size()) < me.hero_shop.Count() &&
-           function.state != ButtonFunctionValue::HIDE && CommandsOf(me.game_mode).Find(command::buy_vip);
+    const auto offers = me.hero_shop.GetReadOnlyArray();
+    const auto place = static_cast<int32_t>(OpenOffers(me).size());
+    const int32_t skin = place < offers.Count() ? offers[place].hero_skin_id : -1;
+    Object().SetActive(skin != -1 && function.state != ButtonFunctionValue::HIDE &&
+                       CommandsOf(me.game_mode).Find(command::buy_vip));
+    if (skin != -1) face->ShowCard(skin);
 }
 
 void ShopVipItem::OnShow() {
@@ -194,6 +199,15 @@ void ShopUI::OnShow() {
     Listen(EVENT_DEFINE::BUY_SHARE_HERO(own), Bind<&ShopUI::BackBigShop>(this));
     Listen(EVENT_DEFINE::BATTLE_MOUSE_DOWN, Bind<&ShopUI::PressField>(this));
     Listen(EVENT_DEFINE::BATTLE_MOUSE_UP, Bind<&ShopUI::ReleaseField>(this));
+    Listen(EVENT_DEFINE::REFRESH_RECOMMEND_HEROES(own), Bind<&ShopUI::RefreshRecommend>(this));
+    Listen(auto_toggle, Bind<&ShopUI::AutoRefresh>(this));
+    Listen(filter_full_star, Bind<&ShopUI::FilterFullStar>());
+    const BattleUserDBManager& battle = BattleUserDBManager::Instance();
+    const bool may_wait =
+        !IsMode(battle.userDB.current_game_mode, ModeFamily::jskp) &&
+        battle.GetBattleFunctionByType(ButtonFunctionType::WISH).state != ButtonFunctionValue::HIDE;
+    auto_toggle.SetActive(may_wait);
+    filter_full_star.SetActive(may_wait);
 }
 
 // A touch puts the cards away, unless it has just brought them back. Who has only looked around, by pulling
@@ -202,8 +216,27 @@ void ShopUI::ReleaseField(bool is_pulled, bool is_purchase) {
     if (std::exchange(is_pressed_, false) && !is_pulled && !is_purchase) HideShopUI();
 }
 
+void ShopUI::AutoRefresh(bool on) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const bool waits_for_nobody = on && me && me->lineup_hero_info_map.Count() == 0;
+    if (waits_for_nobody) UIUtils::ShowTip("LINEUP_TIPS_1");
+    auto_toggle->SetOnSilently(on && !waits_for_nobody);
+    if (!on) RefreshRecommend(-1);
+}
+
+void ShopUI::RefreshRecommend(float refresh_time) {
+    is_refreshing_ = IsAuto() && refresh_time > 0;
+    if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
+}
+
+void ShopUI::FilterFullStar(bool on) {
+    SendCommand(command::update_filter_full_star, on);
+}
+
 void ShopUI::Refresh(const PlayerInGameVO& me) {
     constexpr float edge = 8, card = 98, gap = 4;
+    filter_full_star->SetOnSilently(me.is_filter);
+    if (is_refreshing_) return;
     const std::vector<HeroShopVO> offers = OpenOffers(me);
     int shown = 0;
     for (size_t i = 0; i < shopItems.size(); ++i) {
@@ -212,8 +245,7 @@ void ShopUI::Refresh(const PlayerInGameVO& me) {
         if (!offer.IsEmpty()) ++shown;
     }
     is_empty_ = shown == 0;
-    has_wishes_ = !me.need_heros.Get()->empty();
-    vip_gob.SetActive(ShopVipItem::IsOnOffer(me));
+    vip_gob->SetData(me);
     if (vip_gob.Active()) ++shown;
     no_goods_text->SetValue(
         tolvi::StringData::Instance().GetString("SHOP_IS_EMPTY", {std::to_string(offers.size())}));
@@ -234,7 +266,7 @@ void ShopUI::OnStep() {
     // The cards make room while a hero is being placed, as his pad may lie behind them.
     const bool is_placing = DragItem::IsDragging();
     cards_gob.SetActive(IsOpening() && !is_pressed_ && !is_covered && !is_placing);
-    obj_need.SetActive(has_wishes_ && cards_gob.Active());
+    obj_need.SetActive(cards_gob.Active());
     shop_no_goods.SetActive(is_empty_ && !has_heroes_);
     place_gob.SetActive(has_to_place_ && !cards_gob.Active() && !is_covered && !is_placing &&
                         !PlacingView::Instance().IsAwaiting());
@@ -295,82 +327,17 @@ void ShopRefreshButton::OnStep() {
     if (was_aside != is_aside || has_rested != rests) {
         if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
     }
-    if (!IsRefreshHero() || rests) return;
+    if (next_refresh_time_ <= 0 || rests) return;
     next_refresh_time_ -= static_cast<float>(engine::Runtime::Current().Clock().delta);
-    if (!IsRefreshHero()) Draw();
+    if (next_refresh_time_ <= 0 && hud && hud->shop_new_ui->IsRefreshHero()) Draw();
 }
 
-// Whether the hero is among the player's cards, and draws stop for him.
-bool ShopRefreshButton::IsDrawn(const PlayerInGameVO& me, int32_t hero) const {
-    const auto is_he = [&](int32_t card) { return HeroUtils::IsSameHero(card, hero); };
-    if (IsPassedOver(me, hero)) return false;
-    const auto is_offer = [&](const HeroShopVO& offer) {
-        return !offer.IsEmpty() && is_he(offer.hero_skin_id);
-    };
-    return cards_.empty() ||  // not known yet
-           std::ranges::any_of(cards_, [&](const auto& tier) { return std::ranges::any_of(tier, is_he); }) ||
-           std::ranges::any_of(OpenOffers(me), is_offer);
-}
-
-// Without anybody to wait for, the shop would draw until all money is spent.
-std::string_view ShopRefreshButton::WhyNotAuto(const PlayerInGameVO& me) const {
-    const auto is_in_vain = [&](int32_t hero) { return !IsDrawn(me, hero); };
-    const auto all_wishes = me.need_heros.Get();
-    std::vector<int32_t> wishes(all_wishes->begin(), all_wishes->end());
-    std::erase_if(wishes, is_in_vain);
-    if (!wishes.empty()) {
-        const bool can_come = std::ranges::any_of(
-            wishes, [&](int32_t hero) { return ItemAt(odds->Percents(), HeroUtils::ColourOf(hero)) > 0; });
-        return can_come ? "" : "LINEUP_TIPS_5";  // with more room for heroes
-    }
-    std::vector<int32_t> line_up = me.lineup_hero_info_map.Keys();
-    std::erase_if(line_up, is_in_vain);
-    if (line_up.empty()) return all_wishes->empty() ? "LINEUP_TIPS_1" : "LINEUP_TIPS_6";
-    // Heroes of the rarest colour come too seldom to be waited for.
-    const auto is_orange = [](int32_t hero) { return HeroUtils::ColourOf(hero) == HeroColour::orange; };
-    return std::ranges::all_of(line_up, is_orange) ? "LINEUP_TIPS_3" : "";
-}
-
-bool ShopRefreshButton::AutoRefresh(bool on) {
-    const PlayerInGameVO* me = OwnPlayer::Vo();
-    const std::string_view why_not = me && on ? WhyNotAuto(*me) : "";
-    if (!why_not.empty()) UIUtils::ShowTip(why_not);
-    is_auto_ = me && on && why_not.empty();
-    next_refresh_time_ = 0;
-    if (me) Refresh(*me);
-    return is_auto_;
-}
-
-// While the shop draws by itself, a touch ends that.
 void ShopRefreshButton::RefreshOnClick() {
-    if (IsRefreshHero()) {
-        AutoRefresh(false);
-        return UIUtils::ShowTip("LINEUP_TIPS_4");
-    }
     BattleHud* hud = BattleHud::Current();
     if (Draw() && hud) hud->CloseLeftPanel();
 }
 
-// Whether the player would have neither a hero nor the money for one after this draw, and so couldn't go on.
-bool ShopRefreshButton::IsLastGold() const {
-    const PlayerInGameVO* me = OwnPlayer::Vo();
-    if (!me || me->heroInBattleSMID.Count() > 0 || price_.type != BattleCurrencyType::gold) return false;
-    const auto is_hero = [](int32_t skin) { return skin != PlayerInGameVO::empty_place; };
-    const std::vector<HeroShopVO> offers = OpenOffers(*me);
-    const auto can_buy = [&](const HeroShopVO& offer) {
-        return !offer.IsEmpty() && OwnPlayer::CanPay(HeroPriceOf(*me, offer));
-    };
-    return me->hero_backpack.GetReadOnlyArray().FindIndex(is_hero) == -1 &&
-           std::any_of(offers.begin(), offers.end(), can_buy) &&
-           !OwnPlayer::CanPay({price_.type, price_.amount + CheapestHero(*me)});
-}
-
 void ShopRefreshButton::Refresh(const PlayerInGameVO& me) {
-    // His last wish may have been fulfilled, or taken back.
-    if (is_auto_ && !WhyNotAuto(me).empty()) {
-        is_auto_ = false;
-        next_refresh_time_ = 0;
-    }
     const PopulationShop* level =
         BattleConfigManager::Instance().GetPopulationShopDataByLevel(me.population_level());
     const int32_t amount = me.refresh_shop_is_free ? 0 : me.GetRefreshShopPrice();
@@ -387,9 +354,8 @@ void ShopRefreshButton::Refresh(const PlayerInGameVO& me) {
     refresh_button->SetStyle(is_next ? Button::Style::Main : Button::Style::Plain);
     const engine::Color color = is_next ? engine::look::text_on_gold : engine::look::text;
     refresh_icon->SetTint(color);
-    refresh_text->SetValue(tolvi::StringData::Instance().GetString(rests_     ? "DRAW_NEXT_ROUND"
-                                                                   : is_auto_ ? "DRAW_ON"
-                                                                              : "DRAW_CARDS"));
+    refresh_text->SetValue(
+        tolvi::StringData::Instance().GetString(rests_ ? "DRAW_NEXT_ROUND" : "DRAW_CARDS"));
     refresh_button->SetInteractable(!rests_);
     cost.SetActive(!rests_);
     refresh_text->SetColor(color);
@@ -408,7 +374,6 @@ void ShopRefreshButton::AskForOdds() {
 void ShopRefreshButton::ShowOdds(const std::vector<std::vector<int32_t>>& cards) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me) return;
-    cards_ = cards;
     const int32_t level =
         me->population_level() + me->GetBuffValue(TriggerBuffType::store_hero_level_up).ToInt();
     odds->Show(
@@ -441,31 +406,48 @@ void ShopRefreshButton::TellOdds() const {
     hud->Explain(texts.GetString("DRAW_ODDS"), text, "icon/card_draw", refresh_button);
 }
 
-bool ShopRefreshButton::IsDrawing() const {
+bool ShopRefreshButton::IsDrawing() {
+    const BattleHud* hud = BattleHud::Current();
     const OwnPlayer& player = OwnPlayer::Current();
-    return player.AwaitsBattle() && player.IsOnItsWay(command::refresh_hero_shop(is_auto_, false));
+    return hud && player.AwaitsBattle() &&
+           player.IsOnItsWay(command::refresh_hero_shop(hud->shop_new_ui->IsAuto(), false));
 }
 
 bool ShopRefreshButton::Draw() {
-    if (IsLastGold()) {
-        UIUtils::ShowTip("DRAW_LAST_GOLD");
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const BattleHud* hud = BattleHud::Current();
+    if (!me || !hud) return false;
+    const auto refuse = [](std::string_view why) {
+        UIUtils::ShowTip(why);
         return false;
-    }
+    };
+    const bool is_auto = hud->shop_new_ui->IsAuto();
+    const BattleUserDBManager& battle = BattleUserDBManager::Instance();
     // The battle would count the price although nothing is drawn.
-    if (!OwnPlayer::CanBuy(price_)) {
-        AutoRefresh(false);
-        return false;
+    if (!OwnPlayer::CanPay(price_)) {
+        if (is_auto) {
+            const int32_t own = battle.current_session_id;
+            hud->shop_new_ui->AutoRefresh(false);
+            EVENT_DEFINE::REFRESH_RECOMMEND_HEROES(own).Raise(-1.0F);
+            EVENT_DEFINE::REFRESH_PLAYER_SHOP(own).Raise();
+            EVENT_DEFINE::REFRESH_PLAYER_IN_DATA_VO(own).Raise();
+        }
+        return refuse("WARNING_01");
     }
     SoundPlayManager::Instance().PlayFunctionSound(GameUtils::GetRandomValue(
         {SOUND_DEFINE::function_shuaxinwujiang1, SOUND_DEFINE::function_shuaxinwujiang2,
          SOUND_DEFINE::function_shuaxinwujiang3},
         -1));
-    const BattleUserDBManager& battle = BattleUserDBManager::Instance();
+    if (is_auto && next_refresh_time_ > 0) return refuse("LINEUP_TIPS_4");
+    // Heroes of this colour come too seldom to be waited for.
+    const auto is_orange = [](int32_t hero) { return HeroUtils::ColourOf(hero) == HeroColour::orange; };
+    if (is_auto && std::ranges::all_of(me->lineup_hero_info_map.Keys(), is_orange))
+        return refuse("LINEUP_TIPS_3");
     if (battle.userDB.is_single_prologue() && !controlRefreshHero.empty()) {
         return SendCommand(command::tutorial_set_shop, battle.current_session_id.Get(),
                            std::exchange(controlRefreshHero, {}));
     }
-    return SendCommand(command::refresh_hero_shop, is_auto_, false);
+    return SendCommand(command::refresh_hero_shop, is_auto, false);
 }
 
 }  // namespace game

@@ -38,15 +38,15 @@ class ShopItem : public BasicUIScreen {
     bool is_shared_ = false;
 };
 
-// Advertises the further places that some cards for money bring, as long as the player has none of these
-// cards.
+// The hero in the further place that some cards for money bring. Who has none of these cards only sees him.
 class ShopVipItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    static bool IsOnOffer(const PlayerInGameVO& me);
+    void SetData(const PlayerInGameVO& me);
 
+    Widget<BattleHeroFace> face;
     Widget<Button> buy_vip_button, btn_help;
 
   private:
@@ -55,6 +55,9 @@ class ShopVipItem : public BasicUIScreen {
 
 // The heroes on offer, of whom the player takes one. The cards hide while there are none, while a hero is
 // dragged over them, while the field is pressed, and behind panels on the left.
+//
+// The shop can draw by itself until somebody of the player's line-up comes, or for whom he wishes. Meanwhile
+// the cards stand still, and can't be bought.
 class ShopUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -67,15 +70,22 @@ class ShopUI : public OwnPlayerView {
     bool IsAway() const { return is_away_ && !is_empty_; }
     // Whether the player wants to see the cards, even if something covers them now.
     bool IsOpening() const { return !is_away_ && !is_empty_; }
+    bool IsAuto() const { return auto_toggle && auto_toggle->On(); }
+    void AutoRefresh(bool on);
+    // Whether the next automatic draw is on its way, so that the cards are about to change.
+    bool IsRefreshHero() const { return is_refreshing_; }
 
     Widget<SceneObject> cards_gob;
-    Widget<class NeedHeroesUI> obj_need;  // above them, when the player wishes for anybody
+    Widget<class NeedHeroesUI> obj_need;  // above them
     std::array<Widget<ShopItem>, 5> shopItems;
     Widget<ShopVipItem> vip_gob;
     Widget<SceneObject> shop_no_goods;  // how to begin, as long as the player has nobody
     Widget<Text> no_goods_text;
     Widget<SceneObject> place_gob;  // and how to go on, as long as nobody stands on the field
     Widget<Text> place_text;
+    // Beside the button that draws, as the cards may be hidden.
+    Widget<Toggle> auto_toggle;
+    Widget<Toggle> filter_full_star;  // passes over heroes who have all their stars
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
@@ -83,11 +93,13 @@ class ShopUI : public OwnPlayerView {
   private:
     void PressField() { is_pressed_ = true; }
     void ReleaseField(bool is_pulled, bool is_purchase);
+    void RefreshRecommend(float refresh_time);
+    static void FilterFullStar(bool on);
 
     bool is_empty_ = true;
-    bool has_wishes_ = false;
     bool is_away_ = false;
     bool is_pressed_ = false;  // the field
+    bool is_refreshing_ = false;
     bool has_heroes_ = false;
     bool has_to_place_ = false;
 };
@@ -106,19 +118,12 @@ class OddsStripe final : public engine::Graphic {
 };
 
 // Draws new heroes for the shop. The button is highlighted when none on offer is of use, and the player can
-// pay both a draw and a hero. It can draw by itself until somebody comes for whom he waits: a hero of his
-// line-up, or one for whom he wishes.
+// pay both a draw and a hero.
 class ShopRefreshButton : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void OnStep() override;
-
-    // Turns the automatic draws on or off. Returns whether they are on now.
-    bool AutoRefresh(bool on);
-    bool IsAuto() const { return is_auto_; }
-    // Whether the next automatic draw is already planned, so that the cards are about to change.
-    bool IsRefreshHero() const { return next_refresh_time_ > 0; }
 
     Widget<Button> refresh_button;
     Widget<Picture> refresh_icon;
@@ -137,23 +142,17 @@ class ShopRefreshButton : public OwnPlayerView {
     void RefreshOnClick();
     // Returns whether new heroes will come.
     bool Draw();
-    bool IsDrawing() const;  // the cards are paid, and not there yet
-    bool IsLastGold() const;
-    bool IsDrawn(const PlayerInGameVO& me, int32_t hero) const;
-    // The key of the reason why the shop can't draw by itself now; empty when it can.
-    std::string_view WhyNotAuto(const PlayerInGameVO& me) const;
+    static bool IsDrawing();  // the cards are paid, and not there yet
     void GuideSetHerpShop(const std::string& id);
     void AskForOdds();
-    void ShowOdds(const std::vector<std::vector<int32_t>>& cards);
+    void ShowOdds(const std::vector<std::vector<int32_t>>& cards);  // that may come, by colour
     void TellOdds() const;
     void KeepPortraits(const PlayerInGameVO& me);
-    void RefreshRecommend(float refresh_time) { next_refresh_time_ = is_auto_ ? refresh_time : 0; }
+    void RefreshRecommend(float refresh_time) { next_refresh_time_ = refresh_time; }
 
     Price price_;
-    std::vector<std::vector<int32_t>> cards_;  // that may come, by colour
-    bool rests_ = false;                       // the shop is closed until the next round
-    bool is_aside_ = false;                    // while a panel on the left has a gold button of its own
-    bool is_auto_ = false;
+    bool rests_ = false;           // the shop is closed until the next round
+    bool is_aside_ = false;        // while a panel on the left has a gold button of its own
     int32_t odds_level_ = -1;      // of the population, for which they are shown
     float next_refresh_time_ = 0;  // seconds until the next draw; 0 and less: none
     // Pictures of all heroes of the player, kept so that a drawn card has its face at once.

@@ -22,8 +22,8 @@ using tolvi::StringData;
 
 FIELDS(WishHeroItem, clour, hero_icon, name_text, Hidden(has_obj), Hidden(choose_wish_obj), btn_choose);
 FIELDS(WishFetterItem, fetter_name, wishFetterHeroItem);
-FIELDS(WishListUI, In(window_gob, btn_close, wishItem, dropdown, wishFetterBasicGridAdapter,
-                      wishHeroBasicGridAdapter, auto_toggle, filter_full_star));
+FIELDS(WishListUI,
+       In(window_gob, btn_close, wishItem, dropdown, wishFetterBasicGridAdapter, wishHeroBasicGridAdapter));
 FIELDS(WishListButton, btn_open_wish_list);
 
 namespace {
@@ -41,8 +41,9 @@ void WishHeroItem::OnShow() {
     Listen(btn_choose, Bind<&WishHeroItem::ChooseWish>(this));
 }
 
-void WishHeroItem::SetData(int32_t skin_id) {
+void WishHeroItem::SetData(int32_t skin_id, bool is_wish) {
     skin_id_ = skin_id;
+    is_wish_ = is_wish;
     const HeroConfigManager& heroes = HeroConfigManager::Instance();
     const PlayerInGameVO* me = OwnPlayer::Vo();
     // Bonds name heroes, who may wear something else.
@@ -63,7 +64,14 @@ void WishHeroItem::SetData(int32_t skin_id) {
 
 // Locks the button until the battle has answered: a second command would undo the first.
 void WishHeroItem::ChooseWish() {
+    if (choose_wish_obj.Active() && !is_wish_) return;
     btn_choose->SetInteractable(!SendCommand(command::update_need_hero, skin_id_));
+}
+
+void WishHeroItem::ShowWishes(const PlayerInGameVO& me, const std::array<Widget<WishHeroItem>, 5>& places) {
+    const auto wishes = me.need_heros.Get();
+    auto wish = wishes->begin();
+    for (const auto& place : places) place->SetData(wish == wishes->end() ? -1 : *wish++, true);
 }
 
 void WishFetterItem::SetData(const std::string& fetter_id) {
@@ -83,15 +91,12 @@ void WishListUI::OnCreate() {
     std::vector<std::string> options;
     for (const std::string_view filter : filters) options.push_back(StringData::Instance().GetString(filter));
     dropdown->SetOptions(std::move(options));
-    dropdown->SetValueSilently(all_heroes);  // later the player's choice stays for this battle
 }
 
 void WishListUI::OnShow() {
     Listen(btn_close, Bind<&WishListUI::Close>(this));
     wishHeroBasicGridAdapter->SetNormalizedPosition(1);
     wishFetterBasicGridAdapter->SetNormalizedPosition(1);
-    Listen(auto_toggle, Bind<&WishListUI::AutoRefresh>(this));
-    Listen(filter_full_star, Bind<&WishListUI::FilterFullStar>());
     Listen(dropdown, Bind<&WishListUI::DropDwonChange>(this));
     OwnPlayerView::OnShow();
 }
@@ -102,22 +107,8 @@ void WishListUI::Open() {
 }
 
 void WishListUI::Refresh(const PlayerInGameVO& me) {
-    const auto wishes = me.need_heros.Get();
-    auto wish = wishes->begin();
-    for (const auto& item : wishItem) item->SetData(wish == wishes->end() ? -1 : *wish++);
-    const BattleHud* hud = BattleHud::Current();
-    auto_toggle->SetOnSilently(hud && hud->shopRefreshButton->IsAuto());
-    filter_full_star->SetOnSilently(me.is_filter);
+    WishHeroItem::ShowWishes(me, wishItem);
     RefreshScreenList(me);
-}
-
-void WishListUI::AutoRefresh(bool on) {
-    const BattleHud* hud = BattleHud::Current();
-    auto_toggle->SetOnSilently(hud && hud->shopRefreshButton->AutoRefresh(on));
-}
-
-void WishListUI::FilterFullStar(bool on) {
-    SendCommand(command::update_filter_full_star, on);
 }
 
 void WishListUI::DropDwonChange(int) {

@@ -12,14 +12,15 @@
 
 namespace game {
 
-// A hero for whom the player may wish. A touch adds him to the list, or removes him.
+// A hero for whom the player may wish, with a touch. Another one, in the places for wishes, takes that back.
 class WishHeroItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Shows a hero; -1 is an empty place.
-    void SetData(int32_t skin_id);
+    // -1 is an empty place.
+    void SetData(int32_t skin_id, bool is_wish = false);
+    static void ShowWishes(const PlayerInGameVO& me, const std::array<Widget<WishHeroItem>, 5>& places);
 
     Widget<QualityFrame> clour;
     Widget<Picture> hero_icon;
@@ -32,6 +33,7 @@ class WishHeroItem : public BasicUIScreen {
     void ChooseWish();
 
     int32_t skin_id_ = -1;
+    bool is_wish_ = false;
 };
 using WishItem = WishHeroItem;
 using WishFetterHeroItem = WishHeroItem;
@@ -70,15 +72,11 @@ class WishListUI : public OwnPlayerView {
     Widget<engine::DropDown> dropdown;
     Widget<WishFetterBasicGridAdapter> wishFetterBasicGridAdapter;
     Widget<WishHeroBasicGridAdapter> wishHeroBasicGridAdapter;
-    Widget<Toggle> auto_toggle;       // draws until one of them comes
-    Widget<Toggle> filter_full_star;  // leaves out heroes who have all their stars
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
 
   private:
-    void AutoRefresh(bool on);
-    static void FilterFullStar(bool on);
     void DropDwonChange(int value);
     void RefreshScreenList(const PlayerInGameVO& me, Then then = Then::Stay);
     void ShowHeroes(const std::vector<std::vector<int32_t>>& cards, Then then);  // by colour

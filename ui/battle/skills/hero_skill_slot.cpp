@@ -176,9 +176,7 @@ void HeroSkillSlot::Use() {
 void HeroSkillSlot::Explain() {
     const Shared<BasicHero> hero = FindHero(hero_smid_);
     const BattleHud* hud = BattleHud::Current();
-    if (hero && hud)
-        hud->battleAllTipsUI->ShowSkillTips(hero->skin_id, hero->quality_level, hero->GetSkillID(),
-                                            skill_button);
+    if (hero && hud) hud->battleAllTipsUI->ShowSkillTips(*hero, hero->GetSkillID(), skill_button);
 }
 
 void HeroSkillSlot::Over(const BoardPoint& board) {

@@ -2,8 +2,6 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_in_game_vo.h"
-#include "config/managers/lookup.h"
-#include "config/records/heroes.h"
 #include "ui/base/drag_item.h"
 #include "ui/base/tab_pages.h"
 #include "ui/battle/heroes/hero_operation_ui.h"
@@ -41,18 +39,6 @@ void ShowOthersHero(BattleUI& hud) {
         if (me && hero && hero->player_session_id != me->session_id) return hud.operationUI->Open(smid);
     }
 }
-// Opens the bonds of the first hero who has any.
-void ShowBonds(BattleUI& hud) {
-    constexpr int talents = 1;
-    const PlayerInGameVO* me = OwnPlayer::Vo();
-    if (!me) return;
-    for (const int32_t smid : me->heroInBattleSMID.GetReadOnlyArray()) {
-        const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
-        if (!hero || FieldOf(hero->heroConfigData, &HeroDataVO::fetters_id).empty()) continue;
-        hud.operationUI->Open(smid);
-        return TabPages::On(hud.operationUI)->Select(talents);
-    }
-}
 void ShowCard(BattleUI& hud) {
     hud.ShowHeroDetail(OwnPlayer::Vo()->hero_backpack[0], ShopOperationOpenType::hero_backpack, 0);
 }
@@ -76,7 +62,11 @@ void ShowLesson(BattleUI& hud) {
     }
 }
 void ShowTip(BattleUI& hud) {
-    hud.battleAllTipsUI->ShowSkillTips(604600, 0, "web", hud.heroSkillUseUI->heroSkillUseItems[2]);
+    const auto& slot = hud.heroSkillUseUI->heroSkillUseItems[2];
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (me)
+        hud.battleAllTipsUI->ShowSkillTips(*BasicHeroManager::Instance().GetHero(me->heroInBattleSMID[0]),
+                                           "web", slot);
 }
 
 // train/skills has all heroes who cast by hand. The others open panels over a battle.
@@ -84,10 +74,9 @@ constexpr TrialRow trials[] = {
     Trial<BattleUI>("train/skills", "skills"),
     Trial<BattleUI, ShowHero>("train/operationUI", "skills"),
     Trial<BattleUI, ShowOthersHero>("pvp/heroOtherOperationUI", "pvp_won"),
-    Trial<BattleUI, ShowBonds>("pvp/heroBonds", "pvp_won"),
     Trial<BattleUI, ShowPulledItem>("gve/pulledItem", "workshop"),
-    Trial<BattleUI, ShowPage<2>>("gve/heroBuffs", "workshop"),
-    Trial<BattleUI, ShowPage<3>>("train/heroPropertyTips", "skills"),
+    Trial<BattleUI, ShowPage<0>>("gve/heroBuffs", "workshop"),
+    Trial<BattleUI, ShowPage<2>>("train/heroPropertyTips", "skills"),
     Trial<BattleUI, ShowCard>("train/shopOperationUI", "skills"),
     Trial<BattleUI, ShowDamage>("train/damageTipsUI", "equipment"),
     Trial<BattleUI, ShowWishes>("train/wishListUI", "gve_won"),

@@ -15,6 +15,7 @@
 #include "battle/loop/mode_rows.h"
 #include "battle/loop/run_in_battle.h"
 #include "battle/modes/battle_data.h"
+#include "battle/modes/pvp_waves.h"
 #include "battle/modes/train_waves.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/constants/battle_game_utils.h"
@@ -92,11 +93,8 @@ void TrainUI::OnShow() {
     ShowSeasons();
     SetTrainSpeed(1);
     MarkButton(btn_player, 0);
-    // In duels waves belong to one side, so they aren't made all at once, and there are no other players to
-    // choose.
-    const bool is_duel = BattleUserDBManager::Instance().userDB.is_pvp();
-    make_all_enemy_button.SetActive(!is_duel);
-    for (const Widget<Button>& button : btn_player) button.SetActive(!is_duel);
+    // In duels waves belong to one side, so they aren't made all at once.
+    make_all_enemy_button.SetActive(!BattleUserDBManager::Instance().userDB.is_pvp());
 }
 
 void TrainUI::ShowTabs() {
@@ -204,7 +202,10 @@ void TrainUI::TrainMakeAllEnemy() {
 
 void TrainUI::ChangeMakeEnemyCount(int count) {
     MarkButton(btn_player, static_cast<size_t>(count) - 1);
-    RunInBattle([count] { TrainMakeEnemyManager::Instance().ChangeMakeEnemyCount(count); });
+    RunInBattle([count] {
+        TrainMakeEnemyManager::Instance().ChangeMakeEnemyCount(count);
+        PvpTrainMakeEnemyManager::Instance().ChangeMakeEnemyCount(count);
+    });
 }
 
 void TrainUI::SetTrainSpeed(int speed) {

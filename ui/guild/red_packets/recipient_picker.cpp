@@ -99,7 +99,7 @@ void GuildRedPackSelectMemberUI::RefreshUpdateMember() {
         return player != Self() && !Store<Guild>().guild_info.GetGuildMeberVO(player);
     });
     ShowChoice();
-    ShowListed(Then::Stay);
+    ShowAll();
 }
 
 // ---- who is chosen
@@ -131,7 +131,7 @@ void GuildRedPackSelectMemberUI::ChangeAllMember(bool is_chosen) {
     for (const UserGuildMemberVO& member : *selectMemberListAdapter->Data) {
         if (!IsFull() && !IsChosen(member.session_id)) chosen_.push_back(member.session_id);
     }
-    if (chosen_.size() < Members().size() && IsFull()) UIUtils::ShowTip("SYSTEM_TIPS_749");
+    if (chosen_.size() < Members().size()) UIUtils::ShowTip("SYSTEM_TIPS_749");
     ShowChoice();
     selectMemberListAdapter->ListChanged();
 }

@@ -160,14 +160,16 @@ void RedPackPopOpenUI::ShowOpen(const S2C_RedPacketInfo& info) {
     Object().SetActive(true);
     redpackinfo_ = info;
     SetRedPackInfo();
-    OnClickRecord();
+    recordUI->Close();
 }
 
 // The player has answered, or others have opened it: what he is writing stays.
 void RedPackPopOpenUI::TakeNews(const S2C_RedPacketInfo& info) {
     if (info.simple_info.id != redpackinfo_.simple_info.id) return;
     const std::string reply = input_reply->Value(), offered = currentDialogue_;
-    ShowOpen(info);
+    redpackinfo_ = info;
+    SetRedPackInfo();
+    if (recordUI.Active()) OnClickRecord();
     currentDialogue_ = offered;
     input_reply->SetPlaceholder(offered);
     input_reply->SetValue(reply);
@@ -186,7 +188,6 @@ void RedPackPopOpenUI::SetRedPackInfo() {
     const bool is_timeout = info.state == static_cast<int32_t>(REDPACK_STATE::TIMEOUT);
     const bool is_for_others = info.exclusive && !info.is_exclusive_target_player;
     const bool has_answered = redpackinfo_.tucaoed;
-    const bool may_answer = !has_answered && info.session_id != self;  // nobody thanks himself
     is_roast_ = !is_thank && (is_full || is_timeout);
 
     envelope->SetKind(info.config_id);
@@ -212,13 +213,13 @@ void RedPackPopOpenUI::SetRedPackInfo() {
     diamondnum_text->SetValue(is_thank ? std::to_string(own->ingot_count) : "0");
     diamondnummax_text->SetValue(TextOf("RED_PACKET_TOTAL", {RedPacketTexts::Jade(info.config_id)}));
 
-    btn_send_thank.SetActive(is_thank && may_answer);
+    btn_send_thank.SetActive(is_thank && !has_answered);
     thanked.SetActive(is_thank && has_answered);
-    btn_send_roast.SetActive(is_roast_ && may_answer);
+    btn_send_roast.SetActive(is_roast_ && !has_answered);
     roasted.SetActive(is_roast_ && has_answered);
-    input_gob.SetActive(may_answer);
+    input_gob.SetActive(!has_answered);
     input_reply->SetLimit(longest_answer);
-    if (may_answer) OnClickResetReply();
+    if (!has_answered) OnClickResetReply();
 }
 
 void RedPackPopOpenUI::Celebrate(bool comes_from_middle) {

@@ -48,10 +48,7 @@ std::vector<RedPackRecordModel> RedPackRecordUI::Sorted(const std::vector<S2C_Re
                                       : is_timed_out || std::ssize(records) == total_count;
     const auto amount = [](const RedPackRecordModel& row) { return row.info.ingot_count; };
     const auto best = std::ranges::max_element(rows, {}, amount);
-    const bool is_even = rows.size() > 1 && std::ranges::all_of(rows, [&](const RedPackRecordModel& row) {
-                             return amount(row) == amount(*best);
-                         });
-    if (is_over && !is_even && best != rows.end() && amount(*best) > 0) best->is_max = true;
+    if (is_over && best != rows.end() && amount(*best) > 0) best->is_max = true;
     std::ranges::stable_sort(rows, [&](const RedPackRecordModel& a, const RedPackRecordModel& b) {
         if (a.is_max != b.is_max) return a.is_max;
         return is_exclusive && amount(a) > amount(b);

@@ -121,17 +121,6 @@ void UpdateRedPacketList(const S2C_RedPacketSimpleInfos& packets) {
     (has_new ? EVENT_DEFINE::GUILD_REDPACK_REFRESH_NEW : EVENT_DEFINE::GUILD_REDPACK_REFRESH).Raise();
 }
 
-// Opens the next red packet over any screen of the hall, unless another one is still open.
-void ShowNext() {
-    const bool is_busy =
-        UserDBManager::Instance().IsRunMainTutorial() || HallScreens::Held<GuildRedPackPopUI>().Active();
-    if (!is_busy && Store<Guild>().isHasRedPack_CanGet()) GuildRedPackPopUI::GuildRedPackPopOpen0();
-}
-void ShowNextAfterOne() {
-    const Widget<GuildUI_V3> window = HallScreens::Held<GuildUI_V3>();
-    // The guild's page of red packets shows all of them already.
-    if (!window.Active() || window->guild_main_UI3->current_page != GUILD_PAGE::REDPACK) ShowNext();
-}
 void OnCloseGuildRedPackPop() {
     GuildRedPackPopUI::CloseGuildRedPackPopUI();
 }
@@ -155,12 +144,10 @@ constexpr EventRow events[] = {
     When<EVENT_DEFINE::GUILD_NEW_REDPACK, HasNewRedPack>(),
     When<EVENT_DEFINE::RECONNECT_SUCCESS, AskAnew>(),
     When<EVENT_DEFINE::UPDATE_GUILD_INFO, AskForNewOnes>(),
-    When<EVENT_DEFINE::GUILD_REDPACK_REFRESH_NEW, ShowNext>(),
     // The button to the guild is marked while one waits.
     When<EVENT_DEFINE::GUILD_REDPACK_REFRESH_NEW, RedDotManager::LookAgain>(),
     When<EVENT_DEFINE::GUILD_REDPACK_REFRESH, RedDotManager::LookAgain>(),
     When<EVENT_DEFINE::GUILD_REFRESH_REDPACK_CHANGE, RedDotManager::LookAgain>(),
-    When<EVENT_DEFINE::GUILD_REDPACK_POPUI_CLOSE, ShowNextAfterOne>(),
     When<EVENT_DEFINE::GUILD_REDPACK_POPUI_MAINCLOSE, OnCloseGuildRedPackPop>(),
 };
 constexpr HallScreenRow screens[] = {

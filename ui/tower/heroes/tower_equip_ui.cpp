@@ -53,6 +53,7 @@ void TowerEquipBackItem::OnShow() {
     TowerScreen::OnShow();
     face->tapped = Bind<&TowerEquipBackItem::Tap>(this);
     const Widget<DragItem> drag = DragItem::On(drag_gob);
+    drag->drop_distance = DragItem::of_equipment;
     drag->OnOver = Bind<&TowerEquipBackItem::ShowTarget>(this);
     drag->OnDrop = Bind<&TowerEquipBackItem::Drop>(this);
     drag->OnEnd = Bind<&TowerEquipBackItem::HideTarget>(this);

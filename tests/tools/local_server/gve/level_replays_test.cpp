@@ -1,5 +1,6 @@
 #include <random>
 
+#include "base/serialization/own_records.h"
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
 #include "net/messages/gve.h"
@@ -83,6 +84,36 @@ TEST_F(LevelReplays, AreTheLatestThatCanBeWatched) {
     Pass(100ms);
     ben.AskById(ask::BATTLE_RESULT, C2S_SendGVEBattleResult{.is_win = true, .wave_index = 6});
     EXPECT_EQ(Told().record_2p.at(0).stage, 5);
+}
+
+// As servers kept them before each level had a record of its own.
+struct OlderReplay {
+    int32_t level = 0;
+    S2C_GVEBattleInfo info;
+
+    static const tolvi::RecordType Type;
+};
+RECORD(OlderReplay, level, info);
+struct OlderReplays {
+    std::vector<OlderReplay> battles;
+
+    static const tolvi::RecordType Type;
+};
+RECORD(OlderReplays, battles);
+
+TEST_F(LevelReplays, OfOlderServersStay) {
+    players.Change([](Changes& all) {
+        for (const int32_t level : {four_seats, 1}) {
+            const S2C_GVEBattleInfo info{.id = std::to_string(level), .players = {{}, {}}};
+            all.Of(Common<OlderReplays>{"gve_replays"}).battles.push_back({level, info});
+        }
+    });
+    Pass(33ms);
+    ASSERT_EQ(Told().record_2p.size(), 1u);
+    anna.Ask(ask::GVE_RECORD_LOAD, answer::GVE_RECORD_LOAD, {.id = "1"});
+    Begin();
+    End(3);
+    EXPECT_EQ(Told().record_2p.size(), 2u);
 }
 
 // All players' data are in one file, which each change writes.

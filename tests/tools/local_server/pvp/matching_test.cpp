@@ -221,6 +221,39 @@ TEST_F(MatchingTest, TheOtherOneFightsOnWhenSomebodyLeaves) {
     EXPECT_TRUE(anna.Told(answer::PVP_BATTLE_RESULT).is_blue_team_win);
 }
 
+// Else friends could climb by giving up to each other.
+TEST_F(MatchingTest, NobodyClimbsInTheFirstMinuteOfADuel) {
+    service.rooms.wants_time = true;
+    players.Change([&](Changes& all) {
+        for (const Guest* guest : {&anna, &ben}) {
+            all.Of(guest->id, ladders[0]) = {.rank = {.rank_level = 3, .rank_star = 2},
+                                             .season = PresentSeason(service.tables)};
+        }
+    });
+    for (const int seconds : {50, 70}) {
+        for (Guest* first : {&anna, &ben}) {
+            for (Guest* guest : {&anna, &ben}) Search(*guest);
+            Wait(1);
+            for (Guest* guest : {&anna, &ben}) Confirm(*guest);
+            for (Guest* guest : {&anna, &ben}) guest->Ask(ask::PVP_READY_FINISH);
+            const int before[] = {Rank(anna).rank_star, Rank(ben).rank_star};
+            for (int passed = 0; passed < seconds; ++passed) {
+                Wait(1);
+                for (Guest* guest : {&anna, &ben}) guest->Ask(ask::FRAME_VERIFY);
+            }
+            Guest* const last = first == &anna ? &ben : &anna;
+            for (Guest* guest : {first, last}) guest->Ask(ask::PVP_BATTLE_RESULT, {.is_blue_win_team = true});
+            for (Guest* guest : {&anna, &ben}) guest->Ask(ask::PVP_GET_BATTLE_RESULT);
+            const int climbed = seconds > 60 ? 1 : 0;
+            EXPECT_EQ(Rank(anna).rank_star, before[0] + climbed) << seconds;
+            EXPECT_EQ(Rank(ben).rank_star, before[1] - climbed) << seconds;
+            players.Change([&](Changes& all) {
+                for (const Guest* guest : {&anna, &ben}) all.Of(guest->id, ladders[0]).rank.rank_star = 2;
+            });
+        }
+    }
+}
+
 // He says nothing, and begins again later.
 TEST_F(MatchingTest, WhoLeavesADuelHasLostItOnce) {
     players.Change(ben.id, ladders[0], [season = PresentSeason(service.tables)](Ladder& ladder, Player&) {

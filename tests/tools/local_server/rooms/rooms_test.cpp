@@ -540,5 +540,25 @@ TEST_F(Together, StayWhileTheServerStandsStill) {
     EXPECT_THAT(service.Online(), ElementsAre(anna.id));
 }
 
+// All that was played is much, and others wait for their frames meanwhile.
+TEST_F(Together, HearTheirBattleOnceMoreButNotAllTheTime) {
+    Meet();
+    Begin();
+    const auto heard = [&](int times) {
+        anna.Listen();
+        for (int i = 0; i < times; ++i) {
+            anna.Ask(ask::READY_FINISH);
+            anna.Ask(ask::BATTLE_FRAME_SUPPLEMENT);
+        }
+        const std::vector<int32_t> told = anna.Listen();
+        return std::ranges::count(told, answer::READY_FINISH.id) +
+               std::ranges::count(told, answer::BATTLE_FRAME_SUPPLEMENT.id);
+    };
+    EXPECT_EQ(heard(1), 2);
+    EXPECT_EQ(heard(100), 3);
+    Pass(6s);
+    EXPECT_EQ(heard(100), 1);
+}
+
 }  // namespace
 }  // namespace game

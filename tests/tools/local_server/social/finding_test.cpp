@@ -39,7 +39,9 @@ TEST_F(FindingTogether, ByNameOrNumber) {
     EXPECT_THAT(find("BE"), ElementsAre(ben.id));
     EXPECT_THAT(find(std::to_string(ben.id)), ElementsAre(ben.id));
     EXPECT_THAT(find("小满"), ElementsAre(90003));
-    for (const char* nobody : {"", "anna", "%"}) EXPECT_TRUE(find(nobody).empty()) << nobody;
+    const std::string nameless = std::to_string(players.Register("carl", "").value());
+    for (const std::string& nobody : {std::string(), std::string("anna"), std::string("%"), nameless})
+        EXPECT_TRUE(find(nobody).empty()) << nobody;
 }
 
 TEST_F(FindingTogether, RecommendsOthersEachTimeButNoFriends) {

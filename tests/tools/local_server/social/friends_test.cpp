@@ -180,6 +180,8 @@ TEST_F(FriendsTogether, FollowersAndVisitorsAreKnown) {
     anna.Ask(ask::FOLLOW, {.session_id = ben.id});
     EXPECT_THAT(ben.Told(answer::PUSH_NEW_FANS).fan_session_ids, ElementsAre(anna.id));
     EXPECT_TRUE(PageOf(anna, ben.id).followed);
+    EXPECT_THAT(ben.Listen(), Not(Contains(answer::PUSH_NEW_VISITOR.id))) << "lists ask for that, too";
+    anna.Ask(ask::USER_PANNEL, {.session_id = ben.id});
     EXPECT_THAT(ben.Told(answer::PUSH_NEW_VISITOR).visitor_session_ids, ElementsAre(anna.id));
     EXPECT_FALSE(PageOf(ben, anna.id).followed);
 
@@ -217,7 +219,7 @@ TEST_F(FriendsTogether, FollowersAndVisitorsAreKnown) {
     ben.Part();
     Pass(std::chrono::seconds(8));
     anna.Ask(ask::FOLLOW, {.session_id = ben.id});
-    PageOf(anna, ben.id);
+    anna.Ask(ask::HOME_GET_SHOW_INFO, {.int_value = ben.id});
     const auto heard = [&] {
         ben.Reconnect();
         ben.Listen();

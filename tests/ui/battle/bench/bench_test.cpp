@@ -79,6 +79,15 @@ TEST_F(HeroMoverTest, HeroesChangePlacesUntilTheEnemiesCome) {
     EXPECT_FALSE(HeroOn(free)) << "now he has to stay";
 }
 
+TEST_F(BenchTest, WhoHasChosenAColourCanChooseAnother) {
+    const auto& bench = *dynamic_cast<const BenchBattleUI&>(*BattleHud::Current()).bench;
+    EXPECT_FALSE(bench.more_gob.Active()) << "there is room for the one who waits";
+    for (const bool is_red : {true, false}) {
+        bench.color_buttons[is_red ? 4 : 0]->clicked.Raise();
+        EXPECT_EQ(bench.more_gob.Active(), is_red);
+    }
+}
+
 // Two heroes stand in the tower, before the enemies come.
 struct ClimberTest : HudTest {
     ClimberTest() : HudTest(Recorded("tower_won"), 4) {}
@@ -124,9 +133,10 @@ TEST_F(HeroMoverTest, WhatIsWornStaysOnceTheEnemiesCome) {
     Press(backpack.load_button);
     GoOn();
     EXPECT_TRUE(hero->equipment_backpack.Contains(item)) << "taken off";
-    Press(backpack.sell_button);
+    BattleHud::Current()->ShowHero(hero->SMID());
     GoOn();
-    EXPECT_TRUE(hero->equipment_backpack.Contains(item)) << "sold";
+    Drag(PixelOf("operationEquipItems_1"), {640, 100});
+    EXPECT_TRUE(hero->equipment_backpack.Contains(item)) << "pulled off";
 }
 
 }  // namespace

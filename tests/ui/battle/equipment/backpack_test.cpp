@@ -12,8 +12,11 @@
 #include "ui/battle/equipment/level_filter.h"
 #include "ui/battle/equipment/mates.h"
 #include "ui/battle/formations/magic_formation_ui.h"
+#include "ui/battle/heroes/hero_operation_ui.h"
 #include "ui/battle/making/equip_synthesis_main_ui.h"
 #include "ui/battle/making/equip_synthesis_ui.h"
+#include "ui/battle/making/synthesis_result_show_ui.h"
+#include "ui/battle/notices/battle_all_tips_ui.h"
 #include "ui/battle/shops/shop_ui.h"
 
 namespace game {
@@ -33,8 +36,9 @@ TEST_F(WorkshopTest, WhatAnyHeroWearsIsTakenOffInTheList) {
         backpack.equipmentLoadListUI->Object(),
         [&](const EquipmentLoadListItem& row) { return row.item_list[0]->Item() == item; });
     ASSERT_TRUE(first);
-    Tap(PixelOf(*first->item_list[0]));
-    Press(backpack.load_button);
+    Tap(PixelOf(*first->item_list[0]->face));
+    EXPECT_TRUE(Hud().battleAllTipsUI.Active()) << "what is it?";
+    Press(first->item_list[0]->btn_unload);
     GoOn();
     EXPECT_TRUE(Me().equipment_backpack.Contains(item));
     EXPECT_FALSE(first->item_list[0]->Item());
@@ -43,16 +47,11 @@ TEST_F(WorkshopTest, WhatAnyHeroWearsIsTakenOffInTheList) {
         RowIn<BigEquipBackPackItem>(backpack.gveBigEquipmentGridAdapter->Object(),
                                     [&](const BigEquipBackPackItem& each) { return each.Item() == item; });
     ASSERT_TRUE(cell);
-    Drag(PixelOf(*cell->face), PixelOf(*first->item_list[0]));
+    Drag(PixelOf(*cell->face), PixelOf(*first->item_list[0]->face));
     EXPECT_EQ(first->item_list[0]->Item(), item) << "pulled there, he wears it again";
 
-    Tap(PixelOf(*first->item_list[0]));
-    Press(backpack.load_button);
-    GoOn();
-    backpack.Choose(item);
-    Tap(PixelOf(*first->item_list[0]));
-    GoOn();
-    EXPECT_EQ(first->item_list[0]->Item(), item) << "and so he does when his free place is touched";
+    Drag(PixelOf(*first->item_list[0]->face), PixelOf(*first->hero_icon));
+    EXPECT_FALSE(first->item_list[0]->Item()) << "everywhere but at his place he takes it off";
     backpack.Close();
     backpack.Open();
     EXPECT_FALSE(backpack.equipmentLoadListUI.Active()) << "the list goes with the backpack";
@@ -139,11 +138,62 @@ TEST_F(WorkshopTest, WhatIsGoneIsNoLongerOffered) {
     EquipSynthesisUI& merging = *Hud().equipSynthesisMainUI->equipSynthesisUI;
     Hud().equipSynthesisMainUI->Open({});
     GoOn();
-    ASSERT_TRUE(merging.synthesis_button->Interactable()) << "three alike are chosen already";
+    EXPECT_FALSE(merging.synthesis_button->Interactable()) << "nothing is chosen";
+    EXPECT_EQ(merging.txt_synthesis_success_pro->Value(), "0%");
+    for (int32_t place = 0; place < 3; ++place) merging.ChooseItem(Me().equipment_backpack[place]);
+    ASSERT_TRUE(merging.synthesis_button->Interactable());
     Mates::Share({shared});
     GoOn();
     EXPECT_FALSE(merging.IsSynthesisChoose(shared));
     EXPECT_FALSE(merging.synthesis_button->Interactable());
+}
+
+TEST_F(WorkshopTest, ThreeOfALevelAreMergedInTheBackpack) {
+    const HeroBigBackPackUI& backpack = *Hud().equipment_big_bp_ui;
+    Give({101, 101, 201, 301});
+    Hud().OpenEquipment(Wearing::Sort::usual);
+    GoOn();
+    Press(backpack.btn_open_synthesis);
+    GoOn();
+    const auto cells = RowsIn<BigEquipBackPackItem>(backpack.gveBigEquipmentGridAdapter->Object());
+    ASSERT_EQ(cells.size(), 4u);
+    for (size_t place = 0; place < 3; ++place) {
+        EXPECT_FALSE(backpack.synthesis_button->Interactable());
+        Tap(PixelOf(*cells[place]->face));
+        GoOn();
+    }
+    Press(backpack.synthesis_button);
+    Press(backpack.autoSynthesisEquipmentUI->btn_confirm);
+    GoOn();
+    EXPECT_EQ(Me().equipment_backpack.Count(), 2);
+    EXPECT_TRUE(backpack.synthesisResultShowUI.Active());
+    EXPECT_FALSE(backpack.synthesis_button->Interactable()) << "they are gone";
+}
+
+TEST_F(WorkshopTest, AnItemIsRefusedByWhosePlacesAreFull) {
+    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(Me().heroInBattleSMID[0]);
+    while (hero->equipment_backpack.Count() > 0) {
+        SendCommand(command::unload_equipment, hero->SMID(), hero->equipment_backpack[0]->smid);
+        GoOn();
+    }
+    hero->star = 4;
+    Give({101, 201, 301, 401, 502});
+    Hud().ShowHero(hero->SMID());
+    GoOn();
+    const auto drop = [&](int32_t id, engine::Vec2 to) {
+        const auto* cell = RowIn<BigEquipBackPackItem>(
+            Hud().equipment_big_bp_ui->gveBigEquipmentGridAdapter->Object(),
+            [&](const BigEquipBackPackItem& each) { return each.Item()->equipment_config_id == id; });
+        ASSERT_TRUE(cell) << id;
+        Drag(PixelOf(*cell->face), to);
+    };
+    const HeroOperationUI& panel = *Hud().operationUI;
+    for (const int32_t id : {101, 201, 301, 401}) drop(id, PixelOf(*panel.face));
+    ASSERT_EQ(hero->equipment_backpack.Count(), 4);
+    drop(502, PixelOf(*panel.face));
+    EXPECT_THAT(Backpack(), ::testing::ElementsAre(502)) << "it's better, but he hasn't been asked to change";
+    drop(502, PixelOf(*panel.operationEquipItems[0]->face));
+    EXPECT_THAT(Backpack(), ::testing::ElementsAre(101));
 }
 
 TEST_F(WorkshopTest, ALockedKindIsNeitherSoldNorMergedWithOthers) {
@@ -186,7 +236,7 @@ TEST_F(WorkshopTest, TheBackpackThatOpensWithAHeroClosesWithHim) {
     Hud().shop_new_ui->HideShopUI();  // in its place
     GoOn();
     Hud().ShowHero(Me().heroInBattleSMID[0]);
-    Press(Hud().equipment_big_bp_ui->btn_open_synthesis);
+    Press(Hud().equipment_big_bp_ui->big_packpack_button);
     Hud().equipSynthesisMainUI->Close();
     ASSERT_TRUE(Hud().HasBackpackOpen());
     Hud().ShowHero(-1);
@@ -219,9 +269,7 @@ TEST_F(SiegeTest, WhatIsOfferedThereWorks) {
     me.equipment_backpack.Add(item);
     hud.equipment_big_bp_ui->Open();
     GoOn();
-    hud.equipment_big_bp_ui->Choose(item);
-    Press(hud.equipment_big_bp_ui->sell_button);
-    GoOn();
+    DragIntoBin(PixelOf("bigpackequip101"));
     EXPECT_FALSE(Me().equipment_backpack.Contains(item));
 }
 

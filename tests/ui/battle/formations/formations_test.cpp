@@ -51,10 +51,7 @@ TEST_F(WorkshopTest, AFullFormationHelpsWhoStandsOnItsPads) {
     ASSERT_EQ(Me().anima_backpack.Count(), 4);
     EXPECT_EQ(Me().anima_backpack[3]->config_id, 12);
     for (int32_t place = 0; place < 2; ++place) {
-        EXPECT_FALSE(panel.btn_load->Interactable());
-        panel.ChooseAnima(stone(0));
-        EXPECT_FALSE(panel.btn_synthesis->Interactable()) << "he has to find out where it belongs";
-        panel.PutInto(place);
+        panel.DropStone(stone(0), PixelOf(*panel.formation_animas[static_cast<size_t>(place)]));
         GoOn();
     }
     EXPECT_TRUE(panel.desc_text->Value().ends_with(TextOf("FORMATION_2300001_BUFF_0")))

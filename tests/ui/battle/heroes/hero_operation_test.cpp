@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <gmock/gmock.h>
 
 #include "battle/combat/buffs/buff_manager_v2.h"
@@ -24,7 +25,7 @@ TEST_F(WorkshopTest, SixPlacesOfAHeroHaveRoomInHisPanel) {
         ASSERT_TRUE(place.Active());
         EXPECT_TRUE(area(panel.face).x <= area(place).x &&
                     engine::Area::Of(*panel.card_gob)->ScreenRect().Contains(area(place).Center()));
-        EXPECT_FALSE(area(place).Overlaps(area(panel.btn_show_buff)));
+        EXPECT_FALSE(area(place->face).Overlaps(area(panel.btn_show_buff)));
     }
 }
 
@@ -44,6 +45,7 @@ TEST_F(SiegeTest, AHeroIsMergedWithACardWhoeverStandsBesideHim) {
     Press(panel.level_up_button);
     GoOn();
     EXPECT_GT(hero->star, stars);
+    EXPECT_FALSE(panel.Object().Active());
 }
 
 class RobotsTest : public HudTest {
@@ -66,21 +68,25 @@ TEST_F(RobotsTest, AHeroHasTheLevelThatHisOwnerGaveHim) {
     EXPECT_EQ(told, levels);
 }
 
-TEST_F(RobotsTest, AfterAHeroWithoutSkillTheNextOneShowsHisAgain) {
+TEST_F(RobotsTest, ThePanelKeepsItsPageForOwnHeroes) {
     HeroOperationUI& panel = *BattleHud::Current()->operationUI;
-    const auto find = [&](bool has_skill) {
-        for (const int32_t smid : BasicHeroManager::Instance().GetHeroes()) {
-            panel.Open(smid);
-            if (panel.btn_show_skill.Active() == has_skill) return smid;
-        }
-        return -1;
+    const auto tells_attack = [&](int32_t smid) {
+        panel.Open(smid);
+        GoOn();
+        return RowIn<HeroDetailRow>(panel.detail_list->Object(), [](const HeroDetailRow& row) {
+                   return row.detail_text->Value() == "攻击";
+               }) != nullptr;
     };
-    const int32_t with_skill = find(true), without = find(false);
-    ASSERT_TRUE(with_skill != -1 && without != -1);
-    panel.Open(without);
-    EXPECT_FALSE(panel.skill_page.Active());
-    panel.Open(with_skill);
-    EXPECT_TRUE(panel.skill_page.Active());
+    const auto heroes = BasicHeroManager::Instance().GetHeroes();
+    const auto other =
+        std::ranges::find_if(heroes, [](int32_t smid) { return !Me().heroInBattleSMID.Contains(smid); });
+    ASSERT_NE(other, heroes.end());
+    panel.Open(Me().heroInBattleSMID[0]);
+    Press(panel.property_tip_button);
+    EXPECT_TRUE(tells_attack(Me().heroInBattleSMID[0]));
+    EXPECT_FALSE(tells_attack(*other)) << "of others only buffs are told";
+    EXPECT_FALSE(panel.pages_gob.Active());
+    EXPECT_TRUE(tells_attack(Me().heroInBattleSMID[0]));
 }
 
 TEST_F(RobotsTest, WhatAPlayerCountsForAHeroIsToldOnceAndOnlyThere) {

@@ -268,17 +268,36 @@ TEST_F(HeroPanelsTest, AWishTellsWhomTheFieldLacks) {
     EXPECT_FALSE(wish.has_obj.Active());
 }
 
+TEST_F(HeroPanelsTest, AWishIsTakenBackInItsPlaceAndNotInTheList) {
+    Player().need_heros.Set({});
+    Hud().wishListUI->Open();
+    GoOn();
+    const auto wishes = [] { return Me().need_heros.Get()->size(); };
+    Hud().wishListUI->dropdown->SetValue(1);  // all heroes
+    GoOn();
+    const auto* hero = RowIn<WishHeroItem>(Hud().wishListUI->wishHeroBasicGridAdapter->Object());
+    ASSERT_TRUE(hero);
+    for (int time = 0; time < 2; ++time) {
+        Press(hero->btn_choose);
+        GoOn();
+        EXPECT_EQ(wishes(), 1u);
+    }
+    Press(Hud().wishListUI->wishItem[0]->btn_choose);
+    GoOn();
+    EXPECT_EQ(wishes(), 0u);
+}
+
 TEST_F(HeroPanelsTest, TheListOfWishesKeepsItsFilter) {
     WishListUI& wishes = *Hud().wishListUI;
-    constexpr int bonds = 0;
+    constexpr int all_heroes = 1;
     wishes.Open();
-    wishes.dropdown->SetValue(bonds);
+    wishes.dropdown->SetValue(all_heroes);
     wishes.Close();
     GoOn();
     wishes.Open();
     GoOn();
-    EXPECT_EQ(wishes.dropdown->Value(), bonds);
-    EXPECT_TRUE(wishes.wishFetterBasicGridAdapter.Active());
+    EXPECT_EQ(wishes.dropdown->Value(), all_heroes);
+    EXPECT_TRUE(wishes.wishHeroBasicGridAdapter.Active());
 }
 
 TEST_F(HeroPanelsTest, AFrozenHeroCanBeMovedAsSoonAsHeIsFree) {

@@ -154,12 +154,7 @@ TEST_F(BattleHudTest, BuysPlacesMergesAndSellsWithThePointer) {
     EXPECT_GT(BasicHeroManager::Instance().GetHero(partner)->star, stars);
 
     const engine::Fixed gold = Me().gold();
-    Hold(PixelOf(Card(2)));
-    Hold(PixelOf(Card(2)) + Vec2{0, 60});
-    const Vec2 bin = PixelOf("rubbish_gob");
-    Hold(bin);
-    Hover(bin);
-    GoOn();
+    DragIntoBin(PixelOf(Card(2)));
     EXPECT_EQ(Bench()[2], -1);
     EXPECT_GT(Me().gold(), gold);
 }
@@ -213,29 +208,6 @@ TEST_F(BattleHudTest, NobodyNeedsTheCardsOfAFullHero) {
     BasicHeroManager::Instance().GetHero(partner)->star = BATTLE_DEFINE::HERO_MAX_STAR;
     EXPECT_TRUE(OwnPlayer::HasNoUseFor(604300));
     EXPECT_FALSE(OwnPlayer::HasNoUseFor(604000)) << "who isn't there yet";
-}
-
-TEST_F(BattleHudTest, TheLastGoldIsKeptForAHero) {
-    for (const int32_t smid : Me().heroInBattleSMID.GetReadOnlyArray())
-        SendCommand(command::sell_hero_from_battle, smid);
-    for (const int32_t slot : {0, 1, 2}) SendCommand(command::sell_hero_from_backpack, slot);
-    GoOn();
-    const auto draws_with = [&](int32_t gold) {
-        PlayerInGameManager::Instance()->GetPlayerInGameVO(Me().session_id)->SetGold(engine::Fixed(gold));
-        GoOn();
-        DrawCards();
-        return Me().gold() < gold;
-    };
-    EXPECT_FALSE(draws_with(9)) << "eight for a hero, two for new cards";
-    EXPECT_TRUE(draws_with(10));
-
-    const auto cards = Me().GetCardPool(ModeFamily::with_cards);
-    PlayerInGameManager::GetPlayer(Me().session_id)->AddNeedHero(cards[0][0]);
-    GoOn();
-    EXPECT_TRUE(BattleHud::Current()->shopRefreshButton->AutoRefresh(true));
-    EXPECT_TRUE(draws_with(10));
-    GoOn(90);
-    EXPECT_GE(Me().gold(), engine::Fixed(8)) << "also when the shop draws by itself";
 }
 
 TEST_F(BattleHudTest, AGuideDecidesWhomTheNextDrawBrings) {
@@ -327,7 +299,8 @@ TEST_F(BattleHudTest, GoldAndSoulsAreSpentOnMore) {
     GoOn();
     EXPECT_EQ(Me().gold_tower_level, 0);
     EXPECT_LT(Me().gold().ToInt(), gold);
-    EXPECT_FALSE(hud.equipAndSoulShopUI.Active());
+    EXPECT_TRUE(hud.equipAndSoulShopUI->goldTowerUI->has_gold_tower.Active());
+    Press(hud.shopButton->soulshop_button);
 
     const ChallengeButtonUI& challenge = *hud.challengesUI->gold_challenge;
     const Vec2 button = PixelOf(*challenge.challenge_button);

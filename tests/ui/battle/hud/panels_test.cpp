@@ -59,7 +59,7 @@ TEST_F(WorkshopTest, ATouchOnTheFieldClosesThePanelOnTheLeft) {
         const char *panel, *button;  // in the backpack
     } panels[] = {{"equipment_big_bp_ui", nullptr},
                   {"magicFormationUI", "btn_open_formation"},
-                  {"equipSynthesisMainUI", "btn_open_synthesis"}};
+                  {"equipSynthesisMainUI", "big_packpack_button"}};
     for (const auto& [panel, button] : panels) {
         SCOPED_TRACE(panel);
         Hud().OpenEquipment(Wearing::Sort::usual);

@@ -1,10 +1,10 @@
 #include "battle/commands/equipment/alchemy.h"
 
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/equipment/alchemy_commands.h"
 #include "battle/commands/equipment/equipment.h"
 #include "tests/ui/battle/prepared_battles.h"
 #include "ui/base/message_dialogs.h"
-#include "ui/battle/equipment/equipment_advice.h"
 #include "ui/battle/equipment/equipment_load_list_ui.h"
 #include "ui/battle/equipment/operation_equip_item.h"
 #include "ui/battle/heroes/hero_operation_ui.h"
@@ -86,33 +86,17 @@ TEST_F(AlchemyTest, NothingIsUsedUpBeforeThePlayerHasAgreed) {
     EXPECT_EQ(owned[0]->equipment_config_id, 9003);
 }
 
-TEST_F(AlchemyTest, AHeroWearsIt) {
-    EquipSynthesisMainUI& making = *Hud().equipSynthesisMainUI;
-    making.Open({});
-    GoOn();
-    Press(making.btn_alchemy);
-    GoOn();
+TEST_F(AlchemyTest, WhatAHeroWearsIsTakenOffWhereItIsDescribed) {
+    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(Me().heroInBattleSMID[0]);
     const Equipment item = Me().alchemy->alchemy_equipment_backpack[0];
-    making.alchemySynthesisUI->ChooseItem(item);
-    Press(making.alchemySynthesisUI->load_button);
+    SendCommand(command::load_alchemy_equipment, hero->SMID(), item->smid, -1);
     GoOn();
-    EXPECT_FALSE(Me().alchemy->alchemy_equipment_backpack.Contains(item));
-    making.alchemySynthesisUI->ChooseItem(item);
-    making.alchemySynthesisUI->ChooseItem(item);
-    Press(making.alchemySynthesisUI->load_button);  // and takes it off
+    ASSERT_TRUE(hero->alchemy_equipment_backpack.Contains(item));
+    Hud().equipSynthesisMainUI->OpenAlchemy(item);
+    GoOn();
+    Press(Hud().equipSynthesisMainUI->alchemySynthesisUI->load_button);
     GoOn();
     EXPECT_TRUE(Me().alchemy->alchemy_equipment_backpack.Contains(item));
-
-    const int32_t strongest = EquipmentAdvice::Best(Me(), *item).hero_smid;
-    const int32_t other =
-        Me().heroInBattleSMID.GetReadOnlyArray().Find([&](int32_t hero) { return hero != strongest; });
-    Hud().ShowHero(other);
-    making.alchemySynthesisUI->ChooseItem(item);
-    GoOn();
-    Press(making.alchemySynthesisUI->load_button);
-    GoOn();
-    EXPECT_TRUE(BasicHeroManager::Instance().GetHero(other)->alchemy_equipment_backpack.Contains(item))
-        << "his panel is open";
 }
 
 TEST_F(AlchemyTest, WhatIsDroppedOnAPlaceOfAHeroReplacesWhatHeWearsThere) {
@@ -132,14 +116,14 @@ TEST_F(AlchemyTest, WhatIsDroppedOnAPlaceOfAHeroReplacesWhatHeWearsThere) {
                 return each.HeroSmid() == -1 && each.Item()->equipment_config_id == id;
             });
         ASSERT_TRUE(item);
-        Drag(PixelOf(*item->face), PixelOf(place));
+        Drag(PixelOf(*item->face), PixelOf(*place.face));
         GoOn();
         ASSERT_EQ(hero->alchemy_equipment_backpack.Count(), 1);
         EXPECT_EQ(hero->alchemy_equipment_backpack[0]->equipment_config_id, id);
     };
     drop(9003, *row->item_list[0]);
     drop(9001, *row->item_list[0]);  // worth less, but he has asked for it
-    Drag(PixelOf(*row->item_list[0]), PixelOf(*panel.value_text));
+    Drag(PixelOf(*row->item_list[0]->face), PixelOf(*panel.value_text));
     GoOn();
     EXPECT_EQ(hero->alchemy_equipment_backpack.Count(), 0);
     making.Close();
@@ -153,7 +137,7 @@ TEST_F(AlchemyTest, WhatIsDroppedOnAPlaceOfAHeroReplacesWhatHeWearsThere) {
     const OperationEquipItem& place = *Hud().operationUI->operationAlchemyEquipItems[0];
     drop(9002, place);
     drop(9003, place);
-    Drag(PixelOf(place), {640, 100});
+    Drag(PixelOf(*place.face), {640, 100});
     GoOn();
     EXPECT_EQ(hero->alchemy_equipment_backpack.Count(), 0);
 }

@@ -93,7 +93,8 @@ TEST_F(WorkshopTest, AnItemIsSmeltedFromItsDescriptionForWhoWearsIt) {
             EXPECT_TRUE(backpack.smeltTipsUI.Active());
             SendCommand(Smelting::CommandFor(offers[0]));
             GoOn();
-            EXPECT_EQ(backpack.equipmentDescUI->name_icon->Value(), EquipmentLook::OfConfig(one.made).name);
+            EXPECT_EQ(backpack.synthesisResultShowUI->equip_name->Value(),
+                      EquipmentLook::OfConfig(one.made).name);
             const auto& owner = is_worn ? hero->equipment_backpack : Player().equipment_backpack;
             ASSERT_EQ(owner.Count(), 1);
             EXPECT_EQ(owner[0]->equipment_config_id, one.made);

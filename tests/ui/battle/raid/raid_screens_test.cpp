@@ -1,7 +1,9 @@
 #include "battle/loop/time_utils.h"
 #include "battle/modes/wave_events.h"
 #include "battle/raid/raid_events.h"
+#include "config/constants/battle_define.h"
 #include "tests/ui/battle/raid/raid_screen_test.h"
+#include "tests/ui/let_server_answer.h"
 #include "ui/battle/raid/dragon_boss_hp_ui.h"
 #include "ui/battle/raid/raid_phase_one_ui.h"
 #include "ui/battle/raid/room_enemies.h"
@@ -57,7 +59,8 @@ TEST_F(RaidScreensTest, OnlyAnswerIsGivenAgainWhenItWasLost) {
     vote.sides[1].choose = [&] { return ++sent_votes > 0; };
     panel.Open(vote);
     const auto press_later = [&] {
-        TimeUtils::SetCurrentTimeIndex(TimeUtils::GetCurrentTimeIndex() + 3 * BATTLE_DEFINE::FRAME_RATE);
+        TimeUtils::SetCurrentTimeIndex(TimeUtils::GetCurrentTimeIndex() + BATTLE_DEFINE::FRAME_RATE);
+        LetServerAnswer();
         runtime.Frame();
         Tap(engine::Area::Of(panel.choose_buttons[1]->Object())->ScreenRect().Center());
     };

@@ -1,13 +1,11 @@
 #include <gmock/gmock.h>
 
 #include "battle/commands/heroes/hero_shop_commands.h"
-#include "battle/modes/battle_data.h"
-#include "battle/players/player_events.h"
+#include "config/managers/heroes/hero_utils.h"
 #include "tests/ui/battle/prepared_battles.h"
 #include "ui/battle/heroes/shop_operation_ui.h"
 #include "ui/battle/shops/shop_ui.h"
 #include "ui/battle/shops/special_shop_ui.h"
-#include "ui/battle/shops/wish_list_ui.h"
 
 namespace game {
 namespace {
@@ -64,56 +62,53 @@ TEST_F(WorkshopTest, CardsMakeWayForTheFieldUntilThePlayerWantsThemBack) {
     EXPECT_TRUE(Hud().HasCards());
 }
 
-TEST_F(WorkshopTest, DrawsUntilSomebodyComesWhomThePlayerWaitsFor) {
-    const ShopRefreshButton& draw = *Hud().shopRefreshButton;
-    Press(Hud().wishListButton->btn_open_wish_list);
-    const Widget<Toggle>& until = Hud().wishListUI->auto_toggle;
-    Tap(PixelOf(*until));
-    EXPECT_FALSE(until->On()) << "he waits for nobody";
-
-    const auto cards = Player().GetCardPool(ModeFamily::with_cards);
-    const int32_t orange = cards[2][0], wanted = cards[0][0];
-    SendCommand(command::update_need_hero, orange);
-    GoOn();
-    Tap(PixelOf(*until));
-    EXPECT_FALSE(until->On()) << "he can't come with so little room for heroes";
-    SendCommand(command::update_need_hero, orange);
-    const int32_t stranger = cards[0][1];
-    BattleData::Of(Me().game_mode)->Cards().ChangeCardPool(Me().session_id, stranger, wanted);
-    EVENT_DEFINE::REFRESH_PLAYER_SHOP(Me().session_id).Raise();
-    SendCommand(command::update_need_hero, stranger);
-    GoOn();
-    Tap(PixelOf(*until));
-    EXPECT_FALSE(until->On()) << "the player hasn't brought him";
-    SendCommand(command::update_need_hero, stranger);
-    SendCommand(command::update_need_hero, wanted);
-    GoOn();
-    Tap(PixelOf(*until));
-    EXPECT_TRUE(until->On());
-    Player().SetGold(engine::Fixed(100'000));
-    Press(draw.refresh_button);
-    GoOn();
-    const auto is_offered = [&] {
-        return Me().hero_shop.GetReadOnlyArray().FindIndex(
-                   [&](const HeroShopVO& offer) { return offer.hero_skin_id == wanted; }) != -1;
+TEST_F(WorkshopTest, DrawsUntilSomebodyOfTheLineUpComes) {
+    const ShopUI& shop = *Hud().shop_new_ui;
+    const engine::Vec2 until = PixelOf(*shop.auto_toggle);
+    const auto draw = [&] {
+        const engine::Fixed gold = Me().gold();
+        Press(Hud().shopRefreshButton->refresh_button);
+        GoOn();
+        return Me().gold() < gold;
     };
+    const auto offers = [&] {
+        std::vector<int32_t> heroes;
+        for (const HeroShopVO& offer : Me().hero_shop.GetReadOnlyArray())
+            heroes.push_back(offer.hero_skin_id);
+        return heroes;
+    };
+    Player().SetGold(engine::Fixed(100'000));
+    const auto cards = Player().GetCardPool(ModeFamily::with_cards);
+    const int32_t wanted = cards[0][0], orange = cards[2][0];
+    Player().lineup_hero_info_map = {};
+    SendCommand(command::update_need_hero, wanted);
+    Tap(until);
+    EXPECT_FALSE(shop.IsAuto()) << "there is no line-up";
+    SendCommand(command::update_need_hero, wanted);
+
+    Player().lineup_hero_info_map[HeroUtils::GetHeroOriginalId(orange)] = {};
+    Tap(until);
+    EXPECT_TRUE(shop.IsAuto());
+    EXPECT_FALSE(draw()) << "he comes too seldom";
+
+    Player().lineup_hero_info_map[HeroUtils::GetHeroOriginalId(wanted)] = {};
+    EXPECT_TRUE(draw());
     int frames = 0;
-    for (; frames < 30 * 200 && draw.IsRefreshHero(); frames += 5) GoOn(5);
-    EXPECT_TRUE(is_offered()) << "after " << frames;
+    for (; frames < 30 * 200 && shop.IsRefreshHero(); frames += 5) {
+        EXPECT_FALSE(shop.shopItems[0].Active()) << "cards stand still until somebody has come";
+        GoOn(5);
+    }
+    EXPECT_THAT(offers(), ::testing::Contains(wanted)) << "after " << frames;
+    EXPECT_TRUE(shop.shopItems[0].Active());
     const engine::Fixed gold = Me().gold();
     GoOn(30);
     EXPECT_EQ(Me().gold(), gold) << "that was the last one";
+    EXPECT_TRUE(shop.IsAuto());
 
-    EXPECT_TRUE(draw.IsAuto());
-    SendCommand(command::update_filter_full_star, true);  // he has all his stars now
+    Player().SetGold(engine::Fixed(0));
     GoOn();
-    EXPECT_FALSE(draw.IsAuto()) << "nobody else is waited for";
-    SendCommand(command::update_filter_full_star, false);
-    SendCommand(command::update_need_hero, wanted);
-    GoOn();
-    Press(draw.refresh_button);
-    GoOn();
-    EXPECT_FALSE(draw.IsRefreshHero()) << "it would draw until all gold is spent";
+    EXPECT_FALSE(draw());
+    EXPECT_FALSE(shop.IsAuto()) << "without gold nobody comes";
 }
 
 TEST_F(WorkshopTest, OneOfFourSpecialHeroesComes) {

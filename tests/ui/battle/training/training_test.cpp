@@ -159,14 +159,18 @@ TEST_F(TrainingTest, AnotherLevelSendsItsOwnWavesOntoTheSameField) {
         TableOf<BattleSpawnsConfigVO>(SampleContent().Resource("battle_spawns/g4.bytes"));
     TrainMakeEnemyManager& waves = TrainMakeEnemyManager::Instance();
     waves.ChangeMakeEnemyCount(3);
+    ASSERT_EQ(waves.DoMakeEnemy(0), Refusal::none);
+    ASSERT_TRUE(WaitForEnemies());
     waves.ChangeLevel(8, other);
     GoOn(10);
     EXPECT_EQ(BattleConfigManager::Instance().battle_level(), 8);
     EXPECT_EQ(waves.GetWavesVOByWaveIndex(0).front().enemy_id,
               BattleSpawns(other).GetSpawns().front().enemy_id);
-    EXPECT_EQ(Enemies(), 0);
+    const int32_t on_field = Enemies();
+    EXPECT_GT(on_field, 0) << "they stay";
     EXPECT_EQ(waves.DoMakeEnemy(0), Refusal::none);
-    EXPECT_TRUE(WaitForEnemies());
+    GoOn(100);
+    EXPECT_GT(Enemies(), on_field);
 }
 
 TEST_F(TrainingTest, TheFieldCanBeSeenAlone) {

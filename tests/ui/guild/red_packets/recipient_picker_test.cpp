@@ -82,7 +82,7 @@ TEST_F(RecipientPickerTest, FindsPartsOfNumbersAndNames) {
     EXPECT_EQ(find("e"), "e");
     EVENT_DEFINE::GUILD_REFRESH_UPDATE_MEMBER.Raise();
     Frames();
-    EXPECT_EQ(Listed(), "e") << "news of the guild end no search";
+    EXPECT_EQ(Listed(), "z+bcdef") << "news of the guild list all of it again";
     EXPECT_EQ(find("E"), "");
     Touch(Picker().heads->btn_sort_by_job->button);
     EXPECT_EQ(Listed(), "z+fedcb") << "another order is that of all";

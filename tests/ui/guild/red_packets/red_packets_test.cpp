@@ -74,9 +74,12 @@ class RedPacketsTest : public ScreenTest {
         WaitForNextTap();
         Press(button);
     }
-    void OpenTab(REDPACK_PAGE page) {
-        HallScreens::Open<GuildUI_V3>([](GuildUI_V3& window) { window.Open(true, GUILD_PAGE::REDPACK); });
+    void OpenGuild(GUILD_PAGE page = GUILD_PAGE::MAIN) {
+        HallScreens::Open<GuildUI_V3>([page](GuildUI_V3& window) { window.Open(true, page); });
         ASSERT_TRUE(Wait([] { return HallScreens::Held<GuildUI_V3>().Active(); }));
+    }
+    void OpenTab(REDPACK_PAGE page) {
+        ASSERT_NO_FATAL_FAILURE(OpenGuild(GUILD_PAGE::REDPACK));
         Tab().SetPage(page);
         Frames();
     }
@@ -102,7 +105,10 @@ class RedPacketsTest : public ScreenTest {
 
 // ---- the moment
 
-TEST_F(RedPacketsTest, ComesOverTheHallIsOpenedAndLeadsToTheNext) {
+TEST_F(RedPacketsTest, ComesOverTheGuildIsOpenedAndLeadsToTheNext) {
+    Announce({Packet("early")});
+    EXPECT_FALSE(Popup().Active()) << "nobody is disturbed in the hall";
+    ASSERT_NO_FATAL_FAILURE(OpenGuild());
     Announce({Packet("late", CANGET, 90'000), Packet("soon", CANGET, 50'000), Packet("gone", CANGET, -1),
               Packet("mine", SELF_RECEIVED)});
     ASSERT_TRUE(Wait([] { return Popup().Active(); }));
@@ -129,8 +135,7 @@ TEST_F(RedPacketsTest, ComesOverTheHallIsOpenedAndLeadsToTheNext) {
 }
 
 TEST_F(RedPacketsTest, TheGuildKnowsOfThoseThatWait) {
-    HallScreens::Open<GuildUI_V3>([](GuildUI_V3& window) { window.Open(true, GUILD_PAGE::NONE); });
-    ASSERT_TRUE(Wait([] { return HallScreens::Held<GuildUI_V3>().Active(); }));
+    ASSERT_NO_FATAL_FAILURE(OpenGuild());
     int fresh = 0, plain = 0;
     Hear(EVENT_DEFINE::GUILD_REDPACK_REFRESH_NEW, Callback<void()>([&] { ++fresh; }));
     Hear(EVENT_DEFINE::GUILD_REDPACK_REFRESH, Callback<void()>([&] { ++plain; }));
@@ -168,6 +173,7 @@ TEST_F(RedPacketsTest, WhatCameWhileHeWasAwayIsMarkedUntilItIsEmpty) {
 }
 
 TEST_F(RedPacketsTest, OneThatEndsIsOverAtOnce) {
+    ASSERT_NO_FATAL_FAILURE(OpenGuild());
     Announce({Packet("a", CANGET, 1000)});
     ASSERT_TRUE(Wait([] { return Popup().Active(); }));
     now += 1001;
@@ -175,6 +181,7 @@ TEST_F(RedPacketsTest, OneThatEndsIsOverAtOnce) {
 }
 
 TEST_F(RedPacketsTest, WhoOpensOneAtItsEndSeesHisShare) {
+    ASSERT_NO_FATAL_FAILURE(OpenGuild());
     const S2C_RedPacketSimpleInfo packet = Packet("a", SELF_RECEIVED, 1000);
     Announce({Packet("a", CANGET, 1000)});
     ASSERT_TRUE(Wait([] { return Popup().Active(); }));
@@ -261,7 +268,7 @@ TEST(RedPacketRecords, TheBestIsKnownWhenNobodyCanTakeMore) {
     const Records waiting = {record(1, 10), record(2, 0), record(3, 40)};
     EXPECT_THAT(players(RedPackRecordUI::Sorted(waiting, 3, true, false)), ElementsAre(3, 1, 2));
     const Records even = {record(1, 40), record(2, 40)};
-    EXPECT_THAT(players(RedPackRecordUI::Sorted(even, 2, false, false)), ElementsAre(1, 2));
+    EXPECT_THAT(players(RedPackRecordUI::Sorted(even, 2, false, false)), ElementsAre(-1, 2));
     EXPECT_THAT(players(RedPackRecordUI::Sorted({record(1, 40)}, 1, false, false)), ElementsAre(-1));
     EXPECT_THAT(players(RedPackRecordUI::Sorted({}, 0, false, true)), ElementsAre());
 }
@@ -359,7 +366,6 @@ TEST_F(RedPacketsTest, IsForAsManyAsThereAreShares) {
 
     Form().Open(1);
     EXPECT_FALSE(order()) << "it isn't paid";
-    EXPECT_EQ(Tip(), TextOf("PAY_TOO_SOON"));
     now += 2001;
     EXPECT_TRUE(order());
 }

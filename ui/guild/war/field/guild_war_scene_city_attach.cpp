@@ -24,7 +24,6 @@ void GuildWarSceneCityAttach::SetData(const GuildWarfareGroupCityInfo& city) {
     const bool has_emblem = guild && PlayerTexts::IsTold(guild->icon);
     emblem_gob.SetActive(has_emblem);
     if (has_emblem) SetAddressableRawImage(guild_icon, AssetPaths::GetGuildIcon(guild->icon));
-    fighting.SetActive(city.battle_flag);
     RefreshCityProtectState();
     SetTeamIcon();
 }

@@ -1,0 +1,99 @@
+#include "tools/local_server/battles/run_proofs.h"
+
+#include <string_view>
+#include <thread>
+
+#include "battle/recordings/recorded_battle.h"
+#include "engine/core/text.h"
+#include "engine/io/files.h"
+#include "net/messages/gve.h"
+#include "tests/tools/local_server/together.h"
+#include "tools/local_server/mgve/mgve_runs.h"
+#include "tools/local_server/ranks/best_runs.h"
+
+namespace game {
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+struct RunProofs : Together {
+    // The server fights on another thread.
+    void Await(GameService& server, const auto& is_done) {
+        while (!is_done()) {
+            std::this_thread::yield();
+            server.Tick(now += std::chrono::milliseconds(1));
+        }
+    }
+    // Plays all that was recorded, as if Anna did it now.
+    Room Play(const RecordedBattle& battle) {
+        constexpr int32_t id = 99;
+        BattleRelay& relay = service.rooms.relay;
+        const auto play_until = [&](int32_t frame) {
+            for (; relay.FrameOf(anna.id) < frame; relay.Expect(anna.id))
+                relay.Tick(now += std::chrono::milliseconds(33));
+        };
+        relay.Leave(anna.id);
+        relay.Join(id, anna.id, 0, false);
+        for (const std::vector<int32_t>& command : battle.commands) {
+            play_until(command[0] - 1);
+            relay.TakeOwn(anna.id, {.args = {command.begin() + 2, command.end()}});
+        }
+        play_until(battle.frames);
+        auto start = battle.start.Get<S2C_ReadyFinishData>();
+        start.sites = {anna.id};
+        start.players.at(0).player.session_id = anna.id;
+        return {.id = id,
+                .mode = static_cast<GameMode>(battle.mode),
+                .members = {{.player = anna.id}},
+                .players = start};
+    }
+};
+
+// The server ends before it knows, and the next one goes on with it.
+TEST_F(RunProofs, RankForWhatWasReallyDone) {
+    for (const char* recording : {"gve_lost", "gve_won", "mgve_won"}) {
+        SCOPED_TRACE(recording);
+        const std::string file = engine::Concat(ContentFolder(), "/battles/", recording, ".json");
+        const auto battle = RecordedBattle::Read(engine::ReadTextFile(file).value_or(""));
+        ProveRun(service.For(anna.id), Play(battle));
+        GameService next(players);
+        next.tables = ServerTables(SampleContent());
+        next.content = service.content;
+        const int32_t seconds = battle.frames / 30;  // it ends before the last one
+        const bool is_won = std::string_view(recording).ends_with("won");
+        if (battle.mode == static_cast<int32_t>(GameMode::mgve)) {
+            const auto best = [&] { return MgveRuns::Of(next.For(anna.id)).best; };
+            Await(next, [&] { return best().wave_index > 0; });
+            EXPECT_LT(best().use_time, seconds);
+            EXPECT_GT(best().damage, engine::BigInt()) << "to the last boss";
+        } else {
+            const auto kept = [&] { return players.Find(anna.id, best_runs).runs; };
+            Await(next, [&] { return !kept().empty() && kept()[0].run.is_win == is_won; });
+            EXPECT_LT(kept()[0].run.waste_time, seconds * second);
+            EXPECT_GT(kept()[0].run.wave_index, 0);
+        }
+    }
+}
+
+// They only wait, and claim to have beaten the last boss.
+TEST_F(RunProofs, LeadNobodyWhoHasNotFought) {
+    service.rooms.wants_time = true;
+    const auto own = [&] {
+        return anna.Ask(ask::GVE_RANK_LIST, answer::GVE_RANK_LIST, {.type = 2, .chapter = four_seats});
+    };
+    Meet();
+    Begin();
+    service.rooms.relay.speed = 100;
+    Pass(std::chrono::milliseconds(4400));
+    C2S_SendGVEBattleResult result{.is_win = true, .wave_index = 13};
+    for (const Guest* guest : {&anna, &ben}) result.statistics[guest->id].final_damage = 2'000'000'000;
+    anna.AskById(ask::BATTLE_RESULT, result);
+    EXPECT_EQ(own().self_ranking, 0);
+    Await(service, [&] { return own().self_ranking > 0; });
+    EXPECT_GT(own().self_ranking, proven_places);
+    EXPECT_FALSE(own().self_info.is_win);
+}
+
+}  // namespace
+}  // namespace game
