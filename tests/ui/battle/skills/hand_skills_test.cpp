@@ -11,6 +11,7 @@
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/effects/effect_places.h"
 #include "ui/battle/heroes/hero_operation_ui.h"
+#include "ui/battle/heroes/shop_skill_item.h"
 #include "ui/battle/notices/battle_all_tips_ui.h"
 #include "ui/battle/skills/hand_skills_ui.h"
 #include "ui/battle/skills/hero_tutorial_events.h"
